@@ -1,0 +1,89 @@
+# How every folder of the house is built.
+
+find_package(Threads REQUIRED)
+find_package(PkgConfig REQUIRED)
+find_package(fmt REQUIRED)
+find_package(GTest REQUIRED)
+include(GoogleTest)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Paths count from here, so that another checkout finds what this one has built.
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+# Depths and draw orders are subnormal floats: never add -ffast-math.
+add_compile_options(-Wall -Wextra -Werror -Werror=return-type -fno-math-errno -ffp-contract=off)
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
+if(CCACHE)
+  add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
+endif()
+if(SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
+                      -Wno-maybe-uninitialized)  # which the instrumented code makes g++ see everywhere
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+# The standard headers that nearly every file needs, read once for the whole house.
+file(WRITE ${PROJECT_BINARY_DIR}/Common.cpp "")
+add_library(common OBJECT ${PROJECT_BINARY_DIR}/Common.cpp)
+target_precompile_headers(common PRIVATE <algorithm> <any> <array> <cmath> <coroutine> <cstdint> <functional> <list>
+                          <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility>
+                          <variant> <vector>)
+
+function(use_house target)
+  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_precompile_headers(${target} REUSE_FROM common)
+endfunction()
+
+# Counts what takes memory, in tests and measures.
+add_library(heap OBJECT ${PROJECT_SOURCE_DIR}/tools/heap/Heap.cpp)
+use_house(heap)
+
+# add_folder(DEPENDS engine/base ... LIBRARIES fmt::fmt ...)
+#
+# The folder's sources become one library, its *Test.cpp files one test program. What is in its *Bench.cpp files goes
+# into the program `bench`. DEPENDS names all folders whose headers it may include, besides those that they depend on.
+function(add_folder)
+  cmake_parse_arguments(FOLDER "" "" "DEPENDS;LIBRARIES;TEST_DEPENDS" ${ARGN})
+  file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  string(REPLACE "/" "_" name ${path})
+  string(REPLACE "/" "_" depends "${FOLDER_DEPENDS}")
+  string(REPLACE "/" "_" test_depends "${FOLDER_TEST_DEPENDS}")
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  set(tests ${sources})
+  set(benches ${sources})
+  list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
+  list(FILTER benches INCLUDE REGEX "Bench\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(Test|Bench|Main)\\.cpp$")
+
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    use_house(${name})
+    target_link_libraries(${name} PUBLIC ${depends} ${FOLDER_LIBRARIES} Threads::Threads)
+  else()
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${PROJECT_SOURCE_DIR})
+    target_link_libraries(${name} INTERFACE ${depends} ${FOLDER_LIBRARIES} Threads::Threads)
+  endif()
+
+  if(tests AND BUILD_TESTING)
+    add_executable(${name}_test ${tests})
+    use_house(${name}_test)
+    target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
+    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
+                         TEST_PREFIX ${path}/ PROPERTIES TIMEOUT 300)
+  endif()
+
+  string(REPLACE ";" " " arrows "${path} ${FOLDER_DEPENDS}")
+  set_property(GLOBAL APPEND PROPERTY HOUSE_FOLDERS "${arrows}")
+  set_property(GLOBAL APPEND PROPERTY HOUSE_BENCHES ${benches})
+  set_property(GLOBAL APPEND PROPERTY HOUSE_BENCH_LIBRARIES ${name} ${test_depends})
+endfunction()

@@ -1,0 +1,320 @@
+// Owners, flows, timers, events and loads.
+#include <gtest/gtest.h>
+
+#include <string>
+#include <thread>
+
+#include "engine/scene/Scene.h"
+#include "tools/heap/Heap.h"
+
+using namespace Engine;
+
+static void Frames(int count) {
+  for (int i = 0; i < count; ++i) World::Step(1.0 / 30);
+}
+
+static std::string trace;
+struct Guard {
+  std::string name;
+  explicit Guard(std::string n) : name(std::move(n)) { trace += "+" + name; }
+  ~Guard() { trace += "-" + name; }
+};
+
+/// Stands in for a component: its memory outlives its end.
+struct Thing : Owner {
+  int number = 7;
+  void Destroy() {
+    Leave(nullptr);
+    EndAll();
+  }
+  Task<int> Number() {
+    Guard guard("number");
+    co_await NextFrame();
+    co_return number;
+  }
+  Task<> Wait(double seconds) {
+    Guard guard("wait");
+    co_await Seconds(seconds);
+  }
+  Task<> Story(Event<>& bell) {
+    Guard guard("story");
+    trace += std::to_string(co_await Number());
+    bell();
+    trace += "rung";
+    co_await NextFrame();
+    trace += "never";
+  }
+};
+
+TEST(Core, AFlowEndsWithItsOwner) {
+  trace.clear();
+  Thing ear, thing;
+  Event<> bell;
+  const Running flow = Start(thing, thing.Story(bell));
+  thing.Destroy();
+  EXPECT_TRUE(trace == "+story+number-number-story" && !flow.Active());
+  EXPECT_TRUE(!Start(thing, thing.Wait(1)).Active());
+
+  trace.clear();  // ended while it runs, it goes on to its next co_await
+  Thing other;
+  bell.Subscribe(ear, [&] { other.Destroy(); });
+  Start(other, other.Story(bell));
+  Frames(1);
+  EXPECT_TRUE(trace == "+story+number-number7rung-story");
+
+  trace.clear();  // ended by the condition that it waits for
+  int tests = 0;
+  Start(ear, [&]() -> Task<> {
+    Guard guard("until");
+    co_await Until([&] {
+      if (++tests == 2) ear.Destroy();
+      return false;
+    });
+  });
+  Frames(3);
+  EXPECT_TRUE(tests == 2 && trace == "+until-until");
+}
+
+TEST(Core, AMemberEndsWithItsObject) {
+  trace.clear();
+  Thing presenter, element;
+  Start(presenter, [&]() -> Task<> {
+    const auto number = co_await Try(element.Number());
+    trace += number ? "number" : "cancelled";
+    co_await NextFrame();
+    trace += ", goes on";
+  });
+  element.Destroy();
+  EXPECT_TRUE(trace == "+number-number");
+  Frames(2);
+  EXPECT_TRUE(trace == "+number-numbercancelled, goes on");
+
+  struct Popup : Thing {  // whoever closes himself and returns has not been cancelled
+    Task<int> Ask(Load<int> answer) {
+      const int given = co_await answer;
+      Destroy();
+      co_return given;
+    }
+  } popup;
+  Load<int> answer;
+  int given = 0;
+  Start(presenter, [&]() -> Task<> { given = co_await popup.Ask(answer); });
+  answer(5);
+  Frames(1);
+  EXPECT_TRUE(given == 5);
+}
+
+TEST(Core, SeveralThingsAreAwaitedTogether) {
+  trace.clear();
+  Thing thing;
+  const auto fails = []() -> Task<> {
+    co_await NextFrame();
+    throw std::runtime_error("bad file");
+  };
+  std::string said;
+  Start(thing, [&]() -> Task<> {
+    std::vector<Load<int>> loads(2);
+    After(thing, 0, [=] { loads[1](8); });
+    loads[0](7);
+    const auto numbers = co_await All(loads);
+    said += std::to_string(numbers[0]) + std::to_string(numbers[1]);
+    std::vector<Task<>> both;
+    both.push_back(thing.Wait(9));
+    both.push_back(fails());
+    if (!co_await Try(All(std::move(both)))) said += " failed";
+    try {
+      co_await Within(0.1, Load<int>());
+    } catch (const TimeoutError&) {
+      said += " late";
+    }
+    co_await Within(0.1, thing.Wait(0));
+    said += " in time";
+  });
+  Frames(9);
+  EXPECT_TRUE(said == "78 failed late in time");
+
+  trace.clear();  // one branch ends the owner of them all
+  const auto ends = [&]() -> Task<> {
+    co_await NextFrame();
+    thing.Destroy();
+    trace += "!";
+    co_await Until([] { return true; });  // an end is an end, ready or not
+    trace += "never";
+  };
+  Start(thing, [&]() -> Task<> {
+    Guard guard("all");
+    std::vector<Task<>> both;
+    both.push_back(thing.Wait(9));
+    both.push_back(ends());
+    co_await All(std::move(both));
+  });
+  Frames(2);
+  EXPECT_TRUE(trace == "+all+wait!-wait-all");
+}
+
+TEST(Core, FailuresReachWhoAwaitsThem) {
+  Thing thing;
+  std::string said;
+  const auto note = [&](auto awaited) -> Task<> {
+    try {
+      co_await awaited;
+    } catch (const std::exception& e) {
+      said += e.what() + std::string("; ");
+    }
+  };
+  bool broken = false;
+  Start(thing, note(Until([&] { return broken ? throw std::runtime_error("no answer") : false; })));
+  Running endless = Start(thing, thing.Wait(99));
+  Start(thing, note(endless));
+  broken = true;
+  endless.End();
+  Frames(1);
+  EXPECT_TRUE(said == "no answer; ended before it was done; ");
+}
+
+TEST(Core, ReadyResultsNeedNoStack) {
+  Thing thing;
+  int sum = 0;
+  const auto one = []() -> Task<int> { co_return 1; };
+  Start(thing, [&]() -> Task<> {
+    for (int i = 0; i < 100'000; ++i) sum += co_await one();
+  });
+  EXPECT_TRUE(sum == 100'000);
+}
+
+TEST(Core, TimersKeepTheirRhythm) {
+  Thing thing;
+  int zero = 0, next = 0, chain = 0, waits = 0, restarted = 0, fifth = 0;
+  After(thing, 0, [&] {
+    ++zero;
+    AfterFrames(thing, 1, [&] { ++next; });  // the next frame is never this one
+  });
+  const Callback<void()> tick = [&] {
+    ++chain;
+    After(thing, 1 / 24.0, tick);
+  };
+  After(thing, 1 / 24.0, tick);
+  Start(thing, [&]() -> Task<> {
+    for (;; ++waits) co_await Seconds(1 / 24.0);
+  });
+  Slot slot;  // restarts itself in its own tick
+  slot = Every(thing, 0.1, [&] { slot = Every(thing, 0.1, [&] { ++restarted; }); });
+  After(thing, 0.2f, [&] { fifth = chain; });  // a little more than 6 frames
+  EXPECT_TRUE(zero == 0);
+  Frames(1);
+  EXPECT_TRUE(zero == 1 && next == 0);
+  Frames(5);
+  EXPECT_TRUE(next == 1 && fifth > 0);
+  Frames(24);
+  EXPECT_TRUE(chain == 24 && waits == 24 && restarted == 9);
+  World::Step(5);
+  Frames(2);
+  EXPECT_TRUE(chain <= 29);  // a stall is not caught up
+}
+
+TEST(Core, WhatIsKeptElsewhereIsHarmless) {
+  const auto texture = std::make_shared<int>();
+  Thing presenter;
+  for (int i = 0; i < 10; ++i) {
+    const Value<int> level(1);  // dies before its listener
+    level.Subscribe(presenter, [texture] {});
+    After(presenter, 0, [texture] {});
+  }
+  Frames(1);
+  EXPECT_TRUE(texture.use_count() == 1);
+
+  std::vector<Callback<void(int)>> commands;  // they answer after the scene that asked has closed
+  int answers = 0;
+  {
+    const auto items = std::make_unique<std::vector<int>>();
+    Thing shop;
+    commands.push_back({shop, [&](int item) { items->push_back(item); }});
+    Load<> shown;
+    commands.push_back(shown);
+    Start(shop, [&, shown]() -> Task<> {
+      co_await shown;
+      ++answers;
+    });
+  }
+  for (auto& answer : commands) answer(5);
+  Frames(1);
+  EXPECT_TRUE(answers == 0);
+
+  struct Jobs {  // a plain object: its owner is the last member, so guards still find the others
+    std::vector<int> locks;
+    Owner life;
+    void Run() {
+      struct Lock {
+        std::vector<int>& locks;
+        ~Lock() { locks.pop_back(); }
+      };
+      locks.push_back(1);
+      Start(life, [this]() -> Task<> {
+        Lock lock{locks};
+        co_await Seconds(9);
+      });
+    }
+  };
+  std::make_unique<Jobs>()->Run();
+}
+
+TEST(Core, ListenersComeAndGo) {
+  Thing thing;
+  std::string heard;
+  auto value = std::make_unique<Value<int>>(1);
+  value->Subscribe(thing, [&](int now) {
+    if (now == 2) value->Set(3);
+  });
+  value->Subscribe(thing, [&](int now) { heard += std::to_string(now); });
+  value->Set(2);
+  value->Set(3);
+  EXPECT_TRUE(heard == "13");  // nobody hears the older one after the newer
+  value->Changes(thing, [&] { value.reset(); });
+  value->Set(9);
+  EXPECT_TRUE(heard == "139");
+
+  heard.clear();
+  Load<int> load;
+  Slot second;
+  load.Then(thing, [&](int now) {
+    heard += "a" + std::to_string(now);
+    second.End();
+    load.Then(thing, [&] { heard += "c"; });  // is there already
+  });
+  second = load.Then(thing, [&] { heard += "b"; });
+  load(1);
+  EXPECT_TRUE(!load.TrySet(2) && heard == "a1c");
+}
+
+TEST(Core, PostsKeepTheirOrder) {
+  int last = 0;
+  bool ordered = true;
+  std::thread([&] {
+    for (int i = 1; i <= 1000; ++i) {
+      World::Post([&, i] {
+        ordered &= i == std::exchange(last, i) + 1;
+        if (i == 500) throw std::runtime_error("one of them fails, as this test wants");
+      });
+    }
+  }).join();
+  Frames(1);
+  EXPECT_TRUE(ordered && last == 1000);
+}
+
+TEST(Core, CommonPathsAllocateNothing) {
+  Thing thing;
+  int heard = 0;
+  Event<int> event;
+  for (int i = 0; i < 10; ++i) event.Subscribe(thing, [&] { ++heard; });
+  for (int i = 0; i < 10'000; ++i) After(thing, 1000 + i % 100, [] {});
+  Every(thing, 0, [&] { ++heard; });
+  Start(thing, [&]() -> Task<> {
+    for (;; ++heard) co_await NextFrame();
+  });
+  Frames(2);
+  heard = 0;
+  const size_t before = HeapCalls();
+  Frames(10);
+  event(1);
+  EXPECT_TRUE(heard == 30 && HeapCalls() == before);
+}

@@ -1,0 +1,107 @@
+#pragma once
+// Events and observable values. Listeners hear them inside the call, in the order in which they came.
+#include <vector>
+
+#include "engine/base/Life.h"
+
+namespace Engine {
+
+/// All who listen to one thing. Telling them allocates nothing.
+template <class... A> class Listeners {
+ public:
+  Listeners() = default;
+  Listeners(const Listeners&) = delete;
+  ~Listeners() { EndAll(); }
+
+  Subscription Add(Owner& owner, Callback<void(const A&...)> hears) {
+    if (!_telling && _all.size() == _all.capacity()) Forget();  // before it grows
+    _all.push_back(std::make_shared<Listener>(std::move(hears)));
+    return owner.Own(_all.back());
+  }
+
+  /// Stops when the news is no longer fresh. Meanwhile listeners may come and go; who comes hears the next news.
+  template <class Fresh> void Tell(Fresh fresh, const A&... news) {
+    ++_telling;
+    for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
+      const auto listener = _all[i];
+      Guarded([&] { listener->hears(news...); });
+    }
+    if (--_telling == 0) Forget();
+  }
+
+  void EndAll() {
+    for (size_t i = 0; i < _all.size(); ++i) {
+      const auto listener = _all[i];
+      listener->End();
+    }
+    if (!_telling) _all.clear();
+  }
+
+ private:
+  struct Listener final : Ongoing {
+    Callback<void(const A&...)> hears;
+    explicit Listener(Callback<void(const A&...)> call) : hears(std::move(call)) {}
+    void OnEnd() override { hears = nullptr; }
+  };
+
+  void Forget() {
+    std::erase_if(_all, [](auto& listener) { return !listener->Active(); });
+  }
+
+  std::vector<std::shared_ptr<Listener>> _all;
+  int _telling = 0;
+};
+
+/// Relays and keeps nothing. Copies share their listeners, which end with the last copy.
+template <class... A> class Event {
+ public:
+  void operator()(const A&... news) const {
+    const auto listeners = _listeners;  // one of them may destroy this
+    listeners->Tell([] { return true; }, news...);
+  }
+  Subscription Subscribe(Owner& owner, Callback<void(const A&...)> hears) const {
+    return _listeners->Add(owner, std::move(hears));
+  }
+
+ private:
+  std::shared_ptr<Listeners<A...>> _listeners = std::make_shared<Listeners<A...>>();
+};
+
+/// Tells its listeners when it becomes a different one.
+/// If one of them sets it again, all hear the newer value at once, and nobody the older one after it.
+template <class T> class Value {
+ public:
+  explicit Value(T value = T()) : _state(std::make_shared<State>(std::move(value))) {}
+  Value(const Value&) = delete;
+  Value& operator=(const Value&) = delete;
+
+  const T& Get() const { return _state->value; }
+  void Set(T value) {
+    if (value == _state->value) return;
+    const auto state = _state;  // a listener may destroy this
+    state->value = value;
+    const auto version = ++state->version;
+    state->listeners.Tell([&] { return state->version == version; }, value);
+  }
+
+  Subscription Changes(Owner& owner, Callback<void(const T&)> hears) const {
+    return _state->listeners.Add(owner, std::move(hears));
+  }
+  /// Hears the present value first.
+  Subscription Subscribe(Owner& owner, Callback<void(const T&)> hears) const {
+    const auto subscription = Changes(owner, hears);
+    if (subscription.Active()) Guarded([&] { hears(T(_state->value)); });
+    return subscription;
+  }
+
+ private:
+  struct State {
+    T value;
+    uint64_t version = 0;
+    Listeners<T> listeners;
+    explicit State(T first) : value(std::move(first)) {}
+  };
+  std::shared_ptr<State> _state;
+};
+
+}  // namespace Engine

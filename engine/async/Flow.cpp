@@ -1,0 +1,130 @@
+#include "engine/async/Flow.h"
+
+namespace Engine {
+namespace {
+Flow* current = nullptr;
+}
+
+std::shared_ptr<Flow> Flow::Begin(Owner& owner, Task<> task, std::shared_ptr<Flow> outer) {
+  auto flow = std::make_shared<Flow>(std::move(task), std::move(outer));
+  owner.Own(flow);
+  if (flow->Active()) {
+    flow->_task.GetPromise().flow = flow.get();
+    flow->Resume(flow->_task.Handle());
+  }
+  return flow;
+}
+
+std::shared_ptr<Flow> Flow::Current() {
+  return current ? std::static_pointer_cast<Flow>(current->shared_from_this()) : nullptr;
+}
+
+void Flow::Resume(std::coroutine_handle<> coroutine) {
+  const Hold hold(*this);
+  Flow* const before = std::exchange(current, this);
+  for (_next = coroutine; _next;) std::exchange(_next, {}).resume();
+  current = before;
+}
+
+Flow::Hold::Hold(Flow& flow) : _flow(std::static_pointer_cast<Flow>(flow.shared_from_this())) {
+  for (Flow* held = &flow; held; held = held->_outer.get()) ++held->_holds;
+}
+
+Flow::Hold::~Hold() {
+  while (_flow) {
+    const auto outer = _flow->_outer;
+    if (--_flow->_holds == 0) _flow->Settle();
+    _flow = outer;
+  }
+}
+
+void Flow::WakeWhenFree(Waiter& waiter) {
+  _whenFree.Add(waiter);
+  if (_holds == 0) Settle();
+}
+
+bool Flow::Stopping() const { return !Active() || !_whenFree.Empty() || (_outer && _outer->Stopping()); }
+
+bool Flow::EndsWith(const Owner* object) const { return OwnedBy(object) || (_outer && _outer->EndsWith(object)); }
+
+void Flow::OnEnd() {
+  if (_holds == 0) Settle();
+}
+
+/// Does what had to wait while the flow was held.
+void Flow::Settle() {
+  if (Done()) return;
+  if (Waiter* waiter = _whenFree.Pop()) {
+    const Hold hold(*this);  // and settles again
+    waiter->Wake();
+  } else if (!Active() || _task.Handle().done()) {
+    Finish();
+  }
+}
+
+void Flow::Finish() {
+  _outcome = _task.TakeOutcome();
+  {
+    const Hold hold(*this);  // a guard may end an outer flow in whose frame the next guard has its variables
+    _task.End();
+  }
+  End();
+  _outer = nullptr;
+  if (_outcome.Error && _joining.Empty()) LogError(_outcome.Error);
+  while (Waiter* waiter = _joining.Pop()) Loop::GoOn(*waiter);
+}
+
+namespace Detail {
+
+void Promise::Return() noexcept {
+  if (caller) caller->Return();
+}
+
+void Sleeper::Wake() { _promise->flow->Resume(_coroutine); }
+
+/// Ends the task of a call when the object goes whose member it is.
+class Call::Tie final : public Ongoing {
+ public:
+  explicit Tie(Call& call) : _call(&call) {}
+  void Release() {
+    _call = nullptr;
+    End();
+  }
+
+ private:
+  void OnEnd() override {
+    if (_call) _call->_promise->flow->WakeWhenFree(*_call);
+  }
+  Call* _call;
+};
+
+Call::~Call() {
+  if (_tie) _tie->Release();
+}
+
+void Call::Sleep() {
+  Flow& flow = *_promise->flow;
+  Promise& task = _task.GetPromise();
+  task.flow = &flow;
+  task.caller = this;
+  if (task.object && task.object != _promise->object && !flow.EndsWith(task.object)) {
+    _tie = std::make_shared<Tie>(*this);
+    task.object->Own(_tie);
+  }
+  if (!flow.Stopping()) flow.Next(_task.Handle());
+}
+
+void Call::Return() {
+  StopWaiting();  // if the task was to be ended, it was faster
+  _promise->flow->Next(_coroutine);
+}
+
+/// Woken because the object is gone: first the task ends, then the waiting coroutine goes on.
+void Call::Wake() {
+  if (!_task) return Sleeper::Wake();
+  _task.End();
+  Loop::GoOn(*this);
+}
+
+}  // namespace Detail
+}  // namespace Engine

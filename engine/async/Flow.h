@@ -1,0 +1,215 @@
+#pragma once
+// How coroutines run: tasks, the flows that are made of them, and what happens at a co_await.
+#include <coroutine>
+#include <optional>
+#include <variant>
+
+#include "engine/async/Loop.h"
+
+namespace Engine {
+
+class Flow;
+template <class T = void> class Task;
+
+/// What became of something awaited: a value, an error, or neither if it was ended before.
+template <class T = void> struct Outcome {
+  using Kept = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+  std::optional<Kept> Value;
+  std::exception_ptr Error;
+
+  explicit operator bool() const { return Value.has_value(); }
+  Kept& operator*() { return *Value; }
+  Kept* operator->() { return &*Value; }
+
+  /// Moves the value out, or throws what there is instead.
+  T Take() {
+    if (Error) std::rethrow_exception(Error);
+    if (!Value) throw CancelledError();
+    if constexpr (!std::is_void_v<T>) return std::move(*Value);
+  }
+};
+
+namespace Detail {
+
+class Call;
+template <class A> struct Step;
+template <class T> concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
+
+/// What each coroutine of a flow knows.
+struct Promise {
+  Flow* flow = nullptr;
+  Call* caller = nullptr;   // who awaits it; the first one of a flow has nobody
+  Owner* object = nullptr;  // the owner whose member it is, if it is one
+
+  Promise() = default;
+  /// The compiler passes the object and then the coroutine's arguments. (g++ 12 deduces Self as a reference.)
+  template <class Self, class... A> requires OwnerType<Self>
+  explicit Promise(Self& self, A&...) : object(const_cast<std::remove_cvref_t<Self>*>(&self)) {}
+
+  struct Final {
+    bool await_ready() noexcept { return false; }
+    template <class P> void await_suspend(std::coroutine_handle<P> done) noexcept { done.promise().Return(); }
+    void await_resume() noexcept {}
+  };
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  Final final_suspend() noexcept { return {}; }
+  void Return() noexcept;
+
+  template <class A> auto await_transform(A&& awaited) {
+    using Awaiter = decltype(awaited.operator co_await());
+    return Step<Awaiter>{*flow, awaited.operator co_await()};
+  }
+};
+
+template <class T> struct PromiseOf : Promise {
+  using Promise::Promise;
+  Outcome<T> outcome;
+  Task<T> get_return_object() { return Task<T>(*this); }
+  void unhandled_exception() { outcome.Error = std::current_exception(); }
+  template <class V> void return_value(V&& value) { outcome.Value.emplace(std::forward<V>(value)); }
+};
+template <> struct PromiseOf<void> : Promise {
+  using Promise::Promise;
+  Outcome<> outcome;
+  Task<void> get_return_object();
+  void unhandled_exception() { outcome.Error = std::current_exception(); }
+  void return_void() { outcome.Value.emplace(); }
+};
+
+/// Owns a coroutine.
+class Coroutine {
+ public:
+  template <class P> explicit Coroutine(P& promise)
+      : _handle(std::coroutine_handle<P>::from_promise(promise)), _promise(&promise) {}
+  Coroutine(Coroutine&& other) noexcept : _handle(std::exchange(other._handle, {})), _promise(other._promise) {}
+  Coroutine& operator=(Coroutine other) noexcept {
+    std::swap(_handle, other._handle);
+    std::swap(_promise, other._promise);
+    return *this;
+  }
+  ~Coroutine() { End(); }
+  explicit operator bool() const { return bool(_handle); }
+  std::coroutine_handle<> Handle() const { return _handle; }
+  Promise& GetPromise() const { return *_promise; }
+  void End() {  // its locals go, innermost first
+    if (const auto handle = std::exchange(_handle, {})) handle.destroy();
+  }
+
+ private:
+  std::coroutine_handle<> _handle;
+  Promise* _promise;
+};
+
+/// Lives in the frame of a waiting coroutine and resumes it.
+class Sleeper : public Waiter {
+ public:
+  bool await_ready() { return false; }
+  template <class P> void await_suspend(std::coroutine_handle<P> coroutine) {
+    _promise = &coroutine.promise();
+    _coroutine = coroutine;
+    Sleep();
+  }
+  void await_resume() {}
+  void Wake() override;
+
+ protected:
+  virtual void Sleep() = 0;  // find a place to wait in
+  Promise* _promise = nullptr;
+  std::coroutine_handle<> _coroutine;
+};
+
+/// One coroutine awaits another. If that one is a member of some other object, it also ends with the object;
+/// the waiting coroutine then gets a CancelledError.
+class Call : public Sleeper {
+ public:
+  explicit Call(Coroutine& task) : _task(task) {}
+  ~Call() override;
+  void Wake() override;
+  void Return();
+
+ private:
+  class Tie;
+  void Sleep() override;
+  Coroutine& _task;
+  std::shared_ptr<Tie> _tie;
+};
+
+template <class T> class CallOf final : public Call {
+ public:
+  explicit CallOf(Task<T>& task) : Call(task), _task(task) {}
+  T await_resume() { return _task.TakeOutcome().Take(); }
+
+ private:
+  Task<T>& _task;
+};
+
+}  // namespace Detail
+
+/// A coroutine that runs when it is awaited or given to Start.
+template <class T> class [[nodiscard]] Task : public Detail::Coroutine {
+ public:
+  using promise_type = Detail::PromiseOf<T>;
+  using Coroutine::Coroutine;
+  auto operator co_await() { return Detail::CallOf<T>(*this); }
+  Outcome<T> TakeOutcome() {
+    if (!*this) return {};
+    return std::move(static_cast<promise_type&>(GetPromise()).outcome);
+  }
+};
+inline Task<void> Detail::PromiseOf<void>::get_return_object() { return Task<void>(*this); }
+
+/// A started task with all that it awaits. One loop resumes its coroutines, so they never pile up on the stack.
+///
+/// What is on the stack cannot be destroyed. So a flow that is ended while it runs goes on to its next co_await.
+class Flow final : public Ongoing {
+ public:
+  /// Runs the task to its first wait. The task may use the frames of an `outer` flow, which waits for it.
+  static std::shared_ptr<Flow> Begin(Owner& owner, Task<> task, std::shared_ptr<Flow> outer = nullptr);
+  static std::shared_ptr<Flow> Current();
+  Flow(Task<> task, std::shared_ptr<Flow> outer) : _task(std::move(task)), _outer(std::move(outer)) {}
+
+  /// Keeps the flow's frames where they are. An end asked for meanwhile comes when the last hold is gone.
+  class Hold {
+   public:
+    explicit Hold(Flow& flow);
+    ~Hold();
+
+   private:
+    std::shared_ptr<Flow> _flow;
+  };
+
+  void Resume(std::coroutine_handle<> coroutine);
+  void Next(std::coroutine_handle<> coroutine) { _next = coroutine; }
+  void WakeWhenFree(Waiter& waiter);  // when nobody holds the flow
+  bool Stopping() const;              // it may go no further than its next co_await
+  bool EndsWith(const Owner* object) const;
+
+  bool Done() const { return !_task; }
+  Outcome<> Result() const { return _outcome; }
+  void Join(Waiter& waiter) { _joining.Add(waiter); }
+
+ private:
+  void OnEnd() override;
+  void Settle();
+  void Finish();
+
+  Task<> _task;
+  std::shared_ptr<Flow> _outer;
+  std::coroutine_handle<> _next;
+  int _holds = 0;  // its own and those of the flows that it waits for
+  Queue _whenFree, _joining;
+  Outcome<> _outcome;
+};
+
+/// Every co_await passes here.
+template <class A> struct Detail::Step {
+  Flow& flow;
+  A awaiter;
+  bool await_ready() { return !flow.Stopping() && awaiter.await_ready() && !flow.Stopping(); }
+  template <class P> void await_suspend(std::coroutine_handle<P> coroutine) {
+    if (!flow.Stopping()) awaiter.await_suspend(coroutine);
+  }
+  decltype(auto) await_resume() { return awaiter.await_resume(); }
+};
+
+}  // namespace Engine

@@ -1,0 +1,233 @@
+#include "engine/async/Loop.h"
+
+#include <algorithm>
+#include <mutex>
+#include <vector>
+
+namespace Engine {
+
+/// The timers of one clock: a heap by due time in which all know their place, so that leaving early is cheap too.
+class Alarms {
+ public:
+  double now = 0;
+
+  Waiter* First() const { return _heap.empty() ? nullptr : _heap.front(); }
+  double Late(const Waiter& waiter) const { return now - waiter._due; }
+
+  void Add(Waiter& waiter) {
+    _heap.push_back(&waiter);
+    Rise(waiter, _heap.size() - 1);
+  }
+
+  void Remove(Waiter& waiter) {
+    const size_t gap = std::exchange(waiter._place, Waiter::NOWHERE);
+    Waiter& last = *_heap.back();
+    _heap.pop_back();
+    if (&last == &waiter) return;
+    Sink(last, gap);
+    Rise(last, last._place);
+  }
+
+ private:
+  static bool Before(const Waiter& a, const Waiter& b) {
+    return a._due != b._due ? a._due < b._due : a._age < b._age;
+  }
+
+  void Put(Waiter& waiter, size_t place) {
+    _heap[place] = &waiter;
+    waiter._place = place;
+  }
+
+  void Rise(Waiter& waiter, size_t place) {
+    while (place > 0) {
+      const size_t parent = (place - 1) / 2;
+      if (!Before(waiter, *_heap[parent])) break;
+      Put(*_heap[parent], place);
+      place = parent;
+    }
+    Put(waiter, place);
+  }
+
+  void Sink(Waiter& waiter, size_t place) {
+    for (size_t child; (child = 2 * place + 1) < _heap.size(); place = child) {
+      if (child + 1 < _heap.size() && Before(*_heap[child + 1], *_heap[child])) ++child;
+      if (!Before(*_heap[child], waiter)) break;
+      Put(*_heap[child], place);
+    }
+    Put(waiter, place);
+  }
+
+  std::vector<Waiter*> _heap;
+};
+
+namespace {
+
+constexpr double LONGEST_FRAME = 0.1;  // a stall is not caught up
+constexpr double EARLY = 1e-4;         // 0.2f is a little more than 6 frames
+constexpr int MOST_TURNS = 100'000;    // flows that wake each other for ever must not stop the frame
+
+double delta = 0;
+double late = 0;  // how long ago the running callback was due
+uint64_t age = 0;
+Alarms alarms[2];
+// Whoever begins to wait during a frame is woken in the next one at the earliest.
+Queue armed, coming[3];  // since this frame began
+Queue waiting[3];        // since an earlier one
+Queue ready;
+
+std::mutex postLock;
+std::vector<Callback<void()>> posted;
+
+}  // namespace
+
+// ---- queues
+
+void Waiter::StopWaiting() {
+  before->after = after;
+  after->before = before;
+  before = after = this;
+  if (_place != NOWHERE) alarms[int(_clock)].Remove(*this);
+}
+
+Queue::~Queue() {
+  while (Pop()) {}
+}
+
+void Queue::Add(Waiter& waiter) {
+  waiter.StopWaiting();
+  waiter.before = _ends.before;
+  waiter.after = &_ends;
+  _ends.before->after = &waiter;
+  _ends.before = &waiter;
+}
+
+Waiter* Queue::Pop() {
+  if (Empty()) return nullptr;
+  auto* first = static_cast<Waiter*>(_ends.after);
+  first->StopWaiting();
+  return first;
+}
+
+// ---- the frame
+
+void Loop::Begin(double dt) {
+  delta = std::min(dt, LONGEST_FRAME);
+  alarms[int(Clock::Game)].now += delta;
+  alarms[int(Clock::Real)].now += dt;
+  while (Waiter* timer = armed.Pop()) alarms[int(timer->_clock)].Add(*timer);
+  for (auto phase : {Phase::Tasks, Phase::LateUpdate, Phase::EndOfFrame}) {
+    while (Waiter* waiter = coming[int(phase)].Pop()) waiting[int(phase)].Add(*waiter);
+  }
+}
+
+void Loop::RunPosted() {
+  std::vector<Callback<void()>> calls;
+  {
+    std::lock_guard hold(postLock);
+    calls.swap(posted);
+  }
+  for (auto& call : calls) Guarded(call);
+}
+
+void Loop::RunTimers() {
+  while (Waiter* timer = MostOverdue()) {
+    const double since = alarms[int(timer->_clock)].Late(*timer);
+    timer->StopWaiting();
+    Wake(*timer, std::min(since, LONGEST_FRAME));
+  }
+}
+
+void Loop::Run(Phase phase) {
+  while (Waiter* waiter = waiting[int(phase)].Pop()) Wake(*waiter, 0);
+  if (phase != Phase::Tasks) return;
+
+  int turns = 0;  // who is made ready meanwhile still goes on in this frame
+  while (!ready.Empty() && ++turns < MOST_TURNS) {
+    Waiter* waiter = ready.Pop();
+    Wake(*waiter, waiter->_late);
+  }
+  if (turns == MOST_TURNS) LogError(std::make_exception_ptr(std::runtime_error("flows wake each other without end")));
+}
+
+double Loop::Now(Clock clock) { return alarms[int(clock)].now; }
+double Loop::Delta() { return delta; }
+
+void Loop::Post(Callback<void()> call) {
+  std::lock_guard hold(postLock);
+  posted.push_back(std::move(call));
+}
+
+void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
+
+void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
+  armed.Add(waiter);
+  waiter._clock = clock;
+  waiter._due = Now(clock) - late + std::max(seconds, 0.0);  // so a chain of timers keeps its rhythm
+  waiter._age = ++age;
+}
+
+void Loop::GoOn(Waiter& waiter) {
+  ready.Add(waiter);
+  waiter._late = late;
+}
+
+Waiter* Loop::MostOverdue() {
+  Waiter* first = nullptr;
+  double most = -EARLY;
+  for (auto& clock : alarms) {
+    Waiter* next = clock.First();
+    if (!next || clock.Late(*next) < most) continue;
+    first = next;
+    most = clock.Late(*next);
+  }
+  return first;
+}
+
+void Loop::Wake(Waiter& waiter, double since) {
+  late = since;
+  Guarded([&] { waiter.Wake(); });
+  late = 0;
+}
+
+// ---- timers
+
+namespace {
+
+class Timer final : public Ongoing, public Waiter {
+ public:
+  Timer(Callback<void()> call, double seconds, Clock clock, bool again)
+      : _call(std::move(call)), _seconds(seconds), _clock(clock), _again(again) {
+    Loop::Wait(*this, _seconds, _clock);
+  }
+
+  void Wake() override {
+    const auto self = shared_from_this();  // the callback may end it
+    const auto call = _call;
+    if (_again) Loop::Wait(*this, _seconds, _clock);
+    else End();
+    call();
+  }
+
+ private:
+  void OnEnd() override {
+    StopWaiting();
+    _call = nullptr;
+  }
+
+  Callback<void()> _call;
+  double _seconds;
+  Clock _clock;
+  bool _again;
+};
+
+}  // namespace
+
+Subscription After(Owner& owner, double seconds, Callback<void()> call, Clock clock) {
+  return owner.Own(std::make_shared<Timer>(std::move(call), seconds, clock, false));
+}
+
+Subscription Every(Owner& owner, double seconds, Callback<void()> call, Clock clock) {
+  return owner.Own(std::make_shared<Timer>(std::move(call), seconds, clock, true));
+}
+
+}  // namespace Engine

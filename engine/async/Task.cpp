@@ -1,0 +1,38 @@
+#include "engine/async/Task.h"
+
+namespace Engine {
+namespace Detail {
+
+void ConditionWait::Wake() {
+  const Flow::Hold hold(*_promise->flow);  // the condition may end the flow, and this with it
+  bool holds = true;
+  try {
+    holds = _holds();
+  } catch (...) {
+    _error = std::current_exception();
+  }
+  if (_promise->flow->Stopping()) return;
+  if (holds) Sleeper::Wake();
+  else Sleep();
+}
+
+static Task<> Await(Task<> task) { co_await task; }
+
+static Task<> CallLater(int frames, Callback<void()> call) {
+  co_await NextFrame(frames);
+  call();
+}
+
+}  // namespace Detail
+
+Running Start(Owner& owner, Task<> task) {
+  const Owner* object = task.GetPromise().object;
+  if (object && object != &owner) task = Detail::Await(std::move(task));  // so it ends with either
+  return Running(Flow::Begin(owner, std::move(task)));
+}
+
+Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call) {
+  return Start(owner, Detail::CallLater(frames, std::move(call)));
+}
+
+}  // namespace Engine

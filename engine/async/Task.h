@@ -1,0 +1,119 @@
+#pragma once
+// Flows that read as a story: start a task, wait for a frame, a moment or a condition.
+#include "engine/async/Flow.h"
+
+namespace Engine {
+namespace Detail {
+
+class FlowWait final : public Sleeper {
+ public:
+  explicit FlowWait(std::shared_ptr<Flow> flow) : _flow(std::move(flow)) {}
+  bool await_ready() { return !_flow || _flow->Done(); }
+  void await_resume() {
+    if (_flow) _flow->Result().Take();
+  }
+
+ private:
+  void Sleep() override { _flow->Join(*this); }
+  std::shared_ptr<Flow> _flow;
+};
+
+class FrameWait final : public Sleeper {
+ public:
+  FrameWait(int frames, Phase phase) : _frames(frames), _phase(phase) {}
+  void Wake() override { --_frames > 0 ? Sleep() : Sleeper::Wake(); }
+
+ private:
+  void Sleep() override { Loop::Wait(*this, _phase); }
+  int _frames;
+  Phase _phase;
+};
+
+class TimeWait final : public Sleeper {
+ public:
+  TimeWait(double seconds, Clock clock) : _seconds(seconds), _clock(clock) {}
+
+ private:
+  void Sleep() override { Loop::Wait(*this, _seconds, _clock); }
+  double _seconds;
+  Clock _clock;
+};
+
+class ConditionWait final : public Sleeper {
+ public:
+  explicit ConditionWait(Callback<bool()> holds) : _holds(std::move(holds)) {}
+  bool await_ready() { return _holds(); }
+  void await_resume() {
+    if (_error) std::rethrow_exception(_error);
+  }
+  void Wake() override;
+
+ private:
+  void Sleep() override { Loop::Wait(*this, Phase::Tasks); }
+  Callback<bool()> _holds;
+  std::exception_ptr _error;
+};
+
+template <class F> Task<> Keep(F call) { co_await call(); }
+
+}  // namespace Detail
+
+/// A started flow. Awaiting it waits for its end and throws its error, a CancelledError if it was ended.
+class Running : public Subscription {
+ public:
+  Running() = default;
+  explicit Running(std::shared_ptr<Flow> flow) : Subscription(std::move(flow)) {}
+  auto operator co_await() const { return Detail::FlowWait(std::static_pointer_cast<Flow>(_what)); }
+};
+
+/// Runs the task to its first wait, inside the call. It ends with the owner. An error that nobody awaits is logged.
+Running Start(Owner& owner, Task<> task);
+
+/// The same for a lambda, which is kept until the flow has ended.
+template <class F> requires std::same_as<std::invoke_result_t<F&>, Task<>>
+Running Start(Owner& owner, F call) {
+  return Start(owner, Detail::Keep(std::move(call)));
+}
+
+Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call);
+
+// ---- what can be awaited besides tasks and flows
+
+class NextFrame {
+ public:
+  explicit NextFrame(int frames = 1, Phase phase = Phase::Tasks) : _frames(frames), _phase(phase) {}
+  auto operator co_await() const { return Detail::FrameWait(_frames, _phase); }
+
+ private:
+  int _frames;
+  Phase _phase;
+};
+
+class Seconds {
+ public:
+  explicit Seconds(double seconds, Clock clock = Clock::Game) : _seconds(seconds), _clock(clock) {}
+  auto operator co_await() const { return Detail::TimeWait(_seconds, _clock); }
+
+ private:
+  double _seconds;
+  Clock _clock;
+};
+
+/// Goes on at once if the condition holds, else tests it once a frame.
+class Until {
+ public:
+  template <class F> requires std::is_invocable_r_v<bool, F&>
+  explicit Until(F&& condition) : _condition(std::forward<F>(condition)) {
+#if defined(__GNUC__) && !defined(__clang__)
+    constexpr bool IS_LAMBDA_MADE_HERE = !std::is_lvalue_reference_v<F> && !std::is_default_constructible_v<F>;
+    static_assert(!IS_LAMBDA_MADE_HERE || std::is_trivially_destructible_v<F>,
+                  "name this lambda before the co_await: g++ 12 would destroy its captures twice");
+#endif
+  }
+  auto operator co_await() const { return Detail::ConditionWait(_condition); }
+
+ private:
+  Callback<bool()> _condition;
+};
+
+}  // namespace Engine

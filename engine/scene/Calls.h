@@ -1,0 +1,298 @@
+#pragma once
+// Calls by name: what an argument can hold, what it turns into, and the table of what an object publishes.
+#include <any>
+#include <array>
+#include <cmath>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+#include "engine/async/Task.h"
+
+namespace Engine {
+
+/// Replies and the like: handed on, never copied.
+struct Record {
+  virtual ~Record() = default;
+};
+struct Vec2 {
+  float x = 0, y = 0;
+  bool operator==(const Vec2&) const = default;
+};
+struct Vec3 {
+  float x = 0, y = 0, z = 0;
+  bool operator==(const Vec3&) const = default;
+};
+template <class T> using OrderedMap = std::vector<std::pair<std::string, T>>;
+
+struct CallError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+template <class T> struct Conversion;
+
+/// A value of one of a few kinds, or none.
+class Argument {
+ public:
+  using List = std::vector<Argument>;
+  using Map = OrderedMap<Argument>;
+  struct Function {
+    size_t takes;  // so many arguments
+    Callback<void(const List&)> call;
+  };
+  using Held = std::variant<std::monostate, bool, int64_t, double, std::string, Vec2, Vec3, std::shared_ptr<Record>,
+                            Ref<Owner>, Function, std::shared_ptr<const List>, std::shared_ptr<const Map>, std::any>;
+
+  Argument() = default;
+  Argument(std::nullptr_t) {}
+  template <class T> Argument(T value) : _held(Conversion<T>::In(std::move(value))) {}
+
+  bool None() const { return _held.index() == 0; }
+  /// The value as a T, or a CallError.
+  template <class T> T As() const { return Conversion<T>::Out(*this); }
+  /// The other value if this is none or of another kind.
+  template <class T> T Or(T other) const {
+    try {
+      return None() ? other : As<T>();
+    } catch (const CallError&) {
+      return other;
+    }
+  }
+
+  template <class T> const T* Holds() const { return std::get_if<T>(&_held); }
+  [[noreturn]] void Refuse(const std::string& wanted) const {
+    constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector", "vector",
+                               "record", "object", "callback", "list", "map",  "something else"};
+    throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
+  }
+
+ private:
+  Held _held;
+};
+
+// ---- conversions: how each type gets into an argument, and out again
+
+template <class T> struct Conversion {  // all that is not below comes out as exactly what it went in
+  static Argument::Held In(T value) { return std::any(std::move(value)); }
+  static T Out(const Argument& from) {
+    auto* any = from.Holds<std::any>();
+    if (auto* value = any ? std::any_cast<T>(any) : nullptr) return *value;
+    from.Refuse("a certain type");
+  }
+};
+
+template <> struct Conversion<Argument> {
+  static Argument Out(const Argument& from) { return from; }
+};
+
+template <> struct Conversion<bool> {
+  static Argument::Held In(bool value) { return value; }
+  static bool Out(const Argument& from) {
+    if (auto* value = from.Holds<bool>()) return *value;
+    from.Refuse("bool");
+  }
+};
+
+template <class T> requires(std::integral<T> || std::is_enum_v<T>) struct Conversion<T> {
+  using Number = typename std::conditional_t<std::is_enum_v<T>, std::underlying_type<T>, std::type_identity<T>>::type;
+  static Argument::Held In(T value) { return static_cast<int64_t>(value); }
+  static T Out(const Argument& from) {
+    auto* whole = from.Holds<int64_t>();
+    auto* real = from.Holds<double>();
+    if (!whole && (!real || *real != std::floor(*real) || std::abs(*real) > 1e15)) from.Refuse("integer");
+    const int64_t value = whole ? *whole : static_cast<int64_t>(*real);
+    if (!std::in_range<Number>(value)) from.Refuse("a smaller integer");
+    return static_cast<T>(value);
+  }
+};
+
+template <std::floating_point T> struct Conversion<T> {
+  static Argument::Held In(T value) { return static_cast<double>(value); }
+  static T Out(const Argument& from) {
+    if (auto* value = from.Holds<double>()) return static_cast<T>(*value);
+    if (auto* value = from.Holds<int64_t>()) return static_cast<T>(*value);
+    from.Refuse("number");
+  }
+};
+
+template <> struct Conversion<std::string> {
+  static Argument::Held In(std::string value) { return value; }
+  static std::string Out(const Argument& from) {
+    if (from.None()) return {};
+    if (auto* value = from.Holds<std::string>()) return *value;
+    from.Refuse("text");
+  }
+};
+template <std::convertible_to<std::string_view> T> struct Conversion<T> {  // literals
+  static Argument::Held In(T value) { return std::string(std::string_view(value)); }
+};
+
+template <> struct Conversion<Vec2> {
+  static Argument::Held In(Vec2 value) { return value; }
+  static Vec2 Out(const Argument& from) {
+    if (auto* value = from.Holds<Vec2>()) return *value;
+    if (auto* value = from.Holds<Vec3>()) return {value->x, value->y};
+    from.Refuse("vector");
+  }
+};
+template <> struct Conversion<Vec3> {
+  static Argument::Held In(Vec3 value) { return value; }
+  static Vec3 Out(const Argument& from) {
+    if (auto* value = from.Holds<Vec3>()) return *value;
+    if (auto* value = from.Holds<Vec2>()) return {value->x, value->y, 0};
+    from.Refuse("vector");
+  }
+};
+
+template <class T> struct Conversion<std::optional<T>> {
+  static Argument::Held In(std::optional<T> value) {
+    if (!value) return {};
+    return Conversion<T>::In(std::move(*value));
+  }
+  static std::optional<T> Out(const Argument& from) {
+    if (from.None()) return {};
+    return from.As<T>();
+  }
+};
+
+template <std::derived_from<Record> T> struct Conversion<std::shared_ptr<T>> {
+  static Argument::Held In(std::shared_ptr<T> value) {
+    if (!value) return {};
+    return std::shared_ptr<Record>(std::move(value));
+  }
+  static std::shared_ptr<T> Out(const Argument& from) {
+    if (from.None()) return {};
+    auto* record = from.Holds<std::shared_ptr<Record>>();
+    if (auto value = record ? std::dynamic_pointer_cast<T>(*record) : nullptr) return value;
+    from.Refuse("another record");
+  }
+};
+
+template <class T> struct Conversion<Ref<T>> {
+  static Argument::Held In(Ref<T> value) { return Ref<Owner>(dynamic_cast<Owner*>(value.Get())); }
+  static Ref<T> Out(const Argument& from) {
+    if (from.None()) return {};
+    if (auto* value = from.Holds<Ref<Owner>>()) return dynamic_cast<T*>(value->Get());
+    from.Refuse("object");
+  }
+};
+
+template <class T> struct Conversion<std::vector<T>> {
+  static Argument::Held In(std::vector<T> values) {
+    return std::make_shared<const Argument::List>(values.begin(), values.end());
+  }
+  static std::vector<T> Out(const Argument& from) {
+    if (from.None()) return {};
+    auto* list = from.Holds<std::shared_ptr<const Argument::List>>();
+    if (!list) from.Refuse("list");
+    std::vector<T> values;
+    for (auto& value : **list) values.push_back(value.template As<T>());
+    return values;
+  }
+};
+
+template <class T> struct Conversion<OrderedMap<T>> {
+  static Argument::Held In(OrderedMap<T> values) {
+    return std::make_shared<const Argument::Map>(values.begin(), values.end());
+  }
+  static OrderedMap<T> Out(const Argument& from) {
+    if (from.None()) return {};
+    auto* map = from.Holds<std::shared_ptr<const Argument::Map>>();
+    if (!map) from.Refuse("map");
+    OrderedMap<T> values;
+    for (auto& [key, value] : **map) values.emplace_back(key, value.template As<T>());
+    return values;
+  }
+};
+
+template <class... A> struct Conversion<Callback<void(A...)>> {
+  static Argument::Held In(Callback<void(A...)> call) {
+    if (!call) return {};
+    return Argument::Function{sizeof...(A), [call](const Argument::List& with) {
+      Run(call, with, std::index_sequence_for<A...>());
+    }};
+  }
+  static Callback<void(A...)> Out(const Argument& from) {
+    if (from.None()) return {};
+    auto* function = from.Holds<Argument::Function>();
+    if (!function) from.Refuse("callback");
+    if (function->takes > 0 && function->takes != sizeof...(A)) from.Refuse("a callback with other arguments");
+    return [call = function->call](A... with) { call({Argument(std::decay_t<A>(with))...}); };
+  }
+
+ private:
+  template <size_t... I>
+  static void Run(const Callback<void(A...)>& call, const Argument::List& with, std::index_sequence<I...>) {
+    call(with[I].template As<std::decay_t<A>>()...);
+  }
+};
+
+/// What one object publishes. A name may have several forms that take different numbers of arguments.
+class Calls {
+ public:
+  explicit Calls(Owner& owner) : _owner(owner) {}
+
+  /// A method of the object itself, or of something that it holds.
+  template <class C, class B, class R, class... A> requires std::derived_from<C, B>
+  void Add(std::string_view name, C& on, R (B::*method)(A...)) {
+    Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
+  }
+  template <class C, class B, class R, class... A> requires std::derived_from<C, B>
+  void Add(std::string_view name, C& on, R (B::*method)(A...) const) {
+    Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
+  }
+  /// Anything else that can be called: a lambda for each overload of a method.
+  template <class F> void Add(std::string_view name, F call) { AddForm(name, std::function(std::move(call))); }
+
+  bool Has(std::string_view name) const { return _table.contains(name); }
+
+  /// Calls inside the call. Throws a CallError if nothing fits.
+  Argument Invoke(std::string_view name, const std::vector<Argument>& with = {}) const {
+    const auto found = _table.find(name);
+    if (found == _table.end()) throw CallError("nothing is called " + std::string(name));
+    for (auto& form : found->second) {
+      if (form.takes == with.size()) return form.call(with);
+    }
+    throw CallError(std::string(name) + " does not take " + std::to_string(with.size()) + " arguments");
+  }
+
+ private:
+  struct Form {
+    size_t takes;
+    std::function<Argument(const std::vector<Argument>&)> call;
+  };
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+
+  template <class R, class... A> void AddForm(std::string_view name, std::function<R(A...)> call) {
+    auto& forms = _table[std::string(name)];
+    std::erase_if(forms, [](auto& form) { return form.takes == sizeof...(A); });  // the derived class has its own
+    forms.push_back({sizeof...(A), [this, call = std::move(call)](const std::vector<Argument>& with) {
+      return Run(call, with, std::index_sequence_for<A...>());
+    }});
+  }
+
+  template <class R, class... A, size_t... I>
+  Argument Run(const std::function<R(A...)>& call, const std::vector<Argument>& with, std::index_sequence<I...>) const {
+    const auto run = [&] { return call(Get<std::decay_t<A>>(with, I)...); };
+    if constexpr (std::same_as<R, Task<>>) return Start(_owner, run()), Argument();
+    else if constexpr (std::is_void_v<R>) return run(), Argument();
+    else return Argument(std::decay_t<R>(run()));
+  }
+
+  template <class T> static T Get(const std::vector<Argument>& with, size_t i) {
+    try {
+      return with[i].As<T>();
+    } catch (const CallError& e) {
+      throw CallError("argument " + std::to_string(i + 1) + ": " + e.what());
+    }
+  }
+
+  Owner& _owner;
+  std::unordered_map<std::string, std::vector<Form>, Hash, std::equal_to<>> _table;
+};
+
+}  // namespace Engine

@@ -1,0 +1,208 @@
+// Nodes and components: waking, copying, starting and destroying.
+#include <gtest/gtest.h>
+
+#include <map>
+#include <string>
+
+#include "engine/scene/Scene.h"
+
+using namespace Engine;
+
+static std::string trace;
+
+struct Picture : Component {
+  int tint = 1;
+  void Describe(auto& field) { field("tint", tint); }
+  void OnWake() override { trace += "w"; }
+  void OnDestroy() override { trace += "x"; }
+};
+
+/// Takes its enabled look when it wakes, and adds a label.
+struct Button : Component {
+  Ref<Picture> face, label;
+  Ref<Node> outside;
+  int enabledTint = 0;
+  void Describe(auto& field) {
+    field("face", face);
+    field("label", label, Optional);
+    field("outside", outside, Optional);
+  }
+  void OnWake() override {
+    trace += "W";
+    enabledTint = face->tint;
+    if (!label) label = Node::Create("label", &Host()).Add<Picture>();
+  }
+  void OnEnable() override { trace += "E"; }
+  void OnStart() override { trace += "S"; }
+  void OnDisable() override { trace += "D"; }
+  void OnDestroy() override { trace += face ? "X" : "?"; }
+};
+
+TEST(Nodes, CopiesWakeEvenHidden) {
+  trace.clear();
+  auto& world = Node::Create("world");
+  auto& hidden = Node::Create("hidden", &world);
+  hidden.SetActive(false);
+  auto& row = Node::Create("row", &world);
+  row.MakeTemplate();
+  auto& button = row.Add<Button>();
+  button.face = Node::Create("face", &row).Add<Picture>();
+  button.face->tint = 5;
+  button.outside = world;
+  auto& inner = Node::Create("inner", &row);
+  inner.MakeTemplate();
+  inner.Add<Picture>();
+  EXPECT_TRUE(trace.empty());  // templates sleep
+
+  auto& first = Clone(button, &hidden);
+  EXPECT_TRUE(trace == "wWw");  // the face before the button, and a template inside a copy sleeps on
+  EXPECT_TRUE(first.enabledTint == 5 && first.face != button.face && first.outside == world);
+  auto& second = Clone(first, &hidden);  // makes a label of its own
+  EXPECT_TRUE(second.label && second.label != first.label && second.Host().Children().size() == 3);
+
+  trace.clear();
+  hidden.SetActive(true);
+  EXPECT_TRUE(trace == "EE");
+  World::Step(0.03);
+  EXPECT_TRUE(trace == "EESS");
+  row.DestroyNow();
+  EXPECT_TRUE(trace == "EESS");  // what never woke does not hear of its end
+}
+
+TEST(Nodes, NothingIsDrawnBeforeItsStart) {
+  auto& window = Node::Create("window");
+  window.SetActive(false);
+  struct View : Component {
+    bool styled = false;
+    void OnStart() override { styled = true; }
+  };
+  auto& view = window.Add<View>();
+  bool drawnStyled = false;
+  After(World::Root(), 0, [&] { window.SetActive(true); });
+  Start(World::Root(), [&]() -> Task<> {
+    co_await NextFrame(1, Phase::EndOfFrame);
+    drawnStyled = view.styled;
+  });
+  World::Step(0.03);
+  EXPECT_TRUE(drawnStyled);
+}
+
+TEST(Nodes, TheDyingSeeEachOther) {
+  struct View : Component {
+    int shown = 0;
+  };
+  struct Presenter : Component {
+    Ref<View> view;
+    Task<> Load() {
+      struct Loading {
+        Ref<View> view;
+        explicit Loading(Ref<View> v) : view(v) { ++view->shown; }
+        ~Loading() { --view->shown; }  // would end the program if it threw
+      } loading(view);
+      co_await Seconds(9);
+    }
+  };
+  auto& scene = Node::Create("scene");
+  auto& view = Node::Create("view", &scene).Add<View>();
+  auto& presenter = scene.Add<Presenter>();
+  presenter.view = view;
+  Start(presenter, presenter.Load());
+  const Ref<View> seen = view;
+  scene.Destroy();
+  EXPECT_TRUE(view.shown == 0 && !seen);
+  World::Step(0.03);
+}
+
+TEST(Nodes, DestructionTakesOnePass) {
+  trace.clear();
+  auto& first = Node::Create("first");
+  auto& second = Node::Create("second");
+  for (Node* node : {&first, &second}) {
+    node->Add<Picture>();
+    Node::Create("inner", node).Add<Picture>();
+  }
+  first.Destroyed.Subscribe(World::Root(), [&] {
+    trace += "|";
+    second.Destroy();
+  });
+  trace.clear();
+  first.Destroy();
+  EXPECT_TRUE(trace.empty());
+  World::Step(0.03);
+  EXPECT_TRUE(trace == "xx|xx");
+}
+
+/// Exists once: another removes itself as soon as it is active.
+struct Manager : Component {
+  static inline Ref<Manager> instance;
+  void OnEnable() override {
+    if (instance && instance != this) return Host().DestroyNow();
+    instance = this;
+  }
+  void OnDestroy() override { trace += "gone"; }
+};
+
+TEST(Nodes, AHookMayDestroyItsNode) {
+  trace.clear();
+  auto& first = Node::Create("first").Add<Manager>();
+  auto& both = Node::Create("both");
+  both.SetActive(false);
+  both.Add<Manager>();
+  EXPECT_TRUE(trace.empty());
+  both.SetActive(true);
+  EXPECT_TRUE(trace == "gone" && Manager::instance == first && World::First<Manager>() == &first);
+}
+
+struct Speaker : Component {
+  Ref<struct Balloon> balloon;  // a name is enough for a handle
+};
+struct IColoured {
+  virtual ~IColoured() = default;
+  virtual void SetColour(int colour) = 0;
+};
+struct Balloon : Component, IColoured {
+  int colour = 0;
+  void SetColour(int c) override { colour = c; }
+};
+
+TEST(Nodes, HandlesPointToInterfaces) {
+  auto& node = Node::Create("balloon");
+  auto& balloon = node.Add<Balloon>();
+  auto& speaker = Node::Create("speaker").Add<Speaker>();
+  speaker.balloon = balloon;
+  Ref<IColoured> coloured = node.Get<IColoured>();
+  coloured->SetColour(3);
+  std::map<Ref<IColoured>, int> seen{{coloured, 1}, {balloon, 2}};
+  EXPECT_TRUE(balloon.colour == 3 && seen.size() == 1);
+  node.Destroy();
+  EXPECT_TRUE(!coloured && !speaker.balloon && seen.contains(coloured));
+}
+
+TEST(Nodes, RoutinesNeedAnActiveNode) {
+  trace.clear();
+  auto& node = Node::Create("blinking");
+  auto& picture = node.Add<Picture>();
+  const auto blink = [&]() -> Task<> {
+    for (;;) {
+      trace += "b";
+      co_await NextFrame();
+    }
+  };
+  trace.clear();
+  StartRoutine(picture, blink());
+  World::Step(0.03);
+  node.SetActive(false);
+  World::Step(0.03);
+  EXPECT_TRUE(trace == "bb" && !StartRoutine(picture, blink()).Active());
+}
+
+/// Cannot go without making another of its kind.
+struct Hydra : Component {
+  void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
+};
+
+TEST(Nodes, TheWorldCloses) {
+  Node::Create("hydra").Add<Hydra>();
+  World::Close();
+  EXPECT_TRUE(!World::First<Component>());
+}

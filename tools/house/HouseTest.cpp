@@ -1,0 +1,68 @@
+// Arrows in the house point down: a file includes only what its folder, or one that this depends on, holds.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace {
+
+using Folders = std::map<std::string, std::set<std::string>>;  // each with all it may use
+
+/// A line for each folder: its path, then those that it names. Deeper ones stand above.
+Folders ReadFolders(std::istream& lines) {
+  Folders folders;
+  for (std::string line; std::getline(lines, line);) {
+    std::istringstream words(line);
+    std::string folder, other;
+    words >> folder;
+    auto& uses = folders[folder];
+    uses.insert(folder);
+    while (words >> other) uses.merge(std::set(folders[other]));
+  }
+  return folders;
+}
+
+std::string FolderOf(const Folders& folders, std::string path) {
+  while (!path.empty() && !folders.contains(path)) path.resize(path.rfind('/') == path.npos ? 0 : path.rfind('/'));
+  return path;
+}
+
+std::vector<std::string> WrongArrows(const Folders& folders, const std::string& file, std::istream& source) {
+  constexpr std::string_view INCLUDE = "#include \"";
+  std::vector<std::string> wrong;
+  const std::string from = FolderOf(folders, file);
+  for (std::string line; std::getline(source, line);) {
+    if (!line.starts_with(INCLUDE)) continue;
+    const std::string included = line.substr(INCLUDE.size(), line.rfind('"') - INCLUDE.size());
+    const std::string to = FolderOf(folders, included);
+    if (!to.empty() && !folders.at(from).contains(to)) wrong.push_back(file + " includes " + included);
+  }
+  return wrong;
+}
+
+TEST(House, ArrowsPointDown) {
+  std::ifstream list(HOUSE_FOLDERS);
+  const Folders folders = ReadFolders(list);
+  ASSERT_TRUE(folders.contains("engine/base"));
+  for (const char* top : {"engine", "game", "sandbox"}) {
+    if (!std::filesystem::exists(top)) continue;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
+      const std::string path = entry.path().string(), end = entry.path().extension().string();
+      const bool crossing = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // may look further
+      if (crossing || (end != ".h" && end != ".cpp") || FolderOf(folders, path).empty()) continue;
+      std::ifstream source(path);
+      for (auto& wrong : WrongArrows(folders, path, source)) ADD_FAILURE() << wrong;
+    }
+  }
+}
+
+TEST(House, AnArrowUpIsFound) {
+  std::istringstream list("low\nhigh low\nside low\n");
+  const Folders folders = ReadFolders(list);
+  std::istringstream source("#include <map>\n#include \"low/A.h\"\n#include \"side/B.h\"\n#include \"high/sub/C.h\"\n");
+  EXPECT_EQ(WrongArrows(folders, "high/sub/D.cpp", source), std::vector<std::string>{"high/sub/D.cpp includes side/B.h"});
+}
+
+}  // namespace
