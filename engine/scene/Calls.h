@@ -10,22 +10,10 @@
 #include <vector>
 
 #include "engine/async/Task.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Values.h"
 
 namespace Engine {
-
-/// Replies and the like: handed on, never copied.
-struct Record {
-  virtual ~Record() = default;
-};
-struct Vec2 {
-  float x = 0, y = 0;
-  bool operator==(const Vec2&) const = default;
-};
-struct Vec3 {
-  float x = 0, y = 0, z = 0;
-  bool operator==(const Vec3&) const = default;
-};
-template <class T> using OrderedMap = std::vector<std::pair<std::string, T>>;
 
 struct CallError : std::runtime_error {
   using runtime_error::runtime_error;
@@ -195,14 +183,16 @@ template <class T> struct Conversion<std::vector<T>> {
 
 template <class T> struct Conversion<OrderedMap<T>> {
   static Argument::Held In(OrderedMap<T> values) {
-    return std::make_shared<const Argument::Map>(values.begin(), values.end());
+    auto map = std::make_shared<Argument::Map>();
+    for (auto& [key, value] : values) (*map)[key] = value;
+    return std::shared_ptr<const Argument::Map>(std::move(map));
   }
   static OrderedMap<T> Out(const Argument& from) {
     if (from.None()) return {};
     auto* map = from.Holds<std::shared_ptr<const Argument::Map>>();
     if (!map) from.Refuse("map");
     OrderedMap<T> values;
-    for (auto& [key, value] : **map) values.emplace_back(key, value.template As<T>());
+    for (auto& [key, value] : **map) values[key] = value.template As<T>();
     return values;
   }
 };

@@ -53,7 +53,7 @@ struct AreaPresenter : Component, BasePresenter {
   }
   Task<> Enter(OrderedMap<int> seeds) {
     co_await NextFrame();
-    said += seeds.empty() ? "nothing" : seeds[0].first;
+    said += seeds.empty() ? "nothing" : seeds.begin()->first;
   }
 };
 

@@ -30,9 +30,6 @@ class Twins {
   std::vector<std::pair<Component*, Component*>> _components;
 };
 
-struct OptionalField {};
-inline constexpr OptionalField Optional;
-
 /// Copies the described fields of a component. Two walks meet the same fields in the same order:
 /// the one over the original notes where they are, the one over the copy fetches them.
 class FieldCopy {

@@ -1,0 +1,110 @@
+#pragma once
+// Small values that are copied: vectors, colours and boxes. All in single precision.
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <functional>
+
+namespace Engine {
+
+struct Vec2 {
+  float x = 0, y = 0;
+
+  bool operator==(const Vec2&) const = default;  // exact; -0 equals 0
+  Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
+  Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
+  Vec2 operator*(Vec2 o) const { return {x * o.x, y * o.y}; }
+  Vec2 operator/(Vec2 o) const { return {x / o.x, y / o.y}; }
+  Vec2 operator*(float f) const { return {x * f, y * f}; }
+  Vec2 operator/(float f) const { return {x / f, y / f}; }
+  Vec2 operator-() const { return {-x, -y}; }
+  Vec2& operator+=(Vec2 o) { return *this = *this + o; }
+  Vec2& operator-=(Vec2 o) { return *this = *this - o; }
+  float Length() const { return std::sqrt(x * x + y * y); }
+};
+
+struct Vec3 {
+  float x = 0, y = 0, z = 0;
+
+  Vec3() = default;
+  Vec3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+  Vec3(Vec2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
+  bool operator==(const Vec3&) const = default;
+  Vec3 operator+(Vec3 o) const { return {x + o.x, y + o.y, z + o.z}; }
+  Vec3 operator-(Vec3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+  Vec3 operator*(float f) const { return {x * f, y * f, z * f}; }
+  Vec3 operator-() const { return {-x, -y, -z}; }
+  Vec3& operator+=(Vec3 o) { return *this = *this + o; }
+  Vec2 Flat() const { return {x, y}; }
+};
+
+/// Equal but for rounding: the squared distance is below 1e-10. For map keys and "has it changed" use ==.
+inline bool Near(Vec2 a, Vec2 b) {
+  const Vec2 d = a - b;
+  return d.x * d.x + d.y * d.y < 1e-10f;
+}
+inline bool Near(Vec3 a, Vec3 b) {
+  const Vec3 d = a - b;
+  return d.x * d.x + d.y * d.y + d.z * d.z < 1e-10f;
+}
+
+/// Straight alpha, each channel 0 to 1.
+struct Colour {
+  float r = 1, g = 1, b = 1, a = 1;
+
+  bool operator==(const Colour&) const = default;
+  Colour operator*(Colour o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+  static constexpr Colour Rgb(uint32_t rgb, float alpha = 1) {
+    return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
+  }
+  /// As 0xRRGGBB; what Rgb was given comes back.
+  uint32_t Rgb() const {
+    const auto byte = [](float c) { return uint32_t(std::lround(std::clamp(c, 0.f, 1.f) * 255)); };
+    return byte(r) << 16 | byte(g) << 8 | byte(b);
+  }
+  Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+};
+
+/// A colour as it lies in pictures.
+struct Colour32 {
+  uint8_t r = 0, g = 0, b = 0, a = 0;
+  bool operator==(const Colour32&) const = default;
+};
+
+/// A rectangle by its lower left corner and its size.
+struct Box {
+  float x = 0, y = 0, w = 0, h = 0;
+
+  bool operator==(const Box&) const = default;
+  Vec2 Min() const { return {x, y}; }
+  Vec2 Max() const { return {x + w, y + h}; }
+  Vec2 Size() const { return {w, h}; }
+  Vec2 Centre() const { return {x + w / 2, y + h / 2}; }
+  bool Has(Vec2 p) const { return p.x >= x && p.x < x + w && p.y >= y && p.y < y + h; }
+  bool Meets(const Box& o) const { return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h; }
+};
+
+/// Widths of the four edges.
+struct Margins {
+  float Top = 0, Right = 0, Bottom = 0, Left = 0;
+  bool operator==(const Margins&) const = default;
+};
+
+/// Where something lies in the world.
+struct Bounds {
+  Vec3 Min, Max;
+  Vec3 Centre() const { return (Min + Max) * 0.5f; }
+  Vec3 Size() const { return Max - Min; }
+};
+
+}  // namespace Engine
+
+template <> struct std::hash<Engine::Vec2> {
+  size_t operator()(Engine::Vec2 v) const {
+    const std::hash<float> of;  // equal for 0 and -0
+    return of(v.x) * 31 + of(v.y);
+  }
+};
+template <> struct std::hash<Engine::Vec3> {
+  size_t operator()(Engine::Vec3 v) const { return std::hash<Engine::Vec2>()(v.Flat()) * 31 + std::hash<float>()(v.z); }
+};
