@@ -4,6 +4,7 @@
 #include <string>
 #include <thread>
 
+#include "engine/async/Background.h"
 #include "engine/scene/Scene.h"
 #include "tools/heap/Heap.h"
 
@@ -317,4 +318,20 @@ TEST(Core, CommonPathsAllocateNothing) {
   Frames(10);
   event(1);
   EXPECT_TRUE(heard == 30 && HeapCalls() == before);
+}
+
+TEST(Core, BackgroundWorkComesBackInALaterFrame) {
+  Thing thing;
+  std::string said;
+  Start(thing, [&]() -> Task<> {
+    const auto number = Background([] { return std::this_thread::get_id(); });
+    if (co_await number != std::this_thread::get_id()) said += "elsewhere";
+    const auto broken = Background([]() -> int { throw std::runtime_error("no file"); });
+    if (!co_await Try(broken)) said += ", failed";
+  });
+  for (int i = 0; i < 2000 && said != "elsewhere, failed"; ++i) {
+    Frames(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(said, "elsewhere, failed");
 }

@@ -24,7 +24,11 @@ template <class... A> class Listeners {
     ++_telling;
     for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
       const auto listener = _all[i];
-      Guarded([&] { listener->hears(news...); });
+      try {
+        listener->hears(news...);
+      } catch (...) {
+        LogError(std::current_exception(), listener->GetOwner());
+      }
     }
     if (--_telling == 0) Forget();
   }
@@ -55,16 +59,27 @@ template <class... A> class Listeners {
 /// Relays and keeps nothing. Copies share their listeners, which end with the last copy.
 template <class... A> class Event {
  public:
+  Event() = default;
+  Event(const Event& other) : _listeners(other.All()) {}
+  Event& operator=(const Event& other) {
+    _listeners = other.All();
+    return *this;
+  }
+
   void operator()(const A&... news) const {
     const auto listeners = _listeners;  // one of them may destroy this
-    listeners->Tell([] { return true; }, news...);
+    if (listeners) listeners->Tell([] { return true; }, news...);
   }
   Subscription Subscribe(Owner& owner, Callback<void(const A&...)> hears) const {
-    return _listeners->Add(owner, std::move(hears));
+    return All()->Add(owner, std::move(hears));
   }
 
  private:
-  std::shared_ptr<Listeners<A...>> _listeners = std::make_shared<Listeners<A...>>();
+  const std::shared_ptr<Listeners<A...>>& All() const {
+    if (!_listeners) _listeners = std::make_shared<Listeners<A...>>();
+    return _listeners;
+  }
+  mutable std::shared_ptr<Listeners<A...>> _listeners;  // most events never have one
 };
 
 /// Tells its listeners when it becomes a different one.

@@ -68,9 +68,10 @@ void Flow::Finish() {
     const Hold hold(*this);  // a guard may end an outer flow in whose frame the next guard has its variables
     _task.End();
   }
+  const Owner* const owner = GetOwner();
+  if (_outcome.Error && _joining.Empty()) LogError(_outcome.Error, owner);
   End();
   _outer = nullptr;
-  if (_outcome.Error && _joining.Empty()) LogError(_outcome.Error);
   while (Waiter* waiter = _joining.Pop()) Loop::GoOn(*waiter);
 }
 

@@ -23,7 +23,7 @@ template <class T = void> class Load {
 
   /// Calls inside this call if the result is there already.
   Subscription Then(Owner& owner, Callback<void(const Kept&)> done,
-                    Callback<void(std::exception_ptr)> failed = LogError) const {
+                    Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
     auto hears = [done = std::move(done), failed = std::move(failed)](const Outcome<T>& outcome) {
       outcome.Error ? failed(outcome.Error) : done(*outcome.Value);
     };

@@ -203,9 +203,14 @@ class Timer final : public Ongoing, public Waiter {
   void Wake() override {
     const auto self = shared_from_this();  // the callback may end it
     const auto call = _call;
+    const Ref<const Owner> owner = GetOwner();
     if (_again) Loop::Wait(*this, _seconds, _clock);
     else End();
-    call();
+    try {
+      call();
+    } catch (...) {
+      LogError(std::current_exception(), owner.Get());
+    }
   }
 
  private:

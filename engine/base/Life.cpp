@@ -13,13 +13,20 @@ void Ongoing::End() {
 }
 
 Owner::~Owner() {
-  Leave(nullptr);
+  _gone = true;
+  if (_life) *_life = {.over = true, .farewell = nullptr};
   EndAll();
 }
 
 void Owner::Leave(std::shared_ptr<const Farewell> farewell) {
-  _life->over = true;
+  _gone = true;
+  GetLife()->over = true;
   _life->farewell = std::move(farewell);
+}
+
+const std::shared_ptr<Life>& Owner::GetLife() const {
+  if (!_life) _life = std::make_shared<Life>(Life{_gone, nullptr});
+  return _life;
 }
 
 void Owner::EndAll() {
@@ -37,14 +44,16 @@ Subscription Owner::Own(std::shared_ptr<Ongoing> what) {
   return Subscription(std::move(what));
 }
 
-void LogError(std::exception_ptr error) {
+void LogError(std::exception_ptr error, const Owner* owner) {
+  const std::string title = owner ? owner->Title() : "";
+  const char* const gap = title.empty() ? "" : ": ";
   try {
     std::rethrow_exception(error);
   } catch (const CancelledError&) {
   } catch (const std::exception& e) {
-    std::fprintf(stderr, "[error] %s\n", e.what());
+    std::fprintf(stderr, "[error] %s%s%s\n", title.c_str(), gap, e.what());
   } catch (...) {
-    std::fprintf(stderr, "[error] unknown\n");
+    std::fprintf(stderr, "[error] %s%sunknown\n", title.c_str(), gap);
   }
 }
 

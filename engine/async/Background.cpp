@@ -1,0 +1,65 @@
+#include "engine/async/Background.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace Engine {
+namespace {
+
+/// A few threads that take work in the order in which it came. What has not begun when the program ends is dropped.
+class Workers {
+ public:
+  Workers() {
+    const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
+    for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
+  }
+
+  ~Workers() {
+    {
+      std::lock_guard hold(_lock);
+      _closing = true;
+    }
+    _news.notify_all();
+    for (auto& thread : _threads) thread.join();
+  }
+
+  void Add(std::function<void()> work) {
+    {
+      std::lock_guard hold(_lock);
+      _waiting.push_back(std::move(work));
+    }
+    _news.notify_one();
+  }
+
+ private:
+  void Work() {
+    for (;;) {
+      std::function<void()> work;
+      {
+        std::unique_lock hold(_lock);
+        _news.wait(hold, [&] { return _closing || !_waiting.empty(); });
+        if (_closing) return;
+        work = std::move(_waiting.front());
+        _waiting.pop_front();
+      }
+      Guarded(work);
+    }
+  }
+
+  std::mutex _lock;
+  std::condition_variable _news;
+  std::deque<std::function<void()>> _waiting;
+  bool _closing = false;
+  std::vector<std::thread> _threads;
+};
+
+}  // namespace
+
+void RunInBackground(std::function<void()> work) {
+  static Workers workers;
+  workers.Add(std::move(work));
+}
+
+}  // namespace Engine
