@@ -1,7 +1,8 @@
 #include "engine/base/Life.h"
 
-#include <cstdio>
 #include <vector>
+
+#include "engine/base/Log.h"
 
 namespace Engine {
 
@@ -45,16 +46,7 @@ Subscription Owner::Own(std::shared_ptr<Ongoing> what) {
 }
 
 void LogError(std::exception_ptr error, const Owner* owner) {
-  const std::string title = owner ? owner->Title() : "";
-  const char* const gap = title.empty() ? "" : ": ";
-  try {
-    std::rethrow_exception(error);
-  } catch (const CancelledError&) {
-  } catch (const std::exception& e) {
-    std::fprintf(stderr, "[error] %s%s%s\n", title.c_str(), gap, e.what());
-  } catch (...) {
-    std::fprintf(stderr, "[error] %s%sunknown\n", title.c_str(), gap);
-  }
+  Log::Unhandled(error, owner ? owner->Title() : std::string());
 }
 
 }  // namespace Engine

@@ -1,0 +1,93 @@
+#include "engine/base/Files.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+namespace Engine {
+namespace {
+
+struct FilesTest : testing::Test {
+  const std::string folder = testing::TempDir() + "files-" + std::to_string(getpid());
+  const std::string file = folder + "/deep/a.txt";
+  ~FilesTest() override { Files::Remove(folder); }
+};
+
+TEST_F(FilesTest, WritesReadsAppendsAndLists) {
+  EXPECT_EQ(Files::Read(file), std::nullopt);
+  Files::Write(file, std::string("one\0two", 7));
+  Files::Append(file, "!");
+  EXPECT_EQ(Files::Read(file), std::string("one\0two!", 8));
+  EXPECT_EQ(Files::Size(file), 8u);
+  EXPECT_LT(std::chrono::system_clock::now() - *Files::Changed(file), std::chrono::minutes(1));
+  EXPECT_GT(Files::FreeSpace(folder + "/not/there/yet"), 0u);
+  Files::Write(folder + "/deep/b.log", "", true);
+  Files::MakeFolder(folder + "/deep/c.txt");
+  EXPECT_EQ(Files::List(folder + "/deep"), (std::vector<std::string>{"a.txt", "b.log"}));
+  EXPECT_EQ(Files::List(folder + "/deep", "*.txt"), (std::vector<std::string>{"a.txt"}));
+  Files::Move(file, folder + "/other/a");
+  EXPECT_TRUE(!Files::Exists(file) && Files::Exists(folder + "/other/a"));
+  EXPECT_TRUE(Files::List(folder + "/none").empty());
+}
+
+TEST_F(FilesTest, FailuresLeaveTheOldFileAndNothingElse) {
+  Files::Write(folder + "/plain", "old");
+  EXPECT_THROW(Files::Write(folder + "/plain/below", "x"), FileError);
+  Files::Write(folder + "/full/x", "");  // a folder in the way of a file
+  EXPECT_THROW(Files::Write(folder + "/full", "x"), FileError);
+  EXPECT_EQ(Files::List(folder), (std::vector<std::string>{"plain"}));
+  EXPECT_EQ(Files::List(folder, "*~"), std::vector<std::string>());
+  try {
+    Files::Append("/dev/full", "x");
+    ADD_FAILURE() << "a full disk took it";
+  } catch (const FileError& e) {
+    EXPECT_TRUE(e.DiskFull) << e.what();
+  }
+}
+
+TEST_F(FilesTest, AKillInTheMiddleOfWritingLeavesAWholeFile) {
+  constexpr size_t SIZE = 4 << 20;
+  Files::Write(file, std::string(SIZE, 'a'));
+  int whole = 0;
+  for (int round = 0; round < 20; ++round) {
+    const pid_t child = fork();
+    if (child == 0) {
+      for (char c = 'b';; c = c == 'z' ? 'a' : char(c + 1)) Files::Write(file, std::string(SIZE, c));
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(5000 + 777 * round));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    const std::string bytes = Files::Read(file).value_or("");
+    whole += bytes.size() == SIZE && bytes.find_first_not_of(bytes[0]) == bytes.npos;
+  }
+  EXPECT_EQ(whole, 20);
+  Files::Write(file, "after");  // what the killed one left aside is in nobody's way
+  EXPECT_EQ(Files::Read(file), "after");
+}
+
+TEST_F(FilesTest, SeveralWritersOfOneFileDoNotMix) {
+  const auto write = [&](char c) {
+    for (int i = 0; i < 50; ++i) Files::Write(file, std::string(100000, c));
+  };
+  {
+    std::vector<std::jthread> threads;
+    for (const char c : {'a', 'b', 'c', 'd'}) threads.emplace_back(write, c);
+  }
+  const std::string bytes = *Files::Read(file);
+  EXPECT_EQ(bytes, std::string(100000, bytes[0]));
+  EXPECT_EQ(Files::List(folder + "/deep").size(), 1u);
+}
+
+TEST(FilesNames, FromOutside) {
+  for (const char* good : {"a", "item/cloth/2x/a..b.png", "庭.json", ".hidden"}) EXPECT_TRUE(Files::SafeName(good)) << good;
+  for (const char* bad : {"", "/etc/x", "..", "a/../b", "a//b", "a/", "./a", "a\\..\\b", "a\nb"}) {
+    EXPECT_FALSE(Files::SafeName(bad)) << bad;
+  }
+  EXPECT_FALSE(Files::SafeName(std::string_view("a\0b", 3)));
+}
+
+}  // namespace
+}  // namespace Engine
