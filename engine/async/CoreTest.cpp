@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "engine/async/Background.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "tools/heap/Heap.h"
 
 using namespace Engine;

@@ -90,6 +90,28 @@ struct Margins {
   bool operator==(const Margins&) const = default;
 };
 
+/// Moves, scales and turns points of the plane.
+struct Affine {
+  Vec2 X{1, 0}, Y{0, 1}, At;  // where the axes and the origin go
+
+  bool operator==(const Affine&) const = default;
+  Vec2 operator()(Vec2 p) const { return At + Along(p); }
+  Vec2 Along(Vec2 way) const { return X * way.x + Y * way.y; }
+  Affine operator*(const Affine& inner) const { return {Along(inner.X), Along(inner.Y), (*this)(inner.At)}; }
+  /// The point that goes there; the origin if everything lies on one line.
+  Vec2 Undo(Vec2 p) const {
+    const float area = X.x * Y.y - X.y * Y.x;
+    if (area == 0) return {};
+    const Vec2 d = p - At;
+    return {(d.x * Y.y - d.y * Y.x) / area, (d.y * X.x - d.x * X.y) / area};
+  }
+  static Affine From(Vec2 at, Vec2 scale, float degrees) {
+    if (degrees == 0) return {{scale.x, 0}, {0, scale.y}, at};
+    const float angle = degrees * 0.017453292519943295f, c = std::cos(angle), s = std::sin(angle);
+    return {{c * scale.x, s * scale.x}, {-s * scale.y, c * scale.y}, at};
+  }
+};
+
 /// Where something lies in the world.
 struct Bounds {
   Vec3 Min, Max;

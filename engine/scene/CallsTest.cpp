@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 
 using namespace Engine;
 

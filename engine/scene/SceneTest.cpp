@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 
 using namespace Engine;
 

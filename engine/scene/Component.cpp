@@ -1,0 +1,67 @@
+#include <cxxabi.h>
+
+#include "engine/scene/Departure.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+void Component::SetEnabled(bool on) {
+  _enabled = on;
+  if (!_host->InTemplate()) Settle();
+}
+
+void Component::Destroy() {
+  if (Gone()) return;
+  auto& all = _host->_components;
+  const auto place = std::ranges::find(all, this, &std::unique_ptr<Component>::get);
+  Departure departure;
+  departure.components = {this};
+  departure.what = std::move(*place);
+  all.erase(place);
+  World::Remove(std::move(departure));
+}
+
+/// Runs the hooks that the present state of the tree asks for.
+void Component::Settle() {
+  if (!std::exchange(_awake, true)) {
+    Component* const outer = std::exchange(Hooks::waking, this);
+    Guarded([&] { OnWake(); }, this);
+    Hooks::waking = outer;
+  }
+  const bool active = _enabled && _host->ActiveInTree() && !Gone();
+  if (active == _active) return;
+  _active = active;
+  if (active) {
+    if (!_started) Hooks::starting.push_back(this);
+    Guarded([&] { OnEnable(); }, this);
+  } else {
+    for (auto& routine : std::exchange(_routines, {})) routine.End();
+    Guarded([&] { OnDisable(); }, this);
+  }
+}
+
+Calls& Component::Published() {
+  if (!_calls) {
+    _calls = std::make_unique<Calls>(*this);
+    Publish(*_calls);
+  }
+  return *_calls;
+}
+
+std::string Component::Title() const {
+  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr),
+                                                    std::free);
+  return _host->Title() + " (" + (name ? name.get() : "component") + ")";
+}
+
+Running StartRoutine(Component& component, Task<> task) {
+  const auto active = [&] { return component._enabled && component._host->ActiveInTree() && !component.Gone(); };
+  if (!active()) return Running();
+  Running routine = Start(component, std::move(task));
+  if (!active()) routine.End();  // it has deactivated its own component
+  std::erase_if(component._routines, [](auto& old) { return !old.Active(); });
+  component._routines.push_back(routine);
+  return routine;
+}
+
+}  // namespace Engine

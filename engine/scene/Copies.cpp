@@ -1,0 +1,77 @@
+#include "engine/scene/Departure.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullptr); }
+
+/// Also tells what became of one component.
+Node& Node::CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const {
+  std::unique_ptr<Node> clone = Make(Name);
+  {
+    Copies copies(*this);
+    copies.Add(*this, *clone);
+    copies.CopyFields();
+    if (wanted) *copy = wanted->_copy;
+  }
+  clone->_template = false;
+  Node& placed = Insert(std::move(clone), parent);
+  placed.Settle();
+  return placed;
+}
+
+void Copies::Add(const Node& node, Node& copy) {
+  // What a wake hook in here has added is left out: the copy's own hooks add it again.
+  const auto addedByWake = [&](const Ref<Component>& maker) { return maker && maker->Host().IsIn(_original); };
+  _nodes.push_back(&node);
+  node._copy = &copy;
+  copy.Tag = node.Tag;
+  copy.Layer = node.Layer;
+  copy._active = node._active;
+  copy._template = node._template;
+  copy._position = node._position;
+  copy._scale = node._scale;
+  copy._turn = node._turn;
+  if (node._rect) {
+    copy._rect.reset(new Rect(copy));
+    copy._rect->_kept = node._rect->_kept;
+  }
+  copy._components.reserve(node._components.size());
+  for (auto& component : node._components) {
+    if (addedByWake(component->_maker)) continue;
+    Component& twin = copy.Equip(*component->_kind);
+    twin.Rank = component->Rank;
+    twin._enabled = component->_enabled;
+    component->_copy = &twin;
+    _components.emplace_back(component.get(), &twin);
+  }
+  for (const Node* child = node._first; child; child = child->_after) {
+    if (addedByWake(child->_maker)) continue;
+    Node& twin = *Node::Make(child->Name).release();
+    twin.Link(copy, nullptr);
+    Add(*child, twin);
+  }
+}
+
+void Copies::CopyFields() const {
+  for (auto& [component, copy] : _components) component->_kind->copyFields(*component, *copy, *this);
+}
+
+Copies::~Copies() {
+  for (const Node* node : _nodes) node->_copy = nullptr;
+  for (auto& [component, copy] : _components) component->_copy = nullptr;
+}
+
+Component* Copies::Of(Component* target) const {
+  return target->_copy || target->Host().IsIn(_original) ? target->_copy : target;
+}
+
+Node* Copies::Of(Node* target) const { return target->_copy || target->IsIn(_original) ? target->_copy : target; }
+
+Owner* Copies::Of(Owner* target) const {
+  if (auto* component = dynamic_cast<Component*>(target)) return Of(component);
+  if (auto* node = dynamic_cast<Node*>(target)) return Of(node);
+  return target;
+}
+
+}  // namespace Engine

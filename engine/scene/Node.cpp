@@ -1,0 +1,278 @@
+#include "engine/scene/Node.h"
+
+#include "engine/scene/Departure.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+// ---- the tree
+
+std::unique_ptr<Node> Node::Make(std::string name) {
+  std::unique_ptr<Node> node(new Node);
+  node->Name = std::move(name);
+  node->_maker = Hooks::waking;
+  return node;
+}
+
+Node& Node::Create(std::string name, Node* parent) { return Insert(Make(std::move(name)), parent); }
+
+Node::~Node() {
+  while (_first) _first->Detach();
+}
+
+void Node::CheckParent(const Node& parent) const {
+  if (parent.Gone()) throw GoneError("nothing can be added to what is destroyed");
+  if (parent.IsIn(*this)) throw std::logic_error("a node cannot lie in itself");
+}
+
+Node& Node::Insert(std::unique_ptr<Node> node, Node* parent) {
+  if (!parent) parent = &World::AllScenes().front()->Top();
+  node->CheckParent(*parent);
+  node->Link(*parent, nullptr);
+  node->Show(parent->_shown);
+  node->Touch();
+  return *node.release();
+}
+
+void Node::Link(Node& parent, Node* before) {
+  _parent = &parent;
+  _after = before;
+  _before = before ? before->_before : parent._last;
+  (_before ? _before->_after : parent._first) = this;
+  (_after ? _after->_before : parent._last) = this;
+}
+
+void Node::Unlink() {
+  (_before ? _before->_after : _parent->_first) = _after;
+  (_after ? _after->_before : _parent->_last) = _before;
+  _parent = _before = _after = nullptr;
+}
+
+std::unique_ptr<Node> Node::Detach() {
+  if (_parent) Unlink();
+  return std::unique_ptr<Node>(this);
+}
+
+void Node::SetParent(Node* parent, bool keepWorld) {
+  if (Gone()) return;
+  if (!parent) parent = &Home().Top();
+  if (parent == _parent) return;
+  CheckParent(*parent);
+  const Vec3 position = WorldPosition();
+  const float turn = WorldTurn();
+  const auto stretch = [](const Affine& world) { return Vec2{world.X.Length(), world.Y.Length()}; };
+  const Vec2 scale = stretch(Placed().World);
+
+  Insert(Detach(), parent);
+  if (keepWorld) {
+    SetWorldTurn(turn);
+    const Vec2 now = stretch(Placed().World);
+    SetScale({now.x ? _scale.x * scale.x / now.x : _scale.x, now.y ? _scale.y * scale.y / now.y : _scale.y});
+    SetWorldPosition(position);
+  }
+  Settle();
+}
+
+void Node::ToFront() {
+  if (!_parent || !_after) return;
+  Node& parent = *_parent;
+  Unlink();
+  Link(parent, nullptr);
+}
+
+void Node::ToBack() {
+  if (!_parent || !_before) return;
+  Node& parent = *_parent;
+  Unlink();
+  Link(parent, parent._first);
+}
+
+std::vector<Node*> Node::Children() const {
+  std::vector<Node*> children;
+  for (Node* child = _first; child; child = child->_after) children.push_back(child);
+  return children;
+}
+
+Node* Node::Find(std::string_view path) const {
+  const std::string_view name = path.substr(0, path.find('/'));
+  for (Node* child = _first; child; child = child->_after) {
+    if (child->Name != name || child->_template) continue;
+    if (name.size() == path.size()) return child;
+    if (Node* found = child->Find(path.substr(name.size() + 1))) return found;
+  }
+  return nullptr;
+}
+
+Scene& Node::Home() const {
+  for (const Node* node = this; node; node = node->_parent) {
+    if (node->_scene) return *node->_scene;
+  }
+  throw GoneError("what is destroyed lies in no scene");
+}
+
+bool Node::IsIn(const Node& tree) const {
+  for (const Node* node = this; node; node = node->_parent) {
+    if (node == &tree) return true;
+  }
+  return false;
+}
+
+std::string Node::Title() const {
+  if (_scene) return _scene->Name;
+  return (_parent ? _parent->Title() + "/" : "") + Name;
+}
+
+// ---- hooks
+
+void Node::SetActive(bool on) {
+  if (_active == on) return;
+  _active = on;
+  Show(!_parent || _parent->_shown);
+  Settle();
+}
+
+void Node::Show(bool parentShown) {
+  const bool shown = _active && parentShown;
+  if (shown == _shown) return;  // then all below it is right too
+  _shown = shown;
+  for (Node* child = _first; child; child = child->_after) child->Show(shown);
+}
+
+/// Inner nodes come before outer ones, as in all hooks. The living leave out templates, the dying do not.
+void Node::List(std::vector<Component*>& components, std::vector<Node*>* nodes) const {
+  if (_template && !nodes) return;
+  for (const Node* child = _first; child; child = child->_after) child->List(components, nodes);
+  for (auto& component : _components) components.push_back(component.get());
+  if (nodes) nodes->push_back(const_cast<Node*>(this));
+}
+
+void Node::Settle() {
+  if (Gone() || InTemplate()) return;
+  std::vector<Component*> components;
+  List(components, nullptr);
+  const auto rank = [](const Component* component) { return component->Rank; };
+  if (!std::ranges::is_sorted(components, {}, rank)) std::ranges::stable_sort(components, {}, rank);
+  for (Component* component : components) {
+    if (!component->Gone()) component->Settle();
+  }
+}
+
+Component& Node::Equip(const Kind& kind) {
+  Component& component = *_components.emplace_back(kind.make());
+  component._kind = &kind;
+  component._host = this;
+  component._maker = Hooks::waking;
+  component._age = ++Hooks::age;
+  return component;
+}
+
+Component& Node::Attach(const Kind& kind) {
+  if (Gone()) throw GoneError("nothing can be added to what is destroyed");
+  Component& component = Equip(kind);
+  if (!InTemplate()) component.Settle();
+  return component;
+}
+
+// ---- the end
+
+Departure Node::Depart() {
+  Departure departure;
+  List(departure.components, &departure.nodes);
+  departure.what = Detach();
+  return departure;
+}
+
+void Node::Destroy() {
+  if (!Gone()) World::Remove(Depart());
+}
+
+void Node::DestroyNow() {
+  if (!Gone()) World::SayGoodbye(World::Remove(Depart()));
+}
+
+// ---- placement
+
+void Node::Touch() {
+  if (_stale) return;
+  _stale = true;
+  for (Node* child = _first; child; child = child->_after) child->Touch();
+}
+
+Box Node::ParentArea() const { return _parent && _parent->_rect ? _parent->_rect->Area() : Box(); }
+
+Affine Node::Local() const { return Affine::From(Position().Flat(), _scale, _turn); }
+
+void Node::Place() const {
+  static unsigned age = 0;
+  const Placement* const outer = _parent ? &_parent->Placed() : nullptr;
+  if (_rect) _placement.Size = ParentArea().Size() * (_rect->_kept.anchorMax - _rect->_kept.anchorMin) + _rect->_kept.sizeDelta;
+  _placement.World = outer ? outer->World * Local() : Local();
+  _placement.Depth = _position.z + (outer ? outer->Depth : 0);
+  _placement.Age = ++age;
+  _stale = false;
+}
+
+Vec3 Node::Position() const {
+  return _rect ? Vec3(_rect->Start(ParentArea()) + _rect->_kept.position, _position.z) : _position;
+}
+
+void Node::SetPosition(Vec3 position) {
+  if (_rect) {
+    _rect->SetPosition(position.Flat() - _rect->Start(ParentArea()));
+    position = {_position.x, _position.y, position.z};
+  }
+  if (position == _position) return;
+  _position = position;
+  Touch();
+}
+
+void Node::SetScale(Vec2 scale) {
+  if (scale == _scale) return;
+  _scale = scale;
+  Touch();
+}
+
+void Node::SetTurn(float degrees) {
+  degrees = std::fmod(degrees, 360.f);
+  if (degrees < 0) degrees += 360;
+  if (degrees >= 360) degrees = 0;  // a tiny negative angle rounds up to a whole turn
+  if (degrees == _turn) return;
+  _turn = degrees;
+  Touch();
+}
+
+Vec3 Node::WorldPosition() const { return {Placed().World.At, Placed().Depth}; }
+
+void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
+
+/// In a mirrored parent everything turns the other way round.
+static float Within(const Affine& parent, float turn) {
+  const bool mirrored = parent.X.x * parent.Y.y - parent.X.y * parent.Y.x < 0;
+  return mirrored ? -turn : turn;
+}
+
+float Node::WorldTurn() const {
+  const float turn = _parent ? _parent->WorldTurn() + Within(_parent->Placed().World, _turn) : _turn;
+  const float whole = std::fmod(turn, 360.f);
+  return whole < 0 ? whole + 360 : whole;
+}
+
+void Node::SetWorldTurn(float degrees) {
+  SetTurn(_parent ? Within(_parent->Placed().World, degrees - _parent->WorldTurn()) : degrees);
+}
+
+Vec3 Node::ToLocal(Vec3 world) const { return {Placed().World.Undo(world.Flat()), world.z - Placed().Depth}; }
+
+Vec3 Node::ToWorld(Vec3 local) const { return {Placed().World(local.Flat()), local.z + Placed().Depth}; }
+
+Rect& Node::Rectangle() {
+  if (!_rect) {
+    const Vec2 place = _position.Flat();
+    _rect.reset(new Rect(*this));
+    _rect->_kept.position = place - _rect->Start(ParentArea());  // it stays where it is
+    Touch();
+  }
+  return *_rect;
+}
+
+}  // namespace Engine

@@ -1,0 +1,312 @@
+#pragma once
+// Nodes and components: what the world consists of.
+#include "engine/async/Load.h"
+#include "engine/scene/Calls.h"
+#include "engine/scene/Rect.h"
+
+namespace Engine {
+
+class Component;
+class Copies;
+class Node;
+class Scene;
+struct Departure;
+
+/// Clones the component's node and gives the component of the copy.
+template <class T> T& Clone(const T& component, Node* parent = nullptr);
+
+/// What the engine knows of a component class.
+struct Kind {
+  std::unique_ptr<Component> (*make)();
+  void (*copyFields)(const Component& from, Component& to, const Copies& copies);
+  bool fixedSteps, updates, lateUpdates;  // the frame hooks that it overrides; others cost nothing
+};
+
+/// The behaviour of a node. A hook may destroy anything, its own node included.
+///
+/// Fields that layouts set and copies keep are named once, inherited ones first:
+///   void Describe(auto& field) { field("title", _title); field("hint", _hint, Optional); }
+class Component : public Owner {
+ public:
+  int Rank = 0;  // hooks run by rank, then by age; layouts call it "order"
+
+  Node& Host() const { return *_host; }
+  bool Enabled() const { return _enabled; }
+  /// Enabled, and its node is active in the tree.
+  bool Active() const { return _active && !Gone(); }
+  void SetEnabled(bool on);
+  void Destroy();
+
+  virtual void OnWake() {}  // once, when it is there with its fields, also on inactive nodes
+  virtual void OnEnable() {}
+  virtual void OnStart() {}  // once, in the first frame in which it is active
+  virtual void OnFixedStep(float) {}
+  virtual void OnUpdate(float) {}
+  virtual void OnLateUpdate(float) {}
+  virtual void OnPause(bool) {}
+  virtual void OnFocus(bool) {}
+  virtual void OnQuit() {}
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}
+  void Describe(auto&) {}
+
+  virtual void Publish(Calls&) {}  // once, before the first call by name
+  bool Answers(std::string_view method) { return Published().Has(method); }
+  Argument Call(std::string_view method, const std::vector<Argument>& with = {}) {
+    return Published().Invoke(method, with);
+  }
+
+  std::string Title() const override;
+
+ private:
+  friend class Copies;
+  friend class Node;
+  friend class World;
+  friend Running StartRoutine(Component& component, Task<> task);
+  Calls& Published();
+  void Settle();
+  auto Turn() const { return std::pair(Rank, _age); }
+
+  const Kind* _kind = nullptr;
+  Node* _host = nullptr;
+  Ref<Component> _maker;  // in whose wake hook it was made
+  uint64_t _age = 0;
+  bool _enabled = true, _awake = false, _active = false, _started = false;
+  mutable Component* _copy = nullptr;  // while its node is being cloned
+  std::vector<Subscription> _routines;
+  std::unique_ptr<Calls> _calls;
+};
+
+/// Where a node lies in the world. Worked out when somebody asks and something has moved.
+struct Placement {
+  Affine World;      // from the node's own plane
+  float Depth = 0;   // the sum of the local z up the tree; smaller is nearer
+  Vec2 Size;         // of its rectangle
+  unsigned Age = 0;  // another number after each change
+};
+
+class Node final : public Owner {
+ public:
+  std::string Name, Tag;
+  int Layer = 0;  // 0 to 31: which cameras see it
+  Event<> Destroyed;
+
+  static Node& Create(std::string name, Node* parent = nullptr);
+  ~Node() override;
+  /// Copies nodes, components and their described fields. Callbacks, timers and flows stay behind.
+  Node& Clone(Node* parent = nullptr) const;
+  /// Counts at once. The destroy hooks run at the end of the frame.
+  void Destroy();
+  void DestroyNow();
+  /// All below it sleeps; only its clones live. To be called before it has components.
+  void MakeTemplate() { _template = true; }
+  bool IsTemplate() const { return _template; }
+
+  void SetActive(bool on);
+  bool Active() const { return _active; }
+  bool ActiveInTree() const { return _shown && !Gone(); }
+
+  /// Keeps the placement in the parent, or the one in the world.
+  void SetParent(Node* parent, bool keepWorld = false);
+  void ToFront();  // the last of its siblings, which is drawn over the others
+  void ToBack();
+  Node* Parent() const { return _parent && !_parent->_scene ? _parent : nullptr; }
+  std::vector<Node*> Children() const;
+  Node* FirstChild() const { return _first; }
+  Node* NextSibling() const { return _after; }
+  /// By names from here: "window/title". Sees inactive nodes, but no templates.
+  Node* Find(std::string_view path) const;
+  Scene& Home() const;
+  bool IsIn(const Node& tree) const;
+
+  Vec3 Position() const;  // from the parent's origin
+  void SetPosition(Vec3 position);
+  Vec2 Scale() const { return _scale; }
+  void SetScale(Vec2 scale);
+  float Turn() const { return _turn; }  // degrees against the clock, 0 <= turn < 360
+  void SetTurn(float degrees);
+
+  Vec3 WorldPosition() const;
+  void SetWorldPosition(Vec3 position);
+  float WorldTurn() const;
+  void SetWorldTurn(float degrees);
+  Vec3 ToLocal(Vec3 world) const;
+  Vec3 ToWorld(Vec3 local) const;
+  const Placement& Placed() const {
+    if (_stale) Place();
+    return _placement;
+  }
+
+  Rect& Rectangle();  // made at first use
+  const Rect* RectangleOrNull() const { return _rect.get(); }
+
+  template <class T> T& Add();
+  Component& Add(const Kind& kind) { return Attach(kind); }
+  // Components are found by their class, a base class or an interface. Above and Below begin with the node itself.
+  template <class T> T* Get() const;
+  template <class T> T* Above() const;
+  template <class T> std::vector<T*> Below(bool inactiveToo = true) const;
+  const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
+
+  std::string Title() const override;  // its path
+
+ private:
+  friend class Component;
+  friend class Copies;
+  friend class LayoutBuilder;
+  friend class Rect;
+  friend class Scene;
+  friend class World;
+  template <class T> friend T& Clone(const T& component, Node* parent);
+
+  Node() = default;
+  static std::unique_ptr<Node> Make(std::string name);
+  template <class T> void Collect(std::vector<T*>& found, bool inactiveToo) const;
+  void CheckParent(const Node& parent) const;
+  static Node& Insert(std::unique_ptr<Node> node, Node* parent);
+  void Link(Node& parent, Node* before);
+  void Unlink();
+  std::unique_ptr<Node> Detach();
+  Component& Equip(const Kind& kind);
+  Component& Attach(const Kind& kind);
+  Node& CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const;
+  void List(std::vector<Component*>& components, std::vector<Node*>* nodes) const;
+  Departure Depart();
+  bool InTemplate() const { return _template || (_parent && _parent->InTemplate()); }
+  void Show(bool parentShown);
+  void Settle();
+
+  void Touch();  // its placement has changed, and with it all below
+  void Place() const;
+  Affine Local() const;
+  Box ParentArea() const;
+  float MirroredTurn() const;  // of the parent
+
+  Scene* _scene = nullptr;  // if this is the top of one
+  Node *_parent = nullptr, *_before = nullptr, *_after = nullptr, *_first = nullptr, *_last = nullptr;
+  std::vector<std::unique_ptr<Component>> _components;
+  std::unique_ptr<Rect> _rect;
+  Vec3 _position;
+  Vec2 _scale{1, 1};
+  float _turn = 0;
+  mutable Placement _placement;
+  mutable bool _stale = true;  // then all below it is stale too
+  bool _active = true, _shown = true, _template = false;
+  Ref<Component> _maker;
+  mutable Node* _copy = nullptr;  // while it is being cloned
+};
+
+/// Starts a flow that also ends when the component is deactivated. On an inactive one it does not begin.
+Running StartRoutine(Component& component, Task<> task);
+template <class F> requires std::same_as<std::invoke_result_t<F&>, Task<>>
+Running StartRoutine(Component& component, F call) {
+  return StartRoutine(component, Detail::Keep(std::move(call)));
+}
+
+// ---- copies
+
+/// The parts of a subtree that is being cloned, and their copies.
+class Copies {
+ public:
+  explicit Copies(const Node& original) : _original(original) {}
+  ~Copies();
+  void Add(const Node& node, Node& copy);
+  void Add(const Component& component, Component& copy);
+  void CopyFields() const;
+
+  // Where a copied reference points: at the copy of its target, at nothing if that was not copied, and at the target
+  // itself if it lies outside.
+  Component* Of(Component* target) const;
+  Node* Of(Node* target) const;
+  Owner* Of(Owner* target) const;
+
+ private:
+  const Node& _original;
+  std::vector<const Node*> _nodes;
+  std::vector<std::pair<const Component*, Component*>> _components;
+};
+
+/// Copies the described fields of a component. Both are of one class, so each field lies in the same place of both.
+template <class C> class FieldCopy {
+ public:
+  FieldCopy(const C& from, C& to, const Copies& copies) : _from(from), _to(to), _copies(copies) { to.Describe(*this); }
+
+  template <class F> void operator()(std::string_view name, F& field, auto...) {
+    const auto place = reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&_to);
+    if (place < 0 || size_t(place) >= sizeof(C)) {
+      throw std::logic_error("the field " + std::string(name) + " is no part of its component");
+    }
+    field = *reinterpret_cast<const F*>(reinterpret_cast<const char*>(&_from) + place);
+    Aim(field);
+  }
+
+ private:
+  template <class F> void Aim(F&) {}
+  template <class F> void Aim(std::vector<F>& list) {
+    for (auto& one : list) Aim(one);
+  }
+  template <class T> void Aim(Ref<T>& ref) {
+    T* const target = ref.Get();
+    if (!target) return;
+    if constexpr (requires { static_cast<T*>(_copies.Of(target)); }) ref = static_cast<T*>(_copies.Of(target));
+    else ref = dynamic_cast<T*>(_copies.Of(dynamic_cast<Owner*>(target)));
+  }
+
+  const C& _from;
+  C& _to;
+  const Copies& _copies;
+};
+
+// ---- templates
+
+using FrameHook = void (Component::*)(float);
+
+template <class T> constexpr Kind KIND{
+    .make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+    .copyFields = [](const Component& from, Component& to, const Copies& copies) {
+      FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies);
+    },
+    .fixedSteps = !requires { requires std::same_as<decltype(&T::OnFixedStep), FrameHook>; },
+    .updates = !requires { requires std::same_as<decltype(&T::OnUpdate), FrameHook>; },
+    .lateUpdates = !requires { requires std::same_as<decltype(&T::OnLateUpdate), FrameHook>; },
+};
+
+template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
+
+template <class T> T* Node::Get() const {
+  for (auto& component : _components) {
+    if (auto* found = dynamic_cast<T*>(component.get())) return found;
+  }
+  return nullptr;
+}
+
+template <class T> T* Node::Above() const {
+  for (const Node* node = this; node; node = node->_parent) {
+    if (T* found = node->Get<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T> std::vector<T*> Node::Below(bool inactiveToo) const {
+  std::vector<T*> found;
+  Collect(found, inactiveToo);
+  return found;
+}
+
+template <class T> void Node::Collect(std::vector<T*>& found, bool inactiveToo) const {
+  if (_template || !(_active || inactiveToo)) return;
+  for (auto& component : _components) {
+    if (!component->_enabled && !inactiveToo) continue;
+    if (auto* one = dynamic_cast<T*>(component.get())) found.push_back(one);
+  }
+  for (const Node* child = _first; child; child = child->_after) child->Collect(found, inactiveToo);
+}
+
+template <class T> T& Clone(const T& component, Node* parent) {
+  Ref<Component> copy;
+  const Node& clone = component.Host().CloneInto(parent, &component, &copy);
+  auto* twin = dynamic_cast<T*>(copy.Get());
+  return twin ? *twin : *clone.Get<T>();  // what a wake hook added is not copied but made anew
+}
+
+}  // namespace Engine

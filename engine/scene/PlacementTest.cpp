@@ -1,0 +1,78 @@
+// Where nodes and rectangles lie, and what becomes of it when the tree changes.
+#include <gtest/gtest.h>
+
+#include "engine/scene/World.h"
+
+using namespace Engine;
+
+static void ExpectAt(const Node& node, Vec3 place) {
+  const Vec3 at = node.WorldPosition();
+  EXPECT_TRUE(std::abs(at.x - place.x) < 1e-3f && std::abs(at.y - place.y) < 1e-3f && std::abs(at.z - place.z) < 1e-3f)
+      << node.Name << " lies at " << at.x << ", " << at.y << ", " << at.z;
+}
+
+TEST(Placement, FollowsTheTree) {
+  auto& cart = Node::Create("cart");
+  auto& wheel = Node::Create("wheel", &cart);
+  wheel.SetPosition({10, 0, 1});
+  ExpectAt(wheel, {10, 0, 1});
+  cart.SetPosition({5, 5, 2});
+  cart.SetTurn(-270);
+  cart.SetScale({2, 1});
+  ExpectAt(wheel, {5, 25, 3});
+  EXPECT_EQ(cart.Turn(), 90);
+  EXPECT_EQ(wheel.WorldTurn(), 90);
+
+  wheel.SetWorldPosition({5, 7, 0});
+  EXPECT_TRUE(Near(wheel.Position(), {1, 0, -2}));
+  auto& shed = Node::Create("shed");
+  shed.SetPosition({100, 0});
+  wheel.SetParent(&shed);  // keeps its place in the parent
+  ExpectAt(wheel, {101, 0, -2});
+  cart.SetParent(&shed, true);  // keeps its place in the world
+  ExpectAt(cart, {5, 5, 2});
+  EXPECT_EQ(cart.WorldTurn(), 90);
+
+  shed.SetScale({-1, 1});  // in a mirror everything turns the other way
+  EXPECT_EQ(cart.WorldTurn(), 270);
+  cart.SetWorldTurn(10);
+  EXPECT_NEAR(cart.WorldTurn(), 10, 1e-3);
+  cart.SetTurn(-1e-9f);
+  EXPECT_LT(cart.Turn(), 360);
+  shed.Destroy();
+  World::Step(0.03);
+}
+
+TEST(Placement, RectanglesGrowWithTheirParent) {
+  auto& screen = Node::Create("screen");
+  screen.Rectangle().SetSize({568, 320});
+  auto& panel = Node::Create("panel", &screen);
+  Rect& rect = panel.Rectangle();
+  EXPECT_EQ(rect.Size(), (Vec2{100, 100}));
+  ExpectAt(panel, {0, 0, 0});  // it stays where the node was
+
+  rect.SetPosition({12, -8});  // from the top left, y grows upwards
+  ExpectAt(panel, {12, -8, 0});
+  rect.SetAnchors({0, 0}, {1, 1});
+  rect.SetOffsets({8, 8}, {-8, -8});
+  EXPECT_EQ(rect.Size(), (Vec2{552, 304}));
+  ExpectAt(panel, {8, -8, 0});
+  EXPECT_EQ(rect.Area(), (Box{0, -304, 552, 304}));
+
+  auto& corner = Node::Create("corner", &panel);
+  corner.Rectangle().SetAnchor({1, 0});
+  corner.Rectangle().SetPivot({1, 0});
+  corner.Rectangle().SetPosition({});
+  ExpectAt(corner, {560, -312, 0});
+  screen.Rectangle().SetWidth(600);  // read in the same call
+  ExpectAt(corner, {592, -312, 0});
+  corner.SetPosition({0, 0, 3});  // from the parent's pivot
+  EXPECT_EQ(corner.Rectangle().Position(), (Vec2{-584, 304}));
+  ExpectAt(corner, {8, -8, 3});
+
+  auto& copy = panel.Clone(&screen);
+  EXPECT_EQ(copy.Rectangle().Size(), rect.Size());
+  ExpectAt(*copy.Find("corner"), {8, -8, 3});
+  screen.Destroy();
+  World::Step(0.03);
+}

@@ -1,0 +1,224 @@
+#include "engine/scene/World.h"
+
+#include <deque>
+
+#include "engine/scene/Departure.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float FIXED_STEP = 0.02f;
+constexpr uint64_t NOT_YET = -1;
+
+std::vector<Component*> fixedSteps, updates, lateUpdates;
+std::deque<Departure> departures;
+uint64_t closing = NOT_YET;  // the age at which the world began to close
+double unplayed = 0;         // by the fixed steps
+std::vector<void (*)()> stages[int(Stage::Closed) + 1];
+
+std::vector<std::unique_ptr<Scene>>& Open() {
+  static std::vector<std::unique_ptr<Scene>> scenes;
+  if (scenes.empty()) scenes.push_back(std::make_unique<Scene>("World"));
+  return scenes;
+}
+
+/// While this lives, the members of what is destroyed see each other.
+class StayOpen {
+ public:
+  explicit StayOpen(Farewell& farewell) : _farewell(farewell) { _farewell.open = true; }
+  ~StayOpen() { _farewell.open = false; }
+
+ private:
+  Farewell& _farewell;
+};
+
+void Play(Stage stage) {
+  for (size_t i = 0; i < stages[int(stage)].size(); ++i) Guarded(stages[int(stage)][i]);
+}
+
+}  // namespace
+
+// ---- scenes
+
+Scene::Scene(std::string name) : Name(std::move(name)), _top(Node::Make("")) { _top->_scene = this; }
+
+Scene::~Scene() = default;
+
+const std::vector<std::unique_ptr<Scene>>& World::AllScenes() { return Engine::Open(); }
+
+Scene& World::Open(std::unique_ptr<Scene> scene) {
+  Scene& opened = *Engine::Open().emplace_back(std::move(scene));
+  opened._top->Settle();
+  return opened;
+}
+
+void World::Unload(Scene& scene) {
+  auto& all = Engine::Open();
+  const auto place = std::ranges::find(all, &scene, &std::unique_ptr<Scene>::get);
+  if (place == all.end()) return;
+  Departure departure;
+  scene._top->List(departure.components, &departure.nodes);
+  departure.what = std::move(*place);
+  all.erase(place);
+  Remove(std::move(departure));
+  scene.Leave(nullptr);
+  scene.EndAll();
+}
+
+Node* World::Named(std::string_view name) {
+  const auto find = [&](auto& self, Node* node) -> Node* {
+    for (; node; node = node->NextSibling()) {
+      if (!node->Active() || node->IsTemplate()) continue;
+      if (node->Name == name) return node;
+      if (Node* found = self(self, node->FirstChild())) return found;
+    }
+    return nullptr;
+  };
+  for (auto& scene : AllScenes()) {
+    if (Node* found = find(find, scene->Top().FirstChild())) return found;
+  }
+  return nullptr;
+}
+
+Argument World::Send(std::string_view node, std::string_view method, const std::vector<Argument>& with) {
+  Node* const target = Named(node);
+  if (!target) throw CallError("there is no node " + std::string(node));
+  for (auto& component : target->Components()) {
+    if (component->Answers(method)) return component->Call(method, with);
+  }
+  throw CallError(std::string(node) + " has nothing called " + std::string(method));
+}
+
+// ---- the end
+
+Departure& World::Remove(Departure leaving) {
+  Departure& departure = departures.emplace_back(std::move(leaving));
+  for (Component* component : departure.components) component->Leave(departure.farewell);
+  for (Node* node : departure.nodes) node->Leave(departure.farewell);
+  const StayOpen open(*departure.farewell);  // the guards of its flows may need its other members
+  for (Component* component : departure.components) component->EndAll();
+  for (Node* node : departure.nodes) node->EndAll();
+  return departure;
+}
+
+void World::SayGoodbye(Departure& departure) {
+  const auto components = std::exchange(departure.components, {});  // once only
+  const auto nodes = std::exchange(departure.nodes, {});
+  {
+    const StayOpen open(*departure.farewell);
+    for (Component* component : components) {
+      if (!component->_awake || component->_age > closing) continue;
+      if (std::exchange(component->_active, false)) Guarded([&] { component->OnDisable(); }, component);
+      Guarded([&] { component->OnDestroy(); }, component);
+    }
+  }
+  for (Node* node : nodes) node->Destroyed();
+}
+
+/// Runs the destroy hooks, also of what they destroy in turn, and only then frees the memory.
+void World::ClearAway() {
+  for (size_t i = 0; i < departures.size(); ++i) SayGoodbye(departures[i]);
+  if (departures.empty()) return;
+  for (auto* list : {&Hooks::starting, &fixedSteps, &updates, &lateUpdates}) {
+    std::erase_if(*list, [](Component* component) { return component->Gone(); });
+  }
+  const auto memory = std::exchange(departures, {});
+}
+
+void World::Close() {
+  closing = Hooks::age;
+  auto& scenes = Engine::Open();
+  while (scenes.size() > 1) {
+    Unload(*scenes.back());
+    ClearAway();
+  }
+  while (Node* last = scenes.front()->_top->_last) {
+    last->Destroy();
+    ClearAway();
+  }
+  Root().EndAll();
+  Play(Stage::Closed);
+  closing = NOT_YET;
+}
+
+bool World::Closing() { return closing != NOT_YET; }
+
+Owner& World::Root() {
+  static Owner root;
+  return root;
+}
+
+// ---- the frame
+
+void World::Join(Stage stage, void (*play)()) { stages[int(stage)].push_back(play); }
+
+void World::Step(double dt) {
+  const auto run = [](const std::vector<Component*>& components, FrameHook hook, float time) {
+    for (Component* component : components) {
+      if (component->Active()) Guarded([&] { (component->*hook)(time); }, component);
+    }
+  };
+  Loop::Begin(dt);
+  Play(Stage::Input);
+  Loop::RunPosted();
+  RunStarts();
+  for (unplayed += Delta(); unplayed >= FIXED_STEP; unplayed -= FIXED_STEP) {
+    run(fixedSteps, &Component::OnFixedStep, FIXED_STEP);
+  }
+  run(updates, &Component::OnUpdate, float(Delta()));
+  Loop::RunTimers();
+  Loop::Run(Phase::Tasks);
+  Play(Stage::Tweens);
+  Play(Stage::Animation);
+  run(lateUpdates, &Component::OnLateUpdate, float(Delta()));
+  Loop::Run(Phase::LateUpdate);
+  RunStarts();  // nothing is seen before its start
+  Play(Stage::Layout);
+  Play(Stage::Draw);
+  Loop::Run(Phase::EndOfFrame);
+  ClearAway();
+}
+
+void World::RunStarts() {
+  while (!Hooks::starting.empty()) {
+    auto now = std::exchange(Hooks::starting, {});
+    std::ranges::sort(now, {}, &Component::Turn);
+    for (Component* component : now) {
+      if (!component->Active() || std::exchange(component->_started, true)) continue;
+      Guarded([&] { component->OnStart(); }, component);
+      const auto join = [&](std::vector<Component*>& list) {
+        list.insert(std::ranges::upper_bound(list, component->Turn(), {}, &Component::Turn), component);
+      };
+      if (component->_kind->fixedSteps) join(fixedSteps);
+      if (component->_kind->updates) join(updates);
+      if (component->_kind->lateUpdates) join(lateUpdates);
+    }
+  }
+}
+
+// ---- device events
+
+void World::Tell(void (*hook)(Component&)) {
+  std::vector<Component*> all;
+  for (auto& scene : AllScenes()) scene->_top->List(all, nullptr);
+  for (Component* component : all) {
+    if (component->Active()) Guarded([&] { hook(*component); }, component);
+  }
+}
+
+void World::Pause(bool paused) {
+  Tell(paused ? [](Component& component) { component.OnPause(true); }
+              : [](Component& component) { component.OnPause(false); });
+}
+
+void World::Focus(bool focused) {
+  Tell(focused ? [](Component& component) { component.OnFocus(true); }
+               : [](Component& component) { component.OnFocus(false); });
+}
+
+void World::Quit() {
+  Tell([](Component& component) { component.OnQuit(); });
+}
+
+}  // namespace Engine
