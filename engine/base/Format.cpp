@@ -78,7 +78,21 @@ char* Shortest(double value, char* place) { return Write(value, place); }
 std::string Text(Vec2 v) { return '(' + F1(v.x) + ", " + F1(v.y) + ')'; }
 std::string Text(Vec3 v) { return '(' + F1(v.x) + ", " + F1(v.y) + ", " + F1(v.z) + ')'; }
 
+std::string Text(Colour value) {
+  const auto alpha = std::lround(std::clamp(value.a, 0.f, 1.f) * 255);
+  return '#' + Hex(value.Rgb(), 6) + (alpha == 255 ? "" : Hex(alpha, 2));
+}
+
 }  // namespace Format
+
+std::optional<Colour> ParseColour(std::string_view text) {
+  const char* const end = text.data() + text.size();
+  if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return {};
+  uint32_t number = 0;
+  if (std::from_chars(text.data() + 1, end, number, 16).ptr != end) return {};
+  if (text.size() == 7) return Colour::Rgb(number);
+  return Colour::Rgb(number >> 8, float(number & 255) / 255);
+}
 
 template <class T> requires std::is_arithmetic_v<T> std::optional<T> ParseNumber(std::string_view text) {
   T value{};

@@ -47,10 +47,14 @@ char* Shortest(double value, char* place);
 /// (1.0, 2.0, 3.0)
 std::string Text(Vec2 value);
 std::string Text(Vec3 value);
+/// #RRGGBB, or #RRGGBBAA if it is not opaque.
+std::string Text(Colour value);
 
 }  // namespace Format
 
 /// The number that the whole text is: no blanks, no plus sign, nothing behind it, in the type's range, finite.
 template <class T> requires std::is_arithmetic_v<T> std::optional<T> ParseNumber(std::string_view text);
+/// #RRGGBB or #RRGGBBAA
+std::optional<Colour> ParseColour(std::string_view text);
 
 }  // namespace Engine

@@ -70,6 +70,12 @@ TEST(Format, ShortestTextsReadBack) {
   }
 }
 
+TEST(Format, Colours) {
+  for (const char* text : {"#12ABEF", "#00000000", "#FFFFFFE6"}) EXPECT_EQ(Format::Text(*ParseColour(text)), text);
+  EXPECT_EQ(ParseColour("#ff8000"), (Colour{1, 128 / 255.f, 0, 1}));
+  for (const char* bad : {"", "#", "ff8000", "#ff800", "#-f8000", "#ff80000", "#ff8000zz"}) EXPECT_FALSE(ParseColour(bad));
+}
+
 TEST(Format, ParsesOnlyWholeNumbers) {
   EXPECT_EQ(ParseNumber<int>("-12"), -12);
   EXPECT_EQ(ParseNumber<float>("1e3"), 1000.f);

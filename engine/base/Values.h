@@ -1,6 +1,9 @@
 #pragma once
 // What data is made of besides numbers and texts.
 #include <algorithm>
+#include <bit>
+#include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -27,7 +30,7 @@ struct Record {
 struct OptionalField {};
 inline constexpr OptionalField Optional;
 
-/// Values by key, in the order in which their keys first came.
+/// Values by key, in the order in which their keys first came. Looking up is fast also in large ones.
 template <class T, class K = std::string> class OrderedMap {
  public:
   using value_type = std::pair<K, T>;
@@ -43,27 +46,74 @@ template <class T, class K = std::string> class OrderedMap {
   auto end() { return _entries.end(); }
   size_t size() const { return _entries.size(); }
   bool empty() const { return _entries.empty(); }
-  void clear() { _entries.clear(); }
+  void clear() { *this = {}; }
 
   /// The value, or null.
   template <class Key> const T* Find(const Key& key) const {
-    const auto place = std::ranges::find_if(_entries, [&](auto& entry) { return entry.first == key; });
-    return place == _entries.end() ? nullptr : &place->second;
+    const size_t place = PlaceOf(key);
+    return place == NOWHERE ? nullptr : &_entries[place].second;
   }
   template <class Key> T* Find(const Key& key) { return const_cast<T*>(std::as_const(*this).Find(key)); }
   template <class Key> bool Has(const Key& key) const { return Find(key) != nullptr; }
   /// The value, made if it is not there yet.
   template <class Key> T& operator[](const Key& key) {
     if (T* value = Find(key)) return *value;
-    return _entries.emplace_back(K(key), T()).second;
+    _entries.emplace_back(K(key), T());
+    if (_entries.size() > _table.size() / 2) BuildTable();
+    else Enter(_entries.size() - 1);
+    return _entries.back().second;
   }
   template <class Key> bool Remove(const Key& key) {
-    return std::erase_if(_entries, [&](auto& entry) { return entry.first == key; }) > 0;
+    const size_t place = PlaceOf(key);
+    if (place == NOWHERE) return false;
+    _entries.erase(_entries.begin() + place);
+    BuildTable();
+    return true;
   }
-  bool operator==(const OrderedMap&) const = default;
+  bool operator==(const OrderedMap& other) const { return _entries == other._entries; }
 
  private:
+  static constexpr size_t NOWHERE = -1, FEW = 16;
+  static constexpr bool HASHES = requires(const K& key) { std::hash<K>()(key); };
+
+  template <class Key> static size_t Hash(const Key& key) {
+    if constexpr (std::is_convertible_v<const Key&, std::string_view>) return std::hash<std::string_view>()(key);
+    else return std::hash<K>()(K(key)) * 0x9E3779B97F4A7C15 >> 20;
+  }
+
+  template <class Key> size_t PlaceOf(const Key& key) const {
+    if constexpr (HASHES) {
+      if (!_table.empty()) {
+        for (size_t at = Hash(key);; ++at) {
+          const uint32_t place = _table[at % _table.size()];
+          if (place == 0) return NOWHERE;
+          if (_entries[place - 1].first == key) return place - 1;
+        }
+      }
+    }
+    const auto found = std::ranges::find_if(_entries, [&](auto& entry) { return entry.first == key; });
+    return found == _entries.end() ? NOWHERE : found - _entries.begin();
+  }
+
+  /// A few are found faster without a table.
+  void BuildTable() {
+    _table.clear();
+    if (!HASHES || _entries.size() <= FEW) return;
+    _table.resize(std::bit_ceil(_entries.size()) * 4);
+    for (size_t i = 0; i < _entries.size(); ++i) Enter(i);
+  }
+
+  void Enter(size_t place) {
+    if constexpr (HASHES) {
+      if (_table.empty()) return;
+      size_t at = Hash(_entries[place].first);
+      while (_table[at % _table.size()]) ++at;
+      _table[at % _table.size()] = uint32_t(place + 1);
+    }
+  }
+
   std::vector<value_type> _entries;
+  std::vector<uint32_t> _table;  // of places, counted from 1, at the hash of their key or soon after it
 };
 
 }  // namespace Engine

@@ -1,0 +1,187 @@
+#pragma once
+// Described values as JSON and back. Whatever has a Describe can be read and written, and so can lists, maps and
+// optionals of it. Another type joins with a ReadJson and a WriteJson of its own.
+#include <optional>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Values.h"
+#include "engine/data/Json.h"
+
+namespace Engine {
+
+/// The value does not fit what it should become. The text begins with its place.
+class JsonError : public std::runtime_error {
+ public:
+  explicit JsonError(std::string what, std::string place = {});
+  /// The same, seen from one step further outside.
+  JsonError In(std::string_view key) const;
+  JsonError In(size_t place) const;
+
+ private:
+  std::string _what, _place;
+};
+
+[[noreturn]] void RefuseJson(const Json& value, std::string_view wanted);
+
+template <class T> concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
+
+// ---- reading. Null stands for a value that is not there: it leaves what was there before.
+
+void ReadJson(const Json& from, bool& to);
+void ReadJson(const Json& from, std::string& to);
+void ReadJson(const Json& from, Vec2& to);     // [x,y]
+void ReadJson(const Json& from, Vec3& to);     // [x,y,z]
+void ReadJson(const Json& from, Box& to);      // [x,y,w,h]
+void ReadJson(const Json& from, Margins& to);  // [top,right,bottom,left]
+void ReadJson(const Json& from, Colour& to);   // "#RRGGBB" or "#RRGGBBAA"
+int64_t ReadInteger(const Json& from);         // also a real number, if it is whole
+
+template <std::integral T> void ReadJson(const Json& from, T& to) {
+  const int64_t value = ReadInteger(from);
+  if (!std::in_range<T>(value)) RefuseJson(from, "a number in range");
+  to = T(value);
+}
+template <class T> requires std::is_enum_v<T> void ReadJson(const Json& from, T& to) {
+  std::underlying_type_t<T> number;
+  ReadJson(from, number);
+  to = T(number);
+}
+template <std::floating_point T> void ReadJson(const Json& from, T& to) {
+  if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) RefuseJson(from, "a number");
+  to = T(from.Number());
+}
+
+template <Described T> void ReadJson(const Json& from, T& to);
+template <class T> void ReadJson(const Json& from, std::optional<T>& to);
+template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to);
+template <class T> void ReadJson(const Json& from, OrderedMap<T>& to);
+
+template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
+  if (from.GetKind() != Json::Kind::List) RefuseJson(from, "a list");
+  std::vector<T> values(from.List().size());
+  for (size_t i = 0; i < values.size(); ++i) {
+    T value{};
+    try {
+      if (!from[i].None()) ReadJson(from[i], value);
+    } catch (const JsonError& e) {
+      throw e.In(i);
+    }
+    values[i] = std::move(value);
+  }
+  to = std::move(values);
+}
+
+template <class T> void ReadJson(const Json& from, OrderedMap<T>& to) {
+  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  OrderedMap<T> values;
+  for (auto& [key, member] : from.Map()) {
+    try {
+      T& value = values[key];
+      if (!member.None()) ReadJson(member, value);
+    } catch (const JsonError& e) {
+      throw e.In(key);
+    }
+  }
+  to = std::move(values);
+}
+
+template <class T> void ReadJson(const Json& from, std::optional<T>& to) {
+  T value{};
+  ReadJson(from, value);
+  to = std::move(value);
+}
+
+template <class T> void ReadJson(const Json& from, std::shared_ptr<T>& to) {
+  auto value = std::make_shared<T>();
+  ReadJson(from, *value);
+  to = std::move(value);
+}
+
+template <Described T> void ReadJson(const Json& from, T& to) {
+  if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
+  JsonFields fields(from);
+  const auto read = [&](std::string_view key, auto& field, const auto&...) {
+    const Json* const value = fields.Find(key);
+    if (!value || value->None()) return;
+    try {
+      ReadJson(*value, field);
+    } catch (const JsonError& e) {
+      throw e.In(key);
+    }
+  };
+  to.Describe(read);
+}
+
+// ---- writing
+
+inline void WriteJson(JsonWriter& to, bool value) { to.Bool(value); }
+inline void WriteJson(JsonWriter& to, const std::string& value) { to.Text(value); }
+void WriteJson(JsonWriter& to, const Vec2& value);
+void WriteJson(JsonWriter& to, const Vec3& value);
+void WriteJson(JsonWriter& to, const Box& value);
+void WriteJson(JsonWriter& to, const Margins& value);
+void WriteJson(JsonWriter& to, const Colour& value);
+
+template <std::integral T> void WriteJson(JsonWriter& to, const T& value) {
+  to.Integer(std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>(value));
+}
+template <class T> requires std::is_enum_v<T> void WriteJson(JsonWriter& to, const T& value) {
+  WriteJson(to, std::underlying_type_t<T>(value));
+}
+template <std::floating_point T> void WriteJson(JsonWriter& to, const T& value) { to.Number(value); }
+
+template <Described T> void WriteJson(JsonWriter& to, const T& value);
+template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values);
+template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values);
+
+template <class T> void WriteJson(JsonWriter& to, const std::optional<T>& value) {
+  value ? WriteJson(to, *value) : to.None();
+}
+template <class T> void WriteJson(JsonWriter& to, const std::shared_ptr<T>& value) {
+  value ? WriteJson(to, *value) : to.None();
+}
+template <class T> void WriteJson(JsonWriter& to, const std::vector<T>& values) {
+  to.BeginList();
+  for (const T& value : values) WriteJson(to, value);
+  to.EndList();
+}
+template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values) {
+  to.BeginMap();
+  for (auto& [key, value] : values) {
+    to.Key(key);
+    WriteJson(to, value);
+  }
+  to.EndMap();
+}
+template <Described T> void WriteJson(JsonWriter& to, const T& value) {
+  to.BeginMap();
+  const auto write = [&](std::string_view key, const auto& field, const auto&...) {
+    to.Key(key);
+    WriteJson(to, field);
+  };
+  const_cast<T&>(value).Describe(write);  // one list of names serves both ways
+  to.EndMap();
+}
+
+// ---- whole texts
+
+template <class T> std::string ToJson(const T& value) {
+  JsonWriter writer;
+  WriteJson(writer, value);
+  return writer.Take();
+}
+
+/// Throws a JsonError if the text is bad or does not fit. Null, and what is missing, leaves the type's own values.
+template <class T> T FromJson(std::string text) {
+  std::string fault;
+  const JsonRef json = Json::Parse(std::move(text), &fault);
+  if (!json) throw JsonError(fault);
+  T value{};
+  if (!json->None()) ReadJson(*json, value);
+  return value;
+}
+
+}  // namespace Engine

@@ -1,0 +1,123 @@
+#pragma once
+// JSON texts, read and written.
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+struct JsonMember;
+
+/// A value in a document that was read. It never changes and lives as long as any handle to its document.
+///
+/// Asking it for what it is not gives the other value, an empty list or a value that is none, so that data from
+/// outside can be read without a question before each step: reply["host"].Text().
+class Json {
+ public:
+  enum class Kind : uint8_t { None, Bool, Integer, Real, Text, List, Map };
+  static constexpr int MOST_DEPTH = 64;
+
+  Json() = default;
+  /// Null if the text is bad. Then the fault says why and where.
+  ///
+  /// Numbers without point and exponent are integers of 64 bits, others and larger ones real. A repeated key keeps its
+  /// first place and its last value. Commas may trail.
+  static std::shared_ptr<const Json> Parse(std::string text, std::string* fault = nullptr);
+
+  Kind GetKind() const { return _kind; }
+  bool None() const { return _kind == Kind::None; }
+  bool Bool(bool other = false) const { return _kind == Kind::Bool ? _bool : other; }
+  int64_t Integer(int64_t other = 0) const { return _kind == Kind::Integer ? _integer : other; }
+  double Number(double other = 0) const {
+    return _kind == Kind::Real ? _real : _kind == Kind::Integer ? double(_integer) : other;
+  }
+  std::string_view Text(std::string_view other = {}) const {
+    return _kind == Kind::Text ? std::string_view(_text, _size) : other;
+  }
+
+  std::span<const Json> List() const;
+  std::span<const JsonMember> Map() const;
+  const Json& operator[](size_t place) const;
+  /// Walks through the members.
+  const Json& operator[](std::string_view key) const;
+
+ private:
+  friend class JsonBuilder;
+  Kind _kind = Kind::None;
+  uint32_t _size = 0;
+  union {
+    bool _bool;
+    int64_t _integer = 0;
+    double _real;
+    const char* _text;
+    const Json* _list;
+    const JsonMember* _map;
+  };
+};
+
+using JsonRef = std::shared_ptr<const Json>;
+
+struct JsonMember {
+  std::string_view Key;
+  Json Value;
+};
+
+inline std::span<const Json> Json::List() const {
+  if (_kind != Kind::List) return {};
+  return {_list, _size};
+}
+inline std::span<const JsonMember> Json::Map() const {
+  if (_kind != Kind::Map) return {};
+  return {_map, _size};
+}
+
+/// Looks up the members of a map. Fastest where keys are asked for in the order in which they stand.
+class JsonFields {
+ public:
+  explicit JsonFields(const Json& map) : _members(map.Map()) {}
+  /// Null if it is missing.
+  const Json* Find(std::string_view key) {
+    for (size_t left = _members.size(); left > 0; --left) {
+      if (_next == _members.size()) _next = 0;
+      const JsonMember& member = _members[_next++];
+      if (member.Key == key) return &member.Value;
+    }
+    return nullptr;
+  }
+
+ private:
+  std::span<const JsonMember> _members;
+  size_t _next = 0;
+};
+
+/// Builds a compact text, step by step. All of it is ASCII; commas come by themselves.
+class JsonWriter {
+ public:
+  void None() { Value("null"); }
+  void Bool(bool value) { Value(value ? "true" : "false"); }
+  void Integer(int64_t value);
+  void Integer(uint64_t value);
+  void Number(double value);  // as few digits as read back to the same; what is no number becomes null
+  void Number(float value);
+  void Text(std::string_view value);
+
+  void BeginList() { Open('['); }
+  void EndList() { _text += ']'; }
+  void BeginMap() { Open('{'); }
+  void Key(std::string_view key);
+  void EndMap() { _text += '}'; }
+
+  const std::string& Written() const { return _text; }
+  std::string Take() { return std::move(_text); }
+
+ private:
+  void Separate();
+  void Open(char bracket);
+  void Value(std::string_view text);
+  void Quote(std::string_view text);
+  std::string _text;
+};
+
+}  // namespace Engine
