@@ -1,0 +1,133 @@
+#include "engine/data/Picture.h"
+
+#include <spng.h>
+
+#include <bit>
+#include <cstdlib>
+#include <cstring>
+#include <stdexcept>
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#include <stb/stb_rect_pack.h>
+
+namespace Engine {
+namespace {
+
+static_assert(sizeof(Colour32) == 4, "rows are handed on as bytes");
+
+struct FreePng {
+  void operator()(spng_ctx* png) const { spng_ctx_free(png); }
+};
+using Png = std::unique_ptr<spng_ctx, FreePng>;
+
+/// The part of [at, at + size) that lies in [0, limit).
+struct Span {
+  Span(int at, int size, int limit)
+      : from(std::clamp<int64_t>(at, 0, limit)), size(int(std::clamp<int64_t>(int64_t(at) + size, from, limit) - from)) {}
+  int from, size;
+};
+
+bool Fits(std::vector<stbrp_rect>& boxes, int width, int height, int gap) {
+  std::vector<stbrp_node> nodes(width + gap);
+  stbrp_context context;
+  stbrp_init_target(&context, width + gap, height + gap, nodes.data(), int(nodes.size()));
+  return stbrp_pack_rects(&context, boxes.data(), int(boxes.size()));
+}
+
+}  // namespace
+
+Picture::Picture(int width, int height, Colour32 colour) : Width(width), Height(height) {
+  if (width < 0 || height < 0 || width > LARGEST || height > LARGEST) throw std::length_error("no size for a picture");
+  Pixels.resize(size_t(width) * height, colour);
+}
+
+std::optional<Picture> Picture::FromPng(std::string_view file) {
+  const Png png(spng_ctx_new(0));
+  spng_ihdr header;
+  spng_set_image_limits(png.get(), LARGEST, LARGEST);
+  const bool good = spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 &&
+                    spng_get_ihdr(png.get(), &header) == 0 &&
+                    spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;
+  if (!good) return {};
+  Picture picture(int(header.width), int(header.height));
+  spng_row_info row;
+  int error;
+  while ((error = spng_get_row_info(png.get(), &row)) == 0) {
+    error = spng_decode_row(png.get(), &picture.At(0, picture.Height - 1 - int(row.row_num)), size_t(picture.Width) * 4);
+    if (error) break;
+  }
+  if (error != SPNG_EOI) return {};
+  return picture;
+}
+
+Bytes Picture::ToPng() const {
+  if (Empty()) return {};
+  const Png png(spng_ctx_new(SPNG_CTX_ENCODER));
+  spng_ihdr header{};
+  header.width = uint32_t(Width);
+  header.height = uint32_t(Height);
+  header.bit_depth = 8;
+  header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
+  spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1);
+  int error = spng_set_ihdr(png.get(), &header);
+  if (!error) error = spng_encode_image(png.get(), nullptr, 0, SPNG_FMT_PNG, SPNG_ENCODE_PROGRESSIVE | SPNG_ENCODE_FINALIZE);
+  for (int y = Height; !error && y-- > 0;) error = spng_encode_row(png.get(), &At(0, y), size_t(Width) * 4);
+  size_t size = 0;
+  const std::unique_ptr<void, decltype(&std::free)> bytes(
+      error == SPNG_EOI ? spng_get_png_buffer(png.get(), &size, &error) : nullptr, std::free);
+  if (!bytes) throw std::runtime_error(std::string("cannot encode a picture: ") + spng_strerror(error));
+  return Bytes(static_cast<const char*>(bytes.get()), size);
+}
+
+Picture Picture::Block(int x, int y, int width, int height) const {
+  const Span across(x, width, Width), up(y, height, Height);
+  Picture block(across.size, up.size);
+  if (block.Empty()) return block;
+  for (int row = 0; row < up.size; ++row) std::copy_n(&At(across.from, up.from + row), across.size, &block.At(0, row));
+  return block;
+}
+
+void Picture::Put(int x, int y, const Picture& other) {
+  const Span across(x, other.Width, Width), up(y, other.Height, Height);
+  if (across.size == 0) return;
+  for (int row = 0; row < up.size; ++row) {
+    std::copy_n(&other.At(across.from - x, up.from + row - y), across.size, &At(across.from, up.from + row));
+  }
+}
+
+Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, std::vector<Box>* places) {
+  std::vector<stbrp_rect> boxes;
+  size_t area = 0;
+  int widest = 0, highest = 0;
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const auto& picture = pictures[i];
+    if (picture.Empty()) continue;
+    boxes.push_back({int(i), picture.Width + gap, picture.Height + gap, 0, 0, 0});
+    area += picture.Pixels.size();
+    widest = std::max(widest, picture.Width);
+    highest = std::max(highest, picture.Height);
+  }
+  if (places) places->assign(pictures.size(), {});
+  if (boxes.empty()) return {};
+
+  // Powers of two make the fractions exact.
+  limit = int(std::bit_floor(unsigned(std::clamp(limit, 1, LARGEST))));
+  int width = int(std::bit_ceil(unsigned(widest))), height = int(std::bit_ceil(unsigned(highest)));
+  while (size_t(width) * height < area || (std::max(width, height) <= limit && !Fits(boxes, width, height, gap))) {
+    (width <= height ? width : height) *= 2;
+  }
+  if (std::max(width, height) > limit) throw std::length_error("pictures do not fit into " + std::to_string(limit));
+
+  Picture all(width, height);
+  for (auto& box : boxes) {
+    const auto& picture = pictures[box.id];
+    all.Put(box.x, box.y, picture);
+    if (!places) continue;
+    (*places)[box.id] = {float(box.x) / width, float(box.y) / height, float(picture.Width) / width,
+                         float(picture.Height) / height};
+  }
+  return all;
+}
+
+}  // namespace Engine

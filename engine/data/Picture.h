@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Values.h"
+
+namespace Engine {
+
+/// Pixels in memory: straight alpha, the bottom row first. May be empty. All of it can be used on any thread.
+struct Picture {
+  static constexpr int LARGEST = 8192;
+
+  int Width = 0, Height = 0;
+  std::vector<Colour32> Pixels;
+
+  Picture() = default;
+  /// All pixels alike. Throws if it would be larger than the largest.
+  Picture(int width, int height, Colour32 colour = {});
+
+  Colour32& At(int x, int y) { return Pixels[size_t(y) * Width + x]; }
+  const Colour32& At(int x, int y) const { return Pixels[size_t(y) * Width + x]; }
+  bool Empty() const { return Pixels.empty(); }
+
+  /// None if the file is damaged or too large. Every byte stays as it is, also colours that alpha hides.
+  static std::optional<Picture> FromPng(std::string_view file);
+  /// Nothing if the picture is empty.
+  Bytes ToPng() const;
+
+  /// What of this block lies in the picture.
+  Picture Block(int x, int y, int width, int height) const;
+  /// Replaces what lies under the other picture; what would stand out is left away.
+  void Put(int x, int y, const Picture& other);
+
+  /// All in one, with a gap between them. The places come in the order given, as fractions of the whole.
+  /// Throws if they need more than the limit in width or height.
+  static Picture Pack(const std::vector<Picture>& pictures, int gap, int limit, std::vector<Box>* places);
+};
+
+}  // namespace Engine
