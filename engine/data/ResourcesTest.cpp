@@ -1,0 +1,100 @@
+#include "engine/data/Resources.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Picture.h"
+
+namespace Engine {
+namespace {
+
+struct Seed {
+  int number;
+};
+
+struct ResourcesTest : testing::Test {
+  const std::string folder = testing::TempDir() + "resources-" + std::to_string(getpid());
+  Owner owner;
+  std::vector<std::string> heard;
+  std::shared_ptr<void> listening = Log::Listen([this](const LogEntry& entry) { heard.emplace_back(entry.Text); });
+
+  ResourcesTest() {
+    Log::SetConsole(false);
+    Resources::SetFolders({folder + "/built", folder});
+    Files::Write(folder + "/ui/a.txt", "text");
+    Files::Write(folder + "/ui/a.png", Picture(2, 3).ToPng());
+    Files::Write(folder + "/ui/bad.png", "no picture");
+    Files::Write(folder + "/built/ui/b.txt", "built");
+    Files::Write(folder + "/ui/b.txt", "hidden");
+  }
+  ~ResourcesTest() override {
+    Resources::SetFolders({"assets"});
+    Files::Remove(folder);
+    Log::SetConsole(true);
+  }
+
+  /// Frames until it is there.
+  template <class T> std::shared_ptr<T> Fetch(const std::string& path) {
+    std::optional<std::shared_ptr<T>> result;
+    const auto fetch = [&]() -> Task<> { result = co_await Resources::Fetch<T>(path); };
+    const Running running = Start(owner, fetch);
+    while (running.Active()) {
+      std::this_thread::yield();
+      Loop::Begin(0.01);
+      Loop::RunPosted();
+      Loop::Run(Phase::Tasks);
+    }
+    return result.value();
+  }
+};
+
+TEST_F(ResourcesTest, AreFoundByPathAndType) {
+  EXPECT_EQ(*Resources::Get<std::string>("ui/a"), "text");
+  EXPECT_EQ(*Resources::Get<std::string>("ui/b"), "built");
+  EXPECT_EQ(Resources::Get<Picture>("ui/a")->Height, 3);
+  EXPECT_EQ(Fetch<Picture>("ui/a")->Height, 3);
+  EXPECT_FALSE(Resources::Get<Picture>("ui/b"));
+  EXPECT_FALSE(Fetch<std::string>("ui/none"));
+  EXPECT_TRUE(heard.empty());
+  EXPECT_FALSE(Resources::Get<Picture>("ui/bad"));
+  EXPECT_FALSE(Fetch<Picture>("ui/bad"));
+  EXPECT_FALSE(Resources::Get<std::string>("../ui/a"));
+  EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: no PNG picture, or too large",
+                                             "cannot load ui/bad: no PNG picture, or too large",
+                                             "no path of a resource: ../ui/a"}));
+  EXPECT_THROW(Resources::Get<double>("ui/a"), std::logic_error);
+}
+
+TEST_F(ResourcesTest, AreSharedWhileSomebodyHoldsThem) {
+  const auto held = Fetch<std::string>("ui/a");
+  EXPECT_EQ(Resources::Get<std::string>("ui/a"), held);
+  *Resources::Get<std::string>("ui/b") = "changed";
+  Assets::Trim();
+  EXPECT_EQ(*Resources::Get<std::string>("ui/b"), "built");
+  EXPECT_EQ(Resources::Get<std::string>("ui/a"), held);
+}
+
+TEST_F(ResourcesTest, LoadersPrepareAnywhereAndFinishOnTheMainThread) {
+  const auto main = std::this_thread::get_id();
+  std::thread::id prepared, finished;
+  Resources::Register<Seed>("seed", {"txt"}, [&](RawAsset raw) {
+    prepared = std::this_thread::get_id();
+    return [&, size = raw.Content.size()] {
+      finished = std::this_thread::get_id();
+      return std::make_shared<Seed>(int(size));
+    };
+  });
+  EXPECT_EQ(Fetch<Seed>("ui/a")->number, 4);
+  EXPECT_TRUE(prepared != main && finished == main);
+
+  Resources::Register<Seed>("seed", [](const std::string& path) { return std::make_shared<Seed>(int(path.size())); });
+  EXPECT_EQ(Resources::Get<Seed>("of/nowhere")->number, 10);
+  EXPECT_EQ(Fetch<Seed>("of/nowhere")->number, 10);
+}
+
+}  // namespace
+}  // namespace Engine
