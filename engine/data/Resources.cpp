@@ -105,7 +105,9 @@ Asset AssetKind::Make(const std::string& name, const Finish& make) {
   }
 }
 
-void Resources::SetFolders(std::vector<std::string> folders) { Now().folders = std::move(folders); }
+void Resources::SetRoot(std::string folder) { Now().folders = {std::move(folder)}; }
+const std::string& Resources::Root() { return Now().folders.front(); }
+void Resources::AddFolder(std::string folder) { Now().folders.push_back(std::move(folder)); }
 
 Asset Resources::GetAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);

@@ -62,8 +62,11 @@ struct AssetKind {
 /// A missing or damaged one is null. Main thread only.
 class Resources {
  public:
-  /// Where they are looked for, in this order. At first in "assets".
-  static void SetFolders(std::vector<std::string> folders);
+  /// The folder where they lie, "assets" at first. Forgets the folders that were added.
+  static void SetRoot(std::string folder);
+  static const std::string& Root();
+  /// What is not below the root is looked for here, for example what the build has made.
+  static void AddFolder(std::string folder);
 
   /// The loader gets a RawAsset and may run on any thread. It returns the asset as std::shared_ptr<T>, or a function
   /// that the main thread calls to make it. Both may give null or throw.

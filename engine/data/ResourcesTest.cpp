@@ -24,15 +24,16 @@ struct ResourcesTest : testing::Test {
 
   ResourcesTest() {
     Log::SetConsole(false);
-    Resources::SetFolders({folder + "/built", folder});
+    Resources::SetRoot(folder);
+    Resources::AddFolder(folder + "/built");
     Files::Write(folder + "/ui/a.txt", "text");
     Files::Write(folder + "/ui/a.png", Picture(2, 3).ToPng());
     Files::Write(folder + "/ui/bad.png", "no picture");
+    Files::Write(folder + "/built/ui/a.txt", "hidden");
     Files::Write(folder + "/built/ui/b.txt", "built");
-    Files::Write(folder + "/ui/b.txt", "hidden");
   }
   ~ResourcesTest() override {
-    Resources::SetFolders({"assets"});
+    Resources::SetRoot("assets");
     Files::Remove(folder);
     Log::SetConsole(true);
   }
