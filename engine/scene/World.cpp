@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/data/Store.h"
 #include "engine/scene/Departure.h"
 
 namespace Engine {
@@ -139,6 +140,7 @@ void World::Close() {
   }
   Root().EndAll();
   Play(Stage::Closed);
+  Store::Save();
   closing = NOT_YET;
 }
 
@@ -178,6 +180,7 @@ void World::Step(double dt) {
   Play(Stage::Draw);
   Loop::Run(Phase::EndOfFrame);
   ClearAway();
+  Store::Save();
 }
 
 void World::RunStarts() {
