@@ -31,6 +31,7 @@ void Component::Settle() {
   const bool active = _enabled && _host->ActiveInTree() && !Gone();
   if (active == _active) return;
   _active = active;
+  ++Hooks::changes;
   if (active) {
     if (!_started) Hooks::starting.push_back(this);
     Guarded([&] { OnEnable(); }, this);

@@ -15,6 +15,7 @@ struct Departure {
 struct Hooks {
   static inline Component* waking = nullptr;  // whose wake hook is running
   static inline uint64_t age = 0;
+  static inline uint64_t changes = 0;  // of the tree
   static inline std::vector<Component*> starting;
 };
 

@@ -40,6 +40,7 @@ void Node::Link(Node& parent, Node* before) {
   _before = before ? before->_before : parent._last;
   (_before ? _before->_after : parent._first) = this;
   (_after ? _after->_before : parent._last) = this;
+  ++Hooks::changes;
 }
 
 void Node::Unlink() {

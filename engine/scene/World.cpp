@@ -67,6 +67,8 @@ void World::Unload(Scene& scene) {
   scene.EndAll();
 }
 
+uint64_t World::TreeAge() { return Hooks::changes; }
+
 Node* World::Named(std::string_view name) {
   const auto find = [&](auto& self, Node* node) -> Node* {
     for (; node; node = node->NextSibling()) {
@@ -94,6 +96,7 @@ Argument World::Send(std::string_view node, std::string_view method, const std::
 // ---- the end
 
 Departure& World::Remove(Departure leaving) {
+  ++Hooks::changes;
   Departure& departure = departures.emplace_back(std::move(leaving));
   for (Component* component : departure.components) component->Leave(departure.farewell);
   for (Node* node : departure.nodes) node->Leave(departure.farewell);

@@ -42,6 +42,10 @@ class World {
   /// Calls a method that one of the node's components publishes. Throws a CallError if there is none.
   static Argument Send(std::string_view node, std::string_view method, const std::vector<Argument>& with = {});
 
+  /// Another number after each change of which nodes and active components there are, and in which order. What is
+  /// worked out from the tree, like a drawing order, stays right as long as this does.
+  static uint64_t TreeAge();
+
   /// Plays it in each frame from now on, until the program ends.
   static void Join(Stage stage, void (*play)());
 
