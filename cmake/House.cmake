@@ -79,7 +79,8 @@ function(add_folder)
     use_house(${name}_test)
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
-                         TEST_PREFIX ${path}/ PROPERTIES TIMEOUT 300)
+                         TEST_PREFIX ${path}/
+                         PROPERTIES TIMEOUT 300 ENVIRONMENT TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets)
   endif()
 
   string(REPLACE ";" " " arrows "${path} ${FOLDER_DEPENDS}")

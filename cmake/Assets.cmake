@@ -1,0 +1,61 @@
+# What ships with the client, made ready in ${PROJECT_BINARY_DIR}/assets: the target `assets`.
+
+set(ASSETS ${PROJECT_SOURCE_DIR}/assets)
+set(BUILT_ASSETS ${PROJECT_BINARY_DIR}/assets)
+set(ASSET_LISTS ${PROJECT_BINARY_DIR}/lists)
+file(MAKE_DIRECTORY ${BUILT_ASSETS}/atlas)
+
+# list_assets(OUT_FILES OUT_LIST NAME PATTERN...): the files, and a file with their names, which changes when one is
+# added or removed and so makes what depends on it again.
+function(list_assets out_files out_list name)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${ARGN})
+  string(REPLACE ";" "\n" lines "${files}")
+  file(CONFIGURE OUTPUT ${ASSET_LISTS}/${name}.txt CONTENT "${lines}\n" @ONLY)
+  set(${out_files} ${files} PARENT_SCOPE)
+  set(${out_list} ${ASSET_LISTS}/${name}.txt PARENT_SCOPE)
+endfunction()
+
+# add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
+# VIEW: how many units the screen shows from top to bottom at the first zoom.
+function(add_atlas name units view)
+  list_assets(sprites list atlas-${name} ${ASSETS}/sprites/${name}/*.svg)
+  set(target ${BUILT_ASSETS}/atlas/${name})
+  add_custom_command(OUTPUT ${target}.json ${target}@1x.png ${target}@2x.png
+                     COMMAND atlas ${target} ${units} ${view} ${list}
+                     DEPENDS atlas ${list} ${sprites} COMMENT "Drawing the atlas ${name}" VERBATIM)
+  set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target}.json)
+endfunction()
+
+# add_asset_folder(NAME [FROM]): a folder that ships as it is.
+function(add_asset_folder name)
+  set(from ${ASSETS}/${name})
+  if(ARGC GREATER 1)
+    set(from ${ARGV1})
+  endif()
+  list_assets(files list ${name} ${from}/*)
+  if(files)
+    add_custom_command(OUTPUT ${ASSET_LISTS}/${name}.done
+                       COMMAND ${CMAKE_COMMAND} -E rm -rf ${BUILT_ASSETS}/${name}
+                       COMMAND ${CMAKE_COMMAND} -E copy_directory ${from} ${BUILT_ASSETS}/${name}
+                       COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/${name}.done
+                       DEPENDS ${list} ${files} COMMENT "Copying ${name}" VERBATIM)
+    set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/${name}.done)
+  endif()
+endfunction()
+
+# In the garden a unit is an SVG unit. On the canvas it is two: its sprites are drawn in pixels at 2x.
+add_atlas(garden 1 766)
+add_atlas(avatar 1 766)
+add_atlas(foundation 1 766)
+add_atlas(ui 0.5 320)
+add_atlas(backdrop 0.5 320)
+
+foreach(folder layouts skeletons texts)
+  add_asset_folder(${folder})
+endforeach()
+
+find_path(HOUSE_FONTS MTLmr3m.ttf PATHS /usr/share/fonts/truetype/motoya-l-maruberi REQUIRED NO_DEFAULT_PATH)
+add_asset_folder(fonts ${HOUSE_FONTS})
+
+get_property(built GLOBAL PROPERTY BUILT_ASSETS)
+add_custom_target(assets ALL DEPENDS ${built})

@@ -1,0 +1,19 @@
+#pragma once
+// Atlases: what lies in a folder of SVG files as one picture for each density, with a list that says where.
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace Atlas {
+
+struct Order {
+  std::vector<std::string> Files;
+  std::string Target;      // path and name, to which "@1x.png", "@2x.png" and ".json" are added
+  double UnitsPerSvg = 1;  // what one SVG unit measures in the game
+  int View = 766;          // units that the screen shows from top to bottom at the first zoom
+};
+
+/// Draws, packs and writes them. Throws a runtime_error that names the file.
+void Build(const Order& order);
+
+}  // namespace Atlas
