@@ -3,6 +3,7 @@
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
 find_package(fmt REQUIRED)
+find_package(pugixml REQUIRED)
 find_package(GTest REQUIRED)
 include(GoogleTest)
 
@@ -18,7 +19,7 @@ if(MOLD)
 endif()
 
 # Depths and draw orders are subnormal floats: never add -ffast-math.
-add_compile_options(-Wall -Wextra -Werror -Werror=return-type -fno-math-errno -ffp-contract=off)
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 if(CCACHE)

@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -25,6 +26,10 @@ struct Record {
   virtual ~Record() = default;
   void Describe(auto&) {}
 };
+
+/// An enum that layouts and logs write by name has, beside it, the names of its values from 0 upwards:
+///   constexpr auto EnumNames(Draw) { return std::array{"simple", "sliced"}; }
+template <class E> concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };
 
 /// In a description: the field may be missing.
 struct OptionalField {};

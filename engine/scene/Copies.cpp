@@ -7,17 +7,20 @@ Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullpt
 
 /// Also tells what became of one component.
 Node& Node::CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const {
+  Node& clone = Insert(Duplicate(wanted, copy), parent);
+  clone.Settle();
+  return clone;
+}
+
+/// A copy that has not woken and lies nowhere yet.
+std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Ref<Component>* copy) const {
   std::unique_ptr<Node> clone = Make(Name);
-  {
-    Copies copies(*this);
-    copies.Add(*this, *clone);
-    copies.CopyFields();
-    if (wanted) *copy = wanted->_copy;
-  }
+  Copies copies(*this);
+  copies.Add(*this, *clone);
+  copies.CopyFields();
+  if (wanted) *copy = wanted->_copy;
   clone->_template = false;
-  Node& placed = Insert(std::move(clone), parent);
-  placed.Settle();
-  return placed;
+  return clone;
 }
 
 void Copies::Add(const Node& node, Node& copy) {

@@ -31,6 +31,7 @@ class Component : public Owner {
   int Rank = 0;  // hooks run by rank, then by age; layouts call it "order"
 
   Node& Host() const { return *_host; }
+  const Kind& GetKind() const { return *_kind; }
   bool Enabled() const { return _enabled; }
   /// Enabled, and its node is active in the tree.
   bool Active() const { return _active && !Gone(); }
@@ -60,6 +61,7 @@ class Component : public Owner {
 
  private:
   friend class Copies;
+  friend class LayoutBuilder;
   friend class Node;
   friend class World;
   friend Running StartRoutine(Component& component, Task<> task);
@@ -170,6 +172,7 @@ class Node final : public Owner {
   Component& Equip(const Kind& kind);
   Component& Attach(const Kind& kind);
   Node& CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const;
+  std::unique_ptr<Node> Duplicate(const Component* wanted = nullptr, Ref<Component>* copy = nullptr) const;
   void List(std::vector<Component*>& components, std::vector<Node*>* nodes) const;
   Departure Depart();
   bool InTemplate() const { return _template || (_parent && _parent->InTemplate()); }

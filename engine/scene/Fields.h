@@ -1,0 +1,161 @@
+#pragma once
+// How the fields of components are read from layouts.
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/data/Resources.h"
+#include "engine/scene/Node.h"
+
+namespace Engine {
+
+/// An element of a layout file. Its texts live as long as the file.
+struct LayoutElement {
+  std::string_view Name, Text;
+  std::vector<std::pair<std::string_view, std::string_view>> Attributes;
+  std::vector<LayoutElement> Children;
+  int Line = 0;
+
+  const std::string_view* Attribute(std::string_view name) const;
+  const LayoutElement* Child(std::string_view name) const;
+};
+
+/// The value does not fit the field.
+struct FieldError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+/// Where the ids of a layout lead.
+class LayoutScope {
+ public:
+  virtual ~LayoutScope() = default;
+  /// "#id", or "#id/path" for what lies inside. Throws a FieldError if there is none.
+  virtual Node& Find(std::string_view reference) const = 0;
+};
+
+/// What a layout says of one field: an attribute's text, or an element where that is not enough.
+struct FieldValue {
+  std::string_view Text;
+  const LayoutElement* Element;  // null for an attribute
+  const LayoutScope& Scope;
+};
+
+// ---- reading. A type of another folder joins with a ReadField of its own.
+
+void ReadField(const FieldValue& from, bool& to);
+void ReadField(const FieldValue& from, std::string& to);
+void ReadField(const FieldValue& from, Vec2& to);     // x,y
+void ReadField(const FieldValue& from, Vec3& to);     // x,y,z
+void ReadField(const FieldValue& from, Box& to);      // x,y,w,h
+void ReadField(const FieldValue& from, Margins& to);  // top,right,bottom,left, or one for all
+void ReadField(const FieldValue& from, Colour& to);   // #RRGGBB or #RRGGBBAA
+[[noreturn]] void RefuseField(const FieldValue& from, std::string_view wanted);
+std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most);
+
+template <class T> requires std::is_arithmetic_v<T> void ReadField(const FieldValue& from, T& to) {
+  const auto number = ParseNumber<T>(from.Text);
+  if (!number) RefuseField(from, std::integral<T> ? "a whole number in range" : "a number");
+  to = *number;
+}
+
+template <class T> requires std::is_enum_v<T> void ReadField(const FieldValue& from, T& to) {
+  if constexpr (NamedEnum<T>) {
+    constexpr auto NAMES = EnumNames(T());
+    const auto name = std::ranges::find(NAMES, from.Text);
+    if (name == NAMES.end()) RefuseField(from, "one of its names");
+    to = T(name - NAMES.begin());
+    return;
+  }
+  std::underlying_type_t<T> number;
+  ReadField(from, number);
+  to = T(number);
+}
+
+template <class T> void ReadField(const FieldValue& from, Ref<T>& to) {
+  Node& node = from.Scope.Find(from.Text);
+  if constexpr (std::same_as<T, Node>) to = node;
+  else if (T* component = node.Get<T>()) to = component;
+  else RefuseField(from, "a node with the right component");
+}
+
+/// Assets are written as their paths.
+template <class T> void ReadField(const FieldValue& from, std::shared_ptr<T>& to) {
+  to = Resources::Get<std::remove_const_t<T>>(from.Text);
+  if (!to) RefuseField(from, "an asset of the right type");
+}
+
+template <class T> concept DescribedPart = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
+template <DescribedPart T> void ReadField(const FieldValue& from, T& to);
+template <class T> void ReadField(const FieldValue& from, std::optional<T>& to);
+template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to);
+
+/// Separated by blanks, or one <item> for each.
+template <class T> void ReadField(const FieldValue& from, std::vector<T>& to) {
+  to.clear();
+  if (from.Element) {
+    for (auto& item : from.Element->Children) ReadField({item.Text, &item, from.Scope}, to.emplace_back());
+  } else {
+    for (const std::string_view word : Strings::Words(from.Text)) {
+      T value{};
+      ReadField({word, nullptr, from.Scope}, value);
+      to.push_back(std::move(value));
+    }
+  }
+}
+
+template <class T> void ReadField(const FieldValue& from, std::optional<T>& to) { ReadField(from, to.emplace()); }
+
+/// One <item key="..."> for each.
+template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
+  if (!from.Element) RefuseField(from, "items with keys");
+  to.clear();
+  for (auto& item : from.Element->Children) {
+    const std::string_view* const key = item.Attribute("key");
+    if (!key) RefuseField(from, "a key for each item");
+    ReadField({item.Text, &item, from.Scope}, to[*key]);
+  }
+}
+
+// Nothing stands in for a reference that a layout leaves out.
+template <class F> inline constexpr bool IS_REFERENCE = false;
+template <class T> inline constexpr bool IS_REFERENCE<Ref<T>> = true;
+template <class T> inline constexpr bool IS_REFERENCE<std::shared_ptr<T>> = true;
+
+/// Goes through the described fields of one object and sets what its element names.
+class FieldReader {
+ public:
+  /// An incomplete one changes some fields of what is complete already.
+  FieldReader(const LayoutElement& element, const LayoutScope& scope, bool complete)
+      : _element(element), _scope(scope), _complete(complete) {}
+
+  template <class F, class... Options> void operator()(std::string_view name, F& field, Options...) {
+    constexpr bool NEEDED = IS_REFERENCE<F> && sizeof...(Options) == 0;
+    const std::string_view* const text = _element.Attribute(name);
+    const LayoutElement* const child = text ? nullptr : _element.Child(name);
+    if (!text && !child) {
+      if (NEEDED && _complete) Faults.push_back(std::string(name) + " is missing");
+      return;
+    }
+    Known.push_back(name);
+    try {
+      ReadField({text ? *text : child->Text, child, _scope}, field);
+    } catch (const FieldError& e) {
+      Faults.push_back(std::string(name) + ": " + e.what());
+    }
+  }
+
+  std::vector<std::string> Faults;
+  std::vector<std::string_view> Known;  // the attributes and children that were fields
+
+ private:
+  const LayoutElement& _element;
+  const LayoutScope& _scope;
+  bool _complete;
+};
+
+template <DescribedPart T> void ReadField(const FieldValue& from, T& to) {
+  if (!from.Element) RefuseField(from, "an element with its fields");
+  FieldReader reader(*from.Element, from.Scope, true);
+  to.Describe(reader);
+  if (!reader.Faults.empty()) throw FieldError(reader.Faults.front());
+}
+
+}  // namespace Engine

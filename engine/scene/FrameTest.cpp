@@ -1,0 +1,88 @@
+// The order of one frame, and what it does with things that come and go while it plays.
+#include <gtest/gtest.h>
+
+#include "engine/scene/World.h"
+
+using namespace Engine;
+
+static std::string trace;
+static void Note(std::string_view what) { trace += (trace.empty() ? "" : " ") + std::string(what); }
+
+struct Clockwork : Component {
+  std::string name;
+  void OnStart() override { Note(name + "start"); }
+  void OnFixedStep(float) override { Note(name + "fixed"); }
+  void OnUpdate(float) override { Note(name + "update"); }
+  void OnLateUpdate(float) override { Note(name + "late"); }
+  void OnDestroy() override { Note(name + "destroy"); }
+};
+
+static Clockwork& Make(std::string name, int rank = 0) {
+  auto& made = Node::Create(name).Add<Clockwork>();
+  made.Rank = rank;
+  made.name = std::move(name);
+  return made;
+}
+
+TEST(Frame, PlaysItsPhasesInOrder) {
+  World::Join(Stage::Input, [] { Note("input"); });
+  World::Join(Stage::Tweens, [] { Note("tweens"); });
+  World::Join(Stage::Animation, [] { Note("animation"); });
+  World::Join(Stage::Layout, [] { Note("layout"); });
+  World::Join(Stage::Draw, [] { Note("draw"); });
+
+  auto& clock = Make("");
+  World::Post([] { Note("posted"); });
+  After(World::Root(), 0, [] { Note("timer"); });
+  const auto flow = [](Phase phase, std::string_view what) -> Task<> {
+    co_await NextFrame(1, phase);
+    Note(what);
+  };
+  Start(World::Root(), flow(Phase::EndOfFrame, "end"));
+  Start(World::Root(), flow(Phase::LateUpdate, "lateflow"));
+  Start(World::Root(), flow(Phase::Tasks, "task"));
+  clock.Host().Destroyed.Subscribe(World::Root(), [] { Note("destroyed"); });
+  After(World::Root(), 0.05, [&] { clock.Host().Destroy(); });
+
+  trace.clear();
+  World::Step(0.025);
+  EXPECT_EQ(trace, "input posted start fixed update timer task tweens animation late lateflow layout draw end");
+  trace.clear();
+  World::Step(0.025);
+  EXPECT_EQ(trace, "input fixed update tweens animation layout draw destroy destroyed");  // gone before its late update
+}
+
+TEST(Frame, RunsHooksByRankThenAge) {
+  auto& second = Make("b");
+  auto& third = Make("c", 1);
+  auto& first = Make("a", -1);
+  trace.clear();
+  World::Step(0.001);
+  EXPECT_TRUE(trace.find("astart bstart cstart aupdate bupdate cupdate") != trace.npos) << trace;
+  for (auto* one : {&first, &second, &third}) one->Host().DestroyNow();
+}
+
+/// In its update it makes another, ends its neighbour, and throws.
+struct Meddler : Component {
+  Ref<Clockwork> neighbour;
+  void OnUpdate(float) override {
+    Make("new");
+    neighbour->Host().Destroy();
+    Destroy();
+    throw std::runtime_error("thrown by a test");
+  }
+};
+
+TEST(Frame, SurvivesWhoeverComesGoesOrThrows) {
+  auto& meddler = Node::Create("meddler").Add<Meddler>();
+  meddler.neighbour = Make("old");
+  Make("other");
+  trace.clear();
+  World::Step(0.001);
+  EXPECT_TRUE(trace.find("otherupdate") != trace.npos && trace.find("oldupdate") == trace.npos) << trace;
+  EXPECT_TRUE(trace.find("newstart") != trace.npos && trace.find("newupdate") == trace.npos) << trace;
+  trace.clear();
+  World::Step(0.001);
+  EXPECT_TRUE(trace.find("newupdate") != trace.npos) << trace;
+  World::Close();
+}

@@ -1,0 +1,302 @@
+#include "engine/scene/Layout.h"
+
+#include <set>
+
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+/// Turns the elements of one file into nodes. All nodes are there before the first field is read, so that references
+/// may point anywhere.
+class LayoutBuilder final : LayoutScope {
+ public:
+  explicit LayoutBuilder(const LayoutFile& file) : _file(file) {}
+
+  std::unique_ptr<Node> MakeTemplate() {
+    const LayoutElement& root = _file.Root;
+    const bool flat = root.Attribute("size") || root.Attribute("anchor") || root.Attribute("offsets");
+    auto node = Node::Make("");
+    node->_template = true;
+    FillNode(*node, root, flat);
+    ReadFields();
+    return node;
+  }
+
+  void Fill(Node& top) {
+    for (auto& element : _file.Root.Children) AddTo(top, element, false);
+    ReadFields();
+  }
+
+  void Expect(std::string_view root) {
+    if (_file.Root.Name != root) Fault(_file.Root, "expected <" + std::string(root) + ">");
+    Finish();
+  }
+
+ private:
+  struct Pending {
+    Component* component;
+    const LayoutElement* element;
+  };
+  struct Change {  // of what a template has brought
+    Node* node;
+    const LayoutElement* element;
+  };
+
+  Node& Find(std::string_view reference) const override {
+    const std::string_view id = reference.substr(0, reference.find('/'));
+    const auto found = _ids.find(id);
+    if (found == _ids.end()) throw FieldError("there is no " + std::string(reference));
+    if (id.size() == reference.size()) return *found->second;
+    if (Node* inner = found->second->Find(reference.substr(id.size() + 1))) return *inner;
+    throw FieldError("there is no " + std::string(reference));
+  }
+
+  void AddTo(Node& parent, const LayoutElement& element, bool flat) {
+    if (element.Name == "node") {
+      FillNode(Node::Insert(Node::Make(""), &parent), element, flat);
+    } else if (element.Name == "canvas") {
+      FillCanvas(Node::Insert(Node::Make(""), &parent), element);
+    } else if (element.Name == "template") {
+      auto node = Node::Make("");
+      node->_template = true;
+      const bool rectangle = flat || element.Attribute("size") || element.Attribute("anchor");
+      FillNode(Node::Insert(std::move(node), &parent), element, rectangle);
+    } else if (element.Name == "use") {
+      Use(parent, element, flat);
+    } else {
+      Fault(element, "there is no such element");
+    }
+  }
+
+  void FillNode(Node& node, const LayoutElement& element, bool flat) {
+    if (flat) {
+      node.Rectangle();
+      node.Layer = UI_LAYER;
+    }
+    for (auto& [name, text] : element.Attributes) {
+      if (!SetNode(node, element, name, text)) Fault(element, "there is no attribute " + std::string(name));
+    }
+    AddChildren(node, element, flat);
+    SetOrder(node, element);
+  }
+
+  void FillCanvas(Node& node, const LayoutElement& element) {
+    node.Rectangle();
+    node.Layer = UI_LAYER;
+    if (Component* canvas = AddComponent(node, element, "Canvas")) _pending.push_back({canvas, &element});
+    for (auto& [name, text] : element.Attributes) {
+      if (!IsRectangular(name)) SetNode(node, element, name, text);  // all others are the canvas's own
+    }
+    AddChildren(node, element, true);
+    SetOrder(node, element);
+  }
+
+  void AddChildren(Node& node, const LayoutElement& element, bool flat) {
+    for (auto& child : element.Children) {
+      if (child.Name.empty() || !std::isupper(static_cast<unsigned char>(child.Name[0]))) {
+        AddTo(node, child, flat);
+      } else if (Component* component = AddComponent(node, child, child.Name)) {
+        _pending.push_back({component, &child});
+        if (const auto* enabled = child.Attribute("enabled")) Set(child, "enabled", *enabled, component->_enabled);
+      }
+    }
+  }
+
+  Component* AddComponent(Node& node, const LayoutElement& element, std::string_view name) {
+    const auto* const entry = Kinds::All().Find(name);
+    if (!entry) Fault(element, "there is no component " + std::string(name));
+    return entry ? &node.Equip(*entry->kind) : nullptr;
+  }
+
+  void Use(Node& parent, const LayoutElement& element, bool flat) {
+    const std::string_view* const name = element.Attribute("template");
+    if (!name) return Fault(element, "template is missing");
+    std::shared_ptr<const Template> original;
+    try {
+      original = Template::Load(std::string(*name));
+    } catch (const LayoutError& e) {
+      return Fault(element, e.what());
+    }
+    Node& node = Node::Insert(original->Original().Duplicate(), &parent);
+    if (flat) node.Rectangle();
+    Override(node, element);
+    for (auto& child : element.Children) {
+      if (child.Name != "set") {
+        AddTo(node, child, flat);
+        continue;
+      }
+      const std::string_view* const at = child.Attribute("at");
+      Node* const inner = at ? node.Find(*at) : nullptr;
+      if (inner) Override(*inner, child);
+      else Fault(child, at ? "there is no " + std::string(*at) + " in the template" : "at is missing");
+    }
+  }
+
+  void Override(Node& node, const LayoutElement& element) {
+    for (auto& [name, text] : element.Attributes) SetNode(node, element, name, text);
+    SetOrder(node, element);
+    _changes.push_back({&node, &element});
+  }
+
+  // ---- attributes of nodes
+
+  static bool IsRectangular(std::string_view name) {
+    return name == "anchor" || name == "pivot" || name == "size" || name == "offsets";
+  }
+
+  static bool IsForNodes(std::string_view name) {
+    static constexpr std::array NAMES{"id", "name", "active", "layer", "tag", "order", "pos", "scale", "turn", "template", "at"};
+    return std::ranges::find(NAMES, name) != NAMES.end() || IsRectangular(name);
+  }
+
+  bool SetNode(Node& node, const LayoutElement& element, std::string_view name, std::string_view text) {
+    const auto numbers = [&](size_t least, size_t most) {
+      try {
+        return ReadNumbers({text, nullptr, *this}, least, most);
+      } catch (const FieldError& e) {
+        Fault(element, std::string(name) + ": " + e.what());
+        return std::vector<float>(4);
+      }
+    };
+    if (name == "id") {
+      if (!_ids.emplace("#" + std::string(text), &node).second) Fault(element, "#" + std::string(text) + " is there twice");
+      if (!element.Attribute("name")) node.Name = text;
+    } else if (name == "name") {
+      node.Name = text;
+    } else if (name == "tag") {
+      node.Tag = text;
+    } else if (name == "active") {
+      Set(element, name, text, node._active);
+      node.Show(!node._parent || node._parent->_shown);
+    } else if (name == "layer") {
+      Set(element, name, text, node.Layer);
+      if (node.Layer < 0 || node.Layer > 31) Fault(element, "layer: expected 0 to 31");
+    } else if (name == "pos") {
+      const auto n = numbers(2, 3);
+      const float z = n.size() == 3 ? n[2] : node._position.z;
+      if (node._rect) node._rect->SetPosition({n[0], n[1]});
+      node.SetPosition(node._rect ? Vec3(node.Position().Flat(), z) : Vec3(n[0], n[1], z));
+    } else if (name == "scale") {
+      const auto n = numbers(1, 2);
+      node.SetScale({n[0], n.back()});
+    } else if (name == "turn") {
+      node.SetTurn(numbers(1, 1)[0]);
+    } else if (IsRectangular(name)) {
+      SetRectangle(node.Rectangle(), name, numbers(2, name == "anchor" || name == "offsets" ? 4 : 2), element);
+    } else {
+      return IsForNodes(name);
+    }
+    return true;
+  }
+
+  void SetRectangle(Rect& rect, std::string_view name, const std::vector<float>& n, const LayoutElement& element) {
+    if (name == "pivot") rect.SetPivot({n[0], n[1]});
+    else if (name == "size") rect.SetSizeDelta({n[0], n[1]});
+    else if (n.size() == 3 || (name == "offsets" && n.size() != 4)) Fault(element, std::string(name) + ": expected 4 numbers");
+    else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
+    else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
+  }
+
+  void SetOrder(Node& node, const LayoutElement& element) {
+    const std::string_view* const order = element.Attribute("order");
+    if (!order) return;
+    int rank = 0;
+    Set(element, "order", *order, rank);
+    for (auto& component : node._components) component->Rank = rank;
+  }
+
+  template <class T> void Set(const LayoutElement& element, std::string_view name, std::string_view text, T& field) {
+    try {
+      ReadField({text, nullptr, *this}, field);
+    } catch (const FieldError& e) {
+      Fault(element, std::string(name) + ": " + e.what());
+    }
+  }
+
+  // ---- fields of components
+
+  void ReadFields() {
+    for (auto& [component, element] : _pending) {
+      const bool canvas = element->Name == "canvas";
+      FieldReader reader(*element, *this, true);
+      Kinds::All().Of(*component)->read(*component, reader);
+      for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().Title());
+      CheckNames(*element, reader.Known, canvas, component->Host());
+    }
+    for (auto& [node, element] : _changes) {
+      std::vector<std::string_view> known;
+      for (auto& component : node->_components) {
+        FieldReader reader(*element, *this, false);
+        Kinds::All().Of(*component)->read(*component, reader);
+        for (auto& fault : reader.Faults) Fault(*element, fault, node->Title());
+        known.insert(known.end(), reader.Known.begin(), reader.Known.end());
+      }
+      CheckNames(*element, known, true, *node);
+    }
+    Finish();
+  }
+
+  void CheckNames(const LayoutElement& element, const std::vector<std::string_view>& known, bool node, const Node& host) {
+    const auto isKnown = [&](std::string_view name) { return std::ranges::find(known, name) != known.end(); };
+    for (auto& [name, text] : element.Attributes) {
+      if (isKnown(name) || (node ? IsForNodes(name) : name == "enabled")) continue;
+      Fault(element, "there is no field " + std::string(name), host.Title());
+    }
+    if (node) return;
+    for (auto& child : element.Children) {
+      if (!isKnown(child.Name)) Fault(child, "there is no field " + std::string(child.Name), host.Title());
+    }
+  }
+
+  // ---- faults
+
+  void Fault(const LayoutElement& element, std::string_view what, std::string_view node = {}) {
+    const std::string place = _file.Name + ".xml:" + std::to_string(element.Line) + ": ";
+    _faults.insert({element.Line, place + (node.empty() ? "" : std::string(node) + ": ") + "<" +
+                                      std::string(element.Name) + "> " + std::string(what)});
+  }
+
+  void Finish() {
+    if (_faults.empty()) return;
+    std::string all;
+    for (auto& [line, text] : _faults) all += (all.empty() ? "" : "\n") + text;
+    throw LayoutError(all);
+  }
+
+  static constexpr int UI_LAYER = 5;
+
+  const LayoutFile& _file;
+  std::map<std::string, Node*, std::less<>> _ids;
+  std::vector<Pending> _pending;
+  std::vector<Change> _changes;
+  std::set<std::pair<int, std::string>> _faults;
+};
+
+void Build(const LayoutFile& file, Node& top) {
+  LayoutBuilder builder(file);
+  builder.Expect("scene");
+  builder.Fill(top);
+}
+
+namespace {
+std::map<std::string, std::shared_ptr<const Template>> templates;
+}
+
+std::shared_ptr<const Template> Template::Load(const std::string& name) {
+  static const bool FORGET = (World::Join(Stage::Closed, [] { templates.clear(); }), true);
+  (void)FORGET;
+  const auto [place, first] = templates.try_emplace(name);
+  if (!first && !place->second) throw LayoutError(name + " uses itself");
+  if (!first) return place->second;
+  try {
+    const auto file = LayoutFile::Read(name);
+    LayoutBuilder builder(*file);
+    builder.Expect("template");
+    return templates[name] = std::make_shared<Template>(builder.MakeTemplate());
+  } catch (...) {
+    templates.erase(name);
+    throw;
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,58 @@
+#include <pugixml.hpp>
+
+#include "engine/base/Files.h"
+#include "engine/scene/Layout.h"
+
+namespace Engine {
+
+namespace {
+
+/// Tells in which line a place of the text lies. To be asked in rising order.
+class Lines {
+ public:
+  explicit Lines(std::string_view text) : _text(text) {}
+  int Of(ptrdiff_t place) {
+    for (; _at < place; ++_at) _line += _text[_at] == '\n';
+    return _line;
+  }
+
+ private:
+  std::string_view _text;
+  ptrdiff_t _at = 0;
+  int _line = 1;
+};
+
+LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates) {
+  LayoutElement element{.Name = from.name(), .Text = from.text().get(), .Line = lines.Of(from.offset_debug())};
+  for (auto& attribute : from.attributes()) element.Attributes.emplace_back(attribute.name(), attribute.value());
+  if (element.Name == "use") templates.push_back(from.attribute("template").value());
+  for (auto& child : from.children()) {
+    if (child.type() == pugi::node_element) element.Children.push_back(TakeApart(child, lines, templates));
+  }
+  return element;
+}
+
+}  // namespace
+
+std::shared_ptr<const LayoutFile> LayoutFile::Read(const std::string& name) {
+  if (!Files::SafeName(name)) throw LayoutError("no layout can be called \"" + name + "\"");
+  auto text = Files::Read(Resources::Root() + "/layouts/" + name + ".xml");
+  if (!text) throw LayoutError("there is no layout " + name);
+  return Parse(name, std::move(*text));
+}
+
+std::shared_ptr<const LayoutFile> LayoutFile::Parse(const std::string& name, std::string text) {
+  auto file = std::make_shared<LayoutFile>();
+  auto document = std::make_shared<pugi::xml_document>();
+  Lines lines(text);
+  const auto result = document->load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+  if (!result) {
+    throw LayoutError(name + ".xml:" + std::to_string(lines.Of(result.offset)) + ": " + result.description());
+  }
+  file->Name = name;
+  file->Root = TakeApart(document->document_element(), lines, file->Templates);
+  file->_document = std::move(document);
+  return file;
+}
+
+}  // namespace Engine

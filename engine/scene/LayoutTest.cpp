@@ -1,0 +1,180 @@
+// Scenes and templates that come from files, and what is said of broken ones.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Scenes.h"
+
+using namespace Engine;
+
+enum class Mood { Calm, Merry };
+constexpr auto EnumNames(Mood) { return std::array{"calm", "merry"}; }
+
+struct Step {
+  std::string title;
+  int count = 0;
+  void Describe(auto& field) {
+    field("title", title);
+    field("count", count);
+  }
+};
+
+struct Label : Component {
+  std::string text = "?";
+  Colour tint;
+  void Describe(auto& field) {
+    field("text", text);
+    field("tint", tint);
+  }
+};
+
+struct Panel : Component {
+  Ref<Label> title;
+  Ref<Node> row, hint;
+  std::vector<Ref<Label>> labels;
+  std::vector<std::string> names;
+  std::vector<Step> steps;
+  std::optional<float> delay;
+  Mood mood = Mood::Calm;
+  bool started = false;
+  std::string woke;
+
+  void Describe(auto& field) {
+    field("title", title);
+    field("row", row, Optional);
+    field("hint", hint, Optional);
+    field("labels", labels);
+    field("names", names);
+    field("steps", steps);
+    field("delay", delay);
+    field("mood", mood);
+  }
+  void OnWake() override { woke = title->text; }
+  void OnStart() override { started = true; }
+};
+
+class Layouts : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    Kinds::All().Add<Label>("Label");
+    Kinds::All().Add<Panel>("Panel");
+  }
+  void SetUp() override { Resources::SetRoot(_folder); }
+  void TearDown() override {
+    World::Close();
+    Files::Remove(_folder);
+  }
+  void Write(const std::string& name, std::string_view text) { Files::Write(_folder + "/layouts/" + name + ".xml", text); }
+
+  static void PlayUntil(const auto& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      World::Step(0.03);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  /// What loading it fails with, or nothing.
+  static std::string FaultOf(const std::string& scene) {
+    std::string fault;
+    bool done = false;
+    Start(World::Root(), [&]() -> Task<> {
+      const auto opened = co_await Try(Scenes::Load(scene));
+      done = true;
+      try {
+        if (opened.Error) std::rethrow_exception(opened.Error);
+      } catch (const std::exception& e) {
+        fault = e.what();
+      }
+    });
+    PlayUntil([&] { return done; });
+    return done ? fault : "never ended";
+  }
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("layouts" + std::to_string(getpid()));
+};
+
+TEST_F(Layouts, BecomeScenes) {
+  Write("ui/Tag", R"(<template size="80,20"><node name="text"><Label text="tag"/></node></template>)");
+  Write("Shop", R"(
+    <scene name="Shop">
+      <node id="shop" pos="3,4,5" tag="market" layer="2">
+        <Panel title="#name" row="#row" labels="#name #tag/text" delay="0.5" mood="merry">
+          <names><item>seed bag</item><item>hoe</item></names>
+          <steps><item title="first" count="2"/><item title="second"/></steps>
+        </Panel>
+        <node id="name" active="false"><Label text="open" tint="#FF000080"/></node>
+        <template id="row" size="280,40"><Label/></template>
+        <use template="ui/Tag" id="tag" pos="10,-20"><set at="text" text="cheap"/></use>
+      </node>
+    </scene>)");
+
+  bool loaded = false;
+  Ref<Scene> scene;
+  Start(World::Root(), [&]() -> Task<> {
+    scene = co_await Scenes::Load("Shop");
+    loaded = scene->Roots()[0]->Get<Panel>()->started;  // all has started when the flow goes on
+  });
+  PlayUntil([&] { return bool(scene); });
+  ASSERT_TRUE(loaded);
+
+  const Node& shop = *scene->Roots()[0];
+  const Panel& panel = *shop.Get<Panel>();
+  EXPECT_EQ(shop.Name + shop.Tag + std::to_string(shop.Layer), "shopmarket2");
+  EXPECT_EQ(shop.WorldPosition(), Vec3(3, 4, 5));
+  EXPECT_EQ(panel.woke, "open");  // its fields were there, and the hidden label had woken
+  EXPECT_EQ(panel.title->tint, (Colour{1, 0, 0, 128 / 255.f}));
+  ASSERT_EQ(panel.labels.size(), 2u);
+  EXPECT_EQ(panel.labels[1]->text, "cheap");
+  EXPECT_EQ(panel.names, (std::vector<std::string>{"seed bag", "hoe"}));
+  ASSERT_EQ(panel.steps.size(), 2u);
+  EXPECT_EQ(panel.steps[0].title + std::to_string(panel.steps[0].count), "first2");
+  EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
+  EXPECT_EQ(panel.row->Clone(&panel.Host()).Rectangle().Size(), (Vec2{280, 40}));
+  EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
+
+  const Ref<Panel> seen = shop.Get<Panel>();
+  Start(World::Root(), Scenes::Unload(scene));
+  EXPECT_TRUE(!scene && !seen && Scenes::All().empty());
+}
+
+TEST_F(Layouts, NameEachFault) {
+  Write("Broken", R"(<scene name="Broken">
+  <node id="a" colour="red" pos="1">
+    <Panel labels="#b" mood="sad" size="3"/>
+    <Label tint="red"><note/></Label>
+    <Lable/>
+  </node>
+  <node id="a"/>
+  <use template="ui/None"/>
+</scene>)");
+  const std::string fault = FaultOf("Broken");
+  for (const char* expected : {
+           "Broken.xml:2: <node> there is no attribute colour",
+           "Broken.xml:2: <node> pos: expected 2 numbers, got \"1\"",
+           "Broken.xml:3: Broken/a: <Panel> title is missing",
+           "Broken.xml:3: Broken/a: <Panel> labels: there is no #b",
+           "Broken.xml:3: Broken/a: <Panel> mood: expected one of its names, got \"sad\"",
+           "Broken.xml:3: Broken/a: <Panel> there is no field size",
+           "Broken.xml:4: Broken/a: <Label> tint: expected #RRGGBB or #RRGGBBAA, got \"red\"",
+           "Broken.xml:4: Broken/a: <note> there is no field note",
+           "Broken.xml:5: <Lable> there is no component Lable",
+           "Broken.xml:7: <node> #a is there twice",
+           "Broken.xml:8: <use> there is no layout ui/None",
+       }) {
+    EXPECT_NE(fault.find(expected), std::string::npos) << expected << "\nis missing in\n" << fault;
+  }
+  EXPECT_TRUE(Scenes::All().empty());
+
+  Write("ui/Loop", R"(<template><use template="ui/Loop"/></template>)");
+  Write("Loop", R"(<scene><use template="ui/Loop"/></scene>)");
+  Write("Cut", "<scene>\n<node");
+  EXPECT_NE(FaultOf("Loop").find("ui/Loop uses itself"), std::string::npos);
+  EXPECT_NE(FaultOf("Cut").find("Cut.xml:2: "), std::string::npos);
+  EXPECT_EQ(FaultOf("None"), "there is no layout None");
+  EXPECT_EQ(FaultOf("../None"), "no layout can be called \"../None\"");
+}

@@ -1,0 +1,54 @@
+#include "engine/scene/Scenes.h"
+
+#include "engine/async/Background.h"
+#include "engine/scene/Layout.h"
+
+namespace Engine {
+
+Task<> Scenes::Prepare(std::string name, Callback<void(float)> progress) {
+  const auto read = [](std::string file) { return Background([file] { return LayoutFile::Read(file); }); };
+  const auto file = co_await read(std::move(name));
+  const auto parts = float(file->Templates.size() + 1);
+  if (progress) progress(1 / parts);
+  for (size_t i = 0; i < file->Templates.size(); ++i) {
+    Template::Load(file->Templates[i]);
+    if (progress) progress(float(i + 2) / parts);
+    co_await NextFrame();
+  }
+}
+
+Task<Ref<Scene>> Scenes::Load(std::string name) {
+  Engine::Load<Ref<Scene>> opened;
+  const auto open = [opened](const std::shared_ptr<const LayoutFile>& file) {
+    auto scene = std::make_unique<Scene>(file->Name);
+    Build(*file, scene->Top());
+    opened(World::Open(std::move(scene)));
+  };
+  // Not in this flow but with the posted calls: then all has started when the flow goes on.
+  const auto file = Background([name] { return LayoutFile::Read(name); });
+  file.Then(
+      World::Root(),
+      [open, opened](const std::shared_ptr<const LayoutFile>& read) {
+        try {
+          open(read);
+        } catch (...) {
+          opened.TryFail(std::current_exception());
+        }
+      },
+      [opened](std::exception_ptr error) { opened.TryFail(error); });
+  co_return co_await opened;
+}
+
+Task<> Scenes::Unload(Ref<Scene> scene) {
+  if (scene) World::Unload(*scene);
+  co_await NextFrame();
+}
+
+std::vector<Ref<Scene>> Scenes::All() {
+  std::vector<Ref<Scene>> all;
+  for (auto& scene : World::AllScenes()) all.push_back(*scene);
+  all.erase(all.begin());  // the world's own
+  return all;
+}
+
+}  // namespace Engine
