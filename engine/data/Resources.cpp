@@ -109,6 +109,13 @@ void Resources::SetRoot(std::string folder) { Now().folders = {std::move(folder)
 const std::string& Resources::Root() { return Now().folders.front(); }
 void Resources::AddFolder(std::string folder) { Now().folders.push_back(std::move(folder)); }
 
+std::optional<Bytes> Resources::Read(const std::string& file) {
+  for (auto& folder : Now().folders) {
+    if (auto bytes = Files::Read(folder + '/' + file)) return bytes;
+  }
+  return std::nullopt;
+}
+
 Asset Resources::GetAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   const Key key(type, path);

@@ -2,6 +2,7 @@
 // What ships with the program, by path and type.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -67,6 +68,9 @@ class Resources {
   static const std::string& Root();
   /// What is not below the root is looked for here, for example what the build has made.
   static void AddFolder(std::string folder);
+
+  /// A file as it is, by path with extension. From any thread.
+  static std::optional<Bytes> Read(const std::string& file);
 
   /// The loader gets a RawAsset and may run on any thread. It returns the asset as std::shared_ptr<T>, or a function
   /// that the main thread calls to make it. Both may give null or throw.

@@ -25,6 +25,7 @@ static Clockwork& Make(std::string name, int rank = 0) {
 }
 
 TEST(Frame, PlaysItsPhasesInOrder) {
+  World::Close();
   World::Join(Stage::Input, [] { Note("input"); });
   World::Join(Stage::Tweens, [] { Note("tweens"); });
   World::Join(Stage::Animation, [] { Note("animation"); });

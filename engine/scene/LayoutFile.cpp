@@ -36,7 +36,7 @@ LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<st
 
 std::shared_ptr<const LayoutFile> LayoutFile::Read(const std::string& name) {
   if (!Files::SafeName(name)) throw LayoutError("no layout can be called \"" + name + "\"");
-  auto text = Files::Read(Resources::Root() + "/layouts/" + name + ".xml");
+  auto text = Resources::Read("layouts/" + name + ".xml");
   if (!text) throw LayoutError("there is no layout " + name);
   return Parse(name, std::move(*text));
 }

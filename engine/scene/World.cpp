@@ -142,9 +142,11 @@ void World::Close() {
     ClearAway();
   }
   Root().EndAll();
+  Store::Save();
   Play(Stage::Closed);
   Store::Save();
   closing = NOT_YET;
+  unplayed = 0;
 }
 
 bool World::Closing() { return closing != NOT_YET; }
