@@ -1,5 +1,6 @@
 #include <cxxabi.h>
 
+#include "engine/base/Text.h"
 #include "engine/scene/Departure.h"
 #include "engine/scene/World.h"
 
@@ -49,10 +50,12 @@ Calls& Component::Published() {
   return *_calls;
 }
 
-std::string Component::Title() const {
-  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr),
+std::string Component::Title() const { return _host->Title() + " (" + TypeName(typeid(*this)) + ")"; }
+
+std::string TypeName(const std::type_info& type) {
+  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
                                                     std::free);
-  return _host->Title() + " (" + (name ? name.get() : "component") + ")";
+  return Strings::Replace(name ? name.get() : type.name(), "::", ".");
 }
 
 Running StartRoutine(Component& component, Task<> task) {

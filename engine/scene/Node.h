@@ -1,5 +1,7 @@
 #pragma once
 // Nodes and components: what the world consists of.
+#include <typeinfo>
+
 #include "engine/async/Load.h"
 #include "engine/scene/Calls.h"
 #include "engine/scene/Rect.h"
@@ -11,6 +13,9 @@ class Copies;
 class Node;
 class Scene;
 struct Departure;
+
+/// The full name of a class: "Game.Shop".
+std::string TypeName(const std::type_info& type);
 
 /// Clones the component's node and gives the component of the copy.
 template <class T> T& Clone(const T& component, Node* parent = nullptr);

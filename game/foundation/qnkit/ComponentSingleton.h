@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+
+namespace QNKit {
+
+/// A component that exists once. The first access finds it in the scenes or makes it; a second one that becomes active
+/// takes its whole node away again.
+///
+/// A class with an OnWake of its own replaces the one here. Then it is registered only when somebody asks for it, and
+/// duplicates stay.
+template <class T> class ComponentSingleton : public Engine::Component {
+ public:
+  static T& Instance() {
+    if (T* live = _instance.Get()) return *live;
+    _instance = Engine::World::First<T>();
+    if (!_instance) {
+      _instance = CreateInstance();
+      Engine::Log::Info("Instance create. " + FullName());
+    }
+    return *_instance;
+  }
+  static bool HasInstance() { return bool(_instance); }
+  /// Makes one without looking for it.
+  static T& CreateInstance() {
+    if (T* live = _instance.Get()) {
+      Engine::Log::Warning("Instance is already existed! " + FullName());
+      return *live;
+    }
+    T& made = Engine::Node::Create("_Singleton " + FullName()).template Add<T>();
+    _instance = made;
+    return made;
+  }
+
+ protected:
+  /// Once, when it has become the one.
+  virtual void OnAwake() {}
+
+  void OnWake() override { _registers = true; }
+  void OnEnable() override {
+    if (!std::exchange(_registers, false)) return;
+    if (_instance && _instance.Get() != this) return Host().DestroyNow();
+    _instance = static_cast<T*>(this);
+    OnAwake();
+  }
+
+ private:
+  static std::string FullName() { return Engine::TypeName(typeid(T)); }
+
+  static inline Engine::Ref<T> _instance;
+  bool _registers = false;
+};
+
+}  // namespace QNKit

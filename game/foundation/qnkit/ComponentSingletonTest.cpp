@@ -1,0 +1,37 @@
+#include "game/foundation/qnkit/ComponentSingleton.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+struct Keeper : QNKit::ComponentSingleton<Keeper> {
+  int awakes = 0;
+  void OnAwake() override { ++awakes; }
+};
+
+TEST(ComponentSingleton, ExistsOnce) {
+  EXPECT_FALSE(Keeper::HasInstance());
+  auto& hidden = Node::Create("hidden");
+  hidden.SetActive(false);
+  hidden.Add<Keeper>();
+  Keeper& keeper = Keeper::Instance();  // inactive ones are not found
+  EXPECT_EQ(keeper.Host().Name, "_Singleton (anonymous namespace).Keeper");
+  EXPECT_EQ(keeper.awakes, 1);
+
+  const Ref<Node> seen = hidden;
+  hidden.SetActive(true);
+  EXPECT_FALSE(seen);  // its whole node went
+  EXPECT_EQ(&Keeper::Instance(), &keeper);
+  EXPECT_EQ(&Keeper::CreateInstance(), &keeper);
+
+  keeper.Host().Destroy();
+  EXPECT_FALSE(Keeper::HasInstance());
+  auto& next = Node::Create("placed").Add<Keeper>();
+  EXPECT_EQ(&Keeper::Instance(), &next);
+  EXPECT_EQ(next.awakes, 1);
+  World::Close();
+}
+
+}  // namespace
