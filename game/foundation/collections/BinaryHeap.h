@@ -1,0 +1,95 @@
+#pragma once
+#include <algorithm>
+#include <functional>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+namespace TobuKit::Collections {
+
+template <class T> using DefaultKeyComparer = std::less<T>;
+
+/// A heap with its smallest item on top. Among equal items the order is fixed: one that rises stops below its equal,
+/// one that sinks takes the left of two equal ways.
+///
+/// Update and Remove look for their item, unless the comparer has a PlaceOf(item), an integer that lies with the item.
+template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
+ public:
+  explicit BinaryHeap(Comparer comparer = Comparer()) : _comparer(std::move(comparer)) {}
+
+  size_t Count() const { return _items.size(); }
+  const T& Top() const {
+    if (_items.empty()) throw std::out_of_range("The heap is empty");
+    return _items.front();
+  }
+  bool Contains(const T& item) const { return std::ranges::find(_items, item) != _items.end(); }
+  void Clear() { _items.clear(); }
+  /// As they lie, not sorted.
+  auto begin() const { return _items.begin(); }
+  auto end() const { return _items.end(); }
+
+  void Push(T item) {
+    _items.push_back(item);
+    Rise(_items.size() - 1, std::move(item));
+  }
+  T Pop() {
+    T top = Top();
+    T last = TakeLast();
+    if (!_items.empty()) Sink(0, std::move(last));
+    return top;
+  }
+  /// After the item has become smaller.
+  void Update(const T& item) {
+    const size_t place = Find(item);
+    Rise(place, T(_items[place]));
+  }
+  void Remove(const T& item) {
+    const size_t place = Find(item);
+    T last = TakeLast();
+    if (place == _items.size()) return;
+    if (_comparer(last, _items[place])) Rise(place, std::move(last));
+    else Sink(place, std::move(last));
+  }
+
+ private:
+  static constexpr bool KEEPS_PLACES = requires(Comparer & comparer, const T& item) { comparer.PlaceOf(item) = 0; };
+
+  size_t Find(const T& item) const {
+    if constexpr (KEEPS_PLACES) return _comparer.PlaceOf(item);
+    const auto found = std::ranges::find(_items, item);
+    if (found == _items.end()) throw std::invalid_argument("item: is not in the heap");
+    return found - _items.begin();
+  }
+  T TakeLast() {
+    T last = std::move(_items.back());
+    _items.pop_back();
+    return last;
+  }
+  void Put(size_t place, T item) {
+    if constexpr (KEEPS_PLACES) _comparer.PlaceOf(item) = int(place);
+    _items[place] = std::move(item);
+  }
+
+  void Rise(size_t place, T item) {
+    while (place > 0) {
+      const size_t parent = (place - 1) / 2;
+      if (!_comparer(item, _items[parent])) break;
+      Put(place, std::move(_items[parent]));
+      place = parent;
+    }
+    Put(place, std::move(item));
+  }
+  void Sink(size_t place, T item) {
+    for (size_t child; (child = 2 * place + 1) < _items.size(); place = child) {
+      if (child + 1 < _items.size() && _comparer(_items[child + 1], _items[child])) ++child;
+      if (!_comparer(_items[child], item)) break;
+      Put(place, std::move(_items[child]));
+    }
+    Put(place, std::move(item));
+  }
+
+  std::vector<T> _items;
+  Comparer _comparer;
+};
+
+}  // namespace TobuKit::Collections

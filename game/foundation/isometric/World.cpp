@@ -1,0 +1,344 @@
+#include "game/foundation/isometric/World.h"
+
+#include <stdexcept>
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "game/foundation/graph/Pathfinding.h"
+
+namespace TobuKit::Isometric {
+
+using Engine::Log;
+namespace Format = Engine::Format;
+
+namespace {
+
+/// The closed sides of a cell as bits.
+uint8_t Sides(Wall wall) { return wall.South | wall.East << 1 | wall.North << 2 | wall.West << 3; }
+
+/// A step may pass none of the sides on its way: those of the first cell that it leaves, nor those of the second that
+/// it enters. The cells beside a diagonal step do not matter.
+bool CanEnter(uint8_t from, uint8_t to, float dx, float dy) {
+  const auto passed = [](float dx, float dy) { return Sides({dy > 0, dx > 0, dy < 0, dx < 0}); };
+  return !(from & passed(dx, dy)) && !(to & passed(-dx, -dy));
+}
+
+}  // namespace
+
+World::World(Isometric::Grid grid, float maxHeight, float minZSpacingToEnter, float maxJump)
+    : World(grid, {{0, 0}}, maxHeight, minZSpacingToEnter, maxJump) {}
+
+World::World(Isometric::Grid grid, const std::vector<Vec2>& areaFootprints, float maxHeight, float minZSpacingToEnter,
+             float maxJump)
+    : _grid(grid), _maxHeight(maxHeight), _minZSpacingToEnter(minZSpacingToEnter), _maxJump(maxJump) {
+  UpdateArea(areaFootprints);
+}
+
+void World::UpdateArea(const std::vector<Vec2>& footprints) {
+  if (footprints.empty()) throw std::invalid_argument("footprints: an area needs at least one");
+  _areaFootprints = footprints;
+  const auto end = [&](float Vec2::*side) { return int(std::ranges::max(footprints, {}, side).*side) + 1; };
+  _maxWidth = end(&Vec2::x);
+  _maxDepth = end(&Vec2::y);
+  _isGround.assign(_maxWidth * _maxDepth, false);
+  for (const Vec2 cell : footprints) {
+    if (cell.x >= 0 && cell.y >= 0) _isGround[int(cell.y) * _maxWidth + int(cell.x)] = true;
+  }
+}
+
+void World::UpdateAreaSize(const std::vector<Vec2>& footprints) {
+  UpdateArea(footprints);
+  Connect();
+}
+
+bool World::IsInValidArea(float x, float y) const {
+  if (!(x >= 0 && x < _maxWidth && y >= 0 && y < _maxDepth)) return false;
+  const int column = int(x), row = int(y);
+  return column == x && row == y && _isGround[row * _maxWidth + column];
+}
+
+bool World::IsValid(Vec3 coord) const {
+  return IsInValidArea(coord.x, coord.y) && coord.z >= 0 && coord.z < _maxHeight;
+}
+
+Vec2 World::GetNearestValidFootprint(float x, float y) const {
+  return *std::ranges::min_element(_areaFootprints, {}, [&](Vec2 cell) { return (cell - Vec2{x, y}).Length(); });
+}
+
+Wall World::EdgeForFootprint(Vec2 c) const {
+  const auto isMissing = [&](float x, float y) { return !IsValid({x, y, 0}); };
+  const bool left = isMissing(c.x - 1, c.y), back = isMissing(c.x, c.y - 1);
+  const bool right = isMissing(c.x + 1, c.y), front = isMissing(c.x, c.y + 1);
+  return {.South = right || front, .East = back || right, .North = left || back, .West = left || front};
+}
+
+CellRef World::TryGetValue(Vec3 coord) const {
+  const auto place = _placedCells.find(coord);
+  return place == _placedCells.end() ? nullptr : place->second;
+}
+
+void World::Add(Vec3 coord, CellRef cell) {
+  if (_placedCells.try_emplace(coord, std::move(cell)).second) return;
+  throw std::invalid_argument("coord: there is a cell already at " + Format::Text(coord));
+}
+
+void World::Clear() {
+  _graph.Clear();
+  _placements.clear();
+  _columns.clear();
+  _placedCells.clear();
+}
+
+void World::Connect() {
+  ArrangePlacements();
+  NameCeilings();
+  _graph.Clear();
+  for (int y = 0, column = 0; y < _maxDepth; ++y) {
+    for (int x = 0; x < _maxWidth; ++x, ++column) {
+      const Placement* above = nullptr;
+      for (int i = _columns[column]; i < _columns[column + 1]; ++i) {
+        const Placement& head = _placements[i];
+        const bool hasRoom = !above || above->Top - head.Top > _minZSpacingToEnter;
+        if (hasRoom && (head.Walkable || head.Sittable)) ConnectNeighbors(head, x, y);
+        above = &head;
+      }
+    }
+  }
+}
+
+void World::ArrangePlacements() {
+  static const CellRef GROUND = std::make_shared<Cell>(Cell{.Walkable = true}), NOTHING = std::make_shared<Cell>();
+
+  _columns.clear();
+  _placements.resize(_maxWidth * _maxDepth + _placedCells.size());
+  int count = 0;
+  const auto add = [&](Vec3 coord, const CellRef& cell) {
+    Placement& placement = _placements[count];
+    placement.Footprint = coord.Flat();
+    placement.Bottom = coord.z;
+    placement.Top = coord.z + cell->Height;
+    if (placement.Cell != cell) placement.Cell = cell;  // mostly the same as last time
+    placement.Walkable = cell->Walkable;
+    placement.Sittable = cell->Sittable;
+    placement.Walls = Sides(cell->Wall);
+    ++count;
+  };
+
+  auto next = _placedCells.begin();
+  for (int y = 0; y < _maxDepth; ++y) {
+    for (int x = 0; x < _maxWidth; ++x) {
+      _columns.push_back(count);
+      const Vec3 ground(x, y, 0);
+      for (; next != _placedCells.end() && !ByColumn()(ground, next->first); ++next) {
+        if (IsValid(next->first)) add(next->first, next->second);
+      }
+      add(ground, IsGround(x, y) ? GROUND : NOTHING);
+      // Of two with the same bottom the taller one is above, and the ground above its like.
+      if (count - _columns.back() < 2) continue;
+      Placement& above = _placements[count - 2];
+      if (above.Bottom == 0 && above.Top <= 0) std::swap(above, _placements[count - 1]);
+    }
+  }
+  _columns.push_back(count);
+  _placements.resize(count);
+}
+
+void World::NameCeilings() {
+  for (size_t column = 0; column + 1 < _columns.size(); ++column) {
+    for (int i = _columns[column]; i < _columns[column + 1]; ++i) {
+      int& ceiling = _placements[i].Ceiling = _columns[column];
+      while (ceiling != i && _placements[ceiling].Top != _placements[i].Top) ++ceiling;
+      if (ceiling != i) Log::Warning("[World] Duplicated object: " + Format::Text(CoordOf(i)));
+    }
+  }
+}
+
+void World::ConnectNeighbors(const Placement& head, int x, int y) {
+  const auto connect = [&](int dx, int dy) { ConnectNeighbor(head, (y + dy) * _maxWidth + x + dx, dx, dy); };
+  if (y > 0) {
+    if (x > 0) connect(-1, -1);
+    connect(0, -1);
+    if (IsGround(x + 1, y - 1)) connect(1, -1);
+  }
+  if (x > 0) connect(-1, 0);
+  if (IsGround(x + 1, y)) connect(1, 0);
+  if (!IsGround(x, y + 1)) return;
+  if (x > 0) connect(-1, 1);
+  connect(0, 1);
+  if (IsGround(x + 1, y + 1)) connect(1, 1);
+}
+
+void World::ConnectNeighbor(const Placement& head, int column, int dx, int dy) {
+  const Placement* above = nullptr;
+  for (int i = _columns[column]; i < _columns[column + 1]; ++i) {
+    const Placement& tail = _placements[i];
+    const bool isPlace = tail.Walkable || (head.Walkable && tail.Sittable);
+    const bool hasRoom = !above || above->Bottom - tail.Top > _minZSpacingToEnter;
+    if (isPlace && hasRoom && std::abs(head.Top - tail.Top) <= _maxJump && CanEnter(head.Walls, tail.Walls, dx, dy)) {
+      _graph.Connect(head.Ceiling, tail.Ceiling, CalcEdgeCost({0, 0, head.Top}, Vec3(dx, dy, tail.Top)));
+    }
+    if (tail.Top < head.Top - _maxJump) break;
+    above = &tail;
+  }
+}
+
+float World::CalcEdgeCost(Vec3 from, Vec3 to) {
+  const Vec3 way = to - from;
+  const bool isDiagonal = Approximately(std::abs(way.x), std::abs(way.y)), isLevel = Approximately(way.z, 0);
+  return isDiagonal || !isLevel ? 1.4142135f : 1;
+}
+
+bool World::IsGround(int x, int y) const {
+  return x < _maxWidth && y < _maxDepth && _isGround[y * _maxWidth + x] && _maxHeight > 0;
+}
+
+std::span<const World::Placement> World::ColumnAt(Vec2 footprint) const {
+  const auto isBefore = [](Vec2 a, Vec2 b) { return a.y != b.y ? a.y < b.y : a.x < b.x; };
+  return std::ranges::equal_range(_placements, footprint, isBefore, &Placement::Footprint);
+}
+
+const World::Placement* World::CeilingAt(Vec3 coord) const {
+  for (const Placement& placement : ColumnAt(coord.Flat())) {
+    if (placement.Top == coord.z) return &placement;
+  }
+  return nullptr;
+}
+
+/// Its standing places, the lowest first.
+std::vector<Vec3> World::CeilingsOfColumn(Vec2 footprint) const {
+  std::vector<Vec3> tops;
+  for (const Placement& placement : ColumnAt(footprint)) tops.push_back({footprint, placement.Top});
+  std::ranges::sort(tops, {}, &Vec3::z);
+  return tops;
+}
+
+/// All ceilings or their bottoms that are drawn under a position, front first: from the lowest row of the screen to the
+/// highest, and in each from high to low.
+std::vector<Vec3> World::CoordsUnder(Vec3 position, float Placement::*height) const {
+  std::vector<Vec3> found;
+  const Vec3 ground = _grid.PositionToCoord(position, 0);
+  Vec3 under = ground;
+  for (int i = 0; i < int(_placements.size()); ++i) {
+    const Placement& placement = _placements[i];
+    const Vec3 coord(placement.Footprint, placement.*height);
+    // What is higher lies straight up the screen, so most columns are out of the question.
+    if (std::abs(coord.x - coord.y - ground.x + ground.y) > 2) continue;
+    if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
+    if (placement.Ceiling == i && Near(coord, under)) found.push_back(coord);
+  }
+  std::ranges::sort(found, [](Vec3 a, Vec3 b) {
+    const float rowA = a.x + a.y, rowB = b.x + b.y;
+    return rowA != rowB ? rowA > rowB : a.z > b.z;
+  });
+  return found;
+}
+
+std::vector<Vec3> World::FindCeilingCoordsByPosition(Vec3 position) const {
+  return CoordsUnder(position, &Placement::Top);
+}
+
+Vec3 World::FindCeilingCoordByPosition(Vec3 position) const {
+  const auto ceilings = FindCeilingCoordsByPosition(position);
+  return ceilings.empty() ? _grid.PositionToCoord(position, 0) : ceilings.front();
+}
+
+Vec3 World::FindAttachableCeilingCoordByPosition(Vec3 position) const {
+  const auto ceilings = FindCeilingCoordsByPosition(position);
+  const bool isAttachable = !ceilings.empty() && CeilingAt(ceilings.front())->Cell->Attachable;
+  return isAttachable ? ceilings.front() : _grid.PositionToCoord(position, 0);
+}
+
+std::optional<Vec3> World::FindDestinationableCoordByPosition(Vec3 position) const {
+  for (const Vec3 ceiling : FindCeilingCoordsByPosition(position)) {
+    if (CanMove(ceiling)) return ceiling;
+  }
+  return std::nullopt;
+}
+
+std::optional<Vec3> World::FindZDestinationableCoord(Vec3 coord) const {
+  for (const Vec3 ceiling : FindCeilingCoordsByPosition(_grid.CoordToPosition(coord))) {
+    if (ceiling.Flat() == coord.Flat() && CanMove(ceiling)) return ceiling;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::pair<Vec3, CellRef>> World::FindMostForwardPlacedCellByPosition(Vec3 position) const {
+  const auto footprints = CoordsUnder(position, &Placement::Bottom);
+  const CellRef cell = footprints.empty() ? nullptr : TryGetValue(footprints.front());
+  if (!cell) return std::nullopt;
+  return std::pair(footprints.front(), cell);
+}
+
+bool World::CanMove(Vec3 coord) const {
+  const Placement* ceiling = CeilingAt(coord);
+  return ceiling && (ceiling->Walkable || ceiling->Sittable);
+}
+
+CellRef World::TryGetValueByCeilingCoord(Vec3 coord) const {
+  const Placement* ceiling = CeilingAt(coord);
+  return ceiling ? ceiling->Cell : nullptr;
+}
+
+Vec3 World::FindLandingCoord(Vec3 coord) const {
+  const Vec2 column(std::nearbyint(coord.x), std::nearbyint(coord.y));
+  const bool isWhole = Approximately(column.x, coord.x) && Approximately(column.y, coord.y);
+  for (const Vec3 ceiling : std::views::reverse(CeilingsOfColumn(column))) {
+    if (isWhole && ceiling.z <= coord.z) return ceiling;
+  }
+  return coord.Flat();
+}
+
+std::optional<Vec3> World::FindZNearestWalkableCoord(Vec3 coord) const {
+  if (CanMove(coord)) return coord;
+  for (const Vec3 ceiling : CeilingsOfColumn(coord.Flat())) {
+    if (CanMove(ceiling)) return ceiling;
+  }
+  return std::nullopt;
+}
+
+std::vector<Vec3> World::FindNeighborSquareCeilingCoords(Vec3 coord) const {
+  constexpr float NEIGHBOR_Z_THRESHOLD = 10;
+  std::vector<Vec3> found;
+  const Placement* ceiling = CeilingAt(coord);
+  if (!ceiling) return found;
+  for (const auto& step : _graph.EqualRange(ceiling->Ceiling)) {
+    const Vec3 tail = CoordOf(step.Tail);
+    const bool isStraight = tail.x == coord.x || tail.y == coord.y;
+    if (isStraight && std::abs(tail.z - coord.z) < NEIGHBOR_Z_THRESHOLD) found.push_back(tail);
+  }
+  return found;
+}
+
+std::optional<World::Path> World::FindPath(Vec3 from, Vec3 to) const {
+  if (Near(from, to)) return Path();
+  const Placement *start = CeilingAt(from), *goal = CeilingAt(to);
+  if (!start || !goal) return std::nullopt;
+
+  // Avatars sit down directly, also where no step of the graph leads. A seat that carries objects needs a way as well.
+  const Vec3 way = to - from;
+  const bool canSit = goal->Sittable && std::abs(way.x) <= 1 && std::abs(way.y) <= 1 && std::abs(way.z) <= _maxJump &&
+                      CanEnter(start->Walls, goal->Walls, way.x, way.y);
+  if (canSit && !goal->Cell->Attachable) return Path{to};
+
+  const auto manhattanDistance = [&](int a, int b) {
+    const Placement &p = _placements[a], &q = _placements[b];
+    return std::abs(p.Top - q.Top) +
+           (std::abs(p.Footprint.x - q.Footprint.x) + std::abs(p.Footprint.y - q.Footprint.y));
+  };
+  const auto ceilings = Graph::Pathfinding<int>::AstarSearch(_graph, start->Ceiling, goal->Ceiling, manhattanDistance);
+  if (!ceilings) return std::nullopt;
+  if (canSit) return Path{to};
+  Path path;
+  for (const int ceiling : *ceilings) path.push_back(CoordOf(ceiling));
+  return path;
+}
+
+std::optional<World::Path> World::FindZNearestStandingCoord(Vec3 from, Vec3 to) const {
+  if (auto path = FindPath(from, to)) return path;
+  for (const Vec3 ceiling : CeilingsOfColumn(to.Flat())) {
+    if (auto path = FindPath(from, ceiling)) return path;
+  }
+  return std::nullopt;
+}
+
+}  // namespace TobuKit::Isometric
