@@ -6,6 +6,7 @@ find_package(fmt REQUIRED)
 find_package(pugixml REQUIRED)
 find_package(GTest REQUIRED)
 include(GoogleTest)
+include(cmake/Schemas.cmake)
 
 find_program(CCACHE ccache)
 if(CCACHE)
@@ -50,7 +51,8 @@ use_house(heap)
 # add_folder(DEPENDS engine/base ... LIBRARIES fmt::fmt ...)
 #
 # The folder's sources become one library, its *Test.cpp files one test program. What is in its *Bench.cpp files goes
-# into the program `bench`. DEPENDS names all folders whose headers it may include, besides those that they depend on.
+# into the program `bench`. Each FlatBuffers schema *.fbs becomes a header, see add_schemas. DEPENDS names all folders
+# whose headers it may include, besides those that they depend on.
 function(add_folder)
   cmake_parse_arguments(FOLDER "" "" "DEPENDS;LIBRARIES;TEST_DEPENDS" ${ARGN})
   file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
@@ -64,10 +66,15 @@ function(add_folder)
   list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "Bench\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "(Test|Bench|Main)\\.cpp$")
+  file(GLOB_RECURSE schemas CONFIGURE_DEPENDS *.fbs)
+  set(test_schemas ${schemas})
+  list(FILTER schemas EXCLUDE REGEX "Test\\.fbs$")
+  list(FILTER test_schemas INCLUDE REGEX "Test\\.fbs$")
 
   if(sources)
     add_library(${name} STATIC ${sources})
     use_house(${name})
+    add_schemas(${name} ${schemas})
     target_link_libraries(${name} PUBLIC ${depends} ${FOLDER_LIBRARIES} Threads::Threads)
   else()
     add_library(${name} INTERFACE)
@@ -78,6 +85,7 @@ function(add_folder)
   if(tests AND BUILD_TESTING)
     add_executable(${name}_test ${tests})
     use_house(${name}_test)
+    add_schemas(${name}_test ${test_schemas})
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
                          TEST_PREFIX ${path}/

@@ -142,7 +142,6 @@ void World::Close() {
     ClearAway();
   }
   Root().EndAll();
-  Store::Save();
   Play(Stage::Closed);
   Store::Save();
   closing = NOT_YET;

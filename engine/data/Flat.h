@@ -1,0 +1,34 @@
+#pragma once
+// FlatBuffers tables. A folder's schemas become headers by themselves: "folder/Name_generated.h" from folder/Name.fbs.
+#include <flatbuffers/flatbuffers.h>
+
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "engine/base/Values.h"
+
+namespace Engine {
+
+/// The root table of a file, tested as a whole before anybody reads it; null if it is damaged.
+template <class T> std::shared_ptr<const T> ReadFlat(Bytes file) {
+  const auto bytes = std::make_shared<const Bytes>(std::move(file));
+  if (bytes->size() >= FLATBUFFERS_MAX_BUFFER_SIZE) return nullptr;
+  flatbuffers::Verifier verifier(reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size());
+  if (!verifier.VerifyBuffer<T>(nullptr)) return nullptr;
+  return {bytes, flatbuffers::GetRoot<T>(bytes->data())};
+}
+
+/// An absent text is none.
+inline std::optional<std::string_view> FlatText(const flatbuffers::String* text) {
+  if (!text) return {};
+  return text->string_view();
+}
+
+/// An absent vector is an empty one.
+template <class T> const flatbuffers::Vector<T>& FlatList(const flatbuffers::Vector<T>* list) {
+  static const flatbuffers::uoffset_t length = 0;
+  return list ? *list : *reinterpret_cast<const flatbuffers::Vector<T>*>(&length);
+}
+
+}  // namespace Engine
