@@ -63,7 +63,7 @@ class Layouts : public testing::Test {
     Kinds::All().Add<Label>("Label");
     Kinds::All().Add<Panel>("Panel");
   }
-  void SetUp() override { Resources::SetFolders({_folder}); }
+  void SetUp() override { Resources::SetRoot(_folder); }
   void TearDown() override {
     World::Close();
     Files::Remove(_folder);
