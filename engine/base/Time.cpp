@@ -1,0 +1,39 @@
+#include "engine/base/Time.h"
+
+#include <ctime>
+#include <mutex>
+
+namespace Engine::Time {
+namespace {
+std::mutex lock;
+std::function<DateTime()> clock;
+}  // namespace
+
+DateTime UtcNow() {
+  std::lock_guard hold(lock);
+  return clock ? clock() : std::chrono::floor<Ticks>(std::chrono::system_clock::now());
+}
+
+void SetClock(std::function<DateTime()> other) {
+  std::lock_guard hold(lock);
+  clock = std::move(other);
+}
+
+WallTime ToLocal(DateTime moment) {
+  const auto seconds = std::chrono::floor<std::chrono::seconds>(moment.time_since_epoch());
+  const std::time_t time = seconds.count();
+  std::tm here{};
+  localtime_r(&time, &here);
+  return WallTime(moment.time_since_epoch() + std::chrono::seconds(here.tm_gmtoff));
+}
+
+Parts Split(WallTime reading) {
+  const auto day = std::chrono::floor<std::chrono::days>(reading);
+  const std::chrono::year_month_day date(day);
+  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::milliseconds>(reading - day));
+  return {int(date.year()),          int(unsigned(date.month())), int(unsigned(date.day())),
+          int(time.hours().count()), int(time.minutes().count()), int(time.seconds().count()),
+          int(time.subseconds().count()), int(std::chrono::weekday(day).c_encoding())};
+}
+
+}  // namespace Engine::Time

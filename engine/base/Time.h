@@ -1,0 +1,37 @@
+#pragma once
+// The time of day, as far as the device knows it.
+#include <chrono>
+#include <cstdint>
+#include <functional>
+
+namespace Engine {
+
+/// Steps of 100 nanoseconds.
+using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+/// A moment, the same everywhere.
+using DateTime = std::chrono::time_point<std::chrono::system_clock, Ticks>;
+/// What a calendar and a clock on the wall show. Moments and readings do not mix.
+using WallTime = std::chrono::local_time<Ticks>;
+
+namespace Time {
+
+DateTime UtcNow();
+/// For tests: from now on the device's clock says this; null gives it back.
+void SetClock(std::function<DateTime()> clock);
+
+/// The device's own time zone.
+WallTime ToLocal(DateTime moment);
+
+inline DateTime FromMilliseconds(int64_t sinceEpoch) { return DateTime(std::chrono::milliseconds(sinceEpoch)); }
+inline int64_t ToMilliseconds(DateTime moment) {
+  return std::chrono::floor<std::chrono::milliseconds>(moment.time_since_epoch()).count();
+}
+
+struct Parts {
+  int Year, Month, Day, Hour, Minute, Second, Millisecond;
+  int Weekday;  // 0 is Sunday
+};
+Parts Split(WallTime reading);
+
+}  // namespace Time
+}  // namespace Engine

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Engine {}
+
+/// The game. It speaks the engine's language.
+namespace Halvo {
+using namespace Engine;
+}

@@ -1,0 +1,11 @@
+#include "game/core/framework/Constant.h"
+
+#include "engine/base/Format.h"
+#include "game/core/services/Settings.h"
+
+namespace Halvo {
+
+std::string Constant::SERVICE_SCHEME() { return Settings::Text("serviceScheme"); }
+std::string ToHexString(YRColor color) { return "#" + Format::X6(ToUInt(color)); }
+
+}  // namespace Halvo

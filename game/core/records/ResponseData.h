@@ -1,0 +1,47 @@
+#pragma once
+#include "game/core/services/JsonUtility.h"
+
+namespace Halvo {
+
+struct AbundanceData;
+struct PresentchanceData;
+struct QuestAddData;
+struct QuestCompleteData;
+struct QuestProceedData;
+struct UserLevelupData;
+struct UserStaminaUpdateData;
+
+template <class T> using DataList = std::vector<std::shared_ptr<T>>;
+
+/// Whatever may be handed to the callback of a command.
+struct IResponse : Record {};
+
+/// What any reply may tell beside its own news.
+struct ReplyLists {
+  DataList<QuestAddData> QuestAdd;
+  DataList<QuestProceedData> QuestProceed;
+  DataList<QuestCompleteData> QuestComplete;
+  std::shared_ptr<AbundanceData> Abundance;
+  DataList<PresentchanceData> PresentchanceComplete;
+  DataList<UserStaminaUpdateData> UserStaminaUpdate;
+  DataList<UserLevelupData> UserLevelup;
+
+  void Describe(auto& field) {
+    field("quest.add", QuestAdd);
+    field("quest.proceed", QuestProceed);
+    field("quest.complete", QuestComplete);
+    field("abundance", Abundance);
+    field("presentchance.complete", PresentchanceComplete);
+    field("user.stamina.update", UserStaminaUpdate);
+    field("user.levelup", UserLevelup);
+  }
+};
+
+/// The base of nearly all replies and pushes, and of the records in them.
+struct ResponseData : IResponse {
+  /// Null in most replies and in all records that lie in others.
+  std::shared_ptr<const ReplyLists> Lists;
+  void ReadLists(const Json& reply);
+};
+
+}  // namespace Halvo

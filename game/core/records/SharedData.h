@@ -1,0 +1,373 @@
+#pragma once
+// Records that nearly every feature meets in replies. Times are milliseconds since 1970.
+#include "engine/base/Time.h"
+#include "game/core/records/ResponseData.h"
+
+namespace Halvo {
+
+struct TermData : ResponseData {
+  double End = 0, Start = 0, Interim = 0, Debug = 0, Notice = 0;
+
+  void Describe(auto& field) {
+    field("end", End);
+    field("start", Start);
+    field("interim", Interim);
+    field("debug", Debug);
+    field("notice", Notice);
+  }
+};
+
+/// One piece of a set.
+struct ItemSetData : Record {
+  std::string Code;
+  int32_t Value = 0;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("value", Value);
+  }
+};
+
+/// An item in a shop, a reward, a storage or a drop.
+struct BaseItemData : ResponseData {
+  std::string Type;  // a kind of item or of money: "coin" is divur, "tesselCoin" gems, "lune" runes
+  std::string Code;  // its first word is the category
+  std::string Name, RawDescription, Copyright;
+  std::optional<int64_t> End;  // when it expires
+  std::string Thumbnail;
+  int32_t Quantity = 0, Value = 0;
+  DataList<ItemSetData> ItemSetList;
+
+  void Describe(auto& field) {
+    field("type", Type);
+    field("code", Code);
+    field("name", Name);
+    field("description", RawDescription);
+    field("copyright", Copyright);
+    field("end", End);
+    field("thumbnail", Thumbnail);
+    field("quantity", Quantity);
+    field("value", Value);
+    field("itemsetlist", ItemSetList);
+  }
+
+  /// The server's, or one that fits its kind.
+  std::string Description() const;
+  bool IsExpired() const;
+  /// The same as a plain item.
+  virtual std::shared_ptr<BaseItemData> GetItemData() const;
+};
+
+/// What an action has brought, as it flies to the player.
+struct DropData : BaseItemData {
+  int32_t Value = 0;  // how many; the points of "garden" and "stamina"
+  int32_t Divide = 0;
+  std::string Method, Rare;
+  bool IsAbundanceRare = false;  // the harvest boost shows it in its own way
+  bool IsAdded = false;          // counted in the player's totals already
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    field("value", Value);
+    field("divide", Divide);
+    field("method", Method);
+    field("rare", Rare);
+  }
+  std::shared_ptr<DropData> Clone() const;
+};
+
+/// What must be reached before something opens.
+struct LockData : ResponseData {
+  std::string Type;  // "license", "quest" or "garden"
+  int32_t Level = 0;
+  std::string Quest;
+  bool Complete = false;
+  std::string Description, Code;
+
+  void Describe(auto& field) {
+    field("type", Type);
+    field("level", Level);
+    field("quest", Quest);
+    field("complete", Complete);
+    field("description", Description);
+    field("code", Code);
+  }
+  std::string ToString() const;
+};
+
+struct PriceData : ResponseData {
+  int32_t Coin = 0, OriginalPrice = 0, TesselCoin = 0, Rate = 0;
+
+  void Describe(auto& field) {
+    field("coin", Coin);
+    field("originalPrice", OriginalPrice);
+    field("tesselCoin", TesselCoin);
+    field("rate", Rate);
+  }
+};
+
+struct QuestRewardData : BaseItemData {
+  std::vector<std::string> Luck;
+  std::string Tips, Recipe, Abundance;
+  int32_t Rate = 0, Min = 0, Max = 0, Divide = 0, Value = 0;
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    field("luck", Luck);
+    field("tips", Tips);
+    field("rate", Rate);
+    field("recipe", Recipe);
+    field("min", Min);
+    field("max", Max);
+    field("abundance", Abundance);
+    field("divide", Divide);
+    field("value", Value);
+  }
+};
+
+// ---- the lists that any reply may carry
+
+struct QuestAddData : ResponseData {
+  std::string QuestId;
+  std::shared_ptr<TermData> Term;
+  double OrderEndTime = 0;
+  bool IsNew = false;
+
+  void Describe(auto& field) {
+    field("questId", QuestId);
+    field("term", Term);
+    field("orderEndTime", OrderEndTime);
+    field("isNew", IsNew);
+  }
+};
+
+struct QuestProceedTaskData : ResponseData {
+  std::string Code, Type;
+  int32_t Progress = 0;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("type", Type);
+    field("progress", Progress);
+  }
+};
+
+struct QuestProceedData : ResponseData {
+  std::shared_ptr<QuestProceedTaskData> Task;
+  std::string QuestId, Label;
+
+  void Describe(auto& field) {
+    field("task", Task);
+    field("questId", QuestId);
+    field("label", Label);
+  }
+};
+
+/// The films around the end of a quest's step.
+struct QuestCinemaData : ResponseData {
+  std::string Start, End;
+  bool IsPrevious = false;
+
+  void Describe(auto& field) {
+    field("start", Start);
+    field("end", End);
+    field("isPrevious", IsPrevious);
+  }
+};
+
+struct QuestCompleteData : ResponseData {
+  DataList<DropData> Drops;
+  std::string UserCode, QuestId;
+  std::shared_ptr<QuestCinemaData> Cinema;
+  std::string Label;
+  int32_t Step = 0, Total = 0;
+
+  void Describe(auto& field) {
+    field("drops", Drops);
+    field("userCode", UserCode);
+    field("questId", QuestId);
+    field("cinema", Cinema);
+    field("label", Label);
+    field("step", Step);
+    field("total", Total);
+  }
+};
+
+struct QuestCompleteTaskDetailData : ResponseData {
+  std::string Code, Type;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("type", Type);
+  }
+};
+
+struct QuestCompleteTaskData : ResponseData {
+  std::string Code;
+  std::shared_ptr<QuestCompleteTaskDetailData> Task;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("task", Task);
+  }
+};
+
+struct AbundanceEventMagnificationData : ResponseData {
+  int32_t Effect = 0;
+  std::string Code, Name;
+  std::shared_ptr<TermData> Term;
+
+  void Describe(auto& field) {
+    field("effect", Effect);
+    field("code", Code);
+    field("name", Name);
+    field("term", Term);
+  }
+};
+
+/// The harvest boost.
+struct AbundanceData : ResponseData {
+  bool IsAvailable = false, IsEventApplied = false;
+  int32_t Current = 0, Max = 0;
+  bool IsActive = false;
+  double Expire = 0;
+  bool IsEvent = false, IsMagnification = false;
+  std::shared_ptr<AbundanceEventMagnificationData> EventMagnification;
+
+  void Describe(auto& field) {
+    field("isAvailable", IsAvailable);
+    field("isEventApplied", IsEventApplied);
+    field("current", Current);
+    field("max", Max);
+    field("isActive", IsActive);
+    field("expire", Expire);
+    field("isEvent", IsEvent);
+    field("isMagnification", IsMagnification);
+    field("eventMagnification", EventMagnification);
+  }
+};
+
+/// A reward for the first who come.
+struct PresentchanceData : ResponseData {
+  std::string Code, QuestId, Type, Status;
+  std::shared_ptr<TermData> Term;
+  int32_t Stock = 0;
+  DataList<QuestRewardData> Rewards;
+  DataList<DropData> Drops;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("questId", QuestId);
+    field("type", Type);
+    field("status", Status);
+    field("term", Term);
+    field("stock", Stock);
+    field("rewards", Rewards);
+    field("drops", Drops);
+  }
+};
+
+// ---- stamina and levels
+
+/// A time in which stamina does not shrink.
+struct UnlimitedStaminaData : IResponse {
+  std::string Type;
+  bool IsActive = false;  // it has begun
+  double Start = 0, Expire = 0;
+
+  void Describe(auto& field) {
+    field("type", Type);
+    field("isActive", IsActive);
+    field("start", Start);
+    field("expire", Expire);
+  }
+  DateTime ExpireOffset() const { return Time::FromMilliseconds(int64_t(Expire)); }
+  int64_t LeftMilliSec() const;  // negative once it has expired
+};
+
+/// What the root model publishes.
+struct IBindableData : IResponse {};
+
+struct StaminaData : IBindableData {
+  int32_t Min = 0, Max = 0, Value = 0;
+  int64_t Time = 0;             // from when on the next point grows
+  int32_t StaminaInterval = 0;  // milliseconds for one point
+  std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
+
+  int32_t DropCount = 0;        // drops that still fly
+  int32_t DiffValue = 0;        // what the last one brought
+  int32_t DisplayValue = 0;     // what the screen shows
+  int32_t RecoveryTimeSec = 0, AllRecoveryTimeSec = 0;
+
+  void Describe(auto& field) {
+    field("min", Min);
+    field("max", Max);
+    field("value", Value);
+    field("time", Time);
+    field("staminaInterval", StaminaInterval);
+    field("unlimitedstamina", UnlimitedStamina);
+  }
+  bool IsActiveUnlimitedStamina() const;
+};
+
+struct StaminaValueData : ResponseData {
+  int32_t Min = 0, Max = 0, Value = 0;
+  int64_t Time = 0;
+
+  void Describe(auto& field) {
+    field("min", Min);
+    field("max", Max);
+    field("value", Value);
+    field("time", Time);
+  }
+};
+
+struct UserStaminaUpdateData : ResponseData {
+  std::shared_ptr<StaminaValueData> Stamina;
+  std::string Type;  // the cause; "level" and "useItem" are shown as drops
+  int32_t StaminaInterval = 0;
+  std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
+
+  void Describe(auto& field) {
+    field("stamina", Stamina);
+    field("type", Type);
+    field("staminaInterval", StaminaInterval);
+    field("unlimitedstamina", UnlimitedStamina);
+  }
+  std::shared_ptr<StaminaData> ConvertStaminaData() const;
+};
+
+struct PointData : ResponseData {
+  int32_t Min = 0, Max = 0;
+
+  void Describe(auto& field) {
+    field("min", Min);
+    field("max", Max);
+  }
+};
+
+struct StaminaMax : ResponseData {
+  int32_t From = 0, To = 0;
+
+  void Describe(auto& field) {
+    field("from", From);
+    field("to", To);
+  }
+};
+
+struct UserLevelupData : ResponseData {
+  std::string Code, Type;
+  int32_t Level = 0;
+  std::shared_ptr<PointData> Point;
+  std::shared_ptr<Halvo::StaminaMax> StaminaMax;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("type", Type);
+    field("level", Level);
+    field("point", Point);
+    field("staminaMax", StaminaMax);
+  }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,143 @@
+#include "game/core/services/JsonUtility.h"
+
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+namespace {
+
+std::string TextOf(const Json& value) {
+  switch (value.GetKind()) {
+    case Json::Kind::None: return {};
+    case Json::Kind::Bool: return value.Bool() ? "True" : "False";
+    case Json::Kind::Integer: return std::to_string(value.Integer());
+    case Json::Kind::Real: return Format::Shortest(value.Number());
+    case Json::Kind::Text: return std::string(value.Text());
+    case Json::Kind::List: return "a list";
+    case Json::Kind::Map: return "an object";
+  }
+  return {};
+}
+
+/// Takes the value if it is of its kind; else the log hears of it.
+template <class Take> void Store(const JsonField& field, const Json& from, Json::Kind kind, Take take) {
+  const Json* const value = field.Unwrap(from);
+  if (!value) take(Json());
+  else if (value->GetKind() == kind) take(*value);
+  else if (!value->None()) field.Refuse(*value);
+}
+
+template <class T> void StoreInteger(const JsonField& field, const Json& from, T& to) {
+  const Json* const value = field.Unwrap(from);
+  if (!value) to = 0;
+  else if (const auto number = field.ToInteger(*value)) to = T(*number);
+}
+
+template <class T, class Take> void StoreList(const JsonField& field, const Json& from, std::vector<T>& to, Take take) {
+  std::vector<T> values;
+  const auto list = field.Wrap(from);
+  values.reserve(list.size());
+  for (const Json& element : list) values.push_back(take(element));
+  to = std::move(values);
+}
+
+}  // namespace
+
+const Json* JsonField::Unwrap(const Json& value) const {
+  if (value.GetKind() != Json::Kind::List) return &value;
+  if (value.List().empty()) return nullptr;
+  WarnOfCast(value);
+  return &value[0];
+}
+
+std::span<const Json> JsonField::Wrap(const Json& value) const {
+  if (value.GetKind() == Json::Kind::List) return value.List();
+  WarnOfCast(value);
+  return {&value, 1};
+}
+
+std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
+  if (value.GetKind() == Json::Kind::Integer) return value.Integer();
+  WarnOfCast(value);
+  std::optional<int64_t> number;
+  if (value.GetKind() == Json::Kind::Bool) number = value.Bool();
+  if (value.GetKind() == Json::Kind::Text) number = ParseNumber<int64_t>(Strings::Trim(value.Text()));
+  if (value.GetKind() == Json::Kind::Real) {
+    const double rounded = std::nearbyint(value.Number());  // halves to even
+    if (std::abs(rounded) < 0x1p63) number = int64_t(rounded);
+  }
+  if (!number) Refuse(value);
+  return number;
+}
+
+void JsonField::WarnOfCast(const Json& value) const {
+  if (_quiet) return;
+  Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ", TextOf(value), ")");
+}
+
+void JsonField::Refuse(const Json& value) const {
+  Log::Error("InvalidCastException (", TypeName(_target), " : ", _key, " : ", TextOf(value), ")");
+}
+
+void RefuseElement(const Json& value) {
+  throw JsonMappingError("\"" + TextOf(value) + "\" does not fit into its list");
+}
+
+void ReadData(const JsonField& field, const Json& from, std::string& to) {
+  const Json* const value = field.Unwrap(from);
+  if (!value || value->None()) return;
+  if (value->GetKind() == Json::Kind::Integer) field.WarnOfCast(*value);
+  else if (value->GetKind() != Json::Kind::Text) return field.Refuse(*value);
+  to = TextOf(*value);
+}
+
+void ReadData(const JsonField& field, const Json& from, bool& to) {
+  Store(field, from, Json::Kind::Bool, [&](const Json& value) { to = value.Bool(); });
+}
+
+void ReadData(const JsonField& field, const Json& from, double& to) {
+  const Json* const value = field.Unwrap(from);
+  const auto kind = value ? value->GetKind() : Json::Kind::Integer;
+  if (kind == Json::Kind::Integer || kind == Json::Kind::Real) to = value ? value->Number() : 0;
+  else if (kind != Json::Kind::None) field.Refuse(*value);
+}
+
+void ReadData(const JsonField& field, const Json& from, int64_t& to) {
+  Store(field, from, Json::Kind::Integer, [&](const Json& value) { to = value.Integer(); });
+}
+
+void ReadData(const JsonField& field, const Json& from, int32_t& to) { StoreInteger(field, from, to); }
+void ReadData(const JsonField& field, const Json& from, uint32_t& to) { StoreInteger(field, from, to); }
+
+void ReadData(const JsonField& field, const Json& from, std::vector<std::string>& to) {
+  StoreList(field, from, to, [](const Json& value) {
+    if (value.GetKind() != Json::Kind::Text && !value.None()) RefuseElement(value);
+    return std::string(value.Text());
+  });
+}
+
+void ReadData(const JsonField& field, const Json& from, std::vector<bool>& to) {
+  StoreList(field, from, to, [](const Json& value) {
+    if (value.GetKind() != Json::Kind::Bool) RefuseElement(value);
+    return value.Bool();
+  });
+}
+
+void ReadData(const JsonField& field, const Json& from, std::vector<double>& to) {
+  StoreList(field, from, to, [](const Json& value) {
+    if (value.GetKind() != Json::Kind::Integer && value.GetKind() != Json::Kind::Real) RefuseElement(value);
+    return value.Number();
+  });
+}
+
+void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to) {
+  StoreList(field, from, to, [&](const Json& value) {
+    const auto number = field.ToInteger(value);
+    if (!number) RefuseElement(value);
+    return int32_t(*number);
+  });
+}
+
+}  // namespace Halvo

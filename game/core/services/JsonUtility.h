@@ -1,0 +1,127 @@
+#pragma once
+#include <optional>
+#include <typeinfo>
+
+#include "engine/base/Values.h"
+#include "engine/data/Json.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// In a record's description: the server sends this field in more than one shape, so nobody needs to hear of it.
+struct ConfusionType {};
+inline constexpr ConfusionType Confusion;
+
+/// Fills the described fields of a record from what the server sent. What is missing or null stays as it was, what has
+/// another shape is converted where that can be done, and what cannot be is logged and left out.
+class JsonUtility {
+ public:
+  template <class T> static T& Parse(const Json& json, T& target);
+};
+
+// ---- how one value becomes a field
+
+/// The field that is being filled, for the log.
+class JsonField {
+ public:
+  JsonField(const std::type_info& target, std::string_view key, bool quiet) : _target(target), _key(key), _quiet(quiet) {}
+
+  /// A list where one value is wanted gives its first, a list without any gives null.
+  const Json* Unwrap(const Json& value) const;
+  /// One value where a list is wanted is the only one of it.
+  std::span<const Json> Wrap(const Json& value) const;
+  /// An integer, or what can be read as one. None if nothing can.
+  std::optional<int64_t> ToInteger(const Json& value) const;
+
+  void WarnOfCast(const Json& value) const;
+  void Refuse(const Json& value) const;
+
+ private:
+  const std::type_info& _target;
+  std::string_view _key;
+  bool _quiet;
+};
+
+/// A list or a map holds something that its field cannot. That ends the whole parse.
+struct JsonMappingError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+[[noreturn]] void RefuseElement(const Json& value);
+
+void ReadData(const JsonField& field, const Json& from, std::string& to);
+void ReadData(const JsonField& field, const Json& from, bool& to);
+void ReadData(const JsonField& field, const Json& from, double& to);
+void ReadData(const JsonField& field, const Json& from, int64_t& to);
+void ReadData(const JsonField& field, const Json& from, int32_t& to);   // the low 32 bits
+void ReadData(const JsonField& field, const Json& from, uint32_t& to);  // the same
+void ReadData(const JsonField& field, const Json& from, std::vector<std::string>& to);
+void ReadData(const JsonField& field, const Json& from, std::vector<bool>& to);
+void ReadData(const JsonField& field, const Json& from, std::vector<double>& to);
+void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to);
+
+/// Fills a record without the lists that only whole replies carry.
+template <class T> void FillRecord(const Json& json, T& target);
+
+/// Null in a list, or an empty list, clears it.
+template <class T> void ReadData(const JsonField& field, const Json& from, std::optional<T>& to) {
+  const Json* const value = field.Unwrap(from);
+  if (!value || value->None()) return to.reset();
+  if constexpr (std::same_as<T, int32_t>) {
+    if (const auto number = field.ToInteger(*value)) to = T(*number);
+  } else {
+    const auto kind = value->GetKind();
+    const bool number = kind == Json::Kind::Integer || (std::same_as<T, double> && kind == Json::Kind::Real);
+    if (std::same_as<T, bool> ? kind != Json::Kind::Bool : !number) return field.Refuse(*value);
+    ReadData(field, *value, to.emplace());
+  }
+}
+
+template <class T> void ReadData(const JsonField&, const Json& from, std::shared_ptr<T>& to) {
+  to = std::make_shared<T>();
+  FillRecord(from, *to);
+}
+
+template <class T> void ReadData(const JsonField& field, const Json& from, std::vector<std::shared_ptr<T>>& to) {
+  const auto list = field.Wrap(from);
+  to.clear();
+  to.reserve(list.size());
+  for (const Json& element : list) ReadData(field, element, to.emplace_back());
+}
+
+template <class T> void ReadData(const JsonField& field, const Json& from, OrderedMap<T>& to) {
+  if (from.GetKind() != Json::Kind::Map) field.WarnOfCast(from);
+  OrderedMap<T> map;
+  for (auto& [key, value] : from.Map()) {
+    T& entry = map[key];
+    if constexpr (std::same_as<T, std::string>) {
+      if (value.GetKind() != Json::Kind::Text && !value.None()) RefuseElement(value);
+      entry = value.Text();
+    } else if constexpr (std::integral<T>) {
+      const auto number = field.ToInteger(value);
+      if (!number) RefuseElement(value);
+      entry = T(*number);
+    } else {
+      ReadData(field, value, entry);
+    }
+  }
+  to = std::move(map);
+}
+
+template <class T> void FillRecord(const Json& json, T& target) {
+  JsonFields members(json);
+  const auto read = [&](std::string_view key, auto& field, auto... options) {
+    const Json* const value = members.Find(key);
+    if (!value || value->None()) return;
+    constexpr bool QUIET = (std::same_as<decltype(options), ConfusionType> || ...);
+    ReadData(JsonField(typeid(T), key, QUIET), *value, field);
+  };
+  target.Describe(read);
+}
+
+template <class T> T& JsonUtility::Parse(const Json& json, T& target) {
+  FillRecord(json, target);
+  if constexpr (requires { target.ReadLists(json); }) target.ReadLists(json);
+  return target;
+}
+
+}  // namespace Halvo

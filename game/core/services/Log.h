@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/base/Log.h"
+#include "engine/scene/Node.h"
+#include "game/core/services/StringUtility.h"
+
+namespace Halvo {
+
+/// What developers read on the console. Warnings are written nowhere.
+class Log {
+ public:
+  template <class... A> static void Debug(const A&... parts) { Engine::Log::Info(StringUtility::join(parts...)); }
+  template <class... A> static void Info(const A&... parts) { Engine::Log::Warning(StringUtility::join(parts...)); }
+  template <class... A> static void Warning(const A&...) {}
+  template <class... A> static void Error(const A&... parts) { Engine::Log::Error(StringUtility::join(parts...)); }
+  static void Exception(std::exception_ptr error, const Owner* context = nullptr) { LogError(std::move(error), context); }
+};
+
+/// A log that can be switched off without its writer's knowing.
+class ILogger {
+ public:
+  virtual ~ILogger() = default;
+  template <class... A> void Debug(const A&... parts) { WriteDebug(StringUtility::join(parts...)); }
+  template <class... A> void Info(const A&... parts) { WriteInfo(StringUtility::join(parts...)); }
+  template <class... A> void Warning(const A&...) {}
+  template <class... A> void Error(const A&... parts) { WriteError(StringUtility::join(parts...)); }
+  virtual void Exception(std::exception_ptr error, const Owner* context = nullptr) = 0;
+
+ protected:
+  virtual void WriteDebug(const std::string& text) = 0;
+  virtual void WriteInfo(const std::string& text) = 0;
+  virtual void WriteError(const std::string& text) = 0;
+};
+
+/// Whoever may be switched off as a group.
+enum class LoggerType {
+  AppLogger, AreaAreaObjectsLayerView, AreaAreaObjectManipulator, AreaAvatarDirector, AreaAreaBehaviour, AreaGarden,
+  AreaMultiCellSelector, AreaAreaPresenter, AvatarAvatarCreator, ClientVeskClient, CoreContentTextureLoader,
+  CoreContentAssetLoader, CoreContentTextLoader, CoreContentListLoader, AreaObjectManager, CoreContentBinaryLoader
+};
+
+/// Hands out the console's log or a silent one that still lets errors through. Components ask once and keep theirs.
+class Logger {
+ public:
+  static ILogger& GetLogger(LoggerType type);
+  /// Switches off all others.
+  static void Initialize(const std::vector<LoggerType>& enabled);
+  static void Enable(const std::vector<LoggerType>& types);
+  static void Disable(const std::vector<LoggerType>& types);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,155 @@
+// Preferences, messages, addresses, dates, ciphers.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/core/framework/Constant.h"
+#include "game/core/framework/EnumType.h"
+#include "game/core/framework/ProjectScene.h"
+#include "game/core/records/SharedData.h"
+#include "game/core/services/ErrorMessages.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/core/services/UserSettings.h"
+#include "game/core/services/VeskClock.h"
+
+using namespace Halvo;
+
+TEST(Preferences, HaveTheirPlacesInTheStore) {
+  EXPECT_FALSE(LocalPreferences::IsMuteBgm.Get() || LocalPreferences::IsMuteBgm.Exists());
+  LocalPreferences::IsMuteBgm.Set(true);
+  EXPECT_EQ(Store::Int("Halvo.LocalPreferences.IsMuteBgm"), 1);
+  Store::SetInt("Halvo.LocalDebugPreferences.NotchMode", 2);
+  EXPECT_TRUE(LocalDebugPreferences::NotchMode.Get());
+  LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::WaitPutAvatar);
+  EXPECT_EQ(Store::Int("Halvo.LocalPreferences.CurrentStartUpProgress"), 33);
+
+  const auto& checked = LocalPreferences::AccountLinkLastChecked;
+  const DateTime moment(Ticks(1'234'567'890'123'456'7));
+  checked.Set(moment);
+  EXPECT_EQ(checked.Get(), moment);
+  checked.Set(DateTime());
+  EXPECT_EQ(Store::Text("AccountLinkLastChecked"), "5233041986427387904");  // ticks from the year 1, marked as UTC
+  checked.Set(std::nullopt);
+  EXPECT_FALSE(checked.Get());
+  Store::SetText("AccountLinkLastChecked", "yesterday");
+  EXPECT_FALSE(checked.Get());
+}
+
+TEST(ErrorMessages, SayWhatIsKnown) {
+  std::set<std::string_view> keys;
+  for (auto& [key, text] : ERROR_MESSAGES) {
+    EXPECT_TRUE(keys.insert(key).second) << key;
+    EXPECT_FALSE(text.empty()) << key;
+  }
+  EXPECT_EQ(ErrorMessages::getMessage("point.noStamina"), "スタミナが足りません");
+  EXPECT_EQ(ErrorMessages::getMessage("Point.noStamina"), "error.Point.noStamina");
+  EXPECT_EQ((VeskClientException{"shop.termEnd", nullptr, true, true}.Message()), "購入期間が終了しました");
+  EXPECT_EQ((VeskClientException{"Other"}.Message()), "内部エラーが発生しました\nエラーコード#Other");
+  for (auto [status, name] : {std::pair{1000, "Normal"}, {1006, "Abnormal"}, {1011, "ServerError"},
+                              {1015, "TlsHandshakeFailure"}, {1012, "Other"}, {0, "Other"}}) {
+    EXPECT_EQ(NameOf(ToWebsocketExceptionCode(status)), name);
+  }
+}
+
+TEST(Addresses, LeadToTheContentHost) {
+  Settings::Set("contentHost", "c");
+  Settings::Set("upcontentHost", "u");
+  UserSettings::Host = "game:1";
+  EXPECT_EQ(URLConfiguration::ServerUrl(), std::vector<std::string>{"wss://game:1/"});
+  EXPECT_EQ(ContentConfiguration::JsonUrl("furniture_portal_garden"),
+            "https://c/content/item/furniture/json/furniture_portal_garden.json");
+  EXPECT_EQ(ContentConfiguration::PngUrl("furniture_landsky_1908"),
+            "https://c/content/item/furniture/object/1x/furniture_landsky_1908.png");
+  EXPECT_EQ(ContentConfiguration::PngUrl("plant_rose", 2),
+            "https://c/content/item/plant/object/2x/plant_rose_level2.png");
+  EXPECT_EQ(URLConfiguration::GetUserThumbnailURL("abc", "left"), "");
+  EXPECT_TRUE(URLConfiguration::GetUserThumbnailURL("abcdef", "left")
+                  .starts_with("https://u/upcontent/thumb/body/left/ab/cd/abcdef.png?"));
+  EXPECT_TRUE(URLConfiguration::GetUserAreaDesignThumbnailURL("design-3", "abcd")
+                  .starts_with("https://u/upcontent/thumb/design/3/ab/cd/abcd.png?"));
+
+  struct Case {
+    const char *type, *code, *thumbnail, *url;
+  };
+  for (auto& [type, code, thumbnail, url] : std::vector<Case>{
+           {"lost", "x", "", ""},
+           {"coin", "x", "", "https://c/content/item/status/2x/icon_divur.png"},
+           {"skinset", "sky", "t", "https://c/content/item/skin/img/2x/sky.png"},
+           {"itemset", "itemset_a", "t", "https://c/content/item/itemset/img/2x/t.png"},
+           {"plant", "plant_rose", "", "https://c/content/item/plant/img/2x/plant_rose.png"},
+           {"", "plant_rose", "t", "https://c/content/item/plant/img/2x/t.png"},
+       }) {
+    BaseItemData item;
+    item.Type = type;
+    item.Code = code;
+    item.Thumbnail = thumbnail;
+    EXPECT_EQ(URLConfiguration::GetItemThumbnailURL(item, true), url);
+  }
+}
+
+TEST(VeskClock, FollowsTheServer) {
+  setenv("TZ", "Asia/Tokyo", 1);
+  tzset();
+  int64_t device = 1'000'000;
+  Time::SetClock([&] { return Time::FromMilliseconds(device); });
+  VeskClock::Adjust(device + 90'000);
+  device += 5'000;
+  EXPECT_EQ(Time::ToMilliseconds(VeskClock::UtcNow()), device + 90'000);
+  for (auto [hour, slot] : {std::pair{4, TimeSlot::Pm}, {5, TimeSlot::Am}, {18, TimeSlot::Am}, {19, TimeSlot::Pm}}) {
+    VeskClock::Adjust((hour + 24 - 9) * 3'600'000);
+    EXPECT_EQ(VeskClock::GetTimeSlotNow(), slot) << hour;
+  }
+  Time::SetClock(nullptr);
+}
+
+TEST(Dates, ReadAsTheScreensShowThem) {
+  constexpr double NEW_YEAR = 1'577'836'800'000;  // 2020-01-01 00:00 UTC
+  for (auto& [text, expected] : std::vector<std::pair<std::string, const char*>>{
+           {DateUtility::formatDisitColon(59), "00:59"},
+           {DateUtility::formatDisitColon(3600), "01:00:00"},
+           {DateUtility::formatDisitColon(360000), "100:00:00"},
+           {DateUtility::formatDisitJp(0, "あと"), ""},
+           {DateUtility::formatDisitJp(5, "あと"), "あと05秒"},
+           {DateUtility::formatDisitJp(61, ""), "01分01秒"},
+           {DateUtility::formatDisitJp(86399, ""), "23時間59分"},
+           {DateUtility::formatDisitJp(86400, ""), "1日"},
+           {DateUtility::formatForUnlimitedStamina(3599, "a"), "a59:59"},
+           {DateUtility::formatForUnlimitedStamina(7200, "a"), "a2時間"},
+           {DateUtility::EndTerm(NEW_YEAR, 8, "まで", true), "<size=8>2020/01/01 09:00</size>まで"},
+           {DateUtility::EndTermDay(NEW_YEAR, 8, ""), "<size=8>01月01日</size>"},
+           {DateUtility::ResetTerm(NEW_YEAR + 6 * 3.6e6, 8), "<size=8>午後3時</size>"},
+           {DateUtility::ResetTermOfWeek(NEW_YEAR, 8), "<size=8>水曜日午前9時</size>"},
+       }) {
+    EXPECT_EQ(text, expected);
+  }
+}
+
+TEST(StringUtility, JoinsShortensAndEnciphers) {
+  EXPECT_EQ(StringUtility::join("a", nullptr, 3, true, 0.5), "a3True0.5");
+  EXPECT_EQ(StringUtility::ApplyEllipsis("abcde", 5, "…"), "abcd…");
+  EXPECT_EQ(StringUtility::ApplyEllipsis("庭とも", 4, "…"), "庭とも");
+  EXPECT_EQ(StringUtility::FormatLimitOverValue(1000, 999, "+"), "999+");
+  EXPECT_EQ(StringUtility::ColorTag(YRColor::GoldE2B761, "x"), "<color=#E2B761>x</color>");
+
+  Settings::Set("logPackPassword", "secret");
+  Settings::Set("logPackSalt", "salt");
+  for (const char* text : {"", "庭のログ", "exactly sixteen!"}) {
+    EXPECT_EQ(StringUtility::Decrypt(StringUtility::Encrypt(text)), text);
+  }
+  EXPECT_EQ(StringUtility::Encrypt("").size(), 24u);
+  EXPECT_FALSE(StringUtility::Decrypt("????"));
+  EXPECT_FALSE(StringUtility::Decrypt("AAAA"));
+}
+
+TEST(PartialEnum, KeepsOneObjectForEachText) {
+  EXPECT_EQ(&ProjectScene::Parse("Area"), &ProjectScene::Area());
+  EXPECT_EQ(&ProjectScene::Parse("Template"), &ProjectScene::Parse("Template"));
+  EXPECT_FALSE(ProjectScene::IsDefined("Template") || ProjectScene::IsDefined("area"));
+  EXPECT_EQ(ProjectScene::GetNames().size(), 38u);
+  EXPECT_EQ(ProjectScene::GetNames().front() + ProjectScene::GetNames().back(), "MainSpotShop");
+  EXPECT_EQ(ShopType::GetValues().back(), &ShopType::Gem());
+  EXPECT_EQ(ShopType::Gem().ToString(), "gem");
+}

@@ -1,0 +1,47 @@
+#include "game/core/services/Settings.h"
+
+#include <map>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+
+namespace Halvo {
+namespace {
+
+using Values = std::map<std::string, std::string, std::less<>>;
+
+void Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
+  std::string fault = "is missing";
+  const JsonRef json = text ? Json::Parse(*text, &fault) : nullptr;
+  if (!json) return Engine::Log::Error(std::string(name) + ": " + fault);
+  for (auto& [key, value] : json->Map()) values.insert_or_assign(std::string(key), std::string(value.Text()));
+}
+
+Values& All() {
+  static Values values = [] {
+    Values defaults;
+    Take(defaults, Resources::Read("settings.json"), "settings.json");
+    return defaults;
+  }();
+  return values;
+}
+
+}  // namespace
+
+std::string Settings::Text(std::string_view key) {
+  const auto found = All().find(key);
+  if (found != All().end()) return found->second;
+  Engine::Log::Repeated(LogLevel::Error, "there is no setting " + std::string(key));
+  return {};
+}
+
+void Settings::Load(const std::string& file) {
+  All().clear();
+  Take(All(), Resources::Read("settings.json"), "settings.json");
+  if (!file.empty()) Take(All(), Files::Read(file), file);
+}
+
+void Settings::Set(std::string_view key, std::string value) { All().insert_or_assign(std::string(key), std::move(value)); }
+
+}  // namespace Halvo

@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Time.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+enum class TimeSlot { Am, Pm };
+
+/// The server's time: its last word, and what the device has seen pass since. From any thread.
+class VeskClock {
+ public:
+  static DateTime UtcNow();
+  static void Adjust(int64_t serverTimeSinceEpoch);
+  static Ticks TimeSpanFromNow(DateTime time) { return time - UtcNow(); }
+  /// By the device's own time zone.
+  static TimeSlot GetTimeSlotNow();
+};
+
+/// Japan's calendar and clock, which all dates on the screen follow. It has no summer time.
+class DateTimeUtility {
+ public:
+  static WallTime ToJST(DateTime moment) { return WallTime((moment + std::chrono::hours(9)).time_since_epoch()); }
+  static WallTime ToJSTDateTimeFromUTCMillisec(int64_t ms) { return ToJST(Time::FromMilliseconds(ms)); }
+  static WallTime JSTNow() { return ToJST(VeskClock::UtcNow()); }
+};
+
+/// Times as the screens show them. Ends are milliseconds since 1970.
+class DateUtility {
+ public:
+  static std::string formatDisitColon(int seconds);
+  static std::string formatForUnlimitedStamina(int totalSec, std::string_view prefix);
+  static std::string formatDisitJp(int sec, std::string_view prefix);
+  static std::string EndTerm(double end, int fontSize, std::string_view suffix, bool isShowYear);
+  static std::string EndTermDay(double end, int fontSize, std::string_view suffix);
+  static std::string ResetTerm(double end, int fontSize);
+  static std::string ResetTermOfWeek(double end, int fontSize);
+  static std::string GetDayOfWeekJp(int dayOfWeek);
+};
+
+}  // namespace Halvo
