@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Values.h"
+
+typedef struct FT_FaceRec_* FT_Face;
+struct hb_font_t;
+
+namespace Engine {
+
+/// A font file that is open. Its measures are parts of the font size.
+class FontFace {
+ public:
+  FT_Face Outlines = nullptr;
+  hb_font_t* Shapes = nullptr;
+  float Unit = 0;                                 // the one in which the shapes count
+  float Ascent = 0, Descent = 0, LineHeight = 0;  // above and below the base of a line, and from line to line
+
+  /// Null if the file is damaged.
+  static std::shared_ptr<FontFace> From(Bytes file);
+  FontFace() = default;
+  FontFace(const FontFace&) = delete;
+  ~FontFace();
+
+  /// The glyph of a character, or 0.
+  unsigned Find(char32_t character) const;
+  float Advance(unsigned glyph) const;
+
+ private:
+  Bytes _file;
+};
+
+/// What texts ask for by name: font files and how they are used. The names stand in the resource "texts/fonts".
+struct Font {
+  std::string Name;
+  std::vector<std::shared_ptr<const FontFace>> Faces;  // the first one that has a character shows it
+  bool Strong = false;                                 // all of it is as bold as <b>
+  bool Effects = false;  // its material may give it an outline, a shadow and another weight
+  float LineHeight = 1.2f;
+
+  /// Never fails: what there is not is replaced by the house font. Fonts stay for the rest of the run.
+  static const Font& Named(std::string_view name);
+};
+
+}  // namespace Engine

@@ -1,0 +1,76 @@
+#include "engine/render/text/GlyphAtlas.h"
+
+#include "engine/base/Log.h"
+#include "engine/render/text/GlyphDrawing.h"
+
+namespace Engine {
+namespace {
+
+constexpr int BANDS = GlyphAtlas::PAGE / GlyphAtlas::BAND;
+static_assert(BANDS * GlyphAtlas::MOST_PAGES == 64);
+
+}  // namespace
+
+size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
+  const uint64_t low = key.Index | uint64_t(key.Size) << 32 | uint64_t(key.Grown) << 48;
+  const uint64_t high = reinterpret_cast<uintptr_t>(key.Face) + key.Phase * 2 + key.Slanted;
+  uint64_t mixed = (low ^ high * 0x9E3779B97F4A7C15) * 0xBF58476D1CE4E5B9;
+  return mixed ^ mixed >> 31;
+}
+
+void GlyphAtlas::Use(Bands bands) {
+  for (; bands; bands &= bands - 1) _bands[size_t(std::countr_zero(bands))].Used = _frame;
+}
+
+GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
+  const int columns = PAGE / (BAND / rows);
+  for (Band& band : _bands) {
+    if (band.Rows == rows && band.Filled < rows * columns) return &band;
+  }
+  const auto empty = std::ranges::find(_bands, 0, &Band::Rows);
+  if (empty != _bands.end()) return &*empty;
+  if (_pages.size() < MOST_PAGES) {
+    _pages.emplace_back(PAGE, PAGE, Colour32{255, 255, 255, 0});
+    _bands.resize(_bands.size() + BANDS);
+    return &_bands[_bands.size() - BANDS];
+  }
+  Band& oldest = *std::ranges::min_element(_bands, {}, &Band::Used);
+  if (oldest.Used == _frame) return nullptr;
+  const auto place = uint8_t(&oldest - _bands.data());
+  std::erase_if(_glyphs, [&](auto& entry) { return !entry.second.Width || entry.second.Band == place; });
+  ++_age;
+  oldest = {};
+  return &oldest;
+}
+
+const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
+  if (const auto found = _glyphs.find(key); found != _glyphs.end()) {
+    if (found->second.Width) _bands[found->second.Band].Used = _frame;
+    return &found->second;
+  }
+  const Ink ink = DrawGlyph(key, BAND);
+  if (ink.Cover.empty()) return &_glyphs[key];
+
+  const int rows = BAND / std::max(ink.Width, ink.Height), cell = BAND / rows, columns = PAGE / cell;
+  Band* const band = FindRoom(rows);
+  if (!band) {
+    Log::Repeated(LogLevel::Warning, "more different glyphs are seen at once than there is room for");
+    return nullptr;
+  }
+  const int place = int(band - _bands.data()), page = place / BANDS;
+  band->Rows = rows;
+  band->Used = _frame;
+  const int column = band->Filled % columns, row = band->Filled / columns;
+  ++band->Filled;
+
+  Picture picture(cell, cell, {255, 255, 255, 0});
+  for (int y = 0; y < ink.Height; ++y) {
+    for (int x = 0; x < ink.Width; ++x) picture.At(x, y).a = ink.Cover[size_t(y) * size_t(ink.Width) + size_t(x)];
+  }
+  const int x = column * cell, y = place % BANDS * BAND + row * cell;
+  _pages[size_t(page)].Put(x, y, picture);
+  return &(_glyphs[key] = {uint16_t(x), uint16_t(y), uint16_t(ink.Width), uint16_t(ink.Height), int16_t(ink.Left),
+                           int16_t(ink.Bottom), uint8_t(page), uint8_t(place)});
+}
+
+}  // namespace Engine

@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/Picture.h"
+#include "engine/render/text/Font.h"
+
+namespace Engine {
+
+/// A glyph as it is drawn: at its exact size in pixels.
+struct GlyphKey {
+  const FontFace* Face = nullptr;
+  unsigned Index = 0;
+  uint16_t Size = 0;   // in 64ths of a pixel
+  uint16_t Grown = 0;  // how far its outline is moved out, in 64ths of a pixel
+  uint8_t Phase = 0;   // how far it stands right of a whole pixel, in quarters
+  bool Slanted = false;
+  bool operator==(const GlyphKey&) const = default;
+};
+
+/// Where its picture lies, and how it stands to its place on the base of the line.
+struct GlyphPicture {
+  uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // in its page; 0 wide if nothing is to be seen
+  int16_t Left = 0, Bottom = 0;
+  uint8_t Page = 0, Band = 0;
+};
+
+/// Pictures of glyphs on a few pages, which all texts share. White, so that any colour can be multiplied in.
+///
+/// Pages consist of bands, and a band holds glyphs of about one size. When all are full, the band that was not used for
+/// the longest time is emptied. What was drawn in this frame stays.
+class GlyphAtlas {
+ public:
+  static constexpr int PAGE = 1024, BAND = 128, MOST_PAGES = 8;
+  /// One bit for each band.
+  using Bands = uint64_t;
+
+  /// Null if there is no room in this frame.
+  const GlyphPicture* Find(const GlyphKey& key);
+  /// Keeps them for this frame.
+  void Use(Bands bands);
+  void NextFrame() { ++_frame; }
+  /// Another number after glyphs have gone.
+  unsigned Age() const { return _age; }
+
+  const Picture& Page(int page) const { return _pages[size_t(page)]; }
+  size_t Pages() const { return _pages.size(); }
+
+ private:
+  struct Band {
+    int Rows = 0;  // of cells; 0: empty
+    int Filled = 0;
+    unsigned Used = 0;  // the frame
+  };
+  struct Hash {
+    size_t operator()(const GlyphKey& key) const;
+  };
+  Band* FindRoom(int rows);
+
+  std::unordered_map<GlyphKey, GlyphPicture, Hash> _glyphs;
+  std::vector<Band> _bands;
+  std::vector<Picture> _pages;
+  unsigned _frame = 1, _age = 0;
+};
+
+}  // namespace Engine

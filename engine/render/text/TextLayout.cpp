@@ -1,0 +1,177 @@
+#include "engine/render/text/TextLayout.h"
+
+#include <hb.h>
+
+#include "engine/render/text/LineBreaks.h"
+
+namespace Engine {
+namespace {
+
+constexpr float SLACK = 0.01f;  // so that a text fits the width that it has asked for
+constexpr float SMALLEST = 6;   // how far a text shrinks to fit
+
+}  // namespace
+
+void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
+  static StyledText styled;  // keeps its memory
+  ReadMarkup(text, markup, styled);
+  _font = &font;
+  _styles = styled.Styles;
+  _measured.reset();
+  _arranged.reset();
+  _glyphs.clear();
+  if (!styled.Characters.empty() && !font.Faces.empty()) Shape(styled);
+}
+
+void TextLayout::Shape(const StyledText& text) {
+  static hb_buffer_t* const buffer = hb_buffer_create();
+  const FontFace& first = *_font->Faces.front();
+  const std::u32string& characters = text.Characters;
+  hb_buffer_clear_contents(buffer);
+  hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()), 0, -1);
+  hb_buffer_guess_segment_properties(buffer);
+  hb_shape(first.Shapes, buffer, nullptr, 0);
+
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
+  _glyphs.resize(count);
+  auto run = text.Runs.begin();
+  for (size_t i = 0; i < count; ++i) {
+    const size_t from = infos[i].cluster;
+    while (run + 1 != text.Runs.end() && run[1].Start <= from) ++run;
+    const bool follows = i > 0 && infos[i - 1].cluster == from;
+    Glyph& glyph = _glyphs[i] = {follows ? 0 : characters[from],
+                                 infos[i].codepoint,
+                                 0,
+                                 uint16_t(run->Style),
+                                 float(places[i].x_advance) * first.Unit,
+                                 float(places[i].x_offset) * first.Unit,
+                                 float(places[i].y_offset) * first.Unit};
+    if (glyph.Character == '\n') glyph.Index = 0, glyph.Advance = 0;
+    else if (glyph.Index == 0 && glyph.Character) {
+      for (size_t face = 1; face < _font->Faces.size() && glyph.Index == 0; ++face) {
+        glyph.Index = _font->Faces[face]->Find(glyph.Character);
+        if (glyph.Index) glyph.Face = uint16_t(face), glyph.Advance = _font->Faces[face]->Advance(glyph.Index);
+      }
+    }
+  }
+}
+
+TextLayout::Line TextLayout::Measure(const TextFormat& format, size_t first, size_t last) const {
+  Line line{first, last, 0, 0, {}};
+  float end = 0, spacing = 0;
+  for (size_t i = first; i < last; ++i) {
+    const Glyph& glyph = _glyphs[i];
+    const float size = SizeOf(glyph, format);
+    line.Largest = std::max(line.Largest, size);
+    end += Step(glyph, format);
+    spacing = format.CharacterSpacing / 100 * size;
+    if (!IsSpace(glyph.Character)) line.Width = end - spacing;
+  }
+  if (first == last) {  // as high as the line end, or what stands before it
+    line.Largest = _glyphs.empty() ? format.FontSize : SizeOf(_glyphs[std::min(first, _glyphs.size() - 1)], format);
+  }
+  return line;
+}
+
+bool TextLayout::Break(const TextFormat& format, float width) const {
+  _lines.clear();
+  if (_glyphs.empty()) return true;
+  const bool wrap = format.Wrap && width > 0;
+  bool whole = true;
+  size_t first = 0, place = 0;  // of the line, and where it may end
+  float end = 0;
+  char32_t before = 0;
+  const auto close = [&](size_t last, size_t next) {
+    _lines.push_back(Measure(format, first, last));
+    first = place = next;
+    end = 0;
+  };
+  for (size_t i = 0; i < _glyphs.size(); ++i) {
+    const Glyph& glyph = _glyphs[i];
+    if (glyph.Character == '\n') {
+      close(i, i + 1);
+      continue;
+    }
+    if (!wrap) continue;
+    if (glyph.Character && i > first && MayBreak(before, glyph.Character)) place = i;
+    const float step = Step(glyph, format), spacing = format.CharacterSpacing / 100 * SizeOf(glyph, format);
+    if (wrap && glyph.Character && i > first && end + step - spacing > width + SLACK && !IsSpace(glyph.Character)) {
+      whole &= place > first;
+      if (place > first) i = place;
+      close(i, i);
+      end = Step(_glyphs[i], format);
+    } else {
+      end += step;
+    }
+    before = _glyphs[i].Character ? _glyphs[i].Character : before;
+  }
+  close(_glyphs.size(), _glyphs.size());
+  return whole;
+}
+
+/// Of the lines that it was broken into.
+Vec2 TextLayout::Size(const TextFormat& format) const {
+  if (_lines.empty()) return {};
+  const FontFace& face = *_font->Faces.front();
+  Vec2 size{0, face.Ascent * _lines.front().Largest + face.Descent * _lines.back().Largest};
+  for (auto& line : _lines) {
+    size.x = std::max(size.x, line.Width);
+    if (&line != &_lines.front()) size.y += line.Largest * _font->LineHeight * format.LineSpacing;
+  }
+  return size;
+}
+
+Vec2 TextLayout::Preferred(const TextFormat& format, float width) const {
+  const Question question{format, {width, 0}};
+  if (_measured == question) return _preferred;
+  _arranged.reset();
+  _shrunk = 1;
+  Break(format, 0);
+  _preferred = Size(format);
+  if (format.Wrap && width > 0 && _preferred.x > width + SLACK) {
+    Break(format, width);
+    _preferred.y = Size(format).y;
+  }
+  _measured = question;
+  return _preferred;
+}
+
+void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
+  const auto fits = [&](float fontSize) {
+    _shrunk = fontSize / format.FontSize;
+    const bool whole = Break(format, size.x);
+    const Vec2 needed = Size(format);
+    return whole && needed.x <= size.x + SLACK && needed.y <= size.y + SLACK;
+  };
+  if (fits(format.FontSize)) return;
+  int small = int(std::min(SMALLEST, format.FontSize) * 2), large = int(format.FontSize * 2);  // in half units
+  while (large - small > 1) {
+    const int middle = (small + large) / 2;
+    (fits(float(middle) / 2) ? small : large) = middle;
+  }
+  fits(std::max(float(small) / 2, 1.f));
+}
+
+const std::vector<TextLayout::Line>& TextLayout::Arrange(const TextFormat& format, Vec2 size) const {
+  const Question question{format, size};
+  if (_arranged == question) return _lines;
+  _shrunk = 1;
+  if (format.BestFit && format.FontSize > 0) Fit(format, size);
+  else Break(format, size.x);
+  _arranged = question;
+  if (_lines.empty()) return _lines;
+
+  const int column = int(format.Align) % 3, row = int(format.Align) / 3;
+  float y = (size.y - Size(format).y) * float(row) / -2;
+  for (auto& line : _lines) {
+    const bool first = &line == &_lines.front();
+    y -= line.Largest * (first ? _font->Faces.front()->Ascent : _font->LineHeight * format.LineSpacing);
+    line.Start = {(size.x - line.Width) * float(column) / 2, y};
+  }
+  return _lines;
+}
+
+}  // namespace Engine

@@ -1,0 +1,80 @@
+#include "engine/render/text/TextQuads.h"
+
+namespace Engine {
+namespace {
+
+constexpr float LARGEST = 88;       // pixels; larger letters are stretched
+constexpr float STRONG = 1.f / 52;  // the line around strong letters, on each side, in parts of the font size
+constexpr float PHASED = 40;        // pixels; from here on a quarter of one makes no difference
+
+constexpr float MOST_GROWN = 18;  // pixels
+
+float Fraction(float value) { return value - std::floor(value); }
+
+}  // namespace
+
+void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, const TextFormat& format, Vec2 size,
+                       TextWeight weight, const Affine& toPixels) {
+  Cause cause{age, atlas.Age(), format, size, weight, toPixels.Y.Length(), {}};
+  const bool upright = toPixels.X.y == 0 && toPixels.Y.x == 0 && toPixels.X.x > 0 && toPixels.Y.y > 0;
+  if (upright) cause.Shift = {Fraction(toPixels.At.x), Fraction(toPixels.At.y)};
+  const bool moves = _cause.Scale > 0 && toPixels != std::exchange(_seen, toPixels);
+  if (moves && cause.Scale < _cause.Scale * 2 && cause.Scale > _cause.Scale / 2) {
+    cause.Scale = _cause.Scale;
+    cause.Shift = _cause.Shift;
+  }
+  if (cause != _cause) {
+    _cause = cause;
+    Build(atlas, text);
+    _cause.Atlas = atlas.Age();  // it may have made room for this text
+  }
+  atlas.Use(_bands);
+}
+
+void TextQuads::Build(GlyphAtlas& atlas, const TextLayout& text) {
+  _letters.clear();
+  _outlines.clear();
+  _bands = 0;
+  const Cause cause = _cause;
+
+  const auto add = [&](std::vector<Quad>& quads, const TextLayout::Glyph& glyph, Vec2 pen, float size, float grown) {
+    const float drawn = std::min(size, LARGEST), stretch = size / drawn;
+    const Vec2 at = pen + Vec2{glyph.X, glyph.Y} * size;
+    const int64_t quarters = drawn < PHASED ? std::lround(at.x * 4) : std::lround(at.x) * 4;
+    const GlyphPicture* picture =
+        atlas.Find({.Face = text.GetFont().Faces[glyph.Face].get(),
+                    .Index = glyph.Index,
+                    .Size = uint16_t(std::lround(drawn * 64)),
+                    .Grown = uint16_t(std::lround(std::clamp(grown / stretch, 0.f, MOST_GROWN) * 64)),
+                    .Phase = uint8_t(quarters & 3),
+                    .Slanted = text.StyleOf(glyph).Slanted});
+    if (!picture) _cause = {};  // try again in the next frame
+    if (!picture || !picture->Width) return;
+    _bands |= GlyphAtlas::Bands(1) << picture->Band;
+    const Vec2 pixel{float(quarters >> 2), std::round(at.y)};
+    const Vec2 corner = pixel + Vec2{float(picture->Left), float(picture->Bottom)} * stretch - cause.Shift;
+    const Vec2 extent = Vec2{float(picture->Width), float(picture->Height)} * stretch;
+    quads.push_back({{corner.x / cause.Scale, corner.y / cause.Scale, extent.x / cause.Scale, extent.y / cause.Scale},
+                     *picture,
+                     glyph.Style});
+  };
+
+  const auto& lines = text.Arrange(cause.Format, cause.Size);
+  const float unit = cause.Scale * text.Shrunk();  // of the font size, in pixels
+  for (auto& line : lines) {
+    Vec2 pen = line.Start * cause.Scale + cause.Shift;
+    pen = {std::round(pen.x), std::round(pen.y)};
+    for (size_t i = line.First; i < line.Last; ++i) {
+      const TextLayout::Glyph& glyph = text.Glyphs()[i];
+      const float size = text.SizeOf(glyph, cause.Format) * cause.Scale;
+      if (!(size >= 1)) continue;
+      const bool strong = text.GetFont().Strong || text.StyleOf(glyph).Strong;
+      const float grown = cause.Weight.Face * unit + (strong ? STRONG * size : 0);
+      if (cause.Weight.Outline > 0) add(_outlines, glyph, pen, size, grown + cause.Weight.Outline * unit);
+      add(_letters, glyph, pen, size, grown);
+      pen.x += text.Step(glyph, cause.Format) * cause.Scale;
+    }
+  }
+}
+
+}  // namespace Engine
