@@ -168,12 +168,12 @@ std::optional<Moment> Changed(const std::string& path) {
   return Moment(std::chrono::duration_cast<Moment::duration>(time));
 }
 
-uint64_t FreeSpace(const std::string& path) {
+std::optional<uint64_t> FreeSpace(const std::string& path) {
   std::error_code error;
   fs::path place = fs::absolute(path, error);
   while (place.has_relative_path() && !fs::exists(place, error)) place = place.parent_path();
   const auto space = fs::space(place, error);
-  return error ? 0 : space.available;
+  return error ? std::nullopt : std::optional<uint64_t>(space.available);
 }
 
 bool SafeName(std::string_view name) {

@@ -41,8 +41,8 @@ std::vector<std::string> List(const std::string& folder, std::string_view patter
 
 std::optional<uint64_t> Size(const std::string& path);
 std::optional<Moment> Changed(const std::string& path);
-/// Bytes that may still be written at or below a path, which need not be there yet. 0 if that is unknown.
-uint64_t FreeSpace(const std::string& path);
+/// Bytes that may still be written at or below a path, which need not be there yet. None if that is unknown.
+std::optional<uint64_t> FreeSpace(const std::string& path);
 
 /// Whether a name from outside may be put behind a folder: relative, without "..", "." or empty parts.
 bool SafeName(std::string_view name);

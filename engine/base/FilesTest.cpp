@@ -23,7 +23,7 @@ TEST_F(FilesTest, WritesReadsAppendsAndLists) {
   EXPECT_EQ(Files::Read(file), std::string("one\0two!", 8));
   EXPECT_EQ(Files::Size(file), 8u);
   EXPECT_LT(std::chrono::system_clock::now() - *Files::Changed(file), std::chrono::minutes(1));
-  EXPECT_GT(Files::FreeSpace(folder + "/not/there/yet"), 0u);
+  EXPECT_GT(Files::FreeSpace(folder + "/not/there/yet").value(), 0u);
   Files::Write(folder + "/deep/b.log", "", true);
   Files::MakeFolder(folder + "/deep/c.txt");
   EXPECT_EQ(Files::List(folder + "/deep"), (std::vector<std::string>{"a.txt", "b.log"}));

@@ -175,4 +175,39 @@ bool Matches(std::string_view text, std::string_view pattern) {
 }
 
 }  // namespace Strings
+
+namespace Base64 {
+
+constexpr std::string_view DIGITS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string Encode(std::string_view bytes) {
+  std::string text;
+  text.reserve((bytes.size() + 2) / 3 * 4);
+  for (size_t i = 0; i < bytes.size(); i += 3) {
+    const auto byte = [&](size_t at) { return at < bytes.size() ? static_cast<unsigned char>(bytes[at]) : 0u; };
+    const uint32_t group = byte(i) << 16 | byte(i + 1) << 8 | byte(i + 2);
+    for (int shift = 18; shift >= 0; shift -= 6) text += DIGITS[group >> shift & 63];
+  }
+  const size_t missing = (3 - bytes.size() % 3) % 3;
+  std::fill(text.end() - ptrdiff_t(missing), text.end(), '=');
+  return text;
+}
+
+std::optional<std::string> Decode(std::string_view text) {
+  if (text.size() % 4 != 0) return {};
+  const size_t missing = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
+  std::string bytes;
+  bytes.reserve(text.size() / 4 * 3);
+  uint32_t group = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const size_t digit = i < text.size() - missing ? DIGITS.find(text[i]) : 0;
+    if (digit == DIGITS.npos) return {};
+    group = group << 6 | uint32_t(digit);
+    if (i % 4 == 3) bytes += {char(group >> 16), char(group >> 8), char(group)};
+  }
+  bytes.erase(bytes.size() - missing);
+  return bytes;
+}
+
+}  // namespace Base64
 }  // namespace Engine

@@ -2,6 +2,7 @@
 // Texts are UTF-8. Limits and lengths of the game count UTF-16 units, a few of its rules code points.
 // Bytes that are no UTF-8 read as U+FFFD, one for each, so nothing here fails.
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,5 +40,11 @@ std::string OneLine(std::string_view text);
 /// `*` stands for any number of characters. The pattern covers the whole text.
 bool Matches(std::string_view text, std::string_view pattern);
 }  // namespace Strings
+
+namespace Base64 {
+std::string Encode(std::string_view bytes);
+/// None if the text is bad. The standard alphabet with its padding, no line ends.
+std::optional<std::string> Decode(std::string_view text);
+}  // namespace Base64
 
 }  // namespace Engine

@@ -47,6 +47,17 @@ TEST(Text, Patterns) {
   EXPECT_FALSE(fits("log_1.txt.old", "log_*.txt") || fits("ab", "a") || fits("", "a") || fits("a", ""));
 }
 
+TEST(Text, Base64) {
+  std::string all;
+  for (int i = 0; i < 256; ++i) {
+    EXPECT_EQ(Base64::Decode(Base64::Encode(all)), all);
+    all += char(i);
+  }
+  EXPECT_EQ(Base64::Encode("f"), "Zg==");
+  EXPECT_EQ(Base64::Encode("foobar"), "Zm9vYmFy");
+  for (const char* bad : {"Zg", "Zg=", "Z===", "Zg==Zg==", "Zm9v\n", "Zm-_", "===="}) EXPECT_FALSE(Base64::Decode(bad)) << bad;
+}
+
 TEST(Format, RoundsExactlyAndToEven) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {Format::N0(1234567.5), "1,234,568"}, {Format::N0(2.5), "2"},
