@@ -50,6 +50,16 @@ add_atlas(foundation 1 766)
 add_atlas(ui 0.5 320)
 add_atlas(backdrop 0.5 320)
 
+file(MAKE_DIRECTORY ${BUILT_ASSETS}/sounds)
+file(GLOB sounds CONFIGURE_DEPENDS ${ASSETS}/sounds/*.effect ${ASSETS}/sounds/*.score)
+foreach(from ${sounds})
+  cmake_path(GET from STEM name)
+  set(target ${BUILT_ASSETS}/sounds/${name}.ogg)
+  add_custom_command(OUTPUT ${target} COMMAND sound ${from} ${target} DEPENDS sound ${from}
+                     COMMENT "Playing ${name}" VERBATIM)
+  set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target})
+endforeach()
+
 foreach(folder layouts skeletons texts)
   add_asset_folder(${folder})
 endforeach()

@@ -1,0 +1,80 @@
+#include "tools/sound/Sound.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+/// How strong a pitch is in a sound.
+double Strength(const std::vector<float>& sound, double pitch) {
+  double real = 0, imaginary = 0;
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const double angle = 2 * std::numbers::pi * pitch * double(i) / Sound::RATE;
+    real += sound[i] * std::cos(angle);
+    imaginary += sound[i] * std::sin(angle);
+  }
+  return std::hypot(real, imaginary) / double(sound.size());
+}
+
+struct Heard {
+  double Start, Length, Pitch;
+  bool operator==(const Heard&) const = default;
+};
+
+std::vector<Heard> Notes(const std::string& score) {
+  std::vector<Heard> heard;
+  for (auto& note : Sound::ReadScore(score).Notes) {
+    heard.push_back({std::round(note.Start * 10) / 10, std::round(note.Length * 10) / 10, std::round(note.Pitch)});
+  }
+  return heard;
+}
+
+TEST(Score, SharesBarsAndFollowsChords) {
+  const std::string head = "tempo 60\nvoice v flute 1 0 c4\nsection A\n";
+  // A bracket takes one place, a line holds the note before it, a digit counts the chord's tones up from c4.
+  EXPECT_THAT(Notes(head + "v a4 - [ . b ] . | c5\nplay A"),
+              ElementsAre(Heard{0, 1.9, 440}, Heard{2.5, 0.5, 494}, Heard{4, 3.8, 523}));
+  EXPECT_THAT(Notes(head + "chords Am/E Dm\nv 1 4 R V\nplay A"),
+              ElementsAre(Heard{0, 1, 262}, Heard{1, 1, 523}, Heard{2, 1, 294}, Heard{3, 1, 440}));
+  // A short line is played again, a section may take another's lines, and the length is that of all sections.
+  const auto piece = Sound::ReadScore(head + "v a4 | b4 | c5\nsection B like A\nv c4\nv c4\nplay A B");
+  EXPECT_EQ(piece.Notes.size(), 5u);
+  EXPECT_EQ(piece.Length, 20);
+}
+
+TEST(Score, NamesTheLineThatIsWrong) {
+  const std::pair<const char*, const char*> cases[]{{"tempo fast", "line 1: \"fast\" is no number"},
+                                                    {"\nviolin a4", "line 2: \"violin\""},
+                                                    {"section A\nchords H7", "line 2"},
+                                                    {"voice v flute 1 0\nsection A\nv [ a4", "line 3: a bracket"},
+                                                    {"", "nothing"}};
+  for (auto& [text, why] : cases) {
+    EXPECT_THAT([&] { Notes(std::string(text) + "\n"); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr(why)));
+  }
+}
+
+TEST(Sounds, EveryInstrumentIsInTuneAndDiesAway) {
+  for (const char* name : {"marimba", "kalimba", "musicbox", "celesta", "glocken", "harp", "guitar", "ukulele", "koto",
+                           "flute", "ocarina", "clarinet", "reed", "strings", "hum"}) {
+    const auto sound = Sound::Play({name, 0, 0.5, 440, 440, 1, 0});
+    EXPECT_GT(Strength(sound, 440), 3 * std::max(Strength(sound, 428), Strength(sound, 453))) << name;
+    EXPECT_LT(std::abs(sound.back()), 0.01) << name;
+  }
+  EXPECT_THROW(Sound::Play({"tuba", 0, 1, 440, 440, 1, 0}), std::runtime_error);
+}
+
+TEST(Sounds, MusicRingsOnIntoItsNextRound) {
+  const auto track = Sound::Play(Sound::ReadScore("tempo 60\nvoice v harp 1 0\nsection A\nv . . . [ . a4 ]\nplay A"));
+  ASSERT_EQ(track.Left.size(), size_t(4 * Sound::RATE));
+  double start = 0;
+  for (size_t i = 0; i < 2000; ++i) start = std::max(start, std::abs(double(track.Left[i])));
+  EXPECT_GT(start, 0.02);
+  EXPECT_LT(std::abs(track.Left.front() - track.Left.back()), 0.05);
+}
+
+}  // namespace
