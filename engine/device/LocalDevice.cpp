@@ -1,0 +1,264 @@
+#include "engine/device/LocalDevice.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/stat.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <ctime>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/data/Described.h"
+#include "engine/device/MailFile.h"
+
+namespace Engine {
+namespace {
+
+const std::string UNKNOWN = "unknown";
+
+/// What stands behind a name in a file of lines like "name: value" or NAME="value".
+std::string Entry(const std::string& file, std::string_view name, char separator) {
+  const std::string text = Files::Read(file).value_or("");
+  for (auto line : Strings::Split(text, '\n')) {
+    const size_t end = line.find(separator);
+    if (end == line.npos || Strings::Trim(line.substr(0, end)) != name) continue;
+    line = Strings::Trim(line.substr(end + 1));
+    if (line.size() > 1 && line.starts_with('"')) line = line.substr(1, line.size() - 2);
+    return std::string(line);
+  }
+  return UNKNOWN;
+}
+
+std::string FirstLine(const std::string& file) {
+  const std::string text = Files::Exists(file) ? Files::Read(file).value_or("") : "";
+  const auto line = Strings::Trim(Strings::Split(text, '\n')[0]);
+  return line.empty() ? UNKNOWN : std::string(line);
+}
+
+/// Starts a program that goes on by itself. False if there is none of this name.
+bool Launch(const std::string& program, const std::string& argument) {
+  int news[2];
+  if (pipe2(news, O_CLOEXEC) != 0) return false;
+  const pid_t child = fork();
+  if (child == 0) {  // the copy of a program with threads may call only a few things
+    const pid_t grandchild = fork();
+    if (grandchild == 0) setsid(), execlp(program.c_str(), program.c_str(), argument.c_str(), nullptr);
+    if (grandchild <= 0 && write(news[1], "x", 1) < 0) _exit(2);
+    _exit(0);
+  }
+  close(news[1]);
+  if (child > 0) waitpid(child, nullptr, 0);
+  char failed;
+  const bool started = child > 0 && read(news[0], &failed, 1) == 0;  // closed by the program's start
+  close(news[0]);
+  return started;
+}
+
+/// Whether an address from anywhere may be handed to another program.
+bool MayOpen(std::string_view address) {
+  constexpr std::string_view SCHEMES[] = {"https://", "http://", "mailto:", "market://"};
+  const bool clean = std::ranges::none_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' '; });
+  return clean && std::ranges::any_of(SCHEMES, [&](auto scheme) { return address.starts_with(scheme); });
+}
+
+template <class F> Load<std::string> Answer(F make) {
+  Load<std::string> load;
+  try {
+    load(make());
+  } catch (...) {
+    load.TryFail(std::current_exception());
+  }
+  return load;
+}
+
+/// A notification as it is kept.
+struct KeptNotification : Notification {
+  void Describe(auto& field) {
+    int64_t at = Time::ToMilliseconds(At);
+    field("code", Code);
+    field("at", at);
+    field("title", Title);
+    field("body", Body);
+    field("channel", Channel);
+    field("icon", Icon);
+    At = Time::FromMilliseconds(at);
+  }
+};
+
+}  // namespace
+
+WindowPort& WindowPort::Now() {
+  static WindowPort port;
+  return port;
+}
+
+LocalDevice::LocalDevice(DeviceSettings settings) : _settings(std::move(settings)) {
+  while (_settings.Root.size() > 1 && _settings.Root.ends_with('/')) _settings.Root.pop_back();
+  if (_settings.Root.empty()) throw std::logic_error("a device needs a folder");
+  for (auto& service : _services) service = std::make_shared<OutsideService>();
+}
+
+// ---- screen
+
+ScreenFacts LocalDevice::Screen() {
+  const auto& window = WindowPort::Now();
+  const auto& insets = _settings.Insets;
+  const Box safe{insets.Left, insets.Bottom, std::max(0.f, float(window.Width) - insets.Left - insets.Right),
+                 std::max(0.f, float(window.Height) - insets.Top - insets.Bottom)};
+  return {window.Width, window.Height, _settings.Dpi > 0 ? _settings.Dpi : window.Dpi, safe, window.FullScreen};
+}
+
+void LocalDevice::SetResolution(int width, int height, bool fullScreen) {
+  auto& window = WindowPort::Now();
+  window.Width = width;
+  window.Height = height;
+  window.FullScreen = fullScreen;
+  if (window.Resize) window.Resize(width, height, fullScreen);
+}
+
+void LocalDevice::StayAwake(bool on) {
+  if (WindowPort::Now().StayAwake) WindowPort::Now().StayAwake(on);
+}
+
+// ---- facts
+
+SystemFacts LocalDevice::Facts() {
+  const auto& window = WindowPort::Now();
+  SystemFacts facts;
+  utsname system{};
+  const bool named = uname(&system) == 0;
+  facts.AppVersion = _settings.AppVersion;
+  facts.System = fmt::format("{} ({} {}) / API-{}", Entry("/etc/os-release", "PRETTY_NAME", '='),
+                             named ? system.sysname : "", named ? system.release : "", _settings.ApiLevel);
+  facts.Name = named ? system.nodename : UNKNOWN;
+  facts.Type = "Desktop";
+  facts.Model = _settings.Model.empty() ? FirstLine("/sys/devices/virtual/dmi/id/product_name") : _settings.Model;
+  facts.Processor = Entry("/proc/cpuinfo", "model name", ':');
+  facts.ProcessorCount = int(std::thread::hardware_concurrency());
+  const long pages = sysconf(_SC_PHYS_PAGES), size = sysconf(_SC_PAGESIZE);
+  if (pages > 0 && size > 0) facts.Memory = uint64_t(pages) * uint64_t(size);
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  facts.TimeZone = localtime_r(&now, &local) && local.tm_zone ? local.tm_zone : UNKNOWN;
+  facts.ApiLevel = _settings.ApiLevel;
+  facts.Graphics = window.Graphics;
+  facts.GraphicsVendor = window.GraphicsVendor;
+  facts.GraphicsVersion = window.GraphicsVersion;
+  facts.LargestTexture = window.LargestTexture;
+  return facts;
+}
+
+std::optional<uint64_t> LocalDevice::FreeSpace() { return Files::FreeSpace(PathOf(Folder::Cache)); }
+
+std::string LocalDevice::PathOf(Folder folder) {
+  if (folder == Folder::Packaged) return _settings.Packaged;
+  constexpr const char* NAMES[] = {"/private", "/persistent", "/cache"};
+  const std::string path = _settings.Root + NAMES[size_t(folder)];
+  if (!Files::Exists(path)) {
+    Files::MakeFolder(path);
+    if (folder == Folder::Private) chmod(path.c_str(), 0700);
+  }
+  return path;
+}
+
+// ---- other programs
+
+std::string LocalDevice::Copied() { return WindowPort::Now().Copied ? WindowPort::Now().Copied() : _copied; }
+
+void LocalDevice::Copy(const std::string& text) {
+  _copied = text;
+  if (WindowPort::Now().Copy) WindowPort::Now().Copy(text);
+}
+
+bool LocalDevice::Open(const std::string& address) {
+  const bool opened = !_settings.Opener.empty() && MayOpen(address) && Launch(_settings.Opener, address);
+  if (!opened) Log::Warning("local device: not opened: " + Strings::OneLine(address));
+  return opened;
+}
+
+std::string LocalDevice::NewFile(const std::string& folder, const std::string& end) const {
+  const auto t = Time::Split(Time::ToLocal(Time::UtcNow()));
+  const std::string start = fmt::format("{}/{}/{:04}{:02}{:02}-{:02}{:02}{:02}", _settings.Root, folder, t.Year, t.Month,
+                                        t.Day, t.Hour, t.Minute, t.Second);
+  std::string path = start + end;
+  for (int i = 2; Files::Exists(path); ++i) path = fmt::format("{}-{}{}", start, i, end);
+  return path;
+}
+
+Load<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes& png) {
+  return Answer([&] {
+    if (!Files::SafeName(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
+    const std::string path = _settings.Root + "/pictures/" + name;
+    Files::Write(path, png);
+    Log::Info("local device: the album's picture is " + path);
+    return path;
+  });
+}
+
+Load<std::string> LocalDevice::Share(const std::string& text, const std::string& pictureFile) {
+  return Answer([&] {
+    const std::string path = NewFile("shared", ".txt");
+    Files::Write(path, text);
+    if (const auto picture = pictureFile.empty() ? std::nullopt : Files::Read(pictureFile)) {
+      Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
+    }
+    Log::Info("local device: nothing is sent; what would be shared is " + path);
+    return path;
+  });
+}
+
+Load<std::string> LocalDevice::Send(const Mail& mail) {
+  return Answer([&] {
+    if (!CanMail()) throw DeviceError("there is no mail program");
+    const std::string path = NewFile("outbox", ".eml");
+    Files::Write(path, ToMailFile(mail, Time::UtcNow()));
+    Log::Info("local device: nothing is sent; the mail's draft is " + path);
+    return path;
+  });
+}
+
+// ---- notifications
+
+void LocalDevice::Remember(const std::vector<Notification>& schedule) {
+  std::vector<KeptNotification> kept;
+  for (auto& one : schedule) kept.push_back({one});
+  Files::Write(PathOf(Folder::Private) + "/notifications.json", ToJson(kept));
+}
+
+std::vector<Notification> LocalDevice::Scheduled() {
+  std::vector<KeptNotification> kept;
+  if (auto text = Files::Read(PathOf(Folder::Private) + "/notifications.json")) {
+    try {
+      kept = FromJson<std::vector<KeptNotification>>(std::move(*text));
+    } catch (const JsonError& e) {
+      Log::Warning(std::string("the schedule of notifications is damaged and forgotten: ") + e.what());
+    }
+  }
+  std::erase_if(kept, [now = Time::UtcNow()](auto& one) { return one.At <= now; });
+  return {kept.begin(), kept.end()};
+}
+
+void LocalDevice::Schedule(const Notification& notification) {
+  auto schedule = Scheduled();
+  std::erase_if(schedule, [&](auto& one) { return one.Code == notification.Code; });
+  schedule.push_back(notification);
+  Remember(schedule);
+  Log::Info(fmt::format("local device: notification {} is only listed, not shown", notification.Code));
+}
+
+void LocalDevice::Cancel(const std::vector<int>& codes) {
+  auto schedule = Scheduled();
+  const auto gone = std::erase_if(schedule, [&](auto& one) { return std::ranges::count(codes, one.Code) > 0; });
+  if (gone > 0) Remember(schedule);
+}
+
+void LocalDevice::Track(std::string_view event, const OrderedMap<std::string>& details) {
+  if (_settings.Tracks) _tracked.emplace_back(event, details);
+}
+
+}  // namespace Engine

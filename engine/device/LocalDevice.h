@@ -1,0 +1,95 @@
+#pragma once
+#include "engine/device/Device.h"
+
+namespace Engine {
+
+/// What only the window knows and can do. Whoever opens one fills this in and keeps it up to date.
+struct WindowPort {
+  int Width = 1136, Height = 640;  // in pixels
+  float Dpi = 0;
+  bool FullScreen = false;
+  std::string Graphics = "unknown", GraphicsVendor = "unknown", GraphicsVersion = "unknown";
+  int LargestTexture = 0;
+  std::function<void(int width, int height, bool fullScreen)> Resize;
+  std::function<void(bool on)> StayAwake;
+  std::function<std::string()> Copied;
+  std::function<void(const std::string& text)> Copy;
+
+  static WindowPort& Now();
+};
+
+struct DeviceSettings {
+  std::string Root;  // all its folders lie here
+  std::string Packaged = "assets";
+  std::string AppVersion = "unknown", Model, Link;  // no model: the machine's own
+  int ApiLevel = 26;
+  float Dpi = 0;   // 0: the window's
+  Margins Insets;  // in pixels, from each edge to the safe area
+  Orientation Held = Orientation::LandscapeLeft;
+  std::string Opener;  // the program that shows addresses; without one none is shown
+  bool HasMail = true, Tracks = false;
+
+  void Describe(auto& field) {
+    field("root", Root);
+    field("packaged", Packaged);
+    field("appVersion", AppVersion);
+    field("model", Model);
+    field("link", Link);
+    field("apiLevel", ApiLevel);
+    field("dpi", Dpi);
+    field("insets", Insets);
+    field("held", Held);
+    field("opener", Opener);
+    field("hasMail", HasMail);
+    field("tracks", Tracks);
+  }
+};
+
+/// Stands in for a phone on a computer. What would leave the phone becomes a file, and the log says where it lies.
+class LocalDevice : public Device {
+ public:
+  explicit LocalDevice(DeviceSettings settings);
+
+  ScreenFacts Screen() override;
+  void SetResolution(int width, int height, bool fullScreen) override;
+  Orientation ScreenOrientation() override { return _orientation; }
+  void SetScreenOrientation(Orientation wanted) override { _orientation = wanted; }
+  Orientation HeldAs() override { return _settings.Held; }
+  void StayAwake(bool on) override;
+
+  SystemFacts Facts() override;
+  std::optional<uint64_t> FreeSpace() override;
+  std::string LaunchLink() override { return _settings.Link; }
+  std::string PathOf(Folder folder) override;
+
+  std::string Copied() override;
+  void Copy(const std::string& text) override;
+  bool Open(const std::string& address) override;
+
+  Load<std::string> SaveToAlbum(const std::string& name, const Bytes& png) override;
+  Load<std::string> Share(const std::string& text, const std::string& pictureFile) override;
+  Load<std::string> Send(const Mail& mail) override;
+  bool CanMail() override { return _settings.HasMail; }
+
+  void Schedule(const Notification& notification) override;
+  void Cancel(const std::vector<int>& codes) override;
+  std::vector<Notification> Scheduled() override;
+
+  OutsideService& Reach(Service service) override { return *_services[size_t(service)]; }
+  void Connect(Service service, std::shared_ptr<OutsideService> to) { _services[size_t(service)] = std::move(to); }
+  /// Kept only if the settings say so. Nothing leaves the machine.
+  void Track(std::string_view event, const OrderedMap<std::string>& details) override;
+  const std::vector<std::pair<std::string, OrderedMap<std::string>>>& Tracked() const { return _tracked; }
+
+ private:
+  std::string NewFile(const std::string& folder, const std::string& end) const;
+  void Remember(const std::vector<Notification>& schedule);
+
+  DeviceSettings _settings;
+  Orientation _orientation = Orientation::Auto;
+  std::string _copied;
+  std::array<std::shared_ptr<OutsideService>, 4> _services;
+  std::vector<std::pair<std::string, OrderedMap<std::string>>> _tracked;
+};
+
+}  // namespace Engine

@@ -1,0 +1,75 @@
+#include "engine/device/MailFile.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+
+namespace Engine {
+namespace {
+
+bool IsPlain(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; });
+}
+
+/// A header's text. Anything but plain ASCII goes into encoded words, which also keeps line ends out.
+std::string HeaderText(std::string_view text) {
+  constexpr size_t WORD = 45;  // bytes, so that an encoded word has at most 75 characters
+  if (IsPlain(text) && text.size() < 60 && !text.starts_with("=?")) return std::string(text);
+  std::string words;
+  while (!text.empty()) {
+    size_t end = 0;
+    for (size_t next = 0; next < text.size();) {
+      Utf8::Next(text, next);
+      if (next > WORD) break;
+      end = next;
+    }
+    words += (words.empty() ? "=?UTF-8?B?" : "\r\n =?UTF-8?B?") + Base64::Encode(text.substr(0, end)) + "?=";
+    text.remove_prefix(end);
+  }
+  return words;
+}
+
+std::string FileName(std::string_view name) {
+  if (IsPlain(name)) return fmt::format("filename=\"{}\"", name);
+  std::string text = "filename*=UTF-8''";
+  for (const unsigned char c : name) {
+    if (std::isalnum(c) && c < 128) text += char(c);
+    else text += fmt::format("%{:02X}", c);
+  }
+  return text;
+}
+
+std::string Lines(std::string_view bytes) {
+  constexpr size_t LINE = 57;  // 76 characters
+  std::string lines;
+  for (; !bytes.empty(); bytes.remove_prefix(std::min(LINE, bytes.size()))) {
+    lines += Base64::Encode(bytes.substr(0, LINE)) + "\r\n";
+  }
+  return lines;
+}
+
+}  // namespace
+
+Bytes ToMailFile(const Mail& mail, DateTime now) {
+  constexpr const char* DAYS[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+  constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+  if (!IsPlain(mail.To)) throw DeviceError("no mail address: " + Strings::OneLine(mail.To));
+  const auto t = Time::Split(WallTime(now.time_since_epoch()));  // at Greenwich
+  std::string file = fmt::format("Date: {}, {:02} {} {} {:02}:{:02}:{:02} +0000\r\n", DAYS[t.Weekday], t.Day,
+                                 MONTHS[t.Month - 1], t.Year, t.Hour, t.Minute, t.Second);
+  file += "X-Unsent: 1\r\nTo: " + mail.To + "\r\nSubject: " + HeaderText(mail.Subject) + "\r\nMIME-Version: 1.0\r\n";
+  // No line of Base64 can be taken for this boundary.
+  file += "Content-Type: multipart/mixed; boundary=\"=_part\"\r\n\r\n--=_part\r\n"
+          "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n";
+  file += Lines(Strings::Replace(mail.Body, "\n", "\r\n"));
+  for (auto& path : mail.Attachments) {
+    const auto bytes = Files::Read(path);
+    if (!bytes) throw DeviceError("cannot attach " + path);
+    file += "--=_part\r\nContent-Type: application/octet-stream\r\nContent-Transfer-Encoding: base64\r\n"
+            "Content-Disposition: attachment; " + FileName(path.substr(path.rfind('/') + 1)) + "\r\n\r\n" + Lines(*bytes);
+  }
+  return file + "--=_part--\r\n";
+}
+
+}  // namespace Engine
