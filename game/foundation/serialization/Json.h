@@ -1,0 +1,100 @@
+#pragma once
+#include <variant>
+
+#include "engine/data/Described.h"
+
+namespace TobuKit::Serialization {
+
+class Json;
+void WriteJson(Engine::JsonWriter& to, const Json& value);
+
+/// A JSON value that can be changed, of any kind. Copies are deep.
+///
+/// Reading forgives: what is missing is a value that holds nothing, and As turns numbers into texts and back. Changing
+/// a value of the wrong kind throws a JsonError.
+class Json {
+ public:
+  using List = std::vector<Json>;
+  using Map = Engine::OrderedMap<Json>;
+  using Value = std::variant<std::monostate, bool, int64_t, double, std::string, List, Map>;
+
+  Value Data;
+
+  Json() = default;
+  Json(bool value) : Data(value) {}
+  Json(std::integral auto value) : Data(int64_t(value)) {}
+  Json(std::floating_point auto value) : Data(double(value)) {}
+  Json(const char* value) : Data(std::string(value)) {}
+  Json(std::string value) : Data(std::move(value)) {}
+  Json(List value) : Data(std::move(value)) {}
+  Json(Map value) : Data(std::move(value)) {}
+  /// A record becomes a map of its fields.
+  template <Engine::Described T> Json(const T& record) : Json(Deserialize(Engine::ToJson(record))) {}
+
+  /// Holds nothing if the text is no JSON.
+  static Json Deserialize(std::string text);
+  /// Compact and all ASCII.
+  static std::string Serialize(const Json& value) { return value.ToString(); }
+  std::string ToString() const { return Engine::ToJson(*this); }
+
+  bool HasValue() const { return Data.index() != 0; }
+  /// Of elements or entries.
+  size_t Count() const;
+  bool ContainsKey(std::string_view key) const { return TryGetValue(key) != nullptr; }
+  /// Null if it is missing or this is no map.
+  const Json* TryGetValue(std::string_view key) const;
+  const Json& operator[](std::string_view key) const;
+  const Json& operator[](size_t place) const;
+
+  void Set(std::string_view key, Json value);
+  void Set(size_t place, Json value);
+  void Add(Json value);
+  void Add(std::string_view key, Json value);
+  /// The first element like it, or the entry with that key.
+  void Remove(const Json& value);
+  void Clear();
+  bool operator==(const Json&) const = default;
+
+  /// The value as a bool, number, text, vector or record; nothing gives the type's own value. Throws a JsonError if it
+  /// cannot be that.
+  template <class T> T As() const {
+    T value{};
+    if (HasValue()) To(value);
+    return value;
+  }
+  /// Fills in the fields that are there and leaves the others.
+  template <class T> void Injection(T& target) const { To(target); }
+
+ private:
+  void To(bool& value) const;
+  void To(std::string& value) const;
+  void To(double& value) const;
+  int64_t ToInteger() const;
+  [[noreturn]] void Refuse(std::string_view what) const;
+
+  template <std::integral T> void To(T& value) const {
+    const int64_t number = ToInteger();
+    if (!std::in_range<T>(number)) Refuse("Number out of range: ");
+    value = T(number);
+  }
+  template <class T>
+  requires std::is_enum_v<T>
+  void To(T& value) const { value = T(As<std::underlying_type_t<T>>()); }
+  void To(float& value) const { value = float(As<double>()); }
+  template <class T> void To(std::optional<T>& value) const { value = As<T>(); }
+  template <class T> void To(std::vector<T>& values) const {
+    const List* list = std::get_if<List>(&Data);
+    if (!list) Refuse("Object isn't IList: ");
+    values.clear();
+    for (const Json& element : *list) values.push_back(element.As<T>());
+  }
+  template <Engine::Described T> void To(T& record) const {
+    if (!std::holds_alternative<Map>(Data)) Refuse("Object isn't IDictionary: ");
+    const auto read = [&](std::string_view key, auto& field, const auto&...) {
+      if (const Json* value = TryGetValue(key)) field = value->As<std::remove_reference_t<decltype(field)>>();
+    };
+    record.Describe(read);
+  }
+};
+
+}  // namespace TobuKit::Serialization

@@ -1,0 +1,71 @@
+#include "game/foundation/serialization/Json.h"
+
+#include <gmock/gmock.h>
+
+namespace TobuKit::Serialization {
+namespace {
+
+struct Reply {
+  std::string Code = "none";
+  int Status = 7;
+  std::vector<float> Rates;
+  std::optional<bool> Forced;
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("status", Status);
+    field("rates", Rates);
+    field("forced", Forced);
+  }
+};
+
+TEST(Json, ReadsReplies) {
+  const Json reply = Json::Deserialize(R"({"code":12,"status":"503","rates":[1,"2.5"],"big":1E+20,"forced":"TRUE "})");
+  EXPECT_EQ(reply["code"].As<std::string>(), "12");
+  EXPECT_FALSE(reply["missing"].HasValue());
+  EXPECT_EQ(reply["missing"].As<std::string>(), "");
+  EXPECT_EQ(reply["big"].As<double>(), 1e20);
+  EXPECT_THROW(reply["big"].As<int64_t>(), Engine::JsonError);
+  EXPECT_THROW(reply["rates"].As<bool>(), Engine::JsonError);
+
+  const Reply record = reply.As<Reply>();
+  EXPECT_EQ(record.Code, "12");
+  EXPECT_EQ(record.Status, 503);
+  EXPECT_THAT(record.Rates, testing::ElementsAre(1, 2.5f));
+  EXPECT_EQ(record.Forced, true);
+
+  const Json page = Json::Deserialize("<html>Bad gateway</html>");
+  EXPECT_FALSE(page.HasValue());
+  EXPECT_FALSE(page.ContainsKey("code"));
+}
+
+TEST(Json, WritesAsciiAndReadsItBack) {
+  EXPECT_EQ(Json::Serialize({}), "null");
+  Json json = Reply{.Code = "庭", .Rates = {2}};
+  EXPECT_EQ(json.ToString(), R"({"code":"\u5ead","status":7,"rates":[2],"forced":null})");
+  EXPECT_EQ(Json::Deserialize(json.ToString()), json);
+}
+
+TEST(Json, Changes) {
+  Json json = Json::Map();
+  json.Add("list", Json::List());
+  Json list = json["list"];
+  list.Add(5);
+  list.Add("x");
+  list.Remove(5);
+  EXPECT_EQ(json["list"].Count(), 0u) << "a copy";
+  json.Set("list", list);
+  EXPECT_EQ(json.ToString(), R"({"list":["x"]})");
+  EXPECT_THROW(json.Add("list", 1), Engine::JsonError);
+  json.Remove("list");
+  EXPECT_EQ(json.Count(), 0u);
+  try {
+    json[0];
+    FAIL();
+  } catch (const Engine::JsonError& e) {
+    EXPECT_THAT(e.what(), testing::StartsWith("[Json] Object isn't IList: "));
+  }
+}
+
+}  // namespace
+}  // namespace TobuKit::Serialization
