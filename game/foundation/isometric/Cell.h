@@ -3,12 +3,14 @@
 //
 // A coordinate is (x, y, z): whole cells on the ground and a height. On screen +x runs to the lower right and +y to
 // the lower left. East is a cell's side towards +x, South the one towards +y.
+#include <array>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/async/Event.h"
 #include "engine/base/Geometry.h"
+#include "game/foundation/values/Enum.h"
 
 namespace TobuKit::Isometric {
 
@@ -37,6 +39,18 @@ using DirectionReactiveProperty = Engine::Value<Direction>;
 
 /// Where a piece of an object is drawn within its cell.
 enum class InnerOrder : int { Back, Middle, Front };
+
+}  // namespace TobuKit::Isometric
+
+namespace TobuKit {
+template <> inline constexpr std::array<Isometric::Direction, 4> ENUM_VALUES<Isometric::Direction>{
+    Isometric::Direction::FrontLeft, Isometric::Direction::FrontRight, Isometric::Direction::BackRight,
+    Isometric::Direction::BackLeft};
+template <> inline constexpr std::array<Isometric::InnerOrder, 3> ENUM_VALUES<Isometric::InnerOrder>{
+    Isometric::InnerOrder::Back, Isometric::InnerOrder::Middle, Isometric::InnerOrder::Front};
+}  // namespace TobuKit
+
+namespace TobuKit::Isometric {
 
 /// The sides of a cell that nobody walks through.
 struct Wall {

@@ -1,0 +1,63 @@
+#include <gmock/gmock.h>
+
+#include "game/foundation/collections/History.h"
+#include "game/foundation/collections/Range.h"
+#include "game/foundation/collections/Sequence.h"
+
+namespace TobuKit {
+namespace {
+
+using namespace IEnumerableExtension;
+using testing::ElementsAre;
+
+template <class Items> auto All(const Items& items) {
+  std::vector<ItemOf<const Items&>> all;
+  for (const auto& item : items) all.push_back(item);
+  return all;
+}
+
+TEST(Sequence, IsMadeAnewByEachWalk) {
+  std::vector<int> source{1, 2, 1, 3};
+  int seen = 0;
+  const auto items = Distinct(Prepend(Append(Do(source, [&](int) { ++seen; }), 4), 0), [](int i) { return i % 3; });
+  EXPECT_EQ(seen, 0);
+  EXPECT_THAT(All(items), ElementsAre(0, 1, 2));
+  EXPECT_EQ(seen, 4);
+  source = {5};
+  EXPECT_THAT(All(items), ElementsAre(0, 5, 4));
+  EXPECT_EQ(*items.begin(), 0) << "a walk may stop anywhere";
+}
+
+TEST(Sequence, GathersItems) {
+  const std::vector<std::vector<int>> rows{{1, 2}, {}, {3, 4, 5}};
+  EXPECT_THAT(ToMultidimensionalArray(rows),
+              ElementsAre(ElementsAre(1, 2, 0), ElementsAre(0, 0, 0), ElementsAre(3, 4, 5)));
+  EXPECT_EQ(Gcd(std::vector{12, 18, 27}), 3);
+  EXPECT_THROW(Gcd(std::vector<int>()), std::invalid_argument);
+  EXPECT_EQ(Join(std::vector<std::string>{"a", "", "c"}, '/'), "a//c");
+  EXPECT_EQ(Join(std::vector<std::string>(), ", "), "");
+  EXPECT_TRUE(None(rows, [](auto& row) { return row.size() > 3; }));
+  const std::vector<std::pair<std::string, std::string>> pairs{{"a", "1"}, {"b", "2"}, {"a", "3"}};
+  EXPECT_THAT(NameValueCollectionExtension::ToLookup(pairs)["a"], ElementsAre("1", "3"));
+}
+
+TEST(History, UndoesAndForgets) {
+  History<char> history(2);
+  for (const char entry : {'a', 'b', 'c'}) history.Add(entry);
+  EXPECT_EQ(history.Undo(), 'c');
+  EXPECT_EQ(history.Undo(), 'b');
+  EXPECT_THROW(history.Undo(), std::logic_error);
+  EXPECT_EQ(history.Redo(), 'b');
+  history.Add('d');
+  EXPECT_FALSE(history.CanRedo());
+}
+
+TEST(Range, IsHalfOpen) {
+  EXPECT_THAT(All(IntRange(3, 6)), ElementsAre(3, 4, 5));
+  EXPECT_FALSE(IntRange(3, 6).Contains(6));
+  EXPECT_THAT(All(IntRange(5, 5)), ElementsAre());
+  EXPECT_THROW(Range(5.5, 4.0), std::invalid_argument);
+}
+
+}  // namespace
+}  // namespace TobuKit

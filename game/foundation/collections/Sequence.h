@@ -1,0 +1,210 @@
+#pragma once
+// Operations on sequences of all kinds: containers, views and the lazy ones that are made here.
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <ranges>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/base/Values.h"
+#include "game/foundation/values/Numbers.h"
+
+namespace TobuKit {
+
+/// Made anew, item by item, each time that somebody walks it.
+template <class T> class Sequence {
+ public:
+  /// One walk. The coroutine that makes the items yields them.
+  class Walk {
+   public:
+    struct promise_type {
+      const T* item = nullptr;
+      Walk get_return_object() { return Walk(std::coroutine_handle<promise_type>::from_promise(*this)); }
+      std::suspend_always initial_suspend() { return {}; }
+      std::suspend_always final_suspend() noexcept { return {}; }
+      std::suspend_always yield_value(const T& next) {
+        item = &next;
+        return {};
+      }
+      void return_void() {}
+      void unhandled_exception() { throw; }
+    };
+
+    Walk(Walk&& other) noexcept : _flow(std::exchange(other._flow, nullptr)) {}
+    Walk& operator=(Walk other) noexcept {
+      std::swap(_flow, other._flow);
+      return *this;
+    }
+    ~Walk() {
+      if (_flow) _flow.destroy();
+    }
+    void Next() { _flow.resume(); }
+    bool Ended() const { return _flow.done(); }
+    const T& Item() const { return *_flow.promise().item; }
+
+   private:
+    explicit Walk(std::coroutine_handle<promise_type> flow) : _flow(flow) {}
+    std::coroutine_handle<promise_type> _flow;
+  };
+
+  class Iterator {
+   public:
+    using value_type = T;
+    using difference_type = std::ptrdiff_t;
+
+    explicit Iterator(std::shared_ptr<std::function<Walk()>> start) : _start(std::move(start)), _walk((*_start)()) {
+      _walk.Next();
+    }
+    const T& operator*() const { return _walk.Item(); }
+    Iterator& operator++() {
+      _walk.Next();
+      return *this;
+    }
+    void operator++(int) { ++*this; }
+    bool operator==(std::default_sentinel_t) const { return _walk.Ended(); }
+
+   private:
+    std::shared_ptr<std::function<Walk()>> _start;  // holds what the walk uses
+    Walk _walk;
+  };
+
+  explicit Sequence(std::function<Walk()> start) : _start(std::make_shared<std::function<Walk()>>(std::move(start))) {}
+  Iterator begin() const { return Iterator(_start); }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  std::shared_ptr<std::function<Walk()>> _start;
+};
+
+/// Tells values apart by a part of them. Serves as the hash and as the equality of a container.
+template <class Selector, class Equal = std::equal_to<>> struct SelectorEqualityComparer {
+  Selector Select;
+  Equal Comparer = {};
+
+  bool operator()(const auto& a, const auto& b) const { return Comparer(Select(a), Select(b)); }
+  size_t operator()(const auto& value) const {
+    return std::hash<std::remove_cvref_t<decltype(Select(value))>>()(Select(value));
+  }
+};
+
+namespace IEnumerableExtension {
+
+template <class Items> using ItemOf = std::ranges::range_value_t<Items>;
+
+template <class Items, class Action> void Each(Items&& items, Action action) {
+  for (auto&& item : items) action(item);
+}
+
+// The lazy ones refer to containers that live elsewhere, and keep temporary ones.
+template <class Items> auto Keep(Items&& items) {
+  return std::make_shared<std::views::all_t<Items>>(std::views::all(std::forward<Items>(items)));
+}
+
+template <class Items, class Action> auto Do(Items&& items, Action action) {
+  using T = ItemOf<Items>;
+  return Sequence<T>([items = Keep(std::forward<Items>(items)), action]() -> typename Sequence<T>::Walk {
+    for (const T& item : *items) {
+      action(item);
+      co_yield item;
+    }
+  });
+}
+
+template <class Items, class More> auto AppendMany(Items&& items, More&& more) {
+  using T = ItemOf<Items>;
+  return Sequence<T>([items = Keep(std::forward<Items>(items)), more = Keep(std::forward<More>(more))]() ->
+                     typename Sequence<T>::Walk {
+                       for (const T& item : *items) co_yield item;
+                       for (const T& item : *more) co_yield item;
+                     });
+}
+template <class Items> auto Append(Items&& items, ItemOf<Items> value) {
+  return AppendMany(std::forward<Items>(items), std::vector{std::move(value)});
+}
+template <class Items, class More> auto PrependMany(Items&& items, More&& more) {
+  return AppendMany(std::forward<More>(more), std::forward<Items>(items));
+}
+template <class Items> auto Prepend(Items&& items, ItemOf<Items> value) {
+  return AppendMany(std::vector{std::move(value)}, std::forward<Items>(items));
+}
+
+/// The first item of each key.
+template <class Items, class Selector, class Equal = std::equal_to<>>
+auto Distinct(Items&& items, Selector selector, Equal equal = {}) {
+  using T = ItemOf<Items>;
+  return Sequence<T>([items = Keep(std::forward<Items>(items)), comparer = SelectorEqualityComparer<Selector, Equal>{
+                                                                    selector, equal}]() -> typename Sequence<T>::Walk {
+    std::unordered_set<T, decltype(comparer), decltype(comparer)> seen(0, comparer, comparer);
+    for (const T& item : *items) {
+      if (seen.insert(item).second) co_yield item;
+    }
+  });
+}
+
+template <class Items> bool None(Items&& items) { return std::ranges::begin(items) == std::ranges::end(items); }
+template <class Items, class Predicate> bool None(Items&& items, Predicate predicate) {
+  for (auto&& item : items) {
+    if (predicate(item)) return false;
+  }
+  return true;
+}
+
+template <class Items> auto ToHashSet(Items&& items) {
+  std::unordered_set<ItemOf<Items>> set;
+  for (auto&& item : items) set.insert(item);
+  return set;
+}
+
+template <class Rows> auto ToJaggedArray(Rows&& rows) {
+  std::vector<std::vector<ItemOf<ItemOf<Rows>>>> array;
+  for (auto&& row : rows) {
+    auto& copy = array.emplace_back();
+    for (auto&& item : row) copy.push_back(item);
+  }
+  return array;
+}
+/// All rows as long as the longest.
+template <class Rows> auto ToMultidimensionalArray(Rows&& rows) {
+  auto array = ToJaggedArray(rows);
+  size_t longest = 0;
+  for (auto& row : array) longest = std::max(longest, row.size());
+  for (auto& row : array) row.resize(longest);
+  return array;
+}
+
+template <class Numbers> auto Gcd(Numbers&& numbers) {
+  if (None(numbers)) throw std::invalid_argument("numbers: there are none");
+  ItemOf<Numbers> divisor = 0;
+  for (const auto number : numbers) divisor = divisor ? Numeric::Gcd(divisor, number) : number;
+  return divisor;
+}
+
+template <class Texts> std::string Join(Texts&& texts, std::string_view separator) {
+  std::string joined;
+  bool isFirst = true;
+  for (const std::string_view text : texts) {
+    if (!std::exchange(isFirst, false)) joined += separator;
+    joined += text;
+  }
+  return joined;
+}
+template <class Texts> std::string Join(Texts&& texts, char separator) {
+  return Join(std::forward<Texts>(texts), std::string_view(&separator, 1));
+}
+
+}  // namespace IEnumerableExtension
+
+namespace NameValueCollectionExtension {
+
+/// All values of each name.
+template <class Pairs> Engine::OrderedMap<std::vector<std::string>> ToLookup(Pairs&& collection) {
+  Engine::OrderedMap<std::vector<std::string>> lookup;
+  for (const auto& [name, value] : collection) lookup[name].push_back(value);
+  return lookup;
+}
+
+}  // namespace NameValueCollectionExtension
+}  // namespace TobuKit
