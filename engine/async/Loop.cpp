@@ -133,7 +133,7 @@ void Loop::RunTimers() {
   while (Waiter* timer = MostOverdue()) {
     const double since = alarms[int(timer->_clock)].Late(*timer);
     timer->StopWaiting();
-    Wake(*timer, std::min(since, LONGEST_FRAME));
+    Wake(*timer, since);
   }
 }
 
@@ -144,13 +144,17 @@ void Loop::Run(Phase phase) {
   int turns = 0;  // who is made ready meanwhile still goes on in this frame
   while (!ready.Empty() && ++turns < MOST_TURNS) {
     Waiter* waiter = ready.Pop();
-    Wake(*waiter, waiter->_late);
+    Wake(*waiter, Now(Clock::Game) - waiter->_due);
   }
   if (turns == MOST_TURNS) LogError(std::make_exception_ptr(std::runtime_error("flows wake each other without end")));
 }
 
 double Loop::Now(Clock clock) { return alarms[int(clock)].now; }
 double Loop::Delta() { return delta; }
+double Loop::Start(Clock clock) { return Now(clock) - late; }
+
+Loop::Overdue::Overdue(double seconds) : _before(std::exchange(late, std::min(seconds, LONGEST_FRAME))) {}
+Loop::Overdue::~Overdue() { late = _before; }
 
 void Loop::Post(Callback<void()> call) {
   std::lock_guard hold(postLock);
@@ -162,13 +166,13 @@ void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
 void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
   armed.Add(waiter);
   waiter._clock = clock;
-  waiter._due = Now(clock) - late + std::max(seconds, 0.0);  // so a chain of timers keeps its rhythm
+  waiter._due = Start(clock) + std::max(seconds, 0.0);
   waiter._age = ++age;
 }
 
 void Loop::GoOn(Waiter& waiter) {
   ready.Add(waiter);
-  waiter._late = late;
+  waiter._due = Start(Clock::Game);
 }
 
 Waiter* Loop::MostOverdue() {
@@ -184,9 +188,8 @@ Waiter* Loop::MostOverdue() {
 }
 
 void Loop::Wake(Waiter& waiter, double since) {
-  late = since;
+  const Overdue overdue(since);
   Guarded([&] { waiter.Wake(); });
-  late = 0;
 }
 
 // ---- timers

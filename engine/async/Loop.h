@@ -33,12 +33,11 @@ class Waiter : private Link {
   friend class Loop;
   static constexpr size_t NOWHERE = -1;
 
-  // For timers: when it is due on which clock, and its place among the alarms of that clock.
+  // When it is due on which clock, or since when it may go on. Timers also have a place among that clock's alarms.
   Clock _clock = Clock::Game;
   double _due = 0;
   uint64_t _age = 0;
   size_t _place = NOWHERE;
-  double _late = 0;  // how late it was when it was told to go on
 };
 
 /// First come, first served.
@@ -66,6 +65,20 @@ class Loop {
 
   static double Now(Clock clock);
   static double Delta();
+  /// The moment from which all counts that is armed now. While something runs that was due between two frames, it is
+  /// that time. So chains keep their rhythm.
+  static double Start(Clock clock);
+
+  /// While this lives, something runs that was due so many seconds ago.
+  class Overdue {
+   public:
+    explicit Overdue(double seconds);
+    ~Overdue();
+
+   private:
+    double _before;
+  };
+
   static void Post(Callback<void()> call);  // from any thread
 
   static void Wait(Waiter& waiter, Phase phase);                  // for that phase of the next frame

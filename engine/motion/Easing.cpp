@@ -1,0 +1,58 @@
+#include "engine/motion/Easing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace Engine {
+namespace {
+
+constexpr float PI = std::numbers::pi_v<float>;
+
+// How each family begins; it ends the same way turned round.
+
+template <int N> float Power(float p) { return p * Power<N - 1>(p); }
+template <> float Power<1>(float p) { return p; }
+float Sine(float p) { return 1 - std::cos(p * PI / 2); }
+float Expo(float p) { return p == 0 ? 0 : std::exp2(10 * (p - 1)); }
+float Circ(float p) { return 1 - std::sqrt(1 - p * p); }
+float Elastic(float p) {
+  return p == 0 || p == 1 ? p : -std::exp2(10 * (p - 1)) * std::sin((p - 1.075f) * 2 * PI / 0.3f);
+}
+float Back(float p) { return p * p * (2.70158f * p - 1.70158f); }
+float Bounce(float p) {
+  const float q = (1 - p) * 2.75f;  // seen from the end it falls, and jumps three times
+  const auto arc = [q](float middle, float top) { return top - (q - middle) * (q - middle); };
+  return q < 1 ? arc(0, 1) : q < 2 ? arc(1.5f, 0.25f) : q < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
+}
+
+constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Power<5>, Expo, Circ, Elastic, Back, Bounce};
+
+/// In, out, or in and out.
+float Shape(float (*family)(float), int way, float p) {
+  if (way == 0) return family(p);
+  if (way == 1) return 1 - family(1 - p);
+  return p < 0.5f ? family(2 * p) / 2 : 1 - family(2 - 2 * p) / 2;
+}
+
+/// Twice there and back, and there.
+float Blink(float p) { return std::abs(p * 5 - 2 * std::round(p * 2.5f)); }
+
+}  // namespace
+
+Easing::Easing(int number) {
+  if (number > 0 && number <= int(Ease::InOutFlash)) _ease = Ease(number);
+}
+
+float Easing::At(float part) const {
+  if (_curve) return _curve->At(part);
+  const float p = std::clamp(part, 0.f, 1.f);
+  if (_ease == Ease::Default) return p * (2 - p);  // out-quad
+  if (_ease == Ease::Linear) return p;
+  if (_ease == Ease::Flash) return Blink(p);
+  if (_ease > Ease::Flash) return Blink(Shape(Power<2>, int(_ease) - int(Ease::InFlash), p));
+  const int shape = int(_ease) - int(Ease::InSine);
+  return Shape(FAMILIES[shape / 3], shape % 3, p);
+}
+
+}  // namespace Engine

@@ -1,0 +1,184 @@
+#include <numbers>
+
+#include "engine/motion/Course.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Graphic.h"
+
+namespace Engine {
+namespace {
+
+/// Exactly the end at 1, whatever the sum rounds to.
+template <class T> T Mix(const T& from, const T& to, float p) { return p == 1 ? to : from + (to - from) * p; }
+Colour Mix(const Colour& from, const Colour& to, float p) {
+  return {Mix(from.r, to.r, p), Mix(from.g, to.g, p), Mix(from.b, to.b, p), Mix(from.a, to.a, p)};
+}
+
+/// Runs a value of the target from what it is at the start. `Value` reads and writes it.
+template <class Value, class Target, class T>
+Tween Run(Target& target, unsigned channels, T to, float s) {
+  return StartMovement(target, channels, s, [&target, to] {
+    return [&target, to, from = Value::Get(target)](float p) { Value::Set(target, Mix(from, to, p)); };
+  });
+}
+
+/// The same along some axes. What else happens on the others stays.
+template <class Value> Tween RunAxes(Node& node, unsigned channels, unsigned axes, Vec2 to, float s) {
+  if ((axes & Channel::XY) == Channel::XY) return Run<Value>(node, channels, to, s);
+  return StartMovement(node, channels, s, [&node, to, alongX = bool(axes & Channel::X)] {
+    return [&node, to, alongX, from = Value::Get(node)](float p) {
+      Vec2 now = Value::Get(node);
+      (alongX ? now.x : now.y) = alongX ? Mix(from.x, to.x, p) : Mix(from.y, to.y, p);
+      Value::Set(node, now);
+    };
+  });
+}
+
+struct LocalPlace {
+  static Vec2 Get(Node& node) { return node.Position().Flat(); }
+  static void Set(Node& node, Vec2 value) { node.SetPosition({value, node.Position().z}); }
+};
+struct AnchoredPlace {
+  static Vec2 Get(Node& node) {
+    return node.RectangleOrNull() ? node.Rectangle().Position() : LocalPlace::Get(node);
+  }
+  static void Set(Node& node, Vec2 value) {
+    node.RectangleOrNull() ? node.Rectangle().SetPosition(value) : LocalPlace::Set(node, value);
+  }
+};
+struct WorldPlace {
+  static Vec2 Get(Node& node) { return node.WorldPosition().Flat(); }
+  static void Set(Node& node, Vec2 value) { node.SetWorldPosition({value, node.WorldPosition().z}); }
+};
+struct NodeScale {
+  static Vec2 Get(Node& node) { return node.Scale(); }
+  static void Set(Node& node, Vec2 value) { node.SetScale(value); }
+};
+struct RectSize {
+  static Vec2 Get(Node& node) { return node.Rectangle().Size(); }
+  static void Set(Node& node, Vec2 value) { node.Rectangle().SetSize(value); }
+};
+struct TintOf {
+  static Colour Get(auto& owner) { return owner.Tint; }
+  static void Set(auto& owner, Colour value) { owner.Tint = value; }
+};
+struct AlphaOfTint {
+  static float Get(auto& owner) { return owner.Tint.a; }
+  static void Set(auto& owner, float value) { owner.Tint.a = value; }
+};
+
+/// A smooth line through points, cut into short straight pieces.
+class Trail {
+ public:
+  explicit Trail(const std::vector<Vec3>& points) : _places{points.front()} {
+    constexpr int PIECES = 10;
+    const auto at = [&](int i) {  // beyond its ends it goes straight on
+      const int last = int(points.size()) - 1;
+      return i < 0 ? points[0] * 2 - points[1] : i > last ? points[last] * 2 - points[last - 1] : points[i];
+    };
+    for (int i = 0; i + 1 < int(points.size()); ++i) {
+      const Vec3 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
+      for (int piece = 1; piece <= PIECES; ++piece) {
+        const float t = float(piece) / PIECES;
+        Add(piece == PIECES ? c : b + ((c - a) + ((a * 2 - b * 5 + c * 4 - d) + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2));
+      }
+    }
+  }
+
+  Vec3 At(float part) const {
+    const float way = part * _ways.back();
+    const size_t next = std::clamp<size_t>(std::ranges::upper_bound(_ways, way) - _ways.begin(), 1, _ways.size() - 1);
+    const float length = _ways[next] - _ways[next - 1];
+    return Mix(_places[next - 1], _places[next], length > 0 ? (way - _ways[next - 1]) / length : 1);
+  }
+
+ private:
+  void Add(Vec3 place) {
+    const Vec3 step = place - _places.back();
+    _ways.push_back(_ways.back() + std::sqrt(step.x * step.x + step.y * step.y + step.z * step.z));
+    _places.push_back(place);
+  }
+
+  std::vector<Vec3> _places;
+  std::vector<float> _ways{0};  // from the beginning to each place
+};
+
+}  // namespace
+
+namespace Motion {
+
+Tween Move(Node& node, Vec2 to, float s) { return Run<AnchoredPlace>(node, Channel::XY, to, s); }
+Tween MoveX(Node& node, float to, float s) { return RunAxes<AnchoredPlace>(node, Channel::X, Channel::X, {to, 0}, s); }
+Tween MoveY(Node& node, float to, float s) { return RunAxes<AnchoredPlace>(node, Channel::Y, Channel::Y, {0, to}, s); }
+Tween MoveLocal(Node& node, Vec2 to, float s, unsigned axes) { return RunAxes<LocalPlace>(node, axes, axes, to, s); }
+Tween MoveWorld(Node& node, Vec2 to, float s, unsigned axes) { return RunAxes<WorldPlace>(node, axes, axes, to, s); }
+Tween Scale(Node& node, Vec2 to, float s, unsigned axes) {
+  return RunAxes<NodeScale>(node, Channel::Scale, axes, to, s);
+}
+Tween Resize(Node& node, Vec2 to, float s) { return Run<RectSize>(node, Channel::Size, to, s); }
+
+Tween Turn(Node& node, float to, float s) {
+  return StartMovement(node, Channel::Turn, s, [&node, to] {
+    const float way = to - node.Turn(), whole = 360 * std::ceil((way - 180) / 360);
+    return [&node, to, from = node.Turn() + whole](float p) { node.SetTurn(Mix(from, to, p)); };
+  });
+}
+
+Tween Spin(Node& node, float by, float s) {
+  return StartMovement(node, Channel::Turn, s, [&node, by] {
+    return [&node, by, from = node.Turn()](float p) { node.SetTurn(from + by * p); };
+  });
+}
+
+Tween Tint(Graphic& graphic, Colour to, float s) { return Run<TintOf>(graphic, Channel::Tint, to, s); }
+Tween Fade(Graphic& graphic, float alpha, float s) { return Run<AlphaOfTint>(graphic, Channel::Alpha, alpha, s); }
+
+Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set) {
+  return Number(owner, [from] { return from; }, to, s, std::move(set));
+}
+
+Tween Number(Owner& owner, Callback<float()> from, float to, float s, Callback<void(float)> set) {
+  return StartMovement(owner, 0, s, [from = std::move(from), to, set = std::move(set)] {
+    return [from = from(), to, set](float p) { set(Mix(from, to, p)); };
+  });
+}
+
+Tween Path(Node& node, std::vector<Vec3> points, float s) {
+  return StartMovement(node, Channel::XY, s, [&node, points = std::move(points)]() mutable {
+    points.insert(points.begin(), node.Position());
+    if (points.size() == 1) points.push_back(points.front());
+    return [&node, trail = Trail(points)](float p) { node.SetPosition(trail.At(p)); };
+  });
+}
+
+Tween Jump(Node& node, Vec2 to, float power, int jumps, float s) {
+  return StartMovement(node, Channel::XY, s, [&node, to, power, jumps] {
+    return [&node, to, power, jumps, from = LocalPlace::Get(node)](float p) {
+      const float q = p * float(jumps) - std::floor(p * float(jumps));
+      LocalPlace::Set(node, Mix(from, to, p) + Vec2{0, power * 4 * q * (1 - q)});
+    };
+  });
+}
+
+Tween Punch(Node& node, Vec2 scale, float s, int vibrato, float elasticity) {
+  const float swings = std::max(2.f, float(vibrato) * s);
+  return StartMovement(node, Channel::Scale, s, [&node, scale, swings, elasticity] {
+    return [&node, scale, swings, elasticity, from = node.Scale()](float p) {
+      const float swing = std::sin(std::numbers::pi_v<float> * swings * p) * (1 - p);
+      node.SetScale(from + scale * (swing < 0 ? swing * elasticity : swing));
+    };
+  });
+}
+
+Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps) {
+  return Course::Begin(owner, std::make_shared<Engine::Sequence>(steps));
+}
+
+Tween Pause(float s) {
+  return StartMovement(World::Root(), 0, s, [] { return [](float) {}; });
+}
+
+void Kill(Owner& target, unsigned channels) { Course::ForEach(target, channels, &Course::Kill); }
+void Complete(Owner& target, unsigned channels) { Course::ForEach(target, channels, &Course::Complete); }
+
+}  // namespace Motion
+}  // namespace Engine
