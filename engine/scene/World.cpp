@@ -189,13 +189,16 @@ void World::Step(double dt) {
 
 void World::RunStarts() {
   while (!Hooks::starting.empty()) {
-    auto now = std::exchange(Hooks::starting, {});
-    std::ranges::sort(now, {}, &Component::Turn);
-    for (Component* component : now) {
+    std::vector<std::pair<std::pair<int, uint64_t>, Component*>> now;  // many may start at once: sort without visiting them
+    now.reserve(Hooks::starting.size());
+    for (Component* component : std::exchange(Hooks::starting, {})) now.emplace_back(component->Turn(), component);
+    std::ranges::sort(now);
+    for (auto& [turn, component] : now) {
       if (!component->Active() || std::exchange(component->_started, true)) continue;
       Guarded([&] { component->OnStart(); }, component);
       const auto join = [&](std::vector<Component*>& list) {
-        list.insert(std::ranges::upper_bound(list, component->Turn(), {}, &Component::Turn), component);
+        if (list.empty() || list.back()->Turn() < turn) list.push_back(component);
+        else list.insert(std::ranges::upper_bound(list, turn, {}, &Component::Turn), component);
       };
       if (component->_kind->fixedSteps) join(fixedSteps);
       if (component->_kind->updates) join(updates);
