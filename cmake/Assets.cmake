@@ -64,8 +64,15 @@ foreach(folder layouts skeletons texts)
   add_asset_folder(${folder})
 endforeach()
 
-find_path(HOUSE_FONTS MTLmr3m.ttf PATHS /usr/share/fonts/truetype/motoya-l-maruberi REQUIRED NO_DEFAULT_PATH)
-add_asset_folder(fonts ${HOUSE_FONTS})
+# The house font, and what has the signs and foreign letters that it lacks.
+foreach(font motoya-l-maruberi/MTLmr3m.ttf dejavu/DejaVuSans.ttf ancient-scripts/Symbola_hint.ttf)
+  get_filename_component(name ${font} NAME)
+  find_file(FONT_${name} ${font} PATHS /usr/share/fonts/truetype REQUIRED NO_DEFAULT_PATH)
+  add_custom_command(OUTPUT ${BUILT_ASSETS}/fonts/${name}
+                     COMMAND ${CMAKE_COMMAND} -E copy ${FONT_${name}} ${BUILT_ASSETS}/fonts/${name}
+                     DEPENDS ${FONT_${name}} VERBATIM)
+  set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/${name})
+endforeach()
 
 get_property(built GLOBAL PROPERTY BUILT_ASSETS)
 add_custom_target(assets ALL DEPENDS ${built})

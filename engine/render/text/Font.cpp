@@ -46,6 +46,8 @@ Font Read(std::string_view name, const Json& entry) {
     if (auto face = LoadFace(file.Text())) font.Faces.push_back(std::move(face));
     else Log::Error("the font " + font.Name + " lacks its file " + Strings::OneLine(file.Text()));
   }
+  const auto first = [](std::string_view text, size_t at = 0) { return text.empty() ? 0 : Utf8::Next(text, at); };
+  for (auto& [from, to] : entry["signs"].Map()) font.Signs.push_back({first(from), first(to.Text())});
   font.Strong = entry["strong"].Bool();
   font.Effects = entry["effects"].Bool();
   font.LineHeight = float(entry["line"].Number(font.Faces.empty() ? 1 : font.Faces.front()->LineHeight));
@@ -86,8 +88,6 @@ unsigned FontFace::Find(char32_t character) const {
   hb_codepoint_t glyph = 0;
   return hb_font_get_nominal_glyph(Shapes, character, &glyph) ? glyph : 0;
 }
-
-float FontFace::Advance(unsigned glyph) const { return float(hb_font_get_glyph_h_advance(Shapes, glyph)) * Unit; }
 
 const Font& Font::Named(std::string_view name) {
   static auto* const fonts = new std::map<std::string, Font, std::less<>>;  // texts may outlive everything else

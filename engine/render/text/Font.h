@@ -27,7 +27,6 @@ class FontFace {
 
   /// The glyph of a character, or 0.
   unsigned Find(char32_t character) const;
-  float Advance(unsigned glyph) const;
 
  private:
   Bytes _file;
@@ -37,6 +36,7 @@ class FontFace {
 struct Font {
   std::string Name;
   std::vector<std::shared_ptr<const FontFace>> Faces;  // the first one that has a character shows it
+  std::vector<std::pair<char32_t, char32_t>> Signs;    // characters that stand for others
   bool Strong = false;                                 // all of it is as bold as <b>
   bool Effects = false;  // its material may give it an outline, a shadow and another weight
   float LineHeight = 1.2f;

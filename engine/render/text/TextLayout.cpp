@@ -15,48 +15,62 @@ constexpr float SMALLEST = 6;   // how far a text shrinks to fit
 void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   static StyledText styled;  // keeps its memory
   ReadMarkup(text, markup, styled);
+  for (auto& [from, to] : font.Signs) std::ranges::replace(styled.Characters, from, to);
   _font = &font;
   _styles = styled.Styles;
   _measured.reset();
   _arranged.reset();
   _glyphs.clear();
-  if (!styled.Characters.empty() && !font.Faces.empty()) Shape(styled);
+  if (styled.Characters.empty() || font.Faces.empty()) return;
+  if (Shape(styled, 0, styled.Characters.size(), 0)) return;
+
+  // The first face lacks something: each stretch gets the face that has its characters.
+  _glyphs.clear();
+  const auto faceOf = [&](char32_t c) {
+    const auto has = [&](auto& face) { return c == '\n' || face->Find(c) != 0; };
+    const auto found = std::ranges::find_if(font.Faces, has);
+    return found == font.Faces.end() ? 0 : size_t(found - font.Faces.begin());
+  };
+  for (size_t first = 0, last = 0; first < styled.Characters.size(); first = last) {
+    const size_t face = faceOf(styled.Characters[first]);
+    while (++last < styled.Characters.size() && faceOf(styled.Characters[last]) == face) continue;
+    Shape(styled, first, last, face);
+  }
 }
 
-void TextLayout::Shape(const StyledText& text) {
+bool TextLayout::Shape(const StyledText& text, size_t first, size_t last, size_t face) {
   static hb_buffer_t* const buffer = hb_buffer_create();
-  const FontFace& first = *_font->Faces.front();
+  const FontFace& used = *_font->Faces[face];
   const std::u32string& characters = text.Characters;
   hb_buffer_clear_contents(buffer);
   hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()), 0, -1);
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()), int(characters.size()),
+                      unsigned(first), int(last - first));
   hb_buffer_guess_segment_properties(buffer);
-  hb_shape(first.Shapes, buffer, nullptr, 0);
+  hb_shape(used.Shapes, buffer, nullptr, 0);
 
   unsigned count = 0;
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
-  _glyphs.resize(count);
-  auto run = text.Runs.begin();
+  const size_t start = _glyphs.size();
+  _glyphs.resize(start + count);
+  bool complete = true;
+  auto run = std::ranges::upper_bound(text.Runs, first, {}, &StyledText::Run::Start) - 1;
   for (size_t i = 0; i < count; ++i) {
     const size_t from = infos[i].cluster;
     while (run + 1 != text.Runs.end() && run[1].Start <= from) ++run;
-    const bool follows = i > 0 && infos[i - 1].cluster == from;
-    Glyph& glyph = _glyphs[i] = {follows ? 0 : characters[from],
-                                 infos[i].codepoint,
-                                 0,
-                                 uint16_t(run->Style),
-                                 float(places[i].x_advance) * first.Unit,
-                                 float(places[i].x_offset) * first.Unit,
-                                 float(places[i].y_offset) * first.Unit};
-    if (glyph.Character == '\n') glyph.Index = 0, glyph.Advance = 0;
-    else if (glyph.Index == 0 && glyph.Character) {
-      for (size_t face = 1; face < _font->Faces.size() && glyph.Index == 0; ++face) {
-        glyph.Index = _font->Faces[face]->Find(glyph.Character);
-        if (glyph.Index) glyph.Face = uint16_t(face), glyph.Advance = _font->Faces[face]->Advance(glyph.Index);
-      }
-    }
+    const char32_t character = i > 0 && infos[i - 1].cluster == from ? 0 : characters[from];
+    const bool lineEnd = character == '\n';
+    complete &= infos[i].codepoint != 0 || lineEnd;
+    _glyphs[start + i] = {character,
+                          infos[i].codepoint,
+                          uint16_t(face),
+                          uint16_t(run->Style),
+                          lineEnd ? 0 : float(places[i].x_advance) * used.Unit,
+                          float(places[i].x_offset) * used.Unit,
+                          float(places[i].y_offset) * used.Unit};
   }
+  return complete;
 }
 
 TextLayout::Line TextLayout::Measure(const TextFormat& format, size_t first, size_t last) const {

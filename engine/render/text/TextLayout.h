@@ -64,7 +64,8 @@ class TextLayout {
   }
 
  private:
-  void Shape(const StyledText& text);
+  /// Adds the glyphs of these characters. False if the face lacks some.
+  bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
   /// Breaks it into lines; the width counts only if they are wrapped. Gives whether all words stayed whole.
   bool Break(const TextFormat& format, float width) const;
   Line Measure(const TextFormat& format, size_t first, size_t last) const;

@@ -106,6 +106,15 @@ TEST_F(TextTest, TellsItsSizeAtOnce) {
   EXPECT_THAT(Layout("あ\nい").Preferred(loose, 0).y - Layout("あ").Preferred(loose, 0).y, FloatNear(24, 0.01));
 }
 
+TEST_F(TextTest, TakesWhatAFaceLacksFromTheNext) {
+  const TextLayout layout = Layout("あ\u00E9\nい\U0001F600");
+  std::vector<int> faces;
+  for (auto& glyph : layout.Glyphs()) faces.push_back(glyph.Face);
+  EXPECT_THAT(faces, ElementsAre(0, 1, 0, 0, Gt(0)));
+  EXPECT_TRUE(std::ranges::all_of(layout.Glyphs(), [](auto& glyph) { return glyph.Index || glyph.Character == '\n'; }));
+  EXPECT_EQ(Layout("V", "vesk").Glyphs().front().Index, Layout("\u2714", "vesk").Glyphs().front().Index);
+}
+
 TEST_F(TextTest, StandsWhereItsAnchorSays) {
   const TextLayout layout = Layout("あ");
   for (int anchor = 0; anchor < 9; ++anchor) {
