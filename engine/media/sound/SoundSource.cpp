@@ -1,0 +1,122 @@
+#include "engine/media/sound/SoundSource.h"
+
+#include "engine/base/Log.h"
+#include "engine/media/sound/Speaker.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+class Voice final : public Ongoing {
+ public:
+  Voice(const SoundSource& source, const Clip& clip, float volume, bool loop)
+      : _source(source), _samples(clip._samples), _end(World::Now() + clip.Length()), _volume(volume), _loop(loop) {
+    _channel = Speaker::Play(*_samples, loop, volume * source.Volume);
+  }
+
+  bool Paused() const { return _paused; }
+  bool Playing() const { return Active() && !_paused && !Over(); }
+  bool Over() const { return !_loop && !_paused && World::Now() >= _end; }
+
+  void Pause(bool paused) {
+    if (paused == _paused) return;
+    _paused = paused;
+    _end += paused ? -World::Now() : World::Now();  // meanwhile: what is left
+    Speaker::Pause(_channel, paused);
+  }
+  /// While the whole program sleeps. The game's clock stands still too.
+  void Hush(bool hushed) const {
+    if (!_paused) Speaker::Pause(_channel, hushed);
+  }
+  void Balance() const { Speaker::SetVolume(_channel, _volume * _source.Volume); }
+
+ private:
+  void OnEnd() override {
+    Speaker::Stop(std::exchange(_channel, Speaker::NONE));
+    _samples = nullptr;
+  }
+
+  const SoundSource& _source;
+  std::shared_ptr<Mix_Chunk> _samples;
+  double _end;
+  float _volume;
+  int _channel;
+  bool _loop, _paused = false;
+};
+
+namespace {
+
+std::vector<std::weak_ptr<Voice>> sounding;
+
+void Mix() {
+  std::erase_if(sounding, [](auto& entry) {
+    const auto voice = entry.lock();
+    if (!voice || !voice->Active()) return true;
+    if (voice->Over()) voice->End();
+    else voice->Balance();
+    return !voice->Active();
+  });
+}
+
+}  // namespace
+
+void SoundSource::SetClip(ClipRef clip) {
+  if (clip == _clip) return;
+  Stop();
+  _clip = std::move(clip);
+}
+
+std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, bool loop) {
+  if (!clip || Gone()) return nullptr;
+  if (!clip->Load()) {
+    Log::Repeated(LogLevel::Error, "cannot play " + clip->Name, Title());
+    return nullptr;
+  }
+  std::erase_if(_voices, [](auto& voice) { return !voice->Active(); });
+  const auto voice = std::make_shared<Voice>(*this, *clip, volume, loop);
+  Own(voice);
+  sounding.push_back(voice);
+  return _voices.emplace_back(voice);
+}
+
+void SoundSource::Play() {
+  const bool resumes = _main && _main->Active() && _main->Paused();
+  for (auto& voice : _voices) voice->Pause(false);
+  if (resumes) return;
+  if (_main) _main->End();
+  _main = Start(_clip, 1, Loop);
+}
+
+void SoundSource::Pause() {
+  for (auto& voice : _voices) voice->Pause(true);
+}
+
+void SoundSource::Stop() {
+  for (auto& voice : std::exchange(_voices, {})) voice->End();
+}
+
+bool SoundSource::Playing() const {
+  return std::ranges::any_of(_voices, [](auto& voice) { return voice->Playing(); });
+}
+
+void SoundSource::Once(ClipRef clip, float volume) { Start(clip, volume, false); }
+
+void SoundSource::OnPause(bool paused) {
+  for (auto& voice : _voices) voice->Hush(paused);
+}
+
+void AddSound(Kinds& kinds) {
+  kinds.Add<SoundSource>("SoundSource");
+  Resources::Register<Clip>("clip", {"ogg", "wav"}, [](RawAsset raw) {
+    auto clip = std::make_shared<Clip>(raw.Name.substr(raw.Name.rfind('/') + 1), std::move(raw.Content));
+    if (!clip->Load()) throw std::runtime_error("no sound, or too long");
+    return clip;
+  });
+  static const bool JOINED = [] {
+    World::Join(Stage::Draw, Mix);
+    World::Join(Stage::Closed, Speaker::Close);
+    return true;
+  }();
+  (void)JOINED;
+}
+
+}  // namespace Engine

@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/media/sound/SoundSource.h"
+#include "engine/media/sound/Speaker.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+/// A tone as a WAV file: 44100 samples a second, one side.
+Bytes Wav(double seconds, uint32_t claimed = 0) {
+  const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
+  Bytes samples;
+  for (int i = 0; i < int(seconds * 44100); ++i) samples += number(i / 50 % 2 ? 0x2000 : 0xE000, 2);
+  const auto size = uint32_t(samples.size());
+  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
+         number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(claimed ? claimed : size, 4) + samples;
+}
+
+class SoundTest : public testing::Test {
+ protected:
+  SoundTest() {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    AddSound(Kinds::All());
+  }
+  ~SoundTest() override {
+    if (_node) _node->DestroyNow();
+  }
+
+  static void Play(double seconds) {
+    for (int frame = 0; frame < int(seconds * 20 + 0.5); ++frame) World::Step(0.05);
+  }
+
+  const Ref<Node> _node = Node::Create("radio");
+  SoundSource& _source = _node->Add<SoundSource>();
+  const ClipRef _second = std::make_shared<Clip>("second", Wav(1)), _short = std::make_shared<Clip>("short", Wav(0.2));
+};
+
+TEST_F(SoundTest, PlaysAsLongAsItsClipOnTheGamesClock) {
+  _source.Play();
+  EXPECT_FALSE(_source.Playing()) << "without a clip";
+  _source.SetClip(_second);
+  _source.Play();
+  Play(0.9);
+  EXPECT_TRUE(_source.Playing());
+  _source.Pause();
+  Play(3);
+  EXPECT_FALSE(_source.Playing());
+  _source.Play();  // goes on, with 0.1 s left
+  EXPECT_TRUE(_source.Playing());
+  Play(0.15);
+  EXPECT_FALSE(_source.Playing());
+
+  _source.Loop = true;
+  _source.Play();
+  Play(2.5);
+  EXPECT_TRUE(_source.Playing());
+  _source.SetClip(_second);
+  EXPECT_TRUE(_source.Playing()) << "the same clip changes nothing";
+  _source.SetClip(_short);
+  EXPECT_FALSE(_source.Playing());
+}
+
+TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
+  _source.SetClip(_short);
+  _source.Play();
+  _source.Once(_second, 0.5f);
+  _source.Play();  // begins anew and leaves the other alone
+  Play(0.5);
+  EXPECT_TRUE(_source.Playing());
+  _source.Stop();
+  EXPECT_FALSE(_source.Playing());
+  for (int i = 0; i < 200; ++i) _source.Once(_short);  // more than there are channels
+  EXPECT_TRUE(_source.Playing());
+  Play(0.25);
+  EXPECT_FALSE(_source.Playing());
+}
+
+std::atomic<int> loudest, heard;
+
+TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
+  ASSERT_TRUE(Speaker::Open());
+  Mix_SetPostMix(
+      [](void*, Uint8* stream, int size) {
+        int peak = 0;
+        for (int i = 0; i < size / 2; ++i) peak = std::max(peak, std::abs(reinterpret_cast<int16_t*>(stream)[i]));
+        loudest = peak;
+        ++heard;
+      },
+      nullptr);
+  const auto listen = [] {
+    World::Step(0.01);
+    for (const int before = heard; heard < before + 3;) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    return loudest.load();
+  };
+  _source.SetClip(_second);
+  _source.Loop = true;
+  _source.Play();
+  EXPECT_NEAR(listen(), 0x2000, 200);
+  _source.Volume = 0.5f;
+  EXPECT_NEAR(listen(), 0x1000, 200);
+  _node->Destroy();
+  EXPECT_EQ(listen(), 0);
+  Mix_SetPostMix(nullptr, nullptr);
+}
+
+TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
+  std::vector<std::string> lines;
+  const auto log = Log::Listen([&](const LogEntry& entry) { lines.emplace_back(entry.Text); });
+  _source.Once(std::make_shared<Clip>("noise", "OggS and nothing else"));
+  _source.Once(nullptr);
+  EXPECT_FALSE(_source.Playing());
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
+  Clip boaster("boaster", Wav(0.1, 4000000000u));  // claims hours
+  EXPECT_TRUE(!boaster.Load() || boaster.Length() < 1);
+}
+
+TEST_F(SoundTest, MusicShipsReadyToLoop) {
+  const char* const assets = std::getenv("TOBUVESK_ASSETS");
+  if (!assets) GTEST_SKIP() << "needs the built assets";
+  Resources::SetRoot(assets);
+  const auto title = Resources::Get<Clip>("sounds/Title");
+  ASSERT_TRUE(title);
+  EXPECT_EQ(title->Name, "Title");
+  EXPECT_NEAR(title->Length(), 24 * 4 * 60 / 112.0, 1e-4) << "24 bars, to the sample";
+  EXPECT_FALSE(Resources::Get<Clip>("sounds/Nothing"));
+}
+
+}  // namespace
+}  // namespace Engine
