@@ -35,6 +35,7 @@ Node& Node::Insert(std::unique_ptr<Node> node, Node* parent) {
 }
 
 void Node::Link(Node& parent, Node* before) {
+  _numbered = false;
   _parent = &parent;
   _after = before;
   _before = before ? before->_before : parent._last;
@@ -86,6 +87,18 @@ void Node::ToBack() {
   Node& parent = *_parent;
   Unlink();
   Link(parent, parent._first);
+}
+
+void Node::CountAll() {
+  unsigned next = 0;
+  for (auto& scene : World::AllScenes()) scene->Top().Count(next);
+  _numbered = true;
+}
+
+void Node::Count(unsigned& next) const {
+  _number = next++;
+  for (const Node* child = _first; child; child = child->_after) child->Count(next);
+  _lastNumber = next - 1;
 }
 
 std::vector<Node*> Node::Children() const {

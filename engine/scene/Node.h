@@ -143,6 +143,16 @@ class Node final : public Owner {
     if (_stale) Place();
     return _placement;
   }
+  /// Its number in the tree of all nodes: parents come before their children, siblings in order.
+  unsigned Number() const {
+    if (!_numbered) CountAll();
+    return _number;
+  }
+  /// The number of the last node below it, or its own.
+  unsigned LastNumber() const {
+    if (!_numbered) CountAll();
+    return _lastNumber;
+  }
 
   Rect& Rectangle();  // made at first use
   const Rect* RectangleOrNull() const { return _rect.get(); }
@@ -186,6 +196,8 @@ class Node final : public Owner {
 
   void Touch();  // its placement has changed, and with it all below
   void Place() const;
+  static void CountAll();
+  void Count(unsigned& next) const;
   Affine Local() const;
   Box ParentArea() const;
   float MirroredTurn() const;  // of the parent
@@ -199,6 +211,8 @@ class Node final : public Owner {
   float _turn = 0;
   mutable Placement _placement;
   mutable bool _stale = true;  // then all below it is stale too
+  static inline bool _numbered = false;  // until a node comes, goes or moves
+  mutable unsigned _number = 0, _lastNumber = 0;
   bool _active = true, _shown = true, _template = false;
   Ref<Component> _maker;
   mutable Node* _copy = nullptr;  // while it is being cloned

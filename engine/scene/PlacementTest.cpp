@@ -43,6 +43,21 @@ TEST(Placement, FollowsTheTree) {
   World::Step(0.03);
 }
 
+TEST(Placement, NumbersFollowTheTree) {
+  auto& row = Node::Create("row");
+  auto& left = Node::Create("left", &row);
+  auto& right = Node::Create("right", &row);
+  auto& leaf = Node::Create("leaf", &left);
+  EXPECT_EQ(left.Number(), row.Number() + 1);
+  EXPECT_EQ(row.LastNumber(), right.Number());
+  EXPECT_LT(leaf.Number(), right.Number());
+  left.ToFront();
+  EXPECT_GT(left.Number(), right.Number());
+  EXPECT_EQ(row.LastNumber(), leaf.Number());
+  row.Destroy();
+  World::Step(0.03);
+}
+
 TEST(Placement, RectanglesGrowWithTheirParent) {
   auto& screen = Node::Create("screen");
   screen.Rectangle().SetSize({568, 320});

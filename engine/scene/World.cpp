@@ -50,6 +50,7 @@ const std::vector<std::unique_ptr<Scene>>& World::AllScenes() { return Engine::O
 
 Scene& World::Open(std::unique_ptr<Scene> scene) {
   Scene& opened = *Engine::Open().emplace_back(std::move(scene));
+  Node::_numbered = false;
   opened._top->Settle();
   return opened;
 }
