@@ -1,0 +1,42 @@
+#include "engine/render/Camera.h"
+
+#include "engine/render/Card.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Window.h"
+
+namespace Engine {
+
+static std::vector<Camera*> cameras;
+
+Camera::Camera() { cameras.push_back(this); }
+Camera::~Camera() { std::erase(cameras, this); }
+
+const std::vector<Camera*>& Camera::All() {
+  const auto order = [](const Camera* camera) { return camera->Order; };
+  if (!std::ranges::is_sorted(cameras, {}, order)) std::ranges::stable_sort(cameras, {}, order);
+  return cameras;
+}
+
+Painter::View Camera::SeenOn(Vec2 size) const {
+  const float scale = size.y / 2 / std::max(HalfHeight, 1e-6f);
+  const Vec2 at = Host().Placed().World.At;
+  return {{{scale, 0}, {0, scale}, size / 2 - at * scale}, size};
+}
+
+Vec3 Camera::ToWorld(Vec3 screen) const {
+  const Affine way = SeenOn(Screen::Size()).ToPixels;
+  return {way.Undo(screen.Flat()), Host().Placed().Depth + screen.z};
+}
+
+Vec3 Camera::ToScreen(Vec3 world) const {
+  return {SeenOn(Screen::Size()).ToPixels(world.Flat()), world.z - Host().Placed().Depth};
+}
+
+Picture Camera::Render(int width, int height, Node* only) const {
+  if (!Card::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
+  Painter painter;
+  DrawList::Paint(*this, only, {float(width), float(height)}, painter);
+  return Card::DrawPicture(painter, width, height, Clear.value_or(Colour{0, 0, 0, 0}));
+}
+
+}  // namespace Engine

@@ -1,0 +1,275 @@
+#include "engine/render/Card.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/Painter.h"
+
+namespace Engine {
+namespace {
+
+constexpr char VERTEX[] = R"(#version 300 es
+layout(location = 0) in vec4 place;
+layout(location = 1) in vec4 times;
+layout(location = 2) in vec4 plus;
+out highp vec2 at;
+flat out highp float layer;
+out mediump vec4 multiply;
+flat out mediump vec3 add;
+void main() {
+  at = place.zw;
+  layer = plus.a * 255.0;
+  multiply = times;
+  add = plus.rgb;
+  gl_Position = vec4(place.xy, 0.0, 1.0);
+})";
+
+constexpr char FRAGMENT[] = R"(
+precision mediump float;
+precision mediump sampler2DArray;
+uniform sampler2DArray pictures;
+in highp vec2 at;
+flat in highp float layer;
+in vec4 multiply;
+flat in vec3 add;
+out vec4 colour;
+#ifdef MASKED
+uniform sampler2D masks;
+uniform highp ivec2 shift;  // from here to the mask
+#endif
+void main() {
+  vec4 pixel = texture(pictures, vec3(at, layer));
+  colour = pixel * multiply + vec4(pixel.a * add, 0.0);
+#ifdef MASKED
+  vec4 levels = texelFetch(masks, ivec2(gl_FragCoord.xy) + shift, 0);
+  colour *= levels.r * levels.g * levels.b * levels.a;
+#endif
+})";
+
+struct Array {
+  GLuint name = 0;
+  int width = 0, height = 0, layers = 0;
+  Card::Style style;
+};
+
+struct Program {
+  GLuint name = 0;
+  GLint shift = -1;
+};
+
+struct State {
+  Program plain, masked;
+  GLuint vertices = 0, indices = 0, layout = 0, masks = 0, maskTarget = 0;
+  int largest = 0, maskWidth = 0, maskHeight = 0;
+  std::vector<Array> arrays{{}};  // the first one stands for none
+};
+std::optional<State> card;
+unsigned age = 0;
+int calls = 0;
+
+GLuint Compile(GLenum kind, std::initializer_list<const char*> texts) {
+  const GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, GLsizei(texts.size()), texts.begin(), nullptr);
+  glCompileShader(shader);
+  return shader;
+}
+
+Program Link(const char* options) {
+  Program program{glCreateProgram()};
+  const GLuint parts[]{Compile(GL_VERTEX_SHADER, {VERTEX}),
+                       Compile(GL_FRAGMENT_SHADER, {"#version 300 es\n", options, FRAGMENT})};
+  for (const GLuint part : parts) glAttachShader(program.name, part);
+  glLinkProgram(program.name);
+  for (const GLuint part : parts) glDeleteShader(part);
+  GLint good = 0;
+  glGetProgramiv(program.name, GL_LINK_STATUS, &good);
+  if (!good) {
+    char text[1000] = "";
+    glGetProgramInfoLog(program.name, sizeof text, nullptr, text);
+    throw std::runtime_error(std::string("the graphics card refuses a shader: ") + text);
+  }
+  glUseProgram(program.name);
+  glUniform1i(glGetUniformLocation(program.name, "pictures"), 0);
+  glUniform1i(glGetUniformLocation(program.name, "masks"), 1);
+  program.shift = glGetUniformLocation(program.name, "shift");
+  return program;
+}
+
+void Allocate(Array& array) {
+  glGenTextures(1, &array.name);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
+  int levels = 1;
+  for (int size = std::max(array.width, array.height); array.style.Mips && size > 1; size /= 2) ++levels;
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, array.width, array.height, array.layers);
+  const GLint filter = array.style.Points ? GL_NEAREST : GL_LINEAR;
+  const GLint wrap = array.style.Repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, array.style.Mips ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, wrap);
+}
+
+/// Colours as they were before their alpha was multiplied in.
+void Divide(Picture& picture) {
+  for (auto& [r, g, b, a] : picture.Pixels) {
+    if (a == 0 || a == 255) continue;
+    for (uint8_t* channel : {&r, &g, &b}) *channel = uint8_t(std::min(255, (*channel * 255 + a / 2) / a));
+  }
+}
+
+/// Reads and draws into something else than the window.
+class Target {
+ public:
+  Target() {
+    glGenFramebuffers(1, &_name);
+    glBindFramebuffer(GL_FRAMEBUFFER, _name);
+  }
+  ~Target() {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &_name);
+  }
+
+ private:
+  GLuint _name = 0;
+};
+
+Picture ReadPixels(int x, int y, int width, int height) {
+  Picture picture(width, height);
+  if (picture.Empty()) return picture;
+  glPixelStorei(GL_PACK_ALIGNMENT, 4);
+  glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+  return picture;
+}
+
+void Fill(GLenum kind, const auto& data) {
+  glBufferData(kind, GLsizeiptr(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
+}
+
+void Submit(const Painter& painter, int width, int height, Colour background) {
+  calls = 0;
+  glViewport(0, 0, width, height);
+  glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (painter.Indices().empty()) return;
+  glBindVertexArray(card->layout);
+  glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
+  Fill(GL_ARRAY_BUFFER, painter.Vertices());
+  Fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
+  glActiveTexture(GL_TEXTURE0);
+  glUseProgram(card->plain.name);
+  for (auto& batch : painter.Batches()) {
+    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[batch.texture].name);
+    glDrawElements(GL_TRIANGLES, GLsizei(batch.end - batch.first), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
+    ++calls;
+  }
+}
+
+}  // namespace
+
+void Card::Start() {
+  card.emplace();
+  ++age;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &card->largest);
+  card->plain = Link("");
+  card->masked = Link("#define MASKED\n");
+  glGenVertexArrays(1, &card->layout);
+  glBindVertexArray(card->layout);
+  glGenBuffers(1, &card->vertices);
+  glGenBuffers(1, &card->indices);
+  glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card->indices);
+  using V = Painter::Vertex;
+  const auto attribute = [](GLuint number, GLenum type, bool fraction, size_t offset) {
+    glEnableVertexAttribArray(number);
+    glVertexAttribPointer(number, 4, type, fraction, sizeof(V), reinterpret_cast<const void*>(offset));
+  };
+  attribute(0, GL_FLOAT, false, offsetof(V, x));
+  attribute(1, GL_UNSIGNED_BYTE, true, offsetof(V, times));
+  attribute(2, GL_UNSIGNED_BYTE, true, offsetof(V, plus));
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+void Card::Stop() { card.reset(); }
+
+bool Card::Ready() { return card.has_value(); }
+
+unsigned Card::Age() { return age; }
+
+int Card::LargestTexture() { return card->largest; }
+
+int Card::Calls() { return calls; }
+
+unsigned Card::MakeArray(int width, int height, int layers, Style style) {
+  auto& arrays = card->arrays;
+  const auto place = std::find_if(arrays.begin() + 1, arrays.end(), [](auto& array) { return array.name == 0; });
+  Array& array = place == arrays.end() ? arrays.emplace_back() : *place;
+  array = {0, width, height, layers, style};
+  Allocate(array);
+  return unsigned(&array - arrays.data());
+}
+
+void Card::Grow(unsigned number, int layers) {
+  Array& array = card->arrays[number];
+  const Array old = array;
+  array.layers = layers;
+  Allocate(array);
+  const Target target;
+  for (int layer = 0; layer < old.layers; ++layer) {
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old.name, 0, layer);
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, old.width, old.height);
+  }
+  glDeleteTextures(1, &old.name);
+}
+
+void Card::FreeArray(unsigned number) {
+  glDeleteTextures(1, &card->arrays[number].name);
+  card->arrays[number] = {};
+}
+
+void Card::Write(unsigned number, int layer, int x, int y, int width, int height, const Colour32* pixels) {
+  const Array& array = card->arrays[number];
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  if (array.style.Mips) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+}
+
+Picture Card::Read(unsigned array, int layer, int x, int y, int width, int height) {
+  const Target target;
+  glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, card->arrays[array].name, 0, layer);
+  Picture picture = ReadPixels(x, y, width, height);
+  Divide(picture);
+  return picture;
+}
+
+void Card::Draw(const Painter& painter, int width, int height, Colour background) {
+  Submit(painter, width, height, background);
+}
+
+Picture Card::ReadWindow(int width, int height) {
+  Picture picture = ReadPixels(0, 0, width, height);
+  for (auto& pixel : picture.Pixels) pixel.a = 255;  // the window itself is never transparent
+  return picture;
+}
+
+Picture Card::DrawPicture(const Painter& painter, int width, int height, Colour background) {
+  GLuint pixels = 0;
+  glGenRenderbuffers(1, &pixels);
+  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+  Picture picture;
+  {
+    const Target target;
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
+    Submit(painter, width, height, background);
+    picture = ReadPixels(0, 0, width, height);
+  }
+  glDeleteRenderbuffers(1, &pixels);
+  Divide(picture);
+  return picture;
+}
+
+}  // namespace Engine

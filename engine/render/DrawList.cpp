@@ -1,0 +1,100 @@
+#include "engine/render/DrawList.h"
+
+#include <bit>
+
+namespace Engine {
+namespace {
+
+/// A visual, or a group of them, among those of one group.
+struct Item {
+  uint64_t first, second;  // by which they are sorted
+  Visual* visual;
+  uint32_t group;  // what the item stands for if it is no visual
+};
+
+std::vector<Visual*> visuals;
+std::vector<SortingGroup*> groups;
+std::vector<Item> items;
+std::vector<uint32_t> starts;     // where the items of each group begin
+std::vector<uint32_t> groupOf;    // the innermost group of each node, by the node's number
+std::vector<SortingGroup*> open;  // active groups, outer ones first
+
+/// Rises with the number.
+uint32_t Rising(float number) {
+  const uint32_t bits = std::bit_cast<uint32_t>(number + 0.f);
+  return bits >> 31 ? ~bits : bits | 1u << 31;
+}
+
+Item Sorted(const DrawOrder& order, unsigned number, uint32_t within) {
+  return {uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
+              uint64_t(std::clamp(order.Order, -32768, 32767) + 32768),
+          uint64_t(~Rising(order.Depth)) << 32 | number, nullptr, 0};
+}
+
+/// Finds out which group each node belongs to. Groups are numbered from 1; 0 is the whole.
+void OpenGroups() {
+  open.clear();
+  for (SortingGroup* group : groups) {
+    if (group->Active()) open.push_back(group);
+  }
+  if (open.empty()) return;
+  std::ranges::sort(open, {}, [](SortingGroup* group) { return group->Host().Number(); });
+  unsigned last = 0;
+  for (SortingGroup* group : open) last = std::max(last, group->Host().LastNumber());
+  groupOf.assign(last + 1, 0);
+  for (size_t i = 0; i < open.size(); ++i) {
+    const Node& node = open[i]->Host();
+    std::fill(groupOf.begin() + node.Number(), groupOf.begin() + node.LastNumber() + 1, uint32_t(i + 1));
+  }
+}
+
+uint32_t GroupOf(unsigned number) { return number < groupOf.size() && !open.empty() ? groupOf[number] : 0; }
+
+void PaintGroup(uint32_t group, Painter& painter) {
+  for (size_t i = starts[group]; i < items.size() && items[i].first >> 32 == group; ++i) {
+    Visual* const visual = items[i].visual;
+    if (!visual) {
+      PaintGroup(items[i].group, painter);
+      continue;
+    }
+    painter.Within(nullptr);
+    Guarded([&] { visual->Paint(painter); }, visual);
+  }
+}
+
+}  // namespace
+
+void DrawList::Add(Visual& visual) { visuals.push_back(&visual); }
+void DrawList::Remove(Visual& visual) { std::erase(visuals, &visual); }
+void DrawList::Add(SortingGroup& group) { groups.push_back(&group); }
+void DrawList::Remove(SortingGroup& group) { std::erase(groups, &group); }
+
+void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter& painter) {
+  painter.Begin(camera.SeenOn(size));
+  OpenGroups();
+  items.clear();
+  const float middle = camera.Host().Placed().Depth;
+  for (Visual* visual : visuals) {
+    if (!visual->Active()) continue;
+    const Node& node = visual->Host();
+    const DrawOrder order = visual->Standing();
+    if (only ? !node.IsIn(*only) : !(camera.Mask >> order.Layer & 1)) continue;
+    if (order.Depth < middle + camera.Near || order.Depth > middle + camera.Far) continue;
+    items.push_back(Sorted(order, node.Number(), GroupOf(node.Number())));
+    items.back().visual = visual;
+  }
+  for (size_t i = 0; i < open.size(); ++i) {
+    const Node& node = open[i]->Host();
+    const DrawOrder order{0, SortingLayers::Index(open[i]->SortingLayer), open[i]->Order, node.Placed().Depth};
+    const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
+    items.push_back(Sorted(order, node.Number(), outer));
+    items.back().group = uint32_t(i + 1);
+  }
+  const auto place = [](const Item& item) { return std::pair(item.first, item.second); };
+  if (!std::ranges::is_sorted(items, {}, place)) std::ranges::sort(items, {}, place);
+  starts.assign(open.size() + 1, uint32_t(items.size()));
+  for (size_t i = items.size(); i-- > 0;) starts[items[i].first >> 32] = uint32_t(i);
+  PaintGroup(0, painter);
+}
+
+}  // namespace Engine

@@ -1,0 +1,90 @@
+#pragma once
+// How colours become what is seen: shaders by name, and their values.
+#include <bitset>
+
+#include "engine/render/Texture.h"
+
+namespace Engine {
+
+/// Values of a shader by name. Copying them copies all.
+class Properties {
+ public:
+  enum Value { HorizontalSkew, VerticalSkew, Opacity, FlashingOpacity, FlashingSpeed, HeightSeed, Phase, FaceDilate,
+               OutlineWidth, ShadowX, ShadowY, NUMBERS, Tint = NUMBERS, OutlineTint, ShadowTint, Picture, ALL };
+
+  // Names are those of the shaders: "_Color", "_Opacity". One that no shader has is ignored, with a line in the log.
+  void Set(std::string_view name, float value);
+  void Set(std::string_view name, Colour value);
+  void Set(std::string_view name, TextureRef value);
+  void Set(Value value, float to);
+  void Set(Value value, Colour to);
+
+  bool Has(Value value) const { return _set[value]; }
+  bool Empty() const { return _set.none(); }
+  float Number(Value value) const { return _numbers[value]; }
+  Colour Tone(Value value) const { return _colours[value - NUMBERS]; }
+  const TextureRef& MainTexture() const { return _texture; }
+
+ private:
+  std::bitset<ALL> _set;
+  std::array<float, NUMBERS> _numbers{};
+  std::array<Colour, Picture - NUMBERS> _colours{};
+  TextureRef _texture;
+};
+
+/// What a pixel of a picture turns into: each channel times `Times`, and `Plus` as far as the pixel covers.
+struct Shade {
+  Colour32 Times{255, 255, 255, 255}, Plus;  // with their alpha multiplied in
+
+  Shade() = default;
+  /// The picture's colours times this one.
+  Shade(Colour tint);
+  /// The picture's colours, covered by another one as far as `part` says.
+  Shade(Colour tint, Colour cover, float part);
+  /// The colour alone, in the picture's shape.
+  static Shade Silhouette(Colour colour) { return Shade(colour, colour, 1); }
+  bool operator==(const Shade&) const = default;
+};
+
+class Material;
+using MaterialRef = std::shared_ptr<Material>;
+
+/// A shader with values that all share who use this material.
+class Material {
+ public:
+  enum Kind { Sprite, Avatar, Area, Plant, Silhouette, VertexColour, VertexColouredTexture, Text, ShadowText };
+
+  Properties Values;
+
+  explicit Material(Kind shader) : _shader(shader) {}
+  /// By the last part of its name: "Sprite", "Halls/VertexColor". An unknown one is a sprite's, with a line in the log.
+  static MaterialRef Of(std::string_view shader);
+  MaterialRef Copy() const { return std::make_shared<Material>(*this); }
+  Kind Shader() const { return _shader; }
+
+ private:
+  Kind _shader;
+};
+
+/// The values of something drawn: its own ones, else the material's, else the shader's defaults.
+class Appearance {
+ public:
+  Appearance(const Material* material, const Properties& own) : _material(material), _own(own) {}
+
+  Material::Kind Shader() const { return _material ? _material->Shader() : Material::Sprite; }
+  float Number(Properties::Value value, float otherwise = 0) const;
+  Colour Tone(Properties::Value value, Colour otherwise = {}) const;
+  Texture* MainTexture() const;
+
+  /// What becomes of the picture's colours at this moment.
+  Shade Shaded(Colour tint, double now) const;
+  /// How the shader bends a picture, around its pivot.
+  Affine Bent(double now) const;
+
+ private:
+  const Properties* With(Properties::Value value) const;
+  const Material* _material;
+  const Properties& _own;
+};
+
+}  // namespace Engine

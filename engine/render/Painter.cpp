@@ -1,0 +1,248 @@
+#include "engine/render/Painter.h"
+
+namespace Engine {
+namespace {
+
+using Vertex = Painter::Vertex;
+
+constexpr int MOST_TILES = 10000;
+constexpr int MOST_CORNERS = 64;  // of what clips leave of a quad
+
+uint8_t Mix(uint8_t a, uint8_t b, float t) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); }
+Colour32 Mix(Colour32 a, Colour32 b, float t) {
+  return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), Mix(a.a, b.a, t)};
+}
+Vertex Mix(const Vertex& a, const Vertex& b, float t) {
+  return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t,
+          Mix(a.times, b.times, t), Mix(a.plus, b.plus, t)};
+}
+
+/// A pixel of pure white, for what has no picture.
+Texture& White() {
+  static Texture& white = *new Texture(Picture(4, 4, {255, 255, 255, 255}));  // lives longer than the card
+  return white;
+}
+
+}  // namespace
+
+void Painter::Begin(const View& view) {
+  _view = view;
+  _toTarget = Affine{{2 / view.Size.x, 0}, {0, 2 / view.Size.y}, {-1, -1}} * view.ToPixels;
+  Within(nullptr);
+}
+
+void Painter::Clear() {
+  _vertices.clear();
+  _indices.clear();
+  _batches.clear();
+}
+
+void Painter::Within(const Clip* clip) {
+  _least = {-1, -1};
+  _most = {1, 1};
+  _sides.clear();
+  _clipped = clip != nullptr;
+  for (; clip; clip = clip->Outer) {
+    const Affine way = _toTarget * clip->World;
+    const Vec2 one = way(clip->Area.Min()), other = way(clip->Area.Max());
+    if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
+      _least = {std::max(_least.x, std::min(one.x, other.x)), std::max(_least.y, std::min(one.y, other.y))};
+      _most = {std::min(_most.x, std::max(one.x, other.x)), std::min(_most.y, std::max(one.y, other.y))};
+      continue;
+    }
+    // Lines along both axes, through both corners. The other corner lies inside.
+    for (const Vec2 axis : {way.X, way.Y}) {
+      Vec2 aside{-axis.y, axis.x};
+      const auto along = [&](Vec2 p) { return p.x * aside.x + p.y * aside.y; };
+      if (along(one) > along(other)) aside = -aside;
+      _sides.push_back({aside, along(other)});
+      _sides.push_back({-aside, -along(one)});
+    }
+  }
+}
+
+/// Leaves what lies inside of the clips, and gives its number of corners.
+int Painter::Cut(Vertex* corners, int count) const {
+  Vertex rest[MOST_CORNERS];
+  const auto cut = [&](Side side) {
+    const auto beyond = [&](const Vertex& v) { return v.x * side.way.x + v.y * side.way.y - side.limit; };
+    int kept = 0;
+    for (int i = 0; i < count && kept + 2 <= MOST_CORNERS; ++i) {
+      const Vertex &here = corners[i], &next = corners[(i + 1) % count];
+      const float a = beyond(here), b = beyond(next);
+      if (a <= 0) rest[kept++] = here;
+      if ((a < 0 && b > 0) || (a > 0 && b < 0)) rest[kept++] = Mix(here, next, a / (a - b));
+    }
+    std::copy_n(rest, kept, corners);
+    count = kept;
+  };
+  for (const Side side : {Side{{-1, 0}, -_least.x}, {{1, 0}, _most.x}, {{0, -1}, -_least.y}, {{0, 1}, _most.y}}) cut(side);
+  for (const Side side : _sides) cut(side);
+  return count;
+}
+
+bool Painter::Sees(const Affine& world, Box area) const {
+  const Affine way = _toTarget * world;
+  const Vec2 middle = way(area.Centre());
+  const float across = (std::abs(way.X.x) * area.w + std::abs(way.Y.x) * area.h) / 2;
+  const float up = (std::abs(way.X.y) * area.w + std::abs(way.Y.y) * area.h) / 2;
+  return std::abs(middle.x) <= 1 + across && std::abs(middle.y) <= 1 + up;
+}
+
+void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
+  Vec2 least{corners[0].x, corners[0].y}, most = least;
+  for (int i = 1; i < count; ++i) {
+    least = {std::min(least.x, corners[i].x), std::min(least.y, corners[i].y)};
+    most = {std::max(most.x, corners[i].x), std::max(most.y, corners[i].y)};
+  }
+  if (most.x <= _least.x || most.y <= _least.y || least.x >= _most.x || least.y >= _most.y) return;
+  Vertex left[MOST_CORNERS];
+  if (_clipped && (!_sides.empty() || least.x < _least.x || least.y < _least.y || most.x > _most.x || most.y > _most.y)) {
+    std::copy_n(corners, count, left);
+    corners = left;
+    count = Cut(left, count);
+    if (count < 3) return;
+  }
+  if (_batches.empty() || _batches.back().texture != spot.Array) {
+    _batches.push_back({spot.Array, -1, uint32_t(_indices.size()), uint32_t(_indices.size())});
+  }
+  const uint32_t first = uint32_t(_vertices.size());
+  _vertices.insert(_vertices.end(), corners, corners + count);
+  for (uint32_t i = 2; i < uint32_t(count); ++i) {
+    const uint32_t triangle[]{first, first + i - 1, first + i};
+    _indices.insert(_indices.end(), triangle, triangle + 3);
+  }
+  _batches.back().end = uint32_t(_indices.size());
+}
+
+void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
+  const Texture::Spot& spot = texture.OnCard();
+  if (!spot.Array || !Sees(world, area)) return;
+  const Affine way = _toTarget * world;
+  const Vec2 places[]{area.Min(), {area.x + area.w, area.y}, area.Max(), {area.x, area.y + area.h}};
+  const Vec2 from = spot.At + part.Min() * spot.Scale, to = spot.At + part.Max() * spot.Scale;
+  const Vec2 pictures[]{from, {to.x, from.y}, to, {from.x, to.y}};
+  Vertex corners[4];
+  Shade shade = shading.At(places[0]);
+  for (int i = 0; i < 4; ++i) {
+    const Vec2 place = way(places[i]);
+    if (!shading.Even()) shade = shading.At(places[i]);
+    shade.Plus.a = uint8_t(spot.Layer);
+    corners[i] = {place.x, place.y, pictures[i].x, pictures[i].y, shade.Times, shade.Plus};
+  }
+  Add(spot, corners, 4);
+}
+
+void Painter::Quad(const Affine& world, Box area, const Shading& shading) {
+  Quad(White(), world, area, {0.5f, 0.5f, 0, 0}, shading);
+}
+
+namespace {
+
+/// One axis of a sprite that is drawn in pieces: where each begins and ends, in the area and in the picture.
+struct Piece {
+  float from, to, pictureFrom, pictureTo;
+};
+
+/// A whole number of pieces that fill a length, or pieces of their own length with a rest.
+template <class F> void Lay(float from, float to, float length, Vec2 picture, bool whole, F piece) {
+  if (to <= from || length <= 0) return;
+  const float count = std::min((to - from) / length, float(MOST_TILES));
+  const int pieces = whole ? std::max(1, int(std::lround(count))) : int(std::ceil(count - 1e-4f));
+  const float step = whole ? (to - from) / float(pieces) : length;
+  for (int i = 0; i < pieces; ++i) {
+    const float start = from + step * float(i), end = i == pieces - 1 ? to : start + step;
+    piece(Piece{start, end, picture.x, picture.x + (picture.y - picture.x) * std::min(1.f, (end - start) / step)});
+  }
+}
+
+}  // namespace
+
+void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading) {
+  if (!sprite.Source || !Sees(world, area)) return;
+  Texture& texture = *sprite.Source;
+  const Vec2 whole = texture.Size();
+  if (whole.x <= 0 || whole.y <= 0) return;
+  const Box part{sprite.Pixels.x / whole.x, sprite.Pixels.y / whole.y, sprite.Pixels.w / whole.x,
+                 sprite.Pixels.h / whole.y};
+  const auto draw = [&](const Piece& x, const Piece& y) {
+    Quad(texture, world, {x.from, y.from, x.to - x.from, y.to - y.from},
+         {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, shading);
+  };
+
+  switch (fill.How) {
+    case Fill::Simple: Quad(texture, world, area, part, shading); return;
+    case Fill::Partly: {
+      const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
+      const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;
+      const Vec2 size = across ? Vec2{amount, 1} : Vec2{1, amount};
+      const Vec2 start{fill.Grows == Fill::Left ? rest : 0, fill.Grows == Fill::Down ? rest : 0};
+      const auto cut = [&](Box box) {
+        return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
+      };
+      if (amount > 0) Quad(texture, world, cut(area), cut(part), shading);
+      return;
+    }
+    case Fill::Tiled: {
+      const Vec2 size = sprite.Size();
+      const Vec2 across{part.x, part.x + part.w}, up{part.y, part.y + part.h};
+      Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
+        Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
+      });
+      return;
+    }
+    case Fill::Sliced: break;
+  }
+
+  // Three columns and three rows. Borders shrink together where there is no room for both.
+  const auto slice = [&](float from, float length, float before, float after, float picture, float pixels, float all) {
+    const float scale = std::min(1 / sprite.PerUnit, length / std::max(before + after, 1e-6f));
+    const float a = from + before * scale, b = from + length - after * scale;
+    const float start = picture / all, p = (picture + before) / all, q = (picture + pixels - after) / all;
+    return std::array{Piece{from, a, start, p}, Piece{a, b, p, q}, Piece{b, from + length, q, (picture + pixels) / all}};
+  };
+  const Box& pixels = sprite.Pixels;
+  const Margins& border = sprite.Border;
+  const auto columns = slice(area.x, area.w, border.Left, border.Right, pixels.x, pixels.w, whole.x);
+  const auto rows = slice(area.y, area.h, border.Bottom, border.Top, pixels.y, pixels.h, whole.y);
+  for (size_t row = 0; row < 3; ++row) {
+    for (size_t column = 0; column < 3; ++column) {
+      const Piece &x = columns[column], &y = rows[row];
+      if (x.to <= x.from || y.to <= y.from) continue;
+      if (!sprite.RepeatEdges || (row != 1 && column != 1)) {
+        draw(x, y);
+        continue;
+      }
+      const float width = (x.pictureTo - x.pictureFrom) * whole.x / sprite.PerUnit;
+      const float height = (y.pictureTo - y.pictureFrom) * whole.y / sprite.PerUnit;
+      if (row == 1 && column == 1) {
+        draw(x, y);
+      } else if (column == 1) {
+        Lay(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& piece) { draw(piece, y); });
+      } else {
+        Lay(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& piece) { draw(x, piece); });
+      }
+    }
+  }
+}
+
+void Painter::Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
+                        std::span<const int> triangles) {
+  const Texture::Spot& spot = (texture ? *texture : White()).OnCard();
+  if (!spot.Array) return;
+  const Affine way = _toTarget * world;
+  const auto vertex = [&](const Corner& corner) {
+    const Vec2 place = way(corner.Place);
+    const Vec2 picture = spot.At + (texture ? corner.Picture : Vec2{0.5f, 0.5f}) * spot.Scale;
+    Colour32 plus = corner.Shading.Plus;
+    plus.a = uint8_t(spot.Layer);
+    return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, plus};
+  };
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const Vertex triangle[]{vertex(corners[size_t(triangles[i])]), vertex(corners[size_t(triangles[i + 1])]),
+                            vertex(corners[size_t(triangles[i + 2])])};
+    Add(spot, triangle, 3);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,113 @@
+#pragma once
+#include <span>
+
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+
+namespace Engine {
+
+/// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
+/// cover something, with their soft edges. It must live until the frame is drawn.
+struct Clip {
+  const Clip* Outer = nullptr;
+  Affine World;  // from the plane that the area lies in
+  Box Area;
+
+  struct Shape {
+    SpriteRef Image;
+    Fill Draw;
+    Affine World;
+    Box Area;
+  };
+  std::vector<Shape> Shapes;  // none: the whole rectangle. Several: inside any of them
+};
+
+/// How a picture's colours turn out at each place: everywhere alike, or as a function of the place in its plane says.
+/// Lives as long as the call that it is handed to.
+class Shading {
+ public:
+  Shading(Shade everywhere) : _shade(everywhere) {}
+  Shading(Colour tint) : _shade(tint) {}
+  template <class F> requires std::is_invocable_r_v<Shade, const F&, Vec2>
+  Shading(const F& at) : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
+
+  bool Even() const { return !_at; }
+  Shade At(Vec2 place) const { return _at ? _at(_with, place) : _shade; }
+
+ private:
+  Shade _shade;
+  Shade (*_at)(const void*, Vec2) = nullptr;
+  const void* _with = nullptr;
+};
+
+/// Collects what one camera sees in a frame, back to front. Whoever paints hands over places in its own plane, with the
+/// way from there to the world.
+class Painter {
+ public:
+  /// What is painted on.
+  struct View {
+    Affine ToPixels;  // from the world; pixels count from the lower left
+    Vec2 Size;        // in pixels
+  };
+  const View& Seen() const { return _view; }
+  /// Whether something of this area can be seen at all.
+  bool Sees(const Affine& world, Box area) const;
+
+  /// What follows shows only there; null: everywhere. Each renderer starts without one.
+  void Within(const Clip* clip);
+
+  /// A part of the texture, given in fractions of it, over an area.
+  void Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading);
+  /// An area in one colour.
+  void Quad(const Affine& world, Box area, const Shading& shading);
+  /// A sprite that fills an area.
+  void Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading);
+
+  struct Corner {
+    Vec2 Place;    // in the plane
+    Vec2 Picture;  // in fractions of the texture
+    Shade Shading;
+  };
+  /// Any triangles, three numbers of corners each. Without a texture only the colours show.
+  void Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners, std::span<const int> triangles);
+
+  // ---- for those who run the frame
+
+  struct Vertex {
+    float x, y;  // -1 to 1
+    float u, v;
+    Colour32 times, plus;  // the alpha of `plus` is the layer
+  };
+  /// What can be drawn in one go.
+  struct Batch {
+    unsigned texture;  // an array on the card
+    int mask;          // the place among the masks, or -1
+    uint32_t first, end;  // of the indices
+  };
+  void Begin(const View& view);
+  void Clear();
+  const std::vector<Vertex>& Vertices() const { return _vertices; }
+  const std::vector<uint32_t>& Indices() const { return _indices; }
+  const std::vector<Batch>& Batches() const { return _batches; }
+
+ private:
+  /// Inside lies what has no greater distance along a way than the limit.
+  struct Side {
+    Vec2 way;
+    float limit;
+  };
+  void Add(const Texture::Spot& spot, const Vertex* corners, int count);
+  int Cut(Vertex* corners, int count) const;
+
+  View _view;
+  Affine _toTarget;
+  // What shows of all that is painted now: the part of the target in a box, and on one side of some lines.
+  Vec2 _least, _most;
+  std::vector<Side> _sides;
+  bool _clipped = false;
+  std::vector<Vertex> _vertices;
+  std::vector<uint32_t> _indices;
+  std::vector<Batch> _batches;
+};
+
+}  // namespace Engine

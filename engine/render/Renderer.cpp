@@ -1,0 +1,142 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/render/DrawList.h"
+
+namespace Engine {
+
+static std::vector<std::string> layerNames{"Default"};
+
+void SortingLayers::Set(std::vector<std::string> backToFront) {
+  std::erase(backToFront, "Default");
+  layerNames = std::move(backToFront);
+  layerNames.insert(layerNames.begin(), "Default");
+}
+
+int SortingLayers::Index(std::string_view name) {
+  static size_t last = 0;  // neighbours mostly have the same one
+  if (last < layerNames.size() && layerNames[last] == name) return int(last);
+  const auto place = std::ranges::find(layerNames, name);
+  last = place == layerNames.end() ? 0 : size_t(place - layerNames.begin());
+  return int(last);
+}
+
+Visual::Visual() { DrawList::Add(*this); }
+Visual::~Visual() { DrawList::Remove(*this); }
+SortingGroup::SortingGroup() { DrawList::Add(*this); }
+SortingGroup::~SortingGroup() { DrawList::Remove(*this); }
+
+DrawOrder Renderer::Standing() const {
+  return {Host().Layer, SortingLayers::Index(SortingLayer), Order, Host().Placed().Depth};
+}
+
+Bounds Renderer::BoundsOf(Box area) const {
+  const Placement& placed = Host().Placed();
+  const Vec2 middle = placed.World(area.Centre());
+  const Vec2 half{(std::abs(placed.World.X.x) * area.w + std::abs(placed.World.Y.x) * area.h) / 2,
+                  (std::abs(placed.World.X.y) * area.w + std::abs(placed.World.Y.y) * area.h) / 2};
+  return {{middle - half, placed.Depth}, {middle + half, placed.Depth}};
+}
+
+Box SpriteRenderer::Area() const {
+  if (!Image) return {};
+  const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
+  return {FlipX ? -corner.x - size.x : corner.x, FlipY ? -corner.y - size.y : corner.y, size.x, size.y};
+}
+
+void SpriteRenderer::Paint(Painter& painter) {
+  if (!Image || Tint.a <= 0) return;
+  const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
+  const double now = World::Now();
+  Affine world = Host().Placed().World;
+  if (Look) world = world * Appearance().Bent(now);
+  if (FlipX) world.X = -world.X;
+  if (FlipY) world.Y = -world.Y;
+  painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().Shaded(Tint, now));
+}
+
+SpriteMask::SpriteMask() {}
+SpriteMask::~SpriteMask() {}
+
+void MeshRenderer::Set(Mesh mesh) {
+  _mesh = std::move(mesh);
+  const int count = int(_mesh.Points.size());
+  auto& triangles = _mesh.Triangles;
+  size_t kept = 0;
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const int* const corner = &triangles[i];
+    if (std::any_of(corner, corner + 3, [&](int point) { return point < 0 || point >= count; })) continue;
+    std::copy_n(corner, 3, &triangles[kept]);
+    kept += 3;
+  }
+  triangles.resize(kept);
+  _area = {};
+  if (count == 0) return;
+  Vec2 least = _mesh.Points[0].Flat(), most = least;
+  for (const Vec3 point : _mesh.Points) {
+    least = {std::min(least.x, point.x), std::min(least.y, point.y)};
+    most = {std::max(most.x, point.x), std::max(most.y, point.y)};
+  }
+  _area = {least.x, least.y, most.x - least.x, most.y - least.y};
+}
+
+void MeshRenderer::Paint(Painter& painter) {
+  const auto appearance = Appearance();
+  const double now = World::Now();
+  _corners.clear();
+  for (size_t i = 0; i < _mesh.Points.size(); ++i) {
+    const Colour colour = i < _mesh.Colours.size() ? _mesh.Colours[i] : Colour();
+    const Vec2 place = i < _mesh.Places.size() ? _mesh.Places[i] : Vec2();
+    _corners.push_back({_mesh.Points[i].Flat(), place, appearance.Shaded(colour, now)});
+  }
+  Texture* const texture = appearance.Shader() == Material::VertexColour ? nullptr : appearance.MainTexture();
+  painter.Triangles(texture, Host().Placed().World, _corners, _mesh.Triangles);
+}
+
+Bounds LineRenderer::WorldBounds() const {
+  const float depth = Host().Placed().Depth;
+  if (Points.empty()) return {{Host().Placed().World.At, depth}, {Host().Placed().World.At, depth}};
+  Vec2 least = Points[0].Flat(), most = least;
+  for (const Vec3 point : Points) {
+    least = {std::min(least.x, point.x), std::min(least.y, point.y)};
+    most = {std::max(most.x, point.x), std::max(most.y, point.y)};
+  }
+  const float edge = std::max(FromWidth, ToWidth) / 2;
+  return {{least - Vec2{edge, edge}, depth}, {most + Vec2{edge, edge}, depth}};
+}
+
+void LineRenderer::Paint(Painter& painter) {
+  const size_t count = Points.size();
+  if (count < 2) return;
+  float length = 0, passed = 0;
+  for (size_t i = 1; i < count; ++i) length += (Points[i] - Points[i - 1]).Flat().Length();
+  const auto appearance = Appearance();
+  _corners.clear();
+  _triangles.clear();
+  const auto way = [&](size_t from, size_t to) {
+    const Vec2 step = (Points[to] - Points[from]).Flat();
+    const float size = step.Length();
+    return size > 0 ? step / size : Vec2{};
+  };
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 before = i ? way(i - 1, i) : way(i, i + 1), after = i + 1 < count ? way(i, i + 1) : before;
+    if (i) passed += (Points[i] - Points[i - 1]).Flat().Length();
+    const float part = length > 0 ? passed / length : 0, rest = 1 - part;
+    // At a bend the sides meet where both pieces keep their width, but not farther out than twice that.
+    Vec2 aside{-before.y - after.y, before.x + after.x};
+    const float size = aside.Length();
+    aside = size > 0 ? aside / size : Vec2{-after.y, after.x};
+    const float bend = std::max(0.5f, aside.x * -after.y + aside.y * after.x);
+    const Vec2 edge = aside * ((FromWidth * rest + ToWidth * part) / 2 / bend);
+    const Colour colour{From.r * rest + To.r * part, From.g * rest + To.g * part, From.b * rest + To.b * part,
+                        From.a * rest + To.a * part};
+    const Shade shade = appearance.Shaded(colour, World::Now());
+    _corners.push_back({Points[i].Flat() + edge, {part, 1}, shade});
+    _corners.push_back({Points[i].Flat() - edge, {part, 0}, shade});
+    if (i == 0) continue;
+    const int last = int(i) * 2;
+    for (const int corner : {last - 2, last - 1, last, last, last - 1, last + 1}) _triangles.push_back(corner);
+  }
+  painter.Triangles(appearance.MainTexture(), {}, _corners, _triangles);
+}
+
+}  // namespace Engine

@@ -1,0 +1,167 @@
+#pragma once
+// What can be seen, and what decides its place among the rest.
+#include "engine/render/Painter.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+/// The layers of the drawing order, which the game names once, back to front.
+class SortingLayers {
+ public:
+  /// "Default" comes first, whether named or not.
+  static void Set(std::vector<std::string> backToFront);
+  /// An unknown one counts as "Default".
+  static int Index(std::string_view name);
+};
+
+/// The first difference decides; where there is none, what comes later in the tree is in front.
+struct DrawOrder {
+  int Layer;  // 0 to 31: which cameras see it
+  int SortingLayer;
+  int Order;
+  float Depth;  // farther ones are behind
+};
+
+/// A component that draws something in each frame while it is active.
+class Visual : public Component {
+ public:
+  Visual();
+  ~Visual() override;
+  virtual DrawOrder Standing() const = 0;
+  /// Hands all that it shows to the painter.
+  virtual void Paint(Painter& painter) = 0;
+
+ private:
+  friend class DrawList;
+  size_t _place;  // among all visuals
+};
+
+/// Draws something in the world, at its node.
+class Renderer : public Visual {
+ public:
+  std::string SortingLayer = "Default";
+  int Order = 0;
+  MaterialRef Look;  // none: the shader of sprites
+  Properties Own;    // instead of the material's
+
+  virtual Bounds WorldBounds() const = 0;
+  DrawOrder Standing() const override;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("sortingLayer", SortingLayer);
+    field("sortingOrder", Order);
+    field("material", Look, Optional);
+    field("values", Own);
+  }
+
+ protected:
+  Engine::Appearance Appearance() const { return {Look.get(), Own}; }
+  /// Around an area in the node's plane.
+  Bounds BoundsOf(Box area) const;
+};
+
+/// All renderers below its node are sorted as one, by the order that stands here. Groups may lie in groups.
+class SortingGroup final : public Component {
+ public:
+  std::string SortingLayer = "Default";
+  int Order = 0;
+
+  SortingGroup();
+  ~SortingGroup() override;
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("sortingLayer", SortingLayer);
+    field("sortingOrder", Order);
+  }
+};
+
+/// Shows a sprite.
+class SpriteRenderer : public Renderer {
+ public:
+  SpriteRef Image;
+  Colour Tint;
+  bool FlipX = false, FlipY = false;  // about the pivot
+  Fill Draw;
+  Vec2 Drawn;               // in units; 0: as large as the sprite
+  bool InsideMask = false;  // only where sprite masks are
+
+  /// What it covers in the node's plane.
+  Box Area() const;
+  Bounds WorldBounds() const override { return BoundsOf(Area()); }
+  void Paint(Painter& painter) override;
+
+  void Describe(auto& field) {
+    Renderer::Describe(field);
+    field("sprite", Image, Optional);
+    field("tint", Tint);
+    field("flipX", FlipX);
+    field("flipY", FlipY);
+    field("draw", Draw.How);
+    field("grows", Draw.Grows);
+    field("amount", Draw.Amount);
+    field("size", Drawn);
+    field("insideMask", InsideMask);
+  }
+};
+
+/// Sprites that are marked for it show only inside of such masks.
+class SpriteMask final : public Component {
+ public:
+  SpriteRef Image;
+
+  SpriteMask();
+  ~SpriteMask() override;
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("sprite", Image, Optional);
+  }
+};
+
+/// Triangles with colours and places in a picture. Colours and places may be left out.
+struct Mesh {
+  std::vector<Vec3> Points;
+  std::vector<int> Triangles;  // three numbers of points each
+  std::vector<Colour> Colours;
+  std::vector<Vec2> Places;  // in fractions of the material's texture
+};
+
+class MeshRenderer final : public Renderer {
+ public:
+  /// What refers to points that are not there is left out.
+  void Set(Mesh mesh);
+  const Mesh& Get() const { return _mesh; }
+  Bounds WorldBounds() const override { return BoundsOf(_area); }
+  void Paint(Painter& painter) override;
+
+ private:
+  Mesh _mesh;
+  Box _area;
+  std::vector<Painter::Corner> _corners;
+};
+
+/// A line through points of the world.
+class LineRenderer final : public Renderer {
+ public:
+  std::vector<Vec3> Points;
+  Colour From, To;
+  float FromWidth = 1, ToWidth = 1;
+
+  Bounds WorldBounds() const override;
+  void Paint(Painter& painter) override;
+
+  void Describe(auto& field) {
+    Renderer::Describe(field);
+    field("points", Points);
+    field("from", From);
+    field("to", To);
+    field("fromWidth", FromWidth);
+    field("toWidth", ToWidth);
+  }
+
+ private:
+  std::vector<Painter::Corner> _corners;
+  std::vector<int> _triangles;
+};
+
+}  // namespace Engine

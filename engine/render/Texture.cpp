@@ -1,0 +1,208 @@
+#include "engine/render/Texture.h"
+
+#include <chrono>
+
+#include "engine/base/Log.h"
+#include "engine/render/Card.h"
+#include "engine/render/Shelves.h"
+
+namespace Engine {
+namespace {
+
+constexpr int EDGE = 1;              // pixels around a texture on a page that repeat its border, for smooth filtering
+constexpr int PAGE = 2048 + 32;      // so that halves, quarters and eighths of 2048 fit with their edges
+constexpr int MOST_LAYERS = 256;     // a vertex has a byte for it
+
+/// The array of pages that small textures share.
+struct Pages {
+  unsigned array = 0, card = 0;
+  int size = 0, made = 0;  // layers on the card
+  std::vector<Shelves> layers;
+};
+Pages pages;
+
+std::vector<Texture*>& Waiting() {
+  static std::vector<Texture*> waiting;
+  return waiting;
+}
+
+bool Fits(int width, int height) {
+  const int size = std::min(PAGE, Card::LargestTexture());
+  return width + 2 * EDGE <= size && height + 2 * EDGE <= size;
+}
+
+/// Room on one of the pages, for the texture with its edges.
+Texture::Spot FindRoom(int width, int height) {
+  if (pages.card != Card::Age()) pages = {.card = Card::Age(), .size = std::min(PAGE, Card::LargestTexture())};
+  auto& layers = pages.layers;
+  for (size_t layer = 0; layer < MOST_LAYERS; ++layer) {
+    if (layer == layers.size()) layers.emplace_back(pages.size);
+    const auto room = layers[layer].Take(width + 2 * EDGE, height + 2 * EDGE);
+    if (!room) continue;
+    if (int(layer) >= pages.made) {
+      const int layersNow = std::max(2, pages.made * 2);
+      if (pages.array) Card::Grow(pages.array, layersNow);
+      else pages.array = Card::MakeArray(pages.size, pages.size, layersNow, {});
+      pages.made = layersNow;
+    }
+    return {pages.array, int(layer), room->x + EDGE, room->y + EDGE};
+  }
+  return {};
+}
+
+uint8_t Times(uint8_t a, uint8_t b) {
+  const unsigned product = unsigned(a) * b + 128;
+  return uint8_t((product + (product >> 8)) >> 8);
+}
+
+}  // namespace
+
+Texture::Texture(Picture picture, bool keepPixels) : _pixels(std::move(picture)), _keep(keepPixels) { Changed(); }
+
+Texture::~Texture() {
+  Leave();
+  if (_waits) std::erase(Waiting(), this);
+}
+
+TextureRef Texture::From(Picture picture, bool keepPixels) {
+  return std::make_shared<Texture>(std::move(picture), keepPixels);
+}
+
+void Texture::Changed() {
+  if (_pixels.Width != _width || _pixels.Height != _height) Leave();
+  _width = _pixels.Width;
+  _height = _pixels.Height;
+  _fresh = {0, 0, _width, _height};
+  ++_updates;
+  Queue();
+}
+
+void Texture::Queue() {
+  if (!std::exchange(_waits, true)) Waiting().push_back(this);
+}
+
+void Texture::Set(const Picture& picture) {
+  _pixels = picture;
+  Changed();
+}
+
+void Texture::Put(int x, int y, const Picture& part) {
+  if (_pixels.Empty()) _pixels = Read();
+  _pixels.Put(x, y, part);
+  const Area area{std::max(x, 0), std::max(y, 0), std::min(x + part.Width, _width), std::min(y + part.Height, _height)};
+  if (area.x >= area.right || area.y >= area.top) return;
+  if (_fresh.right == 0) _fresh = area;
+  _fresh = {std::min(_fresh.x, area.x), std::min(_fresh.y, area.y), std::max(_fresh.right, area.right),
+            std::max(_fresh.top, area.top)};
+  ++_updates;
+  Queue();
+}
+
+Picture Texture::Read() const {
+  if (!_pixels.Empty() || !_spot.Array || _card != Card::Age()) return _pixels;
+  return Card::Read(_spot.Array, _spot.Layer, _spot.X, _spot.Y, _width, _height);
+}
+
+void Texture::Destroy() {
+  Leave();
+  _pixels = {};
+  _width = _height = 0;
+  _fresh = {};
+}
+
+bool Texture::Alone() const {
+  return _mips || _filter == Filter::Point || _wrap == Wrap::Repeat || !Fits(_width, _height);
+}
+
+/// Frees its place on the card.
+void Texture::Leave() {
+  const Spot spot = std::exchange(_spot, {});
+  if (!spot.Array || !Card::Ready() || _card != Card::Age()) return;
+  if (spot.Array == pages.array) {
+    pages.layers[size_t(spot.Layer)].Give({spot.X - EDGE, spot.Y - EDGE}, _width + 2 * EDGE);
+  } else {
+    Card::FreeArray(spot.Array);
+  }
+}
+
+/// It may have to lie elsewhere now.
+void Texture::Move() {
+  if (_pixels.Empty()) _pixels = Read();
+  Leave();
+  _fresh = {0, 0, _width, _height};
+  Queue();
+}
+
+void Texture::SetFilter(Filter filter) {
+  if (std::exchange(_filter, filter) != filter) Move();
+}
+
+void Texture::SetWrap(Wrap wrap) {
+  if (std::exchange(_wrap, wrap) != wrap) Move();
+}
+
+void Texture::SetMips(bool on) {
+  if (std::exchange(_mips, on) != on) Move();
+}
+
+const Texture::Spot& Texture::OnCard() {
+  if (_fresh.right || _card != Card::Age()) Upload();
+  return _spot;
+}
+
+void Texture::Upload() {
+  if (!Card::Ready() || _pixels.Empty()) return;
+  if (_card != Card::Age()) {
+    _spot = {};
+    _fresh = {0, 0, _width, _height};
+    _card = Card::Age();
+  }
+  const bool alone = Alone();
+  if (!_spot.Array) {
+    if (std::max(_width, _height) > Card::LargestTexture()) {
+      Log::Repeated(LogLevel::Error, "the texture " + Name + " is too large for the graphics card");
+      return;
+    }
+    if (!alone) _spot = FindRoom(_width, _height);
+    if (!_spot.Array) {
+      const Card::Style style{_filter == Filter::Point, _wrap == Wrap::Repeat, _mips};
+      _spot = {Card::MakeArray(_width, _height, 1, style)};
+    }
+    const Vec2 whole = _spot.Array == pages.array ? Vec2{float(pages.size), float(pages.size)} : Size();
+    _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
+    _spot.Scale = Size() / whole;
+  }
+
+  // With its edges, which repeat the border.
+  const int edge = _spot.Array == pages.array ? EDGE : 0;
+  const int x = _fresh.x - edge, y = _fresh.y - edge, width = _fresh.right + edge - x, height = _fresh.top + edge - y;
+  static std::vector<Colour32> pixels;
+  pixels.resize(size_t(width) * size_t(height));
+  Colour32* to = pixels.data();
+  for (int row = y; row < y + height; ++row) {
+    const Colour32* const from = &_pixels.At(0, std::clamp(row, 0, _height - 1));
+    for (int column = x; column < x + width; ++column) {
+      const Colour32 pixel = from[std::clamp(column, 0, _width - 1)];
+      *to++ = {Times(pixel.r, pixel.a), Times(pixel.g, pixel.a), Times(pixel.b, pixel.a), pixel.a};
+    }
+  }
+  Card::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
+  if (pixels.size() > 1 << 20) pixels = {};
+  _fresh = {};
+  if (!_keep) _pixels = {};
+}
+
+void Texture::UploadSome(double seconds) {
+  using Time = std::chrono::steady_clock;
+  const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
+  auto& waiting = Waiting();
+  size_t done = 0;
+  while (done < waiting.size() && (done == 0 || Time::now() < end)) {
+    Texture& texture = *waiting[done++];
+    texture._waits = false;
+    texture.OnCard();
+  }
+  waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
+}
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/data/Picture.h"
+
+namespace Engine {
+
+class Texture;
+using TextureRef = std::shared_ptr<Texture>;
+
+/// A picture that can be drawn. It reaches the card when it is first drawn, or earlier when there is time.
+///
+/// Small ones share pages, so that what shows many of them is still drawn in one go. Main thread only.
+class Texture {
+ public:
+  enum class Filter { Linear, Point };
+  enum class Wrap { Clamp, Repeat };
+
+  std::string Name;
+
+  Texture() = default;
+  explicit Texture(Picture picture, bool keepPixels = true);
+  ~Texture();
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
+  static TextureRef From(Picture picture, bool keepPixels = true);
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  Vec2 Size() const { return {float(_width), float(_height)}; }
+  /// How often it has got new pixels.
+  int Updates() const { return _updates; }
+
+  /// Takes over the picture, whatever its size.
+  void Set(const Picture& picture);
+  /// Replaces a part. What would stand out is left away.
+  void Put(int x, int y, const Picture& part);
+  /// The pixels, from the card if they were not kept.
+  Picture Read() const;
+  /// Whoever still holds it draws nothing.
+  void Destroy();
+
+  // Those that repeat, show their pixels as squares or have mip levels lie alone on the card.
+  void SetFilter(Filter filter);
+  void SetWrap(Wrap wrap);
+  void SetMips(bool on);
+
+  /// Where it lies on the card.
+  struct Spot {
+    unsigned Array = 0;  // 0: nowhere
+    int Layer = 0, X = 0, Y = 0;
+    Vec2 At, Scale;  // from fractions of the texture to those of the array
+  };
+  /// Uploads what is new. Nowhere if there is no card or nothing to see.
+  const Spot& OnCard();
+
+  /// Brings waiting textures to the card, until the time is up.
+  static void UploadSome(double seconds);
+
+ private:
+  bool Alone() const;
+  void Leave();
+  void Move();
+  void Changed();
+  void Upload();
+  void Queue();
+
+  Picture _pixels;  // empty if they are on the card alone
+  int _width = 0, _height = 0, _updates = 0;
+  bool _keep = true, _mips = false, _waits = false;
+  Filter _filter = Filter::Linear;
+  Wrap _wrap = Wrap::Clamp;
+  Spot _spot;
+  unsigned _card = 0;  // the age of the card that it lies on
+  struct Area {
+    int x = 0, y = 0, right = 0, top = 0;
+  } _fresh;  // not on the card yet
+};
+
+}  // namespace Engine

@@ -1,0 +1,151 @@
+#include "engine/render/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/data/Resources.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Card.h"
+#include "engine/render/DrawList.h"
+
+namespace Engine {
+namespace {
+
+constexpr double FRAME = 1.0 / 30;
+constexpr double UPLOADING = 0.004, BUSY_UPLOADING = 0.016;  // seconds a frame
+
+Vec2 size{1136, 640};
+Margins insets;
+float dpi = 160;
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+bool leaving = false;
+Painter painter;
+std::vector<Load<Picture>> captures;
+
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+void Measure() {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  if (width > 0 && height > 0) size = {float(width), float(height)};
+}
+
+void Listen() {
+  if (!window) return;
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) Window::Leave();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+    Window::Events()(event);
+  }
+}
+
+void Draw() {
+  if (!window) return;
+  Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
+  painter.Clear();
+  std::optional<Colour> background;
+  for (const Camera* camera : Camera::All()) {
+    if (!camera->Active()) continue;
+    if (!background) background = camera->Clear.value_or(Colour{0, 0, 0, 1});
+    else if (camera->Clear) painter.Quad({}, {-1e9f, -1e9f, 2e9f, 2e9f}, *camera->Clear);
+    DrawList::Paint(*camera, nullptr, size, painter);
+  }
+  Card::Draw(painter, int(size.x), int(size.y), background.value_or(Colour{0, 0, 0, 1}));
+  if (!captures.empty()) {
+    const Picture picture = Window::Shot();
+    for (auto& capture : std::exchange(captures, {})) capture(picture);
+  }
+  SDL_GL_SwapWindow(window);
+}
+
+}  // namespace
+
+Vec2 Screen::Size() { return size; }
+void Screen::SetSize(Vec2 pixels) {
+  size = pixels;
+  if (window) SDL_SetWindowSize(window, int(pixels.x), int(pixels.y));
+}
+Margins Screen::Insets() { return insets; }
+void Screen::SetInsets(Margins pixels) { insets = pixels; }
+float Screen::Dpi() { return dpi; }
+void Screen::SetDpi(float value) { dpi = value; }
+
+void Window::Open(const Settings& settings) {
+  if (window) return;
+  if (settings.Hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (settings.Resizable ? SDL_WINDOW_RESIZABLE : 0);
+  window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.Width,
+                            settings.Height, flags);
+  if (!window) Fail("the window does not open");
+  context = SDL_GL_CreateContext(window);
+  if (!context) Fail("there is no OpenGL ES 3.0");
+  Measure();
+  Card::Start();
+  static const bool joined = [] {
+    World::Join(Stage::Input, Listen);
+    World::Join(Stage::Draw, Draw);
+    return true;
+  }();
+  (void)joined;
+}
+
+void Window::Close() {
+  if (!window) return;
+  Card::Stop();
+  SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() { return window != nullptr; }
+
+void Window::Run() {
+  using Time = std::chrono::steady_clock;
+  leaving = false;
+  auto last = Time::now();
+  auto next = last;
+  while (!leaving) {
+    const auto now = Time::now();
+    World::Step(std::chrono::duration<double>(now - last).count());
+    last = now;
+    next = std::max(next + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(FRAME)), now);
+    std::this_thread::sleep_until(next);
+  }
+}
+
+void Window::Leave() { leaving = true; }
+
+const Event<SDL_Event>& Window::Events() {
+  static const Event<SDL_Event> events;
+  return events;
+}
+
+void Window::SetTitle(const std::string& title) {
+  if (window) SDL_SetWindowTitle(window, title.c_str());
+}
+
+void Window::SetFullScreen(bool on) {
+  if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+Picture Window::Shot() {
+  return Card::Ready() ? Card::ReadWindow(int(size.x), int(size.y)) : Picture();
+}
+
+Task<Picture> CaptureScreen() {
+  const Load<Picture> capture;
+  captures.push_back(capture);
+  co_return co_await capture;
+}
+
+}  // namespace Engine

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/async/Event.h"
+#include "engine/data/Picture.h"
+
+union SDL_Event;
+
+namespace Engine {
+
+/// What the game is drawn on. Its pixels are those of touches, cameras and the safe area.
+class Screen {
+ public:
+  /// In pixels, with or without a window.
+  static Vec2 Size();
+  static void SetSize(Vec2 pixels);
+  /// Edges that a notch, round corners or the system cover, in pixels.
+  static Margins Insets();
+  static void SetInsets(Margins pixels);
+  static float Dpi();
+  static void SetDpi(float dpi);
+};
+
+/// The window, or a screen in memory where there is no display.
+class Window {
+ public:
+  struct Settings {
+    std::string Title;
+    int Width = 1136, Height = 640;  // in pixels
+    bool Hidden = false;             // draws into memory
+    bool Resizable = true;
+  };
+
+  /// Throws a runtime_error if there is nothing to draw with.
+  static void Open(const Settings& settings);
+  static void Close();
+  static bool IsOpen();
+
+  /// Plays 30 frames a second until the player closes the window or somebody calls Leave.
+  static void Run();
+  static void Leave();
+
+  /// What the system tells, at the start of a frame, in order.
+  static const Event<SDL_Event>& Events();
+  static void SetTitle(const std::string& title);
+  static void SetFullScreen(bool on);
+  /// What was drawn last.
+  static Picture Shot();
+};
+
+}  // namespace Engine
