@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Fields.h"
 
 namespace Engine {
 namespace {
@@ -51,6 +52,23 @@ void Properties::Set(Value value, Colour to) {
   if (value < NUMBERS || value >= Picture) return;
   _colours[value - NUMBERS] = to;
   _set.set(value);
+}
+
+void ReadField(const FieldValue& from, Properties& to) {
+  for (const std::string_view word : Strings::Words(from.Text)) {
+    const size_t colon = word.find(':');
+    const std::string_view name = word.substr(0, colon);
+    const FieldValue value{colon == word.npos ? "" : word.substr(colon + 1), nullptr, from.Scope};
+    if (value.Text.starts_with('#')) {
+      Colour colour;
+      ReadField(value, colour);
+      to.Set(name, colour);
+    } else {
+      float number = 0;
+      ReadField(value, number);
+      to.Set(name, number);
+    }
+  }
 }
 
 Shade::Shade(Colour tint) : Times(Premultiplied(tint)) {}

@@ -32,6 +32,9 @@ class Properties {
   TextureRef _texture;
 };
 
+/// In layouts: "_Color:#FFE0A0 _Opacity:0.5".
+void ReadField(const struct FieldValue& from, Properties& to);
+
 /// What a pixel of a picture turns into: each channel times `Times`, and `Plus` as far as the pixel covers.
 struct Shade {
   Colour32 Times{255, 255, 255, 255}, Plus;  // with their alpha multiplied in
