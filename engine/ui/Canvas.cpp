@@ -1,0 +1,67 @@
+#include "engine/ui/Canvas.h"
+
+#include "engine/render/Window.h"
+#include "engine/ui/CanvasStack.h"
+
+namespace Engine {
+
+static constexpr float HALF_HEIGHT = 640;  // of the UI camera
+
+void Canvas::OnWake() {
+  static const bool JOINED = (World::Join(Stage::Input, [] {
+    for (Canvas* canvas : All()) {
+      if (canvas->Active()) canvas->Fit();
+    }
+  }), true);
+  (void)JOINED;
+  Fit();
+}
+
+bool Canvas::IsRoot() const {
+  const Node* const parent = Host().Parent();
+  return !parent || !parent->Above<Canvas>();
+}
+
+void Canvas::SetReference(Vec2 size) {
+  _reference = size;
+  Fit();
+}
+
+const Camera* Canvas::Seen() const {
+  if (View) return View.Get();
+  const Camera* front = nullptr;
+  for (const Camera* camera : Camera::All()) {
+    const bool sees = camera->Active() && camera->Mask >> Host().Layer & 1;
+    if (sees && (!front || camera->Order > front->Order)) front = camera;
+  }
+  return front;
+}
+
+DrawOrder Canvas::Standing() const {
+  return {Host().Layer, SortingLayers::Index(SortingLayer), Order, Host().Placed().Depth};
+}
+
+void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }
+
+/// To the screen and the camera as they are now.
+void Canvas::Fit() {
+  const Vec2 screen = Screen::Size();
+  if (Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return;
+  const Vec2 size = screen / std::min(screen.x / _reference.x, screen.y / _reference.y);
+  const Camera* const camera = Seen();
+  const float unit = 2 * (camera ? camera->HalfHeight : HALF_HEIGHT) / size.y;
+  Rect& rect = Host().Rectangle();
+  rect.SetPivot({0.5f, 0.5f});
+  rect.SetSize(size);
+  Host().SetScale({unit, unit});
+  const Vec3 middle = camera ? camera->Host().WorldPosition() : Vec3();
+  Host().SetWorldPosition({middle.x, middle.y, Host().WorldPosition().z});
+}
+
+Vec2 Canvas::ToWorld(Vec2 screen) const {
+  if (const Camera* camera = Seen()) return camera->ToWorld(screen).Flat();
+  const Vec2 size = Screen::Size();
+  return (screen - size / 2) * (2 * HALF_HEIGHT / size.y);
+}
+
+}  // namespace Engine

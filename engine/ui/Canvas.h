@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/render/Camera.h"
+#include "engine/ui/Roll.h"
+
+namespace Engine {
+
+/// Shows the graphics below it. It has its reference size and grows on one axis to fill the screen.
+///
+/// One below another is not scaled: it only gives what lies below it an own place in the drawing order.
+class Canvas final : public Visual, public Roll<Canvas> {
+ public:
+  std::string SortingLayer = "Default";
+  int Order = 0;
+  Ref<Camera> View;  // none: the front one that sees the node's layer
+
+  Vec2 Reference() const { return _reference; }
+  void SetReference(Vec2 size);
+  /// Whether it lies below no other.
+  bool IsRoot() const;
+  /// The camera that shows it, or null if there is none.
+  const Camera* Seen() const;
+  Vec2 ToWorld(Vec2 screen) const;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("size", _reference);
+    field("sortingLayer", SortingLayer);
+    field("sortingOrder", Order);
+    field("camera", View, Optional);
+  }
+  void OnWake() override;
+
+  DrawOrder Standing() const override;
+  void Paint(Painter& painter) override;
+
+ private:
+  void Fit();
+  Vec2 _reference{568, 320};
+};
+
+}  // namespace Engine

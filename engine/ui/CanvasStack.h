@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Group.h"
+
+namespace Engine {
+
+/// All canvases with the active graphics on them. They are looked for again only when the tree has changed, so drawing
+/// and touching take no memory.
+class CanvasStack {
+ public:
+  static constexpr int NONE = -1;
+
+  struct Item {
+    Graphic* What;
+    int Group, Mask;  // the innermost ones that it lies in
+    bool Effects;     // its node has some
+  };
+  struct Sheet {
+    Canvas* What = nullptr;
+    std::vector<Item> Items;  // back to front
+  };
+
+  static CanvasStack& Now();
+
+  void Paint(const Canvas& canvas, Painter& painter);
+  /// What the masks above a node leave to see. Null without masks.
+  const Clip* ClipFor(const Node& node);
+
+  /// Gives each graphic that catches touches at this point of the screen, front to back, until `found` returns false.
+  template <class F> void Search(Vec2 screen, F found) {
+    SortSheets();
+    for (size_t i = _used; i-- > 0;) {
+      const Sheet& sheet = _sheets[_order[i]];
+      const Vec2 world = sheet.What->ToWorld(screen);
+      for (size_t k = sheet.Items.size(); k-- > 0;) {
+        if (Catches(sheet.Items[k], world) && !found(*sheet.Items[k].What)) return;
+      }
+    }
+  }
+
+ private:
+  struct GroupLink {
+    const Group* What;
+    int Outer;
+  };
+  struct MaskLink {
+    const Node* What;
+    int Outer;
+    Clip Cut;
+  };
+
+  void Rebuild();
+  int AddGroups(const Node* node);
+  int AddGroup(const Node& node, int outer);
+  void Walk(const Node& node, size_t sheet, int group, int mask);
+  void SortSheets();
+  float Alpha(int group) const;
+  bool TakesTouches(int group) const;
+  bool Shows(int mask, Vec2 world) const;
+  bool Catches(const Item& item, Vec2 world) const;
+  const Clip* ClipOf(int mask);
+
+  uint64_t _treeAge = -1;
+  std::vector<Sheet> _sheets;
+  size_t _used = 0;
+  std::vector<size_t> _order;  // of the sheets, back to front
+  std::vector<GroupLink> _groups;
+  std::vector<MaskLink> _masks;
+};
+
+}  // namespace Engine

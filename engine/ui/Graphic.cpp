@@ -1,0 +1,18 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/async/Loop.h"
+
+namespace Engine {
+
+Colour Brush::At(Vec2 place) const {
+  if (Even()) return Tint;
+  const Vec2 d = place - From;
+  const float t = std::clamp((d.x * Way.x + d.y * Way.y) / (Way.x * Way.x + Way.y * Way.y), 0.f, 1.f), s = 1 - t;
+  return {Tint.r * s + End.r * t, Tint.g * s + End.g * t, Tint.b * s + End.b * t, Tint.a * s + End.a * t};
+}
+
+Shade Graphic::Shaded(const Brush& brush, Colour colour) const {
+  return brush.Plain ? Shade::Silhouette(colour) : Appearance(Look.get(), Own).Shaded(colour, Loop::Now(Clock::Game));
+}
+
+}  // namespace Engine

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Node.h"
+#include "engine/ui/Roll.h"
+
+namespace Engine {
+
+/// Puts the active children of its node into cells, row by row from the top left.
+class Grid final : public Component, Roll<Grid> {
+ public:
+  Vec2 CellSize{100, 100}, Spacing;
+  Margins Padding;
+  int Columns = 0;  // 0: as many as fit
+
+  /// Happens at the end of each frame that has changed something. To read places earlier, call it.
+  void Arrange();
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("cellSize", CellSize);
+    field("spacing", Spacing);
+    field("padding", Padding);
+    field("columns", Columns);
+  }
+  void OnWake() override;
+
+ private:
+  friend class Roll<Grid>;
+};
+
+}  // namespace Engine

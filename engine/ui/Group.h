@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/scene/Node.h"
+
+namespace Engine {
+
+/// Fades the graphics of its node and below, and can keep touches from them.
+class Group final : public Component {
+ public:
+  float Alpha = 1;
+  bool TakesTouches = true;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("alpha", Alpha);
+    field("takesTouches", TakesTouches);
+  }
+};
+
+/// Clips what lies below its node to the node's image, however transparent that is.
+class Mask final : public Component {};
+
+}  // namespace Engine

@@ -1,0 +1,159 @@
+#include "engine/ui/Input.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/Presses.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float PINCH_WIDTH = 100, PINCH_STEP = 20;
+
+std::vector<Touch> touches;
+std::vector<InputEvent> coming;
+std::vector<Key> held;
+Vec2 mouse;
+Typist* focus = nullptr;
+bool focused = false;   // since the last press
+float zoom = 0;         // notches of the wheel that no graphic has taken
+bool pinching = false;  // the touches are no fingers but stand for the wheel
+
+Event<>& BackEvent() {
+  static Event<> back;
+  return back;
+}
+
+void AgeTouches() {
+  std::erase_if(touches, [](auto& touch) { return touch.Now == Touch::Ended || touch.Now == Touch::Cancelled; });
+  pinching = pinching && !touches.empty();
+  for (Touch& touch : touches) {
+    touch.Since = (touch.Now == Touch::Still ? touch.Since : 0) + float(World::Delta());
+    touch.Now = pinching ? Touch::Ended : Touch::Still;
+    touch.Step = {};
+  }
+}
+
+void SetFocus(Typist* typist, bool cancelled) {
+  Typist* const before = std::exchange(focus, typist);
+  if (before && before != typist) Guarded([&] { before->OnLeave(cancelled); });
+}
+
+/// False if it has to wait for the next frame.
+bool PlayFinger(const InputEvent& event) {
+  if (pinching) return false;
+  const auto touch = std::ranges::find(touches, event.Finger, &Touch::Finger);
+  if (event.Finger == 0) mouse = event.Position;
+  if (event.What == InputEvent::Press) {
+    if (touch != touches.end()) return touch->Now != Touch::Ended && touch->Now != Touch::Cancelled;
+    touches.push_back({.Finger = event.Finger, .Position = event.Position});
+    focused = false;
+    Presses::Begin(event.Finger, event.Position);
+    if (!focused) SetFocus(nullptr, false);
+    return true;
+  }
+  if (touch == touches.end() || touch->Now == Touch::Ended || touch->Now == Touch::Cancelled) return true;
+  if (touch->Now == Touch::Began) return false;
+  touch->Step += event.Position - touch->Position;
+  touch->Position = event.Position;
+  if (event.What == InputEvent::Move) {
+    touch->Now = Touch::Moved;
+    Presses::Move(event.Finger, event.Position);
+  } else if (event.What == InputEvent::Release) {
+    touch->Now = Touch::Ended;
+    Presses::End(event.Finger, event.Position);
+  } else {
+    touch->Now = Touch::Cancelled;
+    Presses::Cancel(event.Finger);
+  }
+  return true;
+}
+
+void PlayBack() {
+  if (focus) SetFocus(nullptr, true);  // puts the keyboard away
+  else BackEvent()();
+}
+
+void PlayKey(const InputEvent& event) {
+  std::erase(held, event.Code);
+  if (event.What == InputEvent::KeyUp) return;
+  held.push_back(event.Code);
+  if (event.Code == Key::Escape) PlayBack();
+  else if (focus) Guarded([&] { focus->OnKey(event); });
+}
+
+bool Play(const InputEvent& event) {
+  switch (event.What) {
+    case InputEvent::Press:
+    case InputEvent::Move:
+    case InputEvent::Release:
+    case InputEvent::Cancel: return PlayFinger(event);
+    case InputEvent::Hover: mouse = event.Position; break;
+    case InputEvent::Wheel:
+      if (!Presses::Wheel(event.Position, event.Notches)) zoom += event.Notches;
+      break;
+    case InputEvent::KeyDown:
+    case InputEvent::KeyUp: PlayKey(event); break;
+    case InputEvent::Type:
+      if (focus) Guarded([&] { focus->OnText(event.Text); });
+      break;
+    case InputEvent::Compose:
+      if (focus) Guarded([&] { focus->OnCompose(event.Text); });
+      break;
+    case InputEvent::Back: PlayBack(); break;
+  }
+  return true;
+}
+
+/// Away from the UI the wheel is a pinch: the first finger stands still, so that it is no tap.
+void PlayZoom() {
+  if (zoom == 0 || pinching) return;
+  const float step = std::exchange(zoom, 0) > 0 ? PINCH_STEP : -PINCH_STEP;
+  if (!touches.empty()) return;
+  const float since = float(World::Delta());
+  touches.push_back({.Finger = 0, .Position = mouse, .Since = since, .Now = Touch::Still});
+  touches.push_back({1, mouse + Vec2{PINCH_WIDTH, 0}, {step, 0}, since, Touch::Moved});
+  pinching = true;
+}
+
+void PlayFrame() {
+  AgeTouches();
+  size_t played = 0;
+  while (played < coming.size()) {
+    const InputEvent event = std::move(coming[played]);  // what it causes may add others
+    if (!Play(event)) {
+      coming[played] = event;
+      break;
+    }
+    ++played;
+  }
+  coming.erase(coming.begin(), coming.begin() + ptrdiff_t(played));
+  PlayZoom();
+  Presses::Refresh();
+}
+
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() { return touches; }
+Vec2 Input::Mouse() { return mouse; }
+bool Input::Held(Key key) { return std::ranges::find(held, key) != held.end(); }
+const Event<>& Input::Back() { return BackEvent(); }
+
+void Input::Add(InputEvent event) {
+  static const bool JOINED = (World::Join(Stage::Input, PlayFrame), true);
+  (void)JOINED;
+  const bool moves = event.What == InputEvent::Move || event.What == InputEvent::Hover;
+  if (moves && !coming.empty() && coming.back().What == event.What && coming.back().Finger == event.Finger) {
+    coming.back() = std::move(event);  // only where it ends counts
+  } else {
+    coming.push_back(std::move(event));
+  }
+}
+
+Typist* Input::Focus() { return focus; }
+
+void Input::SetFocus(Typist* typist) {
+  focused = true;
+  Engine::SetFocus(typist, false);
+}
+
+}  // namespace Engine

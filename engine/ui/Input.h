@@ -1,0 +1,70 @@
+#pragma once
+// Fingers, mouse, wheel and keys. Positions are screen pixels from the lower left.
+#include <string>
+#include <vector>
+
+#include "engine/async/Event.h"
+#include "engine/base/Geometry.h"
+
+namespace Engine {
+
+/// A finger on the screen; the left mouse button is finger 0. It stands still for the whole frame.
+struct Touch {
+  enum Phase { Began, Moved, Still, Ended, Cancelled };
+  int Finger = 0;
+  Vec2 Position, Step;  // the step since the frame before
+  float Since = 0;      // seconds since the change before this one
+  Phase Now = Began;
+};
+
+/// Keys with a character are that character, in lower case: Key('a'). Others are numbered as SDL does.
+enum class Key : int {
+  Backspace = 8, Tab = 9, Enter = 13, Escape = 27, Delete = 127,
+  Home = 0x4000004A, PageUp, End = 0x4000004D, PageDown, Right, Left, Down, Up,
+};
+
+/// What the window tells, or a test.
+struct InputEvent {
+  enum Kind { Press, Move, Release, Cancel, Hover, Wheel, KeyDown, KeyUp, Type, Compose, Back } What = Press;
+  int Finger = 0;
+  Vec2 Position;
+  float Notches = 0;  // of the wheel, away from the player
+  Key Code{};
+  bool Shift = false, Command = false;  // the key that makes shortcuts
+  std::string Text;                     // typed, or being composed by an input method
+};
+
+/// Takes what is typed while it has the focus.
+class Typist {
+ public:
+  virtual void OnKey(const InputEvent& key) = 0;
+  virtual void OnText(const std::string& typed) = 0;
+  virtual void OnCompose(const std::string& text) = 0;
+  /// Somebody else has the focus now, or nobody. Cancelled: by the back button or Escape.
+  virtual void OnLeave(bool cancelled) = 0;
+
+ protected:
+  ~Typist() = default;
+};
+
+class Input {
+ public:
+  /// In the order in which they began, those over the UI too.
+  static const std::vector<Touch>& Touches();
+  static Vec2 Mouse();
+  static bool Held(Key key);
+  /// The back button, or Escape.
+  static const Event<>& Back();
+
+  /// Played in the next frame, in order. What a finger does after it was put down or lifted waits for another frame,
+  /// so that nobody misses a touch.
+  static void Add(InputEvent event);
+  /// Adds what the window tells.
+  static void FollowWindow();
+
+  /// Who takes what is typed. A press that does not set the focus takes it away.
+  static Typist* Focus();
+  static void SetFocus(Typist* typist);
+};
+
+}  // namespace Engine

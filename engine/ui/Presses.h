@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/Pointer.h"
+
+namespace Engine {
+
+/// What the fingers do to the UI. The input tells it, at the start of a frame.
+class Presses {
+ public:
+  static void Begin(int finger, Vec2 at);
+  static void Move(int finger, Vec2 at);
+  static void End(int finger, Vec2 at);
+  static void Cancel(int finger);
+  /// False if the wheel is over no graphic.
+  static bool Wheel(Vec2 at, float notches);
+  /// After the events of a frame: what lies under a finger that stood still may have moved.
+  static void Refresh();
+  static bool Over(int finger);
+};
+
+}  // namespace Engine

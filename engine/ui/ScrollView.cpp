@@ -1,0 +1,172 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/ui/Ui.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float TINY = 1e-3f;
+constexpr float KEPT_SPEED = 0.135f;  // after a second
+constexpr float SLOWEST = 1;          // units a second
+constexpr float STRETCH = 0.55f;
+
+/// How far content gives way when it is pulled over an edge: less and less, and never as far as the view is long.
+float Stretched(float pull, float length) {
+  if (pull == 0 || length <= 0) return 0;
+  return std::copysign((1 - 1 / (std::abs(pull) * STRETCH / length + 1)) * length, pull);
+}
+
+/// One axis of a spring without overshoot: the way still to go, and the speed.
+void PullBack(float& way, float& speed, float seconds, float dt) {
+  const float stiffness = 4 / seconds, fade = std::exp(-stiffness * dt);
+  const float x = -way, push = speed + stiffness * x;
+  way = -(x + push * dt) * fade;
+  speed = (speed - stiffness * push * dt) * fade;
+  if (std::abs(way) < 0.05f && std::abs(speed) < SLOWEST) way = speed = 0;
+}
+
+}  // namespace
+
+Vec2 ScrollView::Boxes::Hidden() const {
+  const Vec2 more = Content.Size() - View.Size();
+  return {more.x > TINY ? more.x : 0, more.y > TINY ? more.y : 0};
+}
+
+Vec2 ScrollView::Boxes::Beyond() const {
+  const Vec2 hidden = Hidden(), left{View.x, View.Max().y}, now{Content.x, Content.Max().y};
+  const auto way = [](float at, float least, float most) {
+    const float way = std::clamp(at, least, most) - at;
+    return std::abs(way) > TINY ? way : 0;
+  };
+  return {way(now.x, left.x - hidden.x, left.x), way(now.y, left.y, left.y + hidden.y)};
+}
+
+ScrollView::Boxes ScrollView::Measure() const {
+  const Node* const content = Content.Get();
+  const Node* const view = content ? content->Parent() : nullptr;
+  if (!view || !view->RectangleOrNull() || !content->RectangleOrNull()) return {};
+  const Box area = content->RectangleOrNull()->Area();
+  const Vec2 at = content->Position().Flat(), scale = content->Scale(), a = at + area.Min() * scale,
+             b = at + area.Max() * scale, min{std::min(a.x, b.x), std::min(a.y, b.y)};
+  return {view->RectangleOrNull()->Area(), {min.x, min.y, std::abs(b.x - a.x), std::abs(b.y - a.y)}};
+}
+
+Vec2 ScrollView::Position() const {
+  const Boxes boxes = Measure();
+  const Vec2 hidden = boxes.Hidden(), way = boxes.View.Min() - boxes.Content.Min();
+  return {hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 1};
+}
+
+void ScrollView::SetPosition(Vec2 position) {
+  Halt();
+  const Boxes boxes = Measure();
+  MoveBy((boxes.View.Min() - boxes.Hidden() * position - boxes.Content.Min()) *
+         Vec2{boxes.Hidden().x > 0 ? 1.f : 0.f, boxes.Hidden().y > 0 ? 1.f : 0.f});
+  Tell();
+}
+
+void ScrollView::MoveBy(Vec2 way) {
+  if (Content && way != Vec2{}) Content->SetPosition(Content->Position() + way);
+}
+
+/// If anything has moved since the last time.
+void ScrollView::Tell() {
+  const Boxes now = Measure();
+  if (now == _told) return;
+  _told = now;
+  ShowBars();
+  Changed(Position());
+}
+
+void ScrollView::ShowBars() {
+  const Vec2 position = Position();
+  const auto show = [](const Ref<ScrollBar>& bar, float seen, float all, float value) {
+    if (!bar) return;
+    bar->SetLength(all > seen ? seen / all : 1);
+    bar->SetValue(value);
+  };
+  show(HorizontalBar, _told.View.w, _told.Content.w, position.x);
+  show(VerticalBar, _told.View.h, _told.Content.h, position.y);
+}
+
+void ScrollView::OnStart() {
+  if (HorizontalBar) {
+    HorizontalBar->Changed.Subscribe(*this, [this](float x) { SetPosition({x, Position().y}); });
+  }
+  if (VerticalBar) {
+    VerticalBar->Changed.Subscribe(*this, [this](float y) { SetPosition({Position().x, y}); });
+  }
+  _told = Measure();
+  ShowBars();
+}
+
+void ScrollView::OnDisable() {
+  _finger = NOBODY;
+  Halt();
+}
+
+// ---- drags
+
+void ScrollView::BeginDrag(const Pointer& pointer) {
+  if (_finger != NOBODY || !Content || !Content->Parent()) return;
+  _finger = pointer.Finger;
+  _pressed = Ui::FromScreen(*Content->Parent(), pointer.Position);
+  _start = _before = Content->Position().Flat();
+  Halt();
+}
+
+void ScrollView::Drag(const Pointer& pointer) {
+  if (pointer.Finger != _finger || !Content || !Content->Parent()) return;
+  const Vec2 way = Ui::FromScreen(*Content->Parent(), pointer.Position) - _pressed;
+  MoveBy(Allowed(_start + way - Content->Position().Flat()));
+  const Boxes boxes = Measure();
+  const Vec2 beyond = Allowed(boxes.Beyond());
+  MoveBy(beyond);
+  if (Spring > 0) MoveBy({-Stretched(beyond.x, boxes.View.w), -Stretched(beyond.y, boxes.View.h)});
+  Tell();
+}
+
+void ScrollView::EndDrag(const Pointer& pointer) {
+  if (pointer.Finger == _finger) _finger = NOBODY;
+}
+
+void ScrollView::OnWheel(const Pointer&, float notches) {
+  Halt();
+  const Vec2 way = Vertical ? Vec2{0, -notches * WheelStep} : Vec2{notches * WheelStep, 0};
+  MoveBy(Allowed(way));
+  MoveBy(Allowed(Measure().Beyond()));
+  Tell();
+}
+
+void ScrollView::OnLateUpdate(float dt) {
+  if (!Content || dt <= 0) return;
+  if (_finger != NOBODY) {
+    const Vec2 now = Content->Position().Flat(), speed = (now - _before) / dt;
+    _speed += (speed - _speed) * std::min(1.f, dt * 10);  // a finger that rests before it is lifted throws nothing
+    _before = now;
+  } else {
+    Glide(dt);
+  }
+  Tell();
+}
+
+void ScrollView::Glide(float dt) {
+  if (!Inertia) Halt();
+  const Vec2 beyond = Allowed(Measure().Beyond());
+  const auto glide = [&](float way, float& speed) {
+    if (way != 0 && Spring > 0) {
+      const float before = way;
+      PullBack(way, speed, Spring, dt);
+      return before - way;
+    }
+    speed *= std::pow(KEPT_SPEED, dt);
+    if (std::abs(speed) < SLOWEST) speed = 0;
+    return speed * dt;
+  };
+  const float x = glide(beyond.x, _speed.x), y = glide(beyond.y, _speed.y);
+  MoveBy({x, y});
+  if (Spring <= 0) MoveBy(Allowed(Measure().Beyond()));
+}
+
+}  // namespace Engine

@@ -1,0 +1,54 @@
+#include "engine/ui/Slider.h"
+
+#include "engine/ui/Ui.h"
+
+namespace Engine {
+
+void Slider::SetValue(float value) {
+  _value = std::clamp(value, std::min(Least, Most), std::max(Least, Most));
+  Place();
+}
+
+float Slider::Start() const { return Most == Least ? 0 : (_value - Least) / (Most - Least) * (1 - _length); }
+
+void Slider::Place() {
+  const float start = Start();
+  const auto stretch = [&](const Ref<Node>& node, float from, float to) {
+    if (!node) return;
+    Rect& rect = node->Rectangle();
+    Vec2 min = rect.AnchorMin(), max = rect.AnchorMax();
+    (Vertical ? min.y : min.x) = from;
+    (Vertical ? max.y : max.x) = to;
+    rect.SetAnchors(min, max);
+  };
+  stretch(Handle, start, start + _length);
+  stretch(Fill, 0, start + _length / 2);
+}
+
+float Slider::Along(const Pointer& pointer) const {
+  const Box area = Host().Rectangle().Area();
+  const Vec2 place = Ui::FromScreen(Host(), pointer.Position) - area.Min();
+  const float length = Vertical ? area.h : area.w;
+  return length > 0 ? (Vertical ? place.y : place.x) / length : 0;
+}
+
+void Slider::OnDown(const Pointer& pointer) {
+  _grip = Along(pointer) - Start();
+  if (_grip >= 0 && _grip <= _length) return;  // on the handle
+  _grip = _length / 2;
+  OnDrag(pointer);
+}
+
+void Slider::OnDrag(const Pointer& pointer) {
+  if (_length >= 1) return;
+  const float before = _value;
+  SetValue(Least + (Along(pointer) - _grip) / (1 - _length) * (Most - Least));
+  if (_value != before) Changed(_value);
+}
+
+void ScrollBar::SetLength(float part) {
+  _length = std::clamp(part, 0.f, 1.f);
+  Place();
+}
+
+}  // namespace Engine

@@ -1,0 +1,66 @@
+#include "engine/ui/TextEdit.h"
+
+#include "engine/base/Text.h"
+
+namespace Engine {
+
+void TextEdit::SetText(std::string_view text) {
+  _text.clear();
+  _caret = _anchor = 0;
+  Insert(text);
+}
+
+std::string_view TextEdit::Selected() const {
+  const auto [from, to] = std::minmax(_caret, _anchor);
+  return std::string_view(_text).substr(from, to - from);
+}
+
+bool TextEdit::Insert(std::string_view typed) {
+  std::string fit;
+  for (size_t at = 0; at < typed.size();) {
+    const char32_t c = Utf8::Next(typed, at);
+    if (c >= ' ' ? c != 0x7F : c == '\n' && Lines) Utf8::Add(fit, c);
+  }
+  if (Limit > 0) {
+    const size_t kept = Utf16::Length(_text) - Utf16::Length(Selected());
+    fit = Utf16::Cut(fit, size_t(Limit) > kept ? size_t(Limit) - kept : 0);
+  }
+  return Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), fit);
+}
+
+bool TextEdit::Erase(int way) {
+  const size_t other = _caret == _anchor ? Beside(_caret, way) : _anchor;
+  return Replace(std::min(_caret, other), std::max(_caret, other), {});
+}
+
+bool TextEdit::Replace(size_t from, size_t to, std::string_view by) {
+  if (from == to && by.empty()) return false;
+  _text.replace(from, to - from, by);
+  _caret = _anchor = from + by.size();
+  return true;
+}
+
+size_t TextEdit::Beside(size_t place, int way) const {
+  const auto inside = [&](size_t at) { return at < _text.size() && (_text[at] & 0xC0) == 0x80; };
+  if (way > 0 ? place >= _text.size() : place == 0) return place;
+  do place += way;
+  while (inside(place));
+  return place;
+}
+
+void TextEdit::GoTo(size_t place, bool select) {
+  _caret = std::min(place, _text.size());
+  if (!select) _anchor = _caret;
+}
+
+void TextEdit::Step(int way, bool select) {
+  if (select || _caret == _anchor) GoTo(Beside(_caret, way), select);
+  else GoTo(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
+}
+
+void TextEdit::SelectAll() {
+  _anchor = 0;
+  _caret = _text.size();
+}
+
+}  // namespace Engine

@@ -1,0 +1,46 @@
+#include "engine/ui/Ui.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasStack.h"
+#include "engine/ui/Effects.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Presses.h"
+#include "engine/ui/ScrollView.h"
+
+namespace Engine {
+
+void AddUi(Kinds& kinds) {
+  kinds.Add<Canvas>("Canvas");
+  kinds.Add<Image>("Image");
+  kinds.Add<Shadow>("Shadow");
+  kinds.Add<Outline>("Outline");
+  kinds.Add<Gradient>("Gradient");
+  kinds.Add<Group>("Group");
+  kinds.Add<Mask>("Mask");
+  kinds.Add<Button>("Button");
+  kinds.Add<Slider>("Slider");
+  kinds.Add<ScrollBar>("ScrollBar");
+  kinds.Add<ScrollView>("ScrollView");
+  kinds.Add<Grid>("Grid");
+  Input::FollowWindow();
+}
+
+bool Ui::Over(int finger) { return Presses::Over(finger); }
+
+std::vector<Node*> Ui::At(Vec2 screen) {
+  std::vector<Node*> all;
+  CanvasStack::Now().Search(screen, [&](const Graphic& graphic) {
+    all.push_back(&graphic.Host());
+    return true;
+  });
+  return all;
+}
+
+Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
+  const Canvas* const canvas = node.Above<Canvas>();
+  return canvas ? node.Placed().World.Undo(canvas->ToWorld(screen)) : Vec2();
+}
+
+}  // namespace Engine

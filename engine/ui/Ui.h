@@ -1,0 +1,22 @@
+#pragma once
+#include <vector>
+
+#include "engine/scene/Kinds.h"
+
+namespace Engine {
+
+/// The components of this folder, for layouts; and from now on the window's events are input.
+void AddUi(Kinds& kinds);
+
+/// What lies under a point.
+class Ui {
+ public:
+  /// Whether the finger is on a graphic that catches touches, also in the frame in which it is lifted.
+  static bool Over(int finger);
+  /// The nodes of all graphics that catch touches there, front to back. In screen pixels.
+  static std::vector<Node*> At(Vec2 screen);
+  /// A point of the screen in the plane of a node below a canvas.
+  static Vec2 FromScreen(const Node& node, Vec2 screen);
+};
+
+}  // namespace Engine

@@ -1,0 +1,93 @@
+// The window's events as input.
+#include <SDL2/SDL.h>
+
+#include "engine/render/Window.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Input.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr SDL_FingerID MOUSE = -1, NOBODY = -2;
+
+/// SDL's fingers have any numbers, ours count from 0. The mouse is one of them.
+int NumberOf(SDL_FingerID id, bool leaves) {
+  static std::vector<SDL_FingerID> fingers;
+  auto place = std::ranges::find(fingers, id);
+  if (place == fingers.end()) place = std::ranges::find(fingers, NOBODY);
+  if (place == fingers.end()) place = fingers.insert(place, id);
+  *place = leaves ? NOBODY : id;
+  return int(place - fingers.begin());
+}
+
+/// From a fraction of the window, counted from the upper left.
+Vec2 Pixel(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
+
+Vec2 MousePixel(Uint32 windowId, int x, int y) {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(SDL_GetWindowFromID(windowId), &width, &height);
+  return width > 0 && height > 0 ? Pixel(float(x) / float(width), float(y) / float(height)) : Vec2();
+}
+
+void AddFinger(InputEvent::Kind what, SDL_FingerID id, Vec2 at) {
+  Input::Add({.What = what, .Finger = NumberOf(id, what == InputEvent::Release), .Position = at});
+}
+
+void AddKey(const SDL_KeyboardEvent& key) {
+  const bool down = key.type == SDL_KEYDOWN;
+  if (key.keysym.sym == SDLK_AC_BACK) {
+    if (down) Input::Add({.What = InputEvent::Back});
+    return;
+  }
+  const SDL_Keycode code = key.keysym.sym == SDLK_KP_ENTER ? SDLK_RETURN : key.keysym.sym;
+  Input::Add({.What = down ? InputEvent::KeyDown : InputEvent::KeyUp,
+              .Code = Key(code),
+              .Shift = (key.keysym.mod & KMOD_SHIFT) != 0,
+              .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+}
+
+void Hear(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+      AddFinger(event.type == SDL_MOUSEBUTTONDOWN ? InputEvent::Press : InputEvent::Release, MOUSE,
+                MousePixel(event.button.windowID, event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEMOTION: {
+      if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+      const Vec2 at = MousePixel(event.motion.windowID, event.motion.x, event.motion.y);
+      if (event.motion.state & SDL_BUTTON_LMASK) AddFinger(InputEvent::Move, MOUSE, at);
+      else Input::Add({.What = InputEvent::Hover, .Position = at});
+      break;
+    }
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      const float notches = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY;
+      Input::Add({.What = InputEvent::Wheel, .Position = MousePixel(event.wheel.windowID, x, y), .Notches = notches});
+      break;
+    }
+    case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
+    case SDL_FINGERMOTION: AddFinger(InputEvent::Move, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
+    case SDL_FINGERUP: AddFinger(InputEvent::Release, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: AddKey(event.key); break;
+    case SDL_TEXTINPUT: Input::Add({.What = InputEvent::Type, .Text = event.text.text}); break;
+    case SDL_TEXTEDITING: Input::Add({.What = InputEvent::Compose, .Text = event.edit.text}); break;
+    case SDL_APP_WILLENTERBACKGROUND:
+      for (const Touch& touch : Input::Touches()) Input::Add({.What = InputEvent::Cancel, .Finger = touch.Finger});
+      break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+void Input::FollowWindow() {
+  static Slot following;
+  following = Window::Events().Subscribe(World::Root(), Hear);
+}
+
+}  // namespace Engine
