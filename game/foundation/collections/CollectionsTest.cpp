@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/foundation/collections/History.h"
+#include "game/foundation/collections/OperationQueue.h"
 #include "game/foundation/collections/Range.h"
 #include "game/foundation/collections/Sequence.h"
 
@@ -57,6 +58,39 @@ TEST(Range, IsHalfOpen) {
   EXPECT_FALSE(IntRange(3, 6).Contains(6));
   EXPECT_THAT(All(IntRange(5, 5)), ElementsAre());
   EXPECT_THROW(Range(5.5, 4.0), std::invalid_argument);
+}
+
+struct Loads : OperationQueue<std::string, int> {
+  std::vector<std::string> started;
+  using OperationQueue::OperationQueue;
+  void Process(const std::string& key) override { started.push_back(key); }
+};
+
+TEST(OperationQueue, RunsEachKeyOnce) {
+  Engine::Owner owner;
+  Loads loads(1);
+  std::vector<std::string> heard;
+  const auto hear = [&](const char* who) {
+    return [&heard, who](const std::string& key, int result) { heard.push_back(who + key + std::to_string(result)); };
+  };
+  loads.OnDidProcess.Subscribe(owner, hear("all "));
+  loads.OnDidStop.Subscribe(owner, [&] { heard.push_back("stop"); });
+  loads.Enqueue("a", hear("first "));
+  const auto second = loads.Enqueue("a", hear("second "));
+  loads.Enqueue("a", hear("third "));
+  loads.Enqueue("b");
+  second->Handler = nullptr;
+  EXPECT_THAT(loads.started, ElementsAre("a"));
+
+  loads.SetPaused(true);
+  loads.FinishProcess("a", 1);
+  EXPECT_THAT(heard, ElementsAre("all a1", "first a1", "third a1", "stop"));
+  EXPECT_THAT(loads.started, ElementsAre("a"));
+  loads.SetPaused(false);
+  EXPECT_THAT(loads.started, ElementsAre("a", "b"));
+  loads.FinishProcess("b", 2);
+  EXPECT_THROW(loads.FinishProcess("b", 2), std::out_of_range);
+  EXPECT_EQ(heard.back(), "stop");
 }
 
 }  // namespace

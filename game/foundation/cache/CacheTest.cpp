@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "game/foundation/cache/PersistentCache.h"
+#include "game/foundation/sqlite/Sqlite3.h"
+
+namespace TobuKit::Cache {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(Policies, ProposeWhatMayGo) {
+  Lru<char> lru;
+  Lfu<char> lfu;
+  for (const char key : {'a', 'b', 'c'}) {
+    lru.Add(key);
+    lfu.Add(key);
+  }
+  lru.Touch('a');
+  EXPECT_EQ(lru.Victim(), 'b');
+  lfu.Touch('a');
+  lfu.Touch('b');
+  EXPECT_EQ(lfu.Victim(), 'c');
+  lfu.Clear();
+  EXPECT_FALSE(lfu.Victim());
+}
+
+TEST(Policies, ArcRemembersWhatWasUsedAgain) {
+  Arc<int, 4> arc;
+  arc.Add(1);
+  arc.Add(2);
+  EXPECT_EQ(arc.Victim(), 1);
+  arc.Touch(1);
+  EXPECT_EQ(arc.Victim(), 1) << "of groups of the same size the one that was used again gives way";
+  arc.Remove(1);
+  EXPECT_FALSE(arc.Contains(1));
+  arc.Add(1);
+  arc.Add(3);
+  EXPECT_EQ(arc.Victim(), 2) << "1 is back among those used again";
+}
+
+/// So many letters.
+struct Thing {
+  std::string Letters;
+  int Bytes() const { return int(Letters.size()); }
+  std::string Save() const { return Letters; }
+  static Thing Load(const std::string& saved) { return {saved}; }
+};
+
+struct CacheTest : testing::Test {
+  const std::string file = testing::TempDir() + "cache-test.db";
+  CacheTest() { Engine::Files::Remove(file); }
+  ~CacheTest() override { Engine::Files::Remove(file); }
+};
+
+TEST_F(CacheTest, MakesRoom) {
+  VolatileResourceCache<Thing> inMemory(100);
+  PersistentResourceCache<Thing> inFile(file, 100);
+  for (IResourceCache<Thing>* cache : std::initializer_list<IResourceCache<Thing>*>{&inMemory, &inFile}) {
+    cache->Add("a", {std::string(40, 'a')});
+    cache->Add("large", {std::string(101, 'x')});
+    cache->Add("b", {std::string(40, '\0')});
+    cache->Add("c", {std::string(40, 'c')});
+    EXPECT_EQ(cache->Size(), 80);
+    EXPECT_FALSE(cache->Contains("a"));
+    EXPECT_EQ(cache->TryGetValue("b")->Letters, std::string(40, '\0'));
+    cache->Add("b", {"b"});
+    EXPECT_EQ(cache->Size(), 41);
+    EXPECT_THROW(cache->Touch("a"), std::out_of_range);
+  }
+  PersistentResourceCache<Thing> again(file, 100);
+  EXPECT_EQ(again.Count(), 2);
+  EXPECT_EQ(again.Size(), 41);
+  again.Clear();
+  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0);
+}
+
+TEST_F(CacheTest, TellsOfDamagedFiles) {
+  Engine::Files::Write(file, "This is no database, but it is long enough to be taken for one at first sight.");
+  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), Sqlite3::Sqlite3Exception);
+}
+
+TEST_F(CacheTest, StatementsGiveRows) {
+  using namespace Sqlite3;
+  auto database = Sqlite3Database::Open(file);
+  database.Prepare("CREATE TABLE t(a, b UNIQUE)").Step();
+  auto insert = database.Prepare("INSERT INTO t VALUES(?, ?)");
+  insert.Bind(1, "庭");
+  insert.Bind(2, 1.5);
+  insert.Step();
+  insert.Reset();
+  EXPECT_THROW(insert.Step(), Sqlite3Exception) << "the same again";
+  EXPECT_THROW(insert.Dispose(), Sqlite3Exception);
+  EXPECT_THROW(database.Prepare("SELECT a FROM t").Step(), Sqlite3Exception);
+
+  auto select = database.Prepare("SELECT a, b, 4294967298 AS a, NULL FROM t");
+  const auto row = select.StepAsRow();
+  ASSERT_TRUE(row);
+  EXPECT_THAT(row->Values(), ElementsAre("庭", 1.5, 2, std::monostate()));
+  EXPECT_EQ((*row)["a"], Sqlite3Row::Value("庭"));
+  EXPECT_FALSE(row->ContainsKey("A"));
+  EXPECT_FALSE(select.StepAsRow());
+  select.Dispose();
+  database.Dispose();
+  EXPECT_THROW(database.Prepare("SELECT 1"), Sqlite3Exception);
+  EXPECT_THROW(Sqlite3Database::Open(testing::TempDir()), Sqlite3Exception);
+}
+
+}  // namespace
+}  // namespace TobuKit::Cache

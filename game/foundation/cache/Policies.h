@@ -1,0 +1,97 @@
+#pragma once
+// What a cache remembers of its keys, to say which one may go. Each policy has the same operations; a key is added only
+// while it is not there. They look for keys one by one: they are for hundreds, not for thousands.
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+namespace TobuKit::Cache {
+
+/// The one that was not used for longest goes.
+template <class Key> class Lru {
+ public:
+  size_t Count() const { return _list.size(); }
+  bool IsEmpty() const { return _list.empty(); }
+  bool Contains(const Key& key) const { return std::ranges::count(_list, key) > 0; }
+  void Add(const Key& key) { _list.push_back(key); }
+  void Remove(const Key& key) { std::erase(_list, key); }
+  void Clear() { _list.clear(); }
+  void Touch(const Key& key) {
+    Remove(key);
+    Add(key);
+  }
+  std::optional<Key> Victim() const { return IsEmpty() ? std::nullopt : std::optional(_list.front()); }
+
+ private:
+  std::vector<Key> _list;  // the last used one last
+};
+
+/// The one that was used least goes.
+template <class Key> class Lfu {
+ public:
+  size_t Count() const { return _list.size(); }
+  bool IsEmpty() const { return _list.empty(); }
+  bool Contains(const Key& key) const { return std::ranges::count(_list, key, &Use::first) > 0; }
+  void Add(const Key& key) { _list.emplace_back(key, 1); }
+  void Remove(const Key& key) {
+    std::erase_if(_list, [&](const Use& use) { return use.first == key; });
+  }
+  void Clear() { _list.clear(); }
+  void Touch(const Key& key) {
+    const auto use = std::ranges::find(_list, key, &Use::first);
+    if (use != _list.end()) ++use->second;
+  }
+  std::optional<Key> Victim() const {
+    if (IsEmpty()) return std::nullopt;
+    return std::ranges::min_element(_list, {}, &Use::second)->first;
+  }
+
+ private:
+  using Use = std::pair<Key, int>;
+  std::vector<Use> _list;
+};
+
+/// Keys that were used once and keys that were used again are two groups, and the larger one gives its victim. A key
+/// that comes back soon after it went joins the group that it was in.
+template <class Key, size_t MAX_GHOST_ENTRIES = 256> class Arc {
+ public:
+  size_t Count() const { return _once.Count() + _again.Count(); }
+  bool IsEmpty() const { return Count() == 0; }
+  bool Contains(const Key& key) const { return _once.Contains(key) || _again.Contains(key); }
+  void Add(const Key& key) {
+    if (_onceGone.Contains(key)) {
+      _onceGone.Remove(key);
+      _once.Add(key);
+    } else if (_againGone.Contains(key)) {
+      _againGone.Remove(key);
+      _again.Add(key);
+    } else {
+      _once.Add(key);
+    }
+  }
+  void Remove(const Key& key) {
+    if (_once.Contains(key)) Bury(key, _once, _onceGone);
+    else if (_again.Contains(key)) Bury(key, _again, _againGone);
+  }
+  void Clear() { *this = {}; }
+  void Touch(const Key& key) {
+    if (!_once.Contains(key)) return _again.Touch(key);
+    _once.Remove(key);
+    _again.Add(key);
+  }
+  std::optional<Key> Victim() const { return _again.Count() < _once.Count() ? _once.Victim() : _again.Victim(); }
+
+ private:
+  static void Bury(const Key& key, auto& from, auto& ghosts) {
+    from.Remove(key);
+    ghosts.Add(key);
+    if (ghosts.Count() >= MAX_GHOST_ENTRIES) ghosts.Remove(*ghosts.Victim());
+  }
+
+  Lru<Key> _once, _onceGone;
+  Lfu<Key> _again, _againGone;
+};
+
+}  // namespace TobuKit::Cache
