@@ -47,15 +47,13 @@ struct Place {
 
 struct Sprite {
   std::string File, Name;
-  double Width = 0, Height = 0;                   // in SVG units
-  std::vector<double> Anchor, Slice, Cells;       // as the file has them
+  double Width = 0, Height = 0;              // in SVG units
+  std::vector<double> Anchor, Slice, Cells;  // as the file has them
   bool Repeat = false;
   Place Places[2];
 };
 
-[[noreturn]] void Fail(const std::string& file, const std::string& why) {
-  throw std::runtime_error(file + ": " + why);
-}
+[[noreturn]] void Fail(const std::string& file, const std::string& why) { throw std::runtime_error(file + ": " + why); }
 
 std::vector<double> Numbers(const Sprite& sprite, const pugi::xml_node& root, const char* name, size_t count) {
   std::istringstream text(root.attribute(name).value());
@@ -117,7 +115,8 @@ Picture Draw(const Sprite& sprite, double scale) {
   for (size_t read; (read = fread(part, 1, sizeof part, pipe)) > 0;) bytes.append(part, read);
   if (pclose(pipe) != 0) Fail(sprite.File, "rsvg-convert refuses it");
   Picture picture = FromPng(sprite.File, bytes);
-  if (picture.Width != int(width) || picture.Height != int(height)) Fail(sprite.File, "has another size than its viewBox");
+  if (picture.Width != int(width) || picture.Height != int(height))
+    Fail(sprite.File, "has another size than its viewBox");
   return picture;
 }
 
@@ -216,9 +215,9 @@ std::string Entry(const Sprite& sprite, double units) {
   const auto box = [](const Place& p) { return fmt::format("[{},{},{},{}]", p.X, p.Y, p.Width, p.Height); };
   const double x = sprite.Anchor.empty() ? 0.5 : sprite.Anchor[0] / sprite.Width;
   const double y = sprite.Anchor.empty() ? 0.5 : 1 - sprite.Anchor[1] / sprite.Height;
-  std::string text = fmt::format(R"("{}":{{"1x":{},"2x":{},"size":[{:g},{:g}],"pivot":[{:g},{:g}])", sprite.Name,
-                                 box(sprite.Places[0]), box(sprite.Places[1]), sprite.Width * units,
-                                 sprite.Height * units, x, y);
+  std::string text =
+      fmt::format(R"("{}":{{"1x":{},"2x":{},"size":[{:g},{:g}],"pivot":[{:g},{:g}])", sprite.Name,
+                  box(sprite.Places[0]), box(sprite.Places[1]), sprite.Width * units, sprite.Height * units, x, y);
   if (const auto& s = sprite.Slice; !s.empty()) {
     text += fmt::format(R"(,"border":[{:g},{:g},{:g},{:g}])", s[0] * units, s[1] * units, s[2] * units, s[3] * units);
   }

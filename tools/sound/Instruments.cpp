@@ -62,7 +62,8 @@ const std::map<std::string, Struck, std::less<>> STRUCK{
     {"wood", {{{1, 1, 0.11}, {2.57, 0.45, 0.07}, {4.2, 0.2, 0.04}}, 0.5, 1200, 0.3}},
     {"cup", {{{1, 1, 0.5}, {1.51, 0.4, 0.35}, {2.7, 0.35, 0.25}, {4.4, 0.15, 0.12}}, 0.2, 2500, 0.3}},
     {"drum", {{{1, 1, 0.16}, {1.59, 0.4, 0.1}, {2.3, 0.2, 0.07}}, 0.6, 400, 0.4, 0, 0.6}},
-    {"metal", {{{1, 1, 0.6}, {1.47, 0.6, 0.5}, {2.56, 0.5, 0.35}, {3.9, 0.35, 0.25}, {5.2, 0.2, 0.15}}, 0.4, 3000, 0.3}},
+    {"metal",
+     {{{1, 1, 0.6}, {1.47, 0.6, 0.5}, {2.56, 0.5, 0.35}, {3.9, 0.35, 0.25}, {5.2, 0.2, 0.15}}, 0.4, 3000, 0.3}},
 };
 
 Samples Strike(const Struck& what, const Note& note, Dice& dice) {
@@ -104,8 +105,10 @@ struct Plucked {
   double Place;          // where along the string
 };
 
-const std::map<std::string, Plucked, std::less<>> PLUCKED{
-    {"harp", {2.6, 0.62, 0.42}}, {"guitar", {2.2, 0.5, 0.2}}, {"ukulele", {1.1, 0.55, 0.3}}, {"koto", {1.8, 0.25, 0.12}}};
+const std::map<std::string, Plucked, std::less<>> PLUCKED{{"harp", {2.6, 0.62, 0.42}},
+                                                          {"guitar", {2.2, 0.5, 0.2}},
+                                                          {"ukulele", {1.1, 0.55, 0.3}},
+                                                          {"koto", {1.8, 0.25, 0.12}}};
 
 Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
   const double round = RATE / note.Pitch - 0.5;  // the averaging below takes half a sample
@@ -208,15 +211,16 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
 // ---- air, leaves, sand: noise in a band that may slide
 
 struct Airy {
-  double Peak;       // when it is loudest, as a part of its length
-  double Width;      // of the band
+  double Peak;         // when it is loudest, as a part of its length
+  double Width;        // of the band
   double Grain = 0;    // 0 to 1: torn into crumbs
   double Longest = 9;  // seconds
 };
 
-const std::map<std::string, Airy, std::less<>> AIRY{
-    {"swish", {0.45, 0.7}}, {"puff", {0.02, 0.9}}, {"hiss", {0.15, 1.4}}, {"shaker", {0.35, 0.6, 0, 0.07}}, {"brush", {0.05, 1.6, 0, 0.16}},
-    {"rustle", {0.3, 0.9, 0.9}}, {"crunch", {0.05, 1.0, 0.8}}, {"squeak", {0.4, 0.05, 0.3}}};
+const std::map<std::string, Airy, std::less<>> AIRY{{"swish", {0.45, 0.7}},          {"puff", {0.02, 0.9}},
+                                                    {"hiss", {0.15, 1.4}},           {"shaker", {0.35, 0.6, 0, 0.07}},
+                                                    {"brush", {0.05, 1.6, 0, 0.16}}, {"rustle", {0.3, 0.9, 0.9}},
+                                                    {"crunch", {0.05, 1.0, 0.8}},    {"squeak", {0.4, 0.05, 0.3}}};
 
 Samples Breathe(const Airy& what, const Note& note, Dice& dice) {
   Samples sound(Count(std::min(note.Length, what.Longest)));

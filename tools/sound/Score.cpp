@@ -18,7 +18,8 @@ using Words = std::vector<std::string>;
 double Number(std::string_view word) {
   double number = 0;
   const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-  if (error != std::errc() || end != word.data() + word.size()) throw std::runtime_error(fmt::format("\"{}\" is no number", word));
+  if (error != std::errc() || end != word.data() + word.size())
+    throw std::runtime_error(fmt::format("\"{}\" is no number", word));
   return number;
 }
 
@@ -62,7 +63,8 @@ std::optional<int> Tone(std::string_view& word, char first) {
 int Key(std::string_view word) {
   std::string_view rest = word;
   const auto tone = Tone(rest, 'a');
-  if (!tone || rest.size() != 1 || rest[0] < '0' || rest[0] > '9') throw std::runtime_error(fmt::format("\"{}\" is no note", word));
+  if (!tone || rest.size() != 1 || rest[0] < '0' || rest[0] > '9')
+    throw std::runtime_error(fmt::format("\"{}\" is no note", word));
   return *tone + (rest[0] - '0' + 1) * 12;
 }
 
@@ -75,10 +77,11 @@ struct Chord {
 
 Chord ReadChord(std::string_view word) {
   static const std::map<std::string_view, std::vector<int>> KINDS{
-      {"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}},
-      {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}}, {"sus4", {0, 5, 7}}, {"7sus4", {0, 5, 7, 10}}, {"add9", {0, 2, 4, 7}},
-      {"madd9", {0, 2, 3, 7}}, {"maj9", {0, 2, 4, 7, 11}}, {"9", {0, 2, 4, 7, 10}}, {"m9", {0, 2, 3, 7, 10}},
-      {"dim", {0, 3, 6}}, {"dim7", {0, 3, 6, 9}}, {"m7b5", {0, 3, 6, 10}}, {"aug", {0, 4, 8}}, {"7b9", {1, 4, 7, 10}}};
+      {"", {0, 4, 7}},          {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
+      {"maj7", {0, 4, 7, 11}},  {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}},    {"sus4", {0, 5, 7}},
+      {"7sus4", {0, 5, 7, 10}}, {"add9", {0, 2, 4, 7}},   {"madd9", {0, 2, 3, 7}}, {"maj9", {0, 2, 4, 7, 11}},
+      {"9", {0, 2, 4, 7, 10}},  {"m9", {0, 2, 3, 7, 10}}, {"dim", {0, 3, 6}},      {"dim7", {0, 3, 6, 9}},
+      {"m7b5", {0, 3, 6, 10}},  {"aug", {0, 4, 8}},       {"7b9", {1, 4, 7, 10}}};
   const size_t slash = word.find('/');
   std::string_view kind = word.substr(0, slash);
   const auto root = Tone(kind, 'A');
@@ -154,7 +157,8 @@ class Score {
     else if (first == "room") _piece.Room = Number(At(words, 1));
     else if (first == "level") _piece.Level = Number(At(words, 1));
     else if (first == "voice") {
-      _voices[At(words, 1)] = {At(words, 2), Number(At(words, 3)), Number(At(words, 4)), words.size() > 5 ? Key(words[5]) : 60};
+      _voices[At(words, 1)] = {At(words, 2), Number(At(words, 3)), Number(At(words, 4)),
+                               words.size() > 5 ? Key(words[5]) : 60};
     } else if (first == "section") {
       _section = &_sections[At(words, 1)];
       if (words.size() > 3 && words[2] == "like") *_section = Named(words[3]);
@@ -236,8 +240,8 @@ class Score {
       const double pitch = Hertz(ToneKey(section, voice, tone, at, octave));
       // Hands are never quite together, nor quite alike.
       const double late = _dice(0, 0.012) + 0.014 * tones++;
-      _piece.Notes.push_back({voice.Instrument, begin + late, length, pitch, pitch,
-                              voice.Volume * force * _dice(0.9, 1.06), voice.Pan});
+      _piece.Notes.push_back(
+          {voice.Instrument, begin + late, length, pitch, pitch, voice.Volume * force * _dice(0.9, 1.06), voice.Pan});
     }
   }
 
@@ -321,7 +325,8 @@ void ReadSound(Words words, Piece& piece, Dice& dice) {
     const double place = count == 1 ? 0 : (i + dice(0, 0.7)) / count;
     const double volume = Number(At(words, 4)) * (count == 1 ? 1 : dice(0.6, 1.1));
     const double pan = words.size() > 5 ? Number(words[5]) : count == 1 ? 0 : dice(-0.5, 0.5);
-    piece.Notes.push_back({words[1], start + (end - start) * place, Number(At(words, 3)), pitch, pitchEnd, volume, pan});
+    piece.Notes.push_back(
+        {words[1], start + (end - start) * place, Number(At(words, 3)), pitch, pitchEnd, volume, pan});
   }
 }
 

@@ -18,9 +18,9 @@ struct Note {
 
 struct Piece {
   std::vector<Note> Notes;
-  double Length = 0;     // seconds from one start to the next; 0: once, until the last note has died away
-  double Room = 0.15;    // how much of it comes back from the walls
-  double Level = 0;      // decibels louder than others of its kind
+  double Length = 0;   // seconds from one start to the next; 0: once, until the last note has died away
+  double Room = 0.15;  // how much of it comes back from the walls
+  double Level = 0;    // decibels louder than others of its kind
 };
 
 struct Track {
