@@ -193,10 +193,12 @@ size_t TextLayout::StartOf(const Line& line) const {
 
 TextLayout::Caret TextLayout::CaretAt(const TextFormat& format, Vec2 size, size_t character) const {
   const auto& lines = Arrange(format, size);
-  const auto after = std::ranges::find_if(lines.begin() + 1, lines.end(), [&](auto& l) { return StartOf(l) > character; });
+  const auto after =
+      std::ranges::find_if(lines.begin() + 1, lines.end(), [&](auto& l) { return StartOf(l) > character; });
   const Line& line = after[-1];
   Caret caret{line.Start, line.Largest};
-  for (size_t i = line.First; i < line.Last && _glyphs[i].Place < character; ++i) caret.Base.x += Step(_glyphs[i], format);
+  for (size_t i = line.First; i < line.Last && _glyphs[i].Place < character; ++i)
+    caret.Base.x += Step(_glyphs[i], format);
   return caret;
 }
 
