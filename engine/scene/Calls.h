@@ -38,6 +38,8 @@ class Argument {
   template <class T> Argument(T value) : _held(Conversion<T>::In(std::move(value))) {}
 
   bool None() const { return _held.index() == 0; }
+  /// For logs: what it holds, or the kind of that.
+  std::string Text() const;
   /// The value as a T, or a CallError.
   template <class T> T As() const { return Conversion<T>::Out(*this); }
   /// The other value if this is none or of another kind.
@@ -50,11 +52,7 @@ class Argument {
   }
 
   template <class T> const T* Holds() const { return std::get_if<T>(&_held); }
-  [[noreturn]] void Refuse(const std::string& wanted) const {
-    constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector", "vector",
-                               "record", "object", "callback", "list", "map",  "something else"};
-    throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
-  }
+  [[noreturn]] void Refuse(const std::string& wanted) const;
 
  private:
   Held _held;

@@ -8,14 +8,12 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Presses.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/ui/Text.h"
 
 namespace Engine {
 
 void AddUi(Kinds& kinds) {
   kinds.Add<Canvas>("Canvas");
   kinds.Add<Image>("Image");
-  kinds.Add<Text>("Text");
   kinds.Add<Shadow>("Shadow");
   kinds.Add<Outline>("Outline");
   kinds.Add<Gradient>("Gradient");

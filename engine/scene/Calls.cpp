@@ -1,0 +1,24 @@
+#include "engine/scene/Calls.h"
+
+#include "engine/base/Format.h"
+
+namespace Engine {
+
+static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector", "vector",
+                                  "record", "object", "callback", "list", "map",  "something else"};
+
+void Argument::Refuse(const std::string& wanted) const {
+  throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
+}
+
+std::string Argument::Text() const {
+  if (auto* value = Holds<bool>()) return *value ? "True" : "False";
+  if (auto* value = Holds<int64_t>()) return std::to_string(*value);
+  if (auto* value = Holds<double>()) return Format::Shortest(*value);
+  if (auto* value = Holds<std::string>()) return *value;
+  if (auto* value = Holds<Vec2>()) return Format::Text(*value);
+  if (auto* value = Holds<Vec3>()) return Format::Text(*value);
+  return None() ? "" : KINDS[_held.index()];
+}
+
+}  // namespace Engine

@@ -1,0 +1,224 @@
+// Scenes that open over each other, the calls between them, the order of their canvases, their locks and jobs.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/scene/Layout.h"
+#include "game/core/framework/BasePresenter.h"
+#include "game/core/framework/BaseView.h"
+#include "game/core/framework/MainPresenterMock.h"
+#include "game/core/framework/SceneCanvasManager.h"
+#include "game/core/framework/VeskJobQueue.h"
+#include "game/core/services/StringUtility.h"
+
+using namespace Halvo;
+
+static std::string trace;
+
+struct Room : BasePresenter {
+  std::string name;
+  void Describe(auto& field) { field("scene", name); }
+  std::string SceneName() const override { return name; }
+  void OnInitialize() override {
+    trace += name + "+";
+    if (name == "Faq") throw std::runtime_error("thrown by a test");
+  }
+  void Close() override { trace += name + "-"; }
+  void Say(int number) { trace += name + std::to_string(number); }
+  std::string Ask() { return "answer of " + name; }
+  void Publish(Calls& calls) override {
+    BasePresenter::Publish(calls);
+    calls.Add("Say", *this, &Room::Say);
+    calls.Add("Ask", *this, &Room::Ask);
+  }
+  using BasePresenter::Pipe;
+  using BasePresenter::PipeWakeIfNotRunning;
+};
+
+class Framework : public testing::Test {
+ protected:
+  void SetUp() override {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
+    Resources::SetRoot(_folder);
+    Kinds::All().Add<Room>("Room");
+    for (const char* name : {"Area", "Quest", "Faq", "Setting"}) {
+      Files::Write(_folder + "/layouts/" + name + ".xml",
+                   StringUtility::join("<scene><node><Room scene=\"", name, "\"/></node></scene>"));
+    }
+    Files::Write(_folder + "/layouts/Bbs.xml", "<scene><node/></scene>");  // nobody will register there
+    trace.clear();
+  }
+  void TearDown() override {
+    World::Close();
+    Files::Remove(_folder);
+  }
+  static void PlayUntil(const auto& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      World::Step(0.03);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    EXPECT_TRUE(done()) << trace;
+  }
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("framework" + std::to_string(getpid()));
+};
+
+TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
+  auto& root = Node::Create("root").Add<MainPresenterMock>();
+  World::Step(0.03);
+  root.PipeScene({"Quest", "Say", {1}}, false);  // dropped
+  root.PipeScene({"Quest", "Say", {1}}, true);
+  root.PipeScene({"Area", "Say", {2}}, true);
+  root.PipeScene({"Quest", "Say", {"no number"}}, true);
+  root.PipeScene({"Quest", "Nothing"}, true);
+  root.PipeScene({"Quest", "Say", {3}}, true);
+  EXPECT_TRUE(trace.empty());
+  PlayUntil([&] { return trace.ends_with("Area2"); });
+  EXPECT_EQ(trace, "Quest+Quest1Quest3Area+Area2");
+  EXPECT_EQ(root.ReciprocateScene({"Quest", "Ask"}).As<std::string>(), "answer of Quest");
+  EXPECT_TRUE(root.ReciprocateScene({"Faq", "Ask"}).None());
+
+  for (int i = 0; i < 3; ++i) World::Step(0.03);
+  trace.clear();
+  root.OpenScene(ProjectScene::Quest(), false);  // is there
+  root.OpenScene(ProjectScene::Quest(), true);
+  PlayUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
+  EXPECT_EQ(trace, "Quest-");
+}
+
+TEST_F(Framework, GoesOnAfterScenesThatFail) {
+  auto& root = Node::Create("root").Add<MainPresenterMock>();
+  World::Step(0.03);
+  root.PipeScene({"Nowhere", "Say", {1}}, true);  // there is no such layout
+  root.PipeScene({"Bbs", "Say", {1}}, true);      // has no presenter
+  root.PipeScene({"Faq", "Say", {1}}, true);      // fails while it begins
+  root.PipeScene({"Setting", "Say", {4}}, true);
+  PlayUntil([&] { return trace.ends_with("Setting4"); });
+  EXPECT_EQ(trace, "Faq+Faq1Setting+Setting4");
+  EXPECT_EQ(Scenes::All().size(), 2u);
+}
+
+TEST_F(Framework, ASceneRunsOnItsOwn) {
+  Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Area"); });
+  PlayUntil([&] { return trace == "Area+"; });
+  World::First<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
+  PlayUntil([&] { return trace.ends_with("Quest5"); });
+}
+
+// ---- canvases
+
+static std::vector<Canvas*> Register(SceneCanvasManager& manager, const std::string& scene, int count) {
+  manager.ManageSortingOrder(scene);
+  std::vector<Canvas*> canvases;
+  for (int i = 0; i < count; ++i) {
+    canvases.push_back(&Node::Create(scene).Add<Canvas>());
+    manager.SetSortingOrder(scene, *canvases.back());
+  }
+  return canvases;
+}
+
+TEST_F(Framework, CanvasesHaveTheirOrder) {
+  auto& manager = SceneCanvasManager::Instance();
+  for (auto [scene, count] : std::vector<std::pair<const char*, int>>{
+           {"Main", 3}, {"Area", 1}, {"AreaUI", 4}, {"GlobalUI", 6}, {"InformationUI", 1}, {"CommonUI", 10}, {"Quest", 3}}) {
+    Register(manager, scene, count);
+  }
+  struct Case {
+    const char* scene;
+    int canvas, order;
+  };
+  for (auto& [scene, canvas, order] : std::vector<Case>{{"Main", 2, 2},
+                                                        {"Area", 0, 10},
+                                                        {"AreaUI", 1, 21},
+                                                        {"InformationUI", 0, 30},
+                                                        {"GlobalUI", 0, 40},
+                                                        {"GlobalUI", 5, 45},
+                                                        {"AreaUI", 2, 46},  // lifted over the status
+                                                        {"AreaUI", 3, 47},
+                                                        {"Quest", 0, 50},
+                                                        {"CommonUI", 9, 69},
+                                                        {"Faq", 0, 0}}) {
+    EXPECT_EQ(manager.GetSortingOrder(scene, canvas), order) << scene << " " << canvas;
+  }
+  EXPECT_EQ(SceneCanvasManager::GetCanvasName("GlobalUI", 5), "Front");
+}
+
+TEST_F(Framework, OneLockShowsTheDim) {
+  auto& manager = SceneCanvasManager::Instance();
+  const auto back = Register(manager, "Area", 2), front = Register(manager, "Quest", 2);
+  const auto dim = [](const Canvas* canvas) {
+    const Node* layer = canvas->Host().Find("lockLayer");
+    return layer ? layer->Get<Image>()->Tint.a : -1;
+  };
+  manager.LockScreen("Area", 1, 0.6f);
+  manager.LockScreen("Quest", 0, 0.3f);
+  EXPECT_TRUE(dim(front[0]) == 0.6f && dim(back[1]) == 0);
+  manager.LockScreen("Quest", 0, 0, true);  // the same lock; its own dim is fixed
+  EXPECT_TRUE(dim(front[0]) == 0 && dim(back[1]) == 0.6f);
+  manager.UnlockScreen("Area", 3);  // takes another if none fits
+  EXPECT_EQ(dim(back[1]), -1);
+  manager.UnmanageSortingOrder("Quest");
+  EXPECT_EQ(dim(front[0]), -1);
+
+  bool done = false;
+  manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { done = true; });
+  PlayUntil([&] { return done; });
+  manager.UnlockFadeScreen("Area", 0, true, [&] { done = false; });
+  EXPECT_TRUE(!done && dim(back[0]) == -1);
+}
+
+// ---- jobs
+
+TEST(VeskJobQueue, RunsBatchesInOrder) {
+  std::string done;
+  const auto say = [&](std::string what) {
+    return std::make_shared<EmptyJob>([&done, what] { done += what; }, true);
+  };
+  VeskJobQueue queue(90);
+  std::vector<EmptyJob*> waiting;
+  const auto wait = [&] { return std::make_shared<EmptyJob>([&](EmptyJob& job) { waiting.push_back(&job); }, false); };
+  queue.Register({say("a"), wait(), wait()});
+  queue.Register(say("b"));
+  queue.Execute();
+  EXPECT_TRUE(done.empty() && queue.IsRunning());
+  for (int i = 0; i < 4; ++i) World::Step(0.03);
+  ASSERT_EQ(done, "a");
+  queue.Interrupt({say("1"), say("2")});
+  waiting[1]->Complete();
+  EXPECT_EQ(done, "a");
+  waiting[0]->Complete();
+  EXPECT_EQ(done, "a12b");
+  EXPECT_TRUE(queue.IsComplete() && queue.QueueCount() == 0);
+}
+
+TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {
+  std::string done;
+  VeskJobQueue queue;
+  bool valid = true;
+  const auto say = [&](std::string what) {
+    auto job = std::make_shared<EmptyJob>([&done, what] { done += what; }, true);
+    job->SetJobId(what);
+    return job;
+  };
+  queue.Register(say("a"));
+  queue.Register(std::make_shared<ValidateJob>([&] { return valid; }));
+  queue.Register(say("b"));
+  queue.Register(say("c"));
+  queue.Execute(false, true);
+  EXPECT_EQ(done, "abc");
+  EXPECT_EQ(queue.JobIds(), std::vector<std::string>{"c"});
+  valid = false;  // the batch after the question is passed over
+  queue.Execute(false, true);
+  EXPECT_EQ(done, "abcac");
+
+  queue.Pause();
+  queue.Execute(false, true);
+  EXPECT_EQ(done, "abcac");
+  queue.Resume();
+  EXPECT_EQ(done, "abcacac");
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/scene/Node.h"
+#include "engine/ui/Input.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// Positions are screen pixels. Listeners of long presses find in Delta how long it lasts and how long it must.
+struct GestureInformation {
+  bool IsTouch = false;
+  Vec3 Origin, Current, Delta;
+  float DeltaTime = 0;
+  float DistanceBetweenFingers = 0, DistanceDelta = 0;  // of two fingers
+};
+using GestureEvent = Event<GestureInformation>;
+
+/// Turns touches into gestures. What lies on the UI belongs to the UI: then it hears nothing for the frame.
+class GestureDetectorBehaviour final : public Component {
+ public:
+  static constexpr float POINTER_MOVE_THRESHOLD = 20;  // pixels; from there on a press is a drag
+
+  GestureEvent OnPointerDown, OnPointerMove, OnPointerUp, OnTap, OnSwipe;
+  GestureEvent OnPinchIn, OnPinchOut;  // named the other way round: spreading fingers are "in"
+  GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
+  float LongPressMinDurationSec = 0.3f, LongPressDurationThresholdSec = 1.3f;
+
+  void OnLateUpdate(float dt) override;
+
+ private:
+  void HandleFirst(const Touch& touch);
+  void HandleLongPress(float dt);
+  void HandlePinch(const Touch& a, const Touch& b);
+  GestureInformation LongPress() const;
+  void Forget();
+
+  bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
+  Vec3 _pointerOrigin;
+  float _longPressingElapsed = 0;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/core/framework/BasePresenter.h"
+#include "game/core/framework/MultiSceneManager.h"
+
+namespace Halvo {
+
+/// A root presenter for scenes that run without the rest of the game. It opens and closes others and carries calls.
+class MainPresenterMock : public BasePresenter, public IMainPresenter {
+ public:
+  std::string SceneName() const override { return "Main"; }
+  void OnInitialize() override {}
+
+  Halvo::ContentLoader* ContentLoader() override { return nullptr; }
+  void OnStartPresenter(Ref<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
+  void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
+  Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
+  void OpenScene(const ProjectScene& scene, bool toggle) override { _scenes.Open(scene.ToString(), toggle); }
+  void CloseScene(const ProjectScene& scene) override { Start(*this, _scenes.Close(scene.ToString())); }
+  bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
+  bool IsSelfArea() const override { return true; }
+
+ private:
+  MultiSceneManager _scenes;
+};
+
+}  // namespace Halvo

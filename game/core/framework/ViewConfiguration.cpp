@@ -1,0 +1,79 @@
+#include "game/core/framework/ViewConfiguration.h"
+
+#include "engine/device/Device.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+namespace {
+
+constexpr float PIXELS_PER_UNIT = 3;  // of insets, on every device
+constexpr Margins NOTCH{.Top = 0, .Right = 44, .Bottom = 21, .Left = 44};
+
+Vec2 screenSize{};
+
+Vec2 PresentSize() {
+  const ScreenFacts screen = Device::Now().Screen();
+  return {float(screen.Width), float(screen.Height)};
+}
+
+Margins SafeInsets() {
+  if (LocalDebugPreferences::NotchMode.Get()) return NOTCH;
+  const ScreenFacts screen = Device::Now().Screen();
+  return {.Top = 0,
+          .Right = (float(screen.Width) - screen.SafeArea.w - screen.SafeArea.x) / PIXELS_PER_UNIT,
+          .Bottom = (float(screen.Height) - screen.SafeArea.h) / PIXELS_PER_UNIT,
+          .Left = screen.SafeArea.x / PIXELS_PER_UNIT};
+}
+
+}  // namespace
+
+void ViewConfiguration::UpdateScreenSize(float width, float height) { screenSize = {width, height}; }
+float ViewConfiguration::ScreenWidth() { return screenSize.x ? screenSize.x : PresentSize().x; }
+float ViewConfiguration::ScreenHeight() { return screenSize.y ? screenSize.y : PresentSize().y; }
+Vec2 ViewConfiguration::AreaCameraZoomCenter() { return Vec2{ScreenWidth(), ScreenHeight()} * 0.5f; }
+
+float ViewConfiguration::CurrentDpi() { return std::min(Device::Now().Screen().Dpi, 400.f); }
+float ViewConfiguration::DpiRate() { return CurrentDpi() > 0 ? Device::Now().Screen().Dpi / CurrentDpi() : 1; }
+
+float ViewConfiguration::SafeAreaLeft() { return SafeInsets().Left; }
+float ViewConfiguration::SafeAreaRight() { return SafeInsets().Right; }
+float ViewConfiguration::SafeAreaBottom() { return SafeInsets().Bottom; }
+bool ViewConfiguration::IsNotch() { return SafeInsets() != Margins(); }
+
+// ---- resolution
+
+namespace {
+
+constexpr Vec2 MAX_SCREEN{1900, 1080};
+constexpr float LOWSPEC = 0.75f;
+
+Vec2 native{};
+
+float Clamp(float value, float least, float most) { return value < least ? least : std::min(value, most); }
+
+}  // namespace
+
+void ResolutionSettings::Initialize() {
+  if (native.x == 0 || native.y == 0) {
+    native = PresentSize();
+    ViewConfiguration::UpdateScreenSize(native.x, native.y);
+  }
+  UpdateQualitySetting(false);
+}
+
+void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
+  const Vec2 wanted = native * (forceLow || LocalPreferences::LowMemoryMode.Get() ? LOWSPEC : 1), least = native * LOWSPEC;
+  if (wanted.x <= 0 || wanted.y <= 0) return;
+  const float width = Clamp(wanted.x, least.x, MAX_SCREEN.x), height = Clamp(wanted.y, least.y, MAX_SCREEN.y);
+  float scale = wanted.x > width ? width / wanted.x : 1;
+  if (height < wanted.y * scale) scale = std::min(1.f, height / wanted.y);
+  Device::Now().SetResolution(int(std::nearbyint(wanted.x * scale)), int(std::nearbyint(wanted.y * scale)),
+                              Device::Now().Screen().FullScreen);
+}
+
+Vec2 ResolutionSettings::GetResolutionRate() { return PresentSize() / native; }
+int ResolutionSettings::NativeScreenWidth() { return int(native.x); }
+int ResolutionSettings::NativeScreenHeight() { return int(native.y); }
+bool ResolutionSettings::HighResolution() { return native.x > MAX_SCREEN.x || native.y > MAX_SCREEN.y; }
+
+}  // namespace Halvo

@@ -1,0 +1,14 @@
+#include "game/core/ui/YRCanvas.h"
+
+#include "game/core/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+void YRCanvas::AdjustSafeArea() {
+  using View = ViewConfiguration;
+  const Vec2 min{View::SafeAreaLeft(), View::SafeAreaBottom()}, max{View::SafeAreaRight(), View::SafeAreaTop()};
+  _safeAreaContainer->UIRect().SetOffsets(min, -max);
+  _canvas->SetReference(View::BaseReferenceResolution + min + max);
+}
+
+}  // namespace Halvo
