@@ -90,7 +90,7 @@ template <class T, class K = std::string> class OrderedMap {
     if constexpr (HASHES) {
       if (!_table.empty()) {
         for (size_t at = Hash(key);; ++at) {
-          const uint32_t place = _table[at % _table.size()];
+          const uint32_t place = _table[at & (_table.size() - 1)];
           if (place == 0) return NOWHERE;
           if (_entries[place - 1].first == key) return place - 1;
         }
@@ -112,8 +112,8 @@ template <class T, class K = std::string> class OrderedMap {
     if constexpr (HASHES) {
       if (_table.empty()) return;
       size_t at = Hash(_entries[place].first);
-      while (_table[at % _table.size()]) ++at;
-      _table[at % _table.size()] = uint32_t(place + 1);
+      while (_table[at & (_table.size() - 1)]) ++at;
+      _table[at & (_table.size() - 1)] = uint32_t(place + 1);
     }
   }
 

@@ -21,6 +21,8 @@ TEST(OrderedMap, KeepsTheOrderHoweverLargeItIs) {
   EXPECT_EQ(map.begin()->first, "k919");
   int expected = 1;
   for (auto& [key, value] : map) ASSERT_EQ(value, expected++);
+  map.clear();
+  EXPECT_TRUE(map.empty() && !map.Has("k1"));
 
   OrderedMap<int> few{{"b", 1}, {"a", 2}, {"b", 3}};
   EXPECT_EQ(few, (OrderedMap<int>{{"b", 3}, {"a", 2}}));

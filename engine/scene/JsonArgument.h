@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/data/Json.h"
+#include "engine/scene/Calls.h"
+
+namespace Engine {
+
+/// What a text in JSON holds, as an argument for calls. It may also be a described field.
+void ReadJson(const Json& from, Argument& to);
+
+/// Vectors become lists of numbers. Throws a CallError for what has no text: records, objects, callbacks.
+void WriteArgument(JsonWriter& to, const Argument& value);
+template <std::same_as<Argument> T> void WriteJson(JsonWriter& to, const T& value) {  // nothing that only converts to one
+  WriteArgument(to, value);
+}
+
+}  // namespace Engine
