@@ -60,8 +60,12 @@ void Canvas::Fit() {
 
 Vec2 Canvas::ToWorld(Vec2 screen) const {
   if (const Camera* camera = Seen()) return camera->ToWorld(screen).Flat();
-  const Vec2 size = Screen::Size();
-  return (screen - size / 2) * (2 * HALF_HEIGHT / size.y);
+  return (screen - Screen::Size() / 2) * (2 * HALF_HEIGHT / Screen::Size().y);
+}
+
+Vec2 Canvas::ToScreen(Vec2 world) const {
+  if (const Camera* camera = Seen()) return camera->ToScreen(world).Flat();
+  return world / (2 * HALF_HEIGHT / Screen::Size().y) + Screen::Size() / 2;
 }
 
 }  // namespace Engine

@@ -20,6 +20,7 @@ class Canvas final : public Visual, public Roll<Canvas> {
   /// The camera that shows it, or null if there is none.
   const Camera* Seen() const;
   Vec2 ToWorld(Vec2 screen) const;
+  Vec2 ToScreen(Vec2 world) const;
 
   void Describe(auto& field) {
     Component::Describe(field);

@@ -35,6 +35,7 @@ void AgeTouches() {
 
 void SetFocus(Typist* typist, bool cancelled) {
   Typist* const before = std::exchange(focus, typist);
+  if (!before != !typist) Input::ShowKeyboard(typist);
   if (before && before != typist) Guarded([&] { before->OnLeave(cancelled); });
 }
 
@@ -132,6 +133,10 @@ void PlayFrame() {
 }
 
 }  // namespace
+
+Typist::~Typist() {
+  if (focus == this) focus = nullptr;
+}
 
 const std::vector<Touch>& Input::Touches() { return touches; }
 Vec2 Input::Mouse() { return mouse; }

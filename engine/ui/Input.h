@@ -44,7 +44,7 @@ class Typist {
   virtual void OnLeave(bool cancelled) = 0;
 
  protected:
-  ~Typist() = default;
+  ~Typist();
 };
 
 class Input {
@@ -61,10 +61,14 @@ class Input {
   static void Add(InputEvent event);
   /// Adds what the window tells.
   static void FollowWindow();
+  /// The system's input method, on phones with its keyboard.
+  static void ShowKeyboard(bool on);
 
   /// Who takes what is typed. A press that does not set the focus takes it away.
   static Typist* Focus();
   static void SetFocus(Typist* typist);
+  /// Where on the screen it is written, so that the system's input method shows its words beside that.
+  static void SetWritingPlace(Box pixels);
 };
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 #include "engine/ui/Effects.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Input.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Presses.h"
 #include "engine/ui/ScrollView.h"
 
@@ -24,6 +24,7 @@ void AddUi(Kinds& kinds) {
   kinds.Add<ScrollBar>("ScrollBar");
   kinds.Add<ScrollView>("ScrollView");
   kinds.Add<Grid>("Grid");
+  kinds.Add<InputField>("InputField");
   Input::FollowWindow();
 }
 
@@ -41,6 +42,11 @@ std::vector<Node*> Ui::At(Vec2 screen) {
 Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
   const Canvas* const canvas = node.Above<Canvas>();
   return canvas ? node.Placed().World.Undo(canvas->ToWorld(screen)) : Vec2();
+}
+
+Vec2 Ui::ToScreen(const Node& node, Vec2 place) {
+  const Canvas* const canvas = node.Above<Canvas>();
+  return canvas ? canvas->ToScreen(node.Placed().World(place)) : Vec2();
 }
 
 }  // namespace Engine

@@ -17,6 +17,7 @@ class Ui {
   static std::vector<Node*> At(Vec2 screen);
   /// A point of the screen in the plane of a node below a canvas.
   static Vec2 FromScreen(const Node& node, Vec2 screen);
+  static Vec2 ToScreen(const Node& node, Vec2 place);
 };
 
 }  // namespace Engine

@@ -90,4 +90,21 @@ void Input::FollowWindow() {
   following = Window::Events().Subscribe(World::Root(), Hear);
 }
 
+void Input::ShowKeyboard(bool on) {
+  if (!Window::IsOpen()) return;
+  if (on) SDL_StartTextInput();
+  else SDL_StopTextInput();
+}
+
+void Input::SetWritingPlace(Box pixels) {
+  SDL_Window* const window = Window::IsOpen() ? SDL_GetKeyboardFocus() : nullptr;
+  if (!window) return;
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const Vec2 size = Screen::Size(), unit{float(width) / size.x, float(height) / size.y};
+  const SDL_Rect place{int(pixels.x * unit.x), int((size.y - pixels.y - pixels.h) * unit.y), int(pixels.w * unit.x) + 1,
+                       int(pixels.h * unit.y)};
+  SDL_SetTextInputRect(&place);
+}
+
 }  // namespace Engine

@@ -1,0 +1,237 @@
+#include "engine/ui/InputField.h"
+
+#include <SDL2/SDL_clipboard.h>
+
+#include <numbers>
+
+#include "engine/base/Text.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Ui.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr std::string_view DOT = "●";  // in place of each character of a password
+constexpr float CARET_WIDTH = 1.5f;
+
+std::string Clipboard() {
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+}  // namespace
+
+/// The caret and what is selected, over the text.
+class InputMark final : public Graphic {
+ public:
+  Ref<InputField> Field;
+
+  InputMark() { Touchable = false; }
+  void Paint(Painter& painter, const Brush& brush) override {
+    if (!Field || !Field->Focused() || !Field->Shown) return;
+    const size_t caret = Field->ToShown(Field->_edit.Caret()), anchor = Field->ToShown(Field->_edit.Anchor());
+    const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
+    PaintRange(painter, brush, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
+    PaintRange(painter, brush, caret - Field->_composing.size(), caret, 0.08f, tinted(Field->CaretTint));
+
+    Box line = Field->Shown->CaretAt(caret);
+    line.x -= CARET_WIDTH / 2;
+    line.w = CARET_WIDTH;
+    const float beat = float(std::fmod(World::Now(), 1.0)), glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
+    painter.Quad(brush.World, line, tinted(Field->CaretTint.WithAlpha(Field->CaretTint.a * glow)));
+  }
+
+ private:
+  /// Behind a part of the text, line by line, up to a part of the lines' height.
+  void PaintRange(Painter& painter, const Brush& brush, size_t from, size_t to, float height, Colour colour) const {
+    const std::string_view text = Field->Shown->Get();
+    Box line = Field->Shown->CaretAt(from);
+    const auto close = [&] {
+      if (line.w > 0) painter.Quad(brush.World, {line.x, line.y, line.w, line.h * height}, colour);
+    };
+    for (size_t at = from; at < to;) {
+      Utf8::Next(text, at);
+      const Box next = Field->Shown->CaretAt(at);
+      if (next.y == line.y) {
+        line.w = next.x - line.x;
+      } else {
+        close();
+        line = next;
+      }
+    }
+    close();
+  }
+};
+
+void InputField::OnWake() {
+  if (Shown) Set(Shown->Get());
+}
+
+/// Before the first use, since code may make the field before it knows its text.
+void InputField::Prepare() {
+  _edit.Limit = Limit;
+  _edit.Lines = Lines;
+  if (!Shown || _mark) return;
+  Shown->SetMarkup(false);
+  _home = Shown->Host().Rectangle().Position();
+  Node& node = Node::Create("caret", &Shown->Host());
+  node.Rectangle().SetAnchors({0, 0}, {1, 1});
+  node.Rectangle().SetOffsets({}, {});
+  _mark = node.Add<InputMark>();
+  static_cast<InputMark&>(*_mark).Field = *this;
+}
+
+void InputField::Set(std::string_view text) {
+  Prepare();
+  _edit.SetText(text);
+  Show();
+}
+
+// ---- the focus
+
+void InputField::Focus() {
+  if (ReadOnly || !Active() || Focused()) return;
+  Prepare();
+  _before = _edit.Text();
+  Input::SetFocus(this);
+  Show();
+}
+
+void InputField::OnLeave(bool cancelled) {
+  _composing.clear();
+  if (cancelled && _edit.Text() != _before) {
+    _edit.SetText(_before);
+    Apply(true);
+  }
+  Show();
+  Ended(std::string(_edit.Text()));
+}
+
+void InputField::OnDisable() {
+  if (Focused()) Input::SetFocus(nullptr);
+}
+
+// ---- fingers
+
+void InputField::OnDown(const Pointer& pointer) {
+  if (!Focused()) return;
+  Input::SetFocus(this);  // the press is for this field
+  GoTo(pointer, false);
+}
+
+void InputField::OnClick(const Pointer& pointer) {
+  if (pointer.Dragging || Focused()) return;
+  Focus();
+  if (Focused()) GoTo(pointer, false);
+}
+
+void InputField::OnDrag(const Pointer& pointer) {
+  if (Focused()) GoTo(pointer, true);
+}
+
+void InputField::GoTo(const Pointer& pointer, bool select) {
+  if (!Shown || !_composing.empty()) return;
+  _edit.GoTo(FromShown(Shown->PlaceAt(Ui::FromScreen(Shown->Host(), pointer.Position))), select);
+  KeepInView();
+}
+
+// ---- keys
+
+void InputField::OnKey(const InputEvent& key) {
+  if (!_composing.empty()) return;  // they are the input method's
+  if (key.Command) return Command(key);
+  switch (key.Code) {
+    case Key::Backspace: return Apply(_edit.Erase(-1));
+    case Key::Delete: return Apply(_edit.Erase(1));
+    case Key::Left: _edit.Step(-1, key.Shift); break;
+    case Key::Right: _edit.Step(1, key.Shift); break;
+    case Key::Up: StepLine(1, key.Shift); break;
+    case Key::Down: StepLine(-1, key.Shift); break;
+    case Key::Home: _edit.GoTo(0, key.Shift); break;
+    case Key::End: _edit.GoTo(_edit.Text().size(), key.Shift); break;
+    case Key::Enter:
+      if (!Lines) return Input::SetFocus(nullptr);
+      return Apply(_edit.Insert("\n"));
+    default: return;
+  }
+  KeepInView();
+}
+
+void InputField::Command(const InputEvent& key) {
+  const auto copy = [&] {
+    if (!Password && !_edit.Selected().empty()) SDL_SetClipboardText(std::string(_edit.Selected()).c_str());
+    return !Password && !_edit.Selected().empty();
+  };
+  if (key.Code == Key('a')) _edit.SelectAll();
+  else if (key.Code == Key('c')) copy();
+  else if (key.Code == Key('x') && copy()) Apply(_edit.Erase(-1));
+  else if (key.Code == Key('v')) Apply(_edit.Insert(Clipboard()));
+}
+
+void InputField::StepLine(int way, bool select) {
+  if (!Shown) return;
+  const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
+  _edit.GoTo(FromShown(Shown->PlaceAt({caret.x, caret.y + caret.h * (0.5f + float(way))})), select);
+}
+
+void InputField::OnText(const std::string& typed) {
+  _composing.clear();
+  Apply(_edit.Insert(typed));
+}
+
+void InputField::OnCompose(const std::string& text) {
+  if (!text.empty() && !_edit.Selected().empty()) Apply(_edit.Erase(-1));
+  _composing = text;
+  Show();
+}
+
+void InputField::Apply(bool changed) {
+  Show();
+  if (changed) Changed(std::string(_edit.Text()));
+}
+
+// ---- what is seen
+
+size_t InputField::ToShown(size_t place) const {
+  const size_t shown = Password ? Utf8::Length(std::string_view(_edit.Text()).substr(0, place)) * DOT.size() : place;
+  return place >= _edit.Caret() ? shown + _composing.size() : shown;
+}
+
+size_t InputField::FromShown(size_t place) const {
+  return Password ? Utf8::Cut(_edit.Text(), place / DOT.size()).size() : place;
+}
+
+void InputField::Show() {
+  if (!Shown) return;
+  std::string text;
+  if (Password) {
+    for (size_t i = Utf8::Length(_edit.Text()); i > 0; --i) text += DOT;
+  } else {
+    text = _edit.Text();
+  }
+  text.insert(ToShown(_edit.Caret()) - _composing.size(), _composing);
+  if (Placeholder) Placeholder->SetEnabled(text.empty());
+  Shown->Set(std::move(text));
+  KeepInView();
+}
+
+/// Moves what is shown so far that the caret lies in its rectangle. A mask above hides the rest.
+void InputField::KeepInView() {
+  if (!Shown) return;
+  Rect& rect = Shown->Host().Rectangle();
+  const Box area = rect.Area();
+  Vec2 moved;
+  if (Focused()) {
+    const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
+    const Vec2 text = Shown->Preferred(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
+               most = area.Max() - caret.Max() - Vec2{CARET_WIDTH, 0};
+    if (text.x > area.w) moved.x = std::clamp(before.x, least.x, std::max(least.x, most.x));
+    if (Lines && text.y > area.h) moved.y = std::clamp(before.y, least.y, std::max(least.y, most.y));
+    const Vec2 from = Ui::ToScreen(Shown->Host(), caret.Min()), to = Ui::ToScreen(Shown->Host(), caret.Max());
+    Input::SetWritingPlace({from.x, from.y, to.x - from.x, to.y - from.y});
+  }
+  rect.SetPosition(_home + moved);
+}
+
+}  // namespace Engine

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/ui/Input.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextEdit.h"
+
+namespace Engine {
+
+/// A line or several that the player writes, with the system's input method. A tap gives it the focus.
+class InputField : public Component, public PointerListener, public Typist {
+ public:
+  Ref<Engine::Text> Shown;
+  Ref<Graphic> Placeholder;  // seen while nothing is written
+  int Limit = 0;             // in UTF-16 units; 0: none
+  bool Lines = false;        // several
+  bool Password = false;
+  bool ReadOnly = false;
+  Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
+  Event<std::string> Changed;  // by the player
+  Event<std::string> Ended;    // the focus is gone, whether the text has changed or not
+
+  const std::string& Get() const { return _edit.Text(); }
+  /// Nobody is told.
+  void Set(std::string_view text);
+  void Focus();
+  bool Focused() const { return Input::Focus() == this; }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("shown", Shown);
+    field("placeholder", Placeholder, Optional);
+    field("limit", Limit);
+    field("lines", Lines);
+    field("password", Password);
+    field("readOnly", ReadOnly);
+    field("caretTint", CaretTint);
+    field("selectionTint", SelectionTint);
+  }
+  void OnWake() override;
+  void OnDisable() override;
+
+  unsigned Wants() const override { return Down | Click | Drag; }
+  void OnDown(const Pointer& pointer) override;
+  void OnClick(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+
+  void OnKey(const InputEvent& key) override;
+  void OnText(const std::string& typed) override;
+  void OnCompose(const std::string& text) override;
+  void OnLeave(bool cancelled) override;
+
+ private:
+  friend class InputMark;
+  void Prepare();
+  void Command(const InputEvent& key);
+  void StepLine(int way, bool select);
+  void GoTo(const Pointer& pointer, bool select);
+  void Apply(bool changed);
+  void Show();
+  void KeepInView();
+  /// Where a place of the text stands in what is shown, and the other way round.
+  size_t ToShown(size_t place) const;
+  size_t FromShown(size_t place) const;
+
+  TextEdit _edit;
+  std::string _composing;  // by the input method, not part of the text yet
+  std::string _before;     // when the focus came
+  Vec2 _home;              // of what is shown
+  Ref<Graphic> _mark;      // the caret
+};
+
+}  // namespace Engine

@@ -1,0 +1,142 @@
+// What players write.
+#include <gmock/gmock.h>
+
+#include "engine/base/Text.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class InputFieldTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    canvas.Add<Canvas>();
+    node.Rectangle().SetPosition({});
+    node.Add<Image>();
+    text.Rectangle().SetPosition({});
+    hint.Add<Image>();
+    auto& shown = text.Add<Engine::Text>();
+    shown.Wrap = false;
+    field = &node.Add<InputField>();
+    field->Shown = shown;
+    field->Placeholder = *hint.Get<Image>();
+    field->Changed.Subscribe(*field, [this](const std::string& text) { changed.push_back(text); });
+    field->Ended.Subscribe(*field, [this](const std::string& text) { ended.push_back(text); });
+    World::Step(0.03);
+  }
+  void TearDown() override {
+    canvas.Destroy();
+    World::Step(0.03);
+  }
+  /// Words are typed, <names> are keys.
+  void Write(std::string_view script) {
+    static const OrderedMap<Key> KEYS{{"back", Key::Backspace}, {"del", Key::Delete}, {"left", Key::Left},
+                                      {"right", Key::Right},    {"home", Key::Home},  {"end", Key::End},
+                                      {"enter", Key::Enter},    {"esc", Key::Escape}, {"all", Key('a')}};
+    while (!script.empty()) {
+      const size_t open = script.find('<');
+      if (open > 0) Input::Add({.What = InputEvent::Type, .Text = std::string(script.substr(0, open))});
+      if (open == script.npos) break;
+      std::string_view name = script.substr(open + 1, script.find('>') - open - 1);
+      const bool shift = name.starts_with('+');
+      if (shift) name.remove_prefix(1);
+      Input::Add({.What = InputEvent::KeyDown, .Code = *KEYS.Find(name), .Shift = shift, .Command = name == "all"});
+      script.remove_prefix(script.find('>') + 1);
+    }
+    World::Step(0.03);
+  }
+  void Tap(Vec2 at) {
+    Input::Add({.What = InputEvent::Press, .Position = at});
+    Input::Add({.What = InputEvent::Release, .Position = at});
+    for (int i = 0; i < 3; ++i) World::Step(0.03);
+  }
+
+  Node& canvas = Node::Create("canvas");
+  Node& node = Node::Create("field", &canvas);
+  Node& text = Node::Create("text", &node);
+  Node& hint = Node::Create("hint", &node);
+  InputField* field;
+  std::vector<std::string> changed, ended;
+};
+
+}  // namespace
+
+TEST_F(InputFieldTest, TakesWhatIsTyped) {
+  const struct {
+    int limit;
+    bool lines;
+    const char *script, *expected;
+  } CASES[] = {
+      {0, false, "トマト<back>ト!", "トマト!"},
+      {0, false, "abc<left><left><back>x<del>", "xc"},
+      {0, false, "abc<home>1<end>2", "1abc2"},
+      {0, false, "abc<+left><+left>X", "aX"},
+      {0, false, "abc<all>X", "X"},
+      {0, false, "two\nlines", "twolines"},
+      {0, true, "two<enter>lines", "two\nlines"},
+      {4, false, "あいうえお", "あいうえ"},
+      {4, false, "abc😀", "abc"},  // two units, and only one is left
+      {4, false, "ab😀", "ab😀"},
+      {4, false, "abcd<+left>🍅", "abc"},
+  };
+  for (auto& one : CASES) {
+    field->Limit = one.limit;
+    field->Lines = one.lines;
+    field->Set("");
+    field->Focus();
+    Write(one.script);
+    EXPECT_EQ(field->Get(), one.expected) << one.script;
+    EXPECT_EQ(field->Shown->Get(), one.expected);
+    Input::SetFocus(nullptr);
+  }
+}
+
+TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
+  field->Set("さくら");
+  EXPECT_FALSE(hint.Get<Image>()->Enabled());
+  Tap({10, 630});
+  ASSERT_TRUE(field->Focused());
+  Tap({900, 100});  // somewhere else
+  EXPECT_FALSE(field->Focused());
+  EXPECT_THAT(changed, IsEmpty());
+  EXPECT_THAT(ended, ElementsAre("さくら"));
+
+  field->Focus();
+  Write("<all>もも<enter>");
+  EXPECT_THAT(changed, ElementsAre("もも"));
+  EXPECT_THAT(ended, ElementsAre("さくら", "もも"));
+  ended.clear();
+  field->Focus();
+  Write("<back><esc>");  // as it was
+  EXPECT_THAT(ended, ElementsAre("もも"));
+  EXPECT_EQ(field->Get(), "もも");
+
+  field->Focus();
+  node.SetActive(false);
+  EXPECT_EQ(Input::Focus(), nullptr);
+  node.SetActive(true);
+  field->ReadOnly = true;
+  Tap({10, 630});
+  EXPECT_FALSE(field->Focused());
+}
+
+TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
+  field->Focus();
+  Write("みず<left>");
+  Input::Add({.What = InputEvent::Compose, .Text = "かk"});
+  World::Step(0.03);
+  EXPECT_EQ(field->Shown->Get(), "みかkず");
+  EXPECT_EQ(field->Get(), "みず");
+  Write("<back>");  // is the input method's
+  Write("か");
+  EXPECT_EQ(field->Get(), "みかず");
+  field->Password = true;
+  field->Set("pass");
+  EXPECT_EQ(field->Shown->Get(), "●●●●");
+}
