@@ -82,7 +82,9 @@ TEST_F(FilesTest, SeveralWritersOfOneFileDoNotMix) {
 }
 
 TEST(FilesNames, FromOutside) {
-  for (const char* good : {"a", "item/cloth/2x/a..b.png", "庭.json", ".hidden"}) EXPECT_TRUE(Files::SafeName(good)) << good;
+  for (const char* good : {"a", "item/cloth/2x/a..b.png", "庭.json", ".hidden"}) {
+    EXPECT_TRUE(Files::SafeName(good)) << good;
+  }
   for (const char* bad : {"", "/etc/x", "..", "a/../b", "a//b", "a/", "./a", "a\\..\\b", "a\nb"}) {
     EXPECT_FALSE(Files::SafeName(bad)) << bad;
   }

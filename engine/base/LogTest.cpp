@@ -13,9 +13,8 @@ namespace {
 
 struct LogTest : testing::Test {
   std::vector<std::string> heard;
-  std::shared_ptr<void> listening = Log::Listen([this](const LogEntry& entry) {
-    heard.push_back(std::string(entry.Text) + '|' + std::string(entry.Owner));
-  });
+  std::shared_ptr<void> listening = Log::Listen(
+      [this](const LogEntry& entry) { heard.push_back(std::string(entry.Text) + '|' + std::string(entry.Owner)); });
   LogTest() { Log::SetConsole(false); }
   ~LogTest() override {
     Log::SetConsole(true);

@@ -55,7 +55,9 @@ TEST(Text, Base64) {
   }
   EXPECT_EQ(Base64::Encode("f"), "Zg==");
   EXPECT_EQ(Base64::Encode("foobar"), "Zm9vYmFy");
-  for (const char* bad : {"Zg", "Zg=", "Z===", "Zg==Zg==", "Zm9v\n", "Zm-_", "===="}) EXPECT_FALSE(Base64::Decode(bad)) << bad;
+  for (const char* bad : {"Zg", "Zg=", "Z===", "Zg==Zg==", "Zm9v\n", "Zm-_", "===="}) {
+    EXPECT_FALSE(Base64::Decode(bad)) << bad;
+  }
 }
 
 TEST(Format, RoundsExactlyAndToEven) {
@@ -84,13 +86,17 @@ TEST(Format, ShortestTextsReadBack) {
 TEST(Format, Colours) {
   for (const char* text : {"#12ABEF", "#00000000", "#FFFFFFE6"}) EXPECT_EQ(Format::Text(*ParseColour(text)), text);
   EXPECT_EQ(ParseColour("#ff8000"), (Colour{1, 128 / 255.f, 0, 1}));
-  for (const char* bad : {"", "#", "ff8000", "#ff800", "#-f8000", "#ff80000", "#ff8000zz"}) EXPECT_FALSE(ParseColour(bad));
+  for (const char* bad : {"", "#", "ff8000", "#ff800", "#-f8000", "#ff80000", "#ff8000zz"}) {
+    EXPECT_FALSE(ParseColour(bad));
+  }
 }
 
 TEST(Format, ParsesOnlyWholeNumbers) {
   EXPECT_EQ(ParseNumber<int>("-12"), -12);
   EXPECT_EQ(ParseNumber<float>("1e3"), 1000.f);
-  for (const char* bad : {"", " 1", "1 ", "+1", "1.5", "0x1", "99999999999", "庭"}) EXPECT_FALSE(ParseNumber<int>(bad));
+  for (const char* bad : {"", " 1", "1 ", "+1", "1.5", "0x1", "99999999999", "庭"}) {
+    EXPECT_FALSE(ParseNumber<int>(bad));
+  }
   for (const char* bad : {"", "nan", "inf", "1e999", "1,5", "1.5f"}) EXPECT_FALSE(ParseNumber<double>(bad));
 }
 

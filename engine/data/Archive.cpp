@@ -89,7 +89,9 @@ Bytes Pack(const OrderedMap<Bytes>& files) {
   if (files.empty()) return Bytes("PK\5\6" + std::string(18, '\0'));  // which libzip would leave away altogether
 
   zip_stat_t facts;
-  if (zip_source_open(target.get()) != 0 || zip_source_stat(target.get(), &facts) != 0) Fail(zip_source_error(target.get()));
+  if (zip_source_open(target.get()) != 0 || zip_source_stat(target.get(), &facts) != 0) {
+    Fail(zip_source_error(target.get()));
+  }
   Bytes archive(facts.size, '\0');
   const bool whole = zip_source_read(target.get(), archive.data(), archive.size()) == zip_int64_t(archive.size());
   zip_source_close(target.get());

@@ -45,8 +45,8 @@ struct AssetKind {
 
   std::string Name;  // in manifests
   std::type_index Type;
-  std::vector<std::string> Extensions;         // of its files; the first one found counts
-  std::function<Finish(RawAsset)> Load;        // runs on any thread
+  std::vector<std::string> Extensions;                                 // of its files; the first one found counts
+  std::function<Finish(RawAsset)> Load;                                // runs on any thread
   std::function<std::shared_ptr<void>(const std::string& path)> Find;  // asked before files are
 
   /// See Resources::Register.
@@ -54,8 +54,8 @@ struct AssetKind {
 
   /// A loader and a finder can be added one after the other.
   static void Add(AssetKind kind);
-  static std::shared_ptr<const AssetKind> Get(std::string_view name);    // null if nobody has registered it
-  static std::shared_ptr<const AssetKind> Get(std::type_index type);     // throws then
+  static std::shared_ptr<const AssetKind> Get(std::string_view name);  // null if nobody has registered it
+  static std::shared_ptr<const AssetKind> Get(std::type_index type);   // throws then
 };
 
 /// Assets by type and name, as long as somebody holds them. One that is being made is not begun again.

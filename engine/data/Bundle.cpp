@@ -18,7 +18,8 @@ Task<std::shared_ptr<Bundle>> Bundle::Open(std::string file) {
 }
 
 Task<std::shared_ptr<Bundle>> Bundle::From(Bytes archive, std::string name) {
-  return Wait(Background([archive = std::move(archive)]() mutable { return Read(std::move(archive)); }), std::move(name));
+  return Wait(Background([archive = std::move(archive)]() mutable { return Read(std::move(archive)); }),
+              std::move(name));
 }
 
 Task<std::shared_ptr<Bundle>> Bundle::Wait(Load<std::shared_ptr<Bundle>> load, std::string name) {
@@ -65,7 +66,8 @@ Task<AssetRef> Bundle::Fetch(std::shared_ptr<Bundle> self, std::string name) {
 
 Task<std::vector<AssetRef>> Bundle::All(std::shared_ptr<Bundle> self, std::string name) {
   std::vector<std::string> names{name};
-  if (const Entry* entry = self->_entries.Find(name)) names.insert(names.end(), entry->Parts.begin(), entry->Parts.end());
+  const Entry* const entry = self->_entries.Find(name);
+  if (entry) names.insert(names.end(), entry->Parts.begin(), entry->Parts.end());
   std::vector<AssetRef> assets;
   for (auto& one : names) {
     const AssetRef asset = co_await Fetch(self, one);

@@ -14,7 +14,9 @@ class Bundle : public std::enable_shared_from_this<Bundle> {
   static Task<std::shared_ptr<Bundle>> From(Bytes archive, std::string name);
 
   /// Null if there is none of this name and type, or it is damaged.
-  template <class T> Task<std::shared_ptr<T>> Get(std::string name) { return Get<T>(shared_from_this(), std::move(name)); }
+  template <class T> Task<std::shared_ptr<T>> Get(std::string name) {
+    return Get<T>(shared_from_this(), std::move(name));
+  }
   /// The asset and then its parts, in order. What is damaged is left out.
   Task<std::vector<AssetRef>> All(std::string name) { return All(shared_from_this(), std::move(name)); }
 

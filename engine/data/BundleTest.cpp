@@ -34,9 +34,10 @@ struct BundleTest : testing::Test {
   }
 };
 
-const std::string MANIFEST = R"({"assets":[{"name":"a","type":"text","file":"a.txt","parts":["b","none","bad","c"]},)"
-                             R"({"name":"b","type":"picture","file":"b.png"},{"name":"bad","type":"picture","file":"a.txt"},)"
-                             R"({"name":"c","type":"text","file":"deep/c.txt"},{"name":"d","type":"new","file":"a.txt"}]})";
+const std::string MANIFEST =
+    R"({"assets":[{"name":"a","type":"text","file":"a.txt","parts":["b","none","bad","c"]},)"
+    R"({"name":"b","type":"picture","file":"b.png"},{"name":"bad","type":"picture","file":"a.txt"},)"
+    R"({"name":"c","type":"text","file":"deep/c.txt"},{"name":"d","type":"new","file":"a.txt"}]})";
 
 TEST_F(BundleTest, GivesAssetsByNameAndType) {
   const Bytes archive = Archive::Pack(
@@ -95,8 +96,7 @@ TEST(Archive, RefusesWhatIsUnsafe) {
     for (const Bytes& bytes : {damaged, archive.substr(0, i)}) {
       try {
         for (auto& [name, content] : Archive::Unpack(bytes, 10000)) EXPECT_LE(content.size(), 10000u);
-      } catch (const ArchiveError&) {
-      }
+      } catch (const ArchiveError&) {}
     }
   }
 }

@@ -105,7 +105,8 @@ class JsonBuilder {
         return isNew ? nullptr : map + place->second;
       }
       const auto at = [&](size_t i) { return key.empty() ? 0 : static_cast<unsigned char>(key[i]); };
-      const uint64_t bit = uint64_t(1) << ((key.size() * 7 + at(0) * 5 + at(key.size() / 2) * 3 + at(key.size() - 1)) & 63);
+      const uint64_t bit =
+          uint64_t(1) << ((key.size() * 7 + at(0) * 5 + at(key.size() / 2) * 3 + at(key.size() - 1)) & 63);
       if (!(std::exchange(_bits, _bits | bit) & bit)) return nullptr;
       JsonMember* const found = std::find_if(map, map + count, [&](auto& member) { return member.Key == key; });
       return found == map + count ? nullptr : found;

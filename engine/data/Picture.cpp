@@ -24,7 +24,8 @@ using Png = std::unique_ptr<spng_ctx, FreePng>;
 /// The part of [at, at + size) that lies in [0, limit).
 struct Span {
   Span(int at, int size, int limit)
-      : from(std::clamp<int64_t>(at, 0, limit)), size(int(std::clamp<int64_t>(int64_t(at) + size, from, limit) - from)) {}
+      : from(std::clamp<int64_t>(at, 0, limit)),
+        size(int(std::clamp<int64_t>(int64_t(at) + size, from, limit) - from)) {}
   int from, size;
 };
 
@@ -46,15 +47,16 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
   const Png png(spng_ctx_new(0));
   spng_ihdr header;
   spng_set_image_limits(png.get(), LARGEST, LARGEST);
-  const bool good = spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 &&
-                    spng_get_ihdr(png.get(), &header) == 0 &&
-                    spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;
+  const bool good =
+      spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 && spng_get_ihdr(png.get(), &header) == 0 &&
+      spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;
   if (!good) return {};
   Picture picture(int(header.width), int(header.height));
   spng_row_info row;
   int error;
   while ((error = spng_get_row_info(png.get(), &row)) == 0) {
-    error = spng_decode_row(png.get(), &picture.At(0, picture.Height - 1 - int(row.row_num)), size_t(picture.Width) * 4);
+    Colour32& start = picture.At(0, picture.Height - 1 - int(row.row_num));
+    error = spng_decode_row(png.get(), &start, size_t(picture.Width) * 4);
     if (error) break;
   }
   if (error != SPNG_EOI) return {};
@@ -71,7 +73,8 @@ Bytes Picture::ToPng() const {
   header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
   spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1);
   int error = spng_set_ihdr(png.get(), &header);
-  if (!error) error = spng_encode_image(png.get(), nullptr, 0, SPNG_FMT_PNG, SPNG_ENCODE_PROGRESSIVE | SPNG_ENCODE_FINALIZE);
+  const int way = SPNG_ENCODE_PROGRESSIVE | SPNG_ENCODE_FINALIZE;
+  if (!error) error = spng_encode_image(png.get(), nullptr, 0, SPNG_FMT_PNG, way);
   for (int y = Height; !error && y-- > 0;) error = spng_encode_row(png.get(), &At(0, y), size_t(Width) * 4);
   size_t size = 0;
   const std::unique_ptr<void, decltype(&std::free)> bytes(

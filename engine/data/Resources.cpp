@@ -59,9 +59,11 @@ std::shared_ptr<void> Resources::GetAny(std::type_index type, const std::string&
 Load<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   auto& state = Now();
-  const auto found = kind->Find && IsSafe(path) ? state.cache.Get({type, path}, [&] { return kind->Find(path); }) : nullptr;
-  if (!found && IsSafe(path)) {
-    return state.cache.Fetch({type, path}, [kind, path, folders = state.folders] { return FromFile(*kind, path, folders); });
+  const bool safe = IsSafe(path);
+  const auto found = safe && kind->Find ? state.cache.Get({type, path}, [&] { return kind->Find(path); }) : nullptr;
+  if (safe && !found) {
+    const auto prepare = [kind, path, folders = state.folders] { return FromFile(*kind, path, folders); };
+    return state.cache.Fetch({type, path}, prepare);
   }
   Load<std::shared_ptr<void>> load;
   load(found);

@@ -25,7 +25,9 @@ class Resources {
   }
   /// For what may have no file of its own, like a sprite in an atlas: the finder gets the path and may give null.
   template <class T, class F> static void Register(std::string type, F finder) {
-    const auto find = [finder = std::move(finder)](const std::string& path) { return std::shared_ptr<T>(finder(path)); };
+    const auto find = [finder = std::move(finder)](const std::string& path) {
+      return std::shared_ptr<T>(finder(path));
+    };
     AssetKind::Add({std::move(type), typeid(T), {}, nullptr, find});
   }
 

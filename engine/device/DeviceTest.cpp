@@ -30,7 +30,9 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   settings = FromJson<DeviceSettings>(R"({"root":"x","insets":[0,20,30,10],"dpi":320})");
   LocalDevice device(settings);
   std::string asked;
-  WindowPort::Now().Resize = [&](int w, int h, bool full) { asked = std::to_string(w) + 'x' + std::to_string(h) + (full ? "f" : ""); };
+  WindowPort::Now().Resize = [&](int w, int h, bool full) {
+    asked = std::to_string(w) + 'x' + std::to_string(h) + (full ? "f" : "");
+  };
   device.SetResolution(1000, 500, true);
   EXPECT_EQ(asked, "1000x500f");
   const auto screen = device.Screen();
@@ -60,7 +62,9 @@ TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   EXPECT_FALSE(LocalDevice(settings).Open("https://example.org"));
   settings.Opener = "touch";  // shows what it got: the address as one argument
   LocalDevice device(settings);
-  for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1"}) EXPECT_FALSE(device.Open(bad));
+  for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1"}) {
+    EXPECT_FALSE(device.Open(bad));
+  }
   const std::string place = "mailto:" + std::to_string(getpid());
   EXPECT_TRUE(device.Open(place));
   for (int i = 0; i < 1000 && !Files::Exists(place); ++i) usleep(5000);
@@ -90,7 +94,8 @@ TEST_F(DeviceTest, MailsAreStandard) {
   const std::string subject = "アプリ版トブヴェスク問い合わせ\r\nBcc: x@y";
   const std::string file = ToMailFile({"help@example.org", subject, "一\n二", {root + "/庭 1.gz", root + "/b.gz"}},
                                       Time::FromMilliseconds(1580461507000));
-  EXPECT_TRUE(file.starts_with("Date: Fri, 31 Jan 2020 09:05:07 +0000\r\nX-Unsent: 1\r\nTo: help@example.org\r\nSubject: =?UTF-8?B?"));
+  EXPECT_TRUE(file.starts_with(
+      "Date: Fri, 31 Jan 2020 09:05:07 +0000\r\nX-Unsent: 1\r\nTo: help@example.org\r\nSubject: =?UTF-8?B?"));
   EXPECT_EQ(file.find("Bcc"), file.npos);
   EXPECT_NE(file.find("\r\n\r\n" + Base64::Encode("一\r\n二") + "\r\n--=_part\r\n"), file.npos);
   EXPECT_NE(file.find("filename*=UTF-8''%E5%BA%AD%201%2Egz\r\n"), file.npos);

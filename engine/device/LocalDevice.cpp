@@ -183,8 +183,8 @@ bool LocalDevice::Open(const std::string& address) {
 
 std::string LocalDevice::NewFile(const std::string& folder, const std::string& end) const {
   const auto t = Time::Split(Time::ToLocal(Time::UtcNow()));
-  const std::string start = fmt::format("{}/{}/{:04}{:02}{:02}-{:02}{:02}{:02}", _settings.Root, folder, t.Year, t.Month,
-                                        t.Day, t.Hour, t.Minute, t.Second);
+  const std::string start = fmt::format("{}/{}/{:04}{:02}{:02}-{:02}{:02}{:02}", _settings.Root, folder, t.Year,
+                                        t.Month, t.Day, t.Hour, t.Minute, t.Second);
   std::string path = start + end;
   for (int i = 2; Files::Exists(path); ++i) path = fmt::format("{}-{}{}", start, i, end);
   return path;

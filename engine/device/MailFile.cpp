@@ -60,14 +60,16 @@ Bytes ToMailFile(const Mail& mail, DateTime now) {
                                  MONTHS[t.Month - 1], t.Year, t.Hour, t.Minute, t.Second);
   file += "X-Unsent: 1\r\nTo: " + mail.To + "\r\nSubject: " + HeaderText(mail.Subject) + "\r\nMIME-Version: 1.0\r\n";
   // No line of Base64 can be taken for this boundary.
-  file += "Content-Type: multipart/mixed; boundary=\"=_part\"\r\n\r\n--=_part\r\n"
-          "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n";
+  file +=
+      "Content-Type: multipart/mixed; boundary=\"=_part\"\r\n\r\n--=_part\r\n"
+      "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n";
   file += Lines(Strings::Replace(mail.Body, "\n", "\r\n"));
   for (auto& path : mail.Attachments) {
     const auto bytes = Files::Read(path);
     if (!bytes) throw DeviceError("cannot attach " + path);
-    file += "--=_part\r\nContent-Type: application/octet-stream\r\nContent-Transfer-Encoding: base64\r\n"
-            "Content-Disposition: attachment; " + FileName(path.substr(path.rfind('/') + 1)) + "\r\n\r\n" + Lines(*bytes);
+    file += "--=_part\r\nContent-Type: application/octet-stream\r\nContent-Transfer-Encoding: base64\r\n";
+    file += "Content-Disposition: attachment; " + FileName(path.substr(path.rfind('/') + 1)) + "\r\n\r\n";
+    file += Lines(*bytes);
   }
   return file + "--=_part--\r\n";
 }
