@@ -1,8 +1,11 @@
 // Drawing, checked pixel by pixel on a screen in memory.
 #include <gtest/gtest.h>
 
+#include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
+#include "engine/render/text/WorldText.h"
+#include "tools/heap/Heap.h"
 
 using namespace Engine;
 
@@ -59,6 +62,33 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
   group.Add<SortingGroup>().SortingLayer = "Default";
   EXPECT_EQ(Seen(0, 0), RED);
   SortingLayers::Set({});
+}
+
+TEST_F(Drawing, LettersLieOnTheirOutline) {
+  if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
+  auto& text = Node::Create("text", &stage).Add<WorldText>();
+  text.Set("\u25A0");  // a black square
+  text.FontSize = 30;
+  text.Align = TextAnchor::Middle;
+  text.Look = std::make_shared<Material>(Material::Text);
+  text.Look->Values.Set("_OutlineWidth", 0.2f);
+  text.Look->Values.Set("_OutlineColor", Colour::Rgb(0xFF0000));
+  EXPECT_NEAR(text.WorldBounds().Size().x, 30, 0.01);
+  EXPECT_NEAR(text.WorldBounds().Centre().x, 0, 0.01);
+
+  Colour32 last;
+  std::vector<Colour32> row;  // pure colours from the left edge to the middle
+  for (int x = -32; x < 0; ++x) {
+    const Colour32 seen = Seen(x, 0);
+    if (seen == last && (row.empty() || row.back() != seen)) row.push_back(seen);
+    last = seen;
+  }
+  EXPECT_EQ(row, (std::vector<Colour32>{{0, 0, 0, 255}, RED, {255, 255, 255, 255}}));
+
+  const size_t heap = HeapCalls();
+  World::Step(0.03);
+  EXPECT_EQ(HeapCalls(), heap) << "a steady frame takes no memory";
+  Resources::SetRoot("assets");
 }
 
 }  // namespace

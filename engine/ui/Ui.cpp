@@ -8,12 +8,14 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Presses.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 
 namespace Engine {
 
 void AddUi(Kinds& kinds) {
   kinds.Add<Canvas>("Canvas");
   kinds.Add<Image>("Image");
+  kinds.Add<Text>("Text");
   kinds.Add<Shadow>("Shadow");
   kinds.Add<Outline>("Outline");
   kinds.Add<Gradient>("Gradient");

@@ -50,7 +50,13 @@ Font Read(std::string_view name, const Json& entry) {
   for (auto& [from, to] : entry["signs"].Map()) font.Signs.push_back({first(from), first(to.Text())});
   font.Strong = entry["strong"].Bool();
   font.Effects = entry["effects"].Bool();
-  font.LineHeight = float(entry["line"].Number(font.Faces.empty() ? 1 : font.Faces.front()->LineHeight));
+  if (!font.Faces.empty()) {
+    const FontFace& face = *font.Faces.front();
+    font.Ascent = face.Ascent;
+    font.Descent = face.Descent;
+    font.LineHeight = face.LineHeight;
+  }
+  font.LineHeight = float(entry["line"].Number(font.LineHeight));
   return font;
 }
 

@@ -39,7 +39,7 @@ struct Font {
   std::vector<std::pair<char32_t, char32_t>> Signs;    // characters that stand for others
   bool Strong = false;                                 // all of it is as bold as <b>
   bool Effects = false;  // its material may give it an outline, a shadow and another weight
-  float LineHeight = 1.2f;
+  float Ascent = 0.88f, Descent = 0.12f, LineHeight = 1.2f;  // as in a face
 
   /// Never fails: what there is not is replaced by the house font. Fonts stay for the rest of the run.
   static const Font& Named(std::string_view name);

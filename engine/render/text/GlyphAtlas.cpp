@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/text/GlyphDrawing.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
 namespace {
@@ -10,6 +11,15 @@ constexpr int BANDS = GlyphAtlas::PAGE / GlyphAtlas::BAND;
 static_assert(BANDS * GlyphAtlas::MOST_PAGES == 64);
 
 }  // namespace
+
+GlyphAtlas& GlyphAtlas::Shared() {
+  static GlyphAtlas& atlas = *new GlyphAtlas;  // texts may outlive everything else
+  [[maybe_unused]] static const bool joined = [] {
+    World::Join(Stage::Layout, [] { Shared().NextFrame(); });
+    return true;
+  }();
+  return atlas;
+}
 
 size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
   const uint64_t low = key.Index | uint64_t(key.Size) << 32 | uint64_t(key.Grown) << 48;
@@ -30,7 +40,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   const auto empty = std::ranges::find(_bands, 0, &Band::Rows);
   if (empty != _bands.end()) return &*empty;
   if (_pages.size() < MOST_PAGES) {
-    _pages.emplace_back(PAGE, PAGE, Colour32{255, 255, 255, 0});
+    _pages.push_back(Texture::From(Picture(PAGE, PAGE, {255, 255, 255, 0})));
     _bands.resize(_bands.size() + BANDS);
     return &_bands[_bands.size() - BANDS];
   }
@@ -68,7 +78,7 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
     for (int x = 0; x < ink.Width; ++x) picture.At(x, y).a = ink.Cover[size_t(y) * size_t(ink.Width) + size_t(x)];
   }
   const int x = column * cell, y = place % BANDS * BAND + row * cell;
-  _pages[size_t(page)].Put(x, y, picture);
+  _pages[size_t(page)]->Put(x, y, picture);
   return &(_glyphs[key] = {uint16_t(x), uint16_t(y), uint16_t(ink.Width), uint16_t(ink.Height), int16_t(ink.Left),
                            int16_t(ink.Bottom), uint8_t(page), uint8_t(place)});
 }

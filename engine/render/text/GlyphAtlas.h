@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/data/Picture.h"
+#include "engine/render/Texture.h"
 #include "engine/render/text/Font.h"
 
 namespace Engine {
@@ -36,6 +36,9 @@ class GlyphAtlas {
   /// One bit for each band.
   using Bands = uint64_t;
 
+  /// The one that all texts use.
+  static GlyphAtlas& Shared();
+
   /// Null if there is no room in this frame.
   const GlyphPicture* Find(const GlyphKey& key);
   /// Keeps them for this frame.
@@ -44,7 +47,7 @@ class GlyphAtlas {
   /// Another number after glyphs have gone.
   unsigned Age() const { return _age; }
 
-  const Picture& Page(int page) const { return _pages[size_t(page)]; }
+  Texture& Page(int page) const { return *_pages[size_t(page)]; }
   size_t Pages() const { return _pages.size(); }
 
  private:
@@ -60,7 +63,7 @@ class GlyphAtlas {
 
   std::unordered_map<GlyphKey, GlyphPicture, Hash> _glyphs;
   std::vector<Band> _bands;
-  std::vector<Picture> _pages;
+  std::vector<TextureRef> _pages;
   unsigned _frame = 1, _age = 0;
 };
 

@@ -63,6 +63,7 @@ bool TextLayout::Shape(const StyledText& text, size_t first, size_t last, size_t
     const bool lineEnd = character == '\n';
     complete &= infos[i].codepoint != 0 || lineEnd;
     _glyphs[start + i] = {character,
+                          unsigned(from),
                           infos[i].codepoint,
                           uint16_t(face),
                           uint16_t(run->Style),
@@ -92,7 +93,6 @@ TextLayout::Line TextLayout::Measure(const TextFormat& format, size_t first, siz
 
 bool TextLayout::Break(const TextFormat& format, float width) const {
   _lines.clear();
-  if (_glyphs.empty()) return true;
   const bool wrap = format.Wrap && width > 0;
   bool whole = true;
   size_t first = 0, place = 0;  // of the line, and where it may end
@@ -128,9 +128,7 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
 
 /// Of the lines that it was broken into.
 Vec2 TextLayout::Size(const TextFormat& format) const {
-  if (_lines.empty()) return {};
-  const FontFace& face = *_font->Faces.front();
-  Vec2 size{0, face.Ascent * _lines.front().Largest + face.Descent * _lines.back().Largest};
+  Vec2 size{0, _font->Ascent * _lines.front().Largest + _font->Descent * _lines.back().Largest};
   for (auto& line : _lines) {
     size.x = std::max(size.x, line.Width);
     if (&line != &_lines.front()) size.y += line.Largest * _font->LineHeight * format.LineSpacing;
@@ -139,6 +137,7 @@ Vec2 TextLayout::Size(const TextFormat& format) const {
 }
 
 Vec2 TextLayout::Preferred(const TextFormat& format, float width) const {
+  if (_glyphs.empty()) return {};
   const Question question{format, {width, 0}};
   if (_measured == question) return _preferred;
   _arranged.reset();
@@ -176,16 +175,48 @@ const std::vector<TextLayout::Line>& TextLayout::Arrange(const TextFormat& forma
   if (format.BestFit && format.FontSize > 0) Fit(format, size);
   else Break(format, size.x);
   _arranged = question;
-  if (_lines.empty()) return _lines;
 
   const int column = int(format.Align) % 3, row = int(format.Align) / 3;
   float y = (size.y - Size(format).y) * float(row) / -2;
   for (auto& line : _lines) {
     const bool first = &line == &_lines.front();
-    y -= line.Largest * (first ? _font->Faces.front()->Ascent : _font->LineHeight * format.LineSpacing);
+    y -= line.Largest * (first ? _font->Ascent : _font->LineHeight * format.LineSpacing);
     line.Start = {(size.x - line.Width) * float(column) / 2, y};
   }
   return _lines;
+}
+
+size_t TextLayout::StartOf(const Line& line) const {
+  if (line.First < _glyphs.size()) return _glyphs[line.First].Place;
+  return _glyphs.empty() ? 0 : _glyphs.back().Place + 1;
+}
+
+TextLayout::Caret TextLayout::CaretAt(const TextFormat& format, Vec2 size, size_t character) const {
+  const auto& lines = Arrange(format, size);
+  const auto after =
+      std::ranges::find_if(lines.begin() + 1, lines.end(), [&](auto& l) { return StartOf(l) > character; });
+  const Line& line = after[-1];
+  Caret caret{line.Start, line.Largest};
+  for (size_t i = line.First; i < line.Last && _glyphs[i].Place < character; ++i)
+    caret.Base.x += Step(_glyphs[i], format);
+  return caret;
+}
+
+size_t TextLayout::CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const {
+  const auto& lines = Arrange(format, size);
+  const auto below = [&](auto& l) { return l.Start.y - _font->Descent * l.Largest <= point.y; };
+  const auto found = std::ranges::find_if(lines, below);
+  const Line& line = found == lines.end() ? lines.back() : *found;
+  float x = line.Start.x;
+  for (size_t i = line.First; i < line.Last; ++i) {
+    const float step = Step(_glyphs[i], format);
+    if (point.x < x + step / 2) return _glyphs[i].Place;
+    x += step;
+  }
+  if (line.First == line.Last) return StartOf(line);
+  // Behind the last one, unless that is where the next line begins.
+  const bool wrapped = line.Last < _glyphs.size() && _glyphs[line.Last].Character != '\n';
+  return _glyphs[line.Last - 1].Place + (wrapped ? 0 : 1);
 }
 
 }  // namespace Engine

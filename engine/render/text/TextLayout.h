@@ -30,6 +30,7 @@ class TextLayout {
  public:
   struct Glyph {
     char32_t Character;  // 0: belongs to the one before it
+    unsigned Place;      // of that character in the text as it is read
     unsigned Index;      // in its face
     unsigned short Face, Style;
     float Advance, X, Y;  // in parts of its size
@@ -50,8 +51,18 @@ class TextLayout {
   /// What the text's sizes are multiplied with since it was last arranged. Below 1 where it would not fit.
   float Shrunk() const { return _shrunk; }
 
+  /// For those who write: where a caret stands before a character, on the base of its line.
+  struct Caret {
+    Vec2 Base;
+    float Size;
+  };
+  Caret CaretAt(const TextFormat& format, Vec2 size, size_t character) const;
+  /// The character that a caret at this point stands before.
+  size_t CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const;
+
   const Font& GetFont() const { return *_font; }
   const std::vector<Glyph>& Glyphs() const { return _glyphs; }
+  const TextStyle& Style(size_t style) const { return _styles[style]; }
   const TextStyle& StyleOf(const Glyph& glyph) const { return _styles[glyph.Style]; }
   float SizeOf(const Glyph& glyph, const TextFormat& format) const {
     const float own = StyleOf(glyph).Size;
@@ -70,6 +81,7 @@ class TextLayout {
   bool Break(const TextFormat& format, float width) const;
   Line Measure(const TextFormat& format, size_t first, size_t last) const;
   Vec2 Size(const TextFormat& format) const;
+  size_t StartOf(const Line& line) const;
   void Fit(const TextFormat& format, Vec2 size) const;
 
   const Font* _font = nullptr;

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/services/Settings.h"
+#include "game/foundation/qnkit/AESCrypt.h"
 
 namespace Halvo {
 
@@ -27,45 +28,17 @@ std::string StringUtility::FormatLimitOverValue(int32_t value, int32_t limit, st
 
 // ---- the cipher
 
-namespace {
-
-constexpr int KEY_SIZE = 32, VECTOR_SIZE = 16, ITERATIONS = 1000;
-
-struct Keys {
-  unsigned char bytes[KEY_SIZE + VECTOR_SIZE];  // one stream: the key, then the vector
-  const unsigned char* Vector() const { return bytes + KEY_SIZE; }
-  Keys() {
-    const std::string password = Settings::Text("logPackPassword"), salt = Settings::Text("logPackSalt");
-    PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
-                           int(salt.size()), ITERATIONS, sizeof(bytes), bytes);
-  }
-};
-
-/// None if the bytes are no whole cipher text.
-std::optional<std::string> Cipher(std::string_view from, bool encrypt) {
-  const Keys keys;
-  const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-  std::string to(from.size() + VECTOR_SIZE, '\0');
-  auto* const out = reinterpret_cast<unsigned char*>(to.data());
-  int size = 0, rest = 0;
-  const bool done =
-      EVP_CipherInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, keys.bytes, keys.Vector(), encrypt) &&
-      EVP_CipherUpdate(context.get(), out, &size, reinterpret_cast<const unsigned char*>(from.data()), int(from.size())) &&
-      EVP_CipherFinal_ex(context.get(), out + size, &rest);
-  if (!done) return std::nullopt;
-  to.resize(size_t(size + rest));
-  return to;
+static QNKit::AESCrypt LogPackCipher() {
+  constexpr int KEY_SIZE = 32, VECTOR_SIZE = 16, ITERATIONS = 1000;
+  const std::string password = Settings::Text("logPackPassword"), salt = Settings::Text("logPackSalt");
+  std::string keys(KEY_SIZE + VECTOR_SIZE, '\0');  // one stream: the key, then the vector
+  PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
+                         int(salt.size()), ITERATIONS, int(keys.size()), reinterpret_cast<unsigned char*>(keys.data()));
+  return QNKit::AESCrypt(KEY_SIZE * 8, QNKit::CipherMode::CBC, QNKit::PaddingMode::PKCS7, keys.substr(0, KEY_SIZE),
+                         keys.substr(KEY_SIZE));
 }
 
-}  // namespace
-
-std::string StringUtility::Encrypt(std::string_view source) {
-  const std::string secret = Cipher(source, true).value();
-  std::string text((secret.size() + 2) / 3 * 4 + 1, '\0');  // and the end that OpenSSL adds
-  text.resize(size_t(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-                                     reinterpret_cast<const unsigned char*>(secret.data()), int(secret.size()))));
-  return text;
-}
+std::string StringUtility::Encrypt(std::string_view source) { return LogPackCipher().EncryptBase64(source); }
 
 std::optional<std::string> StringUtility::Decrypt(std::string_view source) {
   std::string secret(source.size() / 4 * 3, '\0');
@@ -73,7 +46,7 @@ std::optional<std::string> StringUtility::Decrypt(std::string_view source) {
                                    reinterpret_cast<const unsigned char*>(source.data()), int(source.size()));
   if (size < 0) return std::nullopt;
   const size_t fill = source.ends_with("==") ? 2 : source.ends_with('=') ? 1 : 0;
-  return Cipher(std::string_view(secret).substr(0, size_t(size) - std::min(fill, size_t(size))), false);
+  return LogPackCipher().Decrypt(std::string_view(secret).substr(0, size_t(size) - std::min(fill, size_t(size))));
 }
 
 }  // namespace Halvo

@@ -26,7 +26,7 @@ std::string UriEncode::EncodeRfc1738(std::string_view data, bool path) { return 
 std::string UriEncode::Decode(std::string_view text) {
   std::string data;
   for (size_t i = 0; i < text.size(); ++i) {
-    unsigned char byte;
+    unsigned char byte = 0;
     const char* const digits = text.data() + i + 1;
     const bool isEscape =
         text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;

@@ -1,0 +1,79 @@
+#include "engine/render/text/PaintedText.h"
+
+namespace Engine {
+namespace {
+
+constexpr float REACH = 7.5f;  // what a width of 1 means. The usual outline of 0.2 is 1.5 units wide at all font sizes
+
+}  // namespace
+
+void PaintedText::Set(std::string text) {
+  if (text == _text) return;
+  _text = std::move(text);
+  _laidOut = false;
+}
+
+void PaintedText::SetFont(std::string_view name) {
+  _font = name;
+  _laidOut = false;
+}
+
+void PaintedText::SetMarkup(bool on) {
+  _markup = on;
+  _laidOut = false;
+}
+
+const TextLayout& PaintedText::Layout() const {
+  if (!std::exchange(_laidOut, true)) {
+    _layout.Set(_text, Font::Named(_font), _markup);
+    ++_age;
+  }
+  return _layout;
+}
+
+void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, const Affine& node, const Ink& ink) {
+  if (Layout().Glyphs().empty()) return;
+  TextWeight weight;
+  const Appearance& look = ink.Look;
+  const bool effects = _layout.GetFont().Effects;
+  if (effects) {
+    const float reach = REACH * ink.Unit;
+    weight = {look.Number(Properties::FaceDilate) * reach, look.Number(Properties::OutlineWidth) * reach};
+  }
+  const Vec2 corner{area.x, area.y + area.h};
+  GlyphAtlas& atlas = GlyphAtlas::Shared();
+  const Affine seen = painter.Seen().ToPixels * node * Affine{{1, 0}, {0, 1}, corner};
+  _quads.Update(atlas, _layout, _age, format, area.Size(), weight, seen);
+
+  const auto paint = [&](const std::vector<TextQuads::Quad>& quads, Vec2 moved, auto shading) {
+    for (auto& quad : quads) {
+      const Box place{quad.Place.x + moved.x, quad.Place.y + moved.y, quad.Place.w, quad.Place.h};
+      const GlyphPicture& glyph = quad.Glyph;
+      constexpr float PART = 1.f / GlyphAtlas::PAGE;
+      const Box part{glyph.X * PART, glyph.Y * PART, glyph.Width * PART, glyph.Height * PART};
+      painter.Quad(atlas.Page(glyph.Page), ink.World, place, part, shading(quad));
+    }
+  };
+  const auto same = [&](const Shading& shading) { return [&](auto&) -> const Shading& { return shading; }; };
+
+  const bool outlined = !_quads.Outlines().empty();
+  if (ink.Plain) return paint(outlined ? _quads.Outlines() : _quads.Letters(), corner, same(ink.Letters));
+
+  const float alpha = float(ink.Letters.At({}).Times.a) / 255;
+  const auto faded = [&](Colour colour) { return Shading(colour.WithAlpha(colour.a * alpha)); };
+  if (effects && look.Shader() == Material::ShadowText) {
+    const Vec2 away = Vec2{look.Number(Properties::ShadowX, 0), look.Number(Properties::ShadowY, -1)} * ink.Unit;
+    const Shading shadow = faded(look.Tone(Properties::ShadowTint, {0, 0, 0, 0.5f}));
+    paint(outlined ? _quads.Outlines() : _quads.Letters(), corner + away, same(shadow));
+  }
+  if (outlined) {
+    const Shading outline = faded(look.Tone(Properties::OutlineTint, {0, 0, 0, 1}));
+    paint(_quads.Outlines(), corner, same(outline));
+  }
+  paint(_quads.Letters(), corner, [&](const TextQuads::Quad& quad) {
+    const TextStyle& style = _layout.Style(quad.Style);
+    return style.Tinted ? faded(style.Tint) : ink.Letters;
+  });
+}
+
+}  // namespace Engine

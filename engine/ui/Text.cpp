@@ -1,0 +1,31 @@
+#include "engine/ui/Text.h"
+
+#include "engine/base/Text.h"
+
+namespace Engine {
+
+Vec2 Text::Preferred() const { return _text.Layout().Preferred(*this, Host().Rectangle().Size().x); }
+
+Box Text::CaretAt(size_t place) const {
+  const Box area = Host().Rectangle().Area();
+  const TextLayout& layout = _text.Layout();
+  const auto caret = layout.CaretAt(*this, area.Size(), Utf8::Length(std::string_view(Get()).substr(0, place)));
+  const float below = layout.GetFont().Descent * caret.Size;
+  return {area.x + caret.Base.x, area.y + area.h + caret.Base.y - below, 0, caret.Size};
+}
+
+size_t Text::PlaceAt(Vec2 point) const {
+  const Box area = Host().Rectangle().Area();
+  const Vec2 corner{area.x, area.y + area.h};
+  return Utf8::Cut(Get(), _text.Layout().CharacterAt(*this, area.Size(), point - corner)).size();
+}
+
+void Text::Paint(Painter& painter, const Brush& brush) {
+  const Appearance look(Look.get(), Own);
+  const auto at = [&](Vec2 place) { return Shaded(brush, brush.At(place)); };
+  const Shading letters = brush.Even() ? Shading(at({})) : Shading(at);
+  _text.Paint(painter, *this, Host().Rectangle().Area(), Host().Placed().World,
+              {look, brush.World, letters, brush.Plain});
+}
+
+}  // namespace Engine

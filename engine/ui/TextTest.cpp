@@ -1,0 +1,56 @@
+#include "engine/ui/Text.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/Resources.h"
+#include "engine/scene/World.h"
+
+using namespace Engine;
+
+namespace {
+
+struct TextTest : testing::Test {
+  TextTest() {
+    if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
+    node.Rectangle().SetSize({100, 40});
+  }
+  ~TextTest() override {
+    node.Destroy();
+    World::Step(0.03);
+    Resources::SetRoot("assets");
+  }
+
+  Node& node = Node::Create("text");
+  Text& text = node.Add<Text>();
+};
+
+TEST_F(TextTest, TellsItsSizeWhileItIsHidden) {
+  node.SetActive(false);
+  text.Set("あいうえおかきくけこ");
+  text.FontSize = 10;
+  const float line = text.Preferred().y;
+  EXPECT_NEAR(text.Preferred().x, 100, 0.01);
+  node.Rectangle().SetWidth(50);
+  EXPECT_GT(text.Preferred().y, line * 2);
+  text.Set("あ");
+  EXPECT_NEAR(text.Preferred().x, 10, 0.01);
+
+  const Text& copy = Clone(text);
+  EXPECT_EQ(copy.Get(), "あ");
+  EXPECT_EQ(copy.Preferred(), text.Preferred());
+}
+
+TEST_F(TextTest, CaretsStandBetweenCharacters) {
+  text.Set("あいa\nうえおかきくけこさしす");
+  text.FontSize = 10;
+  for (const size_t place : {0, 3, 6, 7, 8, 11, 35, 38, 41}) {
+    const Box caret = text.CaretAt(place);
+    EXPECT_EQ(text.PlaceAt(caret.Centre()), place);
+  }
+  EXPECT_LT(text.CaretAt(8).y, text.CaretAt(7).y);
+  text.Set("");
+  EXPECT_EQ(text.CaretAt(0).h, 10);
+  EXPECT_EQ(text.PlaceAt({5, 5}), 0u);
+}
+
+}  // namespace

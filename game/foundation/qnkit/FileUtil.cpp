@@ -1,0 +1,50 @@
+#include "game/foundation/qnkit/FileUtil.h"
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/base/Life.h"
+#include "engine/device/Device.h"
+
+namespace QNKit {
+
+namespace Files = Engine::Files;
+using Engine::Device;
+
+std::string FileUtil::GetCachePath() { return Device::Now().PathOf(Device::Folder::Cache); }
+std::string FileUtil::GetDocumentsPath() { return Device::Now().PathOf(Device::Folder::Persistent); }
+std::string FileUtil::GetStreamingAssetsPath() { return Device::Now().PathOf(Device::Folder::Packaged); }
+
+void FileUtil::CreateDirectory(const std::string& filePath) {
+  const std::string folder = std::filesystem::path(filePath).parent_path();
+  if (!folder.empty()) Files::MakeFolder(folder);
+}
+
+void FileUtil::WriteText(const std::string& path, const std::string& text) {
+  Engine::Guarded([&] { Files::Write(path, text); });
+}
+
+void FileUtil::WriteBytes(const std::string& filePath, const Engine::Bytes& bytes) {
+  if (!bytes.empty()) WriteText(filePath, bytes);
+}
+
+std::optional<Engine::Bytes> FileUtil::ReadBytes(const std::string& filePath) {
+  return filePath.empty() ? std::nullopt : Files::Read(filePath);
+}
+
+bool FileUtil::FileExists(const std::string& filePath) { return Files::Exists(filePath) && !DirExists(filePath); }
+
+bool FileUtil::DirExists(const std::string& path) {
+  std::error_code fault;
+  return std::filesystem::is_directory(path, fault);
+}
+
+bool FileUtil::FileDelete(const std::string& filePath) {
+  if (!FileExists(filePath)) return false;
+  Files::Remove(filePath);
+  return true;
+}
+
+uint64_t FileUtil::FileSize(const std::string& filePath) { return Files::Size(filePath).value_or(0); }
+
+}  // namespace QNKit

@@ -1,0 +1,28 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+namespace QNKit {
+
+/// A value that is made when somebody wants it, and again when it is no longer good.
+template <class T> class Lazy {
+ public:
+  explicit Lazy(std::function<T()> createFunc, std::function<bool(const T&)> requestRecreate = {})
+      : _createFunc(std::move(createFunc)), _requestRecreate(std::move(requestRecreate)) {}
+
+  T Value() {
+    if (_value && _requestRecreate && _requestRecreate(*_value)) _value.reset();
+    if (!_value && _createFunc) _value = _createFunc();
+    return _value.value_or(T());
+  }
+  bool IsValueCreated() const { return _value.has_value(); }
+  /// From now on there is nothing.
+  void DestroyAll() { *this = Lazy({}); }
+
+ private:
+  std::optional<T> _value;
+  std::function<T()> _createFunc;
+  std::function<bool(const T&)> _requestRecreate;
+};
+
+}  // namespace QNKit

@@ -1,0 +1,69 @@
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "engine/base/Life.h"
+#include "game/foundation/serialization/Json.h"
+
+namespace QNKit {
+
+/// How a project writes its data objects. This one writes nothing and says so; a project puts its own in its place.
+class LocalSaveSettings {
+ public:
+  using Json = TobuKit::Serialization::Json;
+  using OnLoad = Engine::Callback<void(const Json&)>;
+
+  virtual ~LocalSaveSettings() = default;
+  /// Whether files are named by the digests of their names.
+  virtual bool IsConvertHashName() const { return false; }
+  virtual bool Save(const std::string& filePath, const Json& dto);
+  virtual bool SaveAsync(const std::string& filePath, const Json& dto);
+  virtual bool SaveAsyncWithimmediatelySerialization(const std::string& filePath, const Json& dto);
+  virtual bool Load(const std::string& filePath, Json& dto);
+  virtual bool LoadAsync(const std::string& filePath, OnLoad onLoad);
+  virtual bool ReadPlainString(const std::string& filePath, std::string& text);
+
+ protected:
+  bool Error();  // false
+};
+
+/// Data objects in files of the persistent folder, by name. Each call may bring settings of its own.
+class LocalSaveManager {
+ public:
+  using Setting = LocalSaveSettings*;
+
+  /// Before the first use.
+  static void Define(std::unique_ptr<LocalSaveSettings> settings) { Settings() = std::move(settings); }
+  static std::string GetFilePath(const std::string& path);
+  static bool Exist(const std::string& filePath);
+  static bool Delete(const std::string& filePath);
+  static std::optional<std::string> ReadPlainText(const std::string& filePath, Setting setting = nullptr);
+
+  template <class T> static bool Save(const std::string& filePath, const T& dto, Setting setting = nullptr) {
+    return Chosen(setting).Save(GetFilePath(filePath), dto);
+  }
+  template <class T> static bool SaveAsync(const std::string& filePath, const T& dto, Setting setting = nullptr) {
+    return Chosen(setting).SaveAsync(GetFilePath(filePath), dto);
+  }
+  template <class T> static bool SaveAsyncWithimmediatelySerialization(const std::string& filePath, const T& dto,
+                                                                       Setting setting = nullptr) {
+    return Chosen(setting).SaveAsyncWithimmediatelySerialization(GetFilePath(filePath), dto);
+  }
+  template <class T> static bool Load(const std::string& filePath, T& dto, Setting setting = nullptr) {
+    LocalSaveSettings::Json loaded;
+    const bool isDone = Chosen(setting).Load(GetFilePath(filePath), loaded);
+    dto = loaded.As<T>();
+    return isDone;
+  }
+  template <class T> static bool LoadAsync(const std::string& filePath, Engine::Callback<void(const T&)> onLoad,
+                                           Setting setting = nullptr) {
+    const auto convert = [onLoad](const LocalSaveSettings::Json& loaded) { onLoad(loaded.As<T>()); };
+    return Chosen(setting).LoadAsync(GetFilePath(filePath), convert);
+  }
+
+ private:
+  static std::unique_ptr<LocalSaveSettings>& Settings();
+  static LocalSaveSettings& Chosen(Setting setting) { return setting ? *setting : *Settings(); }
+};
+
+}  // namespace QNKit

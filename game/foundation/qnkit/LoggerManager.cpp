@@ -1,0 +1,114 @@
+#include "game/foundation/qnkit/LoggerManager.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/device/Device.h"
+#include "game/foundation/qnkit/FileUtil.h"
+#include "game/foundation/qnkit/Utility.h"
+
+namespace QNKit {
+
+using Engine::Device;
+using Engine::Log;
+namespace Files = Engine::Files;
+
+/// 2026-01-31 23:59:59.999, by the device's own clock.
+static std::string LocalTime() {
+  return TimeUtility::ChangeDateTimeToString(Engine::Time::ToLocal(Engine::Time::UtcNow()));
+}
+
+std::string LoggerManager::MakeBasePath(SaveFileDirectoryType type) {
+  switch (type) {
+    case SaveFileDirectoryType::PersistentDataPath: return Device::Now().PathOf(Device::Folder::Persistent);
+    case SaveFileDirectoryType::TemporaryCachePath: return Device::Now().PathOf(Device::Folder::Cache);
+    case SaveFileDirectoryType::PrivateDocumentPath: return Device::Now().PathOf(Device::Folder::Private);
+  }
+  return {};
+}
+
+std::string LoggerManager::MakeFilePath() const {
+  const std::string day = _dailyRotate ? "_" + LocalTime().substr(0, 10) : "";
+  return MakeBasePath(_saveDirectoryType) + "/" + _saveFilePath + day + ".log";
+}
+
+std::vector<std::string> LoggerManager::GetLogFilePaths(bool isAsc) const {
+  const std::string folder = std::filesystem::path(MakeFilePath()).parent_path();
+  std::vector<std::string> paths;
+  for (const std::string& name : Files::List(folder)) paths.push_back(folder + "/" + name);
+  std::ranges::stable_sort(paths, {}, [](auto& path) { return Files::Changed(path); });
+  if (!isAsc) std::ranges::reverse(paths);
+  return paths;
+}
+
+void LoggerManager::OnAwake() {
+  if (!_dailyRotate) return;
+  const auto paths = GetLogFilePaths();
+  for (size_t i = std::max(0, _maxArchiveFile); i < paths.size(); ++i) Files::Remove(paths[i]);
+}
+
+std::ofstream& LoggerManager::GetWriter() {
+  const std::string path = MakeFilePath();
+  if (path == _currentSaveFilePath && _writer.is_open()) return _writer;
+  CloseWriter();
+  FileUtil::CreateDirectory(path);
+  _writer.clear();
+  _writer.open(path, std::ios::app);
+  _currentSaveFilePath = path;
+  return _writer;
+}
+
+void LoggerManager::LogFormat(std::string_view logType, std::string_view message) {
+  Engine::Guarded([&] {
+    std::string time = LocalTime();
+    time.replace(19, 1, " :");  // before the milliseconds
+    const std::string text = _encryptScope.Enabled() ? Encrypt(message) : std::string(message);
+    auto& writer = GetWriter();
+    writer << time << '\t' << logType << "\t\n" << text << '\n';
+    if (_autoFlush) writer.flush();
+    if (!writer) throw std::runtime_error("cannot write " + _currentSaveFilePath);
+  });
+}
+
+std::string LoggerManager::Encrypt(std::string_view source) const {
+  if (!_crypter) throw std::runtime_error("Logger.crypter == null");  // better no record than one that all can read
+  return "#$" + _crypter->EncryptBase64(source);
+}
+
+// ---- the key
+
+const std::string& CryptoSetting::Key() {
+  UpdateKey(false);
+  return _keyCache;
+}
+
+void CryptoSetting::UpdateKey(bool force) {
+  if (!force && !_keyCache.empty()) return;
+  std::string text;
+  for (size_t i = 0; i < Hunks.size(); ++i) {
+    std::string piece = Hunks[i];
+    if (i % 3 == 0)
+      std::ranges::transform(piece, piece.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    text = i % 2 ? text + piece : piece + text;
+  }
+  _keyCache = MD5Crypt::MD5Hex(text);
+}
+
+AESCrypt CryptoSetting::CreateAESCrypt() {
+  const std::string key = Utility::HexToByteArray(Key());
+  return AESCrypt(KeySize, CipherMode::CBC, PaddingMode::PKCS7, key, key);
+}
+
+void LoggerSetupper::OnAwake() {
+  LoggerManager& manager = LoggerManager::Instance();
+  if (!manager.Crypter()) manager.SetCrypter(_cryptSetting.CreateAESCrypt());
+}
+
+void SimpleLogger::Log(std::string_view message) {
+  const auto now = TimeUtility::ConvertUTCToJST(Engine::Time::UtcNow());
+  Engine::Log::Info(fmt::format("=== {} ===\n{}", TimeUtility::ChangeDateTimeToString(now).substr(0, 19), message));
+}
+
+}  // namespace QNKit

@@ -1,0 +1,104 @@
+#pragma once
+#include <fstream>
+
+#include "game/foundation/qnkit/AESCrypt.h"
+#include "game/foundation/qnkit/ComponentSingleton.h"
+
+namespace QNKit {
+
+enum class SaveFileDirectoryType { PersistentDataPath, TemporaryCachePath, PrivateDocumentPath };
+
+/// Open as long as one of those that started it goes on.
+class UsingScopeCount {
+ public:
+  bool Enabled() const { return _scopeCount > 0; }
+  void StartScope() { ++_scopeCount; }
+  void Dispose() { _scopeCount = std::max(0, _scopeCount - 1); }
+  void ResetScopeCount() { _scopeCount = 0; }
+
+ private:
+  int _scopeCount = 0;
+};
+
+/// Writes a log of its own, a file for each day, and keeps the newest ones. While an encryption scope is open, messages
+/// are enciphered.
+class LoggerManager final : public ComponentSingleton<LoggerManager> {
+ public:
+  void Describe(auto& field) {
+    ComponentSingleton::Describe(field);
+    field("saveFilePath", _saveFilePath);
+    field("saveDirectoryType", _saveDirectoryType);
+    field("dailyRotate", _dailyRotate);
+    field("maxArchiveFile", _maxArchiveFile);
+    field("autoFlush", _autoFlush);
+  }
+
+  /// Never fails: a record that cannot be written is lost, and the console tells.
+  void LogFormat(std::string_view logType, std::string_view message);
+
+  std::string MakeFilePath() const;
+  static std::string MakeBasePath(SaveFileDirectoryType type);
+  /// All files beside the log, the newest first.
+  std::vector<std::string> GetLogFilePaths(bool isAsc = false) const;
+  void CloseWriter() { _writer.close(); }
+
+  const std::optional<AESCrypt>& Crypter() const { return _crypter; }
+  void SetCrypter(AESCrypt crypter) { _crypter = std::move(crypter); }
+  UsingScopeCount& EncryptScope() { return _encryptScope; }
+  static void StartEncrypt() { Instance()._encryptScope.StartScope(); }
+
+ private:
+  void OnAwake() override;
+  void OnPause(bool) override { CloseWriter(); }
+  void OnQuit() override { CloseWriter(); }
+  std::ofstream& GetWriter();
+  std::string Encrypt(std::string_view source) const;
+
+  std::string _saveFilePath = "logs/app_log";
+  SaveFileDirectoryType _saveDirectoryType = SaveFileDirectoryType::PrivateDocumentPath;
+  bool _dailyRotate = true, _autoFlush = true;
+  int _maxArchiveFile = 7;
+
+  std::string _currentSaveFilePath;
+  std::ofstream _writer;
+  std::optional<AESCrypt> _crypter;
+  UsingScopeCount _encryptScope;
+};
+
+/// The cipher of the log, from pieces of a key that the deployment supplies.
+class CryptoSetting {
+ public:
+  std::vector<std::string> Hunks;
+  int KeySize = 128;
+
+  /// 32 digits, made once.
+  const std::string& Key();
+  void UpdateKey(bool force);
+  AESCrypt CreateAESCrypt();
+
+ private:
+  std::string _keyCache;
+};
+
+/// Gives the log its cipher when it wakes.
+class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
+ public:
+  void Describe(auto& field) {
+    ComponentSingleton::Describe(field);
+    field("hunks", _cryptSetting.Hunks);
+    field("keySize", _cryptSetting.KeySize);
+  }
+
+ private:
+  void OnAwake() override;
+
+  CryptoSetting _cryptSetting;
+};
+
+/// Writes messages to the console with Japan's time above them.
+class SimpleLogger final : public ComponentSingleton<SimpleLogger> {
+ public:
+  static void Log(std::string_view message);
+};
+
+}  // namespace QNKit

@@ -1,0 +1,49 @@
+#pragma once
+// Lets go early of what large objects hold.
+#include <chrono>
+
+#include "engine/data/Described.h"
+#include "engine/scene/Node.h"
+
+namespace QNKit {
+
+namespace PrimitiveTypeChecker {
+/// Values that hold nothing else: numbers, texts, enumerations, times, and what may be one of these.
+template <class T> constexpr bool IS_PRIMITIVE =
+    std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>;
+template <class R, class P> constexpr bool IS_PRIMITIVE<std::chrono::duration<R, P>> = true;
+template <class C, class D> constexpr bool IS_PRIMITIVE<std::chrono::time_point<C, D>> = true;
+template <class T> constexpr bool IS_PRIMITIVE<std::optional<T>> = IS_PRIMITIVE<T>;
+}  // namespace PrimitiveTypeChecker
+
+namespace MemorySweepExtension {
+
+/// Empties a list; of an array, which cannot shrink, all places.
+template <class Collection> void ClearOrFillDefault(Collection& collection) {
+  if constexpr (requires { collection.clear(); }) collection.clear();
+  else
+    std::fill(std::begin(collection), std::end(collection), std::remove_cvref_t<decltype(*std::begin(collection))>());
+}
+template <class Collection> void ClearOrFillNull(Collection& collection) { ClearOrFillDefault(collection); }
+
+/// Destroys the components at the end of the frame, or their whole nodes.
+template <class Collection> void DestroyComponents(Collection& components, bool wholeObjects) {
+  for (auto& component : components) {
+    if (!component) continue;
+    if (wholeObjects) component->Host().Destroy();
+    else component->Destroy();
+  }
+  ClearOrFillNull(components);
+}
+
+/// Resets all described fields but plain values.
+template <Engine::Described T> void DisposeNonPrimitiveTypeFieldAndProperty(T& object) {
+  const auto dispose = [](std::string_view, auto& field, const auto&...) {
+    using Field = std::remove_reference_t<decltype(field)>;
+    if constexpr (!PrimitiveTypeChecker::IS_PRIMITIVE<Field>) field = Field();
+  };
+  object.Describe(dispose);
+}
+
+}  // namespace MemorySweepExtension
+}  // namespace QNKit

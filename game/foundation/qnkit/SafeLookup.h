@@ -1,0 +1,63 @@
+#pragma once
+// Looking for components on nodes that may be gone: then there are none.
+#include "engine/scene/Node.h"
+
+namespace QNKit {
+
+namespace SceneObjectComponentExtension {
+
+using NodeRef = Engine::Ref<Engine::Node>;
+
+inline NodeRef GetSceneObjectSafe(const Engine::Ref<Engine::Component>& component) {
+  return component ? &component->Host() : nullptr;
+}
+// Each of these also takes a component, for the node that it is on.
+inline const NodeRef& SceneObject(const NodeRef& go) { return go; }
+inline NodeRef SceneObject(const Engine::Ref<Engine::Component>& component) { return GetSceneObjectSafe(component); }
+
+template <class T> std::vector<T*> GetComponentsSafe(const auto& on) {
+  std::vector<T*> found;
+  if (const NodeRef go = SceneObject(on)) {
+    for (auto& component : go->Components()) {
+      if (T* one = dynamic_cast<T*>(component.get())) found.push_back(one);
+    }
+  }
+  return found;
+}
+template <class T> std::vector<T*> GetComponentsInChildrenSafe(const auto& on, bool includeInactive = false) {
+  const NodeRef go = SceneObject(on);
+  return go ? go->Below<T>(includeInactive) : std::vector<T*>();
+}
+template <class T> std::vector<T*> GetComponentsInParentSafe(const auto& on, bool includeInactive = false) {
+  std::vector<T*> found;
+  for (NodeRef go = SceneObject(on); go; go = go->Parent()) {
+    if (!includeInactive && !go->ActiveInTree()) continue;
+    for (T* one : GetComponentsSafe<T>(go)) found.push_back(one);
+  }
+  return found;
+}
+
+template <class T> T* First(const std::vector<T*>& found) { return found.empty() ? nullptr : found.front(); }
+template <class T> T* GetComponentSafe(const auto& on) { return First(GetComponentsSafe<T>(on)); }
+template <class T> T* GetComponentInChildrenSafe(const auto& on) { return First(GetComponentsInChildrenSafe<T>(on)); }
+template <class T> T* GetComponentInParentSafe(const auto& on) { return First(GetComponentsInParentSafe<T>(on)); }
+/// By the name of its class.
+inline Engine::Component* GetComponentSafe(const auto& on, std::string_view componentName) {
+  for (Engine::Component* component : GetComponentsSafe<Engine::Component>(on)) {
+    const std::string name = Engine::TypeName(typeid(*component));
+    if (name.substr(name.rfind('.') + 1) == componentName) return component;
+  }
+  return nullptr;
+}
+
+}  // namespace SceneObjectComponentExtension
+
+/// Whether a rectangle grows with its parent.
+namespace RectAnchorExtension {
+inline bool IsStretchX(const Engine::Rect& rect) { return rect.AnchorMin().x == 0 && rect.AnchorMax().x == 1; }
+inline bool IsStretchY(const Engine::Rect& rect) { return rect.AnchorMin().y == 0 && rect.AnchorMax().y == 1; }
+inline bool IsStretchAll(const Engine::Rect& rect) { return IsStretchX(rect) && IsStretchY(rect); }
+inline bool IsStretch(const Engine::Rect& rect) { return IsStretchX(rect) || IsStretchY(rect); }
+}  // namespace RectAnchorExtension
+
+}  // namespace QNKit

@@ -1,0 +1,173 @@
+// Components and managers, on a device with folders of its own.
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
+#include "game/foundation/qnkit/DelayCaller.h"
+#include "game/foundation/qnkit/FileUtil.h"
+#include "game/foundation/qnkit/Lazy.h"
+#include "game/foundation/qnkit/LocalSaveManager.h"
+#include "game/foundation/qnkit/LoggerManager.h"
+#include "game/foundation/qnkit/MemorySweep.h"
+
+namespace QNKit {
+namespace {
+
+using Engine::Component;
+using Engine::Node;
+using Engine::World;
+using testing::ElementsAre;
+
+struct ServicesTest : testing::Test {
+  const std::string root = testing::TempDir() + "services-" + std::to_string(getpid());
+  std::vector<std::string> heard;
+  std::shared_ptr<void> listening = Engine::Log::Listen([this](auto& entry) { heard.emplace_back(entry.Text); });
+
+  ServicesTest() {
+    Engine::Log::SetConsole(false);
+    Engine::Device::Use(std::make_shared<Engine::LocalDevice>(Engine::DeviceSettings{.Root = root + "/"}));
+  }
+  ~ServicesTest() override {
+    World::Step(0.03);
+    Engine::Device::Use(nullptr);
+    Engine::Files::Remove(root);
+    Engine::Time::SetClock(nullptr);
+    Engine::Log::SetConsole(true);
+  }
+};
+
+struct Plain : Component {};
+
+TEST_F(ServicesTest, CallsLaterUnlessCancelled) {
+  std::string called;
+  const auto call = [&](char name) { return [&, name] { called += name; }; };
+  Node& node = Node::Create("executor");
+  Plain& executor = node.Add<Plain>();
+  const auto first = DelayCaller::DelayCall(0, call('a'));
+  const auto second = DelayCaller::DelayCall(executor, 0.05, call('b'));
+  DelayCaller::DelayCall(executor, 0.05, call('c'));
+  EXPECT_EQ(*second, *first + 1);
+  EXPECT_EQ(called, "");
+  World::Step(0.03);
+  EXPECT_EQ(called, "a");
+  DelayCaller::CancelCall(second);
+  DelayCaller::CancelCall({});
+  World::Step(0.03);
+  World::Step(0.03);
+  EXPECT_EQ(called, "ac");
+
+  Utility::WaitAction(call('d'), 0.01, executor);
+  node.SetActive(false);
+  EXPECT_FALSE(DelayCaller::DelayCall(executor, 0, call('e')));
+  EXPECT_FALSE(DelayCaller::DelayCall(executor, 0, nullptr));
+  World::Step(0.03);
+  EXPECT_EQ(called, "ac");
+  EXPECT_EQ(heard.back(), "DelayCaller._DelayCall : action == null");
+  EXPECT_EQ(InvocationHelper::InvokeSafe(std::function<int(int)>(), 5), 0);
+}
+
+TEST_F(ServicesTest, LazyValuesAreMadeAgain) {
+  int made = 0;
+  bool isOld = false;
+  Lazy<int> lazy([&] { return ++made; }, [&](int) { return isOld; });
+  EXPECT_FALSE(lazy.IsValueCreated());
+  EXPECT_EQ(lazy.Value() + lazy.Value(), 2);
+  isOld = true;
+  EXPECT_EQ(lazy.Value(), 2);
+  lazy.DestroyAll();
+  EXPECT_EQ(lazy.Value(), 0);
+}
+
+struct Held {
+  int Number = 5;
+  std::string Text = "x";
+  std::optional<Engine::DateTime> Time = Engine::DateTime();
+  std::vector<int> List{1};
+  void Describe(auto& field) {
+    field("number", Number);
+    field("text", Text);
+    field("time", Time);
+    field("list", List);
+  }
+};
+
+TEST_F(ServicesTest, SweepsWhatHoldsMemory) {
+  Held held;
+  MemorySweepExtension::DisposeNonPrimitiveTypeFieldAndProperty(held);
+  EXPECT_TRUE(held.Number == 5 && held.Text == "x" && held.Time && held.List.empty());
+  int array[] = {1, 2};
+  MemorySweepExtension::ClearOrFillDefault(array);
+  EXPECT_THAT(array, ElementsAre(0, 0));
+  const Engine::Ref<Node> node = Node::Create("swept");
+  std::vector<Engine::Ref<Component>> components{node->Add<Plain>(), nullptr};
+  MemorySweepExtension::DestroyComponents(components, true);
+  EXPECT_TRUE(!node && components.empty());
+}
+
+struct Files : LocalSaveSettings {
+  bool IsConvertHashName() const override { return true; }
+  bool Save(const std::string& filePath, const Json& dto) override {
+    FileUtil::WriteText(filePath, dto.ToString());
+    return true;
+  }
+  bool Load(const std::string& filePath, Json& dto) override {
+    dto = Json::Deserialize(FileUtil::ReadText(filePath).value_or(""));
+    return dto.HasValue();
+  }
+};
+
+TEST_F(ServicesTest, SavesAsTheProjectSays) {
+  int calls = 0;
+  EXPECT_FALSE(LocalSaveManager::Save("a", 5));
+  EXPECT_FALSE(LocalSaveManager::LoadAsync<int>("a", [&](int value) { calls += value == 0; }));
+  EXPECT_EQ(calls, 1);
+  LocalSaveManager::Define(std::make_unique<Files>());
+  EXPECT_TRUE(LocalSaveManager::Save("garden/one", std::string("rose")));
+  std::string loaded;
+  EXPECT_TRUE(LocalSaveManager::Load("garden/one", loaded));
+  EXPECT_EQ(loaded, "rose");
+  EXPECT_TRUE(LocalSaveManager::Delete("garden/one"));
+  EXPECT_FALSE(LocalSaveManager::Exist("garden/one"));
+  LocalSaveManager::Define(std::make_unique<LocalSaveSettings>());
+}
+
+TEST_F(ServicesTest, KeepsALogForEachDay) {
+  using namespace std::chrono;
+  Engine::DateTime now = sys_days(year(2026) / 5 / 1) + 12h;
+  Engine::Time::SetClock([&] { return now; });
+  LoggerManager& logger = LoggerManager::Instance();
+  const std::string first = logger.MakeFilePath();
+  logger.LogFormat("Warning", "one");
+  now += 24h;
+  logger.LogFormat("Log", "two");
+  EXPECT_THAT(FileUtil::ReadText(first).value(), testing::MatchesRegex("2026-05-01 ..:00:00 :000\tWarning\t\none\n"));
+  EXPECT_EQ(logger.GetLogFilePaths(true).size(), 2u);
+
+  LoggerManager::StartEncrypt();
+  logger.LogFormat("Log", "secret");
+  EXPECT_THAT(heard.back(), testing::HasSubstr("Logger.crypter == null"));
+  Node::Create("setup").Add<LoggerSetupper>();
+  logger.LogFormat("Log", "secret");
+  const std::string log = FileUtil::ReadText(logger.MakeFilePath()).value();
+  EXPECT_EQ(log.find("secret"), log.npos);
+  EXPECT_THAT(log, testing::ContainsRegex("\n#\\$[^\n]{24}\n"));
+
+  logger.Host().DestroyNow();
+}
+
+TEST_F(ServicesTest, KeepsTheNewestLogs) {
+  const std::string folder = LoggerManager::MakeBasePath(SaveFileDirectoryType::PrivateDocumentPath) + "/logs/";
+  for (int i = 0; i < 10; ++i) Engine::Files::Write(folder + std::to_string(i), "");
+  EXPECT_EQ(LoggerManager::Instance().GetLogFilePaths().size(), 7u);
+  LoggerManager::Instance().Host().DestroyNow();
+}
+
+TEST(CryptoSetting, MixesItsPieces) {
+  CryptoSetting setting;
+  setting.Hunks = {"ab", "cd", "ef", "gh"};
+  EXPECT_EQ(setting.Key(), MD5Crypt::MD5Hex("efABcdGH"));
+}
+
+}  // namespace
+}  // namespace QNKit

@@ -1,0 +1,68 @@
+#pragma once
+// Small helpers for times, texts and lists.
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+
+namespace QNKit {
+
+/// Milliseconds since 1970, and the clock of Japan.
+namespace TimeUtility {
+/// In spite of its name the time everywhere.
+uint64_t GetLocalUnix();
+uint64_t ConvertUTCToUnix(Engine::DateTime time);
+Engine::DateTime ConvertUnixToUTC(uint64_t unix);
+Engine::WallTime ConvertUTCToJST(Engine::DateTime utc);
+Engine::DateTime ConvertJSTToUTC(Engine::WallTime jst);
+inline Engine::WallTime ConvertUnixToJST(uint64_t unix) { return ConvertUTCToJST(ConvertUnixToUTC(unix)); }
+inline uint64_t ConvertJSTToUnix(Engine::WallTime jst) { return ConvertUTCToUnix(ConvertJSTToUTC(jst)); }
+/// 1970-01-01 09:00:00.000
+std::string ChangeDateTimeToString(Engine::WallTime time);
+/// Reads the same form.
+std::optional<Engine::WallTime> ChangeStringToDateTime(std::string_view time);
+}  // namespace TimeUtility
+
+namespace TextUtility {
+/// 0xRRGGBBAA
+uint32_t ColorToInt(Engine::Colour colour);
+std::string GetColorTagString(Engine::Colour colour, std::string_view text);
+std::string GetColorTagString(std::string_view code, std::string_view text);
+}  // namespace TextUtility
+
+namespace StringExtension {
+inline bool FastStartsWith(std::string_view str, std::string_view value) { return str.starts_with(value); }
+inline bool FastEndsWith(std::string_view str, std::string_view value) { return str.ends_with(value); }
+}  // namespace StringExtension
+
+namespace Utility {
+/// Throws if the text is no number.
+int ConvertString2ID(std::string_view str);
+std::string ConvertID2String(int id, int digit);
+std::string ConvertCommaNumberString(int num);
+/// Minutes and seconds, or hours and minutes.
+std::string ConvertMillisecondsToString(int64_t time, bool drawSeconds, bool hasZero = true);
+/// Throws if the text is no row of bytes.
+std::string HexToByteArray(std::string_view hexString);
+
+template <class List> void Shuffle(List& list) {
+  for (size_t n = std::size(list); n > 1; --n) std::swap(list[Engine::Random::Between(0, int64_t(n) - 1)], list[n - 1]);
+}
+}  // namespace Utility
+
+/// A colour by hue (degrees, -1 for greys), saturation, brightness and alpha.
+struct ColorHSV {
+  float h, s, v, a = 1;
+
+  ColorHSV(float h, float s, float v, float a = 1) : h(h), s(s), v(v), a(a) {}
+  ColorHSV(Engine::Colour colour);
+  Engine::Colour ToColor() const;
+  operator Engine::Colour() const { return ToColor(); }
+  std::string ToString() const;
+};
+
+}  // namespace QNKit
