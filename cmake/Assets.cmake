@@ -47,6 +47,8 @@ endfunction()
 add_atlas(garden 1 766)
 add_atlas(avatar 1 766)
 add_atlas(foundation 1 766)
+add_atlas(animals 1 766)
+add_atlas(effects 1 766)
 add_atlas(ui 0.5 320)
 add_atlas(backdrop 0.5 320)
 

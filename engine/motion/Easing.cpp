@@ -40,19 +40,18 @@ float Blink(float p) { return std::abs(p * 5 - 2 * std::round(p * 2.5f)); }
 
 }  // namespace
 
-Easing::Easing(int number) {
-  if (number > 0 && number <= int(Ease::InOutFlash)) _ease = Ease(number);
+float At(Ease ease, float part) {
+  const float p = std::clamp(part, 0.f, 1.f);
+  if (ease == Ease::Default) return p * (2 - p);  // out-quad
+  if (ease == Ease::Linear) return p;
+  if (ease == Ease::Flash) return Blink(p);
+  if (ease > Ease::Flash) return Blink(Shape(Power<2>, int(ease) - int(Ease::InFlash), p));
+  const int shape = int(ease) - int(Ease::InSine);
+  return Shape(FAMILIES[shape / 3], shape % 3, p);
 }
 
-float Easing::At(float part) const {
-  if (_curve) return _curve->At(part);
-  const float p = std::clamp(part, 0.f, 1.f);
-  if (_ease == Ease::Default) return p * (2 - p);  // out-quad
-  if (_ease == Ease::Linear) return p;
-  if (_ease == Ease::Flash) return Blink(p);
-  if (_ease > Ease::Flash) return Blink(Shape(Power<2>, int(_ease) - int(Ease::InFlash), p));
-  const int shape = int(_ease) - int(Ease::InSine);
-  return Shape(FAMILIES[shape / 3], shape % 3, p);
+Easing::Easing(int number) {
+  if (number > 0 && number <= int(Ease::InOutFlash)) _ease = Ease(number);
 }
 
 }  // namespace Engine

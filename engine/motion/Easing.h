@@ -1,6 +1,8 @@
 #pragma once
 // How far a movement has come at each part of its time.
+#include <array>
 #include <memory>
+#include <string_view>
 
 #include "engine/data/Curve.h"
 
@@ -21,6 +23,16 @@ enum class Ease {
   InBounce, OutBounce, InOutBounce,
   Flash, InFlash, OutFlash, InOutFlash,
 };
+constexpr auto EnumNames(Ease) {
+  return std::to_array<std::string_view>({
+      "default", "linear", "inSine", "outSine", "inOutSine", "inQuad", "outQuad", "inOutQuad", "inCubic", "outCubic",
+      "inOutCubic", "inQuart", "outQuart", "inOutQuart", "inQuint", "outQuint", "inOutQuint", "inExpo", "outExpo",
+      "inOutExpo", "inCirc", "outCirc", "inOutCirc", "inElastic", "outElastic", "inOutElastic", "inBack", "outBack",
+      "inOutBack", "inBounce", "outBounce", "inOutBounce", "flash", "inFlash", "outFlash", "inOutFlash"});
+}
+
+/// How far it has come at a part of the time, from 0 to 1.
+float At(Ease ease, float part);
 
 /// One of the eases, or a curve. It may leave 0 to 1 on its way, and a curve need not end at 1.
 class Easing {
@@ -29,7 +41,7 @@ class Easing {
   Easing(int number);  // what no ease has is the default
   Easing(Curve curve) : _curve(std::make_shared<const Curve>(std::move(curve))) {}
 
-  float At(float part) const;
+  float At(float part) const { return _curve ? _curve->At(part) : Engine::At(_ease, part); }
 
  private:
   Ease _ease = Ease::Default;

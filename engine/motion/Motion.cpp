@@ -1,8 +1,11 @@
 #include <numbers>
 
 #include "engine/motion/Course.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ScrollView.h"
 
 namespace Engine {
 namespace {
@@ -64,6 +67,14 @@ struct TintOf {
 struct AlphaOfTint {
   static float Get(auto& owner) { return owner.Tint.a; }
   static void Set(auto& owner, float value) { owner.Tint.a = value; }
+};
+struct GroupAlpha {
+  static float Get(Group& group) { return group.Alpha; }
+  static void Set(Group& group, float value) { group.Alpha = value; }
+};
+struct ScrollPlace {
+  static Vec2 Get(ScrollView& view) { return view.Position(); }
+  static void Set(ScrollView& view, Vec2 value) { view.SetPosition(value); }
 };
 
 /// A smooth line through points, cut into short straight pieces.
@@ -130,7 +141,11 @@ Tween Spin(Node& node, float by, float s) {
 }
 
 Tween Tint(Graphic& graphic, Colour to, float s) { return Run<TintOf>(graphic, Channel::Tint, to, s); }
+Tween Tint(SpriteRenderer& sprite, Colour to, float s) { return Run<TintOf>(sprite, Channel::Tint, to, s); }
 Tween Fade(Graphic& graphic, float alpha, float s) { return Run<AlphaOfTint>(graphic, Channel::Alpha, alpha, s); }
+Tween Fade(SpriteRenderer& sprite, float alpha, float s) { return Run<AlphaOfTint>(sprite, Channel::Alpha, alpha, s); }
+Tween Fade(Group& group, float alpha, float s) { return Run<GroupAlpha>(group, Channel::Alpha, alpha, s); }
+Tween Scroll(ScrollView& view, Vec2 to, float s) { return Run<ScrollPlace>(view, Channel::Scroll, to, s); }
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set) {
   return Number(owner, [from] { return from; }, to, s, std::move(set));

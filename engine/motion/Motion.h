@@ -8,7 +8,11 @@ namespace Engine {
 
 class Course;
 class Graphic;
+class Group;
+class Kinds;
 class Node;
+class ScrollView;
+class SpriteRenderer;
 
 /// A change of some value over time. Made in a call, it starts with the next tweens of a frame. Its target owns it.
 ///
@@ -65,7 +69,12 @@ Tween Turn(Node& node, float to, float s);
 Tween Spin(Node& node, float by, float s);
 
 Tween Tint(Graphic& graphic, Colour to, float s);
+Tween Tint(SpriteRenderer& sprite, Colour to, float s);
 Tween Fade(Graphic& graphic, float alpha, float s);
+Tween Fade(SpriteRenderer& sprite, float alpha, float s);
+Tween Fade(Group& group, float alpha, float s);
+/// To a position from 0 to 1 on both axes.
+Tween Scroll(ScrollView& view, Vec2 to, float s);
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set);
 /// The first number is asked for at the start.
@@ -86,6 +95,9 @@ void Kill(Owner& target, unsigned channels = Channel::All);
 void Complete(Owner& target, unsigned channels = Channel::All);
 
 }  // namespace Motion
+
+/// The components of this folder, for layouts.
+void AddMotion(Kinds& kinds);
 
 class Tween::Wait final : public Detail::Sleeper {
  public:

@@ -58,6 +58,12 @@ void ReadField(const FieldValue& from, Margins& to) {
   else RefuseField(from, "one number or four");
 }
 
+void ReadField(const FieldValue& from, Curve& to) {
+  auto curve = Curve::Parse(from.Text);
+  if (!curve) RefuseField(from, "the keys of a curve");
+  to = std::move(*curve);
+}
+
 void ReadField(const FieldValue& from, Colour& to) {
   const std::string_view text = from.Text;
   uint32_t value = 0;

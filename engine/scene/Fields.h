@@ -2,6 +2,7 @@
 // How the fields of components are read from layouts.
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
+#include "engine/data/Curve.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/Node.h"
 
@@ -47,6 +48,7 @@ void ReadField(const FieldValue& from, Vec3& to);     // x,y,z
 void ReadField(const FieldValue& from, Box& to);      // x,y,w,h
 void ReadField(const FieldValue& from, Margins& to);  // top,right,bottom,left, or one for all
 void ReadField(const FieldValue& from, Colour& to);   // #RRGGBB or #RRGGBBAA
+void ReadField(const FieldValue& from, Curve& to);    // keys between blanks: time,value or time,value,in,out
 [[noreturn]] void RefuseField(const FieldValue& from, std::string_view wanted);
 std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most);
 

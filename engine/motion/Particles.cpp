@@ -1,0 +1,131 @@
+#include "engine/motion/Particles.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+
+static std::vector<Particles*> all;
+
+float Range::Any() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
+
+void ReadField(const FieldValue& from, Range& to) {
+  const auto numbers = ReadNumbers(from, 1, 2);
+  to = {numbers.front(), numbers.back()};
+}
+
+Particles::Particles() {
+  [[maybe_unused]] static const bool joined = (World::Join(Stage::Animation, PlayAll), true);
+  all.push_back(this);
+}
+
+Particles::~Particles() { std::erase(all, this); }
+
+void Particles::OnWake() {
+  if (_plays) Play();
+}
+
+void Particles::Play() {
+  if (_state == Stopped) _time = -std::max(Delay.Any(), 0.f);
+  _state = Playing;
+}
+
+bool Particles::Alive() const {
+  return std::ranges::any_of(Host().Below<Particles>(),
+                             [](auto* one) { return one->_state != Stopped || !one->Live.empty(); });
+}
+
+// ---- time
+
+void Particles::PlayAll() {
+  for (Particles* one : all) {
+    if (one->Active() && one->_state != Paused) one->Advance(float(World::Delta()));
+  }
+}
+
+void Particles::Advance(float dt) {
+  for (Particle& particle : Live) {
+    particle.Age += dt;
+    particle.Speed += Gravity * dt;
+    particle.Position += particle.Speed * dt;
+    particle.Turn += particle.Spin * dt;
+  }
+  std::erase_if(Live, [](const Particle& particle) { return particle.Age >= particle.Life; });
+  if (_state != Playing) return;
+
+  const double lasts = std::max(double(Lasts), 0.01);
+  double from = _time, to = _time + dt;
+  for (; Loops && to >= lasts; from = 0, to -= lasts) SendOut(from, lasts, to - lasts);
+  SendOut(from, std::min(to, lasts), std::max(to - lasts, 0.0));
+  _time = to;
+  if (to >= lasts) _state = Stopped;
+}
+
+/// Those of a part of the round that ended a moment ago.
+void Particles::SendOut(double from, double to, double after) {
+  if (to <= 0) return;
+  from = std::max(from, 0.0);
+  for (const Vec2 burst : Bursts) {
+    if (burst.x < from || burst.x >= to) continue;
+    for (float i = 0; i < burst.y && int(Live.size()) < Limit; ++i) Add(float(to - burst.x + after));
+  }
+  if (Rate <= 0) return;
+  for (double i = std::ceil(from * Rate); i < to * Rate && int(Live.size()) < Limit; ++i) {
+    Add(float(to - i / Rate + after));
+  }
+}
+
+void Particles::Add(float age) {
+  const float way = Towards.Any() * 0.01745329f, speed = Speed.Any();
+  Particle& one = Live.emplace_back();
+  one.Speed = Vec2{std::cos(way), std::sin(way)} * speed;
+  one.Position = Area * Vec2{Random::Fraction() - 0.5f, Random::Fraction() - 0.5f} + one.Speed * age;
+  one.Age = age;
+  one.Life = Life.Any();
+  one.Size = Size.Any();
+  one.Turn = Turn.Any();
+  one.Spin = Spin.Any();
+  one.Tint = Start;
+}
+
+// ---- drawing
+
+/// The colour at a part of the way through all.
+static Colour Between(const std::vector<Colour>& colours, float part) {
+  if (colours.empty()) return {};
+  const float place = part * float(colours.size() - 1);
+  const size_t i = std::min(size_t(place), colours.size() - 1), next = std::min(i + 1, colours.size() - 1);
+  const Colour &a = colours[i], &b = colours[next];
+  const float t = place - float(i), s = 1 - t;
+  return {a.r * s + b.r * t, a.g * s + b.g * t, a.b * s + b.b * t, a.a * s + b.a * t};
+}
+
+void Particles::Paint(Painter& painter) {
+  if (!Image) return;
+  const Affine& world = Host().Placed().World;
+  const auto appearance = Appearance();
+  const Vec2 size = Image->Size(), corner = size * -Image->Pivot;
+  for (const Particle& one : Live) {
+    const float part = std::clamp(one.Age / one.Life, 0.f, 1.f);
+    const float scale = Grows.Keys.empty() ? one.Size : one.Size * Grows.At(part);
+    const Colour tint = one.Tint * Between(Fades, part);
+    if (scale <= 0 || tint.a <= 0) continue;
+    painter.Image(*Image, world * Affine::From(one.Position, {scale, scale}, one.Turn), {corner.x, corner.y, size.x, size.y},
+                  {}, appearance.Shaded(tint, World::Now()));
+  }
+}
+
+/// As far as their middles go, and half a sprite more.
+Bounds Particles::WorldBounds() const {
+  if (Live.empty()) return BoundsOf({});
+  Vec2 least = Live[0].Position, most = least;
+  for (const Particle& one : Live) {
+    least = {std::min(least.x, one.Position.x), std::min(least.y, one.Position.y)};
+    most = {std::max(most.x, one.Position.x), std::max(most.y, one.Position.y)};
+  }
+  const Vec2 edge = Image ? Image->Size() * (Size.Most() / 2) : Vec2();
+  least -= edge, most += edge;
+  return BoundsOf({least.x, least.y, most.x - least.x, most.y - least.y});
+}
+
+}  // namespace Engine

@@ -1,0 +1,222 @@
+#include "engine/motion/Skeleton.h"
+
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+static std::vector<Skeleton*> all;
+
+Skeleton::Skeleton() {
+  [[maybe_unused]] static const bool joined = (World::Join(Stage::Animation, PlayAll), true);
+  all.push_back(this);
+}
+
+Skeleton::~Skeleton() { std::erase(all, this); }
+
+void Skeleton::PlayAll() {
+  for (size_t i = 0, count = all.size(); i < count; ++i) {
+    Skeleton& skeleton = *all[i];
+    if (!skeleton.Active()) continue;
+    skeleton.Advance(float(World::Delta()));
+    skeleton._playback.Tell([&](Playback::News what, const Track& track, const std::string& signal) {
+      switch (what) {
+        case Playback::News::Started: return skeleton.Started(track);
+        case Playback::News::Completed: return skeleton.Completed(track);
+        case Playback::News::Ended: return skeleton.Ended(track);
+        case Playback::News::Signal: return skeleton.Signal(signal);
+      }
+    });
+  }
+}
+
+void Skeleton::OnWake() {
+  Show(_data);
+  if (!_plays.empty()) Play(0, _plays, true);
+}
+
+// ---- what it shows
+
+void Skeleton::Show(SkeletonRef data) {
+  _playback.Show(data.get());
+  _data = std::move(data);
+  _parts.clear();
+  ToSetupPose();
+}
+
+void Skeleton::ToSetupPose() {
+  if (_data) _pose.Rest(*_data);
+  _stale = true;
+}
+
+bool Skeleton::SetSkin(std::string_view name) {
+  if (!_data || !_data->FindSkin(name)) return false;
+  _skin = name;
+  _parts.clear();
+  _stale = true;
+  return true;
+}
+
+Track Skeleton::Play(int track, std::string_view name, bool loop, float mix) {
+  _stale = true;
+  return _playback.Play(track, name, loop, mix);
+}
+
+Track Skeleton::Queue(int track, std::string_view name, bool loop, float delay) {
+  return _playback.Queue(track, name, loop, -1, delay);
+}
+
+void Skeleton::EmptyAll(float mix) {
+  for (const int track : _playback.Tracks()) Empty(track, mix);
+}
+
+void Skeleton::Advance(float dt) {
+  if (dt * Speed <= 0) return;  // the pose is worked out when somebody asks for it
+  _playback.Advance(double(dt * Speed));
+  _stale = true;
+}
+
+// ---- drawing
+
+const std::vector<Skeleton::Part>& Skeleton::Posed() const {
+  if (!_data) return _parts;
+  if (_images != _data->Images) {
+    _images = _data->Images;
+    _parts.clear();
+    _stale = true;
+  }
+  if (!std::exchange(_stale, false)) return _parts;
+  _playback.Apply(_pose);
+  _pose.Place(*_data);
+  const bool fresh = _parts.empty();
+  _parts.resize(_pose.Slots.size());
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    Part& part = _parts[i];
+    const auto& [image, tint] = _pose.Slots[i];
+    if (fresh || part.image != image) {
+      part.image = image;
+      Hang(part, int(i));
+    }
+    if (!part.sprite) continue;
+    part.place = _pose.Bones[size_t(_data->Slots[i].Bone)].World * part.hangs;
+    if (fresh || part.tint != tint) part.shade = part.tint = tint;
+  }
+  return _parts;
+}
+
+/// Looks the picture up in the skin, then in the default one.
+void Skeleton::Hang(Part& part, int slot) const {
+  part.sprite = nullptr;
+  for (const std::string_view name : {std::string_view(_skin), std::string_view("default")}) {
+    const auto* const skin = _data->FindSkin(name);
+    if (!skin) continue;
+    for (auto& attachment : skin->Attachments) {
+      if (attachment.Slot != slot || attachment.Image != part.image) continue;
+      part.sprite = _images ? _images->Get(attachment.Sprite) : nullptr;
+      if (!part.sprite) return;
+      const Vec2 size = attachment.Size == Vec2{} ? part.sprite->Size() / 100 : attachment.Size;
+      const Vec2 corner = size * -part.sprite->Pivot;
+      part.area = {corner.x, corner.y, size.x, size.y};
+      part.hangs = attachment.Place;
+      return;
+    }
+  }
+}
+
+Affine Skeleton::WorldOf(const Node& node) const {
+  Affine world = node.Placed().World;
+  if (FlipX) world.X = -world.X;
+  if (FlipY) world.Y = -world.Y;
+  return world;
+}
+
+void Skeleton::Paint(Painter& painter, const Part& part, const Affine& world, const Renderer& look) {
+  if (!part.sprite || part.tint.a <= 0) return;
+  const bool plain = !look.Look && look.Own.Empty();
+  const Shade shade = plain ? part.shade : Engine::Appearance(look.Look.get(), look.Own).Shaded(part.tint, World::Now());
+  painter.Image(*part.sprite, world * part.place, part.area, {}, shade);
+}
+
+void Skeleton::Paint(Painter& painter) {
+  if (!_pieces.empty()) return;
+  const auto& parts = Posed();
+  const Affine world = WorldOf(Host());
+  for (size_t i = 0; i < parts.size(); ++i) {
+    Paint(painter, parts[_pose.Order ? size_t((*_pose.Order)[i]) : i], world, *this);
+  }
+}
+
+namespace {
+
+/// Around areas in several planes.
+class Hull {
+ public:
+  explicit Hull(const Node& node) : _depth(node.Placed().Depth), _start(node.Placed().World.At) {}
+  void Add(const Affine& world, Box area) {
+    for (const Vec2 corner : {area.Min(), area.Max(), Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}}) {
+      const Vec2 place = world(corner);
+      if (std::exchange(_empty, false)) _min = _max = place;
+      _min = {std::min(_min.x, place.x), std::min(_min.y, place.y)};
+      _max = {std::max(_max.x, place.x), std::max(_max.y, place.y)};
+    }
+  }
+  operator Bounds() const { return _empty ? Bounds{{_start, _depth}, {_start, _depth}} : Bounds{{_min, _depth}, {_max, _depth}}; }
+
+ private:
+  float _depth;
+  Vec2 _start, _min, _max;
+  bool _empty = true;
+};
+
+}  // namespace
+
+Bounds Skeleton::WorldBounds() const {
+  Hull hull(Host());
+  for (const Part& part : Posed()) {
+    if (part.sprite) hull.Add(WorldOf(Host()) * part.place, part.area);
+  }
+  return hull;
+}
+
+// ---- pieces
+
+std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
+  for (auto& old : std::exchange(_pieces, {})) {
+    if (old) old->Host().Destroy();
+  }
+  if (!_data) return {};
+  for (size_t i = 0; i < _data->Slots.size(); ++i) {
+    const auto& slot = _data->Slots[i];
+    Node& node = Node::Create(slot.Name, &Host());
+    node.Layer = Host().Layer;
+    auto& piece = node.Add<SkeletonPiece>();
+    piece.Slot = slot.Name;
+    if (slot.Image != SkeletonData::NONE) piece.RestImage = _data->ImageNames[size_t(slot.Image)];
+    piece.SortingLayer = SortingLayer;
+    piece.Order = Order;
+    piece.Look = Look;
+    piece.Own = Own;
+    piece._skeleton = *this;
+    piece._place = int(i);
+    _pieces.push_back(piece);
+  }
+  return _pieces;
+}
+
+const Skeleton::Part* SkeletonPiece::Shown() const {
+  const Skeleton* const skeleton = _skeleton.Get();
+  if (!skeleton) return nullptr;
+  const auto& parts = skeleton->Posed();
+  return size_t(_place) < parts.size() && parts[size_t(_place)].sprite ? &parts[size_t(_place)] : nullptr;
+}
+
+Bounds SkeletonPiece::WorldBounds() const {
+  Hull hull(Host());
+  if (const auto* part = Shown()) hull.Add(_skeleton->WorldOf(Host()) * part->place, part->area);
+  return hull;
+}
+
+void SkeletonPiece::Paint(Painter& painter) {
+  if (const auto* part = Shown()) Skeleton::Paint(painter, *part, _skeleton->WorldOf(Host()), *this);
+}
+
+}  // namespace Engine

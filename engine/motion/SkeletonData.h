@@ -1,0 +1,97 @@
+#pragma once
+// What skeletons are made of: bones, the pictures that hang on them, and their animations. Shared by all who show it.
+#include <array>
+
+#include "engine/motion/Easing.h"
+#include "engine/render/Sprite.h"
+
+namespace Engine {
+
+/// Read from a small JSON format, in which names stand in their order:
+///
+///   {"atlas": "fish",
+///    "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [0.4, 0], "turn": 10, "scale": [1, 1]}],
+///    "slots": [{"name": "back_tail", "bone": "tail", "image": "tail", "tint": "#FFFFFFFF"}],
+///    "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [0, 0], "turn": 0, "size": [0.5, 0.2]}}}},
+///    "animations": {"swim": {"length": 1.2,
+///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]], "scale": [[0, 1, 1]]}},
+///      "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}},
+///      "order": [[0.3, ["back_tail"]]], "events": [[0.5, "splash"]]}},
+///    "mixes": [["swim", "turn", 0.2]]}
+///
+/// Lengths are in units of 100 pixels. A key holds its time, its values and the ease to the next one, else linear.
+/// What is animated adds to the rest pose, or multiplies its scale. A sprite lies with its pivot at `at`; without a
+/// size it has its own. An order names slots that change their places in the drawing order among themselves.
+class SkeletonData {
+ public:
+  static constexpr int NONE = -1;
+
+  struct Bone {
+    std::string Name;
+    int Parent = NONE;  // an earlier one
+    Vec2 At;
+    float Turn = 0;
+    Vec2 Scale{1, 1};
+  };
+  struct Slot {
+    std::string Name;
+    int Bone = 0;
+    int Image = NONE;  // among all names of images
+    Colour Tint;
+  };
+  struct Attachment {
+    int Slot, Image;
+    std::string Sprite;
+    Affine Place;  // from its own plane to that of the bone
+    Vec2 Size;     // 0: that of the sprite
+  };
+  struct Skin {
+    std::string Name;
+    std::vector<Attachment> Attachments;
+  };
+
+  struct Key {
+    float Time = 0;
+    std::array<float, 4> Values{};
+    Ease ToNext = Ease::Linear;
+  };
+  struct Timeline {
+    enum Kind { Turn, At, Scale, Tint, Image } What;
+    int Target;  // a bone or a slot
+    std::vector<Key> Keys;
+
+    bool Same(const Timeline& other) const { return What == other.What && Target == other.Target; }
+    std::array<float, 4> Sample(float time) const;
+  };
+  struct Animation {
+    std::string Name;
+    float Length = 0;
+    std::vector<Timeline> Timelines;
+    std::vector<std::pair<float, std::vector<int>>> Orders;  // of all slots
+    std::vector<std::pair<float, std::string>> Signals;
+  };
+  struct MixTime {
+    std::string From, To;
+    float Seconds;
+  };
+
+  AtlasRef Images;  // where its sprites are; without one it draws nothing
+  std::string AtlasName;
+  std::vector<Bone> Bones;
+  std::vector<Slot> Slots;
+  std::vector<std::string> ImageNames;
+  std::vector<Skin> Skins;
+  std::vector<Animation> AllAnimations;
+  std::vector<MixTime> Mixes;
+
+  /// Throws a JsonError that says where the text is wrong.
+  static std::shared_ptr<SkeletonData> Parse(std::string text);
+
+  std::vector<std::string> Animations() const;
+  bool Has(std::string_view animation) const { return Find(animation) != nullptr; }
+  const Animation* Find(std::string_view animation) const;
+  const Skin* FindSkin(std::string_view name) const;
+};
+using SkeletonRef = std::shared_ptr<const SkeletonData>;
+
+}  // namespace Engine

@@ -1,0 +1,182 @@
+#include "engine/motion/Skeleton.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/data/Described.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* FISH = R"({
+  "atlas": "fish",
+  "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [4, 0], "turn": 10}],
+  "slots": [{"name": "back_tail", "bone": "tail", "image": "tail"}, {"name": "body", "bone": "root", "image": "body"},
+            {"name": "gide_mouth", "bone": "root"}],
+  "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [1, 0], "size": [2, 1]}}, "body": {"body": {"size": [4, 2]}}},
+            "gold": {"body": {"body": {"size": [6, 2]}}}},
+  "animations": {
+    "swim": {"length": 1, "bones": {"tail": {"turn": [[0, 0], [0.5, 20], [1, 0]]}, "root": {"at": [[0, 0, 8]]}},
+             "events": [[0, "start"], [0.5, "splash"]]},
+    "turn": {"length": 0.4, "bones": {"tail": {"turn": [[0, 80]]}}, "slots": {"body": {"image": [[0.2, null]]}},
+             "order": [[0, ["body", "back_tail"]]]}},
+  "mixes": [["swim", "turn", 0.2]]
+})";
+
+struct SkeletonTest : testing::Test {
+  std::shared_ptr<SkeletonData> data = SkeletonData::Parse(FISH);
+  Node& node = Node::Create("fish");
+  Skeleton& fish = node.Add<Skeleton>();
+  std::string trace;
+
+  SkeletonTest() {
+    data->Images = std::make_shared<Atlas>();
+    for (const char* name : {"tail", "body"}) data->Images->Add(std::make_shared<Sprite>(Sprite{.Pixels = {0, 0, 8, 8}, .Name = name}));
+    fish.Show(data);
+    fish.Started.Subscribe(node, [this](const Track& track) { trace += "+" + track.Name + " "; });
+    fish.Completed.Subscribe(node, [this](const Track& track) { trace += "*" + track.Name + " "; });
+    fish.Ended.Subscribe(node, [this](const Track& track) { trace += "-" + track.Name + " "; });
+    fish.Signal.Subscribe(node, [this](const std::string& name) { trace += name + " "; });
+  }
+  ~SkeletonTest() override { node.DestroyNow(); }
+
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) World::Step(0.05);
+  }
+  std::string Take() { return std::exchange(trace, {}); }
+  /// Of the tail against the body.
+  float Tail() {
+    const auto bounds = fish.Split()[0]->WorldBounds();  // 2 x 1, turned
+    const float w = bounds.Size().x, h = bounds.Size().y;
+    return std::atan2(2 * h - w, 2 * w - h) * 180 / 3.14159265f;
+  }
+};
+
+TEST_F(SkeletonTest, PlaysQueuesAndTells) {
+  fish.Play(0, "swim", false);
+  const Track turn = fish.Queue(0, "turn", true, 0);
+  Frames(10);
+  EXPECT_EQ(Take(), "+swim start splash ");
+  Frames(10);
+  EXPECT_EQ(Take(), "*swim -swim +turn ");
+  EXPECT_FALSE(turn.Done());
+  Frames(8);
+  EXPECT_EQ(Take(), "*turn ");
+  EXPECT_TRUE(turn.Done());
+  fish.Speed = 0;
+  Frames(8);
+  EXPECT_EQ(Take(), "");
+  fish.Speed = 1;
+  node.SetActive(false);
+  Frames(8);
+  EXPECT_EQ(Take(), "");
+  node.SetActive(true);
+
+  fish.Play(0, "swim", true);  // what is replaced never completes
+  Frames(1);
+  fish.ClearTrack(0);
+  Frames(1);
+  EXPECT_EQ(Take(), "-turn +swim start -swim ");
+}
+
+TEST_F(SkeletonTest, NobodyWaitsForEver) {
+  const auto flow = [&]() -> Task<> {
+    const Track missing = fish.Play(0, "nothing", true), replaced = fish.Play(0, "swim", true);
+    co_await missing;
+    trace += "missing ";
+    try {
+      co_await replaced;
+    } catch (const CancelledError&) {
+      trace += "replaced ";
+    }
+    const Track played = fish.Play(0, "turn", false);
+    co_await played;
+    trace += "played";
+  };
+  Start(node, flow);
+  Frames(2);
+  fish.Play(0, "turn", false);
+  Frames(20);
+  EXPECT_EQ(trace, "*nothing -nothing +swim start missing replaced -swim +turn -turn +turn *turn -turn played");
+}
+
+TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
+  EXPECT_NEAR(Tail(), 10, 0.1);
+  fish.Play(0, "swim", true);
+  fish.Advance(0.25f);
+  EXPECT_NEAR(Tail(), 20, 0.1);
+  EXPECT_NEAR(fish.WorldBounds().Centre().y, 8, 1.5);
+  fish.Play(0, "turn", true);
+  fish.Advance(0.1f);
+  EXPECT_NEAR(Tail(), 57, 0.1);  // between 24 and 90
+  EXPECT_NEAR(fish.Split()[1]->WorldBounds().Centre().y, 4, 0.01);  // which only the old one moves
+  fish.Advance(0.1f);
+  EXPECT_NEAR(Tail(), 90, 0.1);
+
+  fish.Play(1, "swim", true);
+  EXPECT_NEAR(Tail(), 10, 0.1);
+  fish.Empty(1, 0.2f);
+  fish.Advance(0.3f);
+  EXPECT_NEAR(Tail(), 90, 0.1);
+  fish.ClearTrack(0);
+  fish.ClearTrack(1);
+  EXPECT_NEAR(Tail(), 90, 0.1);
+  fish.ToSetupPose();
+  EXPECT_NEAR(Tail(), 10, 0.1);
+}
+
+TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
+  const auto width = [&] { return fish.Split()[1]->WorldBounds().Size().x; };
+  EXPECT_EQ(width(), 4);
+  EXPECT_FALSE(fish.SetSkin("silver"));
+  EXPECT_TRUE(fish.SetSkin("gold"));
+  EXPECT_EQ(width(), 6);
+  EXPECT_GT(fish.Split()[0]->WorldBounds().Centre().x, 0);
+  fish.FlipX = true;
+  const auto pieces = fish.Split();
+  EXPECT_LT(pieces[0]->WorldBounds().Centre().x, 0);
+  EXPECT_EQ(pieces[2]->Slot, "gide_mouth");
+  EXPECT_EQ(pieces[2]->RestImage, "");
+  EXPECT_EQ(node.Children().size(), 3);
+
+  auto& copy = Clone(fish, &node);  // keeps data, skin, flips and its own pieces
+  Node& tail = *copy.Host().Find("back_tail");
+  EXPECT_EQ(copy.Host().Children().size(), 3);
+  tail.SetParent(nullptr);
+  tail.SetPosition({100, 0});
+  EXPECT_LT(tail.Get<SkeletonPiece>()->WorldBounds().Centre().x, 100);
+  EXPECT_GT(tail.Get<SkeletonPiece>()->WorldBounds().Centre().x, 90);
+  EXPECT_LT(pieces[0]->WorldBounds().Centre().x, 0);
+  tail.Destroy();
+
+  fish.Play(0, "turn", false);
+  fish.Advance(0.3f);
+  EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // shows nothing now
+}
+
+TEST(SkeletonDataTest, BrokenFilesSayWhere) {
+  struct {
+    const char *text, *fault;
+  } const cases[]{
+      {R"({"bones": [{"name": "a", "parent": "a"}]})", "no earlier bone \"a\""},
+      {R"({"slots": [{"name": "a", "bone": "b"}]})", "no bone \"b\""},
+      {R"({"animations": {"a": {"bones": {"b": {}}}}})", "no bone \"b\""},
+      {R"({"bones": [{"name": "b"}], "animations": {"a": {"bones": {"b": {"turn": [[1, 0], [0, 0]]}}}}})", "times must rise"},
+      {R"({"animations": {"a": {"bones": {"b": {"turn": [[0, 0, "soft"]]}}}}})", "an ease"},
+      {R"({"animations": {"a": {"bones": {"b": {"at": [[0, 0]]}}}}})", "a time, 2 numbers"},
+      {R"({"bones": )", ""},
+  };
+  for (auto& [text, fault] : cases) {
+    try {
+      SkeletonData::Parse(text);
+      ADD_FAILURE() << text;
+    } catch (const JsonError& error) {
+      EXPECT_THAT(error.what(), testing::HasSubstr(fault));
+    }
+  }
+  EXPECT_THAT(SkeletonData::Parse(FISH)->Animations(), ElementsAre("swim", "turn"));
+}
+
+}  // namespace
+}  // namespace Engine
