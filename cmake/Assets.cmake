@@ -66,6 +66,12 @@ foreach(folder layouts skeletons texts)
   add_asset_folder(${folder})
 endforeach()
 
+foreach(file motion.xml settings.json)
+  add_custom_command(OUTPUT ${BUILT_ASSETS}/${file} COMMAND ${CMAKE_COMMAND} -E copy ${ASSETS}/${file} ${BUILT_ASSETS}
+                     DEPENDS ${ASSETS}/${file} VERBATIM)
+  set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/${file})
+endforeach()
+
 # The house font, and what has the signs and foreign letters that it lacks.
 foreach(font motoya-l-maruberi/MTLmr3m.ttf dejavu/DejaVuSans.ttf ancient-scripts/Symbola_hint.ttf)
   get_filename_component(name ${font} NAME)

@@ -8,7 +8,8 @@ namespace Engine {
 namespace {
 
 TEST(CurveTest, RunsThroughItsKeys) {
-  const Curve straight = *Curve::Parse("0,0 1,1"), peak = *Curve::Parse("0,0 0.6,1.1 1,1"), bent = *Curve::Parse("1,0,0,0 3,4,0,0");
+  const Curve straight = *Curve::Parse("0,0 1,1"), peak = *Curve::Parse("0,0 0.6,1.1 1,1"),
+              bent = *Curve::Parse("1,0,0,0 3,4,0,0");
   EXPECT_FLOAT_EQ(straight.At(0.3f), 0.3f);
   EXPECT_FLOAT_EQ(straight.At(-5), 0);
   EXPECT_FLOAT_EQ(straight.At(5), 1);
@@ -22,7 +23,8 @@ TEST(CurveTest, RunsThroughItsKeys) {
 }
 
 TEST(CurveTest, RefusesBadTexts) {
-  for (const char* bad : {"", "0", "0,0 0,1", "1,0 0,1", "0,0,1", "0,x", "0,0;1,1", "0,nan"}) EXPECT_FALSE(Curve::Parse(bad)) << bad;
+  for (const char* bad : {"", "0", "0,0 0,1", "1,0 0,1", "0,0,1", "0,x", "0,0;1,1", "0,nan"})
+    EXPECT_FALSE(Curve::Parse(bad)) << bad;
 }
 
 TEST(CurveTest, SharedOnesComeFromTheirFile) {

@@ -64,7 +64,8 @@ void Course::PlayAll() {
 void Course::Sweep() {
   someEnded = false;
   const auto ended = std::ranges::stable_partition(all, &Course::Active);
-  const std::vector<std::shared_ptr<Course>> leaving(std::move_iterator(ended.begin()), std::move_iterator(ended.end()));
+  const std::vector<std::shared_ptr<Course>> leaving(std::move_iterator(ended.begin()),
+                                                     std::move_iterator(ended.end()));
   all.erase(ended.begin(), ended.end());
   for (auto& course : leaving) course->Forget();
 }

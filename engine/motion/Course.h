@@ -20,9 +20,9 @@ class Course : public Ongoing {
  protected:
   static constexpr double FOR_EVER = std::numeric_limits<double>::infinity();
 
-  virtual void Start() {}                          // reads the start value
-  virtual void Show(int leg, double time) = 0;     // at a time within one of its legs
-  virtual void Forget() {}                         // lets go of all it holds, some time after its end
+  virtual void Start() {}                       // reads the start value
+  virtual void Show(int leg, double time) = 0;  // at a time within one of its legs
+  virtual void Forget() {}                      // lets go of all it holds, some time after its end
   void OnEnd() override;
 
   float Part(double time) const { return _easing.At(_seconds > 0 ? float(time / _seconds) : 1); }

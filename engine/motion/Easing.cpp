@@ -26,7 +26,8 @@ float Bounce(float p) {
   return q < 1 ? arc(0, 1) : q < 2 ? arc(1.5f, 0.25f) : q < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
 }
 
-constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Power<5>, Expo, Circ, Elastic, Back, Bounce};
+constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Power<5>,
+                                        Expo, Circ,     Elastic,  Back,     Bounce};
 
 /// In, out, or in and out.
 float Shape(float (*family)(float), int way, float p) {

@@ -17,8 +17,7 @@ Colour Mix(const Colour& from, const Colour& to, float p) {
 }
 
 /// Runs a value of the target from what it is at the start. `Value` reads and writes it.
-template <class Value, class Target, class T>
-Tween Run(Target& target, unsigned channels, T to, float s) {
+template <class Value, class Target, class T> Tween Run(Target& target, unsigned channels, T to, float s) {
   return StartMovement(target, channels, s, [&target, to] {
     return [&target, to, from = Value::Get(target)](float p) { Value::Set(target, Mix(from, to, p)); };
   });
@@ -41,9 +40,7 @@ struct LocalPlace {
   static void Set(Node& node, Vec2 value) { node.SetPosition({value, node.Position().z}); }
 };
 struct AnchoredPlace {
-  static Vec2 Get(Node& node) {
-    return node.RectangleOrNull() ? node.Rectangle().Position() : LocalPlace::Get(node);
-  }
+  static Vec2 Get(Node& node) { return node.RectangleOrNull() ? node.Rectangle().Position() : LocalPlace::Get(node); }
   static void Set(Node& node, Vec2 value) {
     node.RectangleOrNull() ? node.Rectangle().SetPosition(value) : LocalPlace::Set(node, value);
   }
@@ -90,7 +87,8 @@ class Trail {
       const Vec3 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
       for (int piece = 1; piece <= PIECES; ++piece) {
         const float t = float(piece) / PIECES;
-        Add(piece == PIECES ? c : b + ((c - a) + ((a * 2 - b * 5 + c * 4 - d) + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2));
+        const Vec3 bend = (a * 2 - b * 5 + c * 4 - d) + (b * 3 - a - c * 3 + d) * t;
+        Add(piece == PIECES ? c : b + ((c - a) + bend * t) * (t / 2));
       }
     }
   }
@@ -148,7 +146,8 @@ Tween Fade(Group& group, float alpha, float s) { return Run<GroupAlpha>(group, C
 Tween Scroll(ScrollView& view, Vec2 to, float s) { return Run<ScrollPlace>(view, Channel::Scroll, to, s); }
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set) {
-  return Number(owner, [from] { return from; }, to, s, std::move(set));
+  const auto given = [from] { return from; };
+  return Number(owner, given, to, s, std::move(set));
 }
 
 Tween Number(Owner& owner, Callback<float()> from, float to, float s, Callback<void(float)> set) {

@@ -50,7 +50,8 @@ class Tween {
 
 /// What of its target a tween changes.
 struct Channel {
-  enum : unsigned { X = 1, Y = 2, XY = 3, Size = 4, Scale = 8, Turn = 16, Tint = 32, Alpha = 64, Scroll = 128, All = 255 };
+  enum : unsigned { X = 1, Y = 2, XY = 3, Size = 4, Scale = 8, Turn = 16, Tint = 32, Alpha = 64, Scroll = 128 };
+  static constexpr unsigned All = 255;
 };
 
 namespace Motion {

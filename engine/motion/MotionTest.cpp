@@ -32,9 +32,15 @@ TEST(EasingTest, RunsFromStartToEnd) {
     Ease ease;
     float quarter, half;
   } const cases[]{
-      {Ease::Default, 0.4375f, 0.75f},   {Ease::OutSine, 0.382683f, 0.707107f}, {Ease::InQuad, 0.0625f, 0.25f},
-      {Ease::InOutCubic, 0.0625f, 0.5f}, {Ease::InExpo, 0.005524f, 0.03125f},   {Ease::OutCirc, 0.661438f, 0.866025f},
-      {Ease::InBack, -0.064137f, -0.087698f}, {Ease::OutBounce, 0.472656f, 0.765625f}, {Ease::Flash, 0.75f, 0.5f},
+      {Ease::Default, 0.4375f, 0.75f},
+      {Ease::OutSine, 0.382683f, 0.707107f},
+      {Ease::InQuad, 0.0625f, 0.25f},
+      {Ease::InOutCubic, 0.0625f, 0.5f},
+      {Ease::InExpo, 0.005524f, 0.03125f},
+      {Ease::OutCirc, 0.661438f, 0.866025f},
+      {Ease::InBack, -0.064137f, -0.087698f},
+      {Ease::OutBounce, 0.472656f, 0.765625f},
+      {Ease::Flash, 0.75f, 0.5f},
   };
   for (auto& [ease, quarter, half] : cases) {
     EXPECT_NEAR(Easing(ease).At(0.25f), quarter, 1e-5) << int(ease);
@@ -44,10 +50,15 @@ TEST(EasingTest, RunsFromStartToEnd) {
 }
 
 TEST_F(MotionTest, StartsAfterItsDelayFromWhereTheTargetIsThen) {
-  Motion::MoveX(node, 20, 0.2f).Delay(0.1f).With(Ease::Linear).OnStart([this] {
-    trace += "s";
-    node.SetPosition({10, 3});
-  }).OnStep(Note(".")).OnEnd(Note("e"));
+  Motion::MoveX(node, 20, 0.2f)
+      .Delay(0.1f)
+      .With(Ease::Linear)
+      .OnStart([this] {
+        trace += "s";
+        node.SetPosition({10, 3});
+      })
+      .OnStep(Note("."))
+      .OnEnd(Note("e"));
   Frames(1);
   EXPECT_EQ(trace, "");
   Frames(1);
@@ -187,9 +198,10 @@ TEST_F(MotionTest, ChainsKeepTheirRhythm) {
 TEST_F(MotionTest, ASequencePlaysItsStepsAndStartsAgain) {
   std::vector<float> places;
   const auto moves = [&] {
-    return Motion::Sequence(node, {{Motion::MoveX(node, 2, 0.1f).With(Ease::Linear).OnEnd(Note("a")), Motion::MoveY(node, 1, 0.05f)},
-                                   {Motion::Pause(0.05f)},
-                                   {Motion::MoveX(node, 4, 0.1f).With(Ease::Linear).OnStart(Note("b"))}});
+    return Motion::Sequence(
+        node, {{Motion::MoveX(node, 2, 0.1f).With(Ease::Linear).OnEnd(Note("a")), Motion::MoveY(node, 1, 0.05f)},
+               {Motion::Pause(0.05f)},
+               {Motion::MoveX(node, 4, 0.1f).With(Ease::Linear).OnStart(Note("b"))}});
   };
   const auto watch = [&](int frames) {
     places.clear();

@@ -110,8 +110,8 @@ void Particles::Paint(Painter& painter) {
     const float scale = Grows.Keys.empty() ? one.Size : one.Size * Grows.At(part);
     const Colour tint = one.Tint * Between(Fades, part);
     if (scale <= 0 || tint.a <= 0) continue;
-    painter.Image(*Image, world * Affine::From(one.Position, {scale, scale}, one.Turn), {corner.x, corner.y, size.x, size.y},
-                  {}, appearance.Shaded(tint, World::Now()));
+    painter.Image(*Image, world * Affine::From(one.Position, {scale, scale}, one.Turn),
+                  {corner.x, corner.y, size.x, size.y}, {}, appearance.Shaded(tint, World::Now()));
   }
 }
 

@@ -26,17 +26,17 @@ class Particles final : public Renderer {
   };
 
   SpriteRef Image;
-  Colour Start;    // of new ones
-  int Limit = 100;  // how many live at once
+  Colour Start;                // of new ones
+  int Limit = 100;             // how many live at once
   std::vector<Particle> Live;  // to be read and changed
 
   // All times in seconds.
   float Lasts = 1;  // how long it sends them out
   bool Loops = false;
   Range Delay;
-  float Rate = 10;            // a second
-  std::vector<Vec2> Bursts;   // time, number
-  Vec2 Area;                  // where they begin, around the node; 0: at a point
+  float Rate = 10;           // a second
+  std::vector<Vec2> Bursts;  // time, number
+  Vec2 Area;                 // where they begin, around the node; 0: at a point
   Range Life{1}, Speed, Towards{0, 360};
   Range Size{1}, Turn, Spin;  // by how much the sprite is larger; degrees, and degrees a second
   Vec2 Gravity;               // a second, for each second

@@ -82,9 +82,7 @@ void Playback::Drop(Lane& lane) {
   lane.now = nullptr;
 }
 
-void Playback::Clear(int track) {
-  Drop(Get(track));
-}
+void Playback::Clear(int track) { Drop(Get(track)); }
 
 Track Playback::Current(int track) const {
   const auto lane = std::ranges::find(_lanes, track, &Lane::number);

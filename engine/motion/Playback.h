@@ -60,10 +60,10 @@ class Playback {
     Track track;
     const Animation* animation;  // null: fades out what was there
     bool loop;
-    float wanted;                // mix time
+    float wanted;  // mix time
     double mix = 0, time = 0;
-    double after = 0;            // it begins when the one before has played so long
-    std::unique_ptr<Entry> from; // until it is mixed in
+    double after = 0;             // it begins when the one before has played so long
+    std::unique_ptr<Entry> from;  // until it is mixed in
     double Length() const { return animation ? animation->Length : mix; }
   };
   struct Lane {

@@ -19,7 +19,8 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
                  const SkeletonData::Animation* next, float rest) {
   using Timeline = SkeletonData::Timeline;
   for (const Timeline& line : animation.Timelines) {
-    const bool fades = rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(line); }));
+    const bool fades =
+        rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(line); }));
     const float part = fades ? weight * rest : weight;
     const auto values = line.Sample(time);
     const auto blend = [part](float& now, float to) { now = part == 1 ? to : now + (to - now) * part; };

@@ -132,7 +132,8 @@ Affine Skeleton::WorldOf(const Node& node) const {
 void Skeleton::Paint(Painter& painter, const Part& part, const Affine& world, const Renderer& look) {
   if (!part.sprite || part.tint.a <= 0) return;
   const bool plain = !look.Look && look.Own.Empty();
-  const Shade shade = plain ? part.shade : Engine::Appearance(look.Look.get(), look.Own).Shaded(part.tint, World::Now());
+  const Shade shade =
+      plain ? part.shade : Engine::Appearance(look.Look.get(), look.Own).Shaded(part.tint, World::Now());
   painter.Image(*part.sprite, world * part.place, part.area, {}, shade);
 }
 
@@ -159,7 +160,9 @@ class Hull {
       _max = {std::max(_max.x, place.x), std::max(_max.y, place.y)};
     }
   }
-  operator Bounds() const { return _empty ? Bounds{{_start, _depth}, {_start, _depth}} : Bounds{{_min, _depth}, {_max, _depth}}; }
+  operator Bounds() const {
+    return _empty ? Bounds{{_start, _depth}, {_start, _depth}} : Bounds{{_min, _depth}, {_max, _depth}};
+  }
 
  private:
   float _depth;

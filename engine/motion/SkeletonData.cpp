@@ -51,12 +51,11 @@ Ease ReadEase(const Json& from) {
 }
 
 /// A time, some numbers, and an ease.
-template <int N> struct NumberKey {
-  SkeletonData::Key key;
-};
+template <int N> struct NumberKey { SkeletonData::Key key; };
 template <int N> void ReadJson(const Json& from, NumberKey<N>& to) {
   const auto list = from.List();
-  if (list.size() != N + 1 && list.size() != N + 2) RefuseJson(from, "a time, " + std::to_string(N) + " numbers and an ease");
+  if (list.size() != N + 1 && list.size() != N + 2)
+    RefuseJson(from, "a time, " + std::to_string(N) + " numbers and an ease");
   ReadJson(list[0], to.key.Time);
   for (size_t i = 0; i < N; ++i) ReadJson(list[i + 1], to.key.Values[i]);
   if (list.size() > N + 1) to.key.ToNext = ReadEase(list.back());
@@ -94,7 +93,8 @@ struct AnimationEntry {
   std::vector<Moment<std::vector<std::string>>> order;
   std::vector<Moment<std::string>> events;
   void Describe(auto& field) {
-    field("length", length), field("bones", bones), field("slots", slots), field("order", order), field("events", events);
+    field("length", length), field("bones", bones), field("slots", slots), field("order", order),
+        field("events", events);
   }
 };
 

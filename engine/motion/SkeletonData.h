@@ -14,9 +14,9 @@ namespace Engine {
 ///    "slots": [{"name": "back_tail", "bone": "tail", "image": "tail", "tint": "#FFFFFFFF"}],
 ///    "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [0, 0], "turn": 0, "size": [0.5, 0.2]}}}},
 ///    "animations": {"swim": {"length": 1.2,
-///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]], "scale": [[0, 1, 1]]}},
-///      "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}},
-///      "order": [[0.3, ["back_tail"]]], "events": [[0.5, "splash"]]}},
+///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]], "scale": [[0, 1,
+///      1]]}}, "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}}, "order": [[0.3,
+///      ["back_tail"]]], "events": [[0.5, "splash"]]}},
 ///    "mixes": [["swim", "turn", 0.2]]}
 ///
 /// Lengths are in units of 100 pixels. A key holds its time, its values and the ease to the next one, else linear.

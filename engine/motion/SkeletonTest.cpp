@@ -14,7 +14,8 @@ constexpr const char* FISH = R"({
   "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [4, 0], "turn": 10}],
   "slots": [{"name": "back_tail", "bone": "tail", "image": "tail"}, {"name": "body", "bone": "root", "image": "body"},
             {"name": "gide_mouth", "bone": "root"}],
-  "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [1, 0], "size": [2, 1]}}, "body": {"body": {"size": [4, 2]}}},
+  "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [1, 0], "size": [2, 1]}},
+                        "body": {"body": {"size": [4, 2]}}},
             "gold": {"body": {"body": {"size": [6, 2]}}}},
   "animations": {
     "swim": {"length": 1, "bones": {"tail": {"turn": [[0, 0], [0.5, 20], [1, 0]]}, "root": {"at": [[0, 0, 8]]}},
@@ -32,7 +33,8 @@ struct SkeletonTest : testing::Test {
 
   SkeletonTest() {
     data->Images = std::make_shared<Atlas>();
-    for (const char* name : {"tail", "body"}) data->Images->Add(std::make_shared<Sprite>(Sprite{.Pixels = {0, 0, 8, 8}, .Name = name}));
+    for (const char* name : {"tail", "body"})
+      data->Images->Add(std::make_shared<Sprite>(Sprite{.Pixels = {0, 0, 8, 8}, .Name = name}));
     fish.Show(data);
     fish.Started.Subscribe(node, [this](const Track& track) { trace += "+" + track.Name + " "; });
     fish.Completed.Subscribe(node, [this](const Track& track) { trace += "*" + track.Name + " "; });
@@ -109,7 +111,7 @@ TEST_F(SkeletonTest, MixesAndLaysTracksOverEachOther) {
   EXPECT_NEAR(fish.WorldBounds().Centre().y, 8, 1.5);
   fish.Play(0, "turn", true);
   fish.Advance(0.1f);
-  EXPECT_NEAR(Tail(), 57, 0.1);  // between 24 and 90
+  EXPECT_NEAR(Tail(), 57, 0.1);                                     // between 24 and 90
   EXPECT_NEAR(fish.Split()[1]->WorldBounds().Centre().y, 4, 0.01);  // which only the old one moves
   fish.Advance(0.1f);
   EXPECT_NEAR(Tail(), 90, 0.1);
@@ -162,7 +164,8 @@ TEST(SkeletonDataTest, BrokenFilesSayWhere) {
       {R"({"bones": [{"name": "a", "parent": "a"}]})", "no earlier bone \"a\""},
       {R"({"slots": [{"name": "a", "bone": "b"}]})", "no bone \"b\""},
       {R"({"animations": {"a": {"bones": {"b": {}}}}})", "no bone \"b\""},
-      {R"({"bones": [{"name": "b"}], "animations": {"a": {"bones": {"b": {"turn": [[1, 0], [0, 0]]}}}}})", "times must rise"},
+      {R"({"bones": [{"name": "b"}], "animations": {"a": {"bones": {"b": {"turn": [[1, 0], [0, 0]]}}}}})",
+       "times must rise"},
       {R"({"animations": {"a": {"bones": {"b": {"turn": [[0, 0, "soft"]]}}}}})", "an ease"},
       {R"({"animations": {"a": {"bones": {"b": {"at": [[0, 0]]}}}}})", "a time, 2 numbers"},
       {R"({"bones": )", ""},
