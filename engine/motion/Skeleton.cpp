@@ -1,6 +1,7 @@
 #include "engine/motion/Skeleton.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/Group.h"
 
 namespace Engine {
 
@@ -139,6 +140,7 @@ void Skeleton::Paint(Painter& painter, const Part& part, const Affine& world, co
 
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
+  painter.Within(Mask::Above(Host()));
   const auto& parts = Posed();
   const Affine world = WorldOf(Host());
   for (size_t i = 0; i < parts.size(); ++i) {
@@ -219,6 +221,7 @@ Bounds SkeletonPiece::WorldBounds() const {
 }
 
 void SkeletonPiece::Paint(Painter& painter) {
+  painter.Within(Mask::Above(Host()));
   if (const auto* part = Shown()) Skeleton::Paint(painter, *part, _skeleton->WorldOf(Host()), *this);
 }
 

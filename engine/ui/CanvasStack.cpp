@@ -126,7 +126,10 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   }
 }
 
-const Clip* CanvasStack::ClipFor(const Node& node) {
+const Clip* Mask::Above(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
+
+const Clip* CanvasStack::ClipAbove(const Node& node) {
+  if (_masks.empty()) return nullptr;
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     const auto link = std::ranges::find(_masks, above, &MaskLink::What);
     if (link != _masks.end()) return ClipOf(int(link - _masks.begin()));

@@ -24,8 +24,7 @@ class CanvasStack {
   static CanvasStack& Now();
 
   void Paint(const Canvas& canvas, Painter& painter);
-  /// What the masks above a node leave to see. Null without masks.
-  const Clip* ClipFor(const Node& node);
+  const Clip* ClipAbove(const Node& node);
 
   /// Gives each graphic that catches touches at this point of the screen, front to back, until `found` returns false.
   template <class F> void Search(Vec2 screen, F found) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/Painter.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
@@ -17,6 +18,10 @@ class Group final : public Component {
 };
 
 /// Clips what lies below its node to the node's image, however transparent that is.
-class Mask final : public Component {};
+class Mask final : public Component {
+ public:
+  /// What the masks above a node leave to see; null without masks. For those on a canvas that are no graphics.
+  static const Clip* Above(const Node& node);
+};
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Text.h"
+#include "engine/data/Resources.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -15,6 +16,9 @@ namespace {
 
 class InputFieldTest : public testing::Test {
  protected:
+  static void SetUpTestSuite() {
+    if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
+  }
   void SetUp() override {
     canvas.Add<Canvas>();
     node.Rectangle().SetPosition({});

@@ -1,0 +1,68 @@
+#include "game/gallery/Corners.h"
+
+#include "engine/base/Format.h"
+#include "engine/motion/Motion.h"
+#include "engine/ui/Ui.h"
+
+namespace Gallery {
+
+void Press::Show(bool pressed) {
+  auto* const face = Host().Get<Image>();
+  if (!face || pressed == _pressed) return;
+  _pressed = pressed;
+  if (pressed) _up = std::exchange(face->Picture, _down);
+  else face->Picture = _up;
+  if (_label) _label->SetPosition(_label->Position() + Vec2{0, pressed ? -2.f : 2.f});
+}
+
+void Rows::OnWake() {
+  for (int i = 0; i < _count; ++i) {
+    Node& row = _row->Clone(&Host());
+    if (Node* icon = row.Find("icon")) icon->Get<Image>()->Picture = _pictures[size_t(i) % _pictures.size()];
+    if (Node* title = row.Find("title")) title->Get<Engine::Text>()->Set("No. " + std::to_string(i + 1));
+  }
+}
+
+void Tally::OnWake() {
+  Host().Get<Button>()->Clicked.Subscribe(*this, [this] { _text->Set(std::to_string(++_taps) + " かい"); });
+}
+
+void Gauge::OnWake() {
+  auto& slider = *Host().Get<Slider>();
+  slider.Changed.Subscribe(*this, [this](float value) { Show(value); });
+  Show(slider.Value());
+}
+
+void Gauge::Show(float value) {
+  _text->Set(Format::N0(value * 100) + "%");
+  _picture->Draw.Amount = value;
+}
+
+void Carry::OnDown(const Pointer& pointer) {
+  Host().ToFront();
+  _grip = Host().Position().Flat() - Ui::FromScreen(*Host().Parent(), pointer.Position);
+}
+
+void Carry::OnDrag(const Pointer& pointer) {
+  Host().SetPosition({Ui::FromScreen(*Host().Parent(), pointer.Position) + _grip, Host().Position().z});
+}
+
+void Mover::OnStart() {
+  Node& node = Host();
+  const Vec2 from = node.RectangleOrNull() ? node.Rectangle().Position() : node.Position().Flat();
+  const Vec3 start = node.Position();
+  const auto at = [&](float x, float y) { return Vec3(start.Flat() + _by * Vec2{x, y}, start.z); };
+  Tween tween;
+  switch (_how) {
+    case Move: tween = Motion::Move(node, from + _by, _seconds); break;
+    case Jump: tween = Motion::Jump(node, start.Flat() + Vec2{_by.x, 0}, _by.y, 3, _seconds); break;
+    case Path: tween = Motion::Path(node, {at(0.3f, 1), at(0.6f, -0.6f), at(1, 0.4f)}, _seconds); break;
+    case Spin: tween = Motion::Spin(node, 360, _seconds); break;
+    case Punch: tween = Motion::Punch(node, _by, _seconds); break;
+    case Fade: tween = Motion::Fade(*node.Get<Graphic>(), 0, _seconds); break;
+    case Swell: tween = Motion::Scale(node, _by, _seconds); break;
+  }
+  tween.With(_ease).Loops(0, _how != Spin && _how != Punch);
+}
+
+}  // namespace Gallery

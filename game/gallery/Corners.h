@@ -1,0 +1,115 @@
+#pragma once
+// The small components that make the gallery's pages react.
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+
+namespace Gallery {
+
+using namespace Engine;
+
+/// Changes its face while it is pressed, and lets what lies on it sink.
+class Press final : public Component, public PointerListener {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("down", _down);
+    field("label", _label, Optional);
+  }
+  unsigned Wants() const override { return Down | Up; }
+  void OnDown(const Pointer&) override { Show(true); }
+  void OnUp(const Pointer&) override { Show(false); }
+
+ private:
+  void Show(bool pressed);
+
+  SpriteRef _down, _up;
+  Ref<Node> _label;
+  bool _pressed = false;
+};
+
+/// Fills a list with copies of a row, numbered, each with the next picture.
+class Rows final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("row", _row);
+    field("count", _count);
+    field("pictures", _pictures);
+  }
+  void OnWake() override;
+
+ private:
+  Ref<Node> _row;
+  int _count = 0;
+  std::vector<SpriteRef> _pictures;
+};
+
+/// Writes how often the button of its node was tapped.
+class Tally final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("text", _text);
+  }
+  void OnWake() override;
+
+ private:
+  Ref<Engine::Text> _text;
+  int _taps = 0;
+};
+
+/// Shows the slider of its node as a number and as a part of a picture.
+class Gauge final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("text", _text);
+    field("picture", _picture);
+  }
+  void OnWake() override;
+
+ private:
+  void Show(float value);
+  Ref<Engine::Text> _text;
+  Ref<Image> _picture;
+};
+
+/// Goes with the finger, in front of its siblings.
+class Carry final : public Component, public PointerListener {
+ public:
+  unsigned Wants() const override { return Down | Drag; }
+  void OnDown(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+
+ private:
+  Vec2 _grip;
+};
+
+/// Moves its node there and back for ever.
+class Mover final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("how", _how);
+    field("ease", _ease);
+    field("by", _by);
+    field("seconds", _seconds);
+  }
+  void OnStart() override;
+
+  enum How { Move, Jump, Path, Spin, Punch, Fade, Swell };
+
+ private:
+  How _how = Move;
+  int _ease = 1;
+  Vec2 _by;
+  float _seconds = 1;
+};
+constexpr auto EnumNames(Mover::How) {
+  return std::to_array<std::string_view>({"move", "jump", "path", "spin", "punch", "fade", "swell"});
+}
+
+}  // namespace Gallery

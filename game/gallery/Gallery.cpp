@@ -1,0 +1,58 @@
+#include "game/gallery/Gallery.h"
+
+#include "engine/render/Window.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/Canvas.h"
+#include "game/gallery/Corners.h"
+
+namespace Gallery {
+
+void GalleryView::Publish(Calls& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
+
+void GalleryView::OnWake() {
+  float x = 0;
+  for (size_t i = 0; i < _pages.size(); ++i) {
+    Node& tab = _tab->Clone(_tabs.Get());
+    auto& title = *tab.Below<Text>().front();
+    title.Set(_pages[i].Title);
+    const float width = title.Preferred().x + 16;
+    tab.Rectangle().SetX(x);
+    tab.Rectangle().SetWidth(width);
+    x += width + 2;
+    tab.Get<Button>()->Clicked.Subscribe(*this, [this, i] { ShowPage(int(i)); });
+  }
+  KeepClear();
+  ShowPage(0);
+}
+
+void GalleryView::ShowPage(int page) {
+  if (page < 0 || size_t(page) >= _pages.size()) return;
+  if (_shown) _shown->Destroy();
+  _shown = Template::Load(_pages[size_t(page)].Layout)->Clone(_paper.Get());
+  const auto tabs = _tabs->Children();
+  for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Find("on")->SetActive(int(i) == page);
+}
+
+void GalleryView::OnUpdate(float) { KeepClear(); }
+
+void GalleryView::KeepClear() {
+  const Vec2 screen = Screen::Size();
+  const Margins covered = Screen::Insets();
+  const Vec2 edges{covered.Left + covered.Right, covered.Top + covered.Bottom}, free = screen - edges;
+  const float unit = std::min(free.x / 568, free.y / 320);  // pixels
+  if (unit <= 0) return;
+  Host().Get<Canvas>()->SetReference(Vec2{568, 320} + edges / unit);
+  _room->Rectangle().SetOffsets(Vec2{covered.Left, covered.Bottom} / unit, Vec2{-covered.Right, -covered.Top} / unit);
+}
+
+void AddGallery(Kinds& kinds) {
+  kinds.Add<GalleryView>("Gallery");
+  kinds.Add<Press>("Press");
+  kinds.Add<Rows>("Rows");
+  kinds.Add<Tally>("Tally");
+  kinds.Add<Gauge>("Gauge");
+  kinds.Add<Carry>("Carry");
+  kinds.Add<Mover>("Mover");
+}
+
+}  // namespace Gallery
