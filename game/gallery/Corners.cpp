@@ -1,5 +1,7 @@
 #include "game/gallery/Corners.h"
 
+#include <numbers>
+
 #include "engine/base/Format.h"
 #include "engine/motion/Motion.h"
 #include "engine/ui/Ui.h"
@@ -63,6 +65,39 @@ void Mover::OnStart() {
     case Swell: tween = Motion::Scale(node, _by, _seconds); break;
   }
   tween.With(_ease).Loops(0, _how != Spin && _how != Punch);
+}
+
+void Cheer::OnWake() {
+  Host().Get<Button>()->Clicked.Subscribe(*this, [this] {
+    _who->Play(0, _joy, false, 0.15f);
+    _who->Queue(0, _rest, true, 0);
+  });
+}
+
+void Burst::OnWake() {
+  Host().Get<Button>()->Clicked.Subscribe(*this, [this] { _what->Play(); });
+}
+
+void Rainbow::OnWake() {
+  constexpr int STEPS = 24;
+  constexpr float INNER = 34, OUTER = 70;
+  const std::array colours{Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8), Colour::Rgb(0x93C653), Colour::Rgb(0xFFDF5C),
+                           Colour::Rgb(0xFF7C79)};
+  Mesh mesh;
+  for (int i = 0; i <= STEPS; ++i) {
+    const float angle = std::numbers::pi_v<float> * float(i) / STEPS;
+    for (size_t band = 0; band < colours.size(); ++band) {
+      const float radius = INNER + (OUTER - INNER) * float(band) / float(colours.size() - 1);
+      mesh.Points.push_back({std::cos(angle) * radius, std::sin(angle) * radius});
+      mesh.Colours.push_back(colours[band]);
+    }
+  }
+  const int row = int(colours.size());
+  for (int at = 0; at < STEPS * row; ++at) {
+    if (at % row == row - 1) continue;
+    mesh.Triangles.insert(mesh.Triangles.end(), {at, at + 1, at + row, at + 1, at + row + 1, at + row});
+  }
+  Host().Get<MeshRenderer>()->Set(std::move(mesh));
 }
 
 }  // namespace Gallery

@@ -1,6 +1,7 @@
 #pragma once
 // The small components that make the gallery's pages react.
-#include "engine/scene/Kinds.h"
+#include "engine/motion/Particles.h"
+#include "engine/motion/Skeleton.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -111,5 +112,40 @@ class Mover final : public Component {
 constexpr auto EnumNames(Mover::How) {
   return std::to_array<std::string_view>({"move", "jump", "path", "spin", "punch", "fade", "swell"});
 }
+
+/// A tap on the button of its node makes somebody glad for a while.
+class Cheer final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("who", _who);
+    field("joy", _joy);
+    field("rest", _rest);
+  }
+  void OnWake() override;
+
+ private:
+  Ref<Skeleton> _who;
+  std::string _joy, _rest;
+};
+
+/// A tap on the button of its node sends out particles.
+class Burst final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("what", _what);
+  }
+  void OnWake() override;
+
+ private:
+  Ref<Particles> _what;
+};
+
+/// A mesh whose corners have colours.
+class Rainbow final : public Component {
+ public:
+  void OnWake() override;
+};
 
 }  // namespace Gallery

@@ -15,10 +15,10 @@ void GalleryView::OnWake() {
     Node& tab = _tab->Clone(_tabs.Get());
     auto& title = *tab.Below<Text>().front();
     title.Set(_pages[i].Title);
-    const float width = title.Preferred().x + 16;
+    const float width = title.Preferred().x + 12;
     tab.Rectangle().SetX(x);
     tab.Rectangle().SetWidth(width);
-    x += width + 2;
+    x += width + 1;
     tab.Get<Button>()->Clicked.Subscribe(*this, [this, i] { ShowPage(int(i)); });
   }
   KeepClear();
@@ -53,6 +53,9 @@ void AddGallery(Kinds& kinds) {
   kinds.Add<Gauge>("Gauge");
   kinds.Add<Carry>("Carry");
   kinds.Add<Mover>("Mover");
+  kinds.Add<Cheer>("Cheer");
+  kinds.Add<Burst>("Burst");
+  kinds.Add<Rainbow>("Rainbow");
 }
 
 }  // namespace Gallery
