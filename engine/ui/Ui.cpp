@@ -4,6 +4,7 @@
 #include "engine/ui/CanvasStack.h"
 #include "engine/ui/Effects.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/HitShape.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Presses.h"
@@ -27,6 +28,7 @@ void AddUi(Kinds& kinds) {
   kinds.Add<ScrollView>("ScrollView");
   kinds.Add<Grid>("Grid");
   kinds.Add<InputField>("InputField");
+  kinds.Add<HitShape>("HitShape");
   Input::FollowWindow();
 }
 

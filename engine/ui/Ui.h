@@ -15,6 +15,8 @@ class Ui {
   static bool Over(int finger);
   /// The nodes of all graphics that catch touches there, front to back. In screen pixels.
   static std::vector<Node*> At(Vec2 screen);
+  /// The nodes of all active hit shapes at a point of the world, front to back.
+  static std::vector<Node*> ShapesAt(Vec2 world);
   /// A point of the screen in the plane of a node below a canvas.
   static Vec2 FromScreen(const Node& node, Vec2 screen);
   static Vec2 ToScreen(const Node& node, Vec2 place);

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/render/Renderer.h"
+#include "engine/ui/Roll.h"
+
+namespace Engine {
+
+/// Where a thing of the world can be touched: a circle, a box or an outline that goes with its node. See Ui::ShapesAt.
+class HitShape final : public Component, public Roll<HitShape> {
+ public:
+  void Circle(float radius, Vec2 centre = {});
+  void Box(Vec2 size, Vec2 centre = {});
+  void Outline(std::vector<Vec2> points);
+  /// Around what can be seen of the sprite.
+  void Outline(const SpriteRenderer& renderer);
+
+  bool Has(Vec2 world) const;
+  bool IsBehind(const HitShape& other) const;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("radius", _radius);
+    field("size", _size);
+    field("centre", _centre);
+    field("points", _points);
+  }
+
+ private:
+  float _radius = 0;
+  Vec2 _size, _centre;
+  std::vector<Vec2> _points;
+};
+
+}  // namespace Engine
