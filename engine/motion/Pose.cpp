@@ -22,7 +22,7 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
     const bool fades =
         rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(line); }));
     const float part = fades ? weight * rest : weight;
-    const auto values = line.Sample(time);
+    const SkeletonData::Moment values(line, time);
     const auto blend = [part](float& now, float to) { now = part == 1 ? to : now + (to - now) * part; };
     const auto target = size_t(line.Target);
     switch (line.What) {

@@ -33,11 +33,11 @@ struct AttachmentEntry {
 };
 
 /// A time and what is to be at that time.
-template <class T> struct Moment {
+template <class T> struct Timed {
   float time = 0;
   T what;
 };
-template <class T> void ReadJson(const Json& from, Moment<T>& to) {
+template <class T> void ReadJson(const Json& from, Timed<T>& to) {
   if (from.List().size() != 2) RefuseJson(from, "a time and a value");
   ReadJson(from[0], to.time);
   if (!from[1].None()) ReadJson(from[1], to.what);
@@ -81,7 +81,7 @@ struct BoneKeys {
 };
 
 struct SlotKeys {
-  std::vector<Moment<std::optional<std::string>>> image;
+  std::vector<Timed<std::optional<std::string>>> image;
   std::vector<TintKey> tint;
   void Describe(auto& field) { field("image", image), field("tint", tint); }
 };
@@ -90,8 +90,8 @@ struct AnimationEntry {
   float length = 0;
   OrderedMap<BoneKeys> bones;
   OrderedMap<SlotKeys> slots;
-  std::vector<Moment<std::vector<std::string>>> order;
-  std::vector<Moment<std::string>> events;
+  std::vector<Timed<std::vector<std::string>>> order;
+  std::vector<Timed<std::string>> events;
   void Describe(auto& field) {
     field("length", length), field("bones", bones), field("slots", slots), field("order", order),
         field("events", events);
@@ -238,15 +238,11 @@ std::shared_ptr<SkeletonData> SkeletonData::Parse(std::string text) {
 
 // ---- questions
 
-std::array<float, 4> SkeletonData::Timeline::Sample(float time) const {
-  const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
-  if (next == Keys.begin()) return next->Values;
-  const Key& from = next[-1];
-  if (next == Keys.end() || What == Image) return from.Values;
-  const float p = Engine::At(from.ToNext, (time - from.Time) / (next->Time - from.Time));
-  std::array<float, 4> values;
-  for (size_t i = 0; i < values.size(); ++i) values[i] = from.Values[i] + (next->Values[i] - from.Values[i]) * p;
-  return values;
+SkeletonData::Moment::Moment(const Timeline& line, float time) : _from(line.Keys.data()) {
+  const Key* const end = _from + line.Keys.size();
+  for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // there are few
+  if (_to == end || _to == _from || line.What == Timeline::Image) return;
+  _part = Engine::At(_from->ToNext, (time - _from->Time) / (_to->Time - _from->Time));
 }
 
 std::vector<std::string> SkeletonData::Animations() const {

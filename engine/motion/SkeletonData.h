@@ -61,7 +61,19 @@ class SkeletonData {
     std::vector<Key> Keys;
 
     bool Same(const Timeline& other) const { return What == other.What && Target == other.Target; }
-    std::array<float, 4> Sample(float time) const;
+  };
+  /// A place on a timeline: between two keys, or at one.
+  class Moment {
+   public:
+    Moment(const Timeline& line, float time);
+    float operator[](size_t value) const {
+      const float from = _from->Values[value];
+      return _part == 0 ? from : from + (_to->Values[value] - from) * _part;
+    }
+
+   private:
+    const Key *_from, *_to;
+    float _part = 0;
   };
   struct Animation {
     std::string Name;
