@@ -88,6 +88,7 @@ Tween Jump(Node& node, Vec2 to, float power, int jumps, float s);
 Tween Punch(Node& node, Vec2 scale, float s, int vibrato = 10, float elasticity = 1);
 
 /// One step after the other; the tweens of a step run together, and their delays count from its beginning.
+/// To await it, name it first: g++ 12 takes no list in a co_await.
 Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps);
 Tween Pause(float s);
 
