@@ -115,22 +115,28 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
   _batches.back().end = uint32_t(_indices.size());
 }
 
-void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
+/// A convex shape that is given in fractions of the area, and of the part of the texture.
+void Painter::Shape(Texture& texture, const Affine& world, Box area, Box part, std::span<const Vec2> around,
+                    const Shading& shading) {
   const Texture::Spot& spot = texture.OnCard();
-  if (!spot.Array || !Sees(world, area)) return;
+  if (!spot.Array) return;
   const Affine way = _toTarget * world;
-  const Vec2 places[]{area.Min(), {area.x + area.w, area.y}, area.Max(), {area.x, area.y + area.h}};
-  const Vec2 from = spot.At + part.Min() * spot.Scale, to = spot.At + part.Max() * spot.Scale;
-  const Vec2 pictures[]{from, {to.x, from.y}, to, {from.x, to.y}};
-  Vertex corners[4];
-  Shade shade = shading.At(places[0]);
-  for (int i = 0; i < 4; ++i) {
-    const Vec2 place = way(places[i]);
-    if (!shading.Even()) shade = shading.At(places[i]);
+  const Vec2 picture = spot.At + part.Min() * spot.Scale, pictureSize = part.Size() * spot.Scale;
+  Vertex corners[MOST_CORNERS];
+  Shade shade = shading.At(area.Min());
+  Vertex* corner = corners;
+  for (const Vec2 place : around) {
+    const Vec2 inside = area.Min() + area.Size() * place, at = way(inside), pixel = picture + pictureSize * place;
+    if (!shading.Even()) shade = shading.At(inside);
     shade.Plus.a = uint8_t(spot.Layer);
-    corners[i] = {place.x, place.y, pictures[i].x, pictures[i].y, shade.Times, shade.Plus};
+    *corner++ = {at.x, at.y, pixel.x, pixel.y, shade.Times, shade.Plus};
   }
-  Add(spot, corners, 4);
+  Add(spot, corners, int(around.size()));
+}
+
+void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
+  static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
+  Shape(texture, world, area, part, WHOLE, shading);
 }
 
 void Painter::Quad(const Affine& world, Box area, const Shading& shading) {
@@ -159,7 +165,11 @@ template <class F> void Lay(float from, float to, float length, Vec2 picture, bo
 }  // namespace
 
 void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading) {
-  if (!sprite.Source || !Sees(world, area)) return;
+  if (!Sees(world, area)) return;
+  if (!sprite.Source) {
+    sprite.Missing();
+    return;
+  }
   Texture& texture = *sprite.Source;
   const Vec2 whole = texture.Size();
   if (whole.x <= 0 || whole.y <= 0) return;
@@ -171,7 +181,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   };
 
   switch (fill.How) {
-    case Fill::Simple: Quad(texture, world, area, part, shading); return;
+    case Fill::Simple: Shape(texture, world, area, part, sprite.Hull.Around(sprite), shading); return;
     case Fill::Partly: {
       const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
       const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;
@@ -216,7 +226,13 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
       const float width = (x.pictureTo - x.pictureFrom) * whole.x / sprite.PerUnit;
       const float height = (y.pictureTo - y.pictureFrom) * whole.y / sprite.PerUnit;
       if (row == 1 && column == 1) {
-        draw(x, y);
+        if (border != Margins()) {
+          draw(x, y);
+          continue;
+        }
+        Lay(y.from, y.to, height, {y.pictureFrom, y.pictureTo}, true, [&](const Piece& up) {
+          Lay(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& across) { draw(across, up); });
+        });
       } else if (column == 1) {
         Lay(x.from, x.to, width, {x.pictureFrom, x.pictureTo}, true, [&](const Piece& piece) { draw(piece, y); });
       } else {

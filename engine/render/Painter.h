@@ -96,6 +96,8 @@ class Painter {
     Vec2 way;
     float limit;
   };
+  void Shape(Texture& texture, const Affine& world, Box area, Box part, std::span<const Vec2> around,
+             const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
   int Cut(Vertex* corners, int count) const;
 

@@ -1,18 +1,35 @@
 #pragma once
+#include <span>
+
 #include "engine/async/Event.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
 
+struct Sprite;
+
+/// A convex shape around all that a sprite shows. Drawing it instead of the rectangle saves the empty corners.
+class SpriteHull {
+ public:
+  /// In fractions of the sprite. Looks at the pixels when they have changed.
+  std::span<const Vec2> Around(const Sprite& sprite);
+
+ private:
+  int _updates = -1, _count = 0;
+  std::array<Vec2, 8> _corners;
+};
+
 /// A part of a texture, with the point that it is placed by.
 struct Sprite {
   TextureRef Source;
-  Box Pixels;            // from the lower left
-  Vec2 Pivot{0.5f, 0.5f};  // a fraction of it
-  float PerUnit = 100;   // pixels
-  Margins Border;        // in pixels, for those drawn sliced
+  Box Pixels;                // from the lower left
+  Vec2 Pivot{0.5f, 0.5f};    // a fraction of it
+  float PerUnit = 100;       // pixels
+  Margins Border;            // in pixels, for those drawn sliced
   bool RepeatEdges = false;  // sliced: edges are laid down a whole number of times instead of stretched
   std::string Name;
+  Callback<void()> Missing;  // called when it is to be drawn and has no texture
+  mutable SpriteHull Hull;
 
   /// In units.
   Vec2 Size() const { return Pixels.Size() / PerUnit; }
@@ -29,7 +46,11 @@ struct Fill {
 constexpr auto EnumNames(Fill::Kind) { return std::to_array<std::string_view>({"simple", "sliced", "tiled", "filled"}); }
 constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"right", "up", "left", "down"}); }
 
-/// Sprites by name, whose pictures lie in one sheet.
+/// Sprites by name, whose pictures lie in one sheet. The build makes them, as a list and a sheet for each density:
+///   {"view":320, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
+///                                   "border":[top,right,bottom,left], "repeat":true}}}
+/// Boxes are in pixels from the lower left, sizes and borders in units. The screen's height, compared with the `view` in
+/// units, decides which sheet is loaded.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;
@@ -38,17 +59,16 @@ class Atlas {
 
   /// Null if there is none of that name.
   SpriteRef Get(std::string_view name) const;
-  const std::vector<SpriteRef>& All() const { return _sprites; }
-  void Add(SpriteRef sprite) { _sprites.push_back(std::move(sprite)); }
+  const std::vector<std::shared_ptr<Sprite>>& All() const { return _sprites; }
 
-  /// The files that the build makes: a list with a sheet for each density. Null, and a line in the log, if one is
-  /// missing or damaged.
-  static std::shared_ptr<Atlas> Load(const std::string& path);
-  /// Sprites of atlases loaded from now on have so many pixels for a unit: 1 or 2.
-  static void SetDensity(int density);
+  /// A list with "late":true has no sheets of its own. When one of its sprites is first drawn, this is raised with the
+  /// atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.
+  static const Event<std::string, Give>& Wanted();
 
  private:
-  std::vector<SpriteRef> _sprites;
+  friend struct AtlasList;
+  void TakeOver(const Atlas& other);
+  std::vector<std::shared_ptr<Sprite>> _sprites;
 };
 using AtlasRef = std::shared_ptr<Atlas>;
 

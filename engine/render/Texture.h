@@ -33,6 +33,8 @@ class Texture {
   void Set(const Picture& picture);
   /// Replaces a part. What would stand out is left away.
   void Put(int x, int y, const Picture& part);
+  /// The pixels if they are in memory, else nothing.
+  const Picture& Kept() const { return _pixels; }
   /// The pixels, from the card if they were not kept.
   Picture Read() const;
   /// Whoever still holds it draws nothing.

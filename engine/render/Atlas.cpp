@@ -1,0 +1,168 @@
+#include "engine/base/Log.h"
+#include "engine/data/Described.h"
+#include "engine/data/Resources.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+
+namespace Engine {
+
+/// The list that the build makes.
+struct AtlasList {
+  struct Entry {
+    Box Once, Twice;
+    Vec2 Size, Pivot{0.5f, 0.5f};
+    Margins Border;
+    bool Repeat = false;
+    void Describe(auto& field) {
+      field("1x", Once);
+      field("2x", Twice);
+      field("size", Size);
+      field("pivot", Pivot);
+      field("border", Border);
+      field("repeat", Repeat);
+    }
+  };
+  float View = 0;
+  bool Late = false;
+  OrderedMap<Entry> Sprites;
+  void Describe(auto& field) {
+    field("view", View);
+    field("late", Late);
+    field("sprites", Sprites);
+  }
+
+  /// The sheet is empty if the atlas comes late.
+  std::shared_ptr<Atlas> Make(std::string name, bool twice, Picture sheet) const {
+    const auto atlas = std::make_shared<Atlas>();
+    atlas->Name = std::move(name);
+    const Vec2 room{float(sheet.Width), float(sheet.Height)};
+    const TextureRef texture = Late ? nullptr : Texture::From(std::move(sheet));
+    if (texture) texture->Name = atlas->Name;
+    for (auto& [key, entry] : Sprites) {
+      const Box& box = twice ? entry.Twice : entry.Once;
+      const bool inside = box.x >= 0 && box.y >= 0 && box.x + box.w <= room.x && box.y + box.h <= room.y;
+      if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (inside || Late))) {
+        Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has no good place");
+        continue;
+      }
+      const float perUnit = box.w / entry.Size.x;
+      const Margins& b = entry.Border;
+      atlas->_sprites.push_back(std::make_shared<Sprite>(Sprite{
+          texture, box, entry.Pivot, perUnit,
+          {b.Top * perUnit, b.Right * perUnit, b.Bottom * perUnit, b.Left * perUnit}, entry.Repeat, key}));
+    }
+    if (Late) AskLater(atlas);
+    return atlas;
+  }
+
+  static void AskLater(const std::shared_ptr<Atlas>& atlas) {
+    const auto asked = std::make_shared<bool>(false);
+    const auto ask = [atlas = std::weak_ptr(atlas), asked] {
+      const auto self = atlas.lock();
+      if (!self || std::exchange(*asked, true)) return;
+      Atlas::Wanted()(self->Name, [atlas](std::shared_ptr<Atlas> given) {
+        const auto self = atlas.lock();
+        if (self && given) self->TakeOver(*given);
+      });
+    };
+    for (auto& sprite : atlas->_sprites) sprite->Missing = ask;
+  }
+};
+
+SpriteRef Atlas::Get(std::string_view name) const {
+  const auto place = std::ranges::find(_sprites, name, [](auto& sprite) -> auto& { return sprite->Name; });
+  return place == _sprites.end() ? nullptr : *place;
+}
+
+const Event<std::string, Atlas::Give>& Atlas::Wanted() {
+  static const Event<std::string, Give> wanted;
+  return wanted;
+}
+
+void Atlas::TakeOver(const Atlas& other) {
+  for (auto& sprite : _sprites) {
+    if (const SpriteRef given = other.Get(sprite->Name)) *sprite = *given;
+  }
+}
+
+namespace {
+
+Picture ReadSheet(const std::string& name, std::optional<Bytes> file) {
+  auto sheet = file ? Picture::FromPng(*file) : std::nullopt;
+  if (!sheet) throw std::runtime_error("the picture of " + name + " is missing or damaged");
+  return std::move(*sheet);
+}
+
+/// A file with its sheets beside it, or a sheet out of a bundle, whose entry there is the list.
+std::function<std::shared_ptr<Atlas>()> LoadAtlas(RawAsset raw, float height) {
+  AtlasList list;
+  const bool bundled = raw.Facts != nullptr;
+  if (bundled) ReadJson(*raw.Facts, list);
+  else list = FromJson<AtlasList>(std::move(raw.Content));
+  const bool twice = bundled ? false : list.View > 0 && height / list.View > 1.05f;
+  Picture sheet;
+  if (bundled) sheet = ReadSheet(raw.Name, std::move(raw.Content));
+  else if (!list.Late) sheet = ReadSheet(raw.Name, Resources::Read(raw.Name + (twice ? "@2x.png" : "@1x.png")));
+  return [list = std::move(list), twice, sheet = std::move(sheet), name = std::move(raw.Name)]() mutable {
+    return list.Make(name.substr(name.rfind('/') + 1), twice, std::move(sheet));
+  };
+}
+
+std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
+  Picture picture = ReadSheet(raw.Name, std::move(raw.Content));
+  return [picture = std::move(picture), name = std::move(raw.Name)]() mutable {
+    const auto texture = Texture::From(std::move(picture));
+    texture->Name = name;
+    return texture;
+  };
+}
+
+/// What a bundle's manifest says of a single sprite.
+struct SpriteFacts {
+  Vec2 Pivot{0.5f, 0.5f};
+  float PerUnit = 100;
+  Margins Border;
+  void Describe(auto& field) {
+    field("pivot", Pivot);
+    field("perUnit", PerUnit);
+    field("border", Border);
+  }
+};
+
+std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
+  SpriteFacts facts;
+  if (raw.Facts) ReadJson(*raw.Facts, facts);
+  return [facts, name = raw.Name, load = LoadTexture(std::move(raw))] {
+    const TextureRef texture = load();
+    return std::make_shared<Sprite>(Sprite{texture, {0, 0, float(texture->Width()), float(texture->Height())},
+                                           facts.Pivot, std::max(facts.PerUnit, 1e-3f), facts.Border, false, name});
+  };
+}
+
+/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites.
+std::shared_ptr<Sprite> FindSprite(const std::string& path) {
+  const size_t slash = path.rfind('/');
+  if (slash == path.npos) return nullptr;
+  const auto atlas = Resources::Get<Atlas>("atlas/" + path.substr(0, slash));
+  const SpriteRef sprite = atlas ? atlas->Get(std::string_view(path).substr(slash + 1)) : nullptr;
+  return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
+}
+
+}  // namespace
+
+void AddRender(Kinds& kinds) {
+  kinds.Add<Camera>("Camera");
+  kinds.Add<SortingGroup>("SortingGroup");
+  kinds.Add<SpriteRenderer>("SpriteRenderer");
+  kinds.Add<SpriteMask>("SpriteMask");
+  kinds.Add<MeshRenderer>("MeshRenderer");
+  kinds.Add<LineRenderer>("LineRenderer");
+  Resources::Register<Texture>("texture", {"png"}, LoadTexture);
+  Resources::Register<Atlas>("atlas", {"json"}, [](RawAsset raw) { return LoadAtlas(std::move(raw), Screen::Size().y); });
+  Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
+  Resources::Register<Sprite>("sprite", FindSprite);
+  Resources::Register<Material>("material", [](const std::string& name) { return Material::Of(name); });
+}
+
+}  // namespace Engine
