@@ -36,6 +36,7 @@ Picture Camera::Render(int width, int height, Node* only) const {
   if (!Card::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
   Painter painter;
   DrawList::Paint(*this, only, {float(width), float(height)}, painter);
+  painter.Finish();
   return Card::DrawPicture(painter, width, height, Clear.value_or(Colour{0, 0, 0, 0}));
 }
 

@@ -8,19 +8,29 @@
 namespace Engine {
 namespace {
 
-constexpr char VERTEX[] = R"(#version 300 es
+// Each batch is drawn with as little as it needs: LAYERS if its pictures lie on several layers, COVERS if colours are
+// added, MASKED if it shows only where a mask is.
+constexpr char VERTEX[] = R"(
 layout(location = 0) in vec4 place;
 layout(location = 1) in vec4 times;
 layout(location = 2) in vec4 plus;
 out highp vec2 at;
-flat out highp float layer;
 out mediump vec4 multiply;
+#ifdef LAYERS
+flat out highp float layer;
+#endif
+#ifdef COVERS
 flat out mediump vec3 add;
+#endif
 void main() {
   at = place.zw;
-  layer = plus.a * 255.0;
   multiply = times;
+#ifdef LAYERS
+  layer = plus.a * 255.0;
+#endif
+#ifdef COVERS
   add = plus.rgb;
+#endif
   gl_Position = vec4(place.xy, 0.0, 1.0);
 })";
 
@@ -29,17 +39,26 @@ precision mediump float;
 precision mediump sampler2DArray;
 uniform sampler2DArray pictures;
 in highp vec2 at;
-flat in highp float layer;
 in vec4 multiply;
+#ifdef LAYERS
+flat in highp float layer;
+#else
+uniform highp float layer;
+#endif
+#ifdef COVERS
 flat in vec3 add;
-out vec4 colour;
+#endif
 #ifdef MASKED
 uniform sampler2D masks;
 uniform highp ivec2 shift;  // from here to the mask
 #endif
+out vec4 colour;
 void main() {
   vec4 pixel = texture(pictures, vec3(at, layer));
-  colour = pixel * multiply + vec4(pixel.a * add, 0.0);
+  colour = pixel * multiply;
+#ifdef COVERS
+  colour.rgb += pixel.a * add;
+#endif
 #ifdef MASKED
   vec4 levels = texelFetch(masks, ivec2(gl_FragCoord.xy) + shift, 0);
   colour *= levels.r * levels.g * levels.b * levels.a;
@@ -54,30 +73,36 @@ struct Array {
 
 struct Program {
   GLuint name = 0;
-  GLint shift = -1;
+  GLint layer = -1, shift = -1;
 };
 
 struct State {
-  Program plain, masked;
+  std::array<Program, 8> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0, maskTarget = 0;
   int largest = 0, maskWidth = 0, maskHeight = 0;
   std::vector<Array> arrays{{}};  // the first one stands for none
 };
+enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
+
 std::optional<State> card;
 unsigned age = 0;
 int calls = 0;
 
-GLuint Compile(GLenum kind, std::initializer_list<const char*> texts) {
+GLuint Compile(GLenum kind, const std::string& options, const char* text) {
   const GLuint shader = glCreateShader(kind);
-  glShaderSource(shader, GLsizei(texts.size()), texts.begin(), nullptr);
+  const char* const texts[]{options.c_str(), text};
+  glShaderSource(shader, 2, texts, nullptr);
   glCompileShader(shader);
   return shader;
 }
 
-Program Link(const char* options) {
+Program Link(int needs) {
+  std::string options = "#version 300 es\n";
+  if (needs & LAYERS) options += "#define LAYERS\n";
+  if (needs & COVERS) options += "#define COVERS\n";
+  if (needs & MASKED) options += "#define MASKED\n";
   Program program{glCreateProgram()};
-  const GLuint parts[]{Compile(GL_VERTEX_SHADER, {VERTEX}),
-                       Compile(GL_FRAGMENT_SHADER, {"#version 300 es\n", options, FRAGMENT})};
+  const GLuint parts[]{Compile(GL_VERTEX_SHADER, options, VERTEX), Compile(GL_FRAGMENT_SHADER, options, FRAGMENT)};
   for (const GLuint part : parts) glAttachShader(program.name, part);
   glLinkProgram(program.name);
   for (const GLuint part : parts) glDeleteShader(part);
@@ -91,6 +116,7 @@ Program Link(const char* options) {
   glUseProgram(program.name);
   glUniform1i(glGetUniformLocation(program.name, "pictures"), 0);
   glUniform1i(glGetUniformLocation(program.name, "masks"), 1);
+  program.layer = glGetUniformLocation(program.name, "layer");
   program.shift = glGetUniformLocation(program.name, "shift");
   return program;
 }
@@ -156,8 +182,10 @@ void Submit(const Painter& painter, int width, int height, Colour background) {
   Fill(GL_ARRAY_BUFFER, painter.Vertices());
   Fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
   glActiveTexture(GL_TEXTURE0);
-  glUseProgram(card->plain.name);
   for (auto& batch : painter.Batches()) {
+    const Program& program = card->programs[size_t((batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0))];
+    glUseProgram(program.name);
+    if (batch.layer >= 0) glUniform1f(program.layer, float(batch.layer));
     glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[batch.texture].name);
     glDrawElements(GL_TRIANGLES, GLsizei(batch.end - batch.first), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
@@ -171,8 +199,7 @@ void Card::Start() {
   card.emplace();
   ++age;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &card->largest);
-  card->plain = Link("");
-  card->masked = Link("#define MASKED\n");
+  for (size_t needs = 0; needs < card->programs.size(); ++needs) card->programs[needs] = Link(int(needs));
   glGenVertexArrays(1, &card->layout);
   glBindVertexArray(card->layout);
   glGenBuffers(1, &card->vertices);

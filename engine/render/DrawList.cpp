@@ -17,6 +17,7 @@ std::vector<SortingGroup*> groups;
 std::vector<Item> items;
 std::vector<uint32_t> starts;     // where the items of each group begin
 std::vector<uint32_t> groupOf;    // the innermost group of each node, by the node's number
+std::vector<size_t> places;
 std::vector<SortingGroup*> open;  // active groups, outer ones first
 
 /// Rises with the number.
@@ -64,8 +65,29 @@ void PaintGroup(uint32_t group, Painter& painter) {
 
 }  // namespace
 
-void DrawList::Add(Visual& visual) { visuals.push_back(&visual); }
-void DrawList::Remove(Visual& visual) { std::erase(visuals, &visual); }
+void DrawList::Add(Visual& visual) {
+  visual._place = visuals.size();
+  visuals.push_back(&visual);
+}
+
+void DrawList::Remove(Visual& visual) {
+  visuals[visual._place] = visuals.back();
+  visuals[visual._place]->_place = visual._place;
+  visuals.pop_back();
+}
+
+/// Makes the next frame's items nearly sorted from the start: visuals change places until they stand in this order.
+void DrawList::KeepOrder() {
+  places.clear();
+  for (const Item& item : items) places.push_back(item.visual->_place);
+  std::ranges::sort(places);
+  auto place = places.begin();
+  for (const Item& item : items) {
+    item.visual->_place = *place;
+    visuals[*place++] = item.visual;
+  }
+}
+
 void DrawList::Add(SortingGroup& group) { groups.push_back(&group); }
 void DrawList::Remove(SortingGroup& group) { std::erase(groups, &group); }
 
@@ -83,15 +105,18 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
     items.push_back(Sorted(order, node.Number(), GroupOf(node.Number())));
     items.back().visual = visual;
   }
+  const auto place = [](const Item& item) { return std::pair(item.first, item.second); };
+  if (!std::ranges::is_sorted(items, {}, place)) {
+    std::ranges::sort(items, {}, place);
+    KeepOrder();
+  }
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
     const DrawOrder order{0, SortingLayers::Index(open[i]->SortingLayer), open[i]->Order, node.Placed().Depth};
-    const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
-    items.push_back(Sorted(order, node.Number(), outer));
-    items.back().group = uint32_t(i + 1);
+    Item item = Sorted(order, node.Number(), node.Parent() ? GroupOf(node.Parent()->Number()) : 0);
+    item.group = uint32_t(i + 1);
+    items.insert(std::ranges::lower_bound(items, place(item), {}, place), item);
   }
-  const auto place = [](const Item& item) { return std::pair(item.first, item.second); };
-  if (!std::ranges::is_sorted(items, {}, place)) std::ranges::sort(items, {}, place);
   starts.assign(open.size() + 1, uint32_t(items.size()));
   for (size_t i = items.size(); i-- > 0;) starts[items[i].first >> 32] = uint32_t(i);
   PaintGroup(0, painter);

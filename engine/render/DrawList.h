@@ -13,6 +13,9 @@ class DrawList {
   static void Remove(Visual& visual);
   static void Add(SortingGroup& group);
   static void Remove(SortingGroup& group);
+
+ private:
+  static void KeepOrder();
 };
 
 }  // namespace Engine

@@ -37,6 +37,23 @@ void Painter::Clear() {
   _batches.clear();
 }
 
+void Painter::Finish() {
+  constexpr uint32_t SHORT = 64 * 6;  // indices
+  const auto isShort = [](const Batch& batch) { return batch.end - batch.first < SHORT; };
+  size_t kept = 0;
+  for (const Batch& batch : _batches) {
+    Batch* const last = kept ? &_batches[kept - 1] : nullptr;
+    if (last && last->texture == batch.texture && last->mask == batch.mask && (isShort(*last) || isShort(batch))) {
+      if (last->layer != batch.layer) last->layer = -1;
+      last->covers |= batch.covers;
+      last->end = batch.end;
+    } else {
+      _batches[kept++] = batch;
+    }
+  }
+  _batches.resize(kept);
+}
+
 void Painter::Within(const Clip* clip) {
   _least = {-1, -1};
   _most = {1, 1};
@@ -103,8 +120,11 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
     count = Cut(left, count);
     if (count < 3) return;
   }
-  if (_batches.empty() || _batches.back().texture != spot.Array) {
-    _batches.push_back({spot.Array, -1, uint32_t(_indices.size()), uint32_t(_indices.size())});
+  const Colour32 plus = corners[0].plus;
+  const bool covers = plus.r | plus.g | plus.b;
+  if (_batches.empty() || _batches.back().texture != spot.Array || _batches.back().layer != spot.Layer ||
+      _batches.back().covers != covers) {
+    _batches.push_back({spot.Array, -1, spot.Layer, covers, uint32_t(_indices.size()), uint32_t(_indices.size())});
   }
   const uint32_t first = uint32_t(_vertices.size());
   _vertices.insert(_vertices.end(), corners, corners + count);
@@ -135,8 +155,7 @@ void Painter::Shape(Texture& texture, const Affine& world, Box area, Box part, s
 }
 
 void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
-  static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
-  Shape(texture, world, area, part, WHOLE, shading);
+  Shape(texture, world, area, part, SpriteHull::WHOLE, shading);
 }
 
 void Painter::Quad(const Affine& world, Box area, const Shading& shading) {
@@ -181,7 +200,12 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   };
 
   switch (fill.How) {
-    case Fill::Simple: Shape(texture, world, area, part, sprite.Hull.Around(sprite), shading); return;
+    case Fill::Simple: {
+      const Affine way = _view.ToPixels * world;
+      const float pixels = std::abs(way.X.x * way.Y.y - way.X.y * way.Y.x) * area.w * area.h;
+      Shape(texture, world, area, part, sprite.Hull.Around(sprite, pixels), shading);
+      return;
+    }
     case Fill::Partly: {
       const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
       const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;

@@ -80,10 +80,15 @@ class Painter {
   };
   /// What can be drawn in one go.
   struct Batch {
-    unsigned texture;  // an array on the card
-    int mask;          // the place among the masks, or -1
+    unsigned texture;     // an array on the card
+    int mask;             // the place among the masks, or -1
+    int layer;            // of the array, or -1 if several are used
+    bool covers;          // some shades add a colour
     uint32_t first, end;  // of the indices
   };
+  /// Ends the painting. Short batches are joined, since each costs time; long ones stay apart, since a card is faster
+  /// the less it has to look after.
+  void Finish();
   void Begin(const View& view);
   void Clear();
   const std::vector<Vertex>& Vertices() const { return _vertices; }

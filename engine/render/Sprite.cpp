@@ -2,17 +2,23 @@
 
 namespace Engine {
 
-std::span<const Vec2> SpriteHull::Around(const Sprite& sprite) {
+std::span<const Vec2> SpriteHull::Around(const Sprite& sprite, float pixels) {
+  constexpr float WORTH_IT = 1500;  // pixels, for which a card could as well draw more corners
+  if (_updates != sprite.Source->Updates()) Measure(sprite);
+  if (pixels * _saved < WORTH_IT) return _rectangle;
+  return {_corners.data(), size_t(_count)};
+}
+
+void SpriteHull::Measure(const Sprite& sprite) {
   constexpr float MARGIN = 1;  // pixels, which smooth filtering may reach
-  static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
-  const Texture& texture = *sprite.Source;
-  if (_updates == texture.Updates()) return _count ? std::span(_corners).first(size_t(_count)) : std::span(WHOLE);
-  if (texture.Kept().Empty()) return WHOLE;
-  _updates = texture.Updates();
+  const Picture& picture = sprite.Source->Kept();
+  if (picture.Empty()) return;
+  _updates = sprite.Source->Updates();
   _count = 0;
+  _saved = 0;
+  _rectangle = WHOLE;
 
   // The middles of the outermost visible pixels, straight and across both diagonals of the sprite.
-  const Picture& picture = texture.Kept();
   const Vec2 size = sprite.Pixels.Size();
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(picture.Width, int(sprite.Pixels.x + size.x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(picture.Height, int(sprite.Pixels.y + size.y));
@@ -33,32 +39,29 @@ std::span<const Vec2> SpriteHull::Around(const Sprite& sprite) {
     falling = std::min(falling, from - up);
     fallingMost = std::max(fallingMost, to - up);
   }
-  if (most.x < least.x || most.y < least.y) return WHOLE;
+  if (most.x < least.x || most.y < least.y) return;
   const Vec2 edge{MARGIN / size.x, MARGIN / size.y};
   const float both = edge.x + edge.y;
   // Never beyond the sprite itself, where its neighbours are.
   const float x0 = std::max(0.f, least.x - edge.x), x1 = std::min(1.f, most.x + edge.x);
   const float y0 = std::max(0.f, least.y - edge.y), y1 = std::min(1.f, most.y + edge.y);
-  rising = std::max(rising - both, x0 + y0);
-  risingMost = std::min(risingMost + both, x1 + y1);
-  falling = std::max(falling - both, x0 - y1);
-  fallingMost = std::min(fallingMost + both, x1 - y0);
 
-  const Vec2 corners[]{{rising - y0, y0}, {fallingMost + y0, y0}, {x1, x1 - fallingMost}, {x1, risingMost - x1},
-                       {risingMost - y1, y1}, {falling + y1, y1}, {x0, x0 - falling}, {x0, rising - x0}};
-  float area = 0;
-  for (const Vec2 corner : corners) {
-    if (_count && (corner - _corners[size_t(_count) - 1]).Length() < 1e-3f) continue;
-    _corners[size_t(_count++)] = corner;
-  }
-  if (_count > 1 && (_corners[0] - _corners[size_t(_count) - 1]).Length() < 1e-3f) --_count;
-  for (int i = 0; i < _count; ++i) {
-    const Vec2 a = _corners[size_t(i)], b = _corners[size_t((i + 1) % _count)];
-    area += (a.x * b.y - a.y * b.x) / 2;
-  }
-  constexpr float WORTH_IT = 0.85f;
-  if (area > WORTH_IT || _count < 3) _count = 0;
-  return Around(sprite);
+  // What can be cut off each corner, along both of its edges. Small cuts cost more than they save.
+  constexpr float LEAST_CUT = 0.2f;
+  _rectangle = {{{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}}};
+  const auto add = [&](Vec2 corner, float cut, Vec2 before, Vec2 after) {
+    if (cut < LEAST_CUT) {
+      _corners[size_t(_count++)] = corner;
+      return;
+    }
+    _corners[size_t(_count++)] = corner + before * cut;
+    _corners[size_t(_count++)] = corner + after * cut;
+    _saved += cut * cut / 2;
+  };
+  add({x0, y0}, rising - both - x0 - y0, {0, 1}, {1, 0});
+  add({x1, y0}, x1 - y0 - fallingMost - both, {-1, 0}, {0, 1});
+  add({x1, y1}, x1 + y1 - risingMost - both, {0, -1}, {-1, 0});
+  add({x0, y1}, falling - both - x0 + y1, {1, 0}, {0, -1});
 }
 
 SpriteRef Sprite::Whole(TextureRef texture, Vec2 pivot, float perUnit) {

@@ -11,11 +11,16 @@ struct Sprite;
 /// A convex shape around all that a sprite shows. Drawing it instead of the rectangle saves the empty corners.
 class SpriteHull {
  public:
-  /// In fractions of the sprite. Looks at the pixels when they have changed.
-  std::span<const Vec2> Around(const Sprite& sprite);
+  static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
+
+  /// In fractions of the sprite. A rectangle where so few pixels on the screen leave little to save.
+  std::span<const Vec2> Around(const Sprite& sprite, float pixels);
 
  private:
+  void Measure(const Sprite& sprite);
   int _updates = -1, _count = 0;
+  float _saved = 0;  // the part of the rectangle that lies outside
+  std::array<Vec2, 4> _rectangle = WHOLE;
   std::array<Vec2, 8> _corners;
 };
 

@@ -55,6 +55,7 @@ void Draw() {
     else if (camera->Clear) painter.Quad({}, {-1e9f, -1e9f, 2e9f, 2e9f}, *camera->Clear);
     DrawList::Paint(*camera, nullptr, size, painter);
   }
+  painter.Finish();
   Card::Draw(painter, int(size.x), int(size.y), background.value_or(Colour{0, 0, 0, 1}));
   if (!captures.empty()) {
     const Picture picture = Window::Shot();
