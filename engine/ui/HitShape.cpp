@@ -19,12 +19,12 @@ void HitShape::Box(Vec2 size, Vec2 centre) {
 
 void HitShape::Outline(std::vector<Vec2> points) { _points = std::move(points); }
 
-/// The convex hull of the visible pixels; all of the sprite if its pixels lie on the card alone.
+/// The convex hull of the visible pixels.
 void HitShape::Outline(const SpriteRenderer& renderer) {
   _points.clear();
   if (!renderer.Image || !renderer.Image->Source) return;
   const Sprite& sprite = *renderer.Image;
-  const Picture& picture = sprite.Source->Kept();
+  const Picture picture = sprite.Source->Read();
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(picture.Width, int(sprite.Pixels.Max().x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(picture.Height, int(sprite.Pixels.Max().y));
 
