@@ -15,8 +15,8 @@ constexpr float FRAME = 1 / 30.f;
 std::shared_ptr<SkeletonData> Worm() {
   auto data = std::make_shared<SkeletonData>();
   data->Images = std::make_shared<Atlas>();
-  const auto sprite = Sprite::Whole(Texture::From(Picture(16, 16, {255, 255, 255, 255})));
-  data->Images->Add(sprite);
+  const auto texture = Texture::From(Picture(16, 16, {255, 255, 255, 255}));
+  data->Images->Add(std::make_shared<Sprite>(Sprite{.Source = texture, .Pixels = {0, 0, 16, 16}}));
   data->ImageNames = {"part"};
   auto& skin = data->Skins.emplace_back();
   skin.Name = "default";

@@ -65,6 +65,7 @@ class Atlas {
   /// Null if there is none of that name.
   SpriteRef Get(std::string_view name) const;
   const std::vector<std::shared_ptr<Sprite>>& All() const { return _sprites; }
+  void Add(std::shared_ptr<Sprite> sprite) { _sprites.push_back(std::move(sprite)); }
 
   /// A list with "late":true has no sheets of its own. When one of its sprites is first drawn, this is raised with the
   /// atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.
