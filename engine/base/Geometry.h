@@ -105,6 +105,10 @@ struct Affine {
     const Vec2 d = p - At;
     return {(d.x * Y.y - d.y * Y.x) / area, (d.y * X.x - d.x * X.y) / area};
   }
+  Affine Inverse() const {
+    const Vec2 at = Undo({});
+    return {Undo({1, 0}) - at, Undo({0, 1}) - at, at};
+  }
   static Affine From(Vec2 at, Vec2 scale, float degrees) {
     if (degrees == 0) return {{scale.x, 0}, {0, scale.y}, at};
     const float angle = degrees * 0.017453292519943295f, c = std::cos(angle), s = std::sin(angle);

@@ -78,8 +78,8 @@ struct Program {
 
 struct State {
   std::array<Program, 8> programs;  // by Needs
-  GLuint vertices = 0, indices = 0, layout = 0, masks = 0, maskTarget = 0;
-  int largest = 0, maskWidth = 0, maskHeight = 0;
+  GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
+  int largest = 0;
   std::vector<Array> arrays{{}};  // the first one stands for none
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
@@ -171,26 +171,58 @@ void Fill(GLenum kind, const auto& data) {
   glBufferData(kind, GLsizeiptr(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
 }
 
-void Submit(const Painter& painter, int width, int height, Colour background) {
-  calls = 0;
-  glViewport(0, 0, width, height);
-  glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
-  glClear(GL_COLOR_BUFFER_BIT);
-  if (painter.Indices().empty()) return;
+void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& masks) {
   glBindVertexArray(card->layout);
   glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
-  Fill(GL_ARRAY_BUFFER, painter.Vertices());
-  Fill(GL_ELEMENT_ARRAY_BUFFER, painter.Indices());
+  Fill(GL_ARRAY_BUFFER, stream.Vertices);
+  Fill(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
   glActiveTexture(GL_TEXTURE0);
-  for (auto& batch : painter.Batches()) {
-    const Program& program = card->programs[size_t((batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0))];
+  for (auto& batch : stream.Batches) {
+    const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0);
+    const Program& program = card->programs[size_t(needs)];
     glUseProgram(program.name);
     if (batch.layer >= 0) glUniform1f(program.layer, float(batch.layer));
+    if (batch.mask >= 0) {
+      const Painter::Mask& mask = masks[size_t(batch.mask)];
+      glUniform2i(program.shift, mask.shiftX, mask.shiftY);
+    }
     glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[batch.texture].name);
     glDrawElements(GL_TRIANGLES, GLsizei(batch.end - batch.first), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
     ++calls;
   }
+}
+
+/// Before the target that they are for is bound.
+void DrawMasks(const Painter& painter) {
+  calls = 0;
+  if (painter.Masks().empty()) return;
+  glActiveTexture(GL_TEXTURE1);
+  if (!card->masks) {
+    glGenTextures(1, &card->masks);
+    glBindTexture(GL_TEXTURE_2D, card->masks);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Painter::MASKS, Painter::MASKS);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+  }
+  glBindTexture(GL_TEXTURE_2D, 0);  // while it is drawn
+  const Target target;
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card->masks, 0);
+  glViewport(0, 0, Painter::MASKS, Painter::MASKS);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // what any of them covers, in each channel
+  Submit(painter.MaskOutput(), painter.Masks());
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, card->masks);
+}
+
+void DrawAll(const Painter& painter, int width, int height, Colour background) {
+  glViewport(0, 0, width, height);
+  glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (!painter.Output().Indices.empty()) Submit(painter.Output(), painter.Masks());
 }
 
 }  // namespace
@@ -273,7 +305,8 @@ Picture Card::Read(unsigned array, int layer, int x, int y, int width, int heigh
 }
 
 void Card::Draw(const Painter& painter, int width, int height, Colour background) {
-  Submit(painter, width, height, background);
+  DrawMasks(painter);
+  DrawAll(painter, width, height, background);
 }
 
 Picture Card::ReadWindow(int width, int height) {
@@ -287,11 +320,12 @@ Picture Card::DrawPicture(const Painter& painter, int width, int height, Colour 
   glGenRenderbuffers(1, &pixels);
   glBindRenderbuffer(GL_RENDERBUFFER, pixels);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+  DrawMasks(painter);
   Picture picture;
   {
     const Target target;
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-    Submit(painter, width, height, background);
+    DrawAll(painter, width, height, background);
     picture = ReadPixels(0, 0, width, height);
   }
   glDeleteRenderbuffers(1, &pixels);

@@ -1,5 +1,7 @@
 #include "engine/render/Painter.h"
 
+#include <tuple>
+
 namespace Engine {
 namespace {
 
@@ -28,30 +30,36 @@ Texture& White() {
 void Painter::Begin(const View& view) {
   _view = view;
   _toTarget = Affine{{2 / view.Size.x, 0}, {0, 2 / view.Size.y}, {-1, -1}} * view.ToPixels;
+  for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
   Within(nullptr);
 }
 
 void Painter::Clear() {
-  _vertices.clear();
-  _indices.clear();
-  _batches.clear();
+  for (Stream& stream : _streams) {
+    stream.Vertices.clear();
+    stream.Indices.clear();
+    stream.Batches.clear();
+  }
+  _masks.clear();
+  _maskX = _maskY = _maskRow = 0;
 }
 
 void Painter::Finish() {
   constexpr uint32_t SHORT = 64 * 6;  // indices
   const auto isShort = [](const Batch& batch) { return batch.end - batch.first < SHORT; };
+  auto& batches = _streams[0].Batches;
   size_t kept = 0;
-  for (const Batch& batch : _batches) {
-    Batch* const last = kept ? &_batches[kept - 1] : nullptr;
+  for (const Batch& batch : batches) {
+    Batch* const last = kept ? &batches[kept - 1] : nullptr;
     if (last && last->texture == batch.texture && last->mask == batch.mask && (isShort(*last) || isShort(batch))) {
       if (last->layer != batch.layer) last->layer = -1;
       last->covers |= batch.covers;
       last->end = batch.end;
     } else {
-      _batches[kept++] = batch;
+      batches[kept++] = batch;
     }
   }
-  _batches.resize(kept);
+  batches.resize(kept);
 }
 
 void Painter::Within(const Clip* clip) {
@@ -59,23 +67,82 @@ void Painter::Within(const Clip* clip) {
   _most = {1, 1};
   _sides.clear();
   _clipped = clip != nullptr;
-  for (; clip; clip = clip->Outer) {
-    const Affine way = _toTarget * clip->World;
-    const Vec2 one = way(clip->Area.Min()), other = way(clip->Area.Max());
-    if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
-      _least = {std::max(_least.x, std::min(one.x, other.x)), std::max(_least.y, std::min(one.y, other.y))};
-      _most = {std::min(_most.x, std::max(one.x, other.x)), std::min(_most.y, std::max(one.y, other.y))};
-      continue;
-    }
-    // Lines along both axes, through both corners. The other corner lies inside.
-    for (const Vec2 axis : {way.X, way.Y}) {
-      Vec2 aside{-axis.y, axis.x};
-      const auto along = [&](Vec2 p) { return p.x * aside.x + p.y * aside.y; };
-      if (along(one) > along(other)) aside = -aside;
-      _sides.push_back({aside, along(other)});
-      _sides.push_back({-aside, -along(one)});
-    }
+  _mask = -1;
+  const Clip* shaped = nullptr;  // the innermost one
+  for (const Clip* one = clip; one; one = one->Outer) {
+    CutAlong(*one);
+    if (!shaped && !one->Shapes.empty()) shaped = one;
   }
+  if (shaped) _mask = MaskOf(*shaped);
+}
+
+void Painter::CutAlong(const Clip& clip) {
+  const Affine way = _toTarget * clip.World;
+  const Vec2 one = way(clip.Area.Min()), other = way(clip.Area.Max());
+  if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
+    _least = {std::max(_least.x, std::min(one.x, other.x)), std::max(_least.y, std::min(one.y, other.y))};
+    _most = {std::min(_most.x, std::max(one.x, other.x)), std::min(_most.y, std::max(one.y, other.y))};
+    return;
+  }
+  // Lines along both axes, through both corners. The other corner lies inside.
+  for (const Vec2 axis : {way.X, way.Y}) {
+    Vec2 aside{-axis.y, axis.x};
+    const auto along = [&](Vec2 p) { return p.x * aside.x + p.y * aside.y; };
+    if (along(one) > along(other)) aside = -aside;
+    _sides.push_back({aside, along(other)});
+    _sides.push_back({-aside, -along(one)});
+  }
+}
+
+/// Its place among the masks, or -1 if there is no room or nothing to see.
+int Painter::MaskOf(const Clip& clip) {
+  const auto known = std::ranges::find(_masks, &clip, &Mask::clip);
+  if (known != _masks.end()) return int(known - _masks.begin());
+
+  const auto pixel = [&](Vec2 place) { return (place + Vec2{1, 1}) / 2 * _view.Size; };
+  const Vec2 least = pixel(_least), most = pixel(_most);
+  const int x = int(std::floor(least.x)), y = int(std::floor(least.y));
+  const int width = int(std::ceil(most.x)) - x, height = int(std::ceil(most.y)) - y;
+  if (width <= 0 || height <= 0) return -1;
+  if (_maskX + width > MASKS) {
+    _maskX = 0;
+    _maskY += std::exchange(_maskRow, 0);
+  }
+  if (width > MASKS || _maskY + height > MASKS) return -1;
+  const Mask mask{&clip, _maskX, _maskY, _maskX - x, _maskY - y};
+  _maskX += width;
+  _maskRow = std::max(_maskRow, height);
+
+  // Painted like everything else, but to another place.
+  const auto target = std::tuple(_toTarget, _least, _most, _clipped);
+  const auto sides = std::exchange(_sides, {});
+  const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / MASKS, 2.f / MASKS};
+  _stream = &_streams[1];
+  _toTarget = Affine{{unit.x, 0}, {0, unit.y}, shift * unit - Vec2{1, 1}} * _view.ToPixels;
+  _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
+  _most = _least + Vec2{float(width), float(height)} * unit;
+  _clipped = true;
+  const auto channel = [](unsigned channels) {
+    const auto byte = [&](unsigned bit) { return uint8_t(channels & bit ? 255 : 0); };
+    Shade shade;
+    shade.Times = {0, 0, 0, byte(8)};
+    shade.Plus = {byte(1), byte(2), byte(4), 0};
+    return shade;
+  };
+  unsigned level = 1;
+  for (const Clip* one = &clip; one && level < 16; one = one->Outer) {
+    for (auto& shape : one->Shapes) {
+      if (shape.Image) Image(*shape.Image, shape.World, shape.Area, shape.Draw, channel(level));
+    }
+    if (!one->Shapes.empty()) level *= 2;
+  }
+  const Vec2 corner{float(x), float(y)}, size{float(width), float(height)};  // where there is no further level
+  Quad({_view.ToPixels.Inverse()}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));
+  _stream = &_streams[0];
+  std::tie(_toTarget, _least, _most, _clipped) = target;
+  _sides = sides;
+  _masks.push_back(mask);
+  return int(_masks.size()) - 1;
 }
 
 /// Leaves what lies inside of the clips, and gives its number of corners.
@@ -122,17 +189,18 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
   }
   const Colour32 plus = corners[0].plus;
   const bool covers = plus.r | plus.g | plus.b;
-  if (_batches.empty() || _batches.back().texture != spot.Array || _batches.back().layer != spot.Layer ||
-      _batches.back().covers != covers) {
-    _batches.push_back({spot.Array, -1, spot.Layer, covers, uint32_t(_indices.size()), uint32_t(_indices.size())});
+  auto& [vertices, indices, batches] = *_stream;
+  const Batch* const last = batches.empty() ? nullptr : &batches.back();
+  if (!last || last->texture != spot.Array || last->mask != _mask || last->layer != spot.Layer || last->covers != covers) {
+    batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(indices.size()), uint32_t(indices.size())});
   }
-  const uint32_t first = uint32_t(_vertices.size());
-  _vertices.insert(_vertices.end(), corners, corners + count);
+  const uint32_t first = uint32_t(vertices.size());
+  vertices.insert(vertices.end(), corners, corners + count);
   for (uint32_t i = 2; i < uint32_t(count); ++i) {
     const uint32_t triangle[]{first, first + i - 1, first + i};
-    _indices.insert(_indices.end(), triangle, triangle + 3);
+    indices.insert(indices.end(), triangle, triangle + 3);
   }
-  _batches.back().end = uint32_t(_indices.size());
+  batches.back().end = uint32_t(indices.size());
 }
 
 /// A convex shape that is given in fractions of the area, and of the part of the texture.

@@ -89,11 +89,26 @@ class Painter {
   /// Ends the painting. Short batches are joined, since each costs time; long ones stay apart, since a card is faster
   /// the less it has to look after.
   void Finish();
+  struct Stream {
+    std::vector<Vertex> Vertices;
+    std::vector<uint32_t> Indices;
+    std::vector<Batch> Batches;
+  };
+  /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
+  /// what they cover when their channels are multiplied.
+  struct Mask {
+    const Clip* clip;
+    int x, y;            // where it lies there
+    int shiftX, shiftY;  // from the target to there
+  };
+  static constexpr int MASKS = 2048;  // the size of that picture
+
   void Begin(const View& view);
   void Clear();
-  const std::vector<Vertex>& Vertices() const { return _vertices; }
-  const std::vector<uint32_t>& Indices() const { return _indices; }
-  const std::vector<Batch>& Batches() const { return _batches; }
+  const Stream& Output() const { return _streams[0]; }
+  const std::vector<Vertex>& Vertices() const { return Output().Vertices; }
+  const Stream& MaskOutput() const { return _streams[1]; }
+  const std::vector<Mask>& Masks() const { return _masks; }
 
  private:
   /// Inside lies what has no greater distance along a way than the limit.
@@ -105,16 +120,21 @@ class Painter {
              const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
   int Cut(Vertex* corners, int count) const;
+  void CutAlong(const Clip& clip);
+  int MaskOf(const Clip& clip);
 
   View _view;
   Affine _toTarget;
-  // What shows of all that is painted now: the part of the target in a box, and on one side of some lines.
+  // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
   Vec2 _least, _most;
   std::vector<Side> _sides;
   bool _clipped = false;
-  std::vector<Vertex> _vertices;
-  std::vector<uint32_t> _indices;
-  std::vector<Batch> _batches;
+  int _mask = -1;
+
+  Stream _streams[2];  // for the target, and for masks
+  Stream* _stream = &_streams[0];
+  std::vector<Mask> _masks;
+  int _maskX = 0, _maskY = 0, _maskRow = 0;  // where there is room for the next one
 };
 
 }  // namespace Engine

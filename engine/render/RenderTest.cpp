@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Resources.h"
+#include "engine/base/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
@@ -11,12 +12,14 @@ using namespace Engine;
 
 namespace {
 
+constexpr int WIDTH = 320, HEIGHT = 200;
+
 struct Drawing : testing::Test {
   // It stays open: once a driver is unloaded, what it never frees counts as a leak.
-  static void SetUpTestSuite() { Window::Open({.Width = 64, .Height = 40, .Hidden = true}); }
+  static void SetUpTestSuite() { Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true}); }
 
   Drawing() : eye(Node::Create("eye").Add<Camera>()) {
-    eye.HalfHeight = 20;
+    eye.HalfHeight = HEIGHT / 2;
     eye.Clear = Colour::Rgb(0x000000);
   }
   ~Drawing() override {
@@ -33,7 +36,7 @@ struct Drawing : testing::Test {
   }
   static Colour32 Seen(int x, int y) {
     World::Step(0.03);
-    return Window::Shot().At(32 + x, 20 + y);
+    return Window::Shot().At(WIDTH / 2 + x, HEIGHT / 2 + y);
   }
 
   Camera& eye;
@@ -89,6 +92,133 @@ TEST_F(Drawing, LettersLieOnTheirOutline) {
   World::Step(0.03);
   EXPECT_EQ(HeapCalls(), heap) << "a steady frame takes no memory";
   Resources::SetRoot("assets");
+}
+
+/// A disc with a soft edge, light at the top left.
+SpriteRef Ball() {
+  Picture picture(40, 40);
+  for (int y = 0; y < 40; ++y) {
+    for (int x = 0; x < 40; ++x) {
+      const float cover = std::clamp(19.5f - std::hypot(float(x) - 19.5f, float(y) - 19.5f), 0.f, 1.f);
+      picture.At(x, y) = {uint8_t(250 - x), uint8_t(90 + y * 4), 90, uint8_t(cover * 255)};
+    }
+  }
+  return Sprite::Whole(Texture::From(picture), {0.5f, 0.5f}, 1);
+}
+
+/// A frame of 6 pixels with a dot in each edge, which is laid down or stretched.
+std::shared_ptr<Sprite> Frame() {
+  Picture picture(20, 20, {255, 246, 227, 255});
+  for (int i = 0; i < 20; ++i) {
+    for (const int edge : {0, 1, 18, 19}) picture.At(i, edge) = picture.At(edge, i) = {127, 88, 53, 255};
+  }
+  for (const int i : {9, 10}) {
+    for (const int edge : {3, 16}) picture.At(i, edge) = picture.At(edge, i) = {255, 124, 121, 255};
+  }
+  return std::make_shared<Sprite>(Sprite{Texture::From(picture), {0, 0, 20, 20}, {0, 0}, 1, {6, 6, 6, 6}});
+}
+
+/// Paints as a canvas does: several things within clips.
+struct Clipped final : Visual {
+  Clip Outer, Inner;
+  SpriteRef Image;
+  DrawOrder Standing() const override { return {0, 0, 0, 0}; }
+  void Paint(Painter& painter) override {
+    painter.Within(&Inner);
+    painter.Image(*Image, Host().Placed().World, {-30, -30, 60, 60}, {}, Colour());
+  }
+};
+
+TEST_F(Drawing, LooksLikeTheStoredPicture) {
+  eye.Clear = Colour::Rgb(0x93C653);
+  const SpriteRef ball = Ball();
+  const auto frame = Frame();
+  const auto put = [&](SpriteRef image, Vec2 place, Node* parent = nullptr) -> SpriteRenderer& {
+    auto& node = Node::Create("thing", parent ? parent : &stage);
+    node.SetPosition(place - Vec2{WIDTH / 2.f, HEIGHT / 2.f});
+    auto& sprite = node.Add<SpriteRenderer>();
+    sprite.Image = std::move(image);
+    return sprite;
+  };
+
+  // First row: plain, tinted and half transparent, flipped and turned, covered, as a silhouette, skewed.
+  put(ball, {25, 170});
+  put(ball, {70, 170}).Tint = {0.6f, 0.8f, 1, 0.5f};
+  auto& turned = put(ball, {115, 170});
+  turned.FlipX = true;
+  turned.Host().SetTurn(45);
+  turned.Host().SetScale({1, 0.5f});
+  const auto with = [&](const char* shader, Vec2 place, auto... values) {
+    auto& sprite = put(ball, place);
+    sprite.Look = Material::Of(shader);
+    (sprite.Own.Set(values.first, values.second), ...);
+  };
+  with("Area", {160, 170}, std::pair("_Color", Colour::Rgb(0xFF0000)), std::pair("_Opacity", 0.5f));
+  with("Silhouette", {205, 170}, std::pair("_Color", Colour::Rgb(0x4F7F3B, 0.5f)));
+  with("Avatar", {255, 170}, std::pair("_HorizontalSkew", 0.5f), std::pair("_VerticalSkew", 0.1f));
+
+  // Second row: ways to fill.
+  const auto fill = [&](SpriteRef image, Vec2 place, Fill draw) {
+    auto& sprite = put(std::move(image), place);
+    sprite.Draw = draw;
+    sprite.Drawn = {56, 36};
+  };
+  fill(frame, {5, 105}, {Fill::Sliced});
+  const auto stitched = std::make_shared<Sprite>(*frame);
+  stitched->RepeatEdges = true;
+  fill(stitched, {68, 105}, {Fill::Sliced});
+  fill(frame, {131, 105}, {Fill::Tiled});
+  fill(frame, {194, 105}, {Fill::Partly, Fill::Left, 0.4f});
+  fill(frame, {257, 105}, {Fill::Partly, Fill::Up, 0.7f});
+
+  // Third row: clips in each other, a mask for sprites, groups, a mesh and a line.
+  auto& clipped = put(nullptr, {35, 60}).Host().Add<Clipped>();
+  const Affine world = clipped.Host().Placed().World;
+  clipped.Image = frame;
+  clipped.Outer = {nullptr, world * Affine::From({}, {1, 1}, 30), {-20, -20, 40, 40}};
+  clipped.Inner = {&clipped.Outer, world, {-25, -25, 50, 50}, {{ball, {}, world, {-25, -25, 50, 50}}}};
+
+  put(nullptr, {90, 60}).Host().Add<SpriteMask>().Image = ball;
+  put(nullptr, {110, 50}).Host().Add<SpriteMask>().Image = ball;
+  auto& masked = put(frame, {70, 35});
+  masked.Drawn = {60, 50};
+  masked.InsideMask = true;
+
+  for (const int shift : {0, 12}) {  // in each group the blue ball is in front of the other, whatever lies outside
+    auto& group = Node::Create("group", &stage);
+    group.Add<SortingGroup>().Order = -shift;
+    auto& front = put(ball, {150.f + float(shift), 70.f - float(shift)}, &group);
+    front.Order = 5;
+    front.Tint = Colour::Rgb(0x8080FF);
+    put(ball, {160.f + float(shift), 60.f - float(shift)}, &group);
+  }
+
+  auto& mesh = put(nullptr, {215, 60}).Host().Add<MeshRenderer>();
+  mesh.Set({{{-20, -20}, {20, -20}, {0, 20}}, {0, 1, 2, 0, 1, 7}, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1, 0}}});
+  mesh.Look = Material::Of("Halls/VertexColor");
+  auto& line = put(nullptr, {}).Host().Add<LineRenderer>();
+  for (const Vec2 point : {Vec2{250, 40}, {270, 80}, {290, 40}, {310, 80}}) {
+    line.Points.push_back(point - Vec2{WIDTH / 2.f, HEIGHT / 2.f});
+  }
+  line.FromWidth = 2;
+  line.ToWidth = 10;
+  line.To = Colour::Rgb(0xE99031);
+
+  World::Step(0.03);
+  const Picture seen = Window::Shot();
+  const std::string stored = "engine/render/RenderTest.png";
+  const auto expected = Picture::FromPng(Files::Read(stored).value_or(""));
+  size_t wrong = 0;
+  if (expected && expected->Pixels.size() == seen.Pixels.size()) {
+    for (size_t i = 0; i < seen.Pixels.size(); ++i) {
+      const auto [r, g, b, a] = seen.Pixels[i];
+      const auto [x, y, z, w] = expected->Pixels[i];
+      wrong += std::max({std::abs(r - x), std::abs(g - y), std::abs(b - z)}) > 24;
+    }
+  }
+  const bool good = expected && wrong <= seen.Pixels.size() / 1000;  // edges differ a little from card to card
+  EXPECT_TRUE(good) << wrong << " pixels differ from " << stored << "; what was seen lies in build/RenderTest.png";
+  if (!good) Files::Write("build/RenderTest.png", seen.ToPng());
 }
 
 }  // namespace

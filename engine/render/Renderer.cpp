@@ -46,6 +46,11 @@ Box SpriteRenderer::Area() const {
 void SpriteRenderer::Paint(Painter& painter) {
   if (!Image || Tint.a <= 0) return;
   const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
+  if (InsideMask) {
+    const Clip* const mask = SpriteMask::Inside();
+    if (!mask) return;
+    painter.Within(mask);
+  }
   const double now = World::Now();
   Affine world = Host().Placed().World;
   if (Look) world = world * Appearance().Bent(now);
@@ -54,8 +59,21 @@ void SpriteRenderer::Paint(Painter& painter) {
   painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().Shaded(Tint, now));
 }
 
-SpriteMask::SpriteMask() {}
-SpriteMask::~SpriteMask() {}
+static std::vector<SpriteMask*> masks;
+
+SpriteMask::SpriteMask() { masks.push_back(this); }
+SpriteMask::~SpriteMask() { std::erase(masks, this); }
+
+const Clip* SpriteMask::Inside() {
+  static auto& clip = *new Clip{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
+  clip.Shapes.clear();
+  for (const SpriteMask* mask : masks) {
+    if (!mask->Active() || !mask->Image) continue;
+    const Vec2 size = mask->Image->Size(), corner = size * -mask->Image->Pivot;
+    clip.Shapes.push_back({mask->Image, {}, mask->Host().Placed().World, {corner.x, corner.y, size.x, size.y}});
+  }
+  return clip.Shapes.empty() ? nullptr : &clip;
+}
 
 void MeshRenderer::Set(Mesh mesh) {
   _mesh = std::move(mesh);
@@ -104,19 +122,21 @@ Bounds LineRenderer::WorldBounds() const {
   return {{least - Vec2{edge, edge}, depth}, {most + Vec2{edge, edge}, depth}};
 }
 
+/// A soft edge of one pixel runs along both sides.
 void LineRenderer::Paint(Painter& painter) {
   const size_t count = Points.size();
   if (count < 2) return;
   float length = 0, passed = 0;
   for (size_t i = 1; i < count; ++i) length += (Points[i] - Points[i - 1]).Flat().Length();
   const auto appearance = Appearance();
-  _corners.clear();
-  _triangles.clear();
+  const float pixel = 1 / std::max(painter.Seen().ToPixels.X.Length(), 1e-6f);
   const auto way = [&](size_t from, size_t to) {
     const Vec2 step = (Points[to] - Points[from]).Flat();
     const float size = step.Length();
     return size > 0 ? step / size : Vec2{};
   };
+  _corners.clear();
+  _triangles.clear();
   for (size_t i = 0; i < count; ++i) {
     const Vec2 before = i ? way(i - 1, i) : way(i, i + 1), after = i + 1 < count ? way(i, i + 1) : before;
     if (i) passed += (Points[i] - Points[i - 1]).Flat().Length();
@@ -125,16 +145,23 @@ void LineRenderer::Paint(Painter& painter) {
     Vec2 aside{-before.y - after.y, before.x + after.x};
     const float size = aside.Length();
     aside = size > 0 ? aside / size : Vec2{-after.y, after.x};
-    const float bend = std::max(0.5f, aside.x * -after.y + aside.y * after.x);
-    const Vec2 edge = aside * ((FromWidth * rest + ToWidth * part) / 2 / bend);
+    aside = aside / std::max(0.5f, aside.x * -after.y + aside.y * after.x);
+
+    const float width = FromWidth * rest + ToWidth * part;
+    const float inner = std::max(0.f, width - pixel) / 2, outer = inner + pixel;
     const Colour colour{From.r * rest + To.r * part, From.g * rest + To.g * part, From.b * rest + To.b * part,
-                        From.a * rest + To.a * part};
-    const Shade shade = appearance.Shaded(colour, World::Now());
-    _corners.push_back({Points[i].Flat() + edge, {part, 1}, shade});
-    _corners.push_back({Points[i].Flat() - edge, {part, 0}, shade});
+                        (From.a * rest + To.a * part) * std::min(1.f, width / pixel)};  // thinner than a pixel: paler
+    const Shade full = appearance.Shaded(colour, World::Now()), none = Shade(colour.WithAlpha(0));
+    const Vec2 point = Points[i].Flat();
+    _corners.push_back({point + aside * outer, {part, 1}, none});
+    _corners.push_back({point + aside * inner, {part, 1}, full});
+    _corners.push_back({point - aside * inner, {part, 0}, full});
+    _corners.push_back({point - aside * outer, {part, 0}, none});
     if (i == 0) continue;
-    const int last = int(i) * 2;
-    for (const int corner : {last - 2, last - 1, last, last, last - 1, last + 1}) _triangles.push_back(corner);
+    for (int strip = 0; strip < 3; ++strip) {
+      const int here = int(i) * 4 + strip, last = here - 4;
+      for (const int corner : {last, last + 1, here, here, last + 1, here + 1}) _triangles.push_back(corner);
+    }
   }
   painter.Triangles(appearance.MainTexture(), {}, _corners, _triangles);
 }

@@ -105,13 +105,16 @@ class SpriteRenderer : public Renderer {
   }
 };
 
-/// Sprites that are marked for it show only inside of such masks.
+/// Sprites that are marked for it show only where such masks cover something.
 class SpriteMask final : public Component {
  public:
   SpriteRef Image;
 
   SpriteMask();
   ~SpriteMask() override;
+  /// Inside of any mask at this moment. Null if there is none.
+  static const Clip* Inside();
+
   void Describe(auto& field) {
     Component::Describe(field);
     field("sprite", Image, Optional);
