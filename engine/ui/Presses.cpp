@@ -85,7 +85,7 @@ void Slide(Press& press, const Node* front) {
   };
   pickMissing(press.Entered, now, left);
   pickMissing(now, press.Entered, reached);
-  press.Entered.swap(now);
+  press.Entered = now;
   Tell(left, &PointerListener::OnExit, press.Now);
   Tell(reached, &PointerListener::OnEnter, press.Now);
 }

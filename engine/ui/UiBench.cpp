@@ -32,6 +32,7 @@ class Keyboard {
       key.Add<Image>().Tint = Colour::Rgb(0x78DBAD);
       key.Add<Button>();
     }
+    Frame();
     Input::Add({.What = InputEvent::Press, .Position = {5, 5}});  // the first touch of all makes room for itself
     Input::Add({.What = InputEvent::Release, .Position = {5, 5}});
     for (int i = 0; i < 3; ++i) Frame();
