@@ -76,10 +76,17 @@ struct Program {
   GLint layer = -1, shift = -1;
 };
 
+/// What is drawn on before it fills the window: the window itself if they are of one size.
+struct Surface {
+  Card::Size size;
+  GLuint target = 0, pixels = 0;
+};
+
 struct State {
   std::array<Program, 8> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
   int largest = 0;
+  Surface surface;
   std::vector<Array> arrays{{}};  // the first one stands for none
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
@@ -275,8 +282,8 @@ void Card::Grow(unsigned number, int layers) {
   const Array old = array;
   array.layers = layers;
   Allocate(array);
-  const Target target;
   for (int layer = 0; layer < old.layers; ++layer) {
+    const Target target;
     glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old.name, 0, layer);
     glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, old.width, old.height);
   }
@@ -304,14 +311,35 @@ Picture Card::Read(unsigned array, int layer, int x, int y, int width, int heigh
   return picture;
 }
 
-void Card::Draw(const Painter& painter, int width, int height, Colour background) {
+void Card::Draw(const Painter& painter, Size size, Size window, Colour background) {
   DrawMasks(painter);
-  DrawAll(painter, width, height, background);
+  Surface& surface = card->surface;
+  if (surface.size != size || (size == window) != !surface.target) {
+    if (surface.target) glDeleteFramebuffers(1, &surface.target);
+    if (surface.pixels) glDeleteRenderbuffers(1, &surface.pixels);
+    surface = {size};
+  }
+  if (size != window && !surface.target) {
+    glGenRenderbuffers(1, &surface.pixels);
+    glBindRenderbuffer(GL_RENDERBUFFER, surface.pixels);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, size.width, size.height);
+    glGenFramebuffers(1, &surface.target);
+    glBindFramebuffer(GL_FRAMEBUFFER, surface.target);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.pixels);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, surface.target);
+  DrawAll(painter, size.width, size.height, background);
+  if (!surface.target) return;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, size.width, size.height, 0, 0, window.width, window.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
-Picture Card::ReadWindow(int width, int height) {
-  Picture picture = ReadPixels(0, 0, width, height);
-  for (auto& pixel : picture.Pixels) pixel.a = 255;  // the window itself is never transparent
+Picture Card::ReadScreen() {
+  const auto& [size, target, pixels] = card->surface;
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
+  Picture picture = ReadPixels(0, 0, size.width, size.height);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  for (auto& pixel : picture.Pixels) pixel.a = 255;  // the screen itself is never transparent
   return picture;
 }
 

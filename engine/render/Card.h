@@ -30,9 +30,14 @@ class Card {
   /// With straight alpha.
   static Picture Read(unsigned array, int layer, int x, int y, int width, int height);
 
-  /// Draws into the window.
-  static void Draw(const Painter& painter, int width, int height, Colour background);
-  static Picture ReadWindow(int width, int height);
+  struct Size {
+    int width = 0, height = 0;
+    bool operator==(const Size&) const = default;
+  };
+  /// Draws a picture of this size, which then fills the window.
+  static void Draw(const Painter& painter, Size size, Size window, Colour background);
+  /// What was drawn last, before it filled the window.
+  static Picture ReadScreen();
   /// Draws into a picture, on nothing.
   static Picture DrawPicture(const Painter& painter, int width, int height, Colour background);
   /// So many draw calls were needed for the last drawing.

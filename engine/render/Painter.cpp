@@ -115,7 +115,8 @@ int Painter::MaskOf(const Clip& clip) {
 
   // Painted like everything else, but to another place.
   const auto target = std::tuple(_toTarget, _least, _most, _clipped);
-  const auto sides = std::exchange(_sides, {});
+  std::vector<Side> sides;
+  sides.swap(_sides);
   const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / MASKS, 2.f / MASKS};
   _stream = &_streams[1];
   _toTarget = Affine{{unit.x, 0}, {0, unit.y}, shift * unit - Vec2{1, 1}} * _view.ToPixels;
@@ -140,7 +141,7 @@ int Painter::MaskOf(const Clip& clip) {
   Quad({_view.ToPixels.Inverse()}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));
   _stream = &_streams[0];
   std::tie(_toTarget, _least, _most, _clipped) = target;
-  _sides = sides;
+  _sides.swap(sides);
   _masks.push_back(mask);
   return int(_masks.size()) - 1;
 }

@@ -1,14 +1,20 @@
 // Drawing, checked pixel by pixel on a screen in memory.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
-#include "engine/data/Resources.h"
 #include "engine/base/Files.h"
+#include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Card.h"
+#include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
 #include "tools/heap/Heap.h"
 
 using namespace Engine;
+
+/// Mesa's software driver keeps a texture now and then.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 
 namespace {
 
@@ -219,6 +225,173 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   const bool good = expected && wrong <= seen.Pixels.size() / 1000;  // edges differ a little from card to card
   EXPECT_TRUE(good) << wrong << " pixels differ from " << stored << "; what was seen lies in build/RenderTest.png";
   if (!good) Files::Write("build/RenderTest.png", seen.ToPng());
+}
+
+TEST_F(Drawing, CamerasGiveScreenPoints) {
+  eye.Host().SetPosition({100, 50, -10});
+  eye.HalfHeight = 50;
+  EXPECT_TRUE(Near(eye.ToWorld({0, 0, 0}), {20, 0, -10}));
+  EXPECT_TRUE(Near(eye.ToScreen({100, 100, 0}), {160, 200, 10}));
+  auto& far = Add({100, 50, 20}, RED);
+  EXPECT_EQ(Seen(0, 0), RED);
+  eye.Far = 30;  // both ends are included
+  EXPECT_EQ(Seen(0, 0), RED);
+  eye.Far = 29;
+  EXPECT_EQ(Seen(0, 0).r, 0);
+  eye.Far = 100;
+  eye.Mask = ~2u;
+  far.Host().Layer = 1;
+  EXPECT_EQ(Seen(0, 0).r, 0);
+}
+
+TEST_F(Drawing, PicturesOfSubtreesHaveStraightAlpha) {
+  eye.Clear = std::nullopt;
+  Add({0, 0, 0}, BLUE, 60);
+  auto& half = Add({0, 0, 0}, RED, 20);
+  half.Tint = {1, 1, 1, 0.5f};
+  half.Host().Layer = 7;
+  eye.Mask = 1;
+  const Picture picture = eye.Render(32, 20, &half.Host());
+  EXPECT_EQ(picture.At(16, 10), (Colour32{255, 0, 0, 128}));
+  EXPECT_EQ(picture.At(0, 0), Colour32());
+  EXPECT_TRUE(eye.Render(0, 5).Empty());
+}
+
+TEST_F(Drawing, CapturesShowTheWholeFrame) {
+  std::optional<Picture> seen;
+  const auto capture = [&]() -> Task<> { seen = co_await CaptureScreen(); };
+  Start(stage, capture);
+  Add({0, 0, 0}, GREEN);
+  Screen::SetSize({160, 100});  // it has fewer pixels than the window
+  World::Step(0.03);
+  World::Step(0.03);
+  Screen::SetSize({WIDTH, HEIGHT});
+  ASSERT_TRUE(seen);
+  EXPECT_EQ(seen->Width, 160);
+  EXPECT_EQ(seen->At(80, 50), GREEN);
+  EXPECT_EQ(seen->At(0, 0), (Colour32{0, 0, 0, 255}));
+}
+
+TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
+  const SpriteRef ball = Ball();
+  for (int i = 0; i < 300; ++i) {
+    auto& sprite = Add({float(i % 20) * 16 - 150, float(i / 20) * 12 - 90, 0}, i % 2 ? RED : BLUE);
+    if (i % 10 == 0) sprite.Host().Add<SortingGroup>();
+    if (i % 50 == 0) sprite.Host().Add<SpriteMask>().Image = ball;
+    sprite.InsideMask = i % 7 == 0;
+  }
+  World::Step(0.03);
+  World::Step(0.03);
+  const size_t heap = HeapCalls();
+  World::Step(0.03);
+  EXPECT_EQ(HeapCalls(), heap);
+  EXPECT_LT(Card::Calls(), 100);
+}
+
+// ---- textures and atlases
+
+TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
+  const TextureRef texture = Texture::From(Picture(4, 4, RED), false);
+  auto& sprite = Add({0, 0, 0}, RED);
+  sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 0.5f);  // 8 units wide
+  EXPECT_EQ(Seen(-3, -3), RED);
+  EXPECT_TRUE(texture->Kept().Empty());
+  texture->Put(-1, -1, Picture(3, 3, BLUE));
+  EXPECT_EQ(Seen(-3, -3), BLUE);
+  EXPECT_EQ(Seen(2, 2), RED);
+  const Picture read = texture->Read();
+  EXPECT_EQ(read.At(1, 1), BLUE);
+  EXPECT_EQ(read.At(2, 2), RED);
+  EXPECT_EQ(texture->Updates(), 2);
+
+  texture->SetFilter(Texture::Filter::Point);
+  EXPECT_EQ(Seen(-1, -1), BLUE);
+  EXPECT_EQ(Seen(0, 0), RED);
+  texture->Set(Picture(9, 5, GREEN));
+  EXPECT_EQ(Seen(0, 0), GREEN);
+  texture->Destroy();
+  EXPECT_EQ(Seen(0, 0).g, 0);
+}
+
+TEST_F(Drawing, ManyTexturesFindRoomAndGiveItBack) {
+  std::vector<TextureRef> all;
+  for (int i = 0; i < 30; ++i) {  // more than one page after the other
+    all.push_back(Texture::From(Picture(700, 500 + i, {uint8_t(i), 100, 0, 255}), false));
+    const auto spot = all.back()->OnCard();
+    for (auto& other : all) {
+      const auto taken = other->OnCard();
+      const bool apart = other == all.back() || taken.Layer != spot.Layer || std::abs(taken.X - spot.X) >= 700 + 2 ||
+                         std::abs(taken.Y - spot.Y) >= 500 + 2;
+      ASSERT_TRUE(apart && taken.Array == spot.Array);
+    }
+  }
+  for (int i = 0; i < 30; ++i) EXPECT_EQ(all[size_t(i)]->Read().At(699, 499).r, i);
+  const int layer = all.back()->OnCard().Layer;
+  all.clear();
+  EXPECT_LT(Texture::From(Picture(700, 500))->OnCard().Layer, layer);
+}
+
+struct Atlases : Drawing {
+  Atlases() {
+    Kinds kinds;
+    AddRender(kinds);
+    Resources::SetRoot(folder);
+  }
+  ~Atlases() override {
+    Resources::SetRoot("assets");
+    Files::Remove(folder);
+  }
+  void Write(const std::string& name, std::string_view list, const Bytes& sheet) {
+    Files::Write(folder + "/atlas/" + name + ".json", list);
+    if (!sheet.empty()) Files::Write(folder + "/atlas/" + name + "@1x.png", sheet);
+  }
+  const std::string folder = testing::TempDir() + "atlases" + std::to_string(getpid());
+};
+
+TEST_F(Atlases, GiveSpritesByPath) {
+  Picture sheet(16, 8, RED);
+  sheet.Put(8, 0, Picture(8, 8, BLUE));
+  Write("fruit", R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16],"border":[4,4,4,4]},
+                                "gone":{"1x":[12,0,8,8],"size":[8,8]}}})", sheet.ToPng());
+  const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
+  ASSERT_TRUE(berry);
+  EXPECT_EQ(berry->Size(), (Vec2{16, 16}));
+  EXPECT_EQ(berry->Border.Left, 2);
+  EXPECT_EQ(berry->Source, Resources::Get<Atlas>("atlas/fruit")->Get("berry")->Source);
+  EXPECT_FALSE(Resources::Get<Sprite>("fruit/gone")) << "its box lies outside of the sheet";
+  Add({0, 0, 0}, RED).Image = berry;
+  EXPECT_EQ(Seen(-7, -7), BLUE);
+}
+
+TEST_F(Atlases, DamageCostsThemAlone) {
+  const Bytes sheet = Picture(8, 8, RED).ToPng();
+  Write("nonsense", "{\"sprites\":{\"a\":5}}", sheet);
+  Write("torn", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", sheet.substr(0, sheet.size() / 2));
+  Write("bare", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
+  Write("odd", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[0,-8]},"b":{"1x":[-1e30,0,1e30,8],"size":[8,8]}}})", sheet);
+  for (const char* path : {"nonsense/a", "torn/a", "bare/a", "odd/a", "odd/b", "none/a"}) {
+    EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
+  }
+}
+
+TEST_F(Atlases, MayComeLater) {
+  Write("fruit", R"({"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", Picture(8, 8, GREEN).ToPng());
+  Write("late", R"({"late":true,"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
+  Atlas::Give give;
+  int asked = 0;
+  Owner listener;
+  Atlas::Wanted().Subscribe(listener, [&](const std::string& name, const Atlas::Give& answer) {
+    EXPECT_EQ(name, "late");
+    give = answer;
+    ++asked;
+  });
+  Add({0, 0, 0}, RED).Image = Resources::Get<Sprite>("late/berry");
+  EXPECT_EQ(asked, 0);
+  EXPECT_EQ(Seen(0, 0).g, 0);
+  EXPECT_EQ(Seen(0, 0).g, 0);
+  EXPECT_EQ(asked, 1);
+  give(Resources::Get<Atlas>("atlas/fruit"));
+  EXPECT_EQ(Seen(0, 0), GREEN);
 }
 
 }  // namespace

@@ -18,6 +18,7 @@ constexpr double FRAME = 1.0 / 30;
 constexpr double UPLOADING = 0.004, BUSY_UPLOADING = 0.016;  // seconds a frame
 
 Vec2 size{1136, 640};
+Card::Size inWindow;
 Margins insets;
 float dpi = 160;
 
@@ -32,14 +33,30 @@ std::vector<Load<Picture>> captures;
 void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
-  if (width > 0 && height > 0) size = {float(width), float(height)};
+  if (width <= 0 || height <= 0) return;
+  inWindow = {width, height};
+  size = {float(width), float(height)};
+}
+
+/// What the system does to the program. Everybody hears of it when calls from outside have their turn.
+void Follow(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT: Window::Leave(); break;
+    case SDL_APP_WILLENTERBACKGROUND: World::Post([] { World::Pause(true); }); break;
+    case SDL_APP_DIDENTERFOREGROUND: World::Post([] { World::Pause(false); }); break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
+      break;
+    default: break;
+  }
 }
 
 void Listen() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    if (event.type == SDL_QUIT) Window::Leave();
-    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+    Follow(event);
     Window::Events()(event);
   }
 }
@@ -56,7 +73,7 @@ void Draw() {
     DrawList::Paint(*camera, nullptr, size, painter);
   }
   painter.Finish();
-  Card::Draw(painter, int(size.x), int(size.y), background.value_or(Colour{0, 0, 0, 1}));
+  Card::Draw(painter, {int(size.x), int(size.y)}, inWindow, background.value_or(Colour{0, 0, 0, 1}));
   if (!captures.empty()) {
     const Picture picture = Window::Shot();
     for (auto& capture : std::exchange(captures, {})) capture(picture);
@@ -68,8 +85,8 @@ void Draw() {
 
 Vec2 Screen::Size() { return size; }
 void Screen::SetSize(Vec2 pixels) {
-  size = pixels;
-  if (window) SDL_SetWindowSize(window, int(pixels.x), int(pixels.y));
+  const auto good = [](float length) { return std::clamp(std::round(length), 1.f, float(Picture::LARGEST)); };
+  size = {good(pixels.x), good(pixels.y)};
 }
 Margins Screen::Insets() { return insets; }
 void Screen::SetInsets(Margins pixels) { insets = pixels; }
@@ -122,6 +139,7 @@ void Window::Run() {
     next = std::max(next + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(FRAME)), now);
     std::this_thread::sleep_until(next);
   }
+  World::Quit();
 }
 
 void Window::Leave() { leaving = true; }
@@ -140,7 +158,7 @@ void Window::SetFullScreen(bool on) {
 }
 
 Picture Window::Shot() {
-  return Card::Ready() ? Card::ReadWindow(int(size.x), int(size.y)) : Picture();
+  return Card::Ready() ? Card::ReadScreen() : Picture();
 }
 
 Task<Picture> CaptureScreen() {

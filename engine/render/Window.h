@@ -9,7 +9,7 @@ namespace Engine {
 /// What the game is drawn on. Its pixels are those of touches, cameras and the safe area.
 class Screen {
  public:
-  /// In pixels, with or without a window.
+  /// With or without a window. It may have fewer pixels than the window that it fills.
   static Vec2 Size();
   static void SetSize(Vec2 pixels);
   /// Edges that a notch, round corners or the system cover, in pixels.
