@@ -81,8 +81,8 @@ void Burst::OnWake() {
 void Rainbow::OnWake() {
   constexpr int STEPS = 24;
   constexpr float INNER = 34, OUTER = 70;
-  const std::array colours{Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8), Colour::Rgb(0x93C653), Colour::Rgb(0xFFDF5C),
-                           Colour::Rgb(0xFF7C79)};
+  const std::array colours{Colour::Rgb(0xA594FE, 0), Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8), Colour::Rgb(0x93C653),
+                           Colour::Rgb(0xFFDF5C),    Colour::Rgb(0xFF7C79), Colour::Rgb(0xFF7C79, 0)};  // soft edges
   Mesh mesh;
   for (int i = 0; i <= STEPS; ++i) {
     const float angle = std::numbers::pi_v<float> * float(i) / STEPS;
