@@ -92,7 +92,9 @@ void DrawList::Add(SortingGroup& group) { groups.push_back(&group); }
 void DrawList::Remove(SortingGroup& group) { std::erase(groups, &group); }
 
 void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter& painter) {
-  painter.Begin(camera.SeenOn(size));
+  Painter::View view = camera.SeenOn(size);
+  view.Only = only;
+  painter.Begin(view);
   OpenGroups();
   items.clear();
   const float middle = camera.Host().Placed().Depth;
@@ -100,7 +102,9 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
     if (!visual->Active()) continue;
     const Node& node = visual->Host();
     const DrawOrder order = visual->Standing();
-    if (only ? !node.IsIn(*only) : !(camera.Mask >> order.Layer & 1)) continue;
+    const bool wanted = only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node))
+                             : camera.Mask >> order.Layer & 1;
+    if (!wanted) continue;
     if (order.Depth < middle + camera.Near || order.Depth > middle + camera.Far) continue;
     items.push_back(Sorted(order, node.Number(), GroupOf(node.Number())));
     items.back().visual = visual;

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+class Node;
+
 /// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
 /// cover something, with their soft edges. It must live until the frame is drawn.
 struct Clip {
@@ -48,6 +50,7 @@ class Painter {
   struct View {
     Affine ToPixels;  // from the world; pixels count from the lower left
     Vec2 Size;        // in pixels
+    const Node* Only = nullptr;  // what lies outside of this subtree is not wanted
   };
   const View& Seen() const { return _view; }
   /// Whether something of this area can be seen at all.

@@ -30,6 +30,8 @@ class Visual : public Component {
   virtual DrawOrder Standing() const = 0;
   /// Hands all that it shows to the painter.
   virtual void Paint(Painter& painter) = 0;
+  /// Whether it also shows nodes below its own, as a canvas does.
+  virtual bool ShowsBelow() const { return false; }
 
  private:
   friend class DrawList;

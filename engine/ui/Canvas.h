@@ -33,6 +33,7 @@ class Canvas final : public Visual, public Roll<Canvas> {
 
   DrawOrder Standing() const override;
   void Paint(Painter& painter) override;
+  bool ShowsBelow() const override { return true; }
 
  private:
   void Fit();

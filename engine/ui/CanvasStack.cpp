@@ -115,7 +115,9 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   if (sheet == _sheets.begin() + ptrdiff_t(_used)) return;
   int group = NONE, mask = NONE;
   float alpha = 1;
+  const Node* const only = painter.Seen().Only;
   for (const Item& item : sheet->Items) {
+    if (only && !item.What->Host().IsIn(*only)) continue;
     if (item.Group != group) alpha = Alpha(group = item.Group);
     if (item.Mask != mask) painter.Within(ClipOf(mask = item.Mask));
     Graphic& graphic = *item.What;

@@ -1,6 +1,7 @@
 // How canvases fit the screen, and what lies on them.
 #include <gtest/gtest.h>
 
+#include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Grid.h"
@@ -42,6 +43,36 @@ TEST(Canvas, GrowsOnOneAxisToFillTheScreen) {
   EXPECT_EQ(inner.Rectangle().Size(), (Vec2{100, 50}));
   EXPECT_EQ(inner.Scale(), (Vec2{1, 1}));
   node.Destroy();
+  World::Step(0.03);
+}
+
+static std::string painted;
+
+class Card final : public Graphic {
+ public:
+  void Paint(Painter&, const Brush&) override { painted += Host().Name; }
+};
+
+TEST(Canvas, ShowsOnePartAloneInAPicture) {
+  Node& canvas = Node::Create("canvas");
+  canvas.Add<Canvas>();
+  Node& eye = Node::Create("eye", &canvas);
+  const auto& camera = eye.Add<Camera>();
+  std::vector<Node*> cards;
+  for (const char* name : {"a", "b", "c"}) {
+    cards.push_back(&Node::Create(name, &canvas));
+    cards.back()->Add<Card>();
+  }
+  const auto paint = [&](const Node* only) {
+    painted.clear();
+    Painter painter;
+    DrawList::Paint(camera, only, Screen::Size(), painter);
+    return painted;
+  };
+  EXPECT_EQ(paint(nullptr), "abc");
+  EXPECT_EQ(paint(cards[1]), "b");
+  EXPECT_EQ(paint(&eye), "");
+  canvas.Destroy();
   World::Step(0.03);
 }
 
