@@ -4,6 +4,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Ui.h"
 
