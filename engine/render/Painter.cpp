@@ -62,21 +62,21 @@ void Painter::Finish() {
   batches.resize(kept);
 }
 
-void Painter::Within(const Clip* clip) {
+void Painter::Within(const Cutout* clip) {
   _least = {-1, -1};
   _most = {1, 1};
   _sides.clear();
   _clipped = clip != nullptr;
   _mask = -1;
-  const Clip* shaped = nullptr;  // the innermost one
-  for (const Clip* one = clip; one; one = one->Outer) {
+  const Cutout* shaped = nullptr;  // the innermost one
+  for (const Cutout* one = clip; one; one = one->Outer) {
     CutAlong(*one);
     if (!shaped && !one->Shapes.empty()) shaped = one;
   }
   if (shaped) _mask = MaskOf(*shaped);
 }
 
-void Painter::CutAlong(const Clip& clip) {
+void Painter::CutAlong(const Cutout& clip) {
   const Affine way = _toTarget * clip.World;
   const Vec2 one = way(clip.Area.Min()), other = way(clip.Area.Max());
   if ((way.X.y == 0 && way.Y.x == 0) || (way.X.x == 0 && way.Y.y == 0)) {
@@ -95,7 +95,7 @@ void Painter::CutAlong(const Clip& clip) {
 }
 
 /// Its place among the masks, or -1 if there is no room or nothing to see.
-int Painter::MaskOf(const Clip& clip) {
+int Painter::MaskOf(const Cutout& clip) {
   const auto known = std::ranges::find(_masks, &clip, &Mask::clip);
   if (known != _masks.end()) return int(known - _masks.begin());
 
@@ -131,7 +131,7 @@ int Painter::MaskOf(const Clip& clip) {
     return shade;
   };
   unsigned level = 1;
-  for (const Clip* one = &clip; one && level < 16; one = one->Outer) {
+  for (const Cutout* one = &clip; one && level < 16; one = one->Outer) {
     for (auto& shape : one->Shapes) {
       if (shape.Image) Image(*shape.Image, shape.World, shape.Area, shape.Draw, channel(level));
     }

@@ -10,8 +10,8 @@ class Node;
 
 /// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
 /// cover something, with their soft edges. It must live until the frame is drawn.
-struct Clip {
-  const Clip* Outer = nullptr;
+struct Cutout {
+  const Cutout* Outer = nullptr;
   Affine World;  // from the plane that the area lies in
   Box Area;
 
@@ -57,7 +57,7 @@ class Painter {
   bool Sees(const Affine& world, Box area) const;
 
   /// What follows shows only there; null: everywhere. Each renderer starts without one.
-  void Within(const Clip* clip);
+  void Within(const Cutout* clip);
 
   /// A part of the texture, given in fractions of it, over an area.
   void Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading);
@@ -100,7 +100,7 @@ class Painter {
   /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
   /// what they cover when their channels are multiplied.
   struct Mask {
-    const Clip* clip;
+    const Cutout* clip;
     int x, y;            // where it lies there
     int shiftX, shiftY;  // from the target to there
   };
@@ -123,8 +123,8 @@ class Painter {
              const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
   int Cut(Vertex* corners, int count) const;
-  void CutAlong(const Clip& clip);
-  int MaskOf(const Clip& clip);
+  void CutAlong(const Cutout& clip);
+  int MaskOf(const Cutout& clip);
 
   View _view;
   Affine _toTarget;

@@ -126,7 +126,7 @@ std::shared_ptr<Sprite> Frame() {
 
 /// Paints as a canvas does: several things within clips.
 struct Clipped final : Visual {
-  Clip Outer, Inner;
+  Cutout Outer, Inner;
   SpriteRef Image;
   DrawOrder Standing() const override { return {0, 0, 0, 0}; }
   void Paint(Painter& painter) override {

@@ -47,7 +47,7 @@ void SpriteRenderer::Paint(Painter& painter) {
   if (!Image || Tint.a <= 0) return;
   const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;
   if (InsideMask) {
-    const Clip* const mask = SpriteMask::Inside();
+    const Cutout* const mask = SpriteMask::Inside();
     if (!mask) return;
     painter.Within(mask);
   }
@@ -64,8 +64,8 @@ static std::vector<SpriteMask*> masks;
 SpriteMask::SpriteMask() { masks.push_back(this); }
 SpriteMask::~SpriteMask() { std::erase(masks, this); }
 
-const Clip* SpriteMask::Inside() {
-  static auto& clip = *new Clip{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
+const Cutout* SpriteMask::Inside() {
+  static auto& clip = *new Cutout{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};  // its sprites outlive whatever holds the card
   clip.Shapes.clear();
   for (const SpriteMask* mask : masks) {
     if (!mask->Active() || !mask->Image) continue;

@@ -115,7 +115,7 @@ class SpriteMask final : public Component {
   SpriteMask();
   ~SpriteMask() override;
   /// Inside of any mask at this moment. Null if there is none.
-  static const Clip* Inside();
+  static const Cutout* Inside();
 
   void Describe(auto& field) {
     Component::Describe(field);

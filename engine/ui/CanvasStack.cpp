@@ -128,9 +128,9 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   }
 }
 
-const Clip* Mask::Above(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
+const Cutout* Mask::Above(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
 
-const Clip* CanvasStack::ClipAbove(const Node& node) {
+const Cutout* CanvasStack::ClipAbove(const Node& node) {
   if (_masks.empty()) return nullptr;
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     const auto link = std::ranges::find(_masks, above, &MaskLink::What);
@@ -140,7 +140,7 @@ const Clip* CanvasStack::ClipAbove(const Node& node) {
 }
 
 /// As the mask lies now.
-const Clip* CanvasStack::ClipOf(int mask) {
+const Cutout* CanvasStack::ClipOf(int mask) {
   if (mask == NONE) return nullptr;
   MaskLink& link = _masks[mask];
   link.Cut.Outer = ClipOf(link.Outer);

@@ -24,7 +24,7 @@ class CanvasStack {
   static CanvasStack& Now();
 
   void Paint(const Canvas& canvas, Painter& painter);
-  const Clip* ClipAbove(const Node& node);
+  const Cutout* ClipAbove(const Node& node);
 
   /// Gives each graphic that catches touches at this point of the screen, front to back, until `found` returns false.
   template <class F> void Search(Vec2 screen, F found) {
@@ -46,7 +46,7 @@ class CanvasStack {
   struct MaskLink {
     const Node* What;
     int Outer;
-    Clip Cut;
+    Cutout Cut;
   };
 
   void Rebuild();
@@ -58,7 +58,7 @@ class CanvasStack {
   bool TakesTouches(int group) const;
   bool Shows(int mask, Vec2 world) const;
   bool Catches(const Item& item, Vec2 world) const;
-  const Clip* ClipOf(int mask);
+  const Cutout* ClipOf(int mask);
 
   uint64_t _treeAge = -1;
   std::vector<Sheet> _sheets;

@@ -21,7 +21,7 @@ class Group final : public Component {
 class Mask final : public Component {
  public:
   /// What the masks above a node leave to see; null without masks. For those on a canvas that are no graphics.
-  static const Clip* Above(const Node& node);
+  static const Cutout* Above(const Node& node);
 };
 
 }  // namespace Engine
