@@ -7,43 +7,55 @@
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Card.h"
+#include "engine/render/DrawList.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "tools/bench/Bench.h"
 
 using namespace Engine;
 
 namespace {
 
-constexpr int SIDE = 28, FURNITURE = 1000, PANELS = 400, TEXTS = 100, LETTERS = 10;
+constexpr int SIDE = 28, FURNITURE = 1000, PANELS = 400, TEXTS = 100;
 constexpr int WIDTH = 1136, HEIGHT = 640;
-
-/// Something on the canvas: a picture, or a text as a row of letters.
-class Panel final : public Visual {
- public:
-  SpriteRef Image;
-  Vec2 Size;
-  int Count = 1;
-
-  DrawOrder Standing() const override { return {Host().Layer, 0, 10, 0}; }
-  void Paint(Painter& painter) override {
-    for (int i = 0; i < Count; ++i) {
-      painter.Image(*Image, Host().Placed().World, {float(i) * Size.x, 0, Size.x, Size.y}, {}, Colour());
-    }
-  }
-};
 
 /// One quad as every program draws it.
 struct Quad {
-  SpriteRef Image;
+  int Page;
   Vec2 Corners[4];  // pixels
+  Vec2 Places[4];   // in fractions of the page
 };
 
 class Garden {
  public:
-  static Garden& Get() {
-    static Garden garden;
-    return garden;
+  Garden() {
+    Kinds kinds;
+    AddRender(kinds);
+    if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
+    Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
+    _world = &Node::Create("eye", &_stage).Add<Camera>();
+    _world->HalfHeight = SIDE * 34;  // all of it can be seen
+    _world->Mask = 1;
+    _world->Clear = Colour::Rgb(0x93C653);
+    _world->Host().SetPosition({0, -SIDE * 32, 0});
+    _front = &Node::Create("front", &_stage).Add<Camera>();
+    _front->HalfHeight = 640;
+    _front->Mask = 32;
+    _front->Order = 10;
+    Plant();
+    Furnish();
+    Cover();
+    Frame();
+    Frame();
+    Collect();
+  }
+  ~Garden() {
+    _stage.Destroy();
+    World::Step(1 / 30.0);
+    Window::Close();  // other measures need none
   }
 
   void Frame() {
@@ -51,113 +63,109 @@ class Garden {
     glFinish();
   }
   const std::vector<Quad>& Quads() const { return _quads; }
+  /// The same pictures as ours, for the others.
+  Picture Page(int page) const { return Card::Read(_spot.Array, page, 0, 0, _pageSize, _pageSize); }
 
  private:
-  Garden() {
-    Kinds kinds;
-    AddRender(kinds);
-    if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
-    Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
-    _world = &Node::Create("eye").Add<Camera>();
-    _world->HalfHeight = SIDE * 34;
-    _world->Mask = 1;
-    _world->Clear = Colour::Rgb(0x93C653);
-    _world->Host().SetPosition({0, -SIDE * 32, 0});
-    _canvas = &Node::Create("front").Add<Camera>();
-    _canvas->HalfHeight = HEIGHT / 2;
-    _canvas->Mask = 32;
-    _canvas->Order = 10;
-
-    std::mt19937 dice(1);
-    const auto pick = [&](auto&... names) {
-      const std::array all{names...};
-      return Resources::Get<Sprite>(std::string("garden/") + all[dice() % all.size()]);
-    };
+  SpriteRenderer& AddSprite(std::initializer_list<const char*> names, Vec3 place, int order) {
+    auto& node = Node::Create("thing", &_stage);
+    node.SetPosition(place);
+    auto& sprite = node.Add<SpriteRenderer>();
+    sprite.Image = Resources::Get<Sprite>(std::string("garden/") + names.begin()[_dice() % names.size()]);
+    if (!sprite.Image) throw std::runtime_error("the garden's sprites are missing");
+    sprite.Order = order;
+    _sprites.push_back(&sprite);
+    return sprite;
+  }
+  void Plant() {
     const MaterialRef plant = Material::Of("Plant");
     for (int row = 0; row < SIDE; ++row) {
       for (int column = 0; column < SIDE; ++column) {
         const Vec2 place{float(column - row) * 64, float(column + row) * -32 - 32};
-        AddSprite(pick("soil-dry", "soil-wet"), {place, 900}, -1);
-        auto& sprite = AddSprite(pick("tomato-2", "tomato-3", "tomato-4", "tulip-3", "tulip-4"), {place, 0}, row + column);
+        AddSprite({"soil-dry", "soil-wet"}, {place, 900}, -1);
+        auto& sprite = AddSprite({"tomato-2", "tomato-3", "tomato-4", "tulip-3", "tulip-4"}, place, row + column);
         sprite.Look = plant;
         sprite.Own.Set("_HeightSeed", 1.f);
         sprite.Own.Set("_AjstSin", float(column));
       }
     }
+  }
+  void Furnish() {
     for (int i = 0; i < FURNITURE; ++i) {
-      const float column = float(dice() % SIDE), row = float(dice() % SIDE);
-      AddSprite(pick("lamb", "lantern", "fence", "flowers", "path"), {(column - row) * 64, (column + row) * -32, 0},
+      const float column = float(_dice() % SIDE), row = float(_dice() % SIDE);
+      AddSprite({"lamb", "lantern", "fence", "flowers", "path"}, Vec2{(column - row) * 64, (column + row) * -32},
                 int(column + row));
     }
-    const SpriteRef panel = Resources::Get<Sprite>("ui/btn-green"), letter = Resources::Get<Sprite>("ui/coin");
-    for (int i = 0; i < PANELS + TEXTS; ++i) {
-      const int place = i % PANELS;
-      const Vec2 at{float(place % 20) * 56 - 560, float(place / 20) * 31 - 310};
-      i < PANELS ? AddPanel(panel, at, {50, 28}, 1) : AddPanel(letter, at + Vec2{3, 8}, {4.4f, 12}, LETTERS);
+  }
+  void Cover() {
+    auto& canvas = Node::Create("canvas", &_stage);
+    canvas.Layer = 5;
+    canvas.Add<Canvas>();
+    const auto add = [&](int number, Vec2 size) -> Node& {
+      auto& node = Node::Create("element", &canvas);
+      node.Rectangle().SetPosition({float(number % 20) * 28 + 5, float(number / 20) * -16});
+      node.Rectangle().SetSize(size);
+      return node;
+    };
+    for (int i = 0; i < PANELS; ++i) add(i, {25, 14}).Add<Image>().Picture = Resources::Get<Sprite>("ui/btn-green");
+    for (int i = 0; i < TEXTS; ++i) {
+      auto& text = add(i * 4, {25, 14}).Add<Text>();
+      text.Set("にわ" + std::to_string(i));
+      text.FontSize = 8;
     }
-    Frame();
-    Collect();
   }
 
-  SpriteRenderer& AddSprite(SpriteRef image, Vec3 place, int order) {
-    auto& node = Node::Create("thing");
-    node.SetPosition(place);
-    auto& sprite = node.Add<SpriteRenderer>();
-    sprite.Image = std::move(image);
-    sprite.Order = order;
-    _sprites.push_back(&sprite);
-    return sprite;
-  }
-  void AddPanel(const SpriteRef& image, Vec2 place, Vec2 size, int count) {
-    auto& node = Node::Create("panel");
-    node.Layer = 5;
-    node.SetPosition(place);
-    auto& panel = node.Add<Panel>();
-    panel.Image = image;
-    panel.Size = size;
-    panel.Count = count;
-    _panels.push_back(&panel);
-  }
-
-  /// The same quads in the same order.
+  /// The same quads in the same order. The sprites' corners are worked out anew, those of the canvas taken over.
   void Collect() {
     std::ranges::stable_sort(_sprites, {}, [](auto* sprite) { return sprite->Order; });
-    const auto add = [&](const Camera& camera, const SpriteRef& image, const Node& node, Box area) {
-      const Affine way = camera.SeenOn({WIDTH, HEIGHT}).ToPixels * node.Placed().World;
-      _quads.push_back({image, {way(area.Min()), way({area.x + area.w, area.y}), way(area.Max()), way({area.x, area.y + area.h})}});
-    };
-    for (auto* sprite : _sprites) add(*_world, sprite->Image, sprite->Host(), sprite->Area());
-    for (auto* panel : _panels) {
-      for (int i = 0; i < panel->Count; ++i) {
-        add(*_canvas, panel->Image, panel->Host(), {float(i) * panel->Size.x, 0, panel->Size.x, panel->Size.y});
+    for (auto* sprite : _sprites) {
+      const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().Placed().World;
+      Texture& texture = *sprite->Image->Source;
+      _spot = texture.OnCard();
+      _pageSize = int(std::lround(texture.Size().x / _spot.Scale.x));
+      Quad& quad = _quads.emplace_back(Quad{_spot.Layer, {}, {}});
+      for (int i = 0; i < 4; ++i) {
+        const Vec2 corner = SpriteHull::WHOLE[size_t(i)];
+        quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
+        const Vec2 pixel = sprite->Image->Pixels.Min() + sprite->Image->Pixels.Size() * corner;
+        quad.Places[i] = _spot.At + pixel / texture.Size() * _spot.Scale;
+      }
+    }
+    Painter painter;
+    DrawList::Paint(*_front, nullptr, {WIDTH, HEIGHT}, painter);
+    auto& vertices = painter.Vertices();
+    if (vertices.size() < (PANELS + TEXTS * 3) * 4) throw std::runtime_error("the canvas is not full");
+    for (size_t first = 0; first < vertices.size(); first += 4) {
+      Quad& quad = _quads.emplace_back(Quad{vertices[first].plus.a, {}, {}});
+      for (size_t i = 0; i < 4; ++i) {
+        const auto& vertex = vertices[first + i];
+        quad.Corners[i] = (Vec2{vertex.x, vertex.y} + Vec2{1, 1}) / 2 * Vec2{WIDTH, HEIGHT};
+        quad.Places[i] = {vertex.u, vertex.v};
       }
     }
   }
 
-  Camera *_world = nullptr, *_canvas = nullptr;
+  Node& _stage = Node::Create("stage");
+  std::mt19937 _dice{1};
+  Camera *_world = nullptr, *_front = nullptr;
   std::vector<SpriteRenderer*> _sprites;
-  std::vector<Panel*> _panels;
   std::vector<Quad> _quads;
+  Texture::Spot _spot;
+  int _pageSize = 0;
 };
 
 struct Run {
-  Texture* texture;
-  int first, count;  // quads
+  int page, first, count;  // quads
 };
 
 std::vector<Run> Runs(const std::vector<Quad>& quads) {
   std::vector<Run> runs;
   for (int i = 0; i < int(quads.size()); ++i) {
-    Texture* const texture = quads[size_t(i)].Image->Source.get();
-    if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, i, 0});
+    const int page = quads[size_t(i)].Page;
+    if (runs.empty() || runs.back().page != page) runs.push_back({page, i, 0});
     ++runs.back().count;
   }
   return runs;
-}
-
-Vec2 PictureAt(const Sprite& sprite, int corner) {
-  const Vec2 size = sprite.Source->Size(), from = sprite.Pixels.Min() / size, to = sprite.Pixels.Max() / size;
-  return {corner == 1 || corner == 2 ? to.x : from.x, corner >= 2 ? to.y : from.y};
 }
 
 Picture Premultiplied(Picture picture) {
@@ -170,7 +178,7 @@ Picture Premultiplied(Picture picture) {
 /// Nothing but OpenGL: all quads in one buffer that is made once, a draw call for each run of one texture.
 class Bare {
  public:
-  explicit Bare(const std::vector<Quad>& quads) : _runs(Runs(quads)) {
+  explicit Bare(const Garden& garden) : _runs(Runs(garden.Quads())) {
     const auto shader = [](GLenum kind, const char* text) {
       const GLuint shader = glCreateShader(kind);
       glShaderSource(shader, 1, &text, nullptr);
@@ -199,10 +207,10 @@ class Bare {
     };
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    for (auto& quad : quads) {
+    for (auto& quad : garden.Quads()) {
       const uint32_t first = uint32_t(vertices.size());
       for (int i = 0; i < 4; ++i) {
-        const Vec2 place = quad.Corners[i] / Vec2{WIDTH / 2.f, HEIGHT / 2.f} - Vec2{1, 1}, at = PictureAt(*quad.Image, i);
+        const Vec2 place = quad.Corners[i] / Vec2{WIDTH / 2.f, HEIGHT / 2.f} - Vec2{1, 1}, at = quad.Places[i];
         vertices.push_back({place.x, place.y, at.x, at.y, ~0u});
       }
       for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
@@ -221,9 +229,9 @@ class Bare {
     glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), reinterpret_cast<void*>(16));
 
     for (auto& run : _runs) {
-      GLuint& name = _textures[run.texture];
+      GLuint& name = _textures[run.page];
       if (name) continue;
-      const Picture picture = Premultiplied(run.texture->Read());
+      const Picture picture = Premultiplied(garden.Page(run.page));
       glGenTextures(1, &name);
       glBindTexture(GL_TEXTURE_2D, name);
       glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.Width, picture.Height);
@@ -239,7 +247,7 @@ class Bare {
     glUseProgram(_program);
     glBindVertexArray(_layout);
     for (auto& run : _runs) {
-      glBindTexture(GL_TEXTURE_2D, _textures[run.texture]);
+      glBindTexture(GL_TEXTURE_2D, _textures[run.page]);
       glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(run.first) * 24));
     }
     SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow());
@@ -248,36 +256,40 @@ class Bare {
 
  private:
   std::vector<Run> _runs;
-  std::map<Texture*, GLuint> _textures;
+  std::map<int, GLuint> _textures;
   GLuint _program = 0, _layout = 0;
 };
 
 const Bench::Row DRAW("garden-draw", [] {
-  Garden& garden = Garden::Get();
-  Bare bare(garden.Quads());
+  Garden garden;
+  Bare bare(garden);
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 
 /// The same through SDL's own renderer, which gets all its corners ready made.
 class Simple {
  public:
-  explicit Simple(const std::vector<Quad>& quads) : _runs(Runs(quads)) {
+  explicit Simple(const Garden& garden) : _runs(Runs(garden.Quads())) {
+    std::map<int, Picture> pages;  // read while our own context is the current one
+    for (auto& run : _runs) {
+      if (!pages.contains(run.page)) pages[run.page] = garden.Page(run.page);
+    }
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     _window = SDL_CreateWindow("", 0, 0, WIDTH, HEIGHT, SDL_WINDOW_OPENGL);
     _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED);
     if (!_renderer) throw std::runtime_error(SDL_GetError());
-    for (auto& quad : quads) {
+    for (auto& quad : garden.Quads()) {
       const int first = int(_vertices.size());
       for (int i = 0; i < 4; ++i) {
-        const Vec2 at = PictureAt(*quad.Image, i);
+        const Vec2 at = quad.Places[i];
         _vertices.push_back({{quad.Corners[i].x, HEIGHT - quad.Corners[i].y}, {255, 255, 255, 255}, {at.x, at.y}});
       }
       for (const int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(first + corner);
     }
     for (auto& run : _runs) {
-      SDL_Texture*& texture = _textures[run.texture];
+      SDL_Texture*& texture = _textures[run.page];
       if (texture) continue;
-      const Picture picture = run.texture->Read();
+      const Picture& picture = pages[run.page];
       texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, picture.Width, picture.Height);
       SDL_UpdateTexture(texture, nullptr, picture.Pixels.data(), picture.Width * 4);
       SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
@@ -293,7 +305,7 @@ class Simple {
     SDL_SetRenderDrawColor(_renderer, 0x93, 0xC6, 0x53, 255);
     SDL_RenderClear(_renderer);
     for (auto& run : _runs) {
-      SDL_RenderGeometry(_renderer, _textures[run.texture], _vertices.data(), int(_vertices.size()),
+      SDL_RenderGeometry(_renderer, _textures[run.page], _vertices.data(), int(_vertices.size()),
                          _indices.data() + run.first * 6, run.count * 6);
     }
     SDL_RenderPresent(_renderer);
@@ -304,18 +316,18 @@ class Simple {
   std::vector<Run> _runs;
   std::vector<SDL_Vertex> _vertices;
   std::vector<int> _indices;
-  std::map<Texture*, SDL_Texture*> _textures;
+  std::map<int, SDL_Texture*> _textures;
   SDL_Window* _window = nullptr;
   SDL_Renderer* _renderer = nullptr;
 };
 
 const Bench::Row SDL("garden-sdl", [] {
-  Garden& garden = Garden::Get();
+  Garden garden;
   SDL_Window* const window = SDL_GL_GetCurrentWindow();
   const SDL_GLContext context = SDL_GL_GetCurrentContext();
   Bench::Result result;
   {
-    Simple simple(garden.Quads());
+    Simple simple(garden);
     result = Bench::Compare(
         [&] {
           SDL_GL_MakeCurrent(window, context);
@@ -329,12 +341,12 @@ const Bench::Row SDL("garden-sdl", [] {
 
 /// Draw calls of a frame, beside the most that it may need.
 const Bench::Row CALLS("garden-calls", [] {
-  Garden::Get().Frame();
+  const Garden garden;
   return Bench::Result{double(Card::Calls()), 60};
 });
 
 const Bench::Row ALLOCATIONS("garden-allocations", [] {
-  Garden& garden = Garden::Get();
+  Garden garden;
   garden.Frame();
   return Bench::Result{double(Bench::Allocations([&] { garden.Frame(); })), 0};
 });
