@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-static std::vector<Camera*> cameras;
+static auto& cameras = *new std::vector<Camera*>;  // never destroyed: nodes may live until the very end
 
 Camera::Camera() { cameras.push_back(this); }
 Camera::~Camera() { std::erase(cameras, this); }

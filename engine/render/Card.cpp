@@ -91,7 +91,7 @@ struct State {
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
 
-std::optional<State> card;
+State* card = nullptr;  // lives while there is one; textures may outlive all else
 unsigned age = 0;
 int calls = 0;
 
@@ -174,15 +174,15 @@ Picture ReadPixels(int x, int y, int width, int height) {
   return picture;
 }
 
-void Fill(GLenum kind, const auto& data) {
-  glBufferData(kind, GLsizeiptr(data.size() * sizeof(data[0])), data.data(), GL_STREAM_DRAW);
+template <class T> void Fill(GLenum kind, std::span<const T> data) {
+  glBufferData(kind, GLsizeiptr(data.size_bytes()), data.data(), GL_STREAM_DRAW);
 }
 
 void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& masks) {
   glBindVertexArray(card->layout);
   glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
-  Fill(GL_ARRAY_BUFFER, stream.Vertices);
-  Fill(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
+  Fill<Painter::Vertex>(GL_ARRAY_BUFFER, stream.Vertices);
+  Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
   glActiveTexture(GL_TEXTURE0);
   for (auto& batch : stream.Batches) {
     const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0);
@@ -229,13 +229,13 @@ void DrawAll(const Painter& painter, int width, int height, Colour background) {
   glViewport(0, 0, width, height);
   glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
   glClear(GL_COLOR_BUFFER_BIT);
-  if (!painter.Output().Indices.empty()) Submit(painter.Output(), painter.Masks());
+  if (painter.Output().Indices.Size()) Submit(painter.Output(), painter.Masks());
 }
 
 }  // namespace
 
 void Card::Start() {
-  card.emplace();
+  card = new State;
   ++age;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &card->largest);
   for (size_t needs = 0; needs < card->programs.size(); ++needs) card->programs[needs] = Link(int(needs));
@@ -258,9 +258,9 @@ void Card::Start() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
-void Card::Stop() { card.reset(); }
+void Card::Stop() { delete std::exchange(card, nullptr); }
 
-bool Card::Ready() { return card.has_value(); }
+bool Card::Ready() { return card != nullptr; }
 
 unsigned Card::Age() { return age; }
 

@@ -12,8 +12,10 @@ struct Item {
   uint32_t group;  // what the item stands for if it is no visual
 };
 
-std::vector<Visual*> visuals;
-std::vector<SortingGroup*> groups;
+// Never destroyed: nodes may live until the very end.
+auto& visuals = *new std::vector<Visual*>;
+auto& groups = *new std::vector<SortingGroup*>;
+
 std::vector<Item> items;
 std::vector<uint32_t> starts;     // where the items of each group begin
 std::vector<uint32_t> groupOf;    // the innermost group of each node, by the node's number

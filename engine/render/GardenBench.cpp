@@ -133,7 +133,7 @@ class Garden {
     }
     Painter painter;
     DrawList::Paint(*_front, nullptr, {WIDTH, HEIGHT}, painter);
-    auto& vertices = painter.Vertices();
+    const auto vertices = painter.Vertices();
     if (vertices.size() < (PANELS + TEXTS * 3) * 4) throw std::runtime_error("the canvas is not full");
     for (size_t first = 0; first < vertices.size(); first += 4) {
       Quad& quad = _quads.emplace_back(Quad{vertices[first].plus.a, {}, {}});

@@ -36,8 +36,8 @@ void Painter::Begin(const View& view) {
 
 void Painter::Clear() {
   for (Stream& stream : _streams) {
-    stream.Vertices.clear();
-    stream.Indices.clear();
+    stream.Vertices.Clear();
+    stream.Indices.Clear();
     stream.Batches.clear();
   }
   _masks.clear();
@@ -166,65 +166,80 @@ int Painter::Cut(Vertex* corners, int count) const {
   return count;
 }
 
-bool Painter::Sees(const Affine& world, Box area) const {
-  const Affine way = _toTarget * world;
-  const Vec2 middle = way(area.Centre());
-  const float across = (std::abs(way.X.x) * area.w + std::abs(way.Y.x) * area.h) / 2;
-  const float up = (std::abs(way.X.y) * area.w + std::abs(way.Y.y) * area.h) / 2;
-  return std::abs(middle.x) <= 1 + across && std::abs(middle.y) <= 1 + up;
+bool Painter::Frame::Seen() const {
+  const Vec2 middle = start + (across + up) / 2;
+  return std::abs(middle.x) <= 1 + (std::abs(across.x) + std::abs(up.x)) / 2 &&
+         std::abs(middle.y) <= 1 + (std::abs(across.y) + std::abs(up.y)) / 2;
 }
 
-void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
-  Vec2 least{corners[0].x, corners[0].y}, most = least;
-  for (int i = 1; i < count; ++i) {
-    least = {std::min(least.x, corners[i].x), std::min(least.y, corners[i].y)};
-    most = {std::max(most.x, corners[i].x), std::max(most.y, corners[i].y)};
-  }
-  if (most.x <= _least.x || most.y <= _least.y || least.x >= _most.x || least.y >= _most.y) return;
-  Vertex left[MOST_CORNERS];
-  if (_clipped && (!_sides.empty() || least.x < _least.x || least.y < _least.y || most.x > _most.x || most.y > _most.y)) {
-    std::copy_n(corners, count, left);
-    corners = left;
-    count = Cut(left, count);
-    if (count < 3) return;
-  }
-  const Colour32 plus = corners[0].plus;
-  const bool covers = plus.r | plus.g | plus.b;
+bool Painter::Sees(const Affine& world, Box area) const { return Frame(_toTarget * world, area).Seen(); }
+
+/// Room for a convex shape, whose corners the caller writes.
+Vertex* Painter::Room(const Texture::Spot& spot, bool covers, size_t corners) {
   auto& [vertices, indices, batches] = *_stream;
   const Batch* const last = batches.empty() ? nullptr : &batches.back();
   if (!last || last->texture != spot.Array || last->mask != _mask || last->layer != spot.Layer || last->covers != covers) {
-    batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(indices.size()), uint32_t(indices.size())});
+    const auto start = uint32_t(indices.Size());
+    batches.push_back({spot.Array, _mask, spot.Layer, covers, start, start});
   }
-  const uint32_t first = uint32_t(vertices.size());
-  vertices.insert(vertices.end(), corners, corners + count);
-  for (uint32_t i = 2; i < uint32_t(count); ++i) {
-    const uint32_t triangle[]{first, first + i - 1, first + i};
-    indices.insert(indices.end(), triangle, triangle + 3);
+  const auto first = uint32_t(vertices.Size());
+  uint32_t* index = indices.Add((corners - 2) * 3);
+  for (uint32_t i = 2; i < corners; ++i) {
+    *index++ = first;
+    *index++ = first + i - 1;
+    *index++ = first + i;
   }
-  batches.back().end = uint32_t(indices.size());
+  batches.back().end = uint32_t(indices.Size());
+  return vertices.Add(corners);
+}
+
+/// A convex shape, as far as clips leave something of it.
+void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
+  Vertex left[MOST_CORNERS];
+  if (_clipped) {
+    Vec2 least{corners[0].x, corners[0].y}, most = least;
+    for (int i = 1; i < count; ++i) {
+      least = {std::min(least.x, corners[i].x), std::min(least.y, corners[i].y)};
+      most = {std::max(most.x, corners[i].x), std::max(most.y, corners[i].y)};
+    }
+    if (most.x <= _least.x || most.y <= _least.y || least.x >= _most.x || least.y >= _most.y) return;
+    if (!_sides.empty() || least.x < _least.x || least.y < _least.y || most.x > _most.x || most.y > _most.y) {
+      std::copy_n(corners, count, left);
+      corners = left;
+      count = Cut(left, count);
+      if (count < 3) return;
+    }
+  }
+  const Colour32 plus = corners[0].plus;
+  std::copy_n(corners, count, Room(spot, plus.r | plus.g | plus.b, size_t(count)));
 }
 
 /// A convex shape that is given in fractions of the area, and of the part of the texture.
-void Painter::Shape(Texture& texture, const Affine& world, Box area, Box part, std::span<const Vec2> around,
+void Painter::Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
                     const Shading& shading) {
   const Texture::Spot& spot = texture.OnCard();
   if (!spot.Array) return;
-  const Affine way = _toTarget * world;
+  const auto [start, across, up] = frame;
   const Vec2 picture = spot.At + part.Min() * spot.Scale, pictureSize = part.Size() * spot.Scale;
-  Vertex corners[MOST_CORNERS];
   Shade shade = shading.At(area.Min());
-  Vertex* corner = corners;
-  for (const Vec2 place : around) {
-    const Vec2 inside = area.Min() + area.Size() * place, at = way(inside), pixel = picture + pictureSize * place;
-    if (!shading.Even()) shade = shading.At(inside);
-    shade.Plus.a = uint8_t(spot.Layer);
-    *corner++ = {at.x, at.y, pixel.x, pixel.y, shade.Times, shade.Plus};
+  shade.Plus.a = uint8_t(spot.Layer);
+  const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;
+  Vertex clipped[8];
+  Vertex* const corners = _clipped ? clipped : Room(spot, covers, around.size());
+  for (size_t i = 0; i < around.size(); ++i) {
+    const Vec2 place = around[i], at = start + across * place.x + up * place.y, pixel = picture + pictureSize * place;
+    if (!shading.Even()) {
+      shade = shading.At(area.Min() + area.Size() * place);
+      shade.Plus.a = uint8_t(spot.Layer);
+    }
+    corners[i] = {at.x, at.y, pixel.x, pixel.y, shade.Times, shade.Plus};
   }
-  Add(spot, corners, int(around.size()));
+  if (_clipped) Add(spot, corners, int(around.size()));
 }
 
 void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
-  Shape(texture, world, area, part, SpriteHull::WHOLE, shading);
+  const Frame frame(_toTarget * world, area);
+  if (frame.Seen()) Shape(texture, frame, area, part, SpriteHull::WHOLE, shading);
 }
 
 void Painter::Quad(const Affine& world, Box area, const Shading& shading) {
@@ -253,7 +268,9 @@ template <class F> void Lay(float from, float to, float length, Vec2 picture, bo
 }  // namespace
 
 void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading) {
-  if (!Sees(world, area)) return;
+  const Affine way = _toTarget * world;
+  const Frame frame(way, area);
+  if (!frame.Seen()) return;
   if (!sprite.Source) {
     sprite.Missing();
     return;
@@ -264,15 +281,16 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   const Box part{sprite.Pixels.x / whole.x, sprite.Pixels.y / whole.y, sprite.Pixels.w / whole.x,
                  sprite.Pixels.h / whole.y};
   const auto draw = [&](const Piece& x, const Piece& y) {
-    Quad(texture, world, {x.from, y.from, x.to - x.from, y.to - y.from},
-         {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, shading);
+    const Box piece{x.from, y.from, x.to - x.from, y.to - y.from};
+    Shape(texture, {way, piece}, piece,
+         {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, SpriteHull::WHOLE,
+          shading);
   };
 
   switch (fill.How) {
     case Fill::Simple: {
-      const Affine way = _view.ToPixels * world;
-      const float pixels = std::abs(way.X.x * way.Y.y - way.X.y * way.Y.x) * area.w * area.h;
-      Shape(texture, world, area, part, sprite.Hull.Around(sprite, pixels), shading);
+      const float pixels = std::abs(frame.across.x * frame.up.y - frame.across.y * frame.up.x) * _view.Size.x * _view.Size.y / 4;
+      Shape(texture, frame, area, part, sprite.Hull.Around(sprite, pixels), shading);
       return;
     }
     case Fill::Partly: {
@@ -283,7 +301,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
       const auto cut = [&](Box box) {
         return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
       };
-      if (amount > 0) Quad(texture, world, cut(area), cut(part), shading);
+      if (amount > 0) Shape(texture, {way, cut(area)}, cut(area), cut(part), SpriteHull::WHOLE, shading);
       return;
     }
     case Fill::Tiled: {

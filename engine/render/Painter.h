@@ -42,6 +42,28 @@ class Shading {
   const void* _with = nullptr;
 };
 
+/// Keeps its room from frame to frame, and leaves what it makes room for to be written.
+template <class T> class Pile {
+ public:
+  T* Add(size_t count) {
+    if (_size + count > _room) Grow(count);
+    return _all.get() + std::exchange(_size, _size + count);
+  }
+  void Clear() { _size = 0; }
+  operator std::span<const T>() const { return {_all.get(), _size}; }
+  size_t Size() const { return _size; }
+
+ private:
+  void Grow(size_t count) {
+    _room = std::max(_room * 2, _size + count + 64);
+    auto all = std::make_unique_for_overwrite<T[]>(_room);
+    std::copy_n(_all.get(), _size, all.get());
+    _all = std::move(all);
+  }
+  std::unique_ptr<T[]> _all;
+  size_t _size = 0, _room = 0;
+};
+
 /// Collects what one camera sees in a frame, back to front. Whoever paints hands over places in its own plane, with the
 /// way from there to the world.
 class Painter {
@@ -93,8 +115,8 @@ class Painter {
   /// the less it has to look after.
   void Finish();
   struct Stream {
-    std::vector<Vertex> Vertices;
-    std::vector<uint32_t> Indices;
+    Pile<Vertex> Vertices;
+    Pile<uint32_t> Indices;
     std::vector<Batch> Batches;
   };
   /// Clips in the shape of pictures. They are drawn into one picture of their own, each level in a channel, and show
@@ -109,7 +131,7 @@ class Painter {
   void Begin(const View& view);
   void Clear();
   const Stream& Output() const { return _streams[0]; }
-  const std::vector<Vertex>& Vertices() const { return Output().Vertices; }
+  std::span<const Vertex> Vertices() const { return Output().Vertices; }
   const Stream& MaskOutput() const { return _streams[1]; }
   const std::vector<Mask>& Masks() const { return _masks; }
 
@@ -119,9 +141,16 @@ class Painter {
     Vec2 way;
     float limit;
   };
-  void Shape(Texture& texture, const Affine& world, Box area, Box part, std::span<const Vec2> around,
+  /// A rectangle on the target.
+  struct Frame {
+    Vec2 start, across, up;
+    Frame(const Affine& way, Box area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
+    bool Seen() const;
+  };
+  void Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
              const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
+  Vertex* Room(const Texture::Spot& spot, bool covers, size_t corners);
   int Cut(Vertex* corners, int count) const;
   void CutAlong(const Cutout& clip);
   int MaskOf(const Cutout& clip);

@@ -59,7 +59,7 @@ void SpriteRenderer::Paint(Painter& painter) {
   painter.Image(*Image, world, {corner.x, corner.y, size.x, size.y}, Draw, Appearance().Shaded(Tint, now));
 }
 
-static std::vector<SpriteMask*> masks;
+static auto& masks = *new std::vector<SpriteMask*>;  // never destroyed, as the nodes may live until the very end
 
 SpriteMask::SpriteMask() { masks.push_back(this); }
 SpriteMask::~SpriteMask() { std::erase(masks, this); }

@@ -19,10 +19,10 @@ struct Pages {
   int size = 0, made = 0;  // layers on the card
   std::vector<Shelves> layers;
 };
-Pages pages;
+Pages& pages = *new Pages;  // never destroyed: textures may live until the very end
 
 std::vector<Texture*>& Waiting() {
-  static std::vector<Texture*> waiting;
+  static auto& waiting = *new std::vector<Texture*>;
   return waiting;
 }
 

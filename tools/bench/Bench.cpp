@@ -25,6 +25,7 @@ double Seconds(const std::function<void()>& call, int times) {
 /// So many calls that the clock's own steps do not matter.
 int TimesFor(const std::function<void()>& call) {
   constexpr double TURN = 0.01;
+  call();  // the first one may have much to prepare
   const double once = Seconds(call, 1);
   return once >= TURN ? 1 : int(TURN / std::max(once, 1e-8)) + 1;
 }
