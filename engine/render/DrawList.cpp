@@ -10,6 +10,8 @@ struct Item {
   uint64_t first, second;  // by which they are sorted
   Visual* visual;
   uint32_t group;  // what the item stands for if it is no visual
+
+  Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group = 0);
 };
 
 // Never destroyed: nodes may live until the very end.
@@ -28,11 +30,10 @@ uint32_t Rising(float number) {
   return bits >> 31 ? ~bits : bits | 1u << 31;
 }
 
-Item Sorted(const DrawOrder& order, unsigned number, uint32_t within) {
-  return {uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
-              uint64_t(std::clamp(order.Order, -32768, 32767) + 32768),
-          uint64_t(~Rising(order.Depth)) << 32 | number, nullptr, 0};
-}
+Item::Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group)
+    : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
+            uint64_t(std::clamp(order.Order, -32768, 32767) + 32768)),
+      second(uint64_t(~Rising(order.Depth)) << 32 | number), visual(visual), group(group) {}
 
 /// Finds out which group each node belongs to. Groups are numbered from 1; 0 is the whole.
 void OpenGroups() {
@@ -108,8 +109,7 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
                              : camera.Mask >> order.Layer & 1;
     if (!wanted) continue;
     if (order.Depth < middle + camera.Near || order.Depth > middle + camera.Far) continue;
-    items.push_back(Sorted(order, node.Number(), GroupOf(node.Number())));
-    items.back().visual = visual;
+    items.emplace_back(order, node.Number(), GroupOf(node.Number()), visual);
   }
   const auto place = [](const Item& item) { return std::pair(item.first, item.second); };
   if (!std::ranges::is_sorted(items, {}, place)) {
@@ -119,8 +119,8 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
     const DrawOrder order{0, SortingLayers::Index(open[i]->SortingLayer), open[i]->Order, node.Placed().Depth};
-    Item item = Sorted(order, node.Number(), node.Parent() ? GroupOf(node.Parent()->Number()) : 0);
-    item.group = uint32_t(i + 1);
+    const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
+    const Item item(order, node.Number(), outer, nullptr, uint32_t(i + 1));
     items.insert(std::ranges::lower_bound(items, place(item), {}, place), item);
   }
   starts.assign(open.size() + 1, uint32_t(items.size()));

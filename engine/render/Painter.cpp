@@ -224,7 +224,7 @@ void Painter::Shape(Texture& texture, const Frame& frame, Box area, Box part, st
   Shade shade = shading.At(area.Min());
   shade.Plus.a = uint8_t(spot.Layer);
   const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;
-  Vertex clipped[8];
+  Vertex clipped[SpriteHull::MOST_CORNERS];
   Vertex* const corners = _clipped ? clipped : Room(spot, covers, around.size());
   for (size_t i = 0; i < around.size(); ++i) {
     const Vec2 place = around[i], at = start + across * place.x + up * place.y, pixel = picture + pictureSize * place;
@@ -278,8 +278,9 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   Texture& texture = *sprite.Source;
   const Vec2 whole = texture.Size();
   if (whole.x <= 0 || whole.y <= 0) return;
-  const Box part{sprite.Pixels.x / whole.x, sprite.Pixels.y / whole.y, sprite.Pixels.w / whole.x,
-                 sprite.Pixels.h / whole.y};
+  const Vec2 pixel{1 / whole.x, 1 / whole.y};
+  const Box part{sprite.Pixels.x * pixel.x, sprite.Pixels.y * pixel.y, sprite.Pixels.w * pixel.x,
+                 sprite.Pixels.h * pixel.y};
   const auto draw = [&](const Piece& x, const Piece& y) {
     const Box piece{x.from, y.from, x.to - x.from, y.to - y.from};
     Shape(texture, {way, piece}, piece,

@@ -11,6 +11,7 @@ struct Sprite;
 /// A convex shape around all that a sprite shows. Drawing it instead of the rectangle saves the empty corners.
 class SpriteHull {
  public:
+  static constexpr size_t MOST_CORNERS = 8;
   static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
   /// In fractions of the sprite. A rectangle where so few pixels on the screen leave little to save.
@@ -21,7 +22,7 @@ class SpriteHull {
   int _updates = -1, _count = 0;
   float _saved = 0;  // the part of the rectangle that lies outside
   std::array<Vec2, 4> _rectangle = WHOLE;
-  std::array<Vec2, 8> _corners;
+  std::array<Vec2, MOST_CORNERS> _corners;
 };
 
 /// A part of a texture, with the point that it is placed by.
