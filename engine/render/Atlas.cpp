@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
+#include "engine/render/text/WorldText.h"
 
 namespace Engine {
 
@@ -158,6 +159,7 @@ void AddRender(Kinds& kinds) {
   kinds.Add<SpriteMask>("SpriteMask");
   kinds.Add<MeshRenderer>("MeshRenderer");
   kinds.Add<LineRenderer>("LineRenderer");
+  kinds.Add<WorldText>("WorldText");
   Resources::Register<Texture>("texture", {"png"}, LoadTexture);
   Resources::Register<Atlas>("atlas", {"json"}, [](RawAsset raw) { return LoadAtlas(std::move(raw), Screen::Size().y); });
   Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);

@@ -3,6 +3,8 @@
 #include <numbers>
 
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/data/Resources.h"
 #include "engine/motion/Motion.h"
 #include "engine/ui/Ui.h"
 
@@ -98,6 +100,46 @@ void Rainbow::OnWake() {
     mesh.Triangles.insert(mesh.Triangles.end(), {at, at + 1, at + row, at + 1, at + row + 1, at + row});
   }
   Host().Get<MeshRenderer>()->Set(std::move(mesh));
+}
+
+void Jukebox::OnWake() {
+  for (const std::string& name : _names) {
+    Node& row = _row->Clone(&Host());
+    row.Find("title")->Get<Engine::Text>()->Set(Strings::Replace(name, "yr_sound_", ""));
+    row.Get<Button>()->Clicked.Subscribe(*this, [this, name] { Play(name); });
+  }
+}
+
+void Jukebox::Play(const std::string& name) {
+  const ClipRef clip = Resources::Get<Clip>("sounds/" + name);
+  if (!_music) return _source->Once(clip);
+  const bool stops = _source->Playing() && _source->Clip() == clip;
+  _source->SetClip(stops ? nullptr : clip);
+  if (!stops) _source->Play();
+}
+
+void Loudness::OnWake() {
+  Host().Get<Slider>()->Changed.Subscribe(*this, [this](float volume) {
+    for (auto& source : _sources) source->Volume = volume;
+  });
+}
+
+void Photo::OnWake() {
+  Host().Get<Button>()->Clicked.Subscribe(*this, [this] {
+    const Vec2 size = _what->Rectangle().Size() * 2;
+    _shown->Picture = Sprite::Whole(Texture::From(_eye->Render(int(size.x), int(size.y), _what.Get())));
+  });
+}
+
+void Rope::OnLateUpdate(float) {
+  constexpr int STEPS = 16;
+  const Vec3 from = _from->ToWorld(_from->Rectangle().Area().Centre()), to = _to->ToWorld(_to->Rectangle().Area().Centre());
+  auto& points = Host().Get<LineRenderer>()->Points;
+  points.resize(STEPS + 1);
+  for (int i = 0; i <= STEPS; ++i) {
+    const float way = float(i) / STEPS;
+    points[size_t(i)] = from + (to - from) * way - Vec3(0, 400 * way * (1 - way));
+  }
 }
 
 }  // namespace Gallery

@@ -1,7 +1,9 @@
 #pragma once
 // The small components that make the gallery's pages react.
+#include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -146,6 +148,71 @@ class Burst final : public Component {
 class Rainbow final : public Component {
  public:
   void OnWake() override;
+};
+
+/// A list of sounds to tap on. Short ones sound together, music replaces the one before.
+class Jukebox final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("source", _source);
+    field("row", _row);
+    field("music", _music);
+    field("names", _names);
+  }
+  void OnWake() override;
+
+ private:
+  void Play(const std::string& name);
+
+  Ref<SoundSource> _source;
+  Ref<Node> _row;
+  bool _music = false;
+  std::vector<std::string> _names;
+};
+
+/// The slider of its node sets the volume.
+class Loudness final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("sources", _sources);
+  }
+  void OnWake() override;
+
+ private:
+  std::vector<Ref<SoundSource>> _sources;
+};
+
+/// A tap on the button of its node takes a picture of one part of the page.
+class Photo final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("eye", _eye);
+    field("what", _what);
+    field("shown", _shown);
+  }
+  void OnWake() override;
+
+ private:
+  Ref<Camera> _eye;
+  Ref<Node> _what;
+  Ref<Image> _shown;
+};
+
+/// The line of its node hangs between two others.
+class Rope final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("from", _from);
+    field("to", _to);
+  }
+  void OnLateUpdate(float) override;
+
+ private:
+  Ref<Node> _from, _to;
 };
 
 }  // namespace Gallery

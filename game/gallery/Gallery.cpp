@@ -15,7 +15,7 @@ void GalleryView::OnWake() {
     Node& tab = _tab->Clone(_tabs.Get());
     auto& title = *tab.Below<Text>().front();
     title.Set(_pages[i].Title);
-    const float width = title.Preferred().x + 12;
+    const float width = title.Preferred().x + 11;
     tab.Rectangle().SetX(x);
     tab.Rectangle().SetWidth(width);
     x += width + 1;
@@ -56,6 +56,10 @@ void AddGallery(Kinds& kinds) {
   kinds.Add<Cheer>("Cheer");
   kinds.Add<Burst>("Burst");
   kinds.Add<Rainbow>("Rainbow");
+  kinds.Add<Jukebox>("Jukebox");
+  kinds.Add<Loudness>("Loudness");
+  kinds.Add<Photo>("Photo");
+  kinds.Add<Rope>("Rope");
 }
 
 }  // namespace Gallery
