@@ -43,6 +43,11 @@ DrawOrder Canvas::Standing() const {
 
 void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }
 
+bool Canvas::IsSeen() const {
+  const Camera* const camera = Seen();
+  return camera ? camera->Active() && camera->Mask >> Host().Layer & 1 : Camera::All().empty();
+}
+
 /// To the screen and the camera as they are now.
 void Canvas::Fit() {
   const Vec2 screen = Screen::Size();

@@ -19,6 +19,8 @@ class Canvas final : public Visual, public Roll<Canvas> {
   bool IsRoot() const;
   /// The camera that shows it, or null if there is none.
   const Camera* Seen() const;
+  /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.
+  bool IsSeen() const;
   Vec2 ToWorld(Vec2 screen) const;
   Vec2 ToScreen(Vec2 world) const;
 

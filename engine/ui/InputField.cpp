@@ -22,7 +22,7 @@ std::string Clipboard() {
 
 }  // namespace
 
-/// The caret and what is selected, over the text.
+/// The caret and what is selected. It lies behind the text.
 class InputMark final : public Graphic {
  public:
   Ref<InputField> Field;
@@ -30,25 +30,26 @@ class InputMark final : public Graphic {
   InputMark() { Touchable = false; }
   void Paint(Painter& painter, const Brush& brush) override {
     if (!Field || !Field->Focused() || !Field->Shown) return;
+    const Affine& world = Field->Shown->Host().Placed().World;
     const size_t caret = Field->ToShown(Field->_edit.Caret()), anchor = Field->ToShown(Field->_edit.Anchor());
     const auto tinted = [&](Colour colour) { return colour.WithAlpha(colour.a * brush.Tint.a); };
-    PaintRange(painter, brush, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
-    PaintRange(painter, brush, caret - Field->_composing.size(), caret, 0.08f, tinted(Field->CaretTint));
+    PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
+    PaintRange(painter, world, caret - Field->_composing.size(), caret, 0.08f, tinted(Field->CaretTint));
 
     Box line = Field->Shown->CaretAt(caret);
     line.x -= CARET_WIDTH / 2;
     line.w = CARET_WIDTH;
     const float beat = float(std::fmod(World::Now(), 1.0)), glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
-    painter.Quad(brush.World, line, tinted(Field->CaretTint.WithAlpha(Field->CaretTint.a * glow)));
+    painter.Quad(world, line, tinted(Field->CaretTint.WithAlpha(Field->CaretTint.a * glow)));
   }
 
  private:
   /// Behind a part of the text, line by line, up to a part of the lines' height.
-  void PaintRange(Painter& painter, const Brush& brush, size_t from, size_t to, float height, Colour colour) const {
+  void PaintRange(Painter& painter, const Affine& world, size_t from, size_t to, float height, Colour colour) const {
     const std::string_view text = Field->Shown->Get();
     Box line = Field->Shown->CaretAt(from);
     const auto close = [&] {
-      if (line.w > 0) painter.Quad(brush.World, {line.x, line.y, line.w, line.h * height}, colour);
+      if (line.w > 0) painter.Quad(world, {line.x, line.y, line.w, line.h * height}, colour);
     };
     for (size_t at = from; at < to;) {
       Utf8::Next(text, at);
@@ -75,9 +76,8 @@ void InputField::Prepare() {
   if (!Shown || _mark) return;
   Shown->SetMarkup(false);
   _home = Shown->Host().Rectangle().Position();
-  Node& node = Node::Create("caret", &Shown->Host());
-  node.Rectangle().SetAnchors({0, 0}, {1, 1});
-  node.Rectangle().SetOffsets({}, {});
+  Node& node = Node::Create("caret", Shown->Host().Parent());
+  node.ToBack();
   _mark = node.Add<InputMark>();
   static_cast<InputMark&>(*_mark).Field = *this;
 }

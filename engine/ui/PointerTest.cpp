@@ -179,6 +179,11 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   EXPECT_STREQ(tap(), "a");
   above.Get<Canvas>()->Order = 1;
   EXPECT_STREQ(tap(), "nobody");
+  auto& camera = Node::Create("eye", canvas).Add<Camera>();
+  camera.HalfHeight = 640;
+  camera.Mask = 1;  // does not see the other one's layer
+  above.Layer = 9;
+  EXPECT_STREQ(tap(), "a");
 }
 
 TEST_F(PointerTest, TouchesStandStillForAFrame) {
