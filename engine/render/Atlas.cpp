@@ -38,16 +38,24 @@ struct AtlasList {
     const auto atlas = std::make_shared<Atlas>();
     atlas->Name = std::move(name);
     const Vec2 room{float(sheet.Width), float(sheet.Height)};
-    const TextureRef texture = Late ? nullptr : Texture::From(std::move(sheet));
-    if (texture) texture->Name = atlas->Name;
+    // A sheet that is too large to share a page would be drawn apart from all others. Its sprites are not.
+    const bool together = room.x <= Texture::LARGEST_SHARED && room.y <= Texture::LARGEST_SHARED;
+    const TextureRef whole = Late || !together ? nullptr : Texture::From(std::move(sheet));
+    if (whole) whole->Name = atlas->Name;
     for (auto& [key, entry] : Sprites) {
-      const Box& box = twice ? entry.Twice : entry.Once;
+      Box box = twice ? entry.Twice : entry.Once;
       const bool inside = box.x >= 0 && box.y >= 0 && box.x + box.w <= room.x && box.y + box.h <= room.y;
       if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (inside || Late))) {
         Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has no good place");
         continue;
       }
       const float perUnit = box.w / entry.Size.x;
+      TextureRef texture = whole;
+      if (!together) {
+        texture = Texture::From(sheet.Block(int(box.x), int(box.y), int(box.w), int(box.h)));
+        texture->Name = atlas->Name + '/' + key;
+        box = {0, 0, box.w, box.h};
+      }
       const Margins& b = entry.Border;
       atlas->_sprites.push_back(std::make_shared<Sprite>(Sprite{
           texture, box, entry.Pivot, perUnit,

@@ -85,7 +85,7 @@ struct Surface {
 struct State {
   std::array<Program, 8> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
-  int largest = 0;
+  int largest = 0, maskSize = 0;
   Surface surface;
   std::vector<Array> arrays{{}};  // the first one stands for none
 };
@@ -205,17 +205,20 @@ void DrawMasks(const Painter& painter) {
   calls = 0;
   if (painter.Masks().empty()) return;
   glActiveTexture(GL_TEXTURE1);
-  if (!card->masks) {
+  const int size = painter.MaskSize();
+  if (card->maskSize < size) {
+    card->maskSize = size;
+    glDeleteTextures(1, &card->masks);
     glGenTextures(1, &card->masks);
     glBindTexture(GL_TEXTURE_2D, card->masks);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Painter::MASKS, Painter::MASKS);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size, size);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
   }
   glBindTexture(GL_TEXTURE_2D, 0);  // while it is drawn
   const Target target;
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card->masks, 0);
-  glViewport(0, 0, Painter::MASKS, Painter::MASKS);
+  glViewport(0, 0, size, size);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // what any of them covers, in each channel

@@ -30,6 +30,7 @@ Texture& White() {
 void Painter::Begin(const View& view) {
   _view = view;
   _toTarget = Affine{{2 / view.Size.x, 0}, {0, 2 / view.Size.y}, {-1, -1}} * view.ToPixels;
+  if (_masks.empty()) _maskSize = std::max(_maskSize, int(std::ceil(std::max(view.Size.x, view.Size.y))));
   for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
   Within(nullptr);
 }
@@ -104,11 +105,11 @@ int Painter::MaskOf(const Cutout& clip) {
   const int x = int(std::floor(least.x)), y = int(std::floor(least.y));
   const int width = int(std::ceil(most.x)) - x, height = int(std::ceil(most.y)) - y;
   if (width <= 0 || height <= 0) return -1;
-  if (_maskX + width > MASKS) {
+  if (_maskX + width > _maskSize) {
     _maskX = 0;
     _maskY += std::exchange(_maskRow, 0);
   }
-  if (width > MASKS || _maskY + height > MASKS) return -1;
+  if (width > _maskSize || _maskY + height > _maskSize) return -1;
   const Mask mask{&clip, _maskX, _maskY, _maskX - x, _maskY - y};
   _maskX += width;
   _maskRow = std::max(_maskRow, height);
@@ -117,7 +118,7 @@ int Painter::MaskOf(const Cutout& clip) {
   const auto target = std::tuple(_toTarget, _least, _most, _clipped);
   std::vector<Side> sides;
   sides.swap(_sides);
-  const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / MASKS, 2.f / MASKS};
+  const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / float(_maskSize), 2.f / float(_maskSize)};
   _stream = &_streams[1];
   _toTarget = Affine{{unit.x, 0}, {0, unit.y}, shift * unit - Vec2{1, 1}} * _view.ToPixels;
   _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
@@ -164,12 +165,6 @@ int Painter::Cut(Vertex* corners, int count) const {
   for (const Side side : {Side{{-1, 0}, -_least.x}, {{1, 0}, _most.x}, {{0, -1}, -_least.y}, {{0, 1}, _most.y}}) cut(side);
   for (const Side side : _sides) cut(side);
   return count;
-}
-
-bool Painter::Frame::Seen() const {
-  const Vec2 middle = start + (across + up) / 2;
-  return std::abs(middle.x) <= 1 + (std::abs(across.x) + std::abs(up.x)) / 2 &&
-         std::abs(middle.y) <= 1 + (std::abs(across.y) + std::abs(up.y)) / 2;
 }
 
 bool Painter::Sees(const Affine& world, Box area) const { return Frame(_toTarget * world, area).Seen(); }

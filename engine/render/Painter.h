@@ -126,7 +126,7 @@ class Painter {
     int x, y;            // where it lies there
     int shiftX, shiftY;  // from the target to there
   };
-  static constexpr int MASKS = 2048;  // the size of that picture
+  int MaskSize() const { return _maskSize; }  // of that picture
 
   void Begin(const View& view);
   void Clear();
@@ -145,7 +145,11 @@ class Painter {
   struct Frame {
     Vec2 start, across, up;
     Frame(const Affine& way, Box area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
-    bool Seen() const;
+    bool Seen() const {
+      const Vec2 middle = start + (across + up) * 0.5f;
+      return std::abs(middle.x) <= 1 + (std::abs(across.x) + std::abs(up.x)) * 0.5f &&
+             std::abs(middle.y) <= 1 + (std::abs(across.y) + std::abs(up.y)) * 0.5f;
+    }
   };
   void Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
              const Shading& shading);
@@ -167,6 +171,7 @@ class Painter {
   Stream* _stream = &_streams[0];
   std::vector<Mask> _masks;
   int _maskX = 0, _maskY = 0, _maskRow = 0;  // where there is room for the next one
+  int _maskSize = 2048;
 };
 
 }  // namespace Engine

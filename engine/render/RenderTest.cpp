@@ -1,4 +1,5 @@
 // Drawing, checked pixel by pixel on a screen in memory.
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -288,6 +289,22 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
   EXPECT_LT(Card::Calls(), 100);
 }
 
+TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
+  int frames = 0, heard = 0;
+  Every(stage, 0, [&] { ++frames; });
+  Window::Events().Subscribe(stage, [&](const SDL_Event& event) { heard += event.type == SDL_USEREVENT; });
+  SDL_Event event{.type = SDL_USEREVENT};
+  SDL_PushEvent(&event);
+  After(stage, 0.2, [] {
+    SDL_Event quit{.type = SDL_QUIT};
+    SDL_PushEvent(&quit);
+  });
+  Window::Run();
+  EXPECT_EQ(heard, 1);
+  EXPECT_LE(frames, 10);  // 30 a second
+  EXPECT_GE(frames, 2);
+}
+
 // ---- textures and atlases
 
 TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
@@ -361,6 +378,12 @@ TEST_F(Atlases, GiveSpritesByPath) {
   EXPECT_FALSE(Resources::Get<Sprite>("fruit/gone")) << "its box lies outside of the sheet";
   Add({0, 0, 0}, RED).Image = berry;
   EXPECT_EQ(Seen(-7, -7), BLUE);
+
+  // A sheet that is too large to lie beside others is taken apart.
+  Write("wide", R"({"sprites":{"end":{"1x":[2090,0,10,4],"size":[10,4]}}})", Picture(2100, 4, GREEN).ToPng());
+  const SpriteRef end = Resources::Get<Sprite>("wide/end");
+  ASSERT_TRUE(end);
+  EXPECT_EQ(end->Source->Width(), 10);
 }
 
 TEST_F(Atlases, DamageCostsThemAlone) {

@@ -28,14 +28,19 @@ bool leaving = false;
 Painter painter;
 std::vector<Load<Picture>> captures;
 
-[[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+[[noreturn]] void Fail(const std::string& what) {
+  const std::string text = what + ": " + SDL_GetError();
+  Window::Close();
+  throw std::runtime_error(text);
+}
 
 void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
+  const Vec2 window{float(width), float(height)}, before{float(inWindow.width), float(inWindow.height)};
+  Screen::SetSize(before.x > 0 ? size * window / before : window);  // coarser than the window, it stays so
   inWindow = {width, height};
-  size = {float(width), float(height)};
 }
 
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
@@ -61,6 +66,11 @@ void Listen() {
   }
 }
 
+void Cover(Colour colour) {
+  painter.Begin({{}, size});
+  painter.Quad({}, {0, 0, size.x, size.y}, colour);
+}
+
 void Draw() {
   if (!window) return;
   Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
@@ -69,7 +79,7 @@ void Draw() {
   for (const Camera* camera : Camera::All()) {
     if (!camera->Active()) continue;
     if (!background) background = camera->Clear.value_or(Colour{0, 0, 0, 1});
-    else if (camera->Clear) painter.Quad({}, {-1e9f, -1e9f, 2e9f, 2e9f}, *camera->Clear);
+    else if (camera->Clear) Cover(*camera->Clear);
     DrawList::Paint(*camera, nullptr, size, painter);
   }
   painter.Finish();
@@ -96,6 +106,10 @@ void Screen::SetDpi(float value) { dpi = value; }
 void Window::Open(const Settings& settings) {
   if (window) return;
   if (settings.Hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+  inWindow = {};
+  insets = settings.Insets;
+  dpi = settings.Dpi;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -118,9 +132,9 @@ void Window::Open(const Settings& settings) {
 }
 
 void Window::Close() {
-  if (!window) return;
   Card::Stop();
-  SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  if (!window) return;
   SDL_DestroyWindow(std::exchange(window, nullptr));
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

@@ -27,6 +27,8 @@ class Window {
     int Width = 1136, Height = 640;  // in pixels
     bool Hidden = false;             // draws into memory
     bool Resizable = true;
+    Margins Insets;  // see Screen
+    float Dpi = 160;
   };
 
   /// Throws a runtime_error if there is nothing to draw with.
