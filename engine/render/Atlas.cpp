@@ -1,8 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Render.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
 
@@ -95,84 +94,23 @@ void Atlas::TakeOver(const Atlas& other) {
   }
 }
 
-namespace {
-
-Picture ReadSheet(const std::string& name, std::optional<Bytes> file) {
-  auto sheet = file ? Picture::FromPng(*file) : std::nullopt;
-  if (!sheet) throw std::runtime_error("the picture of " + name + " is missing or damaged");
-  return std::move(*sheet);
-}
-
-/// A file with its sheets beside it, or a sheet out of a bundle, whose entry there is the list.
-std::function<std::shared_ptr<Atlas>()> LoadAtlas(RawAsset raw, float height) {
+/// On any thread, but for what it returns.
+std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   AtlasList list;
   const bool bundled = raw.Facts != nullptr;
   if (bundled) ReadJson(*raw.Facts, list);
   else list = FromJson<AtlasList>(std::move(raw.Content));
-  const bool twice = bundled ? false : list.View > 0 && height / list.View > 1.05f;
+  const bool twice = !bundled && list.View > 0 && Screen::Size().y / list.View > 1.05f;
   Picture sheet;
-  if (bundled) sheet = ReadSheet(raw.Name, std::move(raw.Content));
-  else if (!list.Late) sheet = ReadSheet(raw.Name, Resources::Read(raw.Name + (twice ? "@2x.png" : "@1x.png")));
+  if (bundled || !list.Late) {
+    const auto file = bundled ? std::move(raw.Content) : Resources::Read(raw.Name + (twice ? "@2x.png" : "@1x.png"));
+    auto read = file ? Picture::FromPng(*file) : std::nullopt;
+    if (!read) throw std::runtime_error("its sheet is missing or damaged");
+    sheet = std::move(*read);
+  }
   return [list = std::move(list), twice, sheet = std::move(sheet), name = std::move(raw.Name)]() mutable {
     return list.Make(name.substr(name.rfind('/') + 1), twice, std::move(sheet));
   };
-}
-
-std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
-  Picture picture = ReadSheet(raw.Name, std::move(raw.Content));
-  return [picture = std::move(picture), name = std::move(raw.Name)]() mutable {
-    const auto texture = Texture::From(std::move(picture));
-    texture->Name = name;
-    return texture;
-  };
-}
-
-/// What a bundle's manifest says of a single sprite.
-struct SpriteFacts {
-  Vec2 Pivot{0.5f, 0.5f};
-  float PerUnit = 100;
-  Margins Border;
-  void Describe(auto& field) {
-    field("pivot", Pivot);
-    field("perUnit", PerUnit);
-    field("border", Border);
-  }
-};
-
-std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
-  SpriteFacts facts;
-  if (raw.Facts) ReadJson(*raw.Facts, facts);
-  return [facts, name = raw.Name, load = LoadTexture(std::move(raw))] {
-    const TextureRef texture = load();
-    return std::make_shared<Sprite>(Sprite{texture, {0, 0, float(texture->Width()), float(texture->Height())},
-                                           facts.Pivot, std::max(facts.PerUnit, 1e-3f), facts.Border, false, name});
-  };
-}
-
-/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites.
-std::shared_ptr<Sprite> FindSprite(const std::string& path) {
-  const size_t slash = path.rfind('/');
-  if (slash == path.npos) return nullptr;
-  const auto atlas = Resources::Get<Atlas>("atlas/" + path.substr(0, slash));
-  const SpriteRef sprite = atlas ? atlas->Get(std::string_view(path).substr(slash + 1)) : nullptr;
-  return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
-}
-
-}  // namespace
-
-void AddRender(Kinds& kinds) {
-  kinds.Add<Camera>("Camera");
-  kinds.Add<SortingGroup>("SortingGroup");
-  kinds.Add<SpriteRenderer>("SpriteRenderer");
-  kinds.Add<SpriteMask>("SpriteMask");
-  kinds.Add<MeshRenderer>("MeshRenderer");
-  kinds.Add<LineRenderer>("LineRenderer");
-  kinds.Add<WorldText>("WorldText");
-  Resources::Register<Texture>("texture", {"png"}, LoadTexture);
-  Resources::Register<Atlas>("atlas", {"json"}, [](RawAsset raw) { return LoadAtlas(std::move(raw), Screen::Size().y); });
-  Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
-  Resources::Register<Sprite>("sprite", FindSprite);
-  Resources::Register<Material>("material", [](const std::string& name) { return Material::Of(name); });
 }
 
 }  // namespace Engine

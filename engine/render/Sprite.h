@@ -6,6 +6,7 @@
 
 namespace Engine {
 
+struct RawAsset;
 struct Sprite;
 
 /// A convex shape around all that a sprite shows. Drawing it instead of the rectangle saves the empty corners.
@@ -67,6 +68,9 @@ class Atlas {
   SpriteRef Get(std::string_view name) const;
   const std::vector<std::shared_ptr<Sprite>>& All() const { return _sprites; }
   void Add(std::shared_ptr<Sprite> sprite) { _sprites.push_back(std::move(sprite)); }
+
+  /// For Resources and bundles, where the manifest's entry is the list and the file a sheet at 1x.
+  static std::function<std::shared_ptr<Atlas>()> Load(RawAsset raw);
 
   /// A list with "late":true has no sheets of its own. When one of its sprites is first drawn, this is raised with the
   /// atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 
+#include <atomic>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -17,7 +18,7 @@ namespace {
 constexpr double FRAME = 1.0 / 30;
 constexpr double UPLOADING = 0.004, BUSY_UPLOADING = 0.016;  // seconds a frame
 
-Vec2 size{1136, 640};
+std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
 Card::Size inWindow;
 Margins insets;
 float dpi = 160;
@@ -39,7 +40,7 @@ void Measure() {
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
   const Vec2 window{float(width), float(height)}, before{float(inWindow.width), float(inWindow.height)};
-  Screen::SetSize(before.x > 0 ? size * window / before : window);  // coarser than the window, it stays so
+  Screen::SetSize(before.x > 0 ? size.load() * window / before : window);  // coarser than the window, it stays so
   inWindow = {width, height};
 }
 
@@ -67,23 +68,25 @@ void Listen() {
 }
 
 void Cover(Colour colour) {
-  painter.Begin({{}, size});
-  painter.Quad({}, {0, 0, size.x, size.y}, colour);
+  const Vec2 all = size;
+  painter.Begin({{}, all});
+  painter.Quad({}, {0, 0, all.x, all.y}, colour);
 }
 
 void Draw() {
   if (!window) return;
   Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
+  const Vec2 pixels = size;
   painter.Clear();
   std::optional<Colour> background;
   for (const Camera* camera : Camera::All()) {
     if (!camera->Active()) continue;
     if (!background) background = camera->Clear.value_or(Colour{0, 0, 0, 1});
     else if (camera->Clear) Cover(*camera->Clear);
-    DrawList::Paint(*camera, nullptr, size, painter);
+    DrawList::Paint(*camera, nullptr, pixels, painter);
   }
   painter.Finish();
-  Card::Draw(painter, {int(size.x), int(size.y)}, inWindow, background.value_or(Colour{0, 0, 0, 1}));
+  Card::Draw(painter, {int(pixels.x), int(pixels.y)}, inWindow, background.value_or(Colour{0, 0, 0, 1}));
   if (!captures.empty()) {
     const Picture picture = Window::Shot();
     for (auto& capture : std::exchange(captures, {})) capture(picture);
@@ -96,7 +99,7 @@ void Draw() {
 Vec2 Screen::Size() { return size; }
 void Screen::SetSize(Vec2 pixels) {
   const auto good = [](float length) { return std::clamp(std::round(length), 1.f, float(Picture::LARGEST)); };
-  size = {good(pixels.x), good(pixels.y)};
+  size = Vec2{good(pixels.x), good(pixels.y)};
 }
 Margins Screen::Insets() { return insets; }
 void Screen::SetInsets(Margins pixels) { insets = pixels; }

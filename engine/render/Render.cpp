@@ -1,0 +1,70 @@
+#include "engine/render/Render.h"
+
+#include "engine/data/Described.h"
+#include "engine/data/Resources.h"
+#include "engine/render/Camera.h"
+#include "engine/render/text/WorldText.h"
+
+namespace Engine {
+namespace {
+
+std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
+  auto picture = Picture::FromPng(raw.Content);
+  if (!picture) throw std::runtime_error("it is damaged");
+  return [picture = std::move(*picture), name = std::move(raw.Name)]() mutable {
+    const auto texture = Texture::From(std::move(picture));
+    texture->Name = name;
+    return texture;
+  };
+}
+
+/// What a bundle's manifest says of a single sprite.
+struct SpriteFacts {
+  Vec2 Pivot{0.5f, 0.5f};
+  float PerUnit = 100;
+  Margins Border;
+  void Describe(auto& field) {
+    field("pivot", Pivot);
+    field("perUnit", PerUnit);
+    field("border", Border);
+  }
+};
+
+std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
+  SpriteFacts facts;
+  if (raw.Facts) ReadJson(*raw.Facts, facts);
+  return [facts, name = raw.Name, load = LoadTexture(std::move(raw))] {
+    const auto sprite = std::make_shared<Sprite>(*Sprite::Whole(load(), facts.Pivot, std::max(facts.PerUnit, 1e-3f)));
+    sprite->Border = facts.Border;
+    sprite->Name = name;
+    return sprite;
+  };
+}
+
+/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites.
+std::shared_ptr<Sprite> FindSprite(const std::string& path) {
+  const size_t slash = path.rfind('/');
+  if (slash == path.npos) return nullptr;
+  const auto atlas = Resources::Get<Atlas>("atlas/" + path.substr(0, slash));
+  const SpriteRef sprite = atlas ? atlas->Get(std::string_view(path).substr(slash + 1)) : nullptr;
+  return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
+}
+
+}  // namespace
+
+void AddRender(Kinds& kinds) {
+  kinds.Add<Camera>("Camera");
+  kinds.Add<SortingGroup>("SortingGroup");
+  kinds.Add<SpriteRenderer>("SpriteRenderer");
+  kinds.Add<SpriteMask>("SpriteMask");
+  kinds.Add<MeshRenderer>("MeshRenderer");
+  kinds.Add<LineRenderer>("LineRenderer");
+  kinds.Add<WorldText>("WorldText");
+  Resources::Register<Texture>("texture", {"png"}, LoadTexture);
+  Resources::Register<Atlas>("atlas", {"json"}, Atlas::Load);
+  Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
+  Resources::Register<Sprite>("sprite", FindSprite);
+  Resources::Register<Material>("material", [](const std::string& name) { return Material::Of(name); });
+}
+
+}  // namespace Engine
