@@ -7,12 +7,14 @@ namespace Engine {
 
 static constexpr float HALF_HEIGHT = 640;  // of the UI camera
 
+void Canvas::FitAll() {
+  for (Canvas* canvas : All()) {
+    if (canvas->Active()) canvas->Fit();
+  }
+}
+
 void Canvas::OnWake() {
-  static const bool JOINED = (World::Join(Stage::Input, [] {
-    for (Canvas* canvas : All()) {
-      if (canvas->Active()) canvas->Fit();
-    }
-  }), true);
+  static const bool JOINED = (World::Join(Stage::Input, FitAll), true);
   (void)JOINED;
   Fit();
 }

@@ -38,7 +38,9 @@ class Canvas final : public Visual, public Roll<Canvas> {
   bool ShowsBelow() const override { return true; }
 
  private:
+  static void FitAll();
   void Fit();
+
   Vec2 _reference{568, 320};
 };
 

@@ -171,7 +171,8 @@ bool CanvasStack::Shows(int mask, Vec2 world) const {
 // ---- touches
 
 bool CanvasStack::Catches(const Item& item, Vec2 world) const {
-  return item.What->Touchable && Covers(item.What->Host(), world) && TakesTouches(item.Group) && Shows(item.Mask, world);
+  return item.What->Touchable && Covers(item.What->Host(), world) && TakesTouches(item.Group) &&
+         Shows(item.Mask, world);
 }
 
 void CanvasStack::SortSheets() {

@@ -4,12 +4,14 @@
 
 namespace Engine {
 
+void Grid::ArrangeAll() {
+  for (Grid* grid : All()) {
+    if (grid->Active()) grid->Arrange();
+  }
+}
+
 void Grid::OnWake() {
-  static const bool JOINED = (World::Join(Stage::Layout, [] {
-    for (Grid* grid : All()) {
-      if (grid->Active()) grid->Arrange();
-    }
-  }), true);
+  static const bool JOINED = (World::Join(Stage::Layout, ArrangeAll), true);
   (void)JOINED;
   Arrange();
 }

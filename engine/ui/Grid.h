@@ -25,6 +25,7 @@ class Grid final : public Component, Roll<Grid> {
 
  private:
   friend class Roll<Grid>;
+  static void ArrangeAll();
 };
 
 }  // namespace Engine

@@ -49,7 +49,9 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
   const auto addHalf = [&](auto from, auto to) {
     const size_t start = _points.size();
     for (; from != to; ++from) {
-      const auto bends = [&](Vec2 a, Vec2 b) { return (b.x - a.x) * (from->y - a.y) - (b.y - a.y) * (from->x - a.x) > 0; };
+      const auto bends = [&](Vec2 a, Vec2 b) {
+        return (b.x - a.x) * (from->y - a.y) - (b.y - a.y) * (from->x - a.x) > 0;
+      };
       while (_points.size() >= start + 2 && !bends(_points.end()[-2], _points.back())) _points.pop_back();
       _points.push_back(*from);
     }
@@ -79,7 +81,8 @@ bool HitShape::Has(Vec2 world) const {
   bool inside = false;  // changes with each edge to the right of the point
   for (size_t i = 0, before = _points.size() - 1; i < _points.size(); before = i++) {
     const Vec2 a = _points[before], b = _points[i];
-    if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) inside = !inside;
+    if ((a.y > point.y) == (b.y > point.y)) continue;
+    if (point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) inside = !inside;
   }
   return inside;
 }
@@ -98,7 +101,8 @@ bool HitShape::IsBehind(const HitShape& other) const {
       if (const auto* found = above->Get<SortingGroup>()) group = found;
     }
     if (!group) return own(node);
-    return Key(SortingLayers::Index(group->SortingLayer), group->Order, -group->Host().Placed().Depth, group->Host().Number());
+    return Key(SortingLayers::Index(group->SortingLayer), group->Order, -group->Host().Placed().Depth,
+               group->Host().Number());
   };
   const auto place = [&](const HitShape& shape) { return std::pair(outer(shape.Host()), own(shape.Host())); };
   return place(*this) < place(other);

@@ -19,8 +19,10 @@ struct Touch {
 
 /// Keys with a character are that character, in lower case: Key('a'). Others are numbered as SDL does.
 enum class Key : int {
+  // clang-format off
   Backspace = 8, Tab = 9, Enter = 13, Escape = 27, Delete = 127,
   Home = 0x4000004A, PageUp, End = 0x4000004D, PageDown, Right, Left, Down, Up,
+  // clang-format on
 };
 
 /// What the window tells, or a test.

@@ -39,7 +39,8 @@ class InputMark final : public Graphic {
     Box line = Field->Shown->CaretAt(caret);
     line.x -= CARET_WIDTH / 2;
     line.w = CARET_WIDTH;
-    const float beat = float(std::fmod(World::Now(), 1.0)), glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
+    const float beat = float(std::fmod(World::Now(), 1.0)),
+                glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
     painter.Quad(world, line, tinted(Field->CaretTint.WithAlpha(Field->CaretTint.a * glow)));
   }
 

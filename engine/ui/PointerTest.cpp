@@ -77,8 +77,10 @@ class PointerTest : public testing::Test {
 
   /// "down a, move b+5, up c, frame": places are the middles of nodes, numbers pixels to the right.
   void Play(std::string_view script) {
-    static const OrderedMap<InputEvent::Kind> KINDS{{"down", InputEvent::Press}, {"move", InputEvent::Move},
-                                                    {"up", InputEvent::Release}, {"cancel", InputEvent::Cancel}};
+    static const OrderedMap<InputEvent::Kind> KINDS{{"down", InputEvent::Press},
+                                                    {"move", InputEvent::Move},
+                                                    {"up", InputEvent::Release},
+                                                    {"cancel", InputEvent::Cancel}};
     for (const std::string_view step : Strings::Split(script, ',')) {
       const auto words = Strings::Words(step);
       const InputEvent::Kind* const kind = KINDS.Find(words[0]);

@@ -15,8 +15,8 @@ using Hearers = std::vector<PointerListener*>;
 struct Press {
   Pointer Now;
   bool Held = false, Over = false;
-  bool Told = false;                         // in this frame
-  Hearers Entered, Up, Click, Drag;        // who hears what comes next
+  bool Told = false;                 // in this frame
+  Hearers Entered, Up, Click, Drag;  // who hears what comes next
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
 };
 
@@ -81,7 +81,8 @@ void Slide(Press& press, const Node* front) {
   }
   const auto pickMissing = [](const Hearers& from, const Hearers& in, Hearers& to) {
     to.clear();
-    std::ranges::copy_if(from, std::back_inserter(to), [&](auto* one) { return std::ranges::find(in, one) == in.end(); });
+    std::ranges::copy_if(from, std::back_inserter(to),
+                         [&](auto* one) { return std::ranges::find(in, one) == in.end(); });
   };
   pickMissing(press.Entered, now, left);
   pickMissing(now, press.Entered, reached);

@@ -7,7 +7,7 @@ namespace Engine {
 /// A text that is being written: where the caret stands and what is selected. Places are bytes between characters.
 class TextEdit {
  public:
-  int Limit = 0;  // in UTF-16 units; 0: none
+  int Limit = 0;       // in UTF-16 units; 0: none
   bool Lines = false;  // takes line ends
 
   const std::string& Text() const { return _text; }

@@ -53,7 +53,8 @@ class Keyboard {
     const Vec2 size = Screen::Size();
     for (int i = 0; i <= MOVES; ++i) {
       const float way = float(i) / MOVES;
-      Input::Add({.What = i ? InputEvent::Move : InputEvent::Press, .Position = size * Vec2{std::fmod(way * 7, 1.f), way}});
+      Input::Add(
+          {.What = i ? InputEvent::Move : InputEvent::Press, .Position = size * Vec2{std::fmod(way * 7, 1.f), way}});
       World::Step(FRAME);
     }
     Input::Add({.What = InputEvent::Release, .Position = size});

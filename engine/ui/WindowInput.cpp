@@ -34,6 +34,10 @@ void AddFinger(InputEvent::Kind what, SDL_FingerID id, Vec2 at) {
   Input::Add({.What = what, .Finger = NumberOf(id, what == InputEvent::Release), .Position = at});
 }
 
+void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
+  AddFinger(what, finger.fingerId, Pixel(finger.x, finger.y));
+}
+
 void AddKey(const SDL_KeyboardEvent& key) {
   const bool down = key.type == SDL_KEYDOWN;
   if (key.keysym.sym == SDLK_AC_BACK) {
@@ -65,13 +69,15 @@ void Hear(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: {
       int x = 0, y = 0;
       SDL_GetMouseState(&x, &y);
-      const float notches = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY;
-      Input::Add({.What = InputEvent::Wheel, .Position = MousePixel(event.wheel.windowID, x, y), .Notches = notches});
+      const float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+      Input::Add({.What = InputEvent::Wheel,
+                  .Position = MousePixel(event.wheel.windowID, x, y),
+                  .Notches = event.wheel.preciseY * way});
       break;
     }
-    case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
-    case SDL_FINGERMOTION: AddFinger(InputEvent::Move, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
-    case SDL_FINGERUP: AddFinger(InputEvent::Release, event.tfinger.fingerId, Pixel(event.tfinger.x, event.tfinger.y)); break;
+    case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger); break;
+    case SDL_FINGERMOTION: AddFinger(InputEvent::Move, event.tfinger); break;
+    case SDL_FINGERUP: AddFinger(InputEvent::Release, event.tfinger); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: AddKey(event.key); break;
     case SDL_TEXTINPUT: Input::Add({.What = InputEvent::Type, .Text = event.text.text}); break;

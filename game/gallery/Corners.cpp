@@ -83,8 +83,9 @@ void Burst::OnWake() {
 void Rainbow::OnWake() {
   constexpr int STEPS = 24;
   constexpr float INNER = 34, OUTER = 70;
-  const std::array colours{Colour::Rgb(0xA594FE, 0), Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8), Colour::Rgb(0x93C653),
-                           Colour::Rgb(0xFFDF5C),    Colour::Rgb(0xFF7C79), Colour::Rgb(0xFF7C79, 0)};  // soft edges
+  const std::array colours{Colour::Rgb(0xA594FE, 0), Colour::Rgb(0xA594FE), Colour::Rgb(0x78BEE8),
+                           Colour::Rgb(0x93C653),    Colour::Rgb(0xFFDF5C), Colour::Rgb(0xFF7C79),
+                           Colour::Rgb(0xFF7C79, 0)};  // soft edges
   Mesh mesh;
   for (int i = 0; i <= STEPS; ++i) {
     const float angle = std::numbers::pi_v<float> * float(i) / STEPS;
@@ -133,7 +134,8 @@ void Photo::OnWake() {
 
 void Rope::OnLateUpdate(float) {
   constexpr int STEPS = 16;
-  const Vec3 from = _from->ToWorld(_from->Rectangle().Area().Centre()), to = _to->ToWorld(_to->Rectangle().Area().Centre());
+  const Vec3 from = _from->ToWorld(_from->Rectangle().Area().Centre()),
+             to = _to->ToWorld(_to->Rectangle().Area().Centre());
   auto& points = Host().Get<LineRenderer>()->Points;
   points.resize(STEPS + 1);
   for (int i = 0; i <= STEPS; ++i) {
