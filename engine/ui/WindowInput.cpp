@@ -82,6 +82,9 @@ void Hear(const SDL_Event& event) {
     case SDL_KEYUP: AddKey(event.key); break;
     case SDL_TEXTINPUT: Input::Add({.What = InputEvent::Type, .Text = event.text.text}); break;
     case SDL_TEXTEDITING: Input::Add({.What = InputEvent::Compose, .Text = event.edit.text}); break;
+    case SDL_WINDOWEVENT:  // SDL begins with text input on
+      if (event.window.event == SDL_WINDOWEVENT_SHOWN && !Input::Focus()) SDL_StopTextInput();
+      break;
     case SDL_APP_WILLENTERBACKGROUND:
       for (const Touch& touch : Input::Touches()) Input::Add({.What = InputEvent::Cancel, .Finger = touch.Finger});
       break;

@@ -1,0 +1,59 @@
+// What SDL tells, as the game reads it.
+#include <SDL2/SDL_events.h>
+#include <gtest/gtest.h>
+
+#include "engine/render/Window.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Input.h"
+
+using namespace Engine;
+
+namespace {
+
+void Finger(Uint32 type, SDL_FingerID id, float x, float y) {
+  SDL_Event event{.type = type};
+  event.tfinger.fingerId = id;
+  event.tfinger.x = x;
+  event.tfinger.y = y;
+  Window::Events()(event);
+  World::Step(0.03);
+}
+
+void Press(SDL_Keycode key) {
+  SDL_Event event{.type = SDL_KEYDOWN};
+  event.key.keysym.sym = key;
+  Window::Events()(event);
+  event.type = SDL_KEYUP;
+  Window::Events()(event);
+  World::Step(0.03);
+}
+
+}  // namespace
+
+TEST(WindowInput, FingersGetTheLowestFreeNumber) {
+  Input::FollowWindow();
+  Finger(SDL_FINGERDOWN, 4711, 0.25f, 0.25f);
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].Finger, 0);
+  EXPECT_EQ(Input::Touches()[0].Position, Screen::Size() * Vec2(0.25f, 0.75f));  // from the lower left
+  Finger(SDL_FINGERDOWN, 12, 0.5f, 0.5f);
+  EXPECT_EQ(Input::Touches()[1].Finger, 1);
+  Finger(SDL_FINGERUP, 4711, 0.25f, 0.25f);
+  World::Step(0.03);
+  Finger(SDL_FINGERDOWN, 9, 0.5f, 0.5f);
+  EXPECT_EQ(Input::Touches().back().Finger, 0);
+  for (const Uint32 away : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERBACKGROUND}) Finger(away, 0, 0, 0);
+  World::Step(0.03);
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
+  Input::FollowWindow();
+  int heard = 0;
+  Owner owner;
+  Input::Back().Subscribe(owner, [&] { ++heard; });
+  Press(SDLK_ESCAPE);
+  Press(SDLK_AC_BACK);
+  EXPECT_EQ(heard, 2);
+  EXPECT_FALSE(Input::Held(Key::Escape));
+}
