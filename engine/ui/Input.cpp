@@ -43,28 +43,31 @@ void SetFocus(Typist* typist, bool cancelled) {
 bool PlayFinger(const InputEvent& event) {
   if (pinching) return false;
   const auto touch = std::ranges::find(touches, event.Finger, &Touch::Finger);
-  if (event.Finger == 0) mouse = event.Position;
+  const bool over = touch != touches.end() && (touch->Now == Touch::Ended || touch->Now == Touch::Cancelled);
+  if (event.Finger == 0 && event.What != InputEvent::Cancel) mouse = event.Position;
   if (event.What == InputEvent::Press) {
-    if (touch != touches.end()) return touch->Now != Touch::Ended && touch->Now != Touch::Cancelled;
+    if (touch != touches.end()) return !over;
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
     Presses::Begin(event.Finger, event.Position);
     if (!focused) SetFocus(nullptr, false);
     return true;
   }
-  if (touch == touches.end() || touch->Now == Touch::Ended || touch->Now == Touch::Cancelled) return true;
+  if (touch == touches.end() || over) return true;
   if (touch->Now == Touch::Began) return false;
+  if (event.What == InputEvent::Cancel) {
+    touch->Now = Touch::Cancelled;
+    Presses::Cancel(event.Finger);
+    return true;
+  }
   touch->Step += event.Position - touch->Position;
   touch->Position = event.Position;
   if (event.What == InputEvent::Move) {
     touch->Now = Touch::Moved;
     Presses::Move(event.Finger, event.Position);
-  } else if (event.What == InputEvent::Release) {
+  } else {
     touch->Now = Touch::Ended;
     Presses::End(event.Finger, event.Position);
-  } else {
-    touch->Now = Touch::Cancelled;
-    Presses::Cancel(event.Finger);
   }
   return true;
 }

@@ -12,8 +12,9 @@ namespace {
 constexpr SDL_FingerID MOUSE = -1, NOBODY = -2;
 
 /// SDL's fingers have any numbers, ours count from 0. The mouse is one of them.
+std::vector<SDL_FingerID> fingers;
+
 int NumberOf(SDL_FingerID id, bool leaves) {
-  static std::vector<SDL_FingerID> fingers;
   auto place = std::ranges::find(fingers, id);
   if (place == fingers.end()) place = std::ranges::find(fingers, NOBODY);
   if (place == fingers.end()) place = fingers.insert(place, id);
@@ -87,6 +88,7 @@ void Hear(const SDL_Event& event) {
       break;
     case SDL_APP_WILLENTERBACKGROUND:
       for (const Touch& touch : Input::Touches()) Input::Add({.What = InputEvent::Cancel, .Finger = touch.Finger});
+      fingers.clear();
       break;
     default: break;
   }

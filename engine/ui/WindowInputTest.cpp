@@ -42,7 +42,10 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   World::Step(0.03);
   Finger(SDL_FINGERDOWN, 9, 0.5f, 0.5f);
   EXPECT_EQ(Input::Touches().back().Finger, 0);
-  for (const Uint32 away : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERBACKGROUND}) Finger(away, 0, 0, 0);
+  World::Step(0.03);
+  Finger(SDL_APP_WILLENTERBACKGROUND, 0, 0, 0);
+  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.Now, Touch::Cancelled);
+  EXPECT_EQ(Input::Mouse(), Screen::Size() / 2);  // stays where it was
   World::Step(0.03);
   EXPECT_TRUE(Input::Touches().empty());
 }
