@@ -7,7 +7,7 @@ namespace {
 
 using Vertex = Painter::Vertex;
 
-constexpr int MOST_TILES = 10000;
+constexpr int MOST_TILES = 400;  // across, and up
 constexpr int MOST_CORNERS = 64;  // of what clips leave of a quad
 
 uint8_t Mix(uint8_t a, uint8_t b, float t) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); }
@@ -255,7 +255,7 @@ template <class F> void Lay(float from, float to, float length, Vec2 picture, bo
   const int pieces = whole ? std::max(1, int(std::lround(count))) : int(std::ceil(count - 1e-4f));
   const float step = whole ? (to - from) / float(pieces) : length;
   for (int i = 0; i < pieces; ++i) {
-    const float start = from + step * float(i), end = i == pieces - 1 ? to : start + step;
+    const float start = from + step * float(i), end = i == pieces - 1 ? to : from + step * float(i + 1);
     piece(Piece{start, end, picture.x, picture.x + (picture.y - picture.x) * std::min(1.f, (end - start) / step)});
   }
 }
@@ -274,19 +274,20 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   const Vec2 whole = texture.Size();
   if (whole.x <= 0 || whole.y <= 0) return;
   const Vec2 pixel{1 / whole.x, 1 / whole.y};
-  const Box part{sprite.Pixels.x * pixel.x, sprite.Pixels.y * pixel.y, sprite.Pixels.w * pixel.x,
-                 sprite.Pixels.h * pixel.y};
+  const Box picture{sprite.Pixels.x * pixel.x, sprite.Pixels.y * pixel.y, sprite.Pixels.w * pixel.x,
+                    sprite.Pixels.h * pixel.y};
   const auto draw = [&](const Piece& x, const Piece& y) {
     const Box piece{x.from, y.from, x.to - x.from, y.to - y.from};
     Shape(texture, {way, piece}, piece,
-         {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, SpriteHull::WHOLE,
+          {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, SpriteHull::WHOLE,
           shading);
   };
 
   switch (fill.How) {
     case Fill::Simple: {
-      const float pixels = std::abs(frame.across.x * frame.up.y - frame.across.y * frame.up.x) * _view.Size.x * _view.Size.y / 4;
-      Shape(texture, frame, area, part, sprite.Hull.Around(sprite, pixels), shading);
+      const float part = std::abs(frame.across.x * frame.up.y - frame.across.y * frame.up.x) / 4;  // of the target
+      const auto around = sprite.Hull.Around(sprite, part * _view.Size.x * _view.Size.y);
+      Shape(texture, frame, area, picture, around, shading);
       return;
     }
     case Fill::Partly: {
@@ -297,12 +298,12 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
       const auto cut = [&](Box box) {
         return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
       };
-      if (amount > 0) Shape(texture, {way, cut(area)}, cut(area), cut(part), SpriteHull::WHOLE, shading);
+      if (amount > 0) Shape(texture, {way, cut(area)}, cut(area), cut(picture), SpriteHull::WHOLE, shading);
       return;
     }
     case Fill::Tiled: {
       const Vec2 size = sprite.Size();
-      const Vec2 across{part.x, part.x + part.w}, up{part.y, part.y + part.h};
+      const Vec2 across{picture.x, picture.x + picture.w}, up{picture.y, picture.y + picture.h};
       Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
         Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
       });

@@ -330,6 +330,18 @@ TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
   EXPECT_EQ(Seen(0, 0).g, 0);
 }
 
+TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
+  Picture picture(1500, 1500);
+  for (int y = 0; y < 1500; ++y) {
+    for (int x = 0; x < 1500; ++x) picture.At(x, y) = {uint8_t(x), uint8_t(y), uint8_t(y / 256), 255};
+  }
+  Texture texture(picture, false);
+  int pieces = 0;
+  for (; !texture.Kept().Empty() && pieces < 100; ++pieces) Texture::UploadSome(0);
+  EXPECT_GT(pieces, 5);
+  EXPECT_TRUE(texture.Read().Pixels == picture.Pixels);
+}
+
 TEST_F(Drawing, ManyTexturesFindRoomAndGiveItBack) {
   std::vector<TextureRef> all;
   for (int i = 0; i < 30; ++i) {  // more than one page after the other

@@ -146,21 +146,24 @@ void Texture::SetMips(bool on) {
 }
 
 const Texture::Spot& Texture::OnCard() {
-  if (_fresh.right || _card != Card::Age()) Upload();
+  if (_fresh.right || _card != Card::Age()) Upload(_height);
   return _spot;
 }
 
-void Texture::Upload() {
-  if (!Card::Ready() || _pixels.Empty()) return;
-  if (_card != Card::Age()) {
+/// At most so many rows of what is new.
+void Texture::Upload(int rows) {
+  if (!Card::Ready()) return;
+  if (std::exchange(_card, Card::Age()) != Card::Age()) {
     _spot = {};
     _fresh = {0, 0, _width, _height};
-    _card = Card::Age();
   }
+  if (_pixels.Empty()) _fresh = {};  // it was on another card alone
+  if (!_fresh.right) return;
   const bool alone = Alone();
   if (!_spot.Array) {
     if (std::max(_width, _height) > Card::LargestTexture()) {
       Log::Repeated(LogLevel::Error, "the texture " + Name + " is too large for the graphics card");
+      _fresh = {};
       return;
     }
     if (!alone) _spot = FindRoom(_width, _height);
@@ -175,7 +178,8 @@ void Texture::Upload() {
 
   // With its edges, which repeat the border.
   const int edge = _spot.Array == pages.array ? EDGE : 0;
-  const int x = _fresh.x - edge, y = _fresh.y - edge, width = _fresh.right + edge - x, height = _fresh.top + edge - y;
+  const int top = _mips ? _fresh.top : std::min(_fresh.top, _fresh.y + rows);
+  const int x = _fresh.x - edge, y = _fresh.y - edge, width = _fresh.right + edge - x, height = top + edge - y;
   static std::vector<Colour32> pixels;
   pixels.resize(size_t(width) * size_t(height));
   Colour32* to = pixels.data();
@@ -188,6 +192,8 @@ void Texture::Upload() {
   }
   Card::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
   if (pixels.size() > 1 << 20) pixels = {};
+  _fresh.y = top;
+  if (top < _fresh.top) return;
   _fresh = {};
   if (!_keep) _pixels = {};
 }
@@ -195,13 +201,14 @@ void Texture::Upload() {
 void Texture::UploadSome(double seconds) {
   using Time = std::chrono::steady_clock;
   const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
+  constexpr int PIXELS = 1 << 18;  // in one go, which takes less than a millisecond
   auto& waiting = Waiting();
   size_t done = 0;
-  while (done < waiting.size() && (done == 0 || Time::now() < end)) {
-    Texture& texture = *waiting[done++];
-    texture._waits = false;
-    texture.OnCard();
-  }
+  do {
+    while (done < waiting.size() && !waiting[done]->_fresh.right) waiting[done++]->_waits = false;
+    if (done == waiting.size()) break;
+    waiting[done]->Upload(PIXELS / waiting[done]->_width + 1);
+  } while (Card::Ready() && Time::now() < end);
   waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
 }
 

@@ -64,7 +64,7 @@ class Texture {
   void Leave();
   void Move();
   void Changed();
-  void Upload();
+  void Upload(int rows);
   void Queue();
 
   Picture _pixels;  // empty if they are on the card alone
