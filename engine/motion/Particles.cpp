@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-static std::vector<Particles*> all;
+static auto& all = *new std::vector<Particles*>;  // never destroyed: nodes may live until the very end
 
 float Range::Any() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
 

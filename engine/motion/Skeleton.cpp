@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-static std::vector<Skeleton*> all;
+static auto& all = *new std::vector<Skeleton*>;  // never destroyed: nodes may live until the very end
 
 Skeleton::Skeleton() {
   [[maybe_unused]] static const bool joined = (World::Join(Stage::Animation, PlayAll), true);
@@ -78,14 +78,12 @@ void Skeleton::Advance(float dt) {
 
 // ---- drawing
 
-const std::vector<Skeleton::Part>& Skeleton::Posed() const {
-  if (!_data) return _parts;
+void Skeleton::PoseNow() const {
   if (_images != _data->Images) {
     _images = _data->Images;
     _parts.clear();
-    _stale = true;
   }
-  if (!std::exchange(_stale, false)) return _parts;
+  _stale = false;
   _playback.Apply(_pose);
   _pose.Place(*_data);
   const bool fresh = _parts.empty();
@@ -101,7 +99,6 @@ const std::vector<Skeleton::Part>& Skeleton::Posed() const {
     part.place = _pose.Bones[size_t(_data->Slots[i].Bone)].World * part.hangs;
     if (fresh || part.tint != tint) part.shade = part.tint = tint;
   }
-  return _parts;
 }
 
 /// Looks the picture up in the skin, then in the default one.
@@ -123,29 +120,24 @@ void Skeleton::Hang(Part& part, int slot) const {
   }
 }
 
-Affine Skeleton::WorldOf(const Node& node) const {
-  Affine world = node.Placed().World;
-  if (FlipX) world.X = -world.X;
-  if (FlipY) world.Y = -world.Y;
-  return world;
+Affine Skeleton::WorldOf(const Part& part, const Node& node) const {
+  const Affine& world = node.Placed().World;
+  if (!FlipX && !FlipY) return world * part.place;
+  return Affine{FlipX ? -world.X : world.X, FlipY ? -world.Y : world.Y, world.At} * part.place;
 }
 
-void Skeleton::Paint(Painter& painter, const Part& part, const Affine& world, const Renderer& look) {
+void Skeleton::Paint(Painter& painter, const Part& part, const Renderer& by) const {
   if (!part.sprite || part.tint.a <= 0) return;
-  const bool plain = !look.Look && look.Own.Empty();
-  const Shade shade =
-      plain ? part.shade : Engine::Appearance(look.Look.get(), look.Own).Shaded(part.tint, World::Now());
-  painter.Image(*part.sprite, world * part.place, part.area, {}, shade);
+  const bool plain = !by.Look && by.Own.Empty();
+  const Shade shade = plain ? part.shade : Engine::Appearance(by.Look.get(), by.Own).Shaded(part.tint, World::Now());
+  painter.Image(*part.sprite, WorldOf(part, by.Host()), part.area, {}, shade);
 }
 
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
   painter.Within(Mask::Above(Host()));
   const auto& parts = Posed();
-  const Affine world = WorldOf(Host());
-  for (size_t i = 0; i < parts.size(); ++i) {
-    Paint(painter, parts[_pose.Order ? size_t((*_pose.Order)[i]) : i], world, *this);
-  }
+  for (size_t i = 0; i < parts.size(); ++i) Paint(painter, parts[_pose.Order ? size_t((*_pose.Order)[i]) : i], *this);
 }
 
 namespace {
@@ -177,7 +169,7 @@ class Hull {
 Bounds Skeleton::WorldBounds() const {
   Hull hull(Host());
   for (const Part& part : Posed()) {
-    if (part.sprite) hull.Add(WorldOf(Host()) * part.place, part.area);
+    if (part.sprite) hull.Add(WorldOf(part, Host()), part.area);
   }
   return hull;
 }
@@ -207,22 +199,26 @@ std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
   return _pieces;
 }
 
-const Skeleton::Part* SkeletonPiece::Shown() const {
-  const Skeleton* const skeleton = _skeleton.Get();
+const Skeleton::Part* SkeletonPiece::Shown(const Skeleton* skeleton) const {
   if (!skeleton) return nullptr;
   const auto& parts = skeleton->Posed();
-  return size_t(_place) < parts.size() && parts[size_t(_place)].sprite ? &parts[size_t(_place)] : nullptr;
+  const auto* const part = parts.data() + _place;
+  return part < parts.data() + parts.size() && part->sprite ? part : nullptr;
 }
 
 Bounds SkeletonPiece::WorldBounds() const {
+  const Skeleton* const skeleton = _skeleton.Get();
   Hull hull(Host());
-  if (const auto* part = Shown()) hull.Add(_skeleton->WorldOf(Host()) * part->place, part->area);
+  if (const auto* part = Shown(skeleton)) hull.Add(skeleton->WorldOf(*part, Host()), part->area);
   return hull;
 }
 
 void SkeletonPiece::Paint(Painter& painter) {
-  painter.Within(Mask::Above(Host()));
-  if (const auto* part = Shown()) Skeleton::Paint(painter, *part, _skeleton->WorldOf(Host()), *this);
+  const Skeleton* const skeleton = _skeleton.Get();
+  const auto* const part = Shown(skeleton);
+  if (!part) return;
+  if (const Cutout* const mask = Mask::Above(Host())) painter.Within(mask);
+  skeleton->Paint(painter, *part, *this);
 }
 
 }  // namespace Engine

@@ -73,10 +73,15 @@ class Skeleton final : public Renderer {
   };
 
   static void PlayAll();
-  const std::vector<Part>& Posed() const;
+  const std::vector<Part>& Posed() const {
+    if (_data && (_stale || _images != _data->Images)) PoseNow();
+    return _parts;
+  }
+  void PoseNow() const;
   void Hang(Part& part, int slot) const;
-  Affine WorldOf(const Node& node) const;
-  static void Paint(Painter& painter, const Part& part, const Affine& world, const Renderer& look);
+  /// From the plane of a part to the world, seen from the node that shows it.
+  Affine WorldOf(const Part& part, const Node& node) const;
+  void Paint(Painter& painter, const Part& part, const Renderer& by) const;
 
   SkeletonRef _data;
   std::string _skin = "default";
@@ -109,7 +114,7 @@ class SkeletonPiece final : public Renderer {
 
  private:
   friend class Skeleton;
-  const Skeleton::Part* Shown() const;
+  const Skeleton::Part* Shown(const Skeleton* skeleton) const;
   Ref<Skeleton> _skeleton;
   int _place = 0;
 };

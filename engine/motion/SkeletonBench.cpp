@@ -33,18 +33,18 @@ std::shared_ptr<SkeletonData> Worm() {
   return data;
 }
 
-/// The same matrices and vertices, and nothing else.
+/// The same matrices and vertices, and nothing else: for each slot a bone, what hangs on it, its own node, the camera.
 class Bare {
  public:
   void Step(float dt) {
     _vertices.clear();
     _indices.clear();
     for (int i = 0; i < SKELETONS; ++i) {
-      Affine bone{{100, 0}, {0, 100}, {float(i), 0}};
+      Affine bone;
       for (float& turn : _turns[i]) {
         turn += dt;
         bone = bone * Affine::From({0.1f, 0}, {1, 1}, turn);
-        const Affine place = bone * _hangs;
+        const Affine place = _camera * (_node * (bone * _hangs));
         const auto first = uint32_t(_vertices.size());
         for (const Vec2 corner : {Vec2{-0.1f, -0.1f}, Vec2{0.1f, -0.1f}, Vec2{0.1f, 0.1f}, Vec2{-0.1f, 0.1f}}) {
           const Vec2 at = place(corner);
@@ -58,6 +58,7 @@ class Bare {
  private:
   float _turns[SKELETONS][SLOTS] = {};
   Affine _hangs = Affine::From({0.05f, 0}, {1, 1}, 5);
+  Affine _node{{100, 0}, {0, 100}, {5, 5}}, _camera{{0.002f, 0}, {0, 0.003f}, {0, 0}};
   std::vector<Painter::Vertex> _vertices;
   std::vector<uint32_t> _indices;
 };
@@ -66,10 +67,13 @@ const Bench::Row SKELETON("skeletons", [] {
   Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   Node& all = Node::Create("all");
   auto& camera = Node::Create("camera", &all).Add<Camera>();
+  constexpr int LAYER = 20;  // whatever else there is stays out of sight
+  camera.Mask = 1u << LAYER;
   const auto data = Worm();
   std::vector<Skeleton*> skeletons;
   for (int i = 0; i < SKELETONS; ++i) {
     Node& node = Node::Create("worm", &all);
+    node.Layer = LAYER;
     node.SetScale({100, 100});
     auto& skeleton = node.Add<Skeleton>();
     skeleton.Show(data);
@@ -86,7 +90,8 @@ const Bench::Row SKELETON("skeletons", [] {
   };
   const auto result = Bench::Compare(ours, [&] { bare.Step(FRAME); });
   if (painter.Vertices().size() != SKELETONS * SLOTS * 4) throw std::runtime_error("some were not drawn");
-  all.DestroyNow();
+  all.Destroy();
+  World::Step(FRAME);
   return result;
 });
 
