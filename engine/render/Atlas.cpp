@@ -56,9 +56,14 @@ struct AtlasList {
         box = {0, 0, box.w, box.h};
       }
       const Margins& b = entry.Border;
-      atlas->_sprites.push_back(std::make_shared<Sprite>(Sprite{
-          texture, box, entry.Pivot, perUnit,
-          {b.Top * perUnit, b.Right * perUnit, b.Bottom * perUnit, b.Left * perUnit}, entry.Repeat, key}));
+      atlas->_sprites.push_back(
+          std::make_shared<Sprite>(Sprite{texture,
+                                          box,
+                                          entry.Pivot,
+                                          perUnit,
+                                          {b.Top * perUnit, b.Right * perUnit, b.Bottom * perUnit, b.Left * perUnit},
+                                          entry.Repeat,
+                                          key}));
     }
     if (Late) AskLater(atlas);
     return atlas;
@@ -79,7 +84,8 @@ struct AtlasList {
 };
 
 SpriteRef Atlas::Get(std::string_view name) const {
-  const auto place = std::ranges::find(_sprites, name, [](auto& sprite) -> auto& { return sprite->Name; });
+  const auto place = std::ranges::find(
+      _sprites, name, [](auto& sprite) -> auto& { return sprite->Name; });
   return place == _sprites.end() ? nullptr : *place;
 }
 

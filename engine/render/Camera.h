@@ -6,9 +6,9 @@ namespace Engine {
 /// Looks straight at the world from its node. What several cameras see is drawn in their order.
 class Camera final : public Component {
  public:
-  float HalfHeight = 320;             // units from the middle to the upper edge
+  float HalfHeight = 320;              // units from the middle to the upper edge
   float Near = -100000, Far = 100000;  // from the node, both included
-  unsigned Mask = ~0u;                // a bit for each node layer that it sees
+  unsigned Mask = ~0u;                 // a bit for each node layer that it sees
   int Order = 0;
   std::optional<Colour> Clear;  // none: it draws over what is there
 

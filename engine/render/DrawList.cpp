@@ -19,8 +19,8 @@ auto& visuals = *new std::vector<Visual*>;
 auto& groups = *new std::vector<SortingGroup*>;
 
 std::vector<Item> items;
-std::vector<uint32_t> starts;     // where the items of each group begin
-std::vector<uint32_t> groupOf;    // the innermost group of each node, by the node's number
+std::vector<uint32_t> starts;   // where the items of each group begin
+std::vector<uint32_t> groupOf;  // the innermost group of each node, by the node's number
 std::vector<size_t> places;
 std::vector<SortingGroup*> open;  // active groups, outer ones first
 
@@ -33,7 +33,9 @@ uint32_t Rising(float number) {
 Item::Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group)
     : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
             uint64_t(std::clamp(order.Order, -32768, 32767) + 32768)),
-      second(uint64_t(~Rising(order.Depth)) << 32 | number), visual(visual), group(group) {}
+      second(uint64_t(~Rising(order.Depth)) << 32 | number),
+      visual(visual),
+      group(group) {}
 
 /// Finds out which group each node belongs to. Groups are numbered from 1; 0 is the whole.
 void OpenGroups() {
@@ -105,8 +107,8 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
     if (!visual->Active()) continue;
     const Node& node = visual->Host();
     const DrawOrder order = visual->Standing();
-    const bool wanted = only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node))
-                             : camera.Mask >> order.Layer & 1;
+    const bool wanted =
+        only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node)) : camera.Mask >> order.Layer & 1;
     if (!wanted) continue;
     if (order.Depth < middle + camera.Near || order.Depth > middle + camera.Far) continue;
     items.emplace_back(order, node.Number(), GroupOf(node.Number()), visual);

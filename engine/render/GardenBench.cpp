@@ -235,9 +235,12 @@ class Bare {
       glGenTextures(1, &name);
       glBindTexture(GL_TEXTURE_2D, name);
       glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.Width, picture.Height);
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
-      for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-      for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE,
+                      picture.Pixels.data());
+      for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+      for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     }
   }
 
@@ -290,7 +293,8 @@ class Simple {
       SDL_Texture*& texture = _textures[run.page];
       if (texture) continue;
       const Picture& picture = pages[run.page];
-      texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, picture.Width, picture.Height);
+      texture =
+          SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, picture.Width, picture.Height);
       SDL_UpdateTexture(texture, nullptr, picture.Pixels.data(), picture.Width * 4);
       SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
       SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);

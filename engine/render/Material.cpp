@@ -9,13 +9,12 @@ namespace Engine {
 namespace {
 
 constexpr std::array<std::string_view, Properties::ALL> VALUE_NAMES{
-    "_HorizontalSkew", "_VerticalSkew", "_Opacity", "_FlashingOpacity", "_FlashingSpeed", "_HeightSeed",
-    "_AjstSin", "_FaceDilate", "_OutlineWidth", "_ShadowX", "_ShadowY", "_Color", "_OutlineColor",
-    "_ShadowColor", "_MainTex"};
+    "_HorizontalSkew", "_VerticalSkew", "_Opacity",      "_FlashingOpacity", "_FlashingSpeed",
+    "_HeightSeed",     "_AjstSin",      "_FaceDilate",   "_OutlineWidth",    "_ShadowX",
+    "_ShadowY",        "_Color",        "_OutlineColor", "_ShadowColor",     "_MainTex"};
 
-constexpr std::array<std::string_view, 9> SHADER_NAMES{"Sprite",     "Avatar",      "Area",
-                                                       "Plant",      "Silhouette",  "VertexColor",
-                                                       "VertexColoredTexture", "Text", "ShadowText"};
+constexpr std::array<std::string_view, 9> SHADER_NAMES{
+    "Sprite", "Avatar", "Area", "Plant", "Silhouette", "VertexColor", "VertexColoredTexture", "Text", "ShadowText"};
 
 /// ALL if no shader has this value, or one of another kind.
 Properties::Value ValueOf(std::string_view name, int first, int end) {

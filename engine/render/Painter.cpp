@@ -7,7 +7,7 @@ namespace {
 
 using Vertex = Painter::Vertex;
 
-constexpr int MOST_TILES = 400;  // across, and up
+constexpr int MOST_TILES = 400;   // across, and up
 constexpr int MOST_CORNERS = 64;  // of what clips leave of a quad
 
 uint8_t Mix(uint8_t a, uint8_t b, float t) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); }
@@ -15,8 +15,8 @@ Colour32 Mix(Colour32 a, Colour32 b, float t) {
   return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), Mix(a.a, b.a, t)};
 }
 Vertex Mix(const Vertex& a, const Vertex& b, float t) {
-  return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t,
-          Mix(a.times, b.times, t), Mix(a.plus, b.plus, t)};
+  return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t,    a.u + (b.u - a.u) * t,
+          a.v + (b.v - a.v) * t, Mix(a.times, b.times, t), Mix(a.plus, b.plus, t)};
 }
 
 /// A pixel of pure white, for what has no picture.
@@ -162,30 +162,38 @@ int Painter::Cut(Vertex* corners, int count) const {
     std::copy_n(rest, kept, corners);
     count = kept;
   };
-  for (const Side side : {Side{{-1, 0}, -_least.x}, {{1, 0}, _most.x}, {{0, -1}, -_least.y}, {{0, 1}, _most.y}}) cut(side);
+  for (const Side side : {Side{{-1, 0}, -_least.x}, {{1, 0}, _most.x}, {{0, -1}, -_least.y}, {{0, 1}, _most.y}})
+    cut(side);
   for (const Side side : _sides) cut(side);
   return count;
 }
 
 bool Painter::Sees(const Affine& world, Box area) const { return Frame(_toTarget * world, area).Seen(); }
 
+/// The batch that something becomes a part of.
+Painter::Batch& Painter::Join(const Texture::Spot& spot, bool covers) {
+  auto& batches = _stream->Batches;
+  if (!batches.empty()) {
+    Batch& last = batches.back();
+    const bool fits = last.texture == spot.Array && last.layer == spot.Layer && last.mask == _mask;
+    if (fits && last.covers == covers) return last;
+  }
+  const auto start = uint32_t(_stream->Indices.Size());
+  return batches.emplace_back(Batch{spot.Array, _mask, spot.Layer, covers, start, start});
+}
+
 /// Room for a convex shape, whose corners the caller writes.
 Vertex* Painter::Room(const Texture::Spot& spot, bool covers, size_t corners) {
-  auto& [vertices, indices, batches] = *_stream;
-  const Batch* const last = batches.empty() ? nullptr : &batches.back();
-  if (!last || last->texture != spot.Array || last->mask != _mask || last->layer != spot.Layer || last->covers != covers) {
-    const auto start = uint32_t(indices.Size());
-    batches.push_back({spot.Array, _mask, spot.Layer, covers, start, start});
-  }
-  const auto first = uint32_t(vertices.Size());
-  uint32_t* index = indices.Add((corners - 2) * 3);
+  Batch& batch = Join(spot, covers);
+  const auto first = uint32_t(_stream->Vertices.Size());
+  uint32_t* index = _stream->Indices.Add((corners - 2) * 3);
   for (uint32_t i = 2; i < corners; ++i) {
     *index++ = first;
     *index++ = first + i - 1;
     *index++ = first + i;
   }
-  batches.back().end = uint32_t(indices.Size());
-  return vertices.Add(corners);
+  batch.end = uint32_t(_stream->Indices.Size());
+  return _stream->Vertices.Add(corners);
 }
 
 /// A convex shape, as far as clips leave something of it.
@@ -317,7 +325,8 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
     const float scale = std::min(1 / sprite.PerUnit, length / std::max(before + after, 1e-6f));
     const float a = from + before * scale, b = from + length - after * scale;
     const float start = picture / all, p = (picture + before) / all, q = (picture + pixels - after) / all;
-    return std::array{Piece{from, a, start, p}, Piece{a, b, p, q}, Piece{b, from + length, q, (picture + pixels) / all}};
+    return std::array{Piece{from, a, start, p}, Piece{a, b, p, q},
+                      Piece{b, from + length, q, (picture + pixels) / all}};
   };
   const Box& pixels = sprite.Pixels;
   const Margins& border = sprite.Border;
@@ -362,11 +371,24 @@ void Painter::Triangles(Texture* texture, const Affine& world, std::span<const C
     plus.a = uint8_t(spot.Layer);
     return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, plus};
   };
-  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const Vertex triangle[]{vertex(corners[size_t(triangles[i])]), vertex(corners[size_t(triangles[i + 1])]),
-                            vertex(corners[size_t(triangles[i + 2])])};
-    Add(spot, triangle, 3);
+  if (_clipped) {
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+      const Vertex triangle[]{vertex(corners[size_t(triangles[i])]), vertex(corners[size_t(triangles[i + 1])]),
+                              vertex(corners[size_t(triangles[i + 2])])};
+      Add(spot, triangle, 3);
+    }
+    return;
   }
+  const bool covers = std::ranges::any_of(corners, [](const Corner& corner) {
+    const auto [r, g, b, a] = corner.Shading.Plus;
+    return r | g | b;
+  });
+  Batch& batch = Join(spot, covers);
+  const auto first = uint32_t(_stream->Vertices.Size());
+  std::ranges::transform(corners, _stream->Vertices.Add(corners.size()), vertex);
+  const auto number = [&](int corner) { return first + uint32_t(corner); };
+  std::ranges::transform(triangles, _stream->Indices.Add(triangles.size()), number);
+  batch.end = uint32_t(_stream->Indices.Size());
 }
 
 }  // namespace Engine

@@ -31,7 +31,8 @@ class Shading {
   Shading(Shade everywhere) : _shade(everywhere) {}
   Shading(Colour tint) : _shade(tint) {}
   template <class F> requires std::is_invocable_r_v<Shade, const F&, Vec2>
-  Shading(const F& at) : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
+  Shading(const F& at)
+      : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
 
   bool Even() const { return !_at; }
   Shade At(Vec2 place) const { return _at ? _at(_with, place) : _shade; }
@@ -70,8 +71,8 @@ class Painter {
  public:
   /// What is painted on.
   struct View {
-    Affine ToPixels;  // from the world; pixels count from the lower left
-    Vec2 Size;        // in pixels
+    Affine ToPixels;             // from the world; pixels count from the lower left
+    Vec2 Size;                   // in pixels
     const Node* Only = nullptr;  // what lies outside of this subtree is not wanted
   };
   const View& Seen() const { return _view; }
@@ -94,7 +95,8 @@ class Painter {
     Shade Shading;
   };
   /// Any triangles, three numbers of corners each. Without a texture only the colours show.
-  void Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners, std::span<const int> triangles);
+  void Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
+                 std::span<const int> triangles);
 
   // ---- for those who run the frame
 
@@ -155,6 +157,7 @@ class Painter {
              const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
   Vertex* Room(const Texture::Spot& spot, bool covers, size_t corners);
+  Batch& Join(const Texture::Spot& spot, bool covers);
   int Cut(Vertex* corners, int count) const;
   void CutAlong(const Cutout& clip);
   int MaskOf(const Cutout& clip);

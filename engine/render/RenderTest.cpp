@@ -381,7 +381,8 @@ TEST_F(Atlases, GiveSpritesByPath) {
   Picture sheet(16, 8, RED);
   sheet.Put(8, 0, Picture(8, 8, BLUE));
   Write("fruit", R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16],"border":[4,4,4,4]},
-                                "gone":{"1x":[12,0,8,8],"size":[8,8]}}})", sheet.ToPng());
+                                "gone":{"1x":[12,0,8,8],"size":[8,8]}}})",
+        sheet.ToPng());
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
   ASSERT_TRUE(berry);
   EXPECT_EQ(berry->Size(), (Vec2{16, 16}));

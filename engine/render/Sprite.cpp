@@ -31,7 +31,8 @@ void SpriteHull::Measure(const Sprite& sprite) {
     while (last >= first && row[last].a == 0) --last;
     if (first > last) continue;
     const float up = (float(y) + 0.5f - sprite.Pixels.y) / size.y;
-    const float from = (float(first) + 0.5f - sprite.Pixels.x) / size.x, to = (float(last) + 0.5f - sprite.Pixels.x) / size.x;
+    const float from = (float(first) + 0.5f - sprite.Pixels.x) / size.x,
+                to = (float(last) + 0.5f - sprite.Pixels.x) / size.x;
     least = {std::min(least.x, from), std::min(least.y, up)};
     most = {std::max(most.x, to), std::max(most.y, up)};
     rising = std::min(rising, from + up);

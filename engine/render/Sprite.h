@@ -50,14 +50,16 @@ struct Fill {
   enum Way { Right, Up, Left, Down } Grows = Right;  // drawn partly: the way it grows
   float Amount = 1;                                  // drawn partly: how much of it shows
 };
-constexpr auto EnumNames(Fill::Kind) { return std::to_array<std::string_view>({"simple", "sliced", "tiled", "filled"}); }
+constexpr auto EnumNames(Fill::Kind) {
+  return std::to_array<std::string_view>({"simple", "sliced", "tiled", "filled"});
+}
 constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"right", "up", "left", "down"}); }
 
 /// Sprites by name, whose pictures lie in one sheet. The build makes them, as a list and a sheet for each density:
 ///   {"view":320, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
 ///                                   "border":[top,right,bottom,left], "repeat":true}}}
-/// Boxes are in pixels from the lower left, sizes and borders in units. The screen's height, compared with the `view` in
-/// units, decides which sheet is loaded.
+/// Boxes are in pixels from the lower left, sizes and borders in units. The screen's height, compared with the `view`
+/// in units, decides which sheet is loaded.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;

@@ -9,9 +9,9 @@
 namespace Engine {
 namespace {
 
-constexpr int EDGE = 1;              // pixels around a texture on a page that repeat its border, for smooth filtering
+constexpr int EDGE = 1;  // pixels around a texture on a page that repeat its border, for smooth filtering
 constexpr int PAGE = Texture::LARGEST_SHARED + 32;  // so that halves, quarters and eighths fit with their edges
-constexpr int MOST_LAYERS = 256;     // a vertex has a byte for it
+constexpr int MOST_LAYERS = 256;                    // a vertex has a byte for it
 
 /// The array of pages that small textures share.
 struct Pages {

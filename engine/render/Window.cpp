@@ -174,9 +174,7 @@ void Window::SetFullScreen(bool on) {
   if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-Picture Window::Shot() {
-  return Card::Ready() ? Card::ReadScreen() : Picture();
-}
+Picture Window::Shot() { return Card::Ready() ? Card::ReadScreen() : Picture(); }
 
 Task<Picture> CaptureScreen() {
   const Load<Picture> capture;
