@@ -326,6 +326,11 @@ TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
   EXPECT_EQ(Seen(0, 0), RED);
   texture->Set(Picture(9, 5, GREEN));
   EXPECT_EQ(Seen(0, 0), GREEN);
+  texture->SetFilter(Texture::Filter::Linear);
+  texture->SetWrap(Texture::Wrap::Repeat);
+  texture->SetMips(true);
+  sprite.Host().SetScale({0.3f, 0.3f});
+  EXPECT_EQ(Seen(0, 0), GREEN);
   texture->Destroy();
   EXPECT_EQ(Seen(0, 0).g, 0);
 }
