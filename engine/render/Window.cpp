@@ -50,6 +50,7 @@ void Follow(const SDL_Event& event) {
     case SDL_QUIT: Window::Leave(); break;
     case SDL_APP_WILLENTERBACKGROUND: World::Post([] { World::Pause(true); }); break;
     case SDL_APP_DIDENTERFOREGROUND: World::Post([] { World::Pause(false); }); break;
+    case SDL_APP_LOWMEMORY: World::Post([] { Assets::Trim(); }); break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
