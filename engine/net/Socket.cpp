@@ -1,0 +1,271 @@
+#include "engine/net/Socket.h"
+
+#include <curl/curl.h>
+
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core/bind_handler.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <thread>
+
+#include "engine/async/Loop.h"
+#include "engine/net/Trust.h"
+
+namespace Engine {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using beast::error_code;
+
+constexpr size_t LARGEST_MESSAGE = 16 << 20;
+constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3), SILENCE(60);  // after half of that a ping goes out
+
+/// When Beast is done with it, the wire is simply dropped. A farewell of TLS would take time and hide the real error.
+struct TlsStream : asio::ssl::stream<tcp::socket> {
+  using stream::stream;
+};
+template <class Handler> void async_teardown(beast::role_type, TlsStream& stream, Handler&& handler) {
+  asio::post(stream.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
+
+/// One thread for all sockets.
+class Wires {
+ public:
+  static asio::io_context& Io() {
+    static Wires wires;
+    return wires._io;
+  }
+
+ private:
+  Wires() : _thread([this] { _io.run(); }) {}
+  ~Wires() {
+    _io.stop();
+    _thread.join();
+  }
+
+  // Never destroyed: it would wait for a name server that does not answer, and the program is about to end.
+  asio::io_context& _io = *new asio::io_context(1);
+  asio::executor_work_guard<asio::io_context::executor_type> _work = asio::make_work_guard(_io);
+  std::thread _thread;
+};
+
+asio::ssl::context MakeTls() {
+  asio::ssl::context tls(asio::ssl::context::tls_client);
+  SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+  Trust::Use(tls.native_handle());
+  return tls;
+}
+
+struct Address {
+  std::string host, port, target;
+
+  explicit Address(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parser(curl_url(), curl_url_cleanup);
+    const auto part = [&](CURLUPart which) {
+      char* text = nullptr;
+      curl_url_get(parser.get(), which, &text, 0);
+      std::string copy = text ? text : "";
+      curl_free(text);
+      return copy;
+    };
+    if (curl_url_set(parser.get(), CURLUPART_URL, url.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK) return;
+    if (part(CURLUPART_SCHEME) != "wss") return;
+    host = part(CURLUPART_HOST);
+    port = part(CURLUPART_PORT);
+    if (port.empty()) port = "443";
+    target = part(CURLUPART_PATH);
+    if (const std::string query = part(CURLUPART_QUERY); !query.empty()) target += "?" + query;
+  }
+};
+
+}  // namespace
+
+/// Where the news of a connection goes, until the socket is gone or has another one. Only the main thread looks.
+struct Socket::Ears {
+  Socket* socket;
+};
+
+/// Lives on the thread of the wires, as long as something is going on.
+class Socket::Connection : public std::enable_shared_from_this<Connection> {
+  static constexpr int ABNORMAL = 1006, TLS_FAILURE = 1015, NO_CODE = 1005;
+
+  tcp::socket& Wire() { return _stream.next_layer().next_layer(); }
+
+  /// What to do when the present step has gone well.
+  template <class... Result> auto Then(void (Connection::*next)(Result...)) {
+    return [self = shared_from_this(), next](error_code error, auto&&... result) {
+      if (self->_over) return;
+      if (error) return self->Break(error);
+      if constexpr (sizeof...(Result) == 0) (*self.*next)();
+      else (*self.*next)(std::forward<decltype(result)>(result)...);
+    };
+  }
+
+ public:
+  Connection(std::shared_ptr<Ears> ears, const std::string& url, std::string origin)
+      : _ears(std::move(ears)), _address(url), _origin(std::move(origin)) {
+    auto& tls = _stream.next_layer();
+    tls.set_verify_mode(asio::ssl::verify_peer);
+    tls.set_verify_callback(asio::ssl::host_name_verification(_address.host));
+    SSL_set_tlsext_host_name(tls.native_handle(), _address.host.c_str());
+    _stream.read_message_max(LARGEST_MESSAGE);
+    _stream.write_buffer_bytes(64 << 10);
+    _stream.auto_fragment(false);
+    _stream.set_option(websocket::stream_base::timeout{TO_CONNECT, SILENCE, true});
+    _stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
+      if (!_origin.empty()) request.set(beast::http::field::origin, _origin);
+    }));
+  }
+
+  /// Runs a step on the right thread.
+  template <class Step> static void Do(const std::shared_ptr<Connection>& connection, Step step) {
+    asio::post(Wires::Io(), [connection, step = std::move(step)]() mutable { step(*connection); });
+  }
+
+  void Connect() {
+    if (_address.host.empty()) return End("this is no address of a socket", ABNORMAL);
+    GiveUpAfter(TO_CONNECT);
+    _resolver.async_resolve(_address.host, _address.port, Then(&Connection::OnResolved));
+  }
+
+  void Send(std::string text) {
+    if (_over || _closing) return;
+    _texts.push_back(std::move(text));
+    if (_open && _texts.size() == 1) Write();
+  }
+
+  void Close() {
+    if (_over || _closing) return;
+    _closing = true;
+    if (!_open) return End("closed", ABNORMAL);
+    GiveUpAfter(TO_CONNECT);
+    if (_texts.empty()) Write();
+  }
+
+ private:
+  void OnResolved(tcp::resolver::results_type places) {
+    asio::async_connect(Wire(), places, Then(&Connection::OnConnected));
+  }
+  void OnConnected() {
+    Wire().set_option(tcp::no_delay(true));
+    _securing = true;
+    _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Connection::OnSecured));
+  }
+  void OnSecured() {
+    _securing = false;
+    const std::string host = _address.port == "443" ? _address.host : _address.host + ":" + _address.port;
+    _stream.async_handshake(host, _address.target, Then(&Connection::OnOpen));
+  }
+  void OnOpen() {
+    _open = true;
+    _patience.cancel();
+    Tell([](Socket& socket) { socket.Opened(); });
+    if (!_texts.empty()) Write();
+    Read();
+  }
+
+  void Read() { _stream.async_read(_buffer, Then(&Connection::OnRead)); }
+  void OnRead() {
+    Tell([text = beast::buffers_to_string(_buffer.data())](Socket& socket) { socket.Received(text); });
+    _buffer.clear();
+    Read();
+  }
+
+  void Write() {
+    if (!_texts.empty()) return _stream.async_write(asio::buffer(_texts.front()), Then(&Connection::OnWritten));
+    GiveUpAfter(TO_CLOSE);
+    _stream.async_close(websocket::close_code::normal, Then(&Connection::OnClosed));
+  }
+  void OnWritten() {
+    _texts.pop_front();
+    if (!_texts.empty() || _closing) Write();
+  }
+
+  void OnClosed() {
+    const auto& reason = _stream.reason();
+    _closing = true;
+    End(reason.reason.c_str(), reason.code ? reason.code : NO_CODE);
+  }
+
+  void Break(error_code error) {
+    if (error == websocket::error::closed) return OnClosed();
+    int code = _securing ? TLS_FAILURE : ABNORMAL;
+    if (error == websocket::error::message_too_big) code = websocket::close_code::too_big;
+    else if (error == websocket::error::bad_frame_payload) code = websocket::close_code::bad_payload;
+    else if (error == websocket::condition::protocol_violation) code = websocket::close_code::protocol_error;
+    End((_open ? "connection lost: " : "no connection: ") + error.message(), code);
+  }
+
+  /// The end, which is no failure if somebody wanted it.
+  void End(std::string why, int code) {
+    _over = true;
+    Tell([why = std::move(why), code, closed = _closing](Socket& socket) {
+      closed ? socket.Closed(code, why) : socket.Failed(why, code);
+    });
+    error_code ignored;
+    _patience.cancel();
+    _resolver.cancel();
+    Wire().close(ignored);
+  }
+
+  void GiveUpAfter(std::chrono::seconds time) {
+    _patience.expires_after(time);
+    _patience.async_wait([self = shared_from_this()](error_code error) {
+      if (!error && !self->_over) self->End("the server does not answer", ABNORMAL);
+    });
+  }
+
+  template <class News> void Tell(News news) {
+    Loop::Post([ears = _ears, news = std::move(news)] {
+      if (ears->socket) news(*ears->socket);
+    });
+  }
+
+  const std::shared_ptr<Ears> _ears;
+  const Address _address;
+  const std::string _origin;
+  asio::ssl::context _tls = MakeTls();
+  websocket::stream<TlsStream> _stream{Wires::Io(), _tls};
+  tcp::resolver _resolver{Wires::Io()};
+  asio::steady_timer _patience{Wires::Io()};
+  beast::flat_buffer _buffer;
+  std::deque<std::string> _texts;  // the first one is on its way
+  bool _securing = false, _open = false, _closing = false, _over = false;
+};
+
+Socket::Socket() = default;
+Socket::~Socket() {
+  if (!_connection) return;
+  _ears->socket = nullptr;
+  Close();
+}
+
+void Socket::Connect(const std::string& url, const std::string& origin) {
+  if (_connection) {
+    _ears->socket = nullptr;
+    Close();
+  }
+  _ears = std::make_shared<Ears>(this);
+  _connection = std::make_shared<Connection>(_ears, url, origin);
+  Connection::Do(_connection, [](Connection& connection) { connection.Connect(); });
+}
+
+void Socket::Send(std::string text) {
+  if (!_connection) return;
+  Connection::Do(_connection, [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
+}
+
+void Socket::Close() {
+  if (_connection) Connection::Do(_connection, [](Connection& connection) { connection.Close(); });
+}
+
+}  // namespace Engine

@@ -1,0 +1,16 @@
+#pragma once
+// Which certificates are good. Servers always have to show one, made for their host.
+#include <string>
+
+struct ssl_ctx_st;
+
+namespace Engine::Trust {
+
+/// Besides those of the system, the certificates in this PEM text are trusted, by connections made from now on.
+/// Replaces what was set before. Throws if there is none in the text.
+void Also(const std::string& pem);
+
+/// For those who open connections.
+void Use(ssl_ctx_st* context);
+
+}  // namespace Engine::Trust

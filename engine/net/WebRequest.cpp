@@ -1,0 +1,398 @@
+#include "engine/net/WebRequest.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+#include <strings.h>
+
+#include <atomic>
+#include <cstring>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+#include "engine/net/Trust.h"
+
+namespace Engine {
+namespace {
+
+constexpr long CONNECT_SECONDS = 30;
+constexpr long CONNECTIONS_TO_A_HOST = 15;  // more requests wait their turn
+constexpr int MOST_REDIRECTS = 10;
+constexpr size_t MOST_IN_MEMORY = 256 << 20;
+
+bool Same(std::string_view a, std::string_view b) {
+  return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
+
+void CheckToken(std::string_view text) {
+  constexpr std::string_view SIGNS = "!#$%&'*+-.^_`|~";
+  const auto fits = [&](char c) { return isalnum(uint8_t(c)) && uint8_t(c) < 128 ? true : SIGNS.find(c) != SIGNS.npos; };
+  if (text.empty() || !std::ranges::all_of(text, fits)) {
+    throw std::invalid_argument(fmt::format("\"{}\" can't be a method or the name of a header", text));
+  }
+}
+
+/// Scheme, host and port.
+std::string_view Origin(std::string_view url) {
+  const size_t host = url.find("://");
+  return host == url.npos ? url : url.substr(0, url.find_first_of("/?#", host + 3));
+}
+
+/// Besides the well-known ones, a program's own headers carry sessions and tokens.
+bool IsSecret(const std::string& name) {
+  return Same(name, "Authorization") || Same(name, "Proxy-Authorization") || Same(name, "Cookie") ||
+         Same(std::string_view(name).substr(0, 2), "X-");
+}
+
+}  // namespace
+
+const std::string* WebReply::Header(std::string_view name) const {
+  for (auto& [key, value] : Headers) {
+    if (Same(key, name)) return &value;
+  }
+  return nullptr;
+}
+
+/// What the main thread and the worker share. Until it is sent it belongs to the one, then to the other,
+/// and with its reply it comes back.
+class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
+ public:
+  std::string method, url, file;
+  std::vector<std::pair<std::string, std::string>> headers;
+  std::optional<Bytes> body;
+  size_t limit = MOST_IN_MEMORY;
+
+  // For the main thread.
+  Load<WebReply> load;
+  bool sent = false;
+
+  // For both.
+  std::atomic<bool> aborted = false;
+  std::atomic<int64_t> received = 0, expected = 0;
+
+  ~Transfer() { DropFile(); }
+  void Abort();
+
+  // For the worker.
+  void Prepare(CURL* easy);
+  /// Makes a reply of a finished attempt, or returns false if there has to be another one.
+  bool Conclude(CURLcode code);
+  WebReply TakeReply() { return std::move(_reply); }
+
+ private:
+  bool Follow(const char* target);
+  void Fail(std::string why);
+  size_t HearHeader(std::string_view line);
+  size_t HearBody(std::string_view data);
+  bool OpenFile();
+  void KeepFile();
+  void DropFile();
+
+  WebReply _reply;
+  std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _lines{nullptr, curl_slist_free_all};
+  CURL* _easy = nullptr;
+  char _error[CURL_ERROR_SIZE];
+  int _redirects = 0;
+  std::string _part;  // where the file grows
+  FILE* _stream = nullptr;
+};
+
+void WebRequest::Transfer::Prepare(CURL* easy) {
+  _easy = easy;
+  _reply = {};
+  _error[0] = 0;
+  curl_slist* lines = nullptr;
+  const auto add = [&](const std::string& line) { lines = curl_slist_append(lines, line.c_str()); };
+  for (auto& [name, value] : headers) add(value.empty() ? name + ";" : name + ": " + value);
+  add("Expect:");  // servers that don't know it cost a second
+  if (std::ranges::none_of(headers, [](auto& header) { return Same(header.first, "Content-Type"); })) {
+    add("Content-Type:");
+  }
+  _lines.reset(lines);
+
+  curl_easy_reset(easy);
+  curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _error);
+  curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+  if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
+  if (body || method == "POST" || method == "PUT" || method == "PATCH") {
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body ? body->size() : 0));
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body ? body->data() : "");
+  }
+  curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
+  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
+  curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
+  curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L);  // else a network that is gone would never be noticed
+  curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 20L);
+  curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 10L);
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // an abort does not wait for the name server
+
+  // Trust::Use brings the certificates, read once for all connections.
+  curl_easy_setopt(easy, CURLOPT_CAINFO, nullptr);
+  curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
+  curl_easy_setopt(easy, CURLOPT_CA_CACHE_TIMEOUT, 0L);  // else curl puts its own store in the place of ours
+  curl_easy_setopt(easy, CURLOPT_SSLVERSION, CURL_SSLVERSION_TLSv1_2);
+  curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void*) {
+    Trust::Use(static_cast<ssl_ctx_st*>(context));
+    return CURLE_OK;
+  });
+
+  curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
+  curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+    return self->HearHeader({data, size});
+  });
+  curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+    return self->HearBody({data, size});
+  });
+}
+
+size_t WebRequest::Transfer::HearHeader(std::string_view line) {
+  const size_t all = line.size();
+  if (line.starts_with("HTTP/")) _reply.Headers.clear();  // after a preliminary answer
+  while (!line.empty() && isspace(uint8_t(line.back()))) line.remove_suffix(1);
+  const size_t colon = line.find(':');
+  if (colon == line.npos) return all;
+  std::string_view value = line.substr(colon + 1);
+  while (!value.empty() && isspace(uint8_t(value.front()))) value.remove_prefix(1);
+  _reply.Headers.emplace_back(line.substr(0, colon), value);
+  return all;
+}
+
+size_t WebRequest::Transfer::HearBody(std::string_view data) {
+  if (!_reply.Status) {
+    long status = 0;
+    curl_off_t size = 0;
+    curl_easy_getinfo(_easy, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(_easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    _reply.Status = int(status);
+    expected = size;
+    received = 0;
+  }
+  received += int64_t(data.size());
+  if (!file.empty() && _reply.Status / 100 == 2) {
+    if (!OpenFile()) return 0;
+    if (fwrite(data.data(), 1, data.size(), _stream) == data.size()) return data.size();
+    _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
+    return 0;
+  }
+  if (_reply.Body.size() + data.size() > limit) {
+    _reply.Error = fmt::format("the reply is larger than {} bytes", limit);
+    return 0;
+  }
+  _reply.Body += data;
+  return data.size();
+}
+
+bool WebRequest::Transfer::Conclude(CURLcode code) {
+  long status = 0;
+  const char* target = nullptr;
+  curl_easy_getinfo(_easy, CURLINFO_RESPONSE_CODE, &status);
+  curl_easy_getinfo(_easy, CURLINFO_REDIRECT_URL, &target);
+  _reply.Status = int(status);
+  if (code != CURLE_OK) {
+    if (_reply.Error.empty()) _reply.Error = _error[0] ? _error : curl_easy_strerror(code);
+    Fail(std::move(_reply.Error));
+  } else if (target) {
+    return !Follow(target);
+  } else if (status >= 400) {
+    _reply.Error = fmt::format("the server answered {}", status);
+  } else if (!file.empty() && status / 100 == 2) {
+    KeepFile();
+  }
+  return true;
+}
+
+/// True if the request is to be sent again, to its new place.
+bool WebRequest::Transfer::Follow(const char* target) {
+  std::string next = target;
+  if (++_redirects > MOST_REDIRECTS) return Fail("redirected too often"), false;
+  if (url.starts_with("https:") && !next.starts_with("https:")) {
+    return Fail("redirected to a place without encryption"), false;
+  }
+  if (!Same(Origin(url), Origin(next))) {
+    std::erase_if(headers, [](auto& header) { return IsSecret(header.first); });
+  }
+  const int status = _reply.Status;
+  if (method != "HEAD" && (status == 303 || (method == "POST" && status < 303))) {
+    method = "GET";
+    body.reset();
+    std::erase_if(headers, [](auto& header) { return Same(header.first, "Content-Type"); });
+  }
+  url = std::move(next);
+  return true;
+}
+
+void WebRequest::Transfer::Fail(std::string why) {
+  DropFile();
+  _reply.Body.clear();
+  _reply.Error = std::move(why);
+  _reply.Failed = true;
+}
+
+bool WebRequest::Transfer::OpenFile() {
+  if (_stream) return true;
+  static std::atomic<int> count = 0;
+  _part = fmt::format("{}.part{}", file, ++count);
+  std::error_code ignored;  // the file can't be opened then
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+  _stream = fopen(_part.c_str(), "wbe");
+  if (!_stream) _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
+  return _stream;
+}
+
+void WebRequest::Transfer::KeepFile() {
+  if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body did not open it
+  const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_part.c_str(), file.c_str()) == 0;
+  if (!written) return Fail(fmt::format("can't write {}: {}", file, strerror(errno)));
+  _part.clear();
+}
+
+void WebRequest::Transfer::DropFile() {
+  if (_stream) fclose(std::exchange(_stream, nullptr));
+  if (!_part.empty()) remove(std::exchange(_part, {}).c_str());
+}
+
+/// The thread on which all transfers run.
+class WebWorker {
+ public:
+  using Transfer = std::shared_ptr<WebRequest::Transfer>;
+
+  static WebWorker& Get() {
+    static WebWorker worker;
+    return worker;
+  }
+
+  /// To start it, or to end it if it is aborted.
+  void Give(Transfer transfer) {
+    {
+      std::lock_guard hold(_lock);
+      _given.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(_multi);
+  }
+
+ private:
+  WebWorker() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    _multi = curl_multi_init();
+    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, CONNECTIONS_TO_A_HOST);
+    _thread = std::thread([this] { Run(); });
+  }
+  ~WebWorker() {
+    _stopping = true;
+    curl_multi_wakeup(_multi);
+    _thread.join();
+    while (!_running.empty()) Remove(_running.begin()->first);
+    for (CURL* easy : _idle) curl_easy_cleanup(easy);
+    curl_multi_cleanup(_multi);
+  }
+
+  void Run() {
+    constexpr int LONGEST_SLEEP = 60'000;  // milliseconds; news wakes it
+    while (!_stopping) {
+      std::vector<Transfer> given;
+      {
+        std::lock_guard hold(_lock);
+        given.swap(_given);
+      }
+      for (auto& transfer : given) Take(std::move(transfer));
+      int active, left;
+      curl_multi_perform(_multi, &active);
+      while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) Finish(message->easy_handle, message->data.result);
+      curl_multi_poll(_multi, nullptr, 0, LONGEST_SLEEP, nullptr);
+    }
+  }
+
+  void Take(Transfer transfer) {
+    if (transfer->aborted) {
+      const auto found = std::ranges::find_if(_running, [&](auto& one) { return one.second == transfer; });
+      if (found != _running.end()) Remove(found->first);
+      return;
+    }
+    CURL* easy = _idle.empty() ? curl_easy_init() : _idle.back();
+    if (!_idle.empty()) _idle.pop_back();
+    Start(easy, std::move(transfer));
+  }
+
+  void Start(CURL* easy, Transfer transfer) {
+    transfer->Prepare(easy);
+    _running[easy] = std::move(transfer);
+    curl_multi_add_handle(_multi, easy);
+  }
+
+  void Finish(CURL* easy, CURLcode code) {
+    const bool over = _running[easy]->Conclude(code);
+    Transfer transfer = Remove(easy);
+    if (!over) return Take(std::move(transfer));
+    // With the last reference, since the main thread has to destroy it.
+    Loop::Post([transfer = std::move(transfer)] {
+      if (!transfer->aborted) transfer->load(transfer->TakeReply());
+    });
+  }
+
+  Transfer Remove(CURL* easy) {
+    curl_multi_remove_handle(_multi, easy);
+    _idle.push_back(easy);
+    return std::move(_running.extract(easy).mapped());
+  }
+
+  CURLM* _multi;
+  std::unordered_map<CURL*, Transfer> _running;
+  std::vector<CURL*> _idle;
+  std::mutex _lock;
+  std::vector<Transfer> _given;
+  std::atomic<bool> _stopping = false;
+  std::thread _thread;
+};
+
+// ---- the main thread's side
+
+void WebRequest::Transfer::Abort() {
+  if (!sent || load.Ready() || aborted.exchange(true)) return;
+  Loop::Post([load = load] { load.TryFail(std::make_exception_ptr(CancelledError())); });
+  WebWorker::Get().Give(shared_from_this());
+}
+
+WebRequest::WebRequest(std::string method, std::string url) {
+  CheckToken(method);
+  const auto transfer = std::make_shared<Transfer>();
+  transfer->method = std::move(method);
+  transfer->url = std::move(url);
+  _transfer = std::shared_ptr<Transfer>(transfer.get(), [transfer](Transfer*) { transfer->Abort(); });
+}
+
+WebRequest::Transfer& WebRequest::Unsent() {
+  if (_transfer->sent) throw std::logic_error("the request has been sent already");
+  return *_transfer;
+}
+
+void WebRequest::Header(const std::string& name, const std::string& value) {
+  CheckToken(name);
+  if (value.find_first_of(std::string_view("\r\n\0", 3)) != value.npos) {
+    throw std::invalid_argument(fmt::format("the value of the header {} has line breaks or zeros", name));
+  }
+  Unsent().headers.emplace_back(name, value);
+}
+void WebRequest::Body(Bytes body) { Unsent().body = std::move(body); }
+void WebRequest::ToFile(std::string path) { Unsent().file = std::move(path); }
+void WebRequest::Limit(size_t bytes) { Unsent().limit = bytes; }
+
+Load<WebReply> WebRequest::Send() {
+  Unsent().sent = true;
+  WebWorker::Get().Give(_transfer->shared_from_this());
+  return _transfer->load;
+}
+
+void WebRequest::Abort() { _transfer->Abort(); }
+
+int64_t WebRequest::Received() const { return _transfer->received; }
+float WebRequest::Progress() const {
+  const int64_t expected = _transfer->expected;
+  if (expected <= 0) return _transfer->load.Ready() ? 1 : 0;
+  return std::min(1.f, float(_transfer->received) / float(expected));
+}
+
+}  // namespace Engine

@@ -1,0 +1,196 @@
+// Web requests against a server with all the faults that real ones have.
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "engine/net/Trust.h"
+#include "engine/net/WebRequest.h"
+#include "engine/scene/Scene.h"
+#include "tools/testserver/TestServer.h"
+
+using namespace Engine;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+namespace {
+
+template <class Ready> bool StepUntil(Ready ready) {
+  for (int i = 0; i < 10'000 && !ready(); ++i) {
+    World::Step(1.0 / 30);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return ready();
+}
+
+WebReply Wait(WebRequest request) {
+  const auto load = request.Send();
+  EXPECT_TRUE(StepUntil([&] { return load.Ready(); }));
+  return load.Result();
+}
+WebReply Get(const std::string& address) { return Wait(WebRequest("GET", address)); }
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream in(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+TestReply Answer(const TestRequest& request) {
+  if (request.Path == "/echo") {
+    std::string text = request.Method + "|" + request.Body;
+    for (auto& [name, value] : request.Headers) {
+      if (name != "Host") text += "|" + name + ":" + value;
+    }
+    return {.Body = text};
+  }
+  if (request.Path == "/short") return {.Body = "half", .Announced = 8};
+  if (request.Path == "/cut") return {.Body = "", .Announced = 8};
+  if (request.Path == "/page") return {502, "<html>Bad gateway</html>", {{"Content-Type", "text/html"}}};
+  if (request.Path == "/loop") return {302, "away", {{"Location", "/loop"}}};
+  if (request.Path == "/down") return {302, "", {{"Location", "http://localhost/echo"}}};
+  if (request.Path == "/moved") return {302, "", {{"Location", "/echo"}}};
+  if (request.Path == "/away") return {307, "", {{"Location", request.Header("X-Target")}}};
+  if (request.Path == "/silent") return {.Silent = true};
+  if (request.Path == "/large") return {.Body = std::string(1 << 20, 'x')};
+  if (request.Path == "/empty") return {};
+  return {404};
+}
+
+class WebTest : public testing::Test {
+ protected:
+  TestServer server{Answer};
+  fs::path folder = fs::temp_directory_path() / ("web" + std::to_string(server.Port()));
+  void SetUp() override { Trust::Also(server.Certificate()); }
+  void TearDown() override { fs::remove_all(folder); }
+};
+
+TEST_F(WebTest, SendsWhatItIsGiven) {
+  WebRequest request("CREATE", server.Address("/echo"));
+  request.Header("X-B", "2");
+  request.Header("X-B", "ä");
+  request.Header("X-A", "");
+  request.Body(std::string("a\0b", 3));
+  EXPECT_EQ(request.Progress(), 0);
+  const WebReply reply = Wait(request);
+  EXPECT_EQ(reply.Status, 200);
+  EXPECT_EQ(reply.Error, "");
+  EXPECT_EQ(reply.Body, std::string("CREATE|a\0b|Accept:*/*|X-B:2|X-B:ä|X-A:|Content-Length:3", 56));
+  EXPECT_EQ(*reply.Header("content-LENGTH"), "56");
+  EXPECT_EQ(reply.Header("Content-Type"), nullptr);
+  EXPECT_EQ(request.Progress(), 1);
+  EXPECT_EQ(request.Received(), 56);
+  EXPECT_THROW(request.Header("X-C", "1"), std::logic_error);
+  EXPECT_EQ(Wait(WebRequest("POST", server.Address("/echo"))).Body, "POST||Accept:*/*|Content-Length:0");
+  EXPECT_EQ(Wait(WebRequest("HEAD", server.Address("/large"))).Body, "");
+
+  for (auto [name, value] : {std::pair<std::string, std::string>{"X-A", "1\r\nX-B: 2"},
+                             {"X-A", std::string("\0", 1)}, {"X:A", ""}, {"X A", ""}, {"", ""}, {"Ä", ""}}) {
+    EXPECT_THROW(WebRequest("GET", "").Header(name, value), std::invalid_argument) << name;
+  }
+  EXPECT_THROW(WebRequest("GET /", ""), std::invalid_argument);
+}
+
+TEST_F(WebTest, EveryFaultIsOneClearError) {
+  const TestServer stranger(Answer, {}, "other.example");
+  const std::string file = "file://" + fs::absolute("LICENSE").string();
+  struct Case {
+    std::string address;
+    int status;
+    bool failed;
+    std::string error;
+  };
+  for (auto& [address, status, failed, error] : std::vector<Case>{
+           {server.Address("/short"), 200, true, ""},
+           {server.Address("/cut"), 200, true, ""},
+           {server.Address("/page"), 502, false, "answered 502"},
+           {server.Address("/loop"), 302, true, "too often"},
+           {server.Address("/down"), 302, true, "without encryption"},
+           {server.Address("/large"), 200, true, "larger than 1000 bytes"},
+           {stranger.Address("/echo"), 0, true, "certificate"},
+           {"https://localhost:1/", 0, true, "connect"},
+           {"https://no such host/", 0, true, ""},
+           {file, 0, true, ""},
+       }) {
+    WebRequest request("GET", address), download("GET", address);
+    request.Limit(1000);
+    const WebReply reply = Wait(request);
+    EXPECT_EQ(reply.Status, status) << address;
+    EXPECT_EQ(reply.Failed, failed) << address;
+    EXPECT_TRUE(!reply.Error.empty()) << address;
+    EXPECT_THAT(reply.Error, HasSubstr(error)) << address;
+    EXPECT_EQ(reply.Body, failed ? "" : "<html>Bad gateway</html>") << address;
+
+    if (address == server.Address("/large")) continue;
+    download.ToFile(folder / "a/b");
+    EXPECT_EQ(Wait(download).Error, reply.Error);
+    EXPECT_TRUE(!fs::exists(folder / "a") || fs::is_empty(folder / "a")) << address;
+  }
+
+  Trust::Also(stranger.Certificate());  // trusted, but for another host
+  EXPECT_THAT(Get(stranger.Address("/echo")).Error, HasSubstr("localhost"));
+  EXPECT_THROW(Trust::Also("nonsense"), std::invalid_argument);
+}
+
+TEST_F(WebTest, ARedirectKeepsSecrets) {
+  const TestServer other(Answer);
+  Trust::Also(server.Certificate() + other.Certificate());
+  WebRequest request("PUT", server.Address("/away"));
+  for (auto& [name, value] : std::vector<std::pair<std::string, std::string>>{{"Authorization", "Basic x"},
+       {"cookie", "a=b"}, {"X-Target", other.Address("/echo")}, {"Accept-Language", "ja"}, {"Content-Type", "a/b"}}) {
+    request.Header(name, value);
+  }
+  request.Body("body");
+  EXPECT_EQ(Wait(request).Body, "PUT|body|Accept:*/*|Accept-Language:ja|Content-Type:a/b|Content-Length:4");
+
+  WebRequest form("POST", server.Address("/moved"));
+  form.Header("Authorization", "Basic x");
+  form.Header("Content-Type", "a/b");
+  form.Body("body");
+  EXPECT_EQ(Wait(form).Body, "GET||Accept:*/*|Authorization:Basic x");
+}
+
+TEST_F(WebTest, AFileAppearsWhole) {
+  WebRequest large("GET", server.Address("/large")), again = large, empty("GET", server.Address("/empty"));
+  large.ToFile(folder / "a/b/large");
+  EXPECT_EQ(Wait(large).Body, "");
+  EXPECT_TRUE(ReadFile(folder / "a/b/large") == std::string(1 << 20, 'x'));
+  empty.ToFile(folder / "a/b/large");
+  EXPECT_EQ(Wait(empty).Error, "");
+  EXPECT_EQ(fs::file_size(folder / "a/b/large"), 0);
+
+  WebRequest impossible("GET", server.Address("/large"));
+  impossible.ToFile(folder / "a/b/large/c");
+  const WebReply reply = Wait(impossible);
+  EXPECT_TRUE(reply.Failed);
+  EXPECT_THAT(reply.Error, HasSubstr("can't write"));
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder / "a/b"), {}), 1);
+}
+
+TEST_F(WebTest, ADroppedRequestIsAborted) {
+  Owner owner;
+  std::optional<WebRequest> request(std::in_place, "GET", server.Address("/silent"));
+  auto copy = request;
+  int replies = 0, cancelled = 0;
+  request->Send().Then(owner, [&] { ++replies; }, [&] { ++cancelled; });
+  StepUntil([&] { return server.Connections() == 1; });
+  request.reset();
+  World::Step(0.1);
+  EXPECT_EQ(cancelled, 0);
+  copy.reset();
+  EXPECT_EQ(cancelled, 0);  // not inside the call
+  World::Step(0.1);
+  EXPECT_EQ(cancelled, 1);
+
+  WebRequest quick("GET", server.Address("/echo"));  // its reply has come, but nobody has heard it yet
+  quick.Send().Then(owner, [&] { ++replies; }, [&] { ++cancelled; });
+  while (quick.Received() == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  quick.Abort();
+  World::Step(0.1);
+  EXPECT_EQ(cancelled, 2);
+  EXPECT_EQ(replies, 0);
+}
+
+}  // namespace

@@ -1,0 +1,209 @@
+#include "tools/testserver/TestServer.h"
+
+#include <openssl/ec.h>
+#include <openssl/pem.h>
+#include <openssl/x509v3.h>
+
+#include <atomic>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <list>
+#include <mutex>
+#include <thread>
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using Stream = asio::ssl::stream<tcp::socket&>;
+
+namespace {
+
+template <class T, void (*FREE)(T*)> struct Freed {
+  void operator()(T* what) const { FREE(what); }
+};
+using Key = std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY, EVP_PKEY_free>>;
+using Paper = std::unique_ptr<X509, Freed<X509, X509_free>>;
+
+Paper MakeCertificate(EVP_PKEY* key, const std::string& host) {
+  Paper paper(X509_new());
+  X509_set_version(paper.get(), 2);
+  static std::atomic<long> serial = 1;
+  ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), serial++);
+  X509_gmtime_adj(X509_getm_notBefore(paper.get()), -3600);
+  X509_gmtime_adj(X509_getm_notAfter(paper.get()), 24 * 3600);
+  X509_set_pubkey(paper.get(), key);
+  X509_NAME* name = X509_get_subject_name(paper.get());
+  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1, 0);
+  X509_set_issuer_name(paper.get(), name);
+  const std::string names = "DNS:" + host;
+  for (auto [kind, text] : {std::pair(NID_subject_alt_name, names.c_str()), {NID_basic_constraints, "CA:TRUE"}}) {
+    X509_EXTENSION* extension = X509V3_EXT_conf_nid(nullptr, nullptr, kind, text);
+    X509_add_ext(paper.get(), extension, -1);
+    X509_EXTENSION_free(extension);
+  }
+  X509_sign(paper.get(), key, EVP_sha256());
+  return paper;
+}
+
+std::string Pem(X509* paper) {
+  BIO* out = BIO_new(BIO_s_mem());
+  PEM_write_bio_X509(out, paper);
+  char* data;
+  const long size = BIO_get_mem_data(out, &data);
+  std::string text(data, size);
+  BIO_free(out);
+  return text;
+}
+
+class Wire final : public TestSocket {
+ public:
+  explicit Wire(Stream& stream) : _stream(stream) {
+    _stream.read_message_max(64 << 20);
+    _stream.write_buffer_bytes(64 << 10);
+  }
+
+  void Run(const http::request<http::string_body>& request, const TestServer::Hear& hear) {
+    _stream.accept(request);
+    if (hear) hear(*this, "");
+    for (beast::flat_buffer buffer;; buffer.clear()) {
+      _stream.read(buffer);
+      if (hear) hear(*this, beast::buffers_to_string(buffer.data()));
+    }
+  }
+
+  void Send(const std::string& text) override { _stream.write(asio::buffer(text)); }
+  void Close(int code, const std::string& reason) override {
+    _stream.close(websocket::close_reason(websocket::close_code(code), reason));
+  }
+  void Cut() override { _stream.next_layer().next_layer().shutdown(tcp::socket::shutdown_both); }
+
+ private:
+  websocket::stream<Stream&> _stream;
+};
+
+TestRequest Read(const http::request<http::string_body>& request) {
+  TestRequest read{std::string(request.method_string()), std::string(request.target()), request.body(), {}};
+  for (auto& field : request) read.Headers.emplace_back(field.name_string(), field.value());
+  return read;
+}
+
+std::string Write(const TestReply& reply, bool onlyHead) {
+  std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " +
+                     std::string(http::obsolete_reason(http::int_to_status(reply.Status))) + "\r\nContent-Length: " +
+                     std::to_string(reply.Announced.value_or(reply.Body.size())) + "\r\n";
+  for (auto& [name, value] : reply.Headers) text += name + ": " + value + "\r\n";
+  return text + "\r\n" + (onlyHead ? "" : reply.Body);
+}
+
+}  // namespace
+
+std::string TestRequest::Header(std::string_view name) const {
+  for (auto& [key, value] : Headers) {
+    if (beast::iequals(key, name)) return value;
+  }
+  return {};
+}
+
+/// A thread accepts, and each connection has one of its own.
+class TestServer::Core {
+ public:
+  Core(Answer answer, Hear hear, const std::string& host)
+      : _answer(std::move(answer)), _hear(std::move(hear)), _acceptor(_io, {asio::ip::address_v4::loopback(), 0}) {
+    const Key key(EVP_EC_gen("P-256"));
+    const Paper paper = MakeCertificate(key.get(), host);
+    certificate = Pem(paper.get());
+    SSL_CTX_use_certificate(_tls.native_handle(), paper.get());
+    SSL_CTX_use_PrivateKey(_tls.native_handle(), key.get());
+    port = _acceptor.local_endpoint().port();
+    _accepting = std::thread([this] { Accept(); });
+  }
+  ~Core() {
+    _stopping = true;
+    ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
+    _accepting.join();
+    for (Guest& guest : _guests) {
+      {
+        std::lock_guard hold(_lock);
+        if (guest.socket.is_open()) ::shutdown(guest.socket.native_handle(), SHUT_RDWR);
+      }
+      guest.thread.join();
+    }
+  }
+
+  std::string certificate;
+  int port;
+  std::atomic<int> connections = 0;
+
+ private:
+  struct Guest {
+    tcp::socket socket;
+    std::thread thread = {};
+  };
+
+  void Accept() {
+    while (!_stopping) {
+      beast::error_code error;
+      tcp::socket socket = _acceptor.accept(error);
+      if (error) continue;
+      ++connections;
+      socket.set_option(tcp::no_delay(true));
+      Guest& guest = _guests.emplace_back(std::move(socket));
+      guest.thread = std::thread([this, &guest] {
+        try {
+          Serve(guest.socket);
+        } catch (const std::exception&) {  // the client has left, or was cut off
+        }
+        std::lock_guard hold(_lock);
+        guest.socket.close();
+      });
+    }
+  }
+
+  void Serve(tcp::socket& socket) {
+    Stream stream(socket, _tls);
+    stream.handshake(asio::ssl::stream_base::server);
+    for (beast::flat_buffer buffer;;) {
+      http::request_parser<http::string_body> parser;
+      parser.body_limit(64 << 20);
+      http::read(stream, buffer, parser);
+      const auto& request = parser.get();
+      if (websocket::is_upgrade(request)) return Wire(stream).Run(request, _hear);
+      const TestReply reply = _answer(Read(request));
+      char none;
+      if (reply.Silent) return void(stream.read_some(asio::buffer(&none, 1)));  // until the client leaves
+      asio::write(stream, asio::buffer(Write(reply, request.method() == http::verb::head)));
+      if (reply.Announced || !request.keep_alive()) return;
+    }
+  }
+
+  const Answer _answer;
+  const Hear _hear;
+  asio::io_context _io;
+  asio::ssl::context _tls{asio::ssl::context::tls_server};
+  tcp::acceptor _acceptor;
+  std::atomic<bool> _stopping = false;
+  std::mutex _lock;
+  std::list<Guest> _guests;
+  std::thread _accepting;
+};
+
+TestServer::TestServer(Answer answer, Hear hear, std::string host)
+    : _core(std::make_unique<Core>(std::move(answer), std::move(hear), host)) {}
+TestServer::~TestServer() = default;
+
+std::string TestServer::Address(std::string_view path) const {
+  return "https://localhost:" + std::to_string(Port()) + std::string(path);
+}
+std::string TestServer::SocketAddress() const { return "wss://localhost:" + std::to_string(Port()) + "/"; }
+int TestServer::Port() const { return _core->port; }
+const std::string& TestServer::Certificate() const { return _core->certificate; }
+int TestServer::Connections() const { return _core->connections; }
