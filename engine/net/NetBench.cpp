@@ -34,26 +34,27 @@ void StepUntil(const std::function<bool()>& ready) {
 // 1,000 small files over TLS, 15 at a time.
 const Bench::Row DOWNLOADS("downloads", [] {
   constexpr int COUNT = 1000;
-  const TestServer server([](auto&) { return TestReply{.Body = std::string(2000, 'x')}; });
+  TestServer server([](auto&) { return TestReply{.Body = std::string(2000, 'x')}; });
   Trust::Also(server.Certificate());
   const auto folder = std::filesystem::temp_directory_path() / fmt::format("downloads{}", server.Port());
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "server.pem") << server.Certificate();
   std::ofstream list(folder / "list");
   for (int i = 0; i < COUNT; ++i) {
-    list << fmt::format("url = \"{}\"\noutput = \"{}/theirs{}\"\n", server.Address("/" + std::to_string(i)), folder.string(), i);
+    list << fmt::format("url = \"{}\"\noutput = /dev/null\n", server.Address("/" + std::to_string(i)));
   }
   list.close();
-  const std::string curl = fmt::format("curl --silent --show-error --fail --parallel --parallel-max 15 --cacert {0}/server.pem --config {0}/list",
-                                       folder.string());
+  const std::string curl = fmt::format(
+      "curl --no-progress-meter --fail --parallel --parallel-max 15 --cacert {0}/server.pem --config {0}/list",
+      folder.string());
 
   const auto ours = [&] {
+    server.CutAll();  // a new process has no open connections either
     Owner owner;
     int done = 0;
     std::vector<WebRequest> requests;
     for (int i = 0; i < COUNT; ++i) {
       requests.emplace_back("GET", server.Address("/" + std::to_string(i)));
-      requests.back().ToFile(folder / fmt::format("ours{}", i));
       requests.back().Send().Then(owner, [&](const WebReply& reply) {
         if (!reply.Error.empty()) throw std::runtime_error(reply.Error);
         ++done;
@@ -72,10 +73,12 @@ const Bench::Row DOWNLOADS("downloads", [] {
 // 10,000 messages, read through the main loop and by a plain client.
 const Bench::Row MESSAGES("socket-messages", [] {
   constexpr int COUNT = 10'000;
-  const TestServer server([](auto&) { return TestReply{404}; }, [](TestSocket& socket, const std::string& text) {
-    if (text.empty()) return;
-    for (int i = 0; i < COUNT; ++i) socket.Send(fmt::format("_:{{\"_req\":{},\"text\":\"{}\"}}", i, text));
-  });
+  const TestServer server([](auto&) { return TestReply{404}; },
+                          [](TestSocket& socket, const std::string& text) {
+                            if (text.empty()) return;
+                            for (int i = 0; i < COUNT; ++i)
+                              socket.Send(fmt::format("_:{{\"_req\":{},\"text\":\"{}\"}}", i, text));
+                          });
   Trust::Also(server.Certificate());
 
   namespace asio = boost::asio;
@@ -98,18 +101,20 @@ const Bench::Row MESSAGES("socket-messages", [] {
   StepUntil([&] { return open; });
 
   const std::string text(100, 'x');
-  return Bench::Compare([&] {
-    count = 0;
-    socket.Send(text);
-    StepUntil([&] { return count == COUNT; });
-  }, [&] {
-    plain.write(asio::buffer(text));
-    boost::beast::flat_buffer buffer;
-    for (int i = 0; i < COUNT; ++i) {
-      plain.read(buffer);
-      buffer.clear();
-    }
-  });
+  return Bench::Compare(
+      [&] {
+        count = 0;
+        socket.Send(text);
+        StepUntil([&] { return count == COUNT; });
+      },
+      [&] {
+        plain.write(asio::buffer(text));
+        boost::beast::flat_buffer buffer;
+        for (int i = 0; i < COUNT; ++i) {
+          plain.read(buffer);
+          buffer.clear();
+        }
+      });
 });
 
 }  // namespace

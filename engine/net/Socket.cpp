@@ -1,6 +1,7 @@
 #include "engine/net/Socket.h"
 
 #include <curl/curl.h>
+#include <netinet/tcp.h>
 
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -27,7 +28,7 @@ using asio::ip::tcp;
 using beast::error_code;
 
 constexpr size_t LARGEST_MESSAGE = 16 << 20;
-constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3), SILENCE(60);  // after half of that a ping goes out
+constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
 
 /// When Beast is done with it, the wire is simply dropped. A farewell of TLS would take time and hide the real error.
 struct TlsStream : asio::ssl::stream<tcp::socket> {
@@ -57,6 +58,17 @@ class Wires {
   asio::executor_work_guard<asio::io_context::executor_type> _work = asio::make_work_guard(_io);
   std::thread _thread;
 };
+
+/// Lets the system find out within a minute that the network is gone. (Beast's own watch costs two calls a message.)
+void NoticeSilence(int wire) {
+  for (auto [level, name, value] : {std::array{SOL_SOCKET, SO_KEEPALIVE, 1},
+                                    {IPPROTO_TCP, TCP_KEEPIDLE, 20},
+                                    {IPPROTO_TCP, TCP_KEEPINTVL, 10},
+                                    {IPPROTO_TCP, TCP_KEEPCNT, 4},
+                                    {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}}) {
+    setsockopt(wire, level, name, &value, sizeof(value));
+  }
+}
 
 asio::ssl::context MakeTls() {
   asio::ssl::context tls(asio::ssl::context::tls_client);
@@ -120,7 +132,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
     _stream.read_message_max(LARGEST_MESSAGE);
     _stream.write_buffer_bytes(64 << 10);
     _stream.auto_fragment(false);
-    _stream.set_option(websocket::stream_base::timeout{TO_CONNECT, SILENCE, true});
+    _stream.set_option(websocket::stream_base::timeout{TO_CONNECT, websocket::stream_base::none(), false});
     _stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
       if (!_origin.empty()) request.set(beast::http::field::origin, _origin);
     }));
@@ -157,6 +169,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   }
   void OnConnected() {
     Wire().set_option(tcp::no_delay(true));
+    NoticeSilence(Wire().native_handle());
     _securing = true;
     _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Connection::OnSecured));
   }
@@ -261,7 +274,8 @@ void Socket::Connect(const std::string& url, const std::string& origin) {
 
 void Socket::Send(std::string text) {
   if (!_connection) return;
-  Connection::Do(_connection, [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
+  Connection::Do(_connection,
+                 [text = std::move(text)](Connection& connection) mutable { connection.Send(std::move(text)); });
 }
 
 void Socket::Close() {

@@ -6,7 +6,7 @@
 
 #include "engine/net/Socket.h"
 #include "engine/net/Trust.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "tools/testserver/TestServer.h"
 
 using namespace Engine;
@@ -35,9 +35,8 @@ class SocketTest : public testing::Test {
   void Listen(Socket& socket) {
     socket.Opened.Subscribe(owner, [&] { news.push_back("opened"); });
     socket.Received.Subscribe(owner, [&](const std::string& text) { news.push_back(text.substr(0, 20)); });
-    socket.Failed.Subscribe(owner, [&](const std::string& why, int code) {
-      news.push_back("failed " + std::to_string(code) + " " + why);
-    });
+    socket.Failed.Subscribe(
+        owner, [&](const std::string& why, int code) { news.push_back("failed " + std::to_string(code) + " " + why); });
     socket.Closed.Subscribe(owner, [&](int code, const std::string& reason) {
       news.push_back("closed " + std::to_string(code) + " " + reason);
     });

@@ -27,7 +27,7 @@ bool Same(std::string_view a, std::string_view b) {
 
 void CheckToken(std::string_view text) {
   constexpr std::string_view SIGNS = "!#$%&'*+-.^_`|~";
-  const auto fits = [&](char c) { return isalnum(uint8_t(c)) && uint8_t(c) < 128 ? true : SIGNS.find(c) != SIGNS.npos; };
+  const auto fits = [&](char c) { return (uint8_t(c) < 128 && isalnum(c)) || SIGNS.find(c) != SIGNS.npos; };
   if (text.empty() || !std::ranges::all_of(text, fits)) {
     throw std::invalid_argument(fmt::format("\"{}\" can't be a method or the name of a header", text));
   }
@@ -134,19 +134,22 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
   curl_easy_setopt(easy, CURLOPT_CA_CACHE_TIMEOUT, 0L);  // else curl puts its own store in the place of ours
   curl_easy_setopt(easy, CURLOPT_SSLVERSION, CURL_SSLVERSION_TLSv1_2);
-  curl_easy_setopt(easy, CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void*) {
-    Trust::Use(static_cast<ssl_ctx_st*>(context));
-    return CURLE_OK;
-  });
+  curl_easy_setopt(
+      easy, CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void*) {
+        Trust::Use(static_cast<ssl_ctx_st*>(context));
+        return CURLE_OK;
+      });
 
   curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
-  curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-    return self->HearHeader({data, size});
-  });
+  curl_easy_setopt(
+      easy, CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+        return self->HearHeader({data, size});
+      });
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
-  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
-    return self->HearBody({data, size});
-  });
+  curl_easy_setopt(
+      easy, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, Transfer* self) {
+        return self->HearBody({data, size});
+      });
 }
 
 size_t WebRequest::Transfer::HearHeader(std::string_view line) {
@@ -301,7 +304,8 @@ class WebWorker {
       for (auto& transfer : given) Take(std::move(transfer));
       int active, left;
       curl_multi_perform(_multi, &active);
-      while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) Finish(message->easy_handle, message->data.result);
+      while (const CURLMsg* message = curl_multi_info_read(_multi, &left))
+        Finish(message->easy_handle, message->data.result);
       curl_multi_poll(_multi, nullptr, 0, LONGEST_SLEEP, nullptr);
     }
   }

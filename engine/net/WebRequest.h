@@ -15,8 +15,8 @@ namespace Engine {
 struct WebReply {
   int Status = 0;  // 0: none came
   std::vector<std::pair<std::string, std::string>> Headers;
-  Bytes Body;         // empty if it went into a file
-  std::string Error;  // why this is not what was asked for; empty if it is
+  Bytes Body;           // empty if it went into a file
+  std::string Error;    // why this is not what was asked for; empty if it is
   bool Failed = false;  // there is no whole reply: the network, a bad certificate, a full disk. Else the server refused
 
   /// In any case of letters; null if there is none.

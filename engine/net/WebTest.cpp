@@ -8,7 +8,7 @@
 
 #include "engine/net/Trust.h"
 #include "engine/net/WebRequest.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "tools/testserver/TestServer.h"
 
 using namespace Engine;
@@ -86,7 +86,11 @@ TEST_F(WebTest, SendsWhatItIsGiven) {
   EXPECT_EQ(Wait(WebRequest("HEAD", server.Address("/large"))).Body, "");
 
   for (auto [name, value] : {std::pair<std::string, std::string>{"X-A", "1\r\nX-B: 2"},
-                             {"X-A", std::string("\0", 1)}, {"X:A", ""}, {"X A", ""}, {"", ""}, {"Ä", ""}}) {
+                             {"X-A", std::string("\0", 1)},
+                             {"X:A", ""},
+                             {"X A", ""},
+                             {"", ""},
+                             {"Ä", ""}}) {
     EXPECT_THROW(WebRequest("GET", "").Header(name, value), std::invalid_argument) << name;
   }
   EXPECT_THROW(WebRequest("GET /", ""), std::invalid_argument);
@@ -138,7 +142,10 @@ TEST_F(WebTest, ARedirectKeepsSecrets) {
   Trust::Also(server.Certificate() + other.Certificate());
   WebRequest request("PUT", server.Address("/away"));
   for (auto& [name, value] : std::vector<std::pair<std::string, std::string>>{{"Authorization", "Basic x"},
-       {"cookie", "a=b"}, {"X-Target", other.Address("/echo")}, {"Accept-Language", "ja"}, {"Content-Type", "a/b"}}) {
+                                                                              {"cookie", "a=b"},
+                                                                              {"X-Target", other.Address("/echo")},
+                                                                              {"Accept-Language", "ja"},
+                                                                              {"Content-Type", "a/b"}}) {
     request.Header(name, value);
   }
   request.Body("body");
@@ -173,7 +180,8 @@ TEST_F(WebTest, ADroppedRequestIsAborted) {
   std::optional<WebRequest> request(std::in_place, "GET", server.Address("/silent"));
   auto copy = request;
   int replies = 0, cancelled = 0;
-  request->Send().Then(owner, [&] { ++replies; }, [&] { ++cancelled; });
+  request->Send().Then(
+      owner, [&] { ++replies; }, [&] { ++cancelled; });
   StepUntil([&] { return server.Connections() == 1; });
   request.reset();
   World::Step(0.1);
@@ -184,7 +192,8 @@ TEST_F(WebTest, ADroppedRequestIsAborted) {
   EXPECT_EQ(cancelled, 1);
 
   WebRequest quick("GET", server.Address("/echo"));  // its reply has come, but nobody has heard it yet
-  quick.Send().Then(owner, [&] { ++replies; }, [&] { ++cancelled; });
+  quick.Send().Then(
+      owner, [&] { ++replies; }, [&] { ++cancelled; });
   while (quick.Received() == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   std::this_thread::sleep_for(std::chrono::milliseconds(10));
   quick.Abort();

@@ -42,7 +42,8 @@ Paper MakeCertificate(EVP_PKEY* key, const std::string& host) {
   X509_gmtime_adj(X509_getm_notAfter(paper.get()), 24 * 3600);
   X509_set_pubkey(paper.get(), key);
   X509_NAME* name = X509_get_subject_name(paper.get());
-  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1, 0);
+  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1,
+                             0);
   X509_set_issuer_name(paper.get(), name);
   const std::string names = "DNS:" + host;
   for (auto [kind, text] : {std::pair(NID_subject_alt_name, names.c_str()), {NID_basic_constraints, "CA:TRUE"}}) {
@@ -98,8 +99,8 @@ TestRequest Read(const http::request<http::string_body>& request) {
 
 std::string Write(const TestReply& reply, bool onlyHead) {
   std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " +
-                     std::string(http::obsolete_reason(http::int_to_status(reply.Status))) + "\r\nContent-Length: " +
-                     std::to_string(reply.Announced.value_or(reply.Body.size())) + "\r\n";
+                     std::string(http::obsolete_reason(http::int_to_status(reply.Status))) +
+                     "\r\nContent-Length: " + std::to_string(reply.Announced.value_or(reply.Body.size())) + "\r\n";
   for (auto& [name, value] : reply.Headers) text += name + ": " + value + "\r\n";
   return text + "\r\n" + (onlyHead ? "" : reply.Body);
 }
@@ -130,12 +131,14 @@ class TestServer::Core {
     _stopping = true;
     ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
     _accepting.join();
+    CutAll();
+    for (Guest& guest : _guests) guest.thread.join();
+  }
+
+  void CutAll() {
+    std::lock_guard hold(_lock);
     for (Guest& guest : _guests) {
-      {
-        std::lock_guard hold(_lock);
-        if (guest.socket.is_open()) ::shutdown(guest.socket.native_handle(), SHUT_RDWR);
-      }
-      guest.thread.join();
+      if (guest.socket.is_open()) ::shutdown(guest.socket.native_handle(), SHUT_RDWR);
     }
   }
 
@@ -156,6 +159,7 @@ class TestServer::Core {
       if (error) continue;
       ++connections;
       socket.set_option(tcp::no_delay(true));
+      std::lock_guard hold(_lock);
       Guest& guest = _guests.emplace_back(std::move(socket));
       guest.thread = std::thread([this, &guest] {
         try {
@@ -206,4 +210,5 @@ std::string TestServer::Address(std::string_view path) const {
 std::string TestServer::SocketAddress() const { return "wss://localhost:" + std::to_string(Port()) + "/"; }
 int TestServer::Port() const { return _core->port; }
 const std::string& TestServer::Certificate() const { return _core->certificate; }
+void TestServer::CutAll() { _core->CutAll(); }
 int TestServer::Connections() const { return _core->connections; }

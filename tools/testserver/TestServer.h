@@ -47,6 +47,7 @@ class TestServer {
   int Port() const;
   const std::string& Certificate() const;  // as PEM
   int Connections() const;                 // how many were ever accepted
+  void CutAll();                           // the connections of the moment
 
  private:
   class Core;
