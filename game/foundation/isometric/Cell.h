@@ -10,7 +10,6 @@
 
 #include "engine/async/Event.h"
 #include "engine/base/Geometry.h"
-#include "game/foundation/values/Enum.h"
 
 namespace TobuKit::Isometric {
 
@@ -40,17 +39,8 @@ using DirectionReactiveProperty = Engine::Value<Direction>;
 /// Where a piece of an object is drawn within its cell.
 enum class InnerOrder : int { Back, Middle, Front };
 
-}  // namespace TobuKit::Isometric
-
-namespace TobuKit {
-template <> inline constexpr std::array<Isometric::Direction, 4> ENUM_VALUES<Isometric::Direction>{
-    Isometric::Direction::FrontLeft, Isometric::Direction::FrontRight, Isometric::Direction::BackRight,
-    Isometric::Direction::BackLeft};
-template <> inline constexpr std::array<Isometric::InnerOrder, 3> ENUM_VALUES<Isometric::InnerOrder>{
-    Isometric::InnerOrder::Back, Isometric::InnerOrder::Middle, Isometric::InnerOrder::Front};
-}  // namespace TobuKit
-
-namespace TobuKit::Isometric {
+constexpr auto EnumNames(Direction) { return std::array{"frontLeft", "frontRight", "backRight", "backLeft"}; }
+constexpr auto EnumNames(InnerOrder) { return std::array{"back", "middle", "front"}; }
 
 /// The sides of a cell that nobody walks through.
 struct Wall {

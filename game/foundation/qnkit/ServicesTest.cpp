@@ -2,14 +2,22 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <thread>
+
 #include "engine/base/Files.h"
+#include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
+#include "engine/motion/Motion.h"
+#include "game/foundation/Kinds.h"
+#include "game/foundation/qnkit/AESCryptService.h"
 #include "game/foundation/qnkit/DelayCaller.h"
 #include "game/foundation/qnkit/FileUtil.h"
 #include "game/foundation/qnkit/Lazy.h"
 #include "game/foundation/qnkit/LocalSaveManager.h"
 #include "game/foundation/qnkit/LoggerManager.h"
 #include "game/foundation/qnkit/MemorySweep.h"
+#include "game/foundation/qnkit/SceneManager.h"
+#include "game/foundation/qnkit/Screen.h"
 
 namespace QNKit {
 namespace {
@@ -24,13 +32,25 @@ struct ServicesTest : testing::Test {
   std::vector<std::string> heard;
   std::shared_ptr<void> listening = Engine::Log::Listen([this](auto& entry) { heard.emplace_back(entry.Text); });
 
+  void WriteScene(const std::string& name, const std::string& nodes = "") {
+    Engine::Files::Write(root + "/layouts/" + name + ".xml", "<scene name=\"" + name + "\">" + nodes + "</scene>");
+  }
+  template <class F> static void Play(F isDone) {
+    for (int i = 0; i < 1000 && !isDone(); ++i) {
+      World::Step(0.03);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
   ServicesTest() {
     Engine::Log::SetConsole(false);
+    Engine::Resources::SetRoot(root);
     Engine::Device::Use(std::make_shared<Engine::LocalDevice>(Engine::DeviceSettings{.Root = root + "/"}));
   }
   ~ServicesTest() override {
     World::Step(0.03);
     Engine::Device::Use(nullptr);
+    Engine::Resources::SetRoot("assets");
     Engine::Files::Remove(root);
     Engine::Time::SetClock(nullptr);
     Engine::Log::SetConsole(true);
@@ -161,6 +181,69 @@ TEST_F(ServicesTest, KeepsTheNewestLogs) {
   for (int i = 0; i < 10; ++i) Engine::Files::Write(folder + std::to_string(i), "");
   EXPECT_EQ(LoggerManager::Instance().GetLogFilePaths().size(), 7u);
   LoggerManager::Instance().Host().DestroyNow();
+}
+
+TEST_F(ServicesTest, ChangesScenesOneAtATime) {
+  WriteScene("One");
+  WriteScene("Two");
+  const auto scenes = [] {
+    std::string names;
+    for (const auto& scene : Engine::Scenes::All()) names += scene->Name;
+    return names;
+  };
+  const auto isChanged = [] { return !SceneManager::IsChangeScene(); };
+  float progress = -1;
+  SceneManager::RequestScene("One", SceneChangeParms().OnUpdate([&](float part) { progress = part; }));
+  SceneManager::RequestScene("Two");
+  EXPECT_EQ(heard.back(), "SceneManager: changing now, so cant change Two");
+  Play(isChanged);
+  EXPECT_EQ(scenes(), "One");
+  EXPECT_EQ(progress, 1);
+
+  bool isReady = false;
+  SceneManager::RequestScene("Two", SceneChangeParms().SwitchWaitCompleteMode().OnComplete([&] { isReady = true; }));
+  Play([&] { return isReady; });
+  World::Step(0.03);
+  EXPECT_EQ(scenes(), "One");
+  EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Two");
+  SceneManager::Complete();
+  Play(isChanged);
+  EXPECT_EQ(scenes(), "Two");
+
+  SceneManager::RequestScene("Nowhere");
+  Play(isChanged);
+  EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Two");
+  EXPECT_EQ(scenes(), "Two");
+}
+
+TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
+  EXPECT_EQ(GameScreen::Width(), 1136);
+  Engine::Device::Now().SetResolution(640, 320, false);
+  World::Step(0.03);
+  EXPECT_EQ(GameScreen::Width(), 640);
+  for (const auto& [level, quality] : {std::pair(10, QualityManager::Quality::LOW),
+                                       {11, QualityManager::Quality::MEDIUM},
+                                       {18, QualityManager::Quality::HIGH}}) {
+    Engine::Device::Use(std::make_shared<Engine::LocalDevice>(Engine::DeviceSettings{.Root = root, .ApiLevel = level}));
+    QualityManager::SetQualityMaxDevice(QualityManager::QualityMaxDeviceType::IPHONE_5);
+    EXPECT_EQ(QualityManager::QualityLevel(), quality);
+  }
+}
+
+TEST_F(ServicesTest, ComponentsComeFromLayouts) {
+  AddFoundation(Engine::Kinds::All());
+  Engine::AddMotion(Engine::Kinds::All());
+  WriteScene("Setup", R"(
+      <node id="cipher"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
+      <node id="smoke"><AutoDestructParticles/><node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node></node>)");
+  const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
+  Play([&] { return !load.Active(); });
+  const auto& service = AESCryptService::Instance();
+  EXPECT_EQ(service.Decrypt(service.Encrypt("garden").value()), "garden");
+  const Engine::Ref<Node> smoke = World::Named("smoke");
+  EXPECT_TRUE(smoke);
+  for (int i = 0; i < 10; ++i) World::Step(0.03);
+  EXPECT_FALSE(smoke);
 }
 
 TEST(CryptoSetting, MixesItsPieces) {

@@ -1,15 +1,18 @@
 #pragma once
+#include <array>
 #include <type_traits>
 #include <utility>
 
 namespace TobuKit {
 
-/// The values of an enumeration that have a name, in ascending order. An enumeration joins by specialising this.
-template <class T> inline constexpr std::nullptr_t ENUM_VALUES = nullptr;
-
+/// For enumerations that count from 0 and have names, which EnumNames(T) gives.
 template <class T> struct EnumUtil {
-  static constexpr const auto& Values = ENUM_VALUES<T>;
-  static constexpr int Size() { return int(std::size(Values)); }
+  static constexpr int Size() { return int(EnumNames(T()).size()); }
+  static constexpr auto Values = [] {
+    std::array<T, EnumNames(T()).size()> values;
+    for (size_t i = 0; i < values.size(); ++i) values[i] = T(i);
+    return values;
+  }();
   /// Numbers without a name pass as they are.
   static constexpr T From(int64_t number) { return T(number); }
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/foundation/isometric/Cell.h"
+#include "game/foundation/values/Enum.h"
 #include "game/foundation/values/Numbers.h"
 #include "game/foundation/values/Text.h"
 

@@ -1,0 +1,59 @@
+#include "game/foundation/qnkit/SceneManager.h"
+
+#include <fmt/format.h>
+
+namespace QNKit {
+
+using Engine::Log;
+using Engine::Scenes;
+
+void SceneManager::OnStart() {
+  if (_gotoDefaultScene && _defaultScene != _currentScene) RequestScene(_defaultScene);
+}
+
+void SceneManager::RequestScene(const std::string& targetScene, SceneChangeParms parms) {
+  SceneManager& manager = Instance();
+  if (manager._changing) {
+    return Log::Error("SceneManager: changing now, so cant change " + targetScene);
+  }
+  if (targetScene == manager._currentScene) Log::Warning("SceneManager: targetScene is same current scene");
+  Start(manager, manager.Change(targetScene, std::move(parms)));
+}
+
+void SceneManager::Complete() {
+  if (!IsChangeScene()) Log::Error("not changing scene");
+  Instance()._complete = true;
+}
+
+Engine::Task<> SceneManager::Change(std::string target, SceneChangeParms parms) {
+  struct Changing {
+    bool& is;
+    explicit Changing(bool& flag) : is(flag) { is = true; }
+    ~Changing() { is = false; }
+  } const changing(_changing);
+  Log::Info("=== SceneManager Load Start " + target);
+
+  const auto tell = [this, &parms](float progress) {
+    UpdateEvent(progress);
+    parms._onUpdate(progress);
+  };
+  tell(0);
+  co_await Scenes::Prepare(target, tell);
+  _prevScene = std::exchange(_currentScene, target);
+  CompleteEvent();
+  parms._onComplete();
+  if (parms.IsWaitComplete()) {
+    const auto isComplete = [this] { return _complete; };
+    co_await Engine::Until(isComplete);
+    _complete = false;
+  }
+
+  const auto before = Scenes::All();
+  co_await Scenes::Load(target);
+  for (const auto& scene : before) {
+    if (!parms.IsAdditive()) co_await Scenes::Unload(scene);
+  }
+  Log::Info(fmt::format("=== SceneManager Load Complete {} (prev={} current={})", target, _prevScene, _currentScene));
+}
+
+}  // namespace QNKit

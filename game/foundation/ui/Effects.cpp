@@ -1,0 +1,24 @@
+#include "game/foundation/ui/Effects.h"
+
+#include <numbers>
+
+namespace TobuKit::Ui {
+
+void Outline::PaintBehind(Engine::Painter& painter, Engine::Graphic& graphic, const Engine::Brush& brush) const {
+  for (int i = 0; i < _effectNumber; ++i) {
+    const float angle = float(i) * 2 * std::numbers::pi_v<float> / float(_effectNumber);
+    Engine::Brush copy = brush;
+    copy.World.At += copy.World.Along(_effectDistance * Engine::Vec2{std::cos(angle), std::sin(angle)});
+    copy.Tint = _effectColor.WithAlpha(_effectColor.a * (_useGraphicAlpha ? brush.Tint.a : 1));
+    copy.Way = {};
+    copy.Plain = true;
+    graphic.Paint(painter, copy);
+  }
+}
+
+void AutoDestructParticles::OnUpdate(float) {
+  const auto isAlive = [](const Engine::Particles* particles) { return particles->Alive(); };
+  if (std::ranges::none_of(Host().Below<Engine::Particles>(), isAlive)) Host().Destroy();
+}
+
+}  // namespace TobuKit::Ui
