@@ -1,0 +1,102 @@
+#include "game/foundation/net/HttpClient.h"
+
+#include "game/foundation/values/Numbers.h"
+
+namespace TobuKit {
+
+using Engine::WebReply;
+using Engine::WebRequest;
+
+ExponentialBackoff::ExponentialBackoff(double initialInterval, double maxInterval, double multiplier,
+                                       double randomizationFactor)
+    : _initialInterval(initialInterval),
+      _retryInterval(initialInterval),
+      _maxInterval(maxInterval),
+      _multiplier(multiplier),
+      _randomizationFactor(randomizationFactor) {}
+
+void ExponentialBackoff::Reset() {
+  Attempts = 0;
+  _retryInterval = _initialInterval;
+}
+
+double ExponentialBackoff::Next() {
+  ++Attempts;
+  return CalculateInterval();
+}
+
+double ExponentialBackoff::CalculateInterval() {
+  const double spread = _retryInterval * _randomizationFactor;
+  const double wait = NormalDistribution::Random(_retryInterval - spread, _retryInterval + spread);
+  _retryInterval = _retryInterval < _maxInterval / _multiplier ? _retryInterval * _multiplier : _maxInterval;
+  return wait;
+}
+
+Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string uri, Engine::Bytes body,
+                                                Headers headers) const {
+  HttpRequest request(std::move(method), std::move(uri), std::move(headers));
+  if (!body.empty()) request.SetBody(std::move(body));
+  return Send(std::move(request));
+}
+
+/// What the cache has for the request, if it is still fresh.
+static std::optional<HttpResponse> Known(HttpClient::ResourceCache* cache, const HttpRequest& request) {
+  if (!cache) return std::nullopt;
+  auto response = cache->TryGetValue(request.Uri());
+  if (!response || !response->IsExpired()) return response;
+  cache->Remove(request.Uri());
+  return std::nullopt;
+}
+
+/// Asks the server whether what is known is still right. The caller's own headers win.
+static WebRequest Prepare(const HttpRequest& request, const std::optional<HttpResponse>& known) {
+  WebRequest web(request.Method(), request.Uri());
+  const auto ask = [&](const char* name, const std::string& value) {
+    if (!request.ContainsHeaderField(name)) web.Header(name, value);
+  };
+  if (known && known->LastModified()) ask("If-Modified-Since", HttpDate::Format(*known->LastModified()));
+  if (known && known->ETag()) ask("If-None-Match", *known->ETag());
+  for (const auto& [name, values] : request.Headers()) {
+    for (const std::string& value : values) web.Header(name, value);
+  }
+  if (request.Body()) web.Body(*request.Body());
+  return web;
+}
+
+Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache, int retries, HttpRequest request,
+                                           Progress progress) {
+  if (request.Method() != "GET") cache = nullptr;  // others have no body that a GET could show
+  ExponentialBackoff backoff;
+  for (;;) {
+    auto known = Known(cache.get(), request);
+    WebRequest web = Prepare(request, known);
+    const auto load = web.Send();
+    while (progress && !load.Ready()) {
+      progress(web.Progress());
+      co_await Engine::NextFrame();
+    }
+    const WebReply reply = co_await load;
+
+    const bool isWorthAnother = (reply.Failed && reply.Status < 1) || reply.Status == 502;
+    if (isWorthAnother && retries != 0) {
+      if (retries != WITHOUT_LIMIT) --retries;
+      co_await Engine::Seconds(backoff.Next() / 1000);
+      continue;
+    }
+    if (progress) progress(web.Progress());
+    if (reply.Failed) throw HttpRequestException(reply);
+
+    if (reply.Status == 304) {
+      if (!known) throw CacheNotFoundException();
+      cache->Touch(request.Uri());
+      known->IsCache = true;
+      co_return *known;
+    }
+    HttpResponse response(reply.Body, {reply.Headers.begin(), reply.Headers.end()}, reply.Status);
+    if (cache && response.IsCacheable()) cache->Add(request.Uri(), response);
+    else if (cache) cache->Remove(request.Uri());
+    co_return response;
+  }
+}
+
+}  // namespace TobuKit

@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/async/Task.h"
+#include "engine/net/WebRequest.h"
+#include "game/foundation/cache/PersistentCache.h"
+#include "game/foundation/net/HttpMessages.h"
+
+namespace TobuKit {
+
+/// How long to wait before each further try, in milliseconds: longer each time, and never exactly the same.
+class ExponentialBackoff {
+ public:
+  int Attempts = 0;
+
+  explicit ExponentialBackoff(double initialInterval = 500, double maxInterval = 60000, double multiplier = 1.5,
+                              double randomizationFactor = 0.5);
+
+  double Interval() const { return _retryInterval; }
+  void Reset();
+  double Next();
+  /// The same without counting an attempt.
+  double CalculateInterval();
+
+ private:
+  double _initialInterval, _retryInterval, _maxInterval, _multiplier, _randomizationFactor;
+};
+
+/// No whole reply came.
+struct HttpRequestException : std::runtime_error {
+  Engine::WebReply Reply;
+  explicit HttpRequestException(Engine::WebReply reply) : runtime_error(reply.Error), Reply(std::move(reply)) {}
+};
+
+/// The server says that what we have is still right, but we have nothing.
+struct CacheNotFoundException : std::runtime_error {
+  CacheNotFoundException() : runtime_error("not modified, but not in the cache") {}
+};
+
+/// Sends requests and tries again when the network or a gateway fails. What the server answers, a refusal too, is a
+/// response; only a reply that never came, or came in part, is an error. Whoever stops waiting aborts the request.
+class HttpClient {
+ public:
+  using ResourceCache = Cache::IResourceCache<HttpResponse>;
+  using Progress = Engine::Callback<void(float)>;
+  static constexpr int WITHOUT_LIMIT = -1;
+
+  std::shared_ptr<ResourceCache> Responses;  // by address; may be none
+  int MaxRetry;
+
+  explicit HttpClient(int maxRetry = WITHOUT_LIMIT, std::shared_ptr<ResourceCache> cache = nullptr)
+      : Responses(std::move(cache)), MaxRetry(maxRetry) {}
+
+  /// Nothing is sent before somebody awaits it. The progress goes from 0 to 1.
+  Engine::Task<HttpResponse> Send(HttpRequest request, Progress progress = {}) const {
+    return Run(Responses, MaxRetry, std::move(request), std::move(progress));
+  }
+
+  using Headers = HttpRequest::HeaderTable;
+  auto Get(std::string uri, Headers headers = {}) const { return Send({"GET", std::move(uri), std::move(headers)}); }
+  auto Head(std::string uri, Headers headers = {}) const { return Send({"HEAD", std::move(uri), std::move(headers)}); }
+  auto Delete(std::string uri, Headers headers = {}) const {
+    return Send({"DELETE", std::move(uri), std::move(headers)});
+  }
+  auto Post(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
+    return SendBody("POST", std::move(uri), std::move(body), std::move(headers));
+  }
+  auto Put(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
+    return SendBody("PUT", std::move(uri), std::move(body), std::move(headers));
+  }
+  auto Create(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
+    return SendBody("CREATE", std::move(uri), std::move(body), std::move(headers));
+  }
+
+ private:
+  Engine::Task<HttpResponse> SendBody(std::string method, std::string uri, Engine::Bytes body, Headers headers) const;
+  static Engine::Task<HttpResponse> Run(std::shared_ptr<ResourceCache> cache, int retries, HttpRequest request,
+                                        Progress progress);
+};
+
+}  // namespace TobuKit

@@ -1,0 +1,123 @@
+#include "game/foundation/net/HttpClient.h"
+
+#include <gmock/gmock.h>
+
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/net/Trust.h"
+#include "engine/scene/World.h"
+#include "tools/testserver/TestServer.h"
+
+namespace TobuKit {
+namespace {
+
+struct HttpClientTest : testing::Test {
+  std::mutex lock;
+  std::deque<TestReply> replies;  // then always the last one
+  std::vector<TestRequest> requests;
+  TestServer server{[this](const TestRequest& request) {
+    std::lock_guard hold(lock);
+    requests.push_back(request);
+    const TestReply reply = replies.front();
+    if (replies.size() > 1) replies.pop_front();
+    return reply;
+  }};
+  Engine::Owner owner;
+  const std::string uri = server.Address("/page");
+
+  HttpClientTest() { Engine::Trust::Also(server.Certificate()); }
+
+  /// The game runs faster than the clock.
+  template <class F> static void Play(F isDone) {
+    for (int i = 0; i < 10'000 && !isDone(); ++i) {
+      Engine::World::Step(0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+  HttpResponse Wait(Engine::Task<HttpResponse> task) {
+    Engine::Load<HttpResponse> result;
+    const auto flow = [&]() -> Engine::Task<> {
+      const auto outcome = co_await Engine::Try(std::move(task));
+      outcome.Error ? result.TryFail(outcome.Error) : result.TrySet(*outcome.Value);
+    };
+    Engine::Start(owner, flow);
+    Play([&] { return result.Ready(); });
+    return result.Result();
+  }
+};
+
+TEST_F(HttpClientTest, TriesAgainAfterGatewaysAndNotAfterServers) {
+  replies = {{502}, {502}, {200, "here"}, {502}};
+  EXPECT_EQ(Wait(HttpClient(2).Get(uri)).Data(), "here");
+  EXPECT_EQ(requests.size(), 3u);
+  EXPECT_EQ(Wait(HttpClient(1).Post(uri, "body")).StatusCode(), 502);
+  EXPECT_EQ(requests.size(), 5u);
+  EXPECT_EQ(requests.back().Body, "body");
+  replies = {{503, "busy"}};
+  EXPECT_EQ(Wait(HttpClient().Get(uri)).StatusClass(), 5);
+  EXPECT_EQ(requests.size(), 6u);
+}
+
+TEST_F(HttpClientTest, HalfAReplyIsAnError) {
+  replies = {{.Body = "half", .Announced = 8}};
+  EXPECT_THROW(Wait(HttpClient().Get(uri)), HttpRequestException);
+  EXPECT_THROW(Wait(HttpClient(0).Get("https://localhost:1/")), HttpRequestException);
+  EXPECT_THROW(Wait(HttpClient(0).Get(uri, {{"bad name", {"x"}}})), std::invalid_argument);
+}
+
+TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
+  replies = {{502}};
+  const HttpClient client;
+  auto flow = Engine::Start(owner, [&]() -> Engine::Task<> { co_await client.Get(uri); });
+  const auto count = [&] {
+    std::lock_guard hold(lock);
+    return requests.size();
+  };
+  Play([&] { return count() == 2; });
+  flow.End();
+  const size_t sent = count();
+  for (int i = 0; i < 30; ++i) Engine::World::Step(0.1);
+  std::this_thread::sleep_for(std::chrono::milliseconds(30));
+  EXPECT_EQ(count(), sent);
+  EXPECT_EQ(sent, 2u);
+}
+
+TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
+  const auto cache = std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(1000);
+  const HttpClient client(0, cache);
+  replies = {{200, "first", {{"ETag", "1"}, {"Last-Modified", "Sun, 06 Nov 1994 08:49:37 GMT"}}},
+             {304},
+             {200, "second", {{"ETag", "2"}}},
+             {200, "third"},
+             {304}};
+  EXPECT_EQ(Wait(client.Get(uri)).Data(), "first");
+  HttpResponse again = Wait(client.Get(uri));
+  EXPECT_TRUE(again.IsCache);
+  EXPECT_EQ(again.Data(), "first");
+  EXPECT_EQ(requests.back().Header("If-None-Match"), "1");
+  EXPECT_EQ(requests.back().Header("If-Modified-Since"), "Sun, 06 Nov 1994 08:49:37 GMT");
+  EXPECT_EQ(Wait(client.Get(uri, {{"If-None-Match", {"mine"}}})).Data(), "second");
+  EXPECT_EQ(requests.back().Header("If-None-Match"), "mine");
+  EXPECT_EQ(cache->TryGetValue(uri)->ETag(), "2");
+  Wait(client.Get(uri));
+  EXPECT_FALSE(cache->Contains(uri));
+  EXPECT_THROW(Wait(client.Get(uri)), CacheNotFoundException);
+}
+
+TEST(ExponentialBackoff, WaitsLongerEachTime) {
+  ExponentialBackoff backoff;
+  for (const double middle : {500.0, 750.0, 1125.0}) {
+    EXPECT_EQ(backoff.Interval(), middle);
+    const double wait = backoff.Next();
+    EXPECT_TRUE(wait >= middle / 2 && wait <= middle * 1.5);
+  }
+  for (int i = 0; i < 20; ++i) backoff.Next();
+  EXPECT_EQ(backoff.Interval(), 60000);
+  backoff.Reset();
+  EXPECT_EQ(backoff.Interval(), 500);
+}
+
+}  // namespace
+}  // namespace TobuKit
