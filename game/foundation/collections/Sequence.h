@@ -79,20 +79,25 @@ template <class T> class Sequence {
   std::shared_ptr<std::function<Walk()>> _start;
 };
 
-/// Tells values apart by a part of them. Serves as the hash and as the equality of a container.
-template <class Selector, class Equal = std::equal_to<>> struct SelectorEqualityComparer {
-  Selector Select;
-  Equal Comparer = {};
+/// The hash and the equality that a type has by itself.
+struct DefaultEqualityComparer {
+  bool operator()(const auto& a, const auto& b) const { return a == b; }
+  template <class T> size_t operator()(const T& value) const { return std::hash<T>()(value); }
+};
 
-  bool operator()(const auto& a, const auto& b) const { return Comparer(Select(a), Select(b)); }
-  size_t operator()(const auto& value) const {
-    return std::hash<std::remove_cvref_t<decltype(Select(value))>>()(Select(value));
-  }
+/// Tells values apart by a part of them. Serves a container both as hash and as equality.
+template <class Selector, class Comparer = DefaultEqualityComparer> struct SelectorEqualityComparer {
+  Selector Select;
+  Comparer Keys = {};
+
+  bool operator()(const auto& a, const auto& b) const { return Keys(Select(a), Select(b)); }
+  size_t operator()(const auto& value) const { return Keys(Select(value)); }
 };
 
 namespace IEnumerableExtension {
 
 template <class Items> using ItemOf = std::ranges::range_value_t<Items>;
+template <class Items> using WalkOf = typename Sequence<ItemOf<Items>>::Walk;
 
 template <class Items, class Action> void Each(Items&& items, Action action) {
   for (auto&& item : items) action(item);
@@ -104,22 +109,22 @@ template <class Items> auto Keep(Items&& items) {
 }
 
 template <class Items, class Action> auto Do(Items&& items, Action action) {
-  using T = ItemOf<Items>;
-  return Sequence<T>([items = Keep(std::forward<Items>(items)), action]() -> typename Sequence<T>::Walk {
-    for (const T& item : *items) {
+  const auto walk = [items = Keep(std::forward<Items>(items)), action]() -> WalkOf<Items> {
+    for (const auto& item : *items) {
       action(item);
       co_yield item;
     }
-  });
+  };
+  return Sequence<ItemOf<Items>>(walk);
 }
 
 template <class Items, class More> auto AppendMany(Items&& items, More&& more) {
-  using T = ItemOf<Items>;
-  return Sequence<T>([items = Keep(std::forward<Items>(items)), more = Keep(std::forward<More>(more))]() ->
-                     typename Sequence<T>::Walk {
-                       for (const T& item : *items) co_yield item;
-                       for (const T& item : *more) co_yield item;
-                     });
+  const auto walk = [first = Keep(std::forward<Items>(items)),
+                     second = Keep(std::forward<More>(more))]() -> WalkOf<Items> {
+    for (const auto& item : *first) co_yield item;
+    for (const auto& item : *second) co_yield item;
+  };
+  return Sequence<ItemOf<Items>>(walk);
 }
 template <class Items> auto Append(Items&& items, ItemOf<Items> value) {
   return AppendMany(std::forward<Items>(items), std::vector{std::move(value)});
@@ -132,16 +137,16 @@ template <class Items> auto Prepend(Items&& items, ItemOf<Items> value) {
 }
 
 /// The first item of each key.
-template <class Items, class Selector, class Equal = std::equal_to<>>
-auto Distinct(Items&& items, Selector selector, Equal equal = {}) {
-  using T = ItemOf<Items>;
-  return Sequence<T>([items = Keep(std::forward<Items>(items)), comparer = SelectorEqualityComparer<Selector, Equal>{
-                                                                    selector, equal}]() -> typename Sequence<T>::Walk {
-    std::unordered_set<T, decltype(comparer), decltype(comparer)> seen(0, comparer, comparer);
-    for (const T& item : *items) {
+template <class Items, class Selector, class Comparer = DefaultEqualityComparer>
+auto Distinct(Items&& items, Selector selector, Comparer keys = {}) {
+  using ByKey = SelectorEqualityComparer<Selector, Comparer>;
+  const auto walk = [items = Keep(std::forward<Items>(items)), byKey = ByKey{selector, keys}]() -> WalkOf<Items> {
+    std::unordered_set<ItemOf<Items>, ByKey, ByKey> seen(0, byKey, byKey);
+    for (const auto& item : *items) {
       if (seen.insert(item).second) co_yield item;
     }
-  });
+  };
+  return Sequence<ItemOf<Items>>(walk);
 }
 
 template <class Items> bool None(Items&& items) { return std::ranges::begin(items) == std::ranges::end(items); }

@@ -37,7 +37,9 @@ World::World(Isometric::Grid grid, const std::vector<Vec2>& areaFootprints, floa
 void World::UpdateArea(const std::vector<Vec2>& footprints) {
   if (footprints.empty()) throw std::invalid_argument("footprints: an area needs at least one");
   _areaFootprints = footprints;
-  const auto end = [&](float Vec2::*side) { return int(std::ranges::max(footprints, {}, side).*side) + 1; };
+  const auto end = [&](float Vec2::*side) {
+    return std::max(0, int(std::ranges::max(footprints, {}, side).*side) + 1);
+  };
   _maxWidth = end(&Vec2::x);
   _maxDepth = end(&Vec2::y);
   _isGround.assign(_maxWidth * _maxDepth, false);

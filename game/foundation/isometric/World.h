@@ -101,8 +101,7 @@ class World {
     Vec2 Footprint;
     float Bottom = 0, Top = 0;
     CellRef Cell;
-    int Ceiling =
-        0;  // where the first placement with this top lies: nearly always here. The walk graph knows it by that
+    int Ceiling = 0;  // the place of the first one with this top, which is its number in the walk graph
     bool Walkable = false, Sittable = false;
     uint8_t Walls = 0;
   };

@@ -64,12 +64,20 @@ void LoggerManager::LogFormat(std::string_view logType, std::string_view message
   Engine::Guarded([&] {
     std::string time = LocalTime();
     time.replace(19, 1, " :");  // before the milliseconds
-    const std::string text = _encryptScope.Enabled() ? Encrypt(message) : std::string(message);
+    const std::string text = _encryptScopes > 0 ? Encrypt(message) : std::string(message);
     auto& writer = GetWriter();
     writer << time << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
     if (!writer) throw std::runtime_error("cannot write " + _currentSaveFilePath);
   });
+}
+
+std::shared_ptr<void> LoggerManager::StartEncrypt() {
+  const Engine::Ref<LoggerManager> manager = Instance();
+  ++manager->_encryptScopes;
+  return {nullptr, [manager](void*) {
+            if (manager) --manager->_encryptScopes;
+          }};
 }
 
 std::string LoggerManager::Encrypt(std::string_view source) const {
@@ -86,11 +94,11 @@ const std::string& CryptoSetting::Key() {
 
 void CryptoSetting::UpdateKey(bool force) {
   if (!force && !_keyCache.empty()) return;
+  const auto toUpper = [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; };
   std::string text;
   for (size_t i = 0; i < Hunks.size(); ++i) {
     std::string piece = Hunks[i];
-    if (i % 3 == 0)
-      std::ranges::transform(piece, piece.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    if (i % 3 == 0) std::ranges::transform(piece, piece.begin(), toUpper);
     text = i % 2 ? text + piece : piece + text;
   }
   _keyCache = MD5Crypt::MD5Hex(text);
@@ -103,7 +111,7 @@ AESCrypt CryptoSetting::CreateAESCrypt() {
 
 void LoggerSetupper::OnAwake() {
   LoggerManager& manager = LoggerManager::Instance();
-  if (!manager.Crypter()) manager.SetCrypter(_cryptSetting.CreateAESCrypt());
+  if (!manager.Crypter() && !_cryptSetting.Hunks.empty()) manager.SetCrypter(_cryptSetting.CreateAESCrypt());
 }
 
 void SimpleLogger::Log(std::string_view message) {

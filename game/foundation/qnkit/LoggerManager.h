@@ -8,20 +8,7 @@ namespace QNKit {
 
 enum class SaveFileDirectoryType { PersistentDataPath, TemporaryCachePath, PrivateDocumentPath };
 
-/// Open as long as one of those that started it goes on.
-class UsingScopeCount {
- public:
-  bool Enabled() const { return _scopeCount > 0; }
-  void StartScope() { ++_scopeCount; }
-  void Dispose() { _scopeCount = std::max(0, _scopeCount - 1); }
-  void ResetScopeCount() { _scopeCount = 0; }
-
- private:
-  int _scopeCount = 0;
-};
-
-/// Writes a log of its own, a file for each day, and keeps the newest ones. While an encryption scope is open, messages
-/// are enciphered.
+/// Writes a log of its own, a file for each day, and keeps the newest ones.
 class LoggerManager final : public ComponentSingleton<LoggerManager> {
  public:
   void Describe(auto& field) {
@@ -44,8 +31,8 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
 
   const std::optional<AESCrypt>& Crypter() const { return _crypter; }
   void SetCrypter(AESCrypt crypter) { _crypter = std::move(crypter); }
-  UsingScopeCount& EncryptScope() { return _encryptScope; }
-  static void StartEncrypt() { Instance()._encryptScope.StartScope(); }
+  /// Messages are enciphered until all handles that this gave are dropped.
+  [[nodiscard]] static std::shared_ptr<void> StartEncrypt();
 
  private:
   void OnAwake() override;
@@ -62,7 +49,7 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
   std::string _currentSaveFilePath;
   std::ofstream _writer;
   std::optional<AESCrypt> _crypter;
-  UsingScopeCount _encryptScope;
+  int _encryptScopes = 0;
 };
 
 /// The cipher of the log, from pieces of a key that the deployment supplies.
@@ -80,7 +67,7 @@ class CryptoSetting {
   std::string _keyCache;
 };
 
-/// Gives the log its cipher when it wakes.
+/// Gives the log its cipher when it wakes, if there is a key.
 class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
  public:
   void Describe(auto& field) {

@@ -14,9 +14,10 @@ void SceneManager::OnStart() {
 void SceneManager::RequestScene(const std::string& targetScene, SceneChangeParms parms) {
   SceneManager& manager = Instance();
   if (manager._changing) {
-    return Log::Error("SceneManager: changing now, so cant change " + targetScene);
+    return Log::Error("SceneManager: changing " + manager._targetScene + " now, so cant change " + targetScene);
   }
   if (targetScene == manager._currentScene) Log::Warning("SceneManager: targetScene is same current scene");
+  manager._targetScene = targetScene;
   Start(manager, manager.Change(targetScene, std::move(parms)));
 }
 

@@ -48,7 +48,7 @@ class SceneManager final : public ComponentSingleton<SceneManager> {
 
   bool _gotoDefaultScene = false;
   std::string _defaultScene;
-  std::string _prevScene, _currentScene;
+  std::string _prevScene, _currentScene, _targetScene;
   bool _changing = false, _complete = false;
 };
 

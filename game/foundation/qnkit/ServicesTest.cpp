@@ -164,13 +164,19 @@ TEST_F(ServicesTest, KeepsALogForEachDay) {
   EXPECT_THAT(FileUtil::ReadText(first).value(), testing::MatchesRegex("2026-05-01 ..:00:00 :000\tWarning\t\none\n"));
   EXPECT_EQ(logger.GetLogFilePaths(true).size(), 2u);
 
-  LoggerManager::StartEncrypt();
+  auto outer = LoggerManager::StartEncrypt(), inner = LoggerManager::StartEncrypt();
+  inner.reset();
   logger.LogFormat("Log", "secret");
   EXPECT_THAT(heard.back(), testing::HasSubstr("Logger.crypter == null"));
-  Node::Create("setup").Add<LoggerSetupper>();
+  CryptoSetting setting;
+  setting.Hunks = {"ab", "cd"};
+  logger.SetCrypter(setting.CreateAESCrypt());
   logger.LogFormat("Log", "secret");
+  outer.reset();
+  logger.LogFormat("Log", "open");
   const std::string log = FileUtil::ReadText(logger.MakeFilePath()).value();
   EXPECT_EQ(log.find("secret"), log.npos);
+  EXPECT_TRUE(log.ends_with("\nopen\n"));
   EXPECT_THAT(log, testing::ContainsRegex("\n#\\$[^\n]{24}\n"));
 
   logger.Host().DestroyNow();
@@ -195,7 +201,7 @@ TEST_F(ServicesTest, ChangesScenesOneAtATime) {
   float progress = -1;
   SceneManager::RequestScene("One", SceneChangeParms().OnUpdate([&](float part) { progress = part; }));
   SceneManager::RequestScene("Two");
-  EXPECT_EQ(heard.back(), "SceneManager: changing now, so cant change Two");
+  EXPECT_EQ(heard.back(), "SceneManager: changing One now, so cant change Two");
   Play(isChanged);
   EXPECT_EQ(scenes(), "One");
   EXPECT_EQ(progress, 1);
@@ -235,7 +241,10 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   Engine::AddMotion(Engine::Kinds::All());
   WriteScene("Setup", R"(
       <node id="cipher"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
-      <node id="smoke"><AutoDestructParticles/><node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node></node>)");
+      <node id="smoke">
+        <AutoDestructParticles/>
+        <node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node>
+      </node>)");
   const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
   Play([&] { return !load.Active(); });
   const auto& service = AESCryptService::Instance();
