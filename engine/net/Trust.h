@@ -13,4 +13,7 @@ void Also(const std::string& pem);
 /// For those who open connections.
 void Use(ssl_ctx_st* context);
 
+/// For those who leave connections to others: is this certificate of a server good for this host?
+bool Accepts(const std::string& pem, const std::string& host);
+
 }  // namespace Engine::Trust

@@ -11,6 +11,7 @@
 #include <thread>
 #include <unordered_map>
 
+#include "engine/net/Origin.h"
 #include "engine/net/Trust.h"
 
 namespace Engine {
@@ -31,12 +32,6 @@ void CheckToken(std::string_view text) {
   if (text.empty() || !std::ranges::all_of(text, fits)) {
     throw std::invalid_argument(fmt::format("\"{}\" can't be a method or the name of a header", text));
   }
-}
-
-/// Scheme, host and port.
-std::string_view Origin(std::string_view url) {
-  const size_t host = url.find("://");
-  return host == url.npos ? url : url.substr(0, url.find_first_of("/?#", host + 3));
 }
 
 /// Besides the well-known ones, a program's own headers carry sessions and tokens.
@@ -373,11 +368,15 @@ WebRequest::Transfer& WebRequest::Unsent() {
   return *_transfer;
 }
 
-void WebRequest::Header(const std::string& name, const std::string& value) {
+void WebRequest::CheckHeader(const std::string& name, const std::string& value) {
   CheckToken(name);
   if (value.find_first_of(std::string_view("\r\n\0", 3)) != value.npos) {
     throw std::invalid_argument(fmt::format("the value of the header {} has line breaks or zeros", name));
   }
+}
+
+void WebRequest::Header(const std::string& name, const std::string& value) {
+  CheckHeader(name, value);
   Unsent().headers.emplace_back(name, value);
 }
 void WebRequest::Body(Bytes body) { Unsent().body = std::move(body); }

@@ -29,6 +29,8 @@ class WebRequest {
   /// Throws std::invalid_argument if the method can't be sent, as Header does.
   WebRequest(std::string method, std::string url);
 
+  /// Throws std::invalid_argument if this can't be sent.
+  static void CheckHeader(const std::string& name, const std::string& value);
   /// Headers are sent in this order, a name several times if it is added several times.
   void Header(const std::string& name, const std::string& value);
   void Body(Bytes body);

@@ -1,0 +1,414 @@
+#include "engine/media/page/WebPage.h"
+
+#include "engine/async/Loop.h"
+#include "engine/net/WebRequest.h"
+
+#ifdef HEADERS_FOLDER
+
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
+#include <wayland-server.h>
+#include <wpe/fdo.h>
+#include <wpe/unstable/fdo-shm.h>
+#include <wpe/webkit.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "engine/net/Origin.h"
+#include "engine/net/Trust.h"
+
+namespace Engine {
+namespace {
+
+struct Unref {
+  void operator()(void* object) const { g_object_unref(object); }
+};
+template <class T> using Object = std::unique_ptr<T, Unref>;
+using Chars = std::unique_ptr<char, decltype(&g_free)>;
+
+/// Lets the browser's side of this process work for a moment, without waiting for anything.
+void TurnGlib() {
+  constexpr std::chrono::milliseconds MOMENT(4);
+  const auto end = std::chrono::steady_clock::now() + MOMENT;
+  while (g_main_context_iteration(nullptr, false) && std::chrono::steady_clock::now() < end) {}
+}
+
+/// The processes of a page that was closed need a little time to end.
+void TurnGlibOnceMore() {
+  constexpr double TIME = 3;
+  static Owner owner;
+  owner.EndAll();
+  Every(owner, 0, TurnGlib, Clock::Real);
+  After(
+      owner, TIME, [] { owner.EndAll(); }, Clock::Real);
+}
+
+// ---- what all pages share
+
+std::string storeFolder;
+
+std::string CookieFile() { return storeFolder + "/cookies"; }
+
+using Store = std::shared_ptr<WebKitWebsiteDataManager>;
+Store OpenStore(bool make = true) {
+  static std::weak_ptr<WebKitWebsiteDataManager> open;
+  if (Store store = open.lock(); store || !make) return store;
+  const std::string& folder = storeFolder;
+  const Store store(folder.empty() ? webkit_website_data_manager_new_ephemeral()
+                                   : webkit_website_data_manager_new("base-data-directory", folder.c_str(),
+                                                                     "base-cache-directory", folder.c_str(), nullptr),
+                    Unref());
+  if (!folder.empty()) {
+    std::filesystem::create_directories(folder);
+    webkit_cookie_manager_set_persistent_storage(webkit_website_data_manager_get_cookie_manager(store.get()),
+                                                 CookieFile().c_str(), WEBKIT_COOKIE_PERSISTENT_STORAGE_SQLITE);
+  }
+  open = store;
+  return store;
+}
+
+std::string Text(const char* text) { return text ? text : ""; }
+
+bool IsWeb(std::string_view address) {
+  const std::string start(address.substr(0, 8));
+  return g_ascii_strncasecmp(start.c_str(), "http://", 7) == 0 ||
+         g_ascii_strncasecmp(start.c_str(), "https://", 8) == 0;
+}
+
+constexpr int MOST_ATTEMPTS = 5;
+
+uint32_t Now() { return uint32_t(g_get_monotonic_time() / 1000); }
+
+}  // namespace
+
+class WebPage::Browser {
+ public:
+  Browser(WebPage& page, int width, int height);
+  ~Browser();
+
+  void Load(const std::string& address);
+  void WriteHeaders();
+  void Touch(wpe_input_touch_event_type type, int finger, Vec2 at);
+  void Strike(uint32_t key);
+  void Resize(int width, int height) { wpe_view_backend_dispatch_set_size(_screen->Backend(), width, height); }
+  void SetUserAgent(const std::string& name) {
+    webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), name.c_str());
+  }
+
+  /// Listeners hear it in the next frame, when nothing of GLib is on the stack. They may destroy the page.
+  template <class News> void Tell(News news) {
+    Loop::Post({_life, [this, news] { news(_page); }});
+  }
+
+  struct Header {
+    std::string name, value, origin;  // the origin is empty until something is loaded
+  };
+  std::vector<Header> headers;
+  Picture frame;
+
+ private:
+  /// Where the browser puts its frames. It goes when GLib is done with the view, which may be later than the page.
+  struct Screen {
+    wpe_view_backend_exportable_fdo* exporter;
+    Browser* browser;
+    bool waits = false;  // for us to want the next frame
+
+    wpe_view_backend* Backend() const { return wpe_view_backend_exportable_fdo_get_view_backend(exporter); }
+    static void Take(void* self, wpe_fdo_shm_exported_buffer* buffer);
+    void Next() {
+      if (std::exchange(waits, false)) wpe_view_backend_exportable_fdo_dispatch_frame_complete(exporter);
+    }
+  };
+
+  void Draw(wl_shm_buffer* buffer);
+  void OnLoadChanged(WebKitLoadEvent event);
+  void OnLoadFailed(const char* address, const GError* error);
+  bool OnBadCertificate(const char* address, GTlsCertificate* certificate);
+  bool OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type);
+
+  template <class F> void Connect(const char* signal, F* handler) {
+    g_signal_connect(_view.get(), signal, G_CALLBACK(handler), this);
+  }
+
+  WebPage& _page;
+  Screen* _screen;
+  Store _store = OpenStore();
+  Object<WebKitWebContext> _context;
+  Object<WebKitWebView> _view;
+  int _headerFile;
+  std::string _loading;
+  int _attempts = 0;
+  bool _failed = false;
+  std::vector<wpe_input_touch_event_raw> _touches;
+  Owner _life;
+};
+
+WebPage::Browser::Browser(WebPage& page, int width, int height) : _page(page) {
+  static const bool ready = wpe_loader_init("libWPEBackend-fdo-1.0.so") && wpe_fdo_initialize_shm();
+  if (!ready) throw std::runtime_error("the browser can't draw off screen");
+
+  static constexpr wpe_view_backend_exportable_fdo_client CLIENT{nullptr, nullptr, Screen::Take, nullptr, nullptr};
+  _screen = new Screen{nullptr, this};
+  _screen->exporter = wpe_view_backend_exportable_fdo_create(&CLIENT, _screen, width, height);
+  const auto drop = +[](void* data) {
+    const std::unique_ptr<Screen> screen(static_cast<Screen*>(data));
+    wpe_view_backend_exportable_fdo_destroy(screen->exporter);
+  };
+  WebKitWebViewBackend* backend = webkit_web_view_backend_new(_screen->Backend(), drop, _screen);
+
+  _context.reset(
+      WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", _store.get(), nullptr)));
+  webkit_web_context_set_cache_model(_context.get(), WEBKIT_CACHE_MODEL_DOCUMENT_VIEWER);  // keeps no old processes
+  _headerFile = memfd_create("headers", MFD_CLOEXEC);
+  const std::string path = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(_headerFile);
+  webkit_web_context_set_web_extensions_directory(_context.get(), HEADERS_FOLDER);
+  webkit_web_context_set_web_extensions_initialization_user_data(_context.get(), g_variant_new_string(path.c_str()));
+
+  _view.reset(
+      WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "backend", backend, "web-context", _context.get(), nullptr)));
+  wpe_view_backend_add_activity_state(_screen->Backend(), wpe_view_activity_state_visible |
+                                                              wpe_view_activity_state_focused |
+                                                              wpe_view_activity_state_in_window);
+  Connect(
+      "load-changed", +[](WebKitWebView*, WebKitLoadEvent event, Browser* self) { self->OnLoadChanged(event); });
+  Connect(
+      "load-failed", +[](WebKitWebView*, WebKitLoadEvent, char* address, GError* error, Browser* self) -> gboolean {
+        self->OnLoadFailed(address, error);
+        return true;
+      });
+  Connect(
+      "load-failed-with-tls-errors",
+      +[](WebKitWebView*, char* address, GTlsCertificate* certificate, GTlsCertificateFlags,
+          Browser* self) -> gboolean { return self->OnBadCertificate(address, certificate); });
+  Connect(
+      "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason reason, Browser* self) {
+        self->Tell([reason](WebPage& page) { page.Failed(reason, "the page's process has ended"); });
+      });
+  Connect(
+      "decide-policy",
+      +[](WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type, Browser* self) -> gboolean {
+        return self->OnDecide(decision, type);
+      });
+
+  Every(
+      _life, 0,
+      [this] {
+        _screen->Next();  // so there is one frame of the page in one of ours at most
+        TurnGlib();
+      },
+      Clock::Real);
+}
+
+WebPage::Browser::~Browser() {
+  g_signal_handlers_disconnect_by_data(_view.get(), this);
+  _screen->browser = nullptr;
+  webkit_web_view_terminate_web_process(_view.get());
+  close(_headerFile);
+  TurnGlibOnceMore();
+}
+
+// ---- loading
+
+void WebPage::Browser::Load(const std::string& address) {
+  if (!IsWeb(address)) return Tell([address](WebPage& page) { page.Refused(address); });
+  const Object<WebKitURIRequest> request(webkit_uri_request_new(address.c_str()));
+  const std::string plain = Text(webkit_uri_request_get_uri(request.get()));  // as the browser writes it
+  for (Header& header : headers) {
+    if (header.origin.empty()) header.origin = Origin(plain);
+  }
+  WriteHeaders();
+  webkit_web_view_load_request(_view.get(), request.get());
+}
+
+/// See HeadersMain.cpp. The file is replaced as a whole, since the browser may be reading.
+void WebPage::Browser::WriteHeaders() {
+  std::string text;
+  for (const Header& header : headers) {
+    if (!header.origin.empty()) text += header.origin + "\n" + header.name + "\n" + header.value + "\n";
+  }
+  const int file = memfd_create("headers", MFD_CLOEXEC);
+  if (file < 0 || write(file, text.data(), text.size()) != ssize_t(text.size())) {
+    throw std::runtime_error("there is no memory for the page's headers");
+  }
+  dup3(file, _headerFile, O_CLOEXEC);
+  close(file);
+}
+
+void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
+  if (event == WEBKIT_LOAD_STARTED) {
+    _failed = false;
+    const std::string address = Text(webkit_web_view_get_uri(_view.get()));
+    if (std::exchange(_loading, address) != address) _attempts = 1;
+  }
+  if (event != WEBKIT_LOAD_FINISHED || _failed) return;
+  WebKitWebResource* page = webkit_web_view_get_main_resource(_view.get());
+  WebKitURIResponse* response = page ? webkit_web_resource_get_response(page) : nullptr;
+  const int status = response ? int(webkit_uri_response_get_status_code(response)) : 0;
+  Tell([status, address = Text(webkit_web_view_get_uri(_view.get()))](WebPage& to) { to.Finished(status, address); });
+}
+
+void WebPage::Browser::OnLoadFailed(const char* address, const GError* error) {
+  _failed = true;
+  const bool wanted =
+      g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED) ||
+      g_error_matches(error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
+  if (wanted) return;
+  // Now and then a certificate that the browser does not know ends in this, before we are asked about it.
+  if (g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED) && address == _loading && _attempts < MOST_ATTEMPTS) {
+    ++_attempts;
+    return webkit_web_view_load_uri(_view.get(), address);
+  }
+  Tell([code = error->code, why = Text(error->message)](WebPage& page) { page.Failed(code, why); });
+}
+
+/// The browser knows the system's certificates, but not the one that is trusted besides.
+bool WebPage::Browser::OnBadCertificate(const char* address, GTlsCertificate* certificate) {
+  char* pem = nullptr;
+  g_object_get(certificate, "certificate-pem", &pem, nullptr);
+  const Chars text(pem, g_free);
+  const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address, G_URI_FLAGS_NONE, nullptr), g_uri_unref);
+  _failed = true;
+  if (pem && uri && Trust::Accepts(pem, g_uri_get_host(uri.get()))) {
+    webkit_web_context_allow_tls_certificate_for_host(_context.get(), certificate, g_uri_get_host(uri.get()));
+    webkit_web_view_load_uri(_view.get(), address);
+  } else {
+    Tell([](WebPage& page) { page.Failed(0, "the server's certificate is not good"); });
+  }
+  return true;
+}
+
+bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type) {
+  if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) return false;
+  WebKitNavigationAction* action =
+      webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
+  const std::string address = Text(webkit_uri_request_get_uri(webkit_navigation_action_get_request(action)));
+  const bool inside = IsWeb(address) || address.starts_with("about:");
+  if (inside && type == WEBKIT_POLICY_DECISION_TYPE_NAVIGATION_ACTION) return false;
+  webkit_policy_decision_ignore(decision);
+  if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // there are no other windows
+  else Tell([address](WebPage& page) { page.Refused(address); });
+  return true;
+}
+
+// ---- drawing
+
+void WebPage::Browser::Screen::Take(void* data, wpe_fdo_shm_exported_buffer* buffer) {
+  auto* self = static_cast<Screen*>(data);
+  if (self->browser) self->browser->Draw(wpe_fdo_shm_exported_buffer_get_shm_buffer(buffer));
+  wpe_view_backend_exportable_fdo_dispatch_release_shm_exported_buffer(self->exporter, buffer);
+  self->waits = true;
+}
+
+void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
+  const int width = wl_shm_buffer_get_width(buffer), height = wl_shm_buffer_get_height(buffer);
+  if (frame.Width != width || frame.Height != height) frame = Picture(width, height);
+  wl_shm_buffer_begin_access(buffer);
+  const auto* pixels = static_cast<const uint8_t*>(wl_shm_buffer_get_data(buffer));
+  for (int y = 0; y < height; ++y) {
+    const uint8_t* from = pixels + ptrdiff_t(y) * wl_shm_buffer_get_stride(buffer);
+    Colour32* to = &frame.At(0, height - 1 - y);
+    for (int x = 0; x < width; ++x, from += 4) to[x] = {from[2], from[1], from[0], 255};  // pages are opaque
+  }
+  wl_shm_buffer_end_access(buffer);
+  Tell([](WebPage& page) { page.Drawn(); });
+}
+
+// ---- input
+
+void WebPage::Browser::Touch(wpe_input_touch_event_type type, int finger, Vec2 at) {
+  const int x = int(at.x), y = frame.Height - 1 - int(at.y);
+  const auto found = std::ranges::find(_touches, finger, &wpe_input_touch_event_raw::id);
+  const auto touch = found == _touches.end() ? _touches.insert(found, {type, Now(), finger, x, y}) : found;
+  *touch = {type, Now(), finger, x, y};
+  wpe_input_touch_event event{_touches.data(), _touches.size(), type, finger, Now(), 0};
+  wpe_view_backend_dispatch_touch_event(_screen->Backend(), &event);
+  if (type == wpe_input_touch_event_type_up) _touches.erase(touch);
+}
+
+void WebPage::Browser::Strike(uint32_t key) {
+  for (const bool pressed : {true, false}) {
+    wpe_input_keyboard_event event{Now(), key, 0, pressed, 0};
+    wpe_view_backend_dispatch_keyboard_event(_screen->Backend(), &event);
+  }
+}
+
+// ---- the page
+
+WebPage::WebPage(int width, int height) : _browser(std::make_unique<Browser>(*this, width, height)) {}
+WebPage::~WebPage() = default;
+
+void WebPage::Load(const std::string& address) { _browser->Load(address); }
+void WebPage::SetHeader(const std::string& name, const std::string& value) {
+  WebRequest::CheckHeader(name, value);
+  RemoveHeader(name);
+  _browser->headers.push_back({name, value, ""});
+}
+void WebPage::RemoveHeader(const std::string& name) {
+  std::erase_if(_browser->headers,
+                [&](auto& header) { return g_ascii_strcasecmp(header.name.c_str(), name.c_str()) == 0; });
+  _browser->WriteHeaders();
+}
+void WebPage::SetUserAgent(const std::string& name) { _browser->SetUserAgent(name); }
+
+void WebPage::SetSize(int width, int height) { _browser->Resize(width, height); }
+void WebPage::Press(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_down, finger, at); }
+void WebPage::Move(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_motion, finger, at); }
+void WebPage::Release(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_up, finger, at); }
+
+void WebPage::Type(const std::string& text) {
+  if (!g_utf8_validate(text.data(), ssize_t(text.size()), nullptr)) return;
+  for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
+    _browser->Strike(wpe_unicode_to_key_code(g_utf8_get_char(at)));
+  }
+}
+void WebPage::Type(Key key) {
+  constexpr uint32_t CODES[] = {0xff0d, 0xff08, 0xffff, 0xff09, 0xff1b, 0xff51, 0xff53, 0xff52, 0xff54, 0xff50, 0xff57};
+  _browser->Strike(CODES[int(key)]);
+}
+
+const Picture& WebPage::Frame() const { return _browser->frame; }
+
+void WebPage::KeepIn(const std::string& folder) { storeFolder = folder; }
+void WebPage::ClearCookies() {
+  if (const Store store = OpenStore(false)) {
+    webkit_website_data_manager_clear(store.get(), WEBKIT_WEBSITE_DATA_COOKIES, 0, nullptr, nullptr, nullptr);
+  } else if (!storeFolder.empty()) {
+    std::filesystem::remove(CookieFile());
+  }
+}
+
+}  // namespace Engine
+
+#else  // without a browser
+
+namespace Engine {
+
+class WebPage::Browser {
+ public:
+  Picture frame;
+  Owner life;
+};
+
+WebPage::WebPage(int, int) : _browser(std::make_unique<Browser>()) {}
+WebPage::~WebPage() = default;
+void WebPage::Load(const std::string&) {
+  Loop::Post({_browser->life, [this] { Failed(0, "this build has no browser: WPE WebKit was missing"); }});
+}
+void WebPage::SetHeader(const std::string& name, const std::string& value) { WebRequest::CheckHeader(name, value); }
+void WebPage::RemoveHeader(const std::string&) {}
+void WebPage::SetUserAgent(const std::string&) {}
+void WebPage::SetSize(int, int) {}
+void WebPage::Press(int, Vec2) {}
+void WebPage::Move(int, Vec2) {}
+void WebPage::Release(int, Vec2) {}
+void WebPage::Type(const std::string&) {}
+void WebPage::Type(Key) {}
+const Picture& WebPage::Frame() const { return _browser->frame; }
+void WebPage::KeepIn(const std::string&) {}
+void WebPage::ClearCookies() {}
+
+}  // namespace Engine
+
+#endif

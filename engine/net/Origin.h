@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+
+namespace Engine {
+
+/// Scheme, host and port of a web address. What was meant for one origin is not sent to others.
+inline std::string_view Origin(std::string_view address) {
+  const size_t host = address.find("://");
+  return host == address.npos ? address : address.substr(0, address.find_first_of("/?#", host + 3));
+}
+
+}  // namespace Engine
