@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
 #include "engine/data/Described.h"
+#include "engine/data/Resources.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
 
 namespace Engine {
 namespace {
@@ -179,6 +183,23 @@ TEST(SkeletonDataTest, BrokenFilesSayWhere) {
     }
   }
   EXPECT_THAT(SkeletonData::Parse(FISH)->Animations(), ElementsAre("swim", "turn"));
+}
+
+TEST(SkeletonDataTest, ShippedOnesFindAllTheirPictures) {
+  const char* const assets = std::getenv("TOBUVESK_ASSETS");
+  if (!assets) GTEST_SKIP() << "there are no built assets";
+  Resources::SetRoot(assets);
+  AddRender(Kinds::All());
+  AddMotion(Kinds::All());
+  const auto files = Files::List(std::string(assets) + "/skeletons", "*.json");
+  EXPECT_FALSE(files.empty());
+  for (auto& file : files) {
+    const auto data = Resources::Get<SkeletonData>("skeletons/" + file.substr(0, file.rfind('.')));
+    ASSERT_TRUE(data && data->Images) << file;
+    for (auto& skin : data->Skins) {
+      for (auto& one : skin.Attachments) EXPECT_TRUE(data->Images->Get(one.Sprite)) << file << ": " << one.Sprite;
+    }
+  }
 }
 
 }  // namespace
