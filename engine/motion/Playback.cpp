@@ -12,6 +12,7 @@ void Playback::Show(const SkeletonData* data) {
   for (Lane& lane : _lanes) Drop(lane);
   _lanes.clear();
   _data = data;
+  _rest = data ? Pose(*data) : Pose();
 }
 
 Playback::Lane& Playback::Get(int number) {
@@ -164,13 +165,12 @@ void Playback::Signal(const Entry& entry, double from, double to) {
   }
 }
 
-bool Playback::Apply(Pose& pose) const {
-  if (std::ranges::none_of(_lanes, [](auto& lane) { return lane.now != nullptr; })) return false;
-  pose.Rest(*_data);
+void Playback::Apply(Pose& pose) const {
+  if (std::ranges::none_of(_lanes, [](auto& lane) { return lane.now != nullptr; })) return;
+  pose = _rest;
   for (const Lane& lane : _lanes) {
     if (lane.now) Apply(pose, *lane.now, nullptr, 1);
   }
-  return true;
 }
 
 void Playback::Apply(Pose& pose, const Entry& entry, const Entry* next, float rest) const {

@@ -49,8 +49,9 @@ class Playback {
   void Mix(std::string_view from, std::string_view to, float seconds);
 
   void Advance(double dt);
-  /// False if nothing plays; then the pose stays as it is.
-  bool Apply(Pose& pose) const;
+  /// If nothing plays, the pose stays as it is.
+  void Apply(Pose& pose) const;
+  const Pose& Rest() const { return _rest; }
   /// Tells what has happened since the last time.
   void Tell(const Hear& hear);
 
@@ -88,6 +89,7 @@ class Playback {
   void Apply(Pose& pose, const Entry& entry, const Entry* next, float rest) const;
 
   const SkeletonData* _data = nullptr;
+  Pose _rest;
   std::vector<Lane> _lanes;  // by number
   std::vector<SkeletonData::MixTime> _mixes;
   std::vector<Item> _news;

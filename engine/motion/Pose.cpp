@@ -2,27 +2,40 @@
 
 namespace Engine {
 
-void Pose::Rest(const SkeletonData& data) {
-  Bones.resize(data.Bones.size());
-  Slots.resize(data.Slots.size());
-  for (size_t i = 0; i < Bones.size(); ++i) {
-    const auto& bone = data.Bones[i];
-    Bones[i].At = bone.At;
-    Bones[i].Scale = bone.Scale;
-    Bones[i].Turn = bone.Turn;
+using Timeline = SkeletonData::Timeline;
+
+/// A place on a timeline: between two keys, or at one.
+class Moment {
+ public:
+  Moment(const Timeline& line, float time) : _from(line.Keys.data()) {
+    const auto* const end = _from + line.Keys.size();
+    for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // there are few
+    if (_to == end || _to == _from || line.What == Timeline::Image) return;
+    _part = (time - _from->Time) / (_to->Time - _from->Time);
+    if (_from->ToNext != Ease::Linear) _part = At(_from->ToNext, _part);
   }
-  for (size_t i = 0; i < Slots.size(); ++i) Slots[i] = {data.Slots[i].Image, data.Slots[i].Tint};
-  Order = nullptr;
+  float operator[](size_t value) const {
+    const float from = _from->Values[value];
+    return _part == 0 ? from : from + (_to->Values[value] - from) * _part;
+  }
+
+ private:
+  const SkeletonData::Key *_from, *_to;
+  float _part = 0;
+};
+
+Pose::Pose(const SkeletonData& data) {
+  for (auto& bone : data.Bones) Bones.push_back({bone.At, bone.Scale, bone.Turn, {}});
+  for (auto& slot : data.Slots) Slots.push_back({slot.Image, slot.Tint});
 }
 
 void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
                  const SkeletonData::Animation* next, float rest) {
-  using Timeline = SkeletonData::Timeline;
   for (const Timeline& line : animation.Timelines) {
     const bool fades =
         rest < 1 && !(next && std::ranges::any_of(next->Timelines, [&](auto& one) { return one.Same(line); }));
     const float part = fades ? weight * rest : weight;
-    const SkeletonData::Moment values(line, time);
+    const Moment values(line, time);
     const auto blend = [part](float& now, float to) { now = part == 1 ? to : now + (to - now) * part; };
     const auto target = size_t(line.Target);
     switch (line.What) {

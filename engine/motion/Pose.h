@@ -19,7 +19,9 @@ class Pose {
   std::vector<Slot> Slots;
   const std::vector<int>* Order = nullptr;  // null: as they stand
 
-  void Rest(const SkeletonData& data);
+  Pose() = default;
+  /// At rest.
+  explicit Pose(const SkeletonData& data);
   /// What the next animation leaves alone keeps `rest` of its weight, where there is one.
   void Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
              const SkeletonData::Animation* next = nullptr, float rest = 1);

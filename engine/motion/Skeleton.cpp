@@ -45,7 +45,7 @@ void Skeleton::Show(SkeletonRef data) {
 }
 
 void Skeleton::ToSetupPose() {
-  if (_data) _pose.Rest(*_data);
+  _pose = _playback.Rest();
   _stale = true;
 }
 

@@ -238,13 +238,6 @@ std::shared_ptr<SkeletonData> SkeletonData::Parse(std::string text) {
 
 // ---- questions
 
-SkeletonData::Moment::Moment(const Timeline& line, float time) : _from(line.Keys.data()) {
-  const Key* const end = _from + line.Keys.size();
-  for (_to = _from; _to != end && _to->Time <= time; ++_to) _from = _to;  // there are few
-  if (_to == end || _to == _from || line.What == Timeline::Image) return;
-  _part = Engine::At(_from->ToNext, (time - _from->Time) / (_to->Time - _from->Time));
-}
-
 std::vector<std::string> SkeletonData::Animations() const {
   std::vector<std::string> names;
   for (auto& animation : AllAnimations) names.push_back(animation.Name);

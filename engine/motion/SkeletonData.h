@@ -62,19 +62,6 @@ class SkeletonData {
 
     bool Same(const Timeline& other) const { return What == other.What && Target == other.Target; }
   };
-  /// A place on a timeline: between two keys, or at one.
-  class Moment {
-   public:
-    Moment(const Timeline& line, float time);
-    float operator[](size_t value) const {
-      const float from = _from->Values[value];
-      return _part == 0 ? from : from + (_to->Values[value] - from) * _part;
-    }
-
-   private:
-    const Key *_from, *_to;
-    float _part = 0;
-  };
   struct Animation {
     std::string Name;
     float Length = 0;

@@ -1,5 +1,6 @@
 #include "engine/render/Painter.h"
 
+#include <bit>
 #include <tuple>
 
 namespace Engine {
@@ -217,6 +218,25 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
   std::copy_n(corners, count, Room(spot, plus.r | plus.g | plus.b, size_t(count)));
 }
 
+/// A whole rectangle in one shade, like nearly all that is seen: it takes no detours.
+void Painter::Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up, Vec2 from, Vec2 to, Shade shade) {
+  struct Bare {
+    float x, y, u, v;
+    uint64_t colours;  // as one number, else they are copied byte by byte
+  };
+  const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;
+  shade.Plus.a = uint8_t(spot.Layer);
+  const auto colours = std::bit_cast<uint64_t>(shade);
+  Vertex* corner = Room(spot, covers, 4);
+  const auto add = [&](Vec2 at, float u, float v) {
+    *corner++ = std::bit_cast<Vertex>(Bare{at.x, at.y, u, v, colours});
+  };
+  add(start, from.x, from.y);
+  add(start + across, to.x, from.y);
+  add(start + across + up, to.x, to.y);
+  add(start + up, from.x, to.y);
+}
+
 /// A convex shape that is given in fractions of the area, and of the part of the texture.
 void Painter::Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
                     const Shading& shading) {
@@ -224,6 +244,13 @@ void Painter::Shape(Texture& texture, const Frame& frame, Box area, Box part, st
   if (!spot.Array) return;
   const auto [start, across, up] = frame;
   const Vec2 picture = spot.At + part.Min() * spot.Scale, pictureSize = part.Size() * spot.Scale;
+  const Vec2 least = around[0], most = around[2];
+  const bool upright = around.size() == 4 && around[1].x == most.x && around[1].y == least.y && around[3].x == least.x;
+  if (upright && shading.Even() && !_clipped) {
+    const Vec2 size = most - least, from = picture + pictureSize * least;
+    return Plain(spot, start + across * least.x + up * least.y, across * size.x, up * size.y, from,
+                 from + pictureSize * size, shading.At({}));
+  }
   Shade shade = shading.At(area.Min());
   shade.Plus.a = uint8_t(spot.Layer);
   const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;

@@ -155,6 +155,7 @@ class Painter {
   };
   void Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
              const Shading& shading);
+  void Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up, Vec2 from, Vec2 to, Shade shade);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
   Vertex* Room(const Texture::Spot& spot, bool covers, size_t corners);
   Batch& Join(const Texture::Spot& spot, bool covers);
