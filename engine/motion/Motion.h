@@ -35,7 +35,7 @@ class Tween {
 
   /// Leaves the value as it is and calls nothing.
   void Kill();
-  /// Goes to the end inside the call, callbacks included. One that runs for ever ends with its present way.
+  /// Goes to the end inside the call, callbacks included. One that runs for ever ends where its first way does.
   void Complete();
   /// Whether it runs, or waits to.
   bool Playing() const;

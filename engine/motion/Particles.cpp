@@ -7,9 +7,9 @@ namespace Engine {
 
 static auto& all = *new std::vector<Particles*>;  // never destroyed: nodes may live until the very end
 
-float Range::Any() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
+float Particles::Range::Any() const { return From == To ? From : From + (To - From) * Random::Fraction(); }
 
-void ReadField(const FieldValue& from, Range& to) {
+void ReadField(const FieldValue& from, Particles::Range& to) {
   const auto numbers = ReadNumbers(from, 1, 2);
   to = {numbers.front(), numbers.back()};
 }
@@ -106,7 +106,7 @@ void Particles::Paint(Painter& painter) {
   const auto appearance = Appearance();
   const Vec2 size = Image->Size(), corner = size * -Image->Pivot;
   for (const Particle& one : Live) {
-    const float part = std::clamp(one.Age / one.Life, 0.f, 1.f);
+    const float part = one.Life > 0 ? std::clamp(one.Age / one.Life, 0.f, 1.f) : 1;
     const float scale = Grows.Keys.empty() ? one.Size : one.Size * Grows.At(part);
     const Colour tint = one.Tint * Between(Fades, part);
     if (scale <= 0 || tint.a <= 0) continue;

@@ -4,20 +4,18 @@
 
 namespace Engine {
 
-/// A value that is drawn anew each time, somewhere between two.
-struct Range {
-  float From = 0, To = 0;
-
-  Range(float value = 0) : From(value), To(value) {}
-  Range(float from, float to) : From(from), To(to) {}
-  float Any() const;
-  float Most() const { return std::max(From, To); }
-};
-void ReadField(const FieldValue& from, Range& to);  // one number, or two: from,to
-
 /// Sends out many small pictures. They live in the plane of its node and go where it goes.
 class Particles final : public Renderer {
  public:
+  /// A value that is drawn anew each time, somewhere between two.
+  struct Range {
+    float From = 0, To = 0;
+
+    Range(float value = 0) : From(value), To(value) {}
+    Range(float from, float to) : From(from), To(to) {}
+    float Any() const;
+    float Most() const { return std::max(From, To); }
+  };
   struct Particle {
     Vec2 Position, Speed;
     float Age = 0, Life = 1;
@@ -98,5 +96,7 @@ class Particles final : public Renderer {
   bool _plays = false;  // from the start on
   double _time = 0;     // in this round; below 0 while it is delayed
 };
+
+void ReadField(const FieldValue& from, Particles::Range& to);  // one number, or two: from,to
 
 }  // namespace Engine
