@@ -126,8 +126,11 @@ Affine Skeleton::WorldOf(const Part& part, const Node& node) const {
   return Affine{FlipX ? -world.X : world.X, FlipY ? -world.Y : world.Y, world.At} * part.place;
 }
 
-void Skeleton::Paint(Painter& painter, const Part& part, const Renderer& by) const {
-  if (!part.sprite || part.tint.a <= 0) return;
+/// Where and how the renderer says: the skeleton itself, or a piece.
+void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
+  const auto& parts = Posed();
+  if (slot >= parts.size() || !parts[slot].sprite || parts[slot].tint.a <= 0) return;
+  const Part& part = parts[slot];
   const bool plain = !by.Look && by.Own.Empty();
   const Shade shade = plain ? part.shade : Engine::Appearance(by.Look.get(), by.Own).Shaded(part.tint, World::Now());
   painter.Image(*part.sprite, WorldOf(part, by.Host()), part.area, {}, shade);
@@ -136,8 +139,8 @@ void Skeleton::Paint(Painter& painter, const Part& part, const Renderer& by) con
 void Skeleton::Paint(Painter& painter) {
   if (!_pieces.empty()) return;
   painter.Within(Mask::Above(Host()));
-  const auto& parts = Posed();
-  for (size_t i = 0; i < parts.size(); ++i) Paint(painter, parts[_pose.Order ? size_t((*_pose.Order)[i]) : i], *this);
+  const size_t count = Posed().size();
+  for (size_t i = 0; i < count; ++i) Paint(painter, _pose.Order ? size_t((*_pose.Order)[i]) : i, *this);
 }
 
 namespace {
@@ -193,32 +196,28 @@ std::vector<Ref<SkeletonPiece>> Skeleton::Split() {
     piece.Look = Look;
     piece.Own = Own;
     piece._skeleton = *this;
-    piece._place = int(i);
+    piece._place = i;
     _pieces.push_back(piece);
   }
   return _pieces;
 }
 
-const Skeleton::Part* SkeletonPiece::Shown(const Skeleton* skeleton) const {
-  if (!skeleton) return nullptr;
-  const auto& parts = skeleton->Posed();
-  const auto* const part = parts.data() + _place;
-  return part < parts.data() + parts.size() && part->sprite ? part : nullptr;
-}
-
 Bounds SkeletonPiece::WorldBounds() const {
-  const Skeleton* const skeleton = _skeleton.Get();
   Hull hull(Host());
-  if (const auto* part = Shown(skeleton)) hull.Add(skeleton->WorldOf(*part, Host()), part->area);
+  if (const Skeleton* const skeleton = _skeleton.Get()) {
+    const auto& parts = skeleton->Posed();
+    if (_place < parts.size() && parts[_place].sprite) {
+      hull.Add(skeleton->WorldOf(parts[_place], Host()), parts[_place].area);
+    }
+  }
   return hull;
 }
 
 void SkeletonPiece::Paint(Painter& painter) {
   const Skeleton* const skeleton = _skeleton.Get();
-  const auto* const part = Shown(skeleton);
-  if (!part) return;
-  if (const Cutout* const mask = Mask::Above(Host())) painter.Within(mask);
-  skeleton->Paint(painter, *part, *this);
+  if (!skeleton) return;
+  painter.Within(Mask::Above(Host()));
+  skeleton->Paint(painter, _place, *this);
 }
 
 }  // namespace Engine

@@ -81,7 +81,7 @@ class Skeleton final : public Renderer {
   void Hang(Part& part, int slot) const;
   /// From the plane of a part to the world, seen from the node that shows it.
   Affine WorldOf(const Part& part, const Node& node) const;
-  void Paint(Painter& painter, const Part& part, const Renderer& by) const;
+  void Paint(Painter& painter, size_t slot, const Renderer& by) const;
 
   SkeletonRef _data;
   std::string _skin = "default";
@@ -114,9 +114,8 @@ class SkeletonPiece final : public Renderer {
 
  private:
   friend class Skeleton;
-  const Skeleton::Part* Shown(const Skeleton* skeleton) const;
   Ref<Skeleton> _skeleton;
-  int _place = 0;
+  size_t _place = 0;
 };
 
 }  // namespace Engine

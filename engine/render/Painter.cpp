@@ -64,7 +64,7 @@ void Painter::Finish() {
   batches.resize(kept);
 }
 
-void Painter::Within(const Cutout* clip) {
+void Painter::ClipTo(const Cutout* clip) {
   _least = {-1, -1};
   _most = {1, 1};
   _sides.clear();
@@ -219,7 +219,8 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
 }
 
 /// A whole rectangle in one shade, like nearly all that is seen: it takes no detours.
-void Painter::Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up, Vec2 from, Vec2 to, Shade shade) {
+[[gnu::always_inline]] inline void Painter::Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up,
+                                                  Vec2 from, Vec2 to, Shade shade) {
   struct Bare {
     float x, y, u, v;
     uint64_t colours;  // as one number, else they are copied byte by byte

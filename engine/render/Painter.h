@@ -30,8 +30,8 @@ class Shading {
  public:
   Shading(Shade everywhere) : _shade(everywhere) {}
   Shading(Colour tint) : _shade(tint) {}
-  template <class F> requires std::is_invocable_r_v<Shade, const F&, Vec2>
-  Shading(const F& at)
+  template <class F>
+  requires std::is_invocable_r_v<Shade, const F&, Vec2> Shading(const F& at)
       : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
 
   bool Even() const { return !_at; }
@@ -80,7 +80,9 @@ class Painter {
   bool Sees(const Affine& world, Box area) const;
 
   /// What follows shows only there; null: everywhere. Each renderer starts without one.
-  void Within(const Cutout* clip);
+  void Within(const Cutout* clip) {
+    if (clip || _clipped) ClipTo(clip);
+  }
 
   /// A part of the texture, given in fractions of it, over an area.
   void Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading);
@@ -160,13 +162,14 @@ class Painter {
   Vertex* Room(const Texture::Spot& spot, bool covers, size_t corners);
   Batch& Join(const Texture::Spot& spot, bool covers);
   int Cut(Vertex* corners, int count) const;
+  void ClipTo(const Cutout* clip);
   void CutAlong(const Cutout& clip);
   int MaskOf(const Cutout& clip);
 
   View _view;
   Affine _toTarget;
   // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
-  Vec2 _least, _most;
+  Vec2 _least{-1, -1}, _most{1, 1};
   std::vector<Side> _sides;
   bool _clipped = false;
   int _mask = -1;
