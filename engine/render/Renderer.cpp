@@ -10,14 +10,13 @@ void SortingLayers::Set(std::vector<std::string> backToFront) {
   std::erase(backToFront, "Default");
   layerNames = std::move(backToFront);
   layerNames.insert(layerNames.begin(), "Default");
+  Find("Default");
 }
 
-int SortingLayers::Index(std::string_view name) {
-  static size_t last = 0;  // neighbours mostly have the same one
-  if (last < layerNames.size() && layerNames[last] == name) return int(last);
+int SortingLayers::Find(std::string_view name) {
   const auto place = std::ranges::find(layerNames, name);
-  last = place == layerNames.end() ? 0 : size_t(place - layerNames.begin());
-  return int(last);
+  _last = name;
+  return _lastIndex = place == layerNames.end() ? 0 : int(place - layerNames.begin());
 }
 
 Visual::Visual() { DrawList::Add(*this); }

@@ -11,7 +11,12 @@ class SortingLayers {
   /// "Default" comes first, whether named or not.
   static void Set(std::vector<std::string> backToFront);
   /// An unknown one counts as "Default".
-  static int Index(std::string_view name);
+  static int Index(std::string_view name) { return name == _last ? _lastIndex : Find(name); }
+
+ private:
+  static int Find(std::string_view name);
+  static inline std::string _last = "Default";  // neighbours mostly have the same one
+  static inline int _lastIndex = 0;
 };
 
 /// The first difference decides; where there is none, what comes later in the tree is in front.
