@@ -59,9 +59,11 @@ class Wires {
   std::thread _thread;
 };
 
-/// Lets the system find out within a minute that the network is gone. (Beast's own watch costs two calls a message.)
-void NoticeSilence(int wire) {
+/// Messages go out at once, and the system finds out within a minute that the network is gone.
+/// (Beast's own watch costs two calls a message.)
+void Prepare(int wire) {
   for (auto [level, name, value] : {std::array{SOL_SOCKET, SO_KEEPALIVE, 1},
+                                    {IPPROTO_TCP, TCP_NODELAY, 1},
                                     {IPPROTO_TCP, TCP_KEEPIDLE, 20},
                                     {IPPROTO_TCP, TCP_KEEPINTVL, 10},
                                     {IPPROTO_TCP, TCP_KEEPCNT, 4},
@@ -112,15 +114,17 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
 
   tcp::socket& Wire() { return _stream.next_layer().next_layer(); }
 
-  /// What to do when the present step has gone well.
-  template <class... Result> auto Then(void (Connection::*next)(Result...)) {
-    return [self = shared_from_this(), next](error_code error, auto&&... result) {
+  /// Goes on with the next step if this one went well.
+  struct Then {
+    std::shared_ptr<Connection> self;
+    void (Connection::*next)();
+
+    template <class... Result> void operator()(error_code error, const Result&...) const {
       if (self->_over) return;
-      if (error) return self->Break(error);
-      if constexpr (sizeof...(Result) == 0) (*self.*next)();
-      else (*self.*next)(std::forward<decltype(result)>(result)...);
-    };
-  }
+      error ? self->Break(error) : (*self.*next)();
+    }
+  };
+  Then Next(void (Connection::*step)()) { return {shared_from_this(), step}; }
 
  public:
   Connection(std::shared_ptr<Ears> ears, const std::string& url, std::string origin)
@@ -146,7 +150,12 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   void Connect() {
     if (_address.host.empty()) return End("this is no address of a socket", ABNORMAL);
     GiveUpAfter(TO_CONNECT);
-    _resolver.async_resolve(_address.host, _address.port, Then(&Connection::OnResolved));
+    const auto next = [self = shared_from_this()](error_code error, tcp::resolver::results_type places) {
+      self->_places = std::move(places);
+      const Then go = self->Next(&Connection::OnResolved);
+      go(error);
+    };
+    _resolver.async_resolve(_address.host, _address.port, next);
   }
 
   void Send(std::string text) {
@@ -158,25 +167,22 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   void Close() {
     if (_over || _closing) return;
     _closing = true;
-    if (!_open) return End("closed", ABNORMAL);
+    if (!_open) return End("", ABNORMAL);
     GiveUpAfter(TO_CONNECT);
     if (_texts.empty()) Write();
   }
 
  private:
-  void OnResolved(tcp::resolver::results_type places) {
-    asio::async_connect(Wire(), places, Then(&Connection::OnConnected));
-  }
+  void OnResolved() { asio::async_connect(Wire(), _places, Next(&Connection::OnConnected)); }
   void OnConnected() {
-    Wire().set_option(tcp::no_delay(true));
-    NoticeSilence(Wire().native_handle());
+    Prepare(Wire().native_handle());
     _securing = true;
-    _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Connection::OnSecured));
+    _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Next(&Connection::OnSecured));
   }
   void OnSecured() {
     _securing = false;
     const std::string host = _address.port == "443" ? _address.host : _address.host + ":" + _address.port;
-    _stream.async_handshake(host, _address.target, Then(&Connection::OnOpen));
+    _stream.async_handshake(host, _address.target, Next(&Connection::OnOpen));
   }
   void OnOpen() {
     _open = true;
@@ -186,7 +192,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
     Read();
   }
 
-  void Read() { _stream.async_read(_buffer, Then(&Connection::OnRead)); }
+  void Read() { _stream.async_read(_buffer, Next(&Connection::OnRead)); }
   void OnRead() {
     Tell([text = beast::buffers_to_string(_buffer.data())](Socket& socket) { socket.Received(text); });
     _buffer.clear();
@@ -194,9 +200,9 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void Write() {
-    if (!_texts.empty()) return _stream.async_write(asio::buffer(_texts.front()), Then(&Connection::OnWritten));
+    if (!_texts.empty()) return _stream.async_write(asio::buffer(_texts.front()), Next(&Connection::OnWritten));
     GiveUpAfter(TO_CLOSE);
-    _stream.async_close(websocket::close_code::normal, Then(&Connection::OnClosed));
+    _stream.async_close(websocket::close_code::normal, Next(&Connection::OnClosed));
   }
   void OnWritten() {
     _texts.pop_front();
@@ -247,8 +253,9 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   const Address _address;
   const std::string _origin;
   asio::ssl::context _tls = MakeTls();
-  websocket::stream<TlsStream> _stream{Wires::Io(), _tls};
+  websocket::stream<TlsStream, false> _stream{Wires::Io(), _tls};
   tcp::resolver _resolver{Wires::Io()};
+  tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};
   beast::flat_buffer _buffer;
   std::deque<std::string> _texts;  // the first one is on its way

@@ -106,7 +106,6 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   }
   _lines.reset(lines);
 
-  curl_easy_reset(easy);
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _error);
   curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -284,7 +283,6 @@ class WebWorker {
     curl_multi_wakeup(_multi);
     _thread.join();
     while (!_running.empty()) Remove(_running.begin()->first);
-    for (CURL* easy : _idle) curl_easy_cleanup(easy);
     curl_multi_cleanup(_multi);
   }
 
@@ -311,12 +309,7 @@ class WebWorker {
       if (found != _running.end()) Remove(found->first);
       return;
     }
-    CURL* easy = _idle.empty() ? curl_easy_init() : _idle.back();
-    if (!_idle.empty()) _idle.pop_back();
-    Start(easy, std::move(transfer));
-  }
-
-  void Start(CURL* easy, Transfer transfer) {
+    CURL* easy = curl_easy_init();
     transfer->Prepare(easy);
     _running[easy] = std::move(transfer);
     curl_multi_add_handle(_multi, easy);
@@ -334,13 +327,12 @@ class WebWorker {
 
   Transfer Remove(CURL* easy) {
     curl_multi_remove_handle(_multi, easy);
-    _idle.push_back(easy);
+    curl_easy_cleanup(easy);
     return std::move(_running.extract(easy).mapped());
   }
 
   CURLM* _multi;
   std::unordered_map<CURL*, Transfer> _running;
-  std::vector<CURL*> _idle;
   std::mutex _lock;
   std::vector<Transfer> _given;
   std::atomic<bool> _stopping = false;

@@ -88,7 +88,7 @@ class Wire final : public TestSocket {
   void Cut() override { _stream.next_layer().next_layer().shutdown(tcp::socket::shutdown_both); }
 
  private:
-  websocket::stream<Stream&> _stream;
+  websocket::stream<Stream&, false> _stream;
 };
 
 TestRequest Read(const http::request<http::string_body>& request) {
