@@ -48,7 +48,7 @@ struct Thing {
 };
 
 struct CacheTest : testing::Test {
-  const std::string file = testing::TempDir() + "cache-test.db";
+  const std::string file = testing::TempDir() + "cache-test" + std::to_string(getpid()) + ".db";
   CacheTest() { Engine::Files::Remove(file); }
   ~CacheTest() override { Engine::Files::Remove(file); }
 };
