@@ -27,7 +27,7 @@ void StepUntil(const std::function<bool()>& ready) {
   while (!ready()) {
     Loop::Begin(0);
     Loop::RunPosted();
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 }
 
