@@ -6,8 +6,8 @@ namespace {
 constexpr float LARGEST = 88;       // pixels; larger letters are stretched
 constexpr float STRONG = 1.f / 52;  // the line around strong letters, on each side, in parts of the font size
 constexpr float PHASED = 40;        // pixels; from here on a quarter of one makes no difference
-
-constexpr float MOST_GROWN = 18;  // pixels
+constexpr float MOST_GROWN = 18;    // pixels
+constexpr float AHEAD = 1.4f;       // what grows is drawn larger than it is, to last for some frames
 
 float Fraction(float value) { return value - std::floor(value); }
 
@@ -18,10 +18,12 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
   Cause cause{age, atlas.Age(), format, size, weight, toPixels.Y.Length(), {}};
   const bool upright = toPixels.X.y == 0 && toPixels.Y.x == 0 && toPixels.X.x > 0 && toPixels.Y.y > 0;
   if (upright) cause.Shift = {Fraction(toPixels.At.x), Fraction(toPixels.At.y)};
-  const bool moves = _cause.Scale > 0 && toPixels != std::exchange(_seen, toPixels);
-  if (moves && cause.Scale < _cause.Scale * 2 && cause.Scale > _cause.Scale / 2) {
-    cause.Scale = _cause.Scale;
-    cause.Shift = _cause.Shift;
+  const bool rests = std::exchange(_seen, toPixels) == toPixels;
+  if (!rests && _cause.Scale > 0) {
+    const float grown = cause.Scale / _cause.Scale;
+    const bool good = grown > 0.5f && grown < 1.1f;
+    cause.Scale = good ? _cause.Scale : cause.Scale * AHEAD;
+    cause.Shift = good ? _cause.Shift : Vec2();
   }
   if (cause != _cause) {
     _cause = cause;
