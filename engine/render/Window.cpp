@@ -1,5 +1,6 @@
 #include "engine/render/Window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
 #include <atomic>
@@ -8,6 +9,7 @@
 #include <thread>
 
 #include "engine/data/Resources.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Card.h"
 #include "engine/render/DrawList.h"
@@ -35,6 +37,30 @@ std::vector<Load<Picture>> captures;
   throw std::runtime_error(text);
 }
 
+/// Tells the device what only the window knows, and lets it change that.
+void ConnectDevice() {
+  auto& port = WindowPort::Now();
+  const auto text = [](GLenum name) {
+    const auto* said = glGetString(name);
+    return std::string(said ? reinterpret_cast<const char*>(said) : "unknown");
+  };
+  port.Graphics = text(GL_RENDERER);
+  port.GraphicsVendor = text(GL_VENDOR);
+  port.GraphicsVersion = text(GL_VERSION);
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &port.LargestTexture);
+  port.Dpi = dpi;
+  port.Resize = [](int width, int height, bool fullScreen) {
+    Screen::SetSize({float(width), float(height)});
+    Window::SetFullScreen(fullScreen);
+  };
+  port.StayAwake = [](bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); };
+  port.Copy = [](const std::string& copied) { SDL_SetClipboardText(copied.c_str()); };
+  port.Copied = [] {
+    const std::unique_ptr<char, void (*)(void*)> copied(SDL_GetClipboardText(), SDL_free);
+    return std::string(copied ? copied.get() : "");
+  };
+}
+
 void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
@@ -42,6 +68,8 @@ void Measure() {
   const Vec2 window{float(width), float(height)}, before{float(inWindow.width), float(inWindow.height)};
   Screen::SetSize(before.x > 0 ? size.load() * window / before : window);  // coarser than the window, it stays so
   inWindow = {width, height};
+  WindowPort::Now().Width = int(size.load().x);
+  WindowPort::Now().Height = int(size.load().y);
 }
 
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
@@ -50,7 +78,7 @@ void Follow(const SDL_Event& event) {
     case SDL_QUIT: Window::Leave(); break;
     case SDL_APP_WILLENTERBACKGROUND: World::Post([] { World::Pause(true); }); break;
     case SDL_APP_DIDENTERFOREGROUND: World::Post([] { World::Pause(false); }); break;
-    case SDL_APP_LOWMEMORY: World::Post([] { Assets::Trim(); }); break;
+    case SDL_APP_LOWMEMORY: World::Post([] { World::LowMemory()(); }); break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
@@ -127,6 +155,7 @@ void Window::Open(const Settings& settings) {
   if (!context) Fail("there is no OpenGL ES 3.0");
   Measure();
   Card::Start();
+  ConnectDevice();
   static const bool joined = [] {
     World::Join(Stage::Input, Listen);
     World::Join(Stage::Draw, Draw);

@@ -228,6 +228,11 @@ void World::Focus(bool focused) {
                : [](Component& component) { component.OnFocus(false); });
 }
 
+const Event<>& World::LowMemory() {
+  static const Event<> event;
+  return event;
+}
+
 void World::Quit() {
   Tell([](Component& component) { component.OnQuit(); });
 }

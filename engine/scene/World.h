@@ -53,6 +53,8 @@ class World {
   static void Pause(bool paused);
   static void Focus(bool focused);
   static void Quit();
+  /// Whoever can do without something lets go of it now.
+  static const Event<>& LowMemory();
 
   /// The first one is the world's own: it holds what code makes without a parent, and stays.
   static const std::vector<std::unique_ptr<Scene>>& AllScenes();

@@ -1,0 +1,31 @@
+#include "game/client/CheckLayouts.h"
+
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/data/Resources.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/World.h"
+
+using namespace Engine;
+
+int CheckLayouts() {
+  namespace fs = std::filesystem;
+  const fs::path folder = Resources::Root() + "/layouts";
+  int checked = 0, faults = 0;
+  for (auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".xml") continue;
+    const std::string name = fs::relative(entry.path(), folder).replace_extension().string();
+    ++checked;
+    try {
+      const auto file = LayoutFile::Read(name);
+      if (file->Root.Name == "template") Template::Load(name);
+      else Build(*file, Scene(name).Top());
+    } catch (const std::exception& e) {
+      std::printf("%s\n", e.what());
+      ++faults;
+    }
+  }
+  std::printf("%d layouts, %d with faults\n", checked, faults);
+  return faults;
+}

@@ -1,0 +1,154 @@
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Store.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/media/sound/SoundSource.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Ui.h"
+#include "game/client/CheckLayouts.h"
+#include "game/core/services/Settings.h"
+#include "game/gallery/Gallery.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Options {
+  std::string scene = "Gallery", shot, settings, data, link;
+  std::optional<int> page;
+  Window::Settings window{.Title = "Tobuvesk"};
+  bool checkLayouts = false;
+};
+
+struct UsageError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+int Whole(std::string_view text) {
+  const auto number = ParseNumber<int>(text);
+  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no number");
+  return *number;
+}
+
+/// "1136x640"
+void SetSize(Window::Settings& window, std::string_view text) {
+  const size_t by = text.find('x');
+  if (by == text.npos) throw UsageError("a size reads like 1136x640");
+  window.Width = std::clamp(Whole(text.substr(0, by)), 1, 8192);
+  window.Height = std::clamp(Whole(text.substr(by + 1)), 1, 8192);
+}
+
+Options Read(int count, char** words) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = words[i];
+    const auto value = [&] {
+      if (++i == count) throw UsageError(std::string(name) + " needs a value");
+      return std::string(words[i]);
+    };
+    if (name == "--scene") options.scene = value();
+    else if (name == "--page") options.page = Whole(value());
+    else if (name == "--shot") options.shot = value();
+    else if (name == "--size") SetSize(options.window, value());
+    else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
+    else if (name == "--settings") options.settings = value();
+    else if (name == "--data") options.data = value();
+    else if (name == "--link") options.link = value();
+    else if (name == "--check-layouts") options.checkLayouts = true;
+    else throw UsageError("there is no option " + std::string(name));
+  }
+  return options;
+}
+
+std::string DataFolder() {
+  if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return std::string(folder) + "/tobuvesk";
+  const char* const home = std::getenv("HOME");
+  return std::string(home && *home ? home : ".") + "/.local/share/tobuvesk";
+}
+
+/// Beside the program, or where the environment says.
+std::string AssetFolder() {
+  if (const char* folder = std::getenv("TOBUVESK_ASSETS"); folder && *folder) return folder;
+  for (auto folder = std::filesystem::canonical("/proc/self/exe").parent_path(); folder.has_relative_path();
+       folder = folder.parent_path()) {
+    if (std::filesystem::exists(folder / "assets" / "layouts")) return folder / "assets";
+  }
+  throw std::runtime_error("the folder \"assets\" is missing");
+}
+
+void Prepare(const Options& options) {
+  Resources::SetRoot(AssetFolder());
+  DeviceSettings device{.Root = options.data.empty() ? DataFolder() : options.data, .Packaged = Resources::Root()};
+  device.Link = options.link;
+  device.Insets = options.window.Insets;
+  Device::Use(std::make_shared<LocalDevice>(device));
+  const std::string own = Device::Now().PathOf(Device::Folder::Private);
+  Log::CatchCrashes(own + "/crash.txt");
+  Store::Open(own + "/preferences.json");
+  Halvo::Settings::Load(options.settings);
+
+  Kinds& kinds = Kinds::All();
+  AddRender(kinds);
+  AddUi(kinds);
+  AddMotion(kinds);
+  AddSound(kinds);
+  Gallery::AddGallery(kinds);
+}
+
+Task<> Open(const Options& options) {
+  try {
+    co_await Scenes::Load(options.scene);
+  } catch (...) {
+    Window::Leave();
+    throw;
+  }
+  if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
+}
+
+/// Waits until things have come to rest, and for what is loaded meanwhile.
+Task<> TakeShot(std::string file) {
+  co_await Seconds(1.5);
+  const Picture picture = Window::Shot();
+  Files::Write(file, picture.ToPng());
+  std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
+  Window::Leave();
+}
+
+int Play(Options options) {
+  options.window.Hidden = !options.shot.empty();
+  Window::Open(options.window);
+  bool opened = false;
+  Start(World::Root(), [&]() -> Task<> {
+    co_await Open(options);
+    opened = true;
+    if (!options.shot.empty()) co_await TakeShot(options.shot);
+  });
+  Window::Run();
+  World::Close();
+  Window::Close();
+  return opened ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    const Options options = Read(count, words);
+    Prepare(options);
+    return options.checkLayouts ? CheckLayouts() != 0 : Play(options);
+  } catch (const UsageError& e) {
+    std::fprintf(stderr, "%s. ./run --help tells what there is.\n", e.what());
+    return 2;
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "Can't go on: %s\n", e.what());
+    return 1;
+  }
+}
