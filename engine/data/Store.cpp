@@ -1,8 +1,10 @@
 #include "engine/data/Store.h"
 
 #include <chrono>
+#include <mutex>
 #include <variant>
 
+#include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
@@ -11,12 +13,89 @@ namespace Engine {
 namespace {
 
 using Kept = std::variant<int32_t, float, std::string>;
+using Values = OrderedMap<Kept>;
+
+/// Brings the newest state to the disk, beside the frames. Older ones that still wait are left out.
+class Writer : public std::enable_shared_from_this<Writer> {
+ public:
+  explicit Writer(std::string file) : _file(std::move(file)) {}
+
+  void Put(std::string text) {
+    const std::lock_guard hold(_lock);
+    _newest = std::move(text);
+  }
+
+  void Begin() {
+    const std::lock_guard hold(_lock);
+    if (!_newest || _busy || std::chrono::steady_clock::now() < _retry) return;
+    _busy = true;
+    RunInBackground([self = shared_from_this()] { self->Write(); });
+  }
+
+  /// On any thread; one waits for the other.
+  void Write() {
+    const std::lock_guard turn(_turn);
+    while (const auto text = Take()) {
+      try {
+        Files::Write(_file, *text, true);
+      } catch (const FileError& e) {
+        Log::Repeated(LogLevel::Error, e.what());
+        return PutBack(*text);
+      }
+    }
+  }
+
+ private:
+  std::optional<std::string> Take() {
+    const std::lock_guard hold(_lock);
+    _busy = _newest.has_value();
+    return std::exchange(_newest, {});
+  }
+  void PutBack(const std::string& text) {
+    constexpr auto PAUSE = std::chrono::seconds(1);
+    const std::lock_guard hold(_lock);
+    if (!_newest) _newest = text;
+    _busy = false;
+    _retry = std::chrono::steady_clock::now() + PAUSE;
+  }
+
+  const std::string _file;
+  std::mutex _turn;  // to write
+  std::mutex _lock;  // of what follows
+  std::optional<std::string> _newest;
+  bool _busy = false;
+  std::chrono::steady_clock::time_point _retry;  // not before, once writing has failed
+};
+
+std::string ToText(const Values& values) {
+  JsonWriter writer;
+  writer.BeginMap();
+  for (auto& [key, value] : values) {
+    writer.Key(key);
+    if (auto* whole = std::get_if<int32_t>(&value)) writer.Integer(int64_t(*whole));
+    else if (auto* real = std::get_if<float>(&value)) writer.Number(*real);
+    else writer.Text(std::get<std::string>(value));
+  }
+  writer.EndMap();
+  return writer.Written();
+}
 
 struct State {
-  std::string file;
-  OrderedMap<Kept> values;
+  std::shared_ptr<Writer> file;  // none: memory alone
+  Values values;
   bool changed = false;
-  std::chrono::steady_clock::time_point retry;  // not before, once writing has failed
+
+  ~State() { Finish(); }  // also when the program ends in an unusual way
+  void Save() {
+    if (!file) return;
+    if (std::exchange(changed, false)) file->Put(ToText(values));
+    file->Begin();
+  }
+  void Finish() {
+    if (!file) return;
+    if (std::exchange(changed, false)) file->Put(ToText(values));
+    file->Write();
+  }
 };
 
 State& Now() {
@@ -24,7 +103,7 @@ State& Now() {
   return state;
 }
 
-bool Add(OrderedMap<Kept>& values, std::string_view key, const Json& json) {
+bool Add(Values& values, std::string_view key, const Json& json) {
   const double number = json.Number();
   switch (json.GetKind()) {
     case Json::Kind::Text: values[key] = std::string(json.Text()); return true;
@@ -37,11 +116,11 @@ bool Add(OrderedMap<Kept>& values, std::string_view key, const Json& json) {
 }
 
 /// None if it is damaged.
-std::optional<OrderedMap<Kept>> Read(const std::string& file) {
+std::optional<Values> Read(const std::string& file) {
   const auto text = Files::Read(file);
   const JsonRef json = text ? Json::Parse(*text) : nullptr;
   if (!json || json->GetKind() != Json::Kind::Map) return {};
-  OrderedMap<Kept> values;
+  Values values;
   for (auto& [key, value] : json->Map()) {
     if (!Add(values, key, value)) Log::Warning("preference " + std::string(key) + " is damaged and forgotten");
   }
@@ -59,17 +138,20 @@ template <class T> void Set(std::string_view key, T value) {
 }  // namespace
 
 void Store::Open(std::string file) {
-  Save();
-  auto& state = Now() = {std::move(file), {}, false, {}};
-  if (!Files::Exists(state.file)) return;
-  if (auto values = Read(state.file)) {
+  auto& state = Now();
+  state.Finish();
+  state.file = file.empty() ? nullptr : std::make_shared<Writer>(file);
+  state.values = {};
+  state.changed = false;
+  if (!Files::Exists(file)) return;
+  if (auto values = Read(file)) {
     state.values = std::move(*values);
     return;
   }
-  const std::string aside = state.file + ".damaged";
+  const std::string aside = file + ".damaged";
   Log::Error("the preferences are damaged: " + aside + " keeps them, defaults apply");
   try {
-    Files::Move(state.file, aside);
+    Files::Move(file, aside);
   } catch (const FileError& e) {
     Log::Error(e.what());
   }
@@ -108,28 +190,7 @@ void Store::Remove(std::string_view key) {
   if (Now().values.Remove(key)) Now().changed = true;
 }
 
-void Store::Save() {
-  constexpr auto PAUSE = std::chrono::seconds(1);
-  auto& state = Now();
-  if (!state.changed || state.file.empty()) return;
-  const auto now = std::chrono::steady_clock::now();
-  if (now < state.retry) return;
-  JsonWriter writer;
-  writer.BeginMap();
-  for (auto& [key, value] : state.values) {
-    writer.Key(key);
-    if (auto* whole = std::get_if<int32_t>(&value)) writer.Integer(int64_t(*whole));
-    else if (auto* real = std::get_if<float>(&value)) writer.Number(*real);
-    else writer.Text(std::get<std::string>(value));
-  }
-  writer.EndMap();
-  try {
-    Files::Write(state.file, writer.Written(), true);
-    state.changed = false;
-  } catch (const FileError& e) {
-    Log::Repeated(LogLevel::Error, e.what());
-    state.retry = now + PAUSE;
-  }
-}
+void Store::Save() { Now().Save(); }
+void Store::Finish() { Now().Finish(); }
 
 }  // namespace Engine

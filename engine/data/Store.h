@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// What the game remembers between runs: small values by key. Changes can be read back at once and reach the file at
-/// the end of the frame. Main thread only.
+/// What the game remembers between runs: small values by key. Changes can be read back at once. Their way to the file
+/// begins at the end of the frame and holds nobody up. Main thread only.
 class Store {
  public:
   /// Reads the file, if it is there, and writes to it from now on. A damaged one is kept beside it under another name.
@@ -25,8 +25,10 @@ class Store {
   static bool Has(std::string_view key);
   static void Remove(std::string_view key);
 
-  /// Writes if something has changed. World::Step calls it at the end of each frame.
+  /// Lets what has changed be written beside the frames. World::Step calls it at the end of each one.
   static void Save();
+  /// The same, and waits until it is on the disk. World::Close calls it.
+  static void Finish();
 };
 
 }  // namespace Engine

@@ -1,7 +1,12 @@
 #include "engine/data/Store.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <unistd.h>
+
+#include <csignal>
+#include <thread>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -38,7 +43,6 @@ TEST_F(StoreTest, ReadsBackAtOnceAndInTheNextRun) {
     EXPECT_EQ(Store::Int("name", 7), 7);
     EXPECT_EQ(Store::Int("volume", 7), 7);
     EXPECT_EQ(Store::Text("level", "x"), "x");
-    Store::Save();
     Store::Open(file);
   }
 }
@@ -47,11 +51,66 @@ TEST_F(StoreTest, WritesOnlyChanges) {
   Store::Open(file);
   Store::SetInt("a", 1);
   EXPECT_FALSE(Files::Exists(file));
-  Store::Save();
+  Store::Finish();
   Files::Remove(file);
   Store::SetInt("a", 1);
-  Store::Save();
+  Store::Finish();
   EXPECT_FALSE(Files::Exists(file));
+}
+
+TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
+  Files::MakeFolder(folder);
+  const int busy = open((file + ".part~").c_str(), O_CREAT | O_RDWR, 0600);  // where the file is written first
+  ASSERT_EQ(flock(busy, LOCK_EX), 0);
+  Store::Open(file);
+  for (int i = 1; i <= 100; ++i) {
+    Store::SetInt("a", i);
+    Store::Save();
+  }
+  EXPECT_FALSE(Files::Exists(file));
+  close(busy);
+  Store::Finish();
+  EXPECT_EQ(Files::Read(file), R"({"a":100})");
+  Store::SetInt("a", 0);
+  Store::Save();  // and nobody waits
+  for (int i = 0; i < 5000 && Files::Read(file) != R"({"a":0})"; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(Files::Read(file), R"({"a":0})");
+}
+
+TEST_F(StoreTest, WritesAgainWhatHasFailed) {
+  Files::Write(folder, "no folder");
+  Store::Open(file);
+  Store::SetInt("a", 1);
+  Store::Finish();
+  Files::Remove(folder);
+  Store::Finish();
+  EXPECT_EQ(Files::Read(file), R"({"a":1})");
+}
+
+TEST_F(StoreTest, AKillLeavesAWholeFileAndAnEndTheLastState) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  setenv("KILLED_STORE", (file + "-killed").c_str(), false);  // those that end are other processes
+  const std::string shared = getenv("KILLED_STORE");
+  const auto last = [&] {
+    Store::Open(shared);  // a damaged one would be set aside
+    return Store::Int("turn");
+  };
+  const auto play = [&](int turns) {
+    Store::Open(shared);
+    Store::SetText("long", std::string(1 << 20, 'x'));
+    for (int i = 1; i <= turns; ++i) {
+      Store::SetInt("turn", i);
+      Store::Save();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  };
+  EXPECT_EXIT((play(100), raise(SIGKILL)), testing::KilledBySignal(SIGKILL), "");
+  EXPECT_GT(last(), 0);
+  EXPECT_FALSE(Files::Exists(shared + ".damaged"));
+  EXPECT_EXIT((play(20), std::exit(0)), testing::ExitedWithCode(0), "");
+  EXPECT_EQ(last(), 20);
 }
 
 TEST_F(StoreTest, ADamagedFileCostsOnlyItself) {

@@ -144,7 +144,7 @@ void World::Close() {
   }
   Root().EndAll();
   Play(Stage::Closed);
-  Store::Save();
+  Store::Finish();
   closing = NOT_YET;
   unplayed = 0;
 }
