@@ -157,13 +157,24 @@ template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values) {
   }
   to.EndMap();
 }
-template <Described T> void WriteJson(JsonWriter& to, const T& value) {
-  to.BeginMap();
-  const auto write = [&](std::string_view key, const auto& field, const auto&...) {
+/// The fields alone, into a map that has been begun.
+template <Described T> void WriteFields(JsonWriter& to, const T& value) {
+  const auto write = [&]<class F>(std::string_view key, const F& field, const auto&... options) {
+    if constexpr ((std::same_as<decltype(options), const WhenSetField&> || ...)) {
+      if constexpr (requires { field.empty(); }) {
+        if (field.empty()) return;
+      } else if (field == F()) {
+        return;
+      }
+    }
     to.Key(key);
     WriteJson(to, field);
   };
   const_cast<T&>(value).Describe(write);  // one list of names serves both ways
+}
+template <Described T> void WriteJson(JsonWriter& to, const T& value) {
+  to.BeginMap();
+  WriteFields(to, value);
   to.EndMap();
 }
 

@@ -68,6 +68,10 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   if (!value || value->None()) return to.reset();
   if constexpr (std::same_as<T, int32_t>) {
     if (const auto number = field.ToInteger(*value)) to = T(*number);
+  } else if constexpr (std::same_as<T, std::string>) {
+    const auto kind = value->GetKind();
+    if (kind != Json::Kind::Text && kind != Json::Kind::Integer) return field.Refuse(*value);
+    ReadData(field, *value, to.emplace());
   } else {
     const auto kind = value->GetKind();
     const bool number = kind == Json::Kind::Integer || (std::same_as<T, double> && kind == Json::Kind::Real);

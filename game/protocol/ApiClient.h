@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/data/Picture.h"
+#include "game/foundation/qnkit/ComponentSingleton.h"
+#include "game/foundation/serialization/Json.h"
+#include "game/protocol/HttpsClient.h"
+
+namespace Halvo {
+
+enum class ApiType { Version, UserCheck, UserReset };
+
+/// The questions that are asked before the game server is connected: which one it is, and who the player is. Refusals
+/// are thrown as a WebApiException. Requests go on until somebody stops waiting for them.
+class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
+ public:
+  using Json = TobuKit::Serialization::Json;
+  using Values = HttpsClient::Values;
+
+  /// Made at the start of the program. Its host changes with what is asked.
+  std::optional<HttpsClient> Client;
+
+  /// "/user/check" for UserCheck.
+  static std::string PathOf(ApiType type);
+  /// Further parts of the path may follow.
+  Task<Json> Get(ApiType type, std::vector<std::string> parameters = {}, Values queries = {}, Values headers = {});
+  Task<Json> Post(ApiType type, Json data = {}, Values headers = {});
+  Task<Json> Post(ApiType type, const Picture& picture, Values queries = {}, Values headers = {});
+
+ private:
+  static Task<Json> Read(Task<Bytes> answer);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/PlayerStatus.h"
+
+namespace Halvo {
+
+/// A wish to hear of data that the root model publishes: at once what there is, then each change.
+struct BindingCommand {
+  std::string Id;   // which data
+  std::string Key;  // the subscriber's own; the same one is heard only once
+  Callback<void(const std::shared_ptr<IBindableData>&)> Action;
+};
+
+template <class T, Literal ID> struct BindingTo : BindingCommand {
+  BindingTo(std::string key, Callback<void(const std::shared_ptr<T>&)> action)
+      : BindingCommand{ID.Text, std::move(key),
+                       [action = std::move(action)](const std::shared_ptr<IBindableData>& data) {
+                         action(std::static_pointer_cast<T>(data));
+                       }} {}
+};
+using AvatarBindingCommand = BindingTo<AvatarData, "AvatarData">;
+using StaminaBindingCommand = BindingTo<StaminaData, "StaminaData">;
+using UserStatusBindingCommand = BindingTo<UserStatusData, "UserStatusData">;
+
+}  // namespace Halvo

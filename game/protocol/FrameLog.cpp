@@ -1,0 +1,72 @@
+#include "game/protocol/FrameLog.h"
+
+#include <algorithm>
+
+namespace Halvo {
+namespace {
+
+constexpr std::string_view CREDENTIALS[]{"userToken", "sid", "registrationToken"};
+constexpr std::string_view PICTURES[]{"image", "thumbnailL", "thumbnailR"};
+constexpr size_t LARGE = 256;  // a text that long under a picture's key is one
+
+bool Has(const auto& keys, std::string_view key) { return std::ranges::find(keys, key) != std::end(keys); }
+
+/// Behind the text in quotes that begins here.
+size_t SkipText(std::string_view json, size_t at) {
+  for (++at; (at = json.find_first_of("\"\\", at)) != json.npos; at += 2) {
+    if (json[at] == '"') return at + 1;
+  }
+  return json.size();
+}
+
+size_t SkipBlanks(std::string_view json, size_t at) {
+  return std::min(json.find_first_not_of(" \t\r\n", at), json.size());
+}
+
+/// Behind the text or plain value that begins here. Lists and maps are no values of their own.
+size_t SkipValue(std::string_view json, size_t at) {
+  if (at < json.size() && json[at] == '"') return SkipText(json, at);
+  return std::min(json.find_first_of(",]}[{", at), json.size());
+}
+
+}  // namespace
+
+std::string LoggedCopy(std::string_view json) {
+  std::string copy;
+  size_t done = 0;
+  const auto copyTo = [&](size_t end) {
+    copy.append(json, done, end - done);
+    done = end;
+  };
+  for (size_t at = 0; (at = json.find('"', at)) != json.npos;) {
+    const size_t begin = at;
+    at = SkipText(json, at);
+    const std::string_view key = json.substr(begin + 1, at - begin - (at - begin > 1 ? 2 : 1));
+    const size_t colon = SkipBlanks(json, at);
+    if (colon == json.size() || json[colon] != ':') continue;
+    const size_t value = SkipBlanks(json, colon + 1), end = SkipValue(json, value);
+    const bool isSecret = Has(CREDENTIALS, key) && end > value && json.substr(value, end - value) != "null";
+    if (key == "_req") {
+      copyTo(begin);
+      copy += "<color=#cccccc>";
+      copyTo(end);
+      copy += "</color>";
+    } else if (isSecret) {
+      copyTo(value);
+      copy += "\"***\"";
+      done = end;
+    } else if (Has(PICTURES, key) && end - value > LARGE) {
+      copyTo(value);
+      copy += "\"base64は読めないので省略\"";
+      done = end;
+    } else {
+      at = value;
+      continue;
+    }
+    at = end;
+  }
+  copyTo(json.size());
+  return copy;
+}
+
+}  // namespace Halvo

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Halvo {
+
+/// What the log may show of a frame's JSON: no credentials, no pictures, and request numbers in grey.
+/// Takes any text, and time in proportion to its length.
+std::string LoggedCopy(std::string_view json);
+
+}  // namespace Halvo

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/protocol/ServerRequestCommand.h"
+
+namespace Halvo {
+
+using CommandRef = std::shared_ptr<ServerRequestCommand>;
+
+/// The connection to the game server, as the root presenter sees it.
+class IClient {
+ public:
+  virtual ~IClient() = default;
+
+  Event<> OnSocketOpen;
+  Event<int, std::string> OnSocketClose;  // code, reason
+  Event<CommandRef, std::shared_ptr<IResponse>> OnSocketCallbackMessage;
+  Event<std::string, JsonRef> OnSocketPushMessage;  // a name, and what came with it; null if that cannot be read
+  Event<VeskClientException> OnSocketError;
+  Event<CommandRef, VeskClientException> OnReceiveError;  // null if it is about no command
+
+  /// Forgets all commands that wait.
+  virtual void Initialize() = 0;
+  /// Tries one address after the other.
+  virtual void Open(std::vector<std::string> urls, std::string origin) = 0;
+  /// The same addresses again.
+  virtual void Open() = 0;
+  virtual void Close() = 0;
+  /// There was a connection, and there is none now.
+  virtual bool IsDisconnected() const = 0;
+  /// Gives the command's number, or 0 if it waits for no answer or could not be sent.
+  virtual uint32_t Send(const CommandRef& command) = 0;
+
+  virtual void SendHeartbeat() = 0;
+  virtual void StartHeartbeatTimer() = 0;
+  virtual void StopHeartbeatTimer() = 0;
+};
+
+}  // namespace Halvo

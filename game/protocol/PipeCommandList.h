@@ -1,0 +1,18 @@
+#pragma once
+#include "game/core/framework/PipeCommand.h"
+#include "game/protocol/ServerRequestCommand.h"
+
+namespace Halvo {
+
+/// What becomes of a push: the record that it holds, and the calls that carry it to the scenes.
+struct PipeCommandList {
+  std::shared_ptr<IResponse> (*ReadResponse)(const Json& push) = nullptr;
+  std::vector<PipeCommand> List;
+
+  template <class T> static PipeCommandList Of(std::vector<PipeCommand> list) {
+    return {[](const Json& push) -> std::shared_ptr<IResponse> { return Halvo::ReadResponse<T>(push); },
+            std::move(list)};
+  }
+};
+
+}  // namespace Halvo

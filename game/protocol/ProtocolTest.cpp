@@ -1,0 +1,178 @@
+// Commands as they go out, answers and pushes as they come in, and what the log may show of them.
+#include <gmock/gmock.h>
+
+#include "engine/base/Text.h"
+#include "game/core/services/Settings.h"
+#include "game/protocol/BindingCommand.h"
+#include "game/protocol/FrameLog.h"
+#include "game/protocol/PipeCommandList.h"
+#include "game/protocol/VeskClientMock.h"
+#include "game/protocol/commands/Login.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+template <class T> std::string Args(T command) { return Request(std::move(command))->Args(); }
+
+TEST(Commands, CarryTheirArgumentsInOrder) {
+  UserSettings::FcmRegistrationToken.clear();
+  UserSettings::IsEnoughMemory = false;
+  const auto colour = std::make_shared<ColorData>();
+  colour->Hair = 3;
+  for (auto& [args, expected] : std::vector<std::pair<std::string, std::string>>{
+           {Args(UserStaminaCheckCommand()), "{}"},
+           {Args(UserTobuCheckCommand()), R"({"systemRequirementsFlag":false})"},
+           {Args(UserBirthUpdateCommand()), R"({"date":null})"},
+           {Args(UserAdvertisingCommand{.Aaid = "a"}), R"({"idfa":"","aaid":"a"})"},
+           {Args(UserLoginCommand{.UA = "Android", .Code = "c"}),
+            R"({"ua":"Android","apiVersion":null,"userToken":null,"code":"c","sid":null,"registrationToken":null,)"
+            R"("deviceId":null,"appId":null,"appVersion":null})"},
+           {Args(UserStartCommand{.Name = "n", .Body = {.Color = colour}}),
+            R"({"name":"n","body":{"color":{"beard":-1,"cheek":-1,"eye":-1,"eyebrow":-1,"eyeshadow":-1,"hair":3,)"
+            R"("lip":-1,"skin":-1},"position":null,"part":null},"thumbnailL":null,"thumbnailR":null})"},
+           {Args(UserSettingMessageSaveCommand()), R"({"registrationToken":null})"},
+           {Args(UserSettingMessageSaveStatusCommand{.Type = "eventStart", .Status = false}),
+            R"({"registrationToken":null,"type":"eventStart","status":false})"},
+           {Args(UserSaveMessageSettingCommand{.Setting = {.Stamina = true, .Friend = false}}),
+            R"({"registrationToken":null,"setting":{"stamina":true,"friend":false}})"},
+           {NamedCommand("area.updateStamina", {{"type", "water"}}).Args(), R"({"type":"water"})"},
+       }) {
+    EXPECT_EQ(args, expected);
+  }
+
+  const auto save = Request(UserSettingMessageSaveCommand{.Setting = {{.Announce = true}}});
+  EXPECT_THAT(save->Args(), HasSubstr(R"("registrationToken":null,"setting":{"announce":true,)"));
+  UserSettings::FcmRegistrationToken = "fresh";
+  save->Req = 7;
+  EXPECT_THAT(save->Args(), HasSubstr(R"({"registrationToken":"fresh","setting":{)"));
+  EXPECT_THAT(save->Args(), HasSubstr(R"(},"_req":7})"));
+  UserSettings::IsEnoughMemory = true;
+}
+
+TEST(Commands, PicturesAreMarked) {
+  const ImageText picture{std::string(100, 'p') + "!"};
+  const std::string text = ToJson(picture), plain = Base64::Encode(picture.Png);
+  EXPECT_EQ(plain.back(), '=');
+  EXPECT_EQ(text.size(), plain.size() - 1 + 5 + 2);
+  EXPECT_EQ(FromJson<ImageText>(text).Png, picture.Png);
+  std::string forged = text;
+  forged[forged.size() - 2] ^= 1;
+  EXPECT_THROW(FromJson<ImageText>(forged), JsonError);
+  EXPECT_THROW(ToJson(ImageText{"tiny"}), JsonError);
+}
+
+TEST(Commands, OnlyThoseWhoAskWait) {
+  const auto silent = Request(UserStaminaCheckCommand());
+  silent->SetEnableLoader(true);
+  EXPECT_FALSE(silent->EnableLoader() || silent->IsWaitResponse());
+  int stamina = 0;
+  const auto asked = Request(UserStaminaCheckCommand(), [&](auto& reply) { stamina = reply->Stamina->Value; });
+  asked->SetEnableLoader(true);
+  EXPECT_TRUE(asked->EnableLoader());
+  asked->OnExecute(asked->ReadReply(*Json::Parse(R"({"stamina":{"value":12},"quest.add":[{"questId":"q"}]})")));
+  EXPECT_EQ(stamina, 12);
+}
+
+TEST(PushCommands, BecomeRecords) {
+  const auto row = PipeCommandList::Of<MaintenanceUpdateData>({{ProjectScene::CommonUI(), "ShowMaintenance"}});
+  const auto data = std::dynamic_pointer_cast<MaintenanceUpdateData>(row.ReadResponse(*Json::Parse(R"({"_id":"m"})")));
+  EXPECT_EQ(data->Id, "m");
+}
+
+TEST(PlayerStatus, CountsUpWhileDropsArrive) {
+  LevelData level;
+  level.DropCount = 3;
+  level.DisplayValue = 100;
+  level.Exp = 117;
+  std::vector<int> shown;
+  for (const int drop : {5, 5, 7, 7}) {
+    level.AddDropValue(drop);
+    shown.push_back(level.DisplayValue);
+  }
+  EXPECT_THAT(shown, ElementsAre(105, 110, 117, 117));
+  EXPECT_EQ(level.DropCount, 0);
+}
+
+TEST(FrameLog, HidesSecretsAndPictures) {
+  const std::string picture(300, 'A');
+  for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{
+           {R"({"userToken":"a\"b","sid" : "s","registrationToken":null,"x":"sid"})",
+            R"({"userToken":"***","sid" : "***","registrationToken":null,"x":"sid"})"},
+           {R"({"image":")" + picture + R"(","_req":12})",
+            R"({"image":"base64は読めないので省略",<color=#cccccc>"_req":12</color>})"},
+           {R"(_:{"a":{"sid":4,"image":"small"}})", R"(_:{"a":{"sid":"***","image":"small"}})"},
+           {R"({"sid":"cut)", R"({"sid":"***")"},
+           {R"({"sid":)", R"({"sid":)"},
+           {"\"", "\""},
+           {"", ""},
+       }) {
+    EXPECT_EQ(LoggedCopy(frame), expected);
+  }
+}
+
+// ---- the client, as far as it needs no server
+
+class ClientTest : public testing::Test {
+ protected:
+  VeskClientMock& client = Node::Create("client").Add<VeskClientMock>();
+  Owner ears;
+  std::vector<std::string> news;
+
+  void SetUp() override {
+    client.Initialize();
+    client.OnReceiveError.Subscribe(ears, [&](const CommandRef& command, const VeskClientException& error) {
+      news.push_back(std::string(command ? command->CommandName() : "-") + " " + error.Key +
+                     (error.IsTemporary ? "?" : "!"));
+    });
+    client.OnSocketPushMessage.Subscribe(ears, [&](const std::string& name, const JsonRef& value) {
+      news.push_back("push " + name + (value ? "" : " null"));
+    });
+    client.OnSocketCallbackMessage.Subscribe(
+        ears, [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+  }
+  void TearDown() override { client.Host().DestroyNow(); }
+};
+
+TEST_F(ClientTest, SortsWhatArrives) {
+  for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{
+           {"", ""},
+           {"no colon", ""},
+           {"area.user.talk:{\"text\":\"a:b\"}", "push area.user.talk"},
+           {"server.stop:", "push server.stop null"},
+           {"_:{}", "push _"},
+           {"_:{\"_req\":99}", ""},
+           {"error:{\"name\":\"point.noStamina\"}", "push error"},
+           {"error:{\"name\":\"maintenance.zamu\",\"_req\":2}", "- maintenance.zamu!"},
+           {"user.disconnect:{}", ""},
+       }) {
+    news.clear();
+    client.Receive(frame);
+    EXPECT_EQ(news, expected.empty() ? std::vector<std::string>() : std::vector{expected}) << frame;
+  }
+}
+
+TEST_F(ClientTest, NeedsAConnection) {
+  EXPECT_FALSE(client.IsDisconnected());
+  EXPECT_EQ(client.VeskClient::Send(Request(UserStaminaCheckCommand())), 0u);
+  client.Open({}, "https://game/");
+  client.VeskClient::Open();
+  EXPECT_THAT(news, ElementsAre("- disabled!", "- disconnected!"));
+}
+
+TEST_F(ClientTest, MocksAnswerInPlaceOfTheServer) {
+  client.AddMock({"user", {{"stamina.check", [](const Json& args) {
+                              return "_:{\"stamina\":{\"value\":" + std::to_string(args["_req"].Integer()) + "}}";
+                            }}}});
+  int value = 0;
+  client.Send(Request(UserStaminaCheckCommand(), [&](auto& reply) { value = reply->Stamina->Value; }));
+  EXPECT_EQ(value, 2);  // the first number
+  client.Send(std::make_shared<NamedCommand>("nobody.answers"));
+}
+
+}  // namespace

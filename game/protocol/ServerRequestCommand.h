@@ -1,0 +1,133 @@
+#pragma once
+#include "engine/base/Life.h"
+#include "engine/data/Described.h"
+#include "game/core/records/ResponseData.h"
+#include "game/core/services/ErrorMessages.h"
+#include "game/foundation/serialization/Json.h"
+
+namespace Halvo {
+
+/// A text that can be part of a type.
+template <size_t SIZE> struct Literal {
+  char Text[SIZE];
+  consteval Literal(const char (&text)[SIZE]) { std::copy_n(text, SIZE, Text); }
+};
+
+/// What the client can ask of the game server: a name, the record that answers it, and the arguments in their order.
+///
+///   struct UserBlockCommand : Command<"user.block", UserBlockData> {
+///     std::optional<std::string> Code;  // null while it is not set
+///     bool Block = false;
+///     void Describe(auto& field) {
+///       field("code", Code);
+///       field("block", Block);
+///     }
+///   };
+///
+/// An argument marked with WhenSet is left out while it has nothing to say. A command whose arguments must be those of
+/// the moment it is sent has a Refresh(). The server reads the same description.
+template <Literal NAME, class Reply = ResponseData> struct Command {
+  using ReplyData = Reply;
+  static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
+  void Describe(auto&) {}
+};
+
+/// The record has more to read from its answer than its fields.
+class IParse {
+ public:
+  virtual ~IParse() = default;
+  virtual void Parse(const Json& answer) = 0;
+};
+
+/// The record that a whole answer or push holds.
+template <class T> std::shared_ptr<T> ReadResponse(const Json& json) {
+  auto data = std::make_shared<T>();
+  JsonUtility::Parse(json, *data);
+  if constexpr (std::derived_from<T, IParse>) data->Parse(json);
+  return data;
+}
+
+/// A command on its way, whatever it asks, with those who wait for its answer.
+class ServerRequestCommand : public Record {
+ public:
+  uint32_t Req = 0;  // the client numbers what waits for an answer
+  Callback<void(const VeskClientException&)> OnErrorCallback;
+
+  virtual std::string_view CommandName() const = 0;
+  virtual bool IsWaitResponse() const = 0;
+  /// Whether the player sees that the game waits.
+  bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
+  void SetEnableLoader(bool enable) { _enableLoader = enable; }
+
+  /// The arguments and the number as JSON. Throws a JsonError if they cannot be sent.
+  std::string Args();
+  virtual std::shared_ptr<IResponse> ReadReply(const Json& answer) const = 0;
+  /// Hands the answer to the one who asked.
+  virtual void OnExecute(const std::shared_ptr<IResponse>& reply) const = 0;
+
+ protected:
+  virtual void WriteArgs(JsonWriter& to) = 0;
+
+ private:
+  bool _enableLoader = false;
+};
+
+template <class T> class ServerRequest final : public ServerRequestCommand {
+ public:
+  using Reply = std::shared_ptr<typename T::ReplyData>;
+
+  T Asked;
+
+  ServerRequest(T asked, Callback<void(const Reply&)> onExecute)
+      : Asked(std::move(asked)), _execute(std::move(onExecute)) {}
+
+  std::string_view CommandName() const override { return T::CommandName; }
+  bool IsWaitResponse() const override { return bool(_execute); }
+  std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
+    return ReadResponse<typename T::ReplyData>(answer);
+  }
+  void OnExecute(const std::shared_ptr<IResponse>& reply) const override {
+    _execute(std::static_pointer_cast<typename T::ReplyData>(reply));
+  }
+
+ private:
+  void WriteArgs(JsonWriter& to) override {
+    if constexpr (requires { Asked.Refresh(); }) Asked.Refresh();
+    WriteFields(to, Asked);
+  }
+
+  const Callback<void(const Reply&)> _execute;
+};
+
+/// A command of which only the name is known, with arguments as they come. For developers who try something.
+class NamedCommand final : public ServerRequestCommand {
+ public:
+  using Arguments = TobuKit::Serialization::Json::Map;
+
+  std::string Name;
+  Arguments Given;
+  Callback<void(const std::shared_ptr<IResponse>&)> OnExecuteCallback;
+
+  explicit NamedCommand(std::string name, Arguments given = {}) : Name(std::move(name)), Given(std::move(given)) {}
+
+  std::string_view CommandName() const override { return Name; }
+  bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
+  std::shared_ptr<IResponse> ReadReply(const Json& answer) const override { return ReadResponse<ResponseData>(answer); }
+  void OnExecute(const std::shared_ptr<IResponse>& reply) const override { OnExecuteCallback(reply); }
+
+ private:
+  void WriteArgs(JsonWriter& to) override;
+};
+
+/// A command ready to be sent. Without a callback for the reply none is asked for.
+///
+///   Request(UserBlockCommand{.Code = code, .Block = true}, {*this, [this](auto& reply) { Show(reply->Block); }})
+template <class T>
+auto Request(T command, Callback<void(const typename ServerRequest<T>::Reply&)> onExecute = {},
+             Callback<void(const VeskClientException&)> onError = {}) {
+  auto request = std::make_shared<ServerRequest<T>>(std::move(command), std::move(onExecute));
+  request->OnErrorCallback = std::move(onError);
+  return request;
+}
+
+}  // namespace Halvo

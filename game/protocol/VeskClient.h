@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/net/Socket.h"
+#include "engine/scene/World.h"
+#include "game/core/services/Log.h"
+#include "game/protocol/IClient.h"
+
+namespace Halvo {
+
+/// Sends commands as frames, "name:arguments", and gives their answers back with the command that asked. A heartbeat
+/// every ten seconds keeps the connection alive and the clock right.
+class VeskClient : public Component, public IClient {
+ public:
+  VeskClient();
+
+  void Initialize() override;
+  void Open(std::vector<std::string> urls, std::string origin) override;
+  void Open() override;
+  void Close() override { _socket.Close(); }
+  bool IsDisconnected() const override { return _state == State::Disconnected; }
+  uint32_t Send(const CommandRef& command) override;
+
+  void SendHeartbeat() override;
+  void StartHeartbeatTimer() override;
+  void StopHeartbeatTimer() override { _heartbeatTimer.End(); }
+
+  /// Whatever arrives, as the socket does it.
+  void Receive(const std::string& frame);
+
+ protected:
+  /// Numbers the command if it waits for an answer.
+  void Register(const CommandRef& command);
+  void Fail(const CommandRef& command, std::string key, bool isTemporary = false);
+
+ private:
+  enum class State { Unused, Disconnected, Connected };
+
+  void OpenNext();
+  void OnOpen();
+  void OnError(const std::string& why, int code);
+  void OnClose(int code, const std::string& reason);
+  void ReceiveAnswer(const std::string& name, const Json& answer, const std::string& frame);
+
+  ILogger* _log = nullptr;
+  State _state = State::Unused;
+  std::vector<std::string> _urlList;
+  std::string _origin;
+  size_t _tryCount = 0;
+  uint32_t _idCounter = 1;
+  std::unordered_map<uint32_t, CommandRef> _commandMap;
+  Socket _socket;
+  Slot _heartbeatTimer;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "game/protocol/VeskClient.h"
+
+namespace Halvo {
+
+/// Answers the commands that begin with its name, one method for each. An answer is a whole frame.
+struct BaseApiMock {
+  using Method = std::function<std::string(const Json& args)>;
+
+  std::string ControllerName;
+  std::map<std::string, Method, std::less<>> Methods;
+};
+
+BaseApiMock DressupApiMock();
+
+/// A client that needs no server: what it sends is answered on the spot.
+class VeskClientMock final : public VeskClient {
+ public:
+  void Initialize() override;
+  void AddMock(BaseApiMock mock);
+  uint32_t Send(const CommandRef& command) override;
+
+ private:
+  void Answer(const CommandRef& command, const std::string& frame);
+  void SendFollowUp(const std::string& name);
+
+  std::map<std::string, BaseApiMock, std::less<>> _mocks;
+};
+
+}  // namespace Halvo

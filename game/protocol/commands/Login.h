@@ -1,0 +1,149 @@
+#pragma once
+// What opens and keeps a login, and makes a new player.
+#include "game/core/services/UserSettings.h"
+#include "game/protocol/ImageText.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+struct UserHeartbeatData : ResponseData {
+  int64_t Time = 0;  // the server's, in milliseconds since 1970
+
+  void Describe(auto& field) { field("time", Time); }
+};
+struct UserHeartbeatCommand : Command<"user.heartbeat", UserHeartbeatData> {};
+
+struct UserLoginData : ResponseData {
+  std::string Server, ZamuId;
+
+  void Describe(auto& field) {
+    field("server", Server);
+    field("zamuId", ZamuId);
+  }
+};
+struct UserLoginCommand : Command<"user.login", UserLoginData> {
+  std::optional<std::string> UA, ApiVersion, UserToken, Code, SessionID, RegistrationToken, DeviceId, AppId, AppVersion,
+      AdId;
+
+  /// With the values of the current login. Token and device id are the account service's.
+  static UserLoginCommand Current(std::string userToken, std::string deviceId);
+  void Describe(auto& field) {
+    field("ua", UA);
+    field("apiVersion", ApiVersion);
+    field("userToken", UserToken);
+    field("code", Code);
+    field("sid", SessionID);
+    field("registrationToken", RegistrationToken);
+    field("deviceId", DeviceId);
+    field("appId", AppId);
+    field("appVersion", AppVersion);
+    field("adId", AdId, WhenSet);
+  }
+};
+
+struct UserTobuCheckData : ResponseData {
+  bool UsedPc = false;  // played the older service for computers
+  std::string ZamuId, Name, Code, ZovivuriId, Type;
+  std::shared_ptr<BodyData> Body;
+  bool IsNew = false;  // has no avatar yet
+  bool IsTutorial = false;
+  std::string Skinset;
+  std::vector<std::string> Roles;
+
+  void Describe(auto& field) {
+    field("usedPc", UsedPc);
+    field("zamuId", ZamuId);
+    field("name", Name);
+    field("code", Code);
+    field("zovivuriId", ZovivuriId);
+    field("type", Type);
+    field("body", Body);
+    field("isNew", IsNew);
+    field("isTutorial", IsTutorial);
+    field("skinset", Skinset);
+    field("roles", Roles);
+  }
+  /// May do in any area what else only its owner may.
+  bool IsGod() const { return std::ranges::find(Roles, "god") != Roles.end(); }
+};
+struct UserTobuCheckCommand : Command<"user.tobu.check", UserTobuCheckData> {
+  bool SystemRequirementsFlag = false;
+
+  void Refresh() { SystemRequirementsFlag = UserSettings::IsEnoughSystemRequirements(); }
+  void Describe(auto& field) { field("systemRequirementsFlag", SystemRequirementsFlag); }
+};
+
+/// The avatar that a new player has made.
+struct UserStartBody {
+  std::shared_ptr<ColorData> Color;
+  std::shared_ptr<PositionData> Position;
+  std::shared_ptr<PartData> Part;
+
+  void Describe(auto& field) {
+    field("color", Color);
+    field("position", Position);
+    field("part", Part);
+  }
+};
+struct UserStartData : UserTobuCheckData {};
+struct UserStartCommand : Command<"user.start", UserStartData> {
+  std::optional<std::string> Name;
+  UserStartBody Body;
+  std::optional<ImageText> ThumbnailL, ThumbnailR;
+
+  void Describe(auto& field) {
+    field("name", Name);
+    field("body", Body);
+    field("thumbnailL", ThumbnailL);
+    field("thumbnailR", ThumbnailR);
+  }
+};
+
+struct UserTokenUpdateData : SuccessData {};
+struct UserTokenUpdateCommand : Command<"user.token.update", UserTokenUpdateData> {
+  std::optional<std::string> UserToken;  // the account service's
+
+  void Describe(auto& field) { field("userToken", UserToken); }
+};
+
+struct UserTutorialEndData : SuccessData {};
+struct UserTutorialEndCommand : Command<"user.tutorial.end", UserTutorialEndData> {};
+struct TutorialCompleteCommand : Command<"tutorial.complete"> {};
+
+struct UserBirthUpdateData : SuccessData {};
+struct UserBirthUpdateCommand : Command<"user.birthdate.update", UserBirthUpdateData> {
+  std::optional<std::string> Date;  // 1999-1-31
+
+  void Describe(auto& field) { field("date", Date); }
+};
+
+struct UserAdvertisingData : SuccessData {};
+struct UserAdvertisingCommand : Command<"user.advertising", UserAdvertisingData> {
+  std::string Idfa, Aaid;
+
+  void Describe(auto& field) {
+    field("idfa", Idfa);
+    field("aaid", Aaid);
+  }
+};
+struct UserAdvertisingResetData : SuccessData {};
+struct UserAdvertisingResetCommand : Command<"user.advertising.reset", UserAdvertisingResetData> {};
+
+/// A push: the service stops soon.
+struct MaintenanceUpdateData : ResponseData {
+  std::string Id, Title, Url;
+  std::shared_ptr<TermData> Term;
+  int64_t Left = 0;
+
+  void Describe(auto& field) {
+    field("_id", Id);
+    field("title", Title);
+    field("url", Url);
+    field("term", Term);
+    field("left", Left);
+  }
+};
+
+}  // namespace Halvo

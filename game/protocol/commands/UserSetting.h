@@ -1,0 +1,240 @@
+#pragma once
+// The player's settings that the server keeps.
+#include "game/core/services/UserSettings.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+/// Who may: the values of `Land`, `Online` and `Chat`.
+enum class Audience { Everyone, Friends, Nobody };
+
+// ---- the garden and requests
+
+struct UserSettingGetData : ResponseData {
+  int32_t Land = 0;  // who may come in
+  bool FriendRequest = false, Favorite = false, Recommend = false;
+
+  void Describe(auto& field) {
+    field("land", Land);
+    field("friendRequest", FriendRequest);
+    field("favorite", Favorite);
+    field("recommend", Recommend);
+  }
+};
+struct UserSettingGetCommand : Command<"user.setting.get", UserSettingGetData> {};
+
+struct UserSettingSaveData : SuccessData {};
+struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData> {
+  int32_t Land = 0;
+  bool FriendRequest = false, Favorite = false, Recommend = false;
+
+  void Describe(auto& field) {
+    field("land", Land);
+    field("friendRequest", FriendRequest);
+    field("favorite", Favorite);
+    field("recommend", Recommend);
+  }
+};
+
+// ---- chat
+
+struct UserSettingChatGetData : ResponseData {
+  int32_t Online = 0, Chat = 0;  // who sees that the player is there, and who may talk
+
+  void Describe(auto& field) {
+    field("online", Online);
+    field("chat", Chat);
+  }
+};
+struct UserSettingChatGetCommand : Command<"user.setting.chat.get", UserSettingChatGetData> {};
+
+struct UserSettingChatSaveData : SuccessData {};
+struct UserSettingChatSaveCommand : Command<"user.setting.chat.save", UserSettingChatSaveData> {
+  int32_t Online = 0, Chat = 0;
+
+  void Describe(auto& field) {
+    field("online", Online);
+    field("chat", Chat);
+  }
+};
+
+// ---- messages that reach the player outside the game
+
+struct UserMessageSettingData : ResponseData {
+  bool Announce = false, Stamina = false, PlantGrowth = false, EventStart = false, Opevent = false,
+       FriendRequestApproved = false, FriendRequestReceive = false;
+
+  void Describe(auto& field) {
+    field("announce", Announce);
+    field("stamina", Stamina);
+    field("plantGrowth", PlantGrowth);
+    field("eventStart", EventStart);
+    field("opevent", Opevent);
+    field("friendRequestApproved", FriendRequestApproved);
+    field("friendRequestReceive", FriendRequestReceive);
+  }
+};
+
+struct UserSettingMessageGetData : ResponseData {
+  bool HasToken = false;  // the server can reach the device
+  std::shared_ptr<UserMessageSettingData> Allow;
+
+  void Describe(auto& field) {
+    field("hasToken", HasToken);
+    field("allow", Allow);
+  }
+};
+struct UserSettingMessageGetCommand : Command<"user.setting.message.get", UserSettingMessageGetData> {};
+
+/// Tells the server where messages reach this device, in the words of the moment.
+struct WithRegistrationToken {
+  std::optional<std::string> RegistrationToken;
+
+  void Refresh() {
+    RegistrationToken.reset();
+    if (!UserSettings::FcmRegistrationToken.empty()) RegistrationToken = UserSettings::FcmRegistrationToken;
+  }
+};
+
+struct UserSettingMessageSaveData : SuccessData {};
+struct UserSettingMessageSaveCommand : Command<"user.setting.message.save", UserSettingMessageSaveData>,
+                                       WithRegistrationToken {
+  struct Switches {
+    bool Announce = false, Stamina = false, PlantGrowth = false, EventStart = false, FriendRequestApproved = false,
+         FriendRequestReceive = false;
+
+    bool operator==(const Switches&) const = default;
+    void Describe(auto& field) {
+      field("announce", Announce);
+      field("stamina", Stamina);
+      field("plantGrowth", PlantGrowth);
+      field("eventStart", EventStart);
+      field("friendRequestApproved", FriendRequestApproved);
+      field("friendRequestReceive", FriendRequestReceive);
+    }
+  };
+  std::optional<Switches> Setting;  // without them only the token is sent
+
+  void Describe(auto& field) {
+    field("registrationToken", RegistrationToken);
+    field("setting", Setting, WhenSet);
+  }
+};
+
+struct UserSettingMessageSaveStatusCommand : Command<"user.setting.message.saveStatus", UserSettingMessageSaveData>,
+                                             WithRegistrationToken {
+  std::optional<std::string> Type;  // the key of one switch; without it only the token is sent
+  std::optional<bool> Status;
+
+  void Describe(auto& field) {
+    field("registrationToken", RegistrationToken);
+    field("type", Type, WhenSet);
+    field("status", Status, WhenSet);
+  }
+};
+
+// ---- an older form of all this, which nothing sends any more
+
+struct UserLoadSettingAllowData : ResponseData {
+  int32_t Garden = 0, ReceiveGift = 0;
+  bool Online = false, FriendRequest = false, Recommend = false, HelpReceive = false;
+
+  void Describe(auto& field) {
+    field("garden", Garden);
+    field("receiveGift", ReceiveGift);
+    field("online", Online);
+    field("friendRequest", FriendRequest);
+    field("recommend", Recommend);
+    field("helpReceive", HelpReceive);
+  }
+};
+struct UserLoadSettingData : ResponseData {
+  std::string Nickname, Description, LandName, LandDescription;
+  std::shared_ptr<UserLoadSettingAllowData> Allow;
+
+  void Describe(auto& field) {
+    field("nickname", Nickname);
+    field("description", Description);
+    field("landName", LandName);
+    field("landDescription", LandDescription);
+    field("allow", Allow);
+  }
+};
+struct UserLoadSettingCommand : Command<"user.loadSetting", UserLoadSettingData> {};
+
+struct UserSaveSettingData : ResponseData {
+  std::string Name, Description, GardenName, GardenDescription, BackyardName, BackyardDescription, VillaName,
+      VillaDescription, LandName, LandDescription;
+  int32_t AllowGarden = 0, ReceiveGift = 0;
+  bool AllowOnline = false, FriendRequest = false, AllowRecommend = false, HelpReceive = false;
+
+  void Describe(auto& field) {
+    field("name", Name);
+    field("description", Description);
+    field("gardenName", GardenName);
+    field("gardenDescription", GardenDescription);
+    field("backyardName", BackyardName);
+    field("backyardDescription", BackyardDescription);
+    field("villaName", VillaName);
+    field("villaDescription", VillaDescription);
+    field("landName", LandName);
+    field("landDescription", LandDescription);
+    field("allowGarden", AllowGarden);
+    field("receiveGift", ReceiveGift);
+    field("allowOnline", AllowOnline);
+    field("friendRequest", FriendRequest);
+    field("allowRecommend", AllowRecommend);
+    field("helpReceive", HelpReceive);
+  }
+};
+struct UserSaveSettingCommand : Command<"user.saveSetting", UserSaveSettingData> {
+  std::optional<std::string> Name, Description, LandName, LandDescription;
+  int32_t AllowGarden = 0, ReceiveGift = 0;
+  bool AllowOnline = false, FriendRequest = false, AllowRecommend = false, HelpReceive = false;
+
+  void Describe(auto& field) {
+    field("name", Name);
+    field("description", Description);
+    field("landName", LandName);
+    field("landDescription", LandDescription);
+    field("allowGarden", AllowGarden);
+    field("receiveGift", ReceiveGift);
+    field("allowOnline", AllowOnline);
+    field("friendRequest", FriendRequest);
+    field("allowRecommend", AllowRecommend);
+    field("helpReceive", HelpReceive);
+  }
+};
+
+/// The answer to both commands of the older message settings.
+struct UserLoadMessageSettingData : ResponseData {
+  std::shared_ptr<UserMessageSettingData> Setting;
+
+  void Describe(auto& field) { field("setting", Setting); }
+};
+struct UserLoadMessageSettingCommand : Command<"user.loadMessageSetting", UserLoadMessageSettingData> {};
+
+struct UserSaveMessageSettingData : UserLoadMessageSettingData {};
+struct UserSaveMessageSettingCommand : Command<"user.saveMessageSetting", UserSaveMessageSettingData> {
+  struct Switches {
+    std::optional<bool> Announce, Stamina, PlantGrowth, Opevent, Friend;
+
+    void Describe(auto& field) {
+      field("announce", Announce, WhenSet);
+      field("stamina", Stamina, WhenSet);
+      field("plantgrowth", PlantGrowth, WhenSet);
+      field("opevent", Opevent, WhenSet);
+      field("friend", Friend, WhenSet);
+    }
+  };
+  std::optional<std::string> RegistrationToken;
+  Switches Setting;
+
+  void Describe(auto& field) {
+    field("registrationToken", RegistrationToken);
+    field("setting", Setting);
+  }
+};
+
+}  // namespace Halvo
