@@ -105,6 +105,7 @@ void Cover(Colour colour) {
 void Draw() {
   if (!window) return;
   Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
+  if (captures.empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
   const Vec2 pixels = size;
   painter.Clear();
   std::optional<Colour> background;

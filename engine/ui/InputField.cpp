@@ -36,8 +36,10 @@ class InputMark final : public Graphic {
     PaintRange(painter, world, std::min(caret, anchor), std::max(caret, anchor), 1, tinted(Field->SelectionTint));
     PaintRange(painter, world, caret - Field->_composing.size(), caret, 0.08f, tinted(Field->CaretTint));
 
+    const Rect& rect = Field->Shown->Host().Rectangle();
+    const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
     Box line = Field->Shown->CaretAt(caret);
-    line.x -= CARET_WIDTH / 2;
+    line.x = std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));  // blanks may go beyond a line's end
     line.w = CARET_WIDTH;
     const float beat = float(std::fmod(World::Now(), 1.0)),
                 glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
@@ -217,18 +219,25 @@ void InputField::Show() {
   KeepInView();
 }
 
-/// Moves what is shown so far that the caret lies in its rectangle. A mask above hides the rest.
+/// Moves what is shown so far that the caret lies in its rectangle, and that no room is left empty behind a text which
+/// is longer. A mask above hides the rest.
 void InputField::KeepInView() {
   if (!Shown) return;
   Rect& rect = Shown->Host().Rectangle();
   const Box area = rect.Area();
   Vec2 moved;
   if (Focused()) {
-    const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
+    const Box caret = Shown->CaretAt(ToShown(_edit.Caret())), end = Shown->CaretAt(Shown->Get().size());
     const Vec2 text = Shown->Preferred(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
                most = area.Max() - caret.Max() - Vec2{CARET_WIDTH, 0};
-    if (text.x > area.w) moved.x = std::clamp(before.x, least.x, std::max(least.x, most.x));
-    if (Lines && text.y > area.h) moved.y = std::clamp(before.y, least.y, std::max(least.y, most.y));
+    if (!Lines && text.x > area.w) {
+      const float filled = area.Max().x - end.Max().x - CARET_WIDTH;
+      moved.x = std::clamp(before.x, std::min(std::max(least.x, filled), most.x), most.x);
+    }
+    if (Lines && text.y > area.h) {
+      const float filled = area.Min().y - end.Min().y;
+      moved.y = std::clamp(before.y, least.y, std::max(least.y, std::min(most.y, filled)));
+    }
     const Vec2 from = Ui::ToScreen(Shown->Host(), caret.Min()), to = Ui::ToScreen(Shown->Host(), caret.Max());
     Input::SetWritingPlace({from.x, from.y, to.x - from.x, to.y - from.y});
   }

@@ -144,3 +144,19 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   field->Set("pass");
   EXPECT_EQ(field->Shown->Get(), "●●●●");
 }
+
+TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
+  const float home = text.Rectangle().Position().x, room = text.Rectangle().Area().w;
+  field->Focus();
+  Write(std::string(60, 'W'));
+  const float shift = home - text.Rectangle().Position().x;
+  EXPECT_NEAR(shift, field->Shown->Preferred().x - room, 3);
+  Write("<home><end><back><back>");
+  EXPECT_NEAR(home - text.Rectangle().Position().x, field->Shown->Preferred().x - room, 3);
+  Write("<home>");
+  EXPECT_EQ(text.Rectangle().Position().x, home);
+
+  field->Lines = field->Shown->Wrap = true;
+  field->Set("more than one line" + std::string(60, ' '));  // the last ones go beyond the line's end
+  EXPECT_EQ(text.Rectangle().Position().x, home);
+}

@@ -48,7 +48,12 @@ void Carry::OnDown(const Pointer& pointer) {
 }
 
 void Carry::OnDrag(const Pointer& pointer) {
-  Host().SetPosition({Ui::FromScreen(*Host().Parent(), pointer.Position) + _grip, Host().Position().z});
+  const Box room = Host().Parent()->Rectangle().Area();
+  const Vec2 middle = Host().Rectangle().Area().Centre(),
+             at = Ui::FromScreen(*Host().Parent(), pointer.Position) + _grip + middle;
+  Host().SetPosition({Vec2{std::clamp(at.x, room.Min().x, room.Max().x), std::clamp(at.y, room.Min().y, room.Max().y)} -
+                          middle,
+                      Host().Position().z});
 }
 
 void Mover::OnStart() {
@@ -127,20 +132,24 @@ void Loudness::OnWake() {
 
 void Photo::OnWake() {
   Host().Get<Button>()->Clicked.Subscribe(*this, [this] {
-    const Vec2 size = _what->Rectangle().Size() * 2;
+    const Box area = _what->Rectangle().Area();
+    const Vec2 size = area.Size() * 2;
+    _eye->HalfHeight = (_what->ToWorld(area.Max()) - _what->ToWorld(area.Min())).y / 2;
     _shown->Picture = Sprite::Whole(Texture::From(_eye->Render(int(size.x), int(size.y), _what.Get())));
   });
 }
 
 void Rope::OnLateUpdate(float) {
   constexpr int STEPS = 16;
+  const Vec3 unit = Host().ToWorld(Vec2{1, 1}) - Host().ToWorld(Vec2());
+  auto& line = *Host().Get<LineRenderer>();
+  line.FromWidth = line.ToWidth = 2 * unit.x;
   const Vec3 from = _from->ToWorld(_from->Rectangle().Area().Centre()),
              to = _to->ToWorld(_to->Rectangle().Area().Centre());
-  auto& points = Host().Get<LineRenderer>()->Points;
-  points.resize(STEPS + 1);
+  line.Points.resize(STEPS + 1);
   for (int i = 0; i <= STEPS; ++i) {
     const float way = float(i) / STEPS;
-    points[size_t(i)] = from + (to - from) * way - Vec3(0, 400 * way * (1 - way));
+    line.Points[size_t(i)] = from + (to - from) * way - Vec3(0, 100 * unit.y * way * (1 - way));
   }
 }
 

@@ -21,16 +21,18 @@ class Press final : public Component, public PointerListener {
     field("down", _down);
     field("label", _label, Optional);
   }
-  unsigned Wants() const override { return Down | Up; }
-  void OnDown(const Pointer&) override { Show(true); }
-  void OnUp(const Pointer&) override { Show(false); }
+  unsigned Wants() const override { return Tap; }
+  void OnDown(const Pointer&) override { Show(_held = true); }
+  void OnUp(const Pointer&) override { Show(_held = false); }
+  void OnEnter(const Pointer&) override { Show(_held); }
+  void OnExit(const Pointer&) override { Show(false); }
 
  private:
   void Show(bool pressed);
 
   SpriteRef _down, _up;
   Ref<Node> _label;
-  bool _pressed = false;
+  bool _held = false, _pressed = false;
 };
 
 /// Fills a list with copies of a row, numbered, each with the next picture.
@@ -80,7 +82,7 @@ class Gauge final : public Component {
   Ref<Image> _picture;
 };
 
-/// Goes with the finger, in front of its siblings.
+/// Goes with the finger, in front of its siblings, and stays on its parent.
 class Carry final : public Component, public PointerListener {
  public:
   unsigned Wants() const override { return Down | Drag; }

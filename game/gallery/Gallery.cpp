@@ -43,6 +43,8 @@ void GalleryView::KeepClear() {
   if (unit <= 0) return;
   Host().Get<Canvas>()->SetReference(Vec2{568, 320} + edges / unit);
   _room->Rectangle().SetOffsets(Vec2{covered.Left, covered.Bottom} / unit, Vec2{-covered.Right, -covered.Top} / unit);
+  const Vec2 sky{760, 428}, all = screen / unit;
+  _sky->Rectangle().SetSize(sky * std::max({all.x / sky.x, all.y / sky.y, 1.f}));
 }
 
 void AddGallery(Kinds& kinds) {

@@ -13,6 +13,7 @@ class GalleryView final : public Component {
 
   void Describe(auto& field) {
     Component::Describe(field);
+    field("sky", _sky);
     field("room", _room);
     field("tabs", _tabs);
     field("tab", _tab);
@@ -33,6 +34,7 @@ class GalleryView final : public Component {
   };
   void KeepClear();
 
+  Ref<Node> _sky;   // covers the screen
   Ref<Node> _room;  // what a notch and the system leave free
   Ref<Node> _tabs, _tab, _paper;
   std::vector<Page> _pages;
