@@ -220,6 +220,27 @@ template <class... A> struct Conversion<Callback<void(A...)>> {
 /// What one object publishes. A name may have several forms that take different numbers of arguments.
 class Calls {
  public:
+  /// All forms of one name.
+  class Method {
+   public:
+    /// Calls inside the call. Throws a CallError if nothing fits.
+    Argument operator()(const std::vector<Argument>& with) const {
+      for (auto& form : _forms) {
+        if (form.takes == with.size()) return form.call(with);
+      }
+      throw CallError(std::string(_name) + " does not take " + std::to_string(with.size()) + " arguments");
+    }
+
+   private:
+    friend class Calls;
+    struct Form {
+      size_t takes;
+      std::function<Argument(const std::vector<Argument>&)> call;
+    };
+    std::string_view _name;
+    std::vector<Form> _forms;
+  };
+
   explicit Calls(Owner& owner) : _owner(owner) {}
 
   /// A method of the object itself, or of something that it holds.
@@ -232,41 +253,35 @@ class Calls {
     Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
   }
   /// Anything else that can be called: a lambda for each overload of a method.
-  template <class F> void Add(std::string_view name, F call) { AddForm(name, std::function(std::move(call))); }
+  template <class F> void Add(std::string_view name, F call) {
+    AddForm(name, std::move(call), static_cast<decltype(std::function(call))*>(nullptr));
+  }
 
-  bool Has(std::string_view name) const { return _table.contains(name); }
-
-  /// Calls inside the call. Throws a CallError if nothing fits.
-  Argument Invoke(std::string_view name, const std::vector<Argument>& with = {}) const {
+  /// Null if nothing has that name.
+  const Method* Find(std::string_view name) const {
     const auto found = _table.find(name);
-    if (found == _table.end()) throw CallError("nothing is called " + std::string(name));
-    for (auto& form : found->second) {
-      if (form.takes == with.size()) return form.call(with);
-    }
-    throw CallError(std::string(name) + " does not take " + std::to_string(with.size()) + " arguments");
+    return found == _table.end() ? nullptr : &found->second;
   }
 
  private:
-  struct Form {
-    size_t takes;
-    std::function<Argument(const std::vector<Argument>&)> call;
-  };
   struct Hash : std::hash<std::string_view> {
     using is_transparent = void;
   };
 
-  template <class R, class... A> void AddForm(std::string_view name, std::function<R(A...)> call) {
-    auto& forms = _table[std::string(name)];
-    std::erase_if(forms, [](auto& form) { return form.takes == sizeof...(A); });  // the derived class has its own
-    forms.push_back({sizeof...(A), [this, call = std::move(call)](const std::vector<Argument>& with) {
-      return Run(call, with, std::index_sequence_for<A...>());
+  template <class F, class R, class... A> void AddForm(std::string_view name, F call, std::function<R(A...)>*) {
+    const auto place = _table.try_emplace(std::string(name)).first;
+    auto& [key, method] = *place;
+    method._name = key;
+    std::erase_if(method._forms, [](auto& form) { return form.takes == sizeof...(A); });  // the derived class has its own
+    method._forms.push_back({sizeof...(A), [&owner = _owner, call = std::move(call)](const std::vector<Argument>& with) {
+      return Run<R, A...>(owner, call, with, std::index_sequence_for<A...>());
     }});
   }
 
-  template <class R, class... A, size_t... I>
-  Argument Run(const std::function<R(A...)>& call, const std::vector<Argument>& with, std::index_sequence<I...>) const {
+  template <class R, class... A, class F, size_t... I>
+  static Argument Run(Owner& owner, const F& call, const std::vector<Argument>& with, std::index_sequence<I...>) {
     const auto run = [&] { return call(Get<std::decay_t<A>>(with, I)...); };
-    if constexpr (std::same_as<R, Task<>>) return Start(_owner, run()), Argument();
+    if constexpr (std::same_as<R, Task<>>) return Start(owner, run()), Argument();
     else if constexpr (std::is_void_v<R>) return run(), Argument();
     else return Argument(std::decay_t<R>(run()));
   }
@@ -280,7 +295,7 @@ class Calls {
   }
 
   Owner& _owner;
-  std::unordered_map<std::string, std::vector<Form>, Hash, std::equal_to<>> _table;
+  std::unordered_map<std::string, Method, Hash, std::equal_to<>> _table;
 };
 
 }  // namespace Engine

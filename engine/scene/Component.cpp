@@ -42,12 +42,17 @@ void Component::Settle() {
   }
 }
 
-Calls& Component::Published() {
+const Calls& Component::Published() {
   if (!_calls) {
     _calls = std::make_unique<Calls>(*this);
     Publish(*_calls);
   }
   return *_calls;
+}
+
+Argument Component::Call(std::string_view method, const std::vector<Argument>& with) {
+  if (const auto* found = Published().Find(method)) return (*found)(with);
+  throw CallError("nothing is called " + std::string(method));
 }
 
 std::string Component::Title() const { return _host->Title() + " (" + TypeName(typeid(*this)) + ")"; }

@@ -57,10 +57,10 @@ class Component : public Owner {
   void Describe(auto&) {}
 
   virtual void Publish(Calls&) {}  // once, before the first call by name
-  bool Answers(std::string_view method) { return Published().Has(method); }
-  Argument Call(std::string_view method, const std::vector<Argument>& with = {}) {
-    return Published().Invoke(method, with);
-  }
+  const Calls& Published();
+  bool Answers(std::string_view method) { return Published().Find(method) != nullptr; }
+  /// Throws a CallError if nothing fits.
+  Argument Call(std::string_view method, const std::vector<Argument>& with = {});
 
   std::string Title() const override;
 
@@ -70,7 +70,6 @@ class Component : public Owner {
   friend class Node;
   friend class World;
   friend Running StartRoutine(Component& component, Task<> task);
-  Calls& Published();
   void Settle();
   auto Turn() const { return std::pair(Rank, _age); }
 

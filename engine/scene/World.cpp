@@ -89,7 +89,7 @@ Argument World::Send(std::string_view node, std::string_view method, const std::
   Node* const target = Named(node);
   if (!target) throw CallError("there is no node " + std::string(node));
   for (auto& component : target->Components()) {
-    if (component->Answers(method)) return component->Call(method, with);
+    if (const auto* found = component->Published().Find(method)) return (*found)(with);
   }
   throw CallError(std::string(node) + " has nothing called " + std::string(method));
 }

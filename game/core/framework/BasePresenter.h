@@ -26,22 +26,19 @@ class BasePresenter : public Component, public IPresenter {
   // ---- IPresenter
   void SetMainPresenter(IMainPresenter& root) override { _mainPresenter = &root; }
   void Close() override {}
-  bool Answers(std::string_view method) override { return Component::Answers(method); }
-  Argument Call(std::string_view method, const std::vector<Argument>& with) override {
-    return Component::Call(method, with);
-  }
+  const Calls& Published() override { return Component::Published(); }
 
   void OnStart() override;
   void Publish(Calls& calls) override;
 
  protected:
   /// Reaches the scene if it is there.
-  template <class... A> void Pipe(const ProjectScene& to, std::string method, A... args) {
-    Main().PipeScene({to, std::move(method), {Argument(std::move(args))...}}, false);
+  template <class... A> void Pipe(const ProjectScene& to, MethodName method, A... args) {
+    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(args)...)}, false);
   }
   /// Opens the scene if need be.
-  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, std::string method, A... args) {
-    Main().PipeScene({to, std::move(method), {Argument(std::move(args))...}}, true);
+  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... args) {
+    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(args)...)}, true);
   }
   IMainPresenter& Main() const;
   Halvo::ContentLoader* ContentLoader() const { return Main().ContentLoader(); }

@@ -16,8 +16,8 @@ class IPresenter {
   virtual void SetMainPresenter(IMainPresenter& root) = 0;
   virtual void OnInitialize() = 0;
   virtual void Close() = 0;
-  virtual bool Answers(std::string_view method) = 0;
-  virtual Argument Call(std::string_view method, const std::vector<Argument>& with) = 0;
+  /// What others may call.
+  virtual const Calls& Published() = 0;
 };
 
 /// The root presenter, as all others see it.

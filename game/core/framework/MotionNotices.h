@@ -20,10 +20,10 @@ class UIMotionUtility {
   static void SetMainPresenter(IMainPresenter* mainPresenter) { _mainPresenter = mainPresenter; }
   static bool IsSelfArea() { return _mainPresenter && _mainPresenter->IsSelfArea(); }
   static void WillEnterArea(bool isSelfArea);
-  static void PipeWakeIfNotRunning(const ProjectScene& to, std::string method, std::vector<Argument> args = {}) {
+  static void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, std::vector<Argument> args = {}) {
     _mainPresenter->PipeScene({to, std::move(method), std::move(args)}, true);
   }
-  static void Pipe(const ProjectScene& to, std::string method, std::vector<Argument> args = {}) {
+  static void Pipe(const ProjectScene& to, MethodName method, std::vector<Argument> args = {}) {
     _mainPresenter->PipeScene({to, std::move(method), std::move(args)}, false);
   }
 

@@ -59,8 +59,8 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
 // ---- calls
 
 void MultiSceneManager::Pipe(PipeCommand command, bool force) {
-  if (IsLoaded(command.SceneName)) {
-    Invoke(command);
+  if (const auto presenter = _map.find(command.SceneName); presenter != _map.end()) {
+    Invoke(presenter->second, command);
   } else if (force) {
     const std::string scene = command.SceneName;
     _poolingPipeCommands[scene].push_back(std::move(command));
@@ -69,13 +69,14 @@ void MultiSceneManager::Pipe(PipeCommand command, bool force) {
 }
 
 Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
-  return IsLoaded(command.SceneName) ? Invoke(command) : Argument();
+  const auto presenter = _map.find(command.SceneName);
+  return presenter == _map.end() ? Argument() : Invoke(presenter->second, command);
 }
 
-Argument MultiSceneManager::Invoke(const PipeCommand& command) {
-  const Ref<IPresenter> presenter = _map.at(command.SceneName);
+Argument MultiSceneManager::Invoke(const Ref<IPresenter>& presenter, const PipeCommand& command) {
   try {
-    return presenter->Answers(command.MethodName) ? presenter->Call(command.MethodName, command.Args) : Argument();
+    const auto* method = presenter->Published().Find(command.MethodName);
+    return method ? (*method)(command.Args) : Argument();
   } catch (...) {
     auto& log = AppLogger::Instance();
     if (command.SceneName == "Main" && command.MethodName == "OnTutorial" && !command.Args.empty()) {
@@ -83,7 +84,8 @@ Argument MultiSceneManager::Invoke(const PipeCommand& command) {
       for (auto& argument : command.Args) arguments += argument.Text() + ", ";
       log.Error("Failed Invoke Main.OnTutorial  [command.Args is : ", arguments, "]");
     } else {
-      log.Error("Invoke pipe command failed. SceneName: ", command.SceneName, " MethodName: ", command.MethodName);
+      log.Error("Invoke pipe command failed. SceneName: ", command.SceneName, " MethodName: ",
+                std::string_view(command.MethodName));
     }
     log.Exception(std::current_exception());
     return {};
@@ -105,7 +107,7 @@ void MultiSceneManager::OnStartPresenter(Ref<IPresenter> presenter, IMainPresent
       pool.erase(calls);
       return;
     }
-    Invoke(PipeCommand(calls->second.front()));
+    Invoke(presenter, PipeCommand(calls->second.front()));
     if (const auto left = pool.find(sceneName); left != pool.end()) left->second.erase(left->second.begin());
   }
 }

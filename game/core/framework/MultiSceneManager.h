@@ -24,14 +24,14 @@ class MultiSceneManager {
 
  private:
   Task<> Load(std::string sceneName, bool purge);
-  Argument Invoke(const PipeCommand& command);
+  static Argument Invoke(const Ref<IPresenter>& presenter, const PipeCommand& command);
   Task<> ClosePresenter(std::string sceneName);
   /// Takes it out of all lists and gives what is to be unloaded.
   Ref<Scene> Remove(const std::string& sceneName);
 
   std::vector<std::string> _loadingScenes;  // never more than one
   std::vector<std::string> _willLoadScenes, _purgeScenes;
-  std::map<std::string, Ref<IPresenter>> _map;
+  std::unordered_map<std::string, Ref<IPresenter>> _map;
   std::map<std::string, std::vector<PipeCommand>> _poolingPipeCommands;
   Owner _life;  // last: its flows end before what they use
 };
