@@ -7,6 +7,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
+#include "engine/media/page/PageView.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
@@ -100,6 +101,7 @@ void Prepare(const Options& options) {
   AddUi(kinds);
   AddMotion(kinds);
   AddSound(kinds);
+  AddPage(kinds);
   Gallery::AddGallery(kinds);
 }
 

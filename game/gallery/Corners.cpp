@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "engine/data/Resources.h"
+#include "engine/media/page/PageView.h"
 #include "engine/motion/Motion.h"
 #include "engine/ui/Ui.h"
 
@@ -152,5 +153,7 @@ void Rope::OnLateUpdate(float) {
     line.Points[size_t(i)] = from + (to - from) * way - Vec3(0, 100 * unit.y * way * (1 - way));
   }
 }
+
+void Leaflet::OnStart() { Host().Get<PageView>()->Page.LoadText(Resources::Read(_file).value_or("")); }
 
 }  // namespace Gallery

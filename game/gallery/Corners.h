@@ -217,4 +217,17 @@ class Rope final : public Component {
   Ref<Node> _from, _to;
 };
 
+/// The page of its node shows a file that comes with the program.
+class Leaflet final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("file", _file);
+  }
+  void OnStart() override;
+
+ private:
+  std::string _file;
+};
+
 }  // namespace Gallery

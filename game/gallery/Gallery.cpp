@@ -15,7 +15,7 @@ void GalleryView::OnWake() {
     Node& tab = _tab->Clone(_tabs.Get());
     auto& title = *tab.Below<Text>().front();
     title.Set(_pages[i].Title);
-    const float width = title.Preferred().x + 11;
+    const float width = title.Preferred().x + 8;
     tab.Rectangle().SetX(x);
     tab.Rectangle().SetWidth(width);
     x += width + 1;
@@ -62,6 +62,7 @@ void AddGallery(Kinds& kinds) {
   kinds.Add<Loudness>("Loudness");
   kinds.Add<Photo>("Photo");
   kinds.Add<Rope>("Rope");
+  kinds.Add<Leaflet>("Leaflet");
 }
 
 }  // namespace Gallery

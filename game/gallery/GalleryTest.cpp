@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/data/Resources.h"
+#include "engine/media/page/PageView.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
@@ -25,6 +26,7 @@ TEST(Gallery, AllPagesOpen) {
   AddUi(kinds);
   AddMotion(kinds);
   AddSound(kinds);
+  AddPage(kinds);
   Gallery::AddGallery(kinds);
   bool loaded = false;
   Start(World::Root(), [&]() -> Task<> {
@@ -54,6 +56,6 @@ TEST(Gallery, AllPagesOpen) {
       }
     }
   }
-  EXPECT_GE(pages, 12);
+  EXPECT_GE(pages, 13);
   World::Close();
 }

@@ -6,22 +6,32 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/media/page/WebPage.h"
+#include "engine/base/Log.h"
+#include "engine/media/page/PageView.h"
 #include "engine/net/Trust.h"
+#include "engine/render/Window.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Ui.h"
 #include "tools/testserver/TestServer.h"
 
 using namespace Engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+/// Mesa's software driver keeps a texture now and then.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+
 namespace {
 
+void Step() {
+  World::Step(1.0 / 30);
+  std::this_thread::sleep_for(std::chrono::milliseconds(2));
+}
+
 template <class Ready> bool StepUntil(Ready ready) {
-  for (int i = 0; i < 5000 && !ready(); ++i) {
-    World::Step(1.0 / 30);
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
-  }
+  for (int i = 0; i < 5000 && !ready(); ++i) Step();
   return ready();
 }
 
@@ -125,6 +135,57 @@ TEST(Page, LivesAndDies) {
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
 }
 
+TEST(Page, IsScrolledAndWrittenIn) {
+  WebPage page;
+  Owner owner;
+  std::string said;
+  bool writing = false;
+  page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
+  page.Writing.Subscribe(owner, [&](bool now) { writing = now; });
+  EXPECT_EQ(ChildProcesses(), 0);  // until there is something to show
+  page.SetSize(200, 100, 2);
+  page.LoadText(
+      "<!doctype html><meta charset=utf-8><style>*{margin:0;border:0;padding:0;outline:0}</style>"
+      "<div style='background:red;height:100px'></div><div style='background:green;height:3000px'></div>"
+      "<input style='position:fixed;left:0;top:0;width:100px;height:50px;background:blue' "
+      "onkeydown='if(event.key==\"Enter\")location=\"say:\"+encodeURIComponent(this.value)'>");
+  const auto shows = [&](Vec2 at, Colour32 colour) {
+    return StepUntil(
+        [&] { return page.Frame().Width == 400 && page.Frame().At(int(at.x * 2), int(at.y * 2)) == colour; });
+  };
+  ASSERT_TRUE(shows({150, 90}, RED));
+  EXPECT_EQ(page.Frame().At(199, 100), BLUE);  // half a unit from its corner
+  EXPECT_EQ(page.Frame().At(200, 100), RED);
+  EXPECT_EQ(page.Frame().At(199, 99), RED);
+
+  page.Press(0, {150, 10});
+  for (float y = 20; y <= 90; y += 10) {
+    page.Move(0, {150, y});
+    for (int i = 0; i < 10; ++i) Step();  // a finger takes its time
+  }
+  page.Release(0, {150, 90});
+  EXPECT_TRUE(shows({150, 40}, GREEN));
+  page.Wheel({150, 50}, 50);
+  EXPECT_TRUE(shows({150, 40}, RED));
+  page.Wheel({150, 50}, -2);
+  EXPECT_TRUE(shows({150, 10}, GREEN));
+
+  page.Press(0, {90, 60});
+  page.Release(0, {90, 60});
+  EXPECT_TRUE(StepUntil([&] { return writing; }));
+  page.Compose("に");
+  page.Compose("にわ");
+  page.Type("庭");
+  page.Type("a");
+  page.Compose("x");
+  page.Compose("");
+  page.Type(WebPage::Key::Enter);
+  EXPECT_TRUE(StepUntil([&] { return !said.empty(); }));
+  EXPECT_EQ(said, "say:%E5%BA%ADa");
+  page.Close();
+  EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
+}
+
 TEST(Page, CookiesStayUntilTheyAreCleared) {
   std::mutex lock;
   std::string cookie;
@@ -158,6 +219,105 @@ TEST(Page, CookiesStayUntilTheyAreCleared) {
   EXPECT_TRUE(allEnd());
   WebPage::KeepIn("");
   std::filesystem::remove_all(folder);
+}
+
+struct Viewing : testing::Test {
+  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  static void SetUpTestSuite() { Window::Open({.Width = 568, .Height = 320, .Hidden = true}); }
+
+  Viewing() {
+    node.Rectangle().SetOffsets({100, -150.25f}, {300, -50});
+    view.Page.Refused.Subscribe(view, [this](const std::string& address) { said = address; });
+  }
+  ~Viewing() override {
+    stage.Destroy();
+    World::Step(1.0 / 30);
+    EXPECT_TRUE(StepUntil([] { return ChildProcesses() == 0; }));
+    Screen::SetSize({568, 320});
+  }
+  static Node& MakeStage() {
+    Node& stage = Node::Create("stage");
+    stage.Add<Canvas>();
+    Node::Create("eye", &stage).Add<Camera>().HalfHeight = 640;
+    return stage;
+  }
+
+  Node& stage = MakeStage();
+  Node& node = Node::Create("page", &stage);
+  PageView& view = node.Add<PageView>();
+  std::string said;
+};
+
+TEST_F(Viewing, IsAsSharpAsTheScreen) {
+  // Lines of one pixel at every density, which any filtering would blur.
+  view.Page.LoadText(
+      "<!doctype html><style>body{margin:0;height:100vh;background:repeating-linear-gradient("
+      "45deg,#000 0 1px,#fff 1px 2px)}</style>");
+  for (const Vec2 screen : {Vec2{568, 320}, {1136, 640}, {1000, 700}}) {
+    Screen::SetSize(screen);
+    const float density = std::min(screen.x / 568, screen.y / 320);
+    const int width = int(200 * density), height = int(100 * density);
+    const auto matches = [&] {
+      const Picture& frame = view.Page.Frame();
+      if (frame.Width < width || frame.Width > width + 2) return false;
+      const Vec2 corner = Ui::ToScreen(node, {0, 0});  // its upper left
+      const int x = int(std::lround(corner.x)), y = int(std::lround(corner.y)) - height;
+      return Window::Shot().Block(x, y, width, height).Pixels ==
+             frame.Block(0, frame.Height - height, width, height).Pixels;
+    };
+    EXPECT_TRUE(StepUntil(matches)) << screen.x;
+  }
+}
+
+TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
+  view.Page.LoadText(
+      "<!doctype html><style>*{margin:0}input{display:block;width:100px;height:50px}</style>"
+      "<input onkeydown='if(event.key==\"Enter\")location=\"say:\"+this.value+scrollY'>"
+      "<div style='height:5000px'></div>");
+  bool finished = false, writing = false;
+  view.Page.Finished.Subscribe(view, [&] { finished = true; });
+  view.Page.Writing.Subscribe(view, [&](bool now) { writing = now; });
+  ASSERT_TRUE(StepUntil([&] { return finished && !view.Page.Frame().Empty(); }));
+  const Vec2 place = Ui::ToScreen(node, {50, -25});
+  Input::Add({.What = InputEvent::Press, .Position = place});
+  Input::Add({.What = InputEvent::Release, .Position = place});
+  ASSERT_TRUE(StepUntil([&] { return writing; }));
+  EXPECT_EQ(Input::Focus(), static_cast<Typist*>(&view));
+  Input::Add({.What = InputEvent::Type, .Text = "ab"});
+  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Backspace});
+  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
+  EXPECT_TRUE(StepUntil([&] { return said == "say:a0"; }));
+  Input::Add({.What = InputEvent::Wheel, .Position = place, .Notches = -2});
+  for (int i = 0; i < 50; ++i) Step();
+  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
+  EXPECT_TRUE(StepUntil([&] { return said != "say:a0"; }));
+  EXPECT_EQ(said, "say:a106");
+}
+
+TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
+  EXPECT_EQ(ChildProcesses(), 0);
+  view.Page.LoadText("<body style='background:red'>");
+  const auto red = [&] { return !view.Page.Frame().Empty() && view.Page.Frame().At(50, 50) == RED; };
+  EXPECT_TRUE(StepUntil(red));
+  node.SetActive(false);
+  World::Step(5);
+  node.SetActive(true);
+  World::Step(20);
+  EXPECT_TRUE(view.Page.IsOpen());
+  node.SetActive(false);
+  World::Step(20);
+  World::Step(20);
+  EXPECT_FALSE(view.Page.IsOpen());
+  EXPECT_TRUE(StepUntil([] { return ChildProcesses() == 0; }));
+  node.SetActive(true);
+  EXPECT_TRUE(StepUntil(red));
+}
+
+TEST_F(Viewing, SaysThatAPageCannotBeShown) {
+  Log::SetConsole(false);
+  view.Page.Load("http://127.0.0.1:1/");
+  EXPECT_TRUE(StepUntil([&] { return !node.Below<Text>().empty(); }));
+  Log::SetConsole(true);
 }
 
 }  // namespace

@@ -1,7 +1,14 @@
 #include "engine/media/page/WebPage.h"
 
+#include <strings.h>
+
 #include "engine/async/Loop.h"
+#include "engine/base/Text.h"
 #include "engine/net/WebRequest.h"
+
+static bool IsWeb(const std::string& address) {
+  return strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
+}
 
 #ifdef HEADERS_FOLDER
 
@@ -45,7 +52,7 @@ void TurnGlibOnceMore() {
       owner, TIME, [] { owner.EndAll(); }, Clock::Real);
 }
 
-// ---- what all pages share
+// ---- cookies
 
 std::string storeFolder;
 
@@ -71,12 +78,6 @@ Store OpenStore(bool make = true) {
 
 std::string Text(const char* text) { return text ? text : ""; }
 
-bool IsWeb(std::string_view address) {
-  const std::string start(address.substr(0, 8));
-  return g_ascii_strncasecmp(start.c_str(), "http://", 7) == 0 ||
-         g_ascii_strncasecmp(start.c_str(), "https://", 8) == 0;
-}
-
 constexpr int MOST_ATTEMPTS = 5;
 
 uint32_t Now() { return uint32_t(g_get_monotonic_time() / 1000); }
@@ -85,28 +86,26 @@ uint32_t Now() { return uint32_t(g_get_monotonic_time() / 1000); }
 
 class WebPage::Browser {
  public:
-  Browser(WebPage& page, int width, int height);
+  explicit Browser(WebPage& page);
   ~Browser();
 
   void Load(const std::string& address);
+  void LoadText(const std::string& html, const std::string& address);
   void WriteHeaders();
   void Touch(wpe_input_touch_event_type type, int finger, Vec2 at);
-  void Strike(uint32_t key);
-  void Resize(int width, int height) { wpe_view_backend_dispatch_set_size(_screen->Backend(), width, height); }
-  void SetUserAgent(const std::string& name) {
-    webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), name.c_str());
+  void Wheel(Vec2 at, float notches);
+  void Type(const std::string& text);
+  void Strike(Key key);
+  void Compose(const std::string& text);
+  void Resize();
+  void SetUserAgent() {
+    webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
   }
 
   /// Listeners hear it in the next frame, when nothing of GLib is on the stack. They may destroy the page.
   template <class News> void Tell(News news) {
     Loop::Post({_life, [this, news] { news(_page); }});
   }
-
-  struct Header {
-    std::string name, value, origin;  // the origin is empty until something is loaded
-  };
-  std::vector<Header> headers;
-  Picture frame;
 
  private:
   /// Where the browser puts its frames. It goes when GLib is done with the view, which may be later than the page.
@@ -122,6 +121,15 @@ class WebPage::Browser {
     }
   };
 
+  /// What stands between the page's fields and the system's input method.
+  static GType WriterType();
+
+  /// From the upper left.
+  std::pair<int, int> ToPixel(Vec2 at) const {
+    return {int(at.x * _page._density), int((float(_page._height) - at.y) * _page._density)};
+  }
+  void Strike(uint32_t key);
+  void TellHeaders(const std::string& address);
   void Draw(wl_shm_buffer* buffer);
   void OnLoadChanged(WebKitLoadEvent event);
   void OnLoadFailed(const char* address, const GError* error);
@@ -137,6 +145,8 @@ class WebPage::Browser {
   Store _store = OpenStore();
   Object<WebKitWebContext> _context;
   Object<WebKitWebView> _view;
+  Object<WebKitInputMethodContext> _writer;
+  std::string _composing;
   int _headerFile;
   std::string _loading;
   int _attempts = 0;
@@ -145,13 +155,15 @@ class WebPage::Browser {
   Owner _life;
 };
 
-WebPage::Browser::Browser(WebPage& page, int width, int height) : _page(page) {
+std::string WebPage::Missing() {
   static const bool ready = wpe_loader_init("libWPEBackend-fdo-1.0.so") && wpe_fdo_initialize_shm();
-  if (!ready) throw std::runtime_error("the browser can't draw off screen");
+  return ready ? "" : "the browser can't draw off screen: libWPEBackend-fdo-1.0.so is missing or broken";
+}
 
+WebPage::Browser::Browser(WebPage& page) : _page(page) {
   static constexpr wpe_view_backend_exportable_fdo_client CLIENT{nullptr, nullptr, Screen::Take, nullptr, nullptr};
   _screen = new Screen{nullptr, this};
-  _screen->exporter = wpe_view_backend_exportable_fdo_create(&CLIENT, _screen, width, height);
+  _screen->exporter = wpe_view_backend_exportable_fdo_create(&CLIENT, _screen, _page._width, _page._height);
   const auto drop = +[](void* data) {
     const std::unique_ptr<Screen> screen(static_cast<Screen*>(data));
     wpe_view_backend_exportable_fdo_destroy(screen->exporter);
@@ -168,6 +180,11 @@ WebPage::Browser::Browser(WebPage& page, int width, int height) : _page(page) {
 
   _view.reset(
       WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "backend", backend, "web-context", _context.get(), nullptr)));
+  Resize();
+  _writer.reset(WEBKIT_INPUT_METHOD_CONTEXT(g_object_new(WriterType(), nullptr)));
+  g_object_set_data(G_OBJECT(_writer.get()), "browser", this);
+  webkit_web_view_set_input_method_context(_view.get(), _writer.get());
+  if (!_page._agent.empty()) SetUserAgent();
   wpe_view_backend_add_activity_state(_screen->Backend(), wpe_view_activity_state_visible |
                                                               wpe_view_activity_state_focused |
                                                               wpe_view_activity_state_in_window);
@@ -184,7 +201,10 @@ WebPage::Browser::Browser(WebPage& page, int width, int height) : _page(page) {
           Browser* self) -> gboolean { return self->OnBadCertificate(address, certificate); });
   Connect(
       "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason reason, Browser* self) {
-        self->Tell([reason](WebPage& page) { page.Failed(reason, "the page's process has ended"); });
+        self->Tell([reason](WebPage& page) {
+          page._frame = {};
+          page.Failed(reason, "the page's process has ended");
+        });
       });
   Connect(
       "decide-policy",
@@ -203,6 +223,7 @@ WebPage::Browser::Browser(WebPage& page, int width, int height) : _page(page) {
 
 WebPage::Browser::~Browser() {
   g_signal_handlers_disconnect_by_data(_view.get(), this);
+  g_object_set_data(G_OBJECT(_writer.get()), "browser", nullptr);
   _screen->browser = nullptr;
   webkit_web_view_terminate_web_process(_view.get());
   close(_headerFile);
@@ -212,20 +233,28 @@ WebPage::Browser::~Browser() {
 // ---- loading
 
 void WebPage::Browser::Load(const std::string& address) {
-  if (!IsWeb(address)) return Tell([address](WebPage& page) { page.Refused(address); });
   const Object<WebKitURIRequest> request(webkit_uri_request_new(address.c_str()));
-  const std::string plain = Text(webkit_uri_request_get_uri(request.get()));  // as the browser writes it
-  for (Header& header : headers) {
-    if (header.origin.empty()) header.origin = Origin(plain);
+  TellHeaders(Text(webkit_uri_request_get_uri(request.get())));  // as the browser writes it
+  webkit_web_view_load_request(_view.get(), request.get());
+}
+
+void WebPage::Browser::LoadText(const std::string& html, const std::string& address) {
+  if (IsWeb(address)) TellHeaders(address);
+  webkit_web_view_load_html(_view.get(), html.c_str(), address.c_str());
+}
+
+/// Headers that have no host yet belong to the one of this address.
+void WebPage::Browser::TellHeaders(const std::string& address) {
+  for (Header& header : _page._headers) {
+    if (header.origin.empty()) header.origin = Origin(address);
   }
   WriteHeaders();
-  webkit_web_view_load_request(_view.get(), request.get());
 }
 
 /// See HeadersMain.cpp. The file is replaced as a whole, since the browser may be reading.
 void WebPage::Browser::WriteHeaders() {
   std::string text;
-  for (const Header& header : headers) {
+  for (const Header& header : _page._headers) {
     if (!header.origin.empty()) text += header.origin + "\n" + header.name + "\n" + header.value + "\n";
   }
   const int file = memfd_create("headers", MFD_CLOEXEC);
@@ -246,7 +275,11 @@ void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
   WebKitWebResource* page = webkit_web_view_get_main_resource(_view.get());
   WebKitURIResponse* response = page ? webkit_web_resource_get_response(page) : nullptr;
   const int status = response ? int(webkit_uri_response_get_status_code(response)) : 0;
-  Tell([status, address = Text(webkit_web_view_get_uri(_view.get()))](WebPage& to) { to.Finished(status, address); });
+  const std::string address = Text(webkit_web_view_get_uri(_view.get()));
+  if (_page._html.empty() && !IsWeb(address)) {  // how a port ends that no page may come from
+    return Tell([](WebPage& to) { to.Failed(0, "the browser refuses the address"); });
+  }
+  Tell([status, address](WebPage& to) { to.Finished(status, address); });
 }
 
 void WebPage::Browser::OnLoadFailed(const char* address, const GError* error) {
@@ -303,6 +336,7 @@ void WebPage::Browser::Screen::Take(void* data, wpe_fdo_shm_exported_buffer* buf
 
 void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
   const int width = wl_shm_buffer_get_width(buffer), height = wl_shm_buffer_get_height(buffer);
+  Picture& frame = _page._frame;
   if (frame.Width != width || frame.Height != height) frame = Picture(width, height);
   wl_shm_buffer_begin_access(buffer);
   const auto* pixels = static_cast<const uint8_t*>(wl_shm_buffer_get_data(buffer));
@@ -317,14 +351,30 @@ void WebPage::Browser::Draw(wl_shm_buffer* buffer) {
 
 // ---- input
 
+void WebPage::Browser::Resize() {
+  wpe_view_backend_dispatch_set_device_scale_factor(_screen->Backend(), _page._density);
+  wpe_view_backend_dispatch_set_size(_screen->Backend(), uint32_t(_page._width), uint32_t(_page._height));
+}
+
 void WebPage::Browser::Touch(wpe_input_touch_event_type type, int finger, Vec2 at) {
-  const int x = int(at.x), y = frame.Height - 1 - int(at.y);
+  const auto [x, y] = ToPixel(at);
   const auto found = std::ranges::find(_touches, finger, &wpe_input_touch_event_raw::id);
   const auto touch = found == _touches.end() ? _touches.insert(found, {type, Now(), finger, x, y}) : found;
   *touch = {type, Now(), finger, x, y};
   wpe_input_touch_event event{_touches.data(), _touches.size(), type, finger, Now(), 0};
   wpe_view_backend_dispatch_touch_event(_screen->Backend(), &event);
   if (type == wpe_input_touch_event_type_up) _touches.erase(touch);
+}
+
+void WebPage::Browser::Wheel(Vec2 at, float notches) {
+  constexpr float NOTCH = 53;  // units, as browsers mostly have it
+  wpe_input_axis_2d_event event{};
+  event.base.type =
+      wpe_input_axis_event_type(wpe_input_axis_event_type_mask_2d | wpe_input_axis_event_type_motion_smooth);
+  event.base.time = Now();
+  std::tie(event.base.x, event.base.y) = ToPixel(at);
+  event.y_axis = notches * NOTCH * _page._density;
+  wpe_view_backend_dispatch_axis_event(_screen->Backend(), &event.base);
 }
 
 void WebPage::Browser::Strike(uint32_t key) {
@@ -334,41 +384,62 @@ void WebPage::Browser::Strike(uint32_t key) {
   }
 }
 
-// ---- the page
-
-WebPage::WebPage(int width, int height) : _browser(std::make_unique<Browser>(*this, width, height)) {}
-WebPage::~WebPage() = default;
-
-void WebPage::Load(const std::string& address) { _browser->Load(address); }
-void WebPage::SetHeader(const std::string& name, const std::string& value) {
-  WebRequest::CheckHeader(name, value);
-  RemoveHeader(name);
-  _browser->headers.push_back({name, value, ""});
+void WebPage::Browser::Strike(Key key) {
+  constexpr uint32_t CODES[] = {0xff0d, 0xff08, 0xffff, 0xff09, 0xff1b, 0xff51, 0xff53,
+                                0xff52, 0xff54, 0xff50, 0xff57, 0xff55, 0xff56};
+  Strike(CODES[int(key)]);
 }
-void WebPage::RemoveHeader(const std::string& name) {
-  std::erase_if(_browser->headers,
-                [&](auto& header) { return g_ascii_strcasecmp(header.name.c_str(), name.c_str()) == 0; });
-  _browser->WriteHeaders();
-}
-void WebPage::SetUserAgent(const std::string& name) { _browser->SetUserAgent(name); }
 
-void WebPage::SetSize(int width, int height) { _browser->Resize(width, height); }
-void WebPage::Press(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_down, finger, at); }
-void WebPage::Move(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_motion, finger, at); }
-void WebPage::Release(int finger, Vec2 at) { _browser->Touch(wpe_input_touch_event_type_up, finger, at); }
-
-void WebPage::Type(const std::string& text) {
-  if (!g_utf8_validate(text.data(), ssize_t(text.size()), nullptr)) return;
+void WebPage::Browser::Type(const std::string& text) {
+  if (!_composing.empty()) {
+    _composing.clear();
+    g_signal_emit_by_name(_writer.get(), "committed", text.c_str());
+    return g_signal_emit_by_name(_writer.get(), "preedit-finished");
+  }
   for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
-    _browser->Strike(wpe_unicode_to_key_code(g_utf8_get_char(at)));
+    Strike(wpe_unicode_to_key_code(g_utf8_get_char(at)));
   }
 }
-void WebPage::Type(Key key) {
-  constexpr uint32_t CODES[] = {0xff0d, 0xff08, 0xffff, 0xff09, 0xff1b, 0xff51, 0xff53, 0xff52, 0xff54, 0xff50, 0xff57};
-  _browser->Strike(CODES[int(key)]);
+
+void WebPage::Browser::Compose(const std::string& text) {
+  const bool before = !_composing.empty();
+  _composing = text;
+  if (!before && text.empty()) return;
+  if (!before) g_signal_emit_by_name(_writer.get(), "preedit-started");
+  g_signal_emit_by_name(_writer.get(), "preedit-changed");
+  if (text.empty()) g_signal_emit_by_name(_writer.get(), "preedit-finished");
 }
 
-const Picture& WebPage::Frame() const { return _browser->frame; }
+GType WebPage::Browser::WriterType() {
+  static constexpr auto of = [](WebKitInputMethodContext* writer) {
+    return static_cast<Browser*>(g_object_get_data(G_OBJECT(writer), "browser"));
+  };
+  const auto fill = +[](void* description, void*) {
+    auto& writer = *static_cast<WebKitInputMethodContextClass*>(description);
+    writer.get_preedit = [](WebKitInputMethodContext* self, char** text, GList** lines, guint* caret) {
+      const std::string composing = of(self) ? of(self)->_composing : "";
+      if (text) *text = g_strdup(composing.c_str());
+      if (lines) {
+        const auto length = guint(g_utf8_strlen(composing.c_str(), -1));
+        *lines = g_list_append(nullptr, webkit_input_method_underline_new(0, length));
+      }
+      if (caret) *caret = guint(g_utf8_strlen(composing.c_str(), -1));
+    };
+    // Where the caret is, the browser tells too, but not how far the page is scrolled.
+    writer.notify_focus_in = [](WebKitInputMethodContext* self) {
+      if (of(self)) of(self)->Tell([](WebPage& page) { page.Writing(true); });
+    };
+    writer.notify_focus_out = [](WebKitInputMethodContext* self) {
+      if (of(self)) of(self)->Tell([](WebPage& page) { page.Writing(false); });
+    };
+  };
+  static const GType type = g_type_register_static_simple(WEBKIT_TYPE_INPUT_METHOD_CONTEXT, "PageWriter",
+                                                          sizeof(WebKitInputMethodContextClass), fill,
+                                                          sizeof(WebKitInputMethodContext), nullptr, GTypeFlags(0));
+  return type;
+}
+
+// ---- cookies
 
 void WebPage::KeepIn(const std::string& folder) { storeFolder = folder; }
 void WebPage::ClearCookies() {
@@ -379,36 +450,110 @@ void WebPage::ClearCookies() {
   }
 }
 
-}  // namespace Engine
-
 #else  // without a browser
 
 namespace Engine {
 
+/// Never made, since nothing can be loaded.
 class WebPage::Browser {
  public:
-  Picture frame;
-  Owner life;
+  explicit Browser(WebPage&) {}
+  void Load(const std::string&) {}
+  void LoadText(const std::string&, const std::string&) {}
+  void WriteHeaders() {}
+  void Resize() {}
+  void SetUserAgent() {}
+  void Touch(int, int, Vec2) {}
+  void Wheel(Vec2, float) {}
+  void Type(const std::string&) {}
+  void Strike(Key) {}
+  void Compose(const std::string&) {}
 };
 
-WebPage::WebPage(int, int) : _browser(std::make_unique<Browser>()) {}
-WebPage::~WebPage() = default;
-void WebPage::Load(const std::string&) {
-  Loop::Post({_browser->life, [this] { Failed(0, "this build has no browser: WPE WebKit was missing"); }});
-}
-void WebPage::SetHeader(const std::string& name, const std::string& value) { WebRequest::CheckHeader(name, value); }
-void WebPage::RemoveHeader(const std::string&) {}
-void WebPage::SetUserAgent(const std::string&) {}
-void WebPage::SetSize(int, int) {}
-void WebPage::Press(int, Vec2) {}
-void WebPage::Move(int, Vec2) {}
-void WebPage::Release(int, Vec2) {}
-void WebPage::Type(const std::string&) {}
-void WebPage::Type(Key) {}
-const Picture& WebPage::Frame() const { return _browser->frame; }
+enum { wpe_input_touch_event_type_down, wpe_input_touch_event_type_motion, wpe_input_touch_event_type_up };
+
+std::string WebPage::Missing() { return "this build has no browser: WPE WebKit was missing"; }
 void WebPage::KeepIn(const std::string&) {}
 void WebPage::ClearCookies() {}
 
-}  // namespace Engine
-
 #endif
+
+// ---- the page
+
+WebPage::WebPage(int width, int height) : _width(width), _height(height) {}
+WebPage::~WebPage() = default;
+
+/// The browser, or null if there is none, which whoever loads something hears.
+WebPage::Browser* WebPage::Open() {
+  if (_browser) return _browser.get();
+  if (const std::string missing = Missing(); !missing.empty()) {
+    Loop::Post({_life, [this, missing] { Failed(0, missing); }});
+    return nullptr;
+  }
+  _browser = std::make_unique<Browser>(*this);
+  return _browser.get();
+}
+void WebPage::Close() {
+  _browser.reset();
+  _frame = {};
+}
+
+void WebPage::Load(const std::string& address) {
+  if (!IsWeb(address)) return Loop::Post({_life, [this, address] { Refused(address); }});
+  _address = address;
+  _html.clear();
+  if (Browser* const browser = Open()) browser->Load(_address);
+}
+void WebPage::LoadText(const std::string& html, const std::string& address) {
+  _address = address;
+  _html = html;
+  if (Browser* const browser = Open()) browser->LoadText(_html, _address);
+}
+void WebPage::Reload() {
+  if (!_html.empty()) LoadText(std::string(_html), std::string(_address));
+  else if (!_address.empty()) Load(std::string(_address));
+}
+
+void WebPage::SetHeader(const std::string& name, const std::string& value) {
+  WebRequest::CheckHeader(name, value);
+  RemoveHeader(name);
+  _headers.push_back({name, value, ""});
+}
+void WebPage::RemoveHeader(const std::string& name) {
+  std::erase_if(_headers, [&](auto& header) { return strcasecmp(header.name.c_str(), name.c_str()) == 0; });
+  if (_browser) _browser->WriteHeaders();
+}
+void WebPage::SetUserAgent(const std::string& name) {
+  _agent = name;
+  if (_browser) _browser->SetUserAgent();
+}
+
+void WebPage::SetSize(int width, int height, float density) {
+  _width = width;
+  _height = height;
+  _density = density;
+  if (_browser) _browser->Resize();
+}
+void WebPage::Press(int finger, Vec2 at) {
+  if (_browser) _browser->Touch(wpe_input_touch_event_type_down, finger, at);
+}
+void WebPage::Move(int finger, Vec2 at) {
+  if (_browser) _browser->Touch(wpe_input_touch_event_type_motion, finger, at);
+}
+void WebPage::Release(int finger, Vec2 at) {
+  if (_browser) _browser->Touch(wpe_input_touch_event_type_up, finger, at);
+}
+void WebPage::Wheel(Vec2 at, float notches) {
+  if (_browser) _browser->Wheel(at, notches);
+}
+void WebPage::Type(const std::string& text) {
+  if (_browser && Utf8::Valid(text)) _browser->Type(text);
+}
+void WebPage::Type(Key key) {
+  if (_browser) _browser->Strike(key);
+}
+void WebPage::Compose(const std::string& text) {
+  if (_browser && Utf8::Valid(text)) _browser->Compose(text);
+}
+
+}  // namespace Engine

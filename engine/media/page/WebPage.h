@@ -2,6 +2,7 @@
 // Web pages inside the game, drawn off screen.
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/async/Event.h"
 #include "engine/base/Geometry.h"
@@ -9,37 +10,52 @@
 
 namespace Engine {
 
-/// One page, with a browser behind it whose processes end with it. It may be destroyed by its own listeners.
-/// Places are pixels of the frame, from its lower left corner.
+/// One page. A browser stands behind it from the first Load on; its processes end with the page, or when it is closed.
+/// It may be destroyed by its own listeners. Places are units of the page, from its lower left corner.
 class WebPage {
  public:
-  enum class Key { Enter, Backspace, Delete, Tab, Escape, Left, Right, Up, Down, Home, End };
+  enum class Key { Enter, Backspace, Delete, Tab, Escape, Left, Right, Up, Down, Home, End, PageUp, PageDown };
 
-  WebPage(int width, int height);
+  explicit WebPage(int width = 568, int height = 320);
   ~WebPage();
+
+  /// What keeps pages from being shown here. Empty: nothing. Else all loading fails.
+  static std::string Missing();
 
   /// Only addresses that begin with http: or https: are opened. Others, also those of links, are Refused.
   void Load(const std::string& address);
+  /// HTML that the program brings itself, as if it came from that address.
+  void LoadText(const std::string& html, const std::string& address = "about:blank");
+  /// What was loaded last, if anything was.
+  void Reload();
+  void Close();
+  bool IsOpen() const { return _browser != nullptr; }
+
   /// Goes with all requests to the host that is loaded next, and to no other. Replaces the one of the same name.
   /// Throws std::invalid_argument if it can't be sent.
   void SetHeader(const std::string& name, const std::string& value);
   void RemoveHeader(const std::string& name);
   void SetUserAgent(const std::string& name);
 
-  void SetSize(int width, int height);
+  /// The frame has so many pixels for each unit.
+  void SetSize(int width, int height, float density = 1);
   void Press(int finger, Vec2 at);
   void Move(int finger, Vec2 at);
   void Release(int finger, Vec2 at);
+  void Wheel(Vec2 at, float notches);  // away from the player
   void Type(const std::string& text);
   void Type(Key key);
+  /// What an input method has not decided on yet. Typing replaces it.
+  void Compose(const std::string& text);
 
   /// The newest one. Empty until there is one.
-  const Picture& Frame() const;
+  const Picture& Frame() const { return _frame; }
   Event<> Drawn;
 
   Event<int, std::string> Finished;  // status, address
   Event<int, std::string> Failed;    // code, reason
   Event<std::string> Refused;        // address
+  Event<bool> Writing;               // whether there is a field now that takes what is typed
 
   /// Where cookies and what else pages store are kept. Else they last as long as a page is open.
   static void KeepIn(const std::string& folder);
@@ -48,7 +64,18 @@ class WebPage {
 
  private:
   class Browser;
+  struct Header {
+    std::string name, value, origin;  // the origin is empty until something is loaded
+  };
+  Browser* Open();
+
+  int _width, _height;
+  float _density = 1;
+  std::string _agent, _address, _html;
+  std::vector<Header> _headers;
+  Picture _frame;
   std::unique_ptr<Browser> _browser;
+  Owner _life;
 };
 
 }  // namespace Engine

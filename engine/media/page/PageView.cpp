@@ -1,0 +1,154 @@
+#include "engine/media/page/PageView.h"
+
+#include "engine/async/Loop.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Ui.h"
+
+namespace Engine {
+
+void AddPage(Kinds& kinds) { kinds.Add<PageView>("PageView"); }
+
+void PageView::OnWake() {
+  Page.Drawn.Subscribe(*this, [this] { _frame->Set(Page.Frame()); });
+  Page.Finished.Subscribe(*this, [this] {
+    _finished = true;
+    if (_notice) _notice->Destroy();
+  });
+  Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
+  Page.Writing.Subscribe(*this, [this](bool on) {
+    _writing = on;
+    ShowWriting();
+  });
+  Fit();
+}
+
+void PageView::OnEnable() {
+  _end.End();
+  if (!Page.IsOpen()) Page.Reload();
+}
+
+void PageView::OnDisable() {
+  constexpr double PATIENCE = 10;  // seconds: it may only be covered for a moment
+  if (Input::Focus() == this) Input::SetFocus(nullptr);
+  if (!Page.IsOpen()) return;
+  const auto end = [this] {
+    Page.Close();
+    _writing = false;
+  };
+  _end = After(*this, PATIENCE, end, Clock::Real);
+}
+
+void PageView::OnFailed(const std::string& why) {
+  Log::Warning("a page can't be shown: " + why, Title());
+  if (_notice || (_finished && !Page.Frame().Empty())) return;  // there is still something to see
+  Node& node = Node::Create("notice", &Host());
+  node.Rectangle().SetAnchors({0, 0}, {1, 1});
+  node.Rectangle().SetOffsets({16, 8}, {-16, -8});
+  Text& text = node.Add<Text>();
+  text.Set(WebPage::Missing().empty() ? "ページを ひらけませんでした。"
+                                      : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
+  text.Align = TextAnchor::Middle;
+  text.FontSize = 12;
+  text.Tint = Colour::Rgb(0x99784C);
+  _notice = node;
+}
+
+// ---- what is seen
+
+bool PageView::Format::Near(const Format& other) const {
+  const float difference = std::abs(density - other.density) * float(std::max(width, height));
+  return width == other.width && height == other.height && difference < 0.5f;
+}
+
+void PageView::OnLateUpdate(float) {
+  if (Page.IsOpen()) Fit();
+}
+
+/// Follows the rectangle and the screen, but not each step of a motion.
+void PageView::Fit() {
+  const Vec2 size = Host().Rectangle().Size();
+  const float density = (Ui::ToScreen(Host(), {1, 0}) - Ui::ToScreen(Host(), {})).Length();
+  const Format now{std::max(1, int(std::ceil(size.x))), std::max(1, int(std::ceil(size.y))),
+                   density > 0 ? std::clamp(density, 0.5f, 5.f) : 1};
+  const bool rests = now.Near(std::exchange(_wanted, now));
+  if (now.Near(_format) || (_format.width && !rests)) return;
+  _format = now;
+  Page.SetSize(now.width, now.height, now.density);
+}
+
+/// Pixel by pixel from the upper left, so that texts stay sharp. While the size changes, the old frame is stretched.
+void PageView::Paint(Painter& painter, const Brush& brush) {
+  const Box area = Host().Rectangle().Area();
+  if (!painter.Sees(brush.World, area)) return;
+  const Shade shade = Shaded(brush, brush.Tint);
+  const Vec2 frame = _frame->Size();
+  if (frame.x <= 0 || _notice) return painter.Quad(brush.World, area, shade);
+  const Affine toPixels = painter.Seen().ToPixels * brush.World;
+  const auto whole = [&](Vec2 place) {
+    const Vec2 pixel = toPixels(place);
+    return Vec2{std::round(pixel.x), std::round(pixel.y)};
+  };
+  const Vec2 from = whole(area.Min()), to = whole(area.Max()), seen = to - from, over = frame - seen;
+  const float unit = _format.density + 1;
+  if (toPixels.X.y != 0 || over.x < 0 || over.y < 0 || over.x > unit || over.y > unit) {
+    return painter.Quad(*_frame, brush.World, area, {0, 0, 1, 1}, shade);
+  }
+  const Vec2 min = toPixels.Undo(from), max = toPixels.Undo(to), part = seen / frame;
+  painter.Quad(*_frame, brush.World, {min.x, min.y, max.x - min.x, max.y - min.y}, {0, 1 - part.y, part.x, part.y},
+               shade);
+}
+
+// ---- fingers and keys
+
+Vec2 PageView::ToPage(const Pointer& pointer) const {
+  const Box area = Host().Rectangle().Area();
+  const Vec2 place = Ui::FromScreen(Host(), pointer.Position);
+  return {place.x - area.x, float(_format.height) - (area.Max().y - place.y)};
+}
+
+void PageView::OnDown(const Pointer& pointer) {
+  _touched = pointer.Position;
+  Input::SetFocus(this);
+  ShowWriting();
+  Page.Press(pointer.Finger, ToPage(pointer));
+}
+void PageView::OnUp(const Pointer& pointer) { Page.Release(pointer.Finger, ToPage(pointer)); }
+void PageView::OnDrag(const Pointer& pointer) { Page.Move(pointer.Finger, ToPage(pointer)); }
+void PageView::OnWheel(const Pointer& pointer, float notches) { Page.Wheel(ToPage(pointer), notches); }
+
+/// The keyboard shows only while there is something to write in, and the input method's words where that was touched.
+void PageView::ShowWriting() {
+  if (Input::Focus() != this) return;
+  constexpr float LINE = 12;  // units
+  const float line = LINE * _format.density;
+  Input::ShowKeyboard(_writing);
+  if (_writing) Input::SetWritingPlace({_touched.x, _touched.y - line, 1, line * 2});
+}
+
+void PageView::OnKey(const InputEvent& key) {
+  using enum WebPage::Key;
+  static constexpr std::pair<Key, WebPage::Key> KEYS[] = {
+      {Key::Enter, Enter}, {Key::Backspace, Backspace}, {Key::Delete, Delete},
+      {Key::Tab, Tab},     {Key::Left, Left},           {Key::Right, Right},
+      {Key::Up, Up},       {Key::Down, Down},           {Key::Home, Home},
+      {Key::End, End},     {Key::PageUp, PageUp},       {Key::PageDown, PageDown}};
+  if (_composing) return;  // they are the input method's
+  const auto known = std::ranges::find(KEYS, key.Code, [](auto& pair) { return pair.first; });
+  if (known != std::end(KEYS)) Page.Type(known->second);
+}
+
+void PageView::OnText(const std::string& typed) {
+  _composing = false;
+  Page.Type(typed);
+}
+
+void PageView::OnCompose(const std::string& text) {
+  _composing = !text.empty();
+  Page.Compose(text);
+}
+
+void PageView::OnLeave(bool) { OnCompose(""); }
+
+}  // namespace Engine

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/media/page/WebPage.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Pointer.h"
+
+namespace Engine {
+
+class Kinds;
+
+/// Shows a web page in its rectangle, where a unit of the canvas is one of the page. Fingers and the wheel go to the
+/// page, and after a touch also what is typed.
+///
+/// Once it has been hidden for a while its browser ends. Shown again, it loads the page anew.
+class PageView final : public Graphic, public PointerListener, public Typist {
+ public:
+  WebPage Page;
+
+  void Describe(auto& field) { Graphic::Describe(field); }
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate(float) override;
+  void Paint(Painter& painter, const Brush& brush) override;
+
+  unsigned Wants() const override { return Down | Up | Drag | PointerListener::Wheel; }
+  void OnDown(const Pointer& pointer) override;
+  void OnUp(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnWheel(const Pointer& pointer, float notches) override;
+
+  void OnKey(const InputEvent& key) override;
+  void OnText(const std::string& typed) override;
+  void OnCompose(const std::string& text) override;
+  void OnLeave(bool cancelled) override;
+
+ private:
+  struct Format {
+    int width = 0, height = 0;  // in units
+    float density = 1;
+    bool Near(const Format& other) const;
+  };
+  void Fit();
+  Vec2 ToPage(const Pointer& pointer) const;
+  void ShowWriting();
+  void OnFailed(const std::string& why);
+
+  TextureRef _frame = std::make_shared<Texture>();
+  Format _format, _wanted;
+  bool _finished = false, _writing = false, _composing = false;
+  Vec2 _touched;
+  Ref<Node> _notice;  // in place of a page that can't be shown
+  Slot _end;
+};
+
+void AddPage(Kinds& kinds);
+
+}  // namespace Engine
