@@ -11,6 +11,7 @@
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
+#include "engine/net/Trust.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
@@ -95,6 +96,7 @@ void Prepare(const Options& options) {
   Log::CatchCrashes(own + "/crash.txt");
   Store::Open(own + "/preferences.json");
   Halvo::Settings::Load(options.settings);
+  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) Trust::Also(pem);
 
   Kinds& kinds = Kinds::All();
   AddRender(kinds);

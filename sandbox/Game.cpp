@@ -1,0 +1,111 @@
+#include "sandbox/Game.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "sandbox/commands/Commands.h"
+
+namespace Sandbox {
+
+using Engine::Log;
+
+namespace {
+
+/// "name:arguments", as far as it can be read.
+struct Frame {
+  std::string Name;
+  JsonRef Args;
+  uint32_t Req = 0;  // the number that the answer must have; 0 if none is wanted
+
+  explicit Frame(const std::string& text) {
+    const size_t colon = text.find(':');
+    if (colon == text.npos) return;
+    Name = text.substr(0, colon);
+    Args = Json::Parse(text.substr(colon + 1));
+    const int64_t req = Args ? (*Args)["_req"].Integer() : 0;
+    if (std::in_range<uint32_t>(req)) Req = uint32_t(req);
+  }
+};
+
+std::string ForLog(std::string_view text) { return Strings::OneLine(text.substr(0, 60)); }
+
+void BeginReply(JsonWriter& to, uint32_t req) {
+  to.BeginMap();
+  to.Key("_req");
+  to.Integer(int64_t(req));
+}
+
+void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
+  if (!req) return;
+  JsonWriter writer;
+  BeginReply(writer, req);
+  writer.Key("name");
+  writer.Text(key);
+  writer.EndMap();
+  wire.Send("error:" + writer.Take());
+}
+
+}  // namespace
+
+Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), DataFolder(dataFolder) {
+  AddLogin(*this);
+  AddSettings(*this);
+}
+
+void Game::Hear(Wire& wire, const std::string& text) {
+  const Frame frame(text);
+  if (!frame.Args) return Log::Warning("a frame that cannot be read: " + ForLog(frame.Name));
+  std::string key;
+  try {
+    const auto command = _commands.find(frame.Name);
+    if (command == _commands.end()) throw Refused("request.invalid");
+    JsonWriter writer;
+    BeginReply(writer, frame.Req);
+    command->second(_guests[&wire], *frame.Args, writer);
+    writer.EndMap();
+    if (frame.Req) wire.Send("_:" + writer.Take());
+    return;
+  } catch (const Refused& e) {
+    key = e.what();
+    Log::Info(ForLog(frame.Name) + " is refused: " + key);
+  } catch (const JsonError& e) {
+    key = "badRequest";
+    Log::Warning(ForLog(frame.Name) + " has bad arguments: " + ForLog(e.what()));
+  } catch (const std::exception& e) {
+    key = "cluster.notExist";
+    Log::Error(ForLog(frame.Name) + " has failed: " + e.what());
+  }
+  SendRefusal(wire, frame.Req, key);
+}
+
+void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {
+  SendRefusal(wire, Frame(frame).Req, key);
+}
+
+void Game::Push(const std::string& name, const std::string& json, std::string_view player) {
+  for (auto& [wire, guest] : _guests) {
+    if (player.empty() || guest.Player == player) wire->Send(name + ":" + json);
+  }
+}
+
+std::optional<Account> Game::FindAccount(const std::string& token) {
+  auto account = Saved.Find<Account>(token.substr(0, ID_SIZE));
+  if (account && account->Token != Fingerprint(token)) account.reset();
+  return account;
+}
+
+void Game::LogIn(Guest& guest, const Account& account) {
+  for (auto& [wire, other] : _guests) {
+    if (&other == &guest || other.Account != account.Id) continue;
+    wire->Send("user.disconnect:{}");
+    other = {};
+  }
+  guest = {account.Id, account.Player};
+}
+
+Player Game::Load(const Guest& guest) {
+  auto player = guest.Player.empty() ? std::nullopt : Saved.Find<Player>(guest.Player);
+  if (!player) throw Refused("area.lostUser");
+  return std::move(*player);
+}
+
+}  // namespace Sandbox

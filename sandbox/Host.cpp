@@ -1,0 +1,150 @@
+#include "sandbox/Host.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "game/foundation/net/Uri.h"
+
+namespace Sandbox {
+namespace {
+
+using Any = TobuKit::Serialization::Json;
+
+constexpr const char* API_VERSION = "1";
+
+WebAnswer Refusal(int status, const std::string& code, const std::string& detail) {
+  return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
+}
+
+std::string TypeOf(std::string_view path) {
+  if (path.ends_with(".json")) return "application/json";
+  return path.ends_with(".png") ? "image/png" : "application/octet-stream";
+}
+
+/// Of one field that every question of its kind has.
+std::string TextIn(const std::string& body, std::string_view key) {
+  const JsonRef json = Json::Parse(body);
+  return json ? std::string((*json)[key].Text()) : "";
+}
+
+}  // namespace
+
+Host::Host(Options options)
+    : _options(std::move(options)),
+      _identity(Identity::Load(_options.Data)),
+      _server(_identity, _options.Port),
+      _game(_options.Data) {
+  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings());
+}
+
+std::string Host::ClientSettings() const {
+  const std::string host = "127.0.0.1:" + std::to_string(_server.Port());
+  return ToJson(OrderedMap<std::string>{{"contentHost", host},
+                                        {"upcontentHost", host},
+                                        {"apiHost", host},
+                                        {"apiUser", _identity.ApiUser},
+                                        {"apiPassword", _identity.ApiPassword},
+                                        {"trustedCertificate", _identity.Certificate}});
+}
+
+// ---- the game's socket
+
+void Host::Welcome(Wire& wire) {
+  _wires.insert(&wire);
+  _game.Welcome(wire);
+}
+
+void Host::Leave(Wire& wire) {
+  _wires.erase(&wire);
+  _game.Leave(wire);
+}
+
+void Host::Hear(Wire& wire, std::string frame) {
+  const auto found = _faults.find(std::string_view(frame).substr(0, frame.find(':')));
+  if (found == _faults.end()) return _game.Hear(wire, frame);
+  const Fault& fault = found->second;
+  if (fault.Drop) return;
+  const auto answer = [this, frame, fault](Wire& to) {
+    fault.Refuse.empty() ? _game.Hear(to, frame) : Game::Refuse(to, frame, fault.Refuse);
+  };
+  if (fault.Delay <= 0) return answer(wire);
+  _server.After(fault.Delay, [this, answer, weak = wire.weak_from_this()] {
+    const auto still = weak.lock();
+    if (still && _wires.contains(still.get())) answer(*still);
+  });
+}
+
+// ---- web pages
+
+WebAnswer Host::Answer(const WebQuestion& question) {
+  const std::string path = TobuKit::UriEncode::Decode(question.Path.substr(0, question.Path.find('?')));
+  const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
+  if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);
+  if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
+  if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
+  for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
+    if (what.starts_with(folder)) return ReadFile(path.substr(1));
+  }
+
+  if (question.Authorization != "Basic " + Base64::Encode(_identity.ApiUser + ":" + _identity.ApiPassword)) {
+    return Refusal(401, "unauthorized", "this client is not known");
+  }
+  if (what == "GET /version") {
+    const std::string host = "127.0.0.1:" + std::to_string(_server.Port());
+    return {200, Any(Any::Map{{"apiVersion", API_VERSION}, {"host", host}, {"forceUpdate", false}}).ToString()};
+  }
+  if (what == "POST /user/check") return CheckUser(question.Body);
+  if (what == "POST /account/device") return AddDevice(question.Body);
+  return Refusal(404, "notFound", "there is no " + path);
+}
+
+WebAnswer Host::ReadFile(const std::string& path) const {
+  const std::string& folder = path.starts_with("upcontent/") ? _options.Data : _options.Content;
+  const std::string file = folder + "/" + path;
+  const bool isThere = !folder.empty() && Files::SafeName(path) && Files::Size(file);
+  const auto bytes = isThere ? Files::Read(file) : std::nullopt;
+  return bytes ? WebAnswer{200, *bytes, TypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
+}
+
+WebAnswer Host::CheckUser(const std::string& body) {
+  auto account = _game.FindAccount(TextIn(body, "userToken"));
+  if (!account) return Refusal(401, "user.notFound", "this token is not good");
+  const std::string session = Secret(16);
+  account->Session = Fingerprint(session);
+  _game.Saved.Put(account->Id, *account);
+  const std::string status = account->Player.empty() ? "new" : "tessel";
+  return {200, ToJson(OrderedMap<std::string>{{"code", account->Player}, {"status", status}, {"sid", session}})};
+}
+
+/// The account service: a device that shows its id gets a new token, and the one before ends.
+WebAnswer Host::AddDevice(const std::string& body) {
+  const std::string device = TextIn(body, "deviceId");
+  if (device.size() < 16) return Refusal(400, "badRequest", "a device needs an id that nobody can guess");
+  const std::string id = Fingerprint(device).substr(0, Game::ID_SIZE), token = id + Secret(16);
+  Account account = _game.Saved.Find<Account>(id).value_or(Account());
+  account.Id = id;
+  account.Token = Fingerprint(token);
+  _game.Saved.Put(id, account);
+  return {200, ToJson(OrderedMap<std::string>{{"userToken", token}})};
+}
+
+// ---- faults on demand
+
+WebAnswer Host::ChangeFaults(const std::string& body) {
+  const Any asked = Any::Deserialize(body);
+  const auto text = [&](std::string_view key) { return asked[key].As<std::string>(); };
+  if (const std::string command = text("command"); !command.empty()) {
+    _faults[command] = {text("refuse"), asked["delay"].As<double>(), asked["drop"].As<bool>()};
+  }
+  if (asked.ContainsKey("web")) _webFault = text("web");
+  if (const std::string push = text("push"); !push.empty()) _game.Push(push, asked["data"].ToString(), text("to"));
+  if (asked["cut"].As<bool>()) {
+    for (Wire* const wire : _wires) wire->Cut();
+  }
+  if (asked["clear"].As<bool>()) {
+    _faults.clear();
+    _webFault.clear();
+  }
+  return {};
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,55 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "sandbox/Game.h"
+
+namespace Sandbox {
+
+struct Options {
+  std::string Data;      // folder for all that is remembered
+  std::string Content;   // folder with what the content host serves; may be none
+  std::string Settings;  // file that tells a client where this server is; may be none
+  int Port = 0;          // 0: any that is free
+  bool Faults = false;   // whether /faults is there
+};
+
+/// All that the game finds in the net: the game server, the web pages around it and the content host.
+class Host final : public Service {
+ public:
+  explicit Host(Options options);
+
+  /// Serves until Stop, or until the process is asked to end.
+  void Run() { _server.Run(*this); }
+  void Stop() { _server.Stop(); }
+  /// The settings of a client that plays here.
+  std::string ClientSettings() const;
+
+ private:
+  /// What shall go wrong with a command.
+  struct Fault {
+    std::string Refuse;  // with this key
+    double Delay = 0;    // so many seconds
+    bool Drop = false;   // it is never answered
+  };
+
+  WebAnswer Answer(const WebQuestion& question) override;
+  void Welcome(Wire& wire) override;
+  void Hear(Wire& wire, std::string frame) override;
+  void Leave(Wire& wire) override;
+
+  WebAnswer ReadFile(const std::string& path) const;
+  WebAnswer CheckUser(const std::string& body);
+  WebAnswer AddDevice(const std::string& body);
+  WebAnswer ChangeFaults(const std::string& body);
+
+  const Options _options;
+  const Identity _identity;
+  Server _server;
+  Game _game;
+  std::set<Wire*> _wires;
+  std::map<std::string, Fault, std::less<>> _faults;
+  std::string _webFault;  // "503" or "html"
+};
+
+}  // namespace Sandbox

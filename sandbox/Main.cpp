@@ -1,0 +1,82 @@
+#include <sys/prctl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "sandbox/Host.h"
+
+namespace {
+
+constexpr const char* HELP = R"(The game's server for this machine: game, web pages, content and accounts on one port.
+
+  --data FOLDER      where it keeps players and gardens (default: sandbox-data)
+  --content FOLDER   what the content host serves
+  --port N           default: 8443; 0 takes any that is free
+  --settings FILE    writes there what a client needs to find this server, once it listens
+  --faults           lets anybody on this machine make things go wrong, by POST /faults with JSON:
+                       {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true
+                       {"web": "503"}   or "html"; "" ends it
+                       {"cut": true}   cuts all connections
+                       {"push": "server.stop", "data": {}, "to": "a player's code, or all"}
+                       {"clear": true}
+
+It ends when it is told to, or with the program that started it.
+)";
+
+struct UsageError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+Sandbox::Options Read(int count, char** words) {
+  Sandbox::Options options{.Data = "sandbox-data", .Port = 8443};
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = words[i];
+    const auto value = [&] {
+      if (++i == count) throw UsageError(std::string(name) + " needs a value");
+      return std::string(words[i]);
+    };
+    if (name == "--data") options.Data = value();
+    else if (name == "--content") options.Content = value();
+    else if (name == "--settings") options.Settings = value();
+    else if (name == "--faults") options.Faults = true;
+    else if (name == "--port") {
+      const auto port = Engine::ParseNumber<uint16_t>(value());
+      if (!port) throw UsageError("a port is a number up to 65535");
+      options.Port = *port;
+    } else if (name == "--help") {
+      std::fputs(HELP, stdout);
+      std::exit(0);
+    } else {
+      throw UsageError("there is no option " + std::string(name) + "; see --help");
+    }
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const pid_t parent = getppid();
+  prctl(PR_SET_PDEATHSIG, SIGTERM);
+  if (getppid() != parent) return 0;  // it has ended already
+  umask(077);
+  try {
+    const Sandbox::Options options = Read(count, words);
+    Engine::Files::MakeFolder(options.Data);
+    Sandbox::Host host(options);
+    host.Run();
+    return 0;
+  } catch (const UsageError& e) {
+    std::fprintf(stderr, "%s\n", e.what());
+    return 2;
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "The sandbox cannot go on: %s\n", e.what());
+    return 1;
+  }
+}

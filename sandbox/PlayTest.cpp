@@ -1,0 +1,256 @@
+// The client and the server play together, as they do on a player's machine.
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/net/Trust.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/core/services/VeskClock.h"
+#include "game/protocol/ApiClient.h"
+#include "game/protocol/VeskClient.h"
+#include "game/protocol/commands/Login.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
+#include "sandbox/Host.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A server on a thread of its own.
+class RunningHost {
+ public:
+  explicit RunningHost(const std::string& folder)
+      : _host({.Data = folder, .Content = folder, .Settings = folder + "/client.json", .Faults = true}),
+        _thread([this] { _host.Run(); }) {}
+  ~RunningHost() {
+    _host.Stop();
+    _thread.join();
+  }
+
+ private:
+  Sandbox::Host _host;
+  std::thread _thread;
+};
+
+class Play : public testing::Test {
+ protected:
+  const std::string folder = std::filesystem::temp_directory_path() / ("play" + std::to_string(getpid()));
+  std::optional<RunningHost> host;
+  VeskClient* client = nullptr;
+  Owner ears;
+  std::vector<std::string> news;
+  std::string token;
+
+  void SetUp() override {
+    Files::MakeFolder(folder);
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/device"}));
+    UserSettings::UserCode.clear();
+    StartHost();
+    client = &Node::Create("client").Add<VeskClient>();
+    client->OnSocketOpen.Subscribe(ears, [&] { news.push_back("open"); });
+    client->OnSocketClose.Subscribe(
+        ears, [&](int code, const std::string&) { news.push_back("closed " + std::to_string(code)); });
+    client->OnSocketError.Subscribe(ears,
+                                    [&](const VeskClientException& error) { news.push_back("failed " + error.Key); });
+    client->OnSocketPushMessage.Subscribe(
+        ears, [&](const std::string& name, const JsonRef&) { news.push_back("push " + name); });
+    client->OnSocketCallbackMessage.Subscribe(
+        ears, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+    client->OnReceiveError.Subscribe(ears, [&](const CommandRef& command, const VeskClientException& error) {
+      news.push_back(std::string(command ? command->CommandName() : "-") + " " + error.Key);
+    });
+  }
+  void TearDown() override {
+    client->Host().DestroyNow();
+    host.reset();
+    std::filesystem::remove_all(folder);
+  }
+
+  void StartHost() {
+    host.reset();
+    host.emplace(folder);
+    Settings::Load(folder + "/client.json");
+    Trust::Also(Settings::Text("trustedCertificate"));
+    ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
+  }
+
+  void WaitFor(const std::function<bool()>& ready) {
+    for (int i = 0; i < 10'000 && !ready(); ++i) {
+      World::Step(1.0 / 30);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(ready());
+  }
+  void WaitForNews(size_t count) {
+    WaitFor([&] { return news.size() >= count; });
+  }
+
+  /// What the server answers, or its refusal: "status code detail".
+  std::variant<ApiClient::Json, std::string> Ask(Task<ApiClient::Json> question) {
+    std::optional<std::variant<ApiClient::Json, std::string>> answer;
+    const auto flow = [&]() -> Task<> {
+      try {
+        answer = co_await question;
+      } catch (const WebApiException& e) {
+        answer = std::to_string(e.StatusCode) + " " + e.Code + " " + e.what();
+      }
+    };
+    Start(ears, flow);
+    WaitFor([&] { return answer.has_value(); });
+    return *answer;
+  }
+  std::string Refusal(Task<ApiClient::Json> question) { return std::get<std::string>(Ask(std::move(question))); }
+
+  template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
+    std::shared_ptr<typename T::ReplyData> answer;
+    const size_t before = news.size();
+    client->Send(Request(std::move(command), [&](auto& reply) { answer = reply; }));
+    WaitFor([&] { return answer || news.size() > before; });
+    return answer;
+  }
+
+  void Post(const std::string& path, const std::string& body, std::string* answer = nullptr) {
+    bool done = false;
+    const auto flow = [&]() -> Task<> {
+      const Bytes text = co_await ApiClient::Instance().Client->Post(path, body);
+      if (answer) *answer = text;
+      done = true;
+    };
+    Start(ears, flow);
+    WaitFor([&] { return done; });
+  }
+
+  void LogIn() {
+    if (token.empty()) {
+      std::string answer;
+      Post("/account/device", R"({"deviceId":"this device, and no other"})", &answer);
+      token = (*Json::Parse(answer))["userToken"].Text();
+    }
+    auto& api = ApiClient::Instance();
+    const auto version = std::get<0>(Ask(api.Get(ApiType::Version)));
+    UserSettings::ApiVersion = version["apiVersion"].As<std::string>();
+    UserSettings::Host = version["host"].As<std::string>();
+    api.Client->Host = UserSettings::Host;
+    const auto user = std::get<0>(Ask(api.Post(ApiType::UserCheck, ApiClient::Json::Map{{"userToken", token}})));
+    UserSettings::UserCode = user["code"].As<std::string>();
+    UserSettings::UserStatus = user["status"].As<std::string>();
+    UserSettings::SessionID = user["sid"].As<std::string>();
+
+    news.clear();
+    client->Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
+    WaitForNews(1);
+    ASSERT_THAT(news, ElementsAre("open"));
+    ASSERT_TRUE(Ask(UserLoginCommand::Current(token, "device")));
+  }
+
+  static UserStartCommand NewPlayer(std::string name) {
+    return {.Name = std::move(name),
+            .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()}};
+  }
+};
+
+TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
+  LogIn();
+  EXPECT_EQ(UserSettings::UserStatus, "new");
+  EXPECT_TRUE(Ask(UserTobuCheckCommand())->IsNew);
+  EXPECT_FALSE(Ask(UserSettingGetCommand()));
+  EXPECT_FALSE(Ask(NewPlayer("abcdefghijk")));
+  EXPECT_THAT(news, ElementsAre("open", "user.setting.get area.lostUser", "user.start user.rangeInvalid"));
+  const auto started = Ask(NewPlayer("花子"));
+  ASSERT_TRUE(started);
+  EXPECT_FALSE(Ask(NewPlayer("花子")));
+
+  EXPECT_TRUE(Ask(UserSettingSaveCommand{.Land = 2})->Success);
+  EXPECT_FALSE(Ask(UserSettingSaveCommand{.Land = 3}));
+  EXPECT_TRUE(Ask(UserSettingMessageSaveCommand{.Setting = {{.Announce = true}}})->Success);
+  EXPECT_TRUE(Ask(UserSettingMessageSaveStatusCommand{.Type = "stamina", .Status = true})->Success);
+  EXPECT_TRUE(Ask(UserBirthUpdateCommand{.Date = "1999-1-31"})->Success);
+  EXPECT_FALSE(Ask(UserBirthUpdateCommand{.Date = "1999-2-31"}));
+  EXPECT_TRUE(Ask(UserTutorialEndCommand())->Success);
+
+  StartHost();
+  LogIn();
+  EXPECT_EQ(UserSettings::UserCode, started->Code);
+  const auto me = Ask(UserTobuCheckCommand());
+  EXPECT_EQ(me->Name, "花子");
+  EXPECT_FALSE(me->IsNew || me->IsTutorial || me->IsGod());
+  EXPECT_EQ(Ask(UserSettingGetCommand())->Land, 2);
+  const auto messages = Ask(UserSettingMessageGetCommand())->Allow;
+  EXPECT_TRUE(messages->Announce && messages->Stamina && !messages->EventStart);
+  EXPECT_EQ(Ask(UserStaminaCheckCommand())->Stamina->Value, 30);
+  EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
+}
+
+TEST_F(Play, TheHeartbeatSetsTheClock) {
+  VeskClock::Adjust(0);
+  LogIn();
+  const auto distance = [] { return std::abs((VeskClock::UtcNow() - Time::UtcNow()) / std::chrono::seconds(1)); };
+  WaitFor([&] { return distance() < 5; });
+}
+
+TEST_F(Play, NobodyComesInWithoutTheRightSecrets) {
+  LogIn();
+  const auto current = UserLoginCommand::Current(token, "device");
+  for (auto field : {&UserLoginCommand::UserToken, &UserLoginCommand::SessionID, &UserLoginCommand::Code}) {
+    auto wrong = current;
+    wrong.*field = "guessed";
+    EXPECT_FALSE(Ask(wrong));
+    EXPECT_EQ(news.back(), "user.login user.mismatch");
+  }
+  auto& api = ApiClient::Instance();
+  EXPECT_EQ(Refusal(api.Post(ApiType::UserCheck, ApiClient::Json::Map{{"userToken", "guessed"}})),
+            "401 user.notFound this token is not good");
+  Settings::Set("apiPassword", "guessed");
+  EXPECT_EQ(Refusal(api.Get(ApiType::Version)), "401 unauthorized this client is not known");
+}
+
+TEST_F(Play, FaultsOnDemand) {
+  LogIn();
+  news.clear();
+  Post("/faults", R"({"command":"user.tobu.check","refuse":"user.accountStopped","delay":0.01})");
+  EXPECT_FALSE(Ask(UserTobuCheckCommand()));
+  Post("/faults", R"({"push":"server.stop","data":{}})");
+  WaitForNews(2);
+  EXPECT_THAT(news, ElementsAre("user.tobu.check user.accountStopped", "push server.stop"));
+
+  // A cut connection comes back by itself, once. Then the server is gone.
+  news.clear();
+  Post("/faults", R"({"cut":true,"clear":true})");
+  WaitForNews(1);
+  EXPECT_THAT(news, ElementsAre("open"));
+  auto& api = ApiClient::Instance();
+  for (auto [fault, refusal] :
+       {std::pair("html", "404  unknown error has occurred"), {"503", "503 server.maintenance server.maintenance"}}) {
+    Post("/faults", std::string(R"({"web":")") + fault + "\"}");
+    EXPECT_EQ(Refusal(api.Get(ApiType::Version)), refusal);
+  }
+  host.reset();
+  WaitForNews(2);
+  EXPECT_THAT(news, ElementsAre("open", "failed Abnormal"));
+  EXPECT_TRUE(client->IsDisconnected());
+}
+
+TEST_F(Play, ContentComesFromItsFolderAlone) {
+  Files::Write(folder + "/content/price.json", "[]");
+  Files::Write(folder + "/secret", "x");
+  for (auto [path, status] : {std::pair("content/price.json", 200),
+                              {"content/%2e%2e/secret", 404},
+                              {"content", 401},
+                              {"content/", 404},
+                              {"identity.json", 401}}) {
+    WebRequest request("GET", "https://" + Settings::Text("contentHost") + "/" + path);
+    const auto reply = request.Send();
+    WaitFor([&] { return reply.Ready(); });
+    EXPECT_EQ(reply.Result().Status, status) << path;
+  }
+}
+
+}  // namespace

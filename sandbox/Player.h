@@ -1,0 +1,79 @@
+#pragma once
+// What the server keeps of those who play.
+#include "game/protocol/commands/UserSetting.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/PlayerStatus.h"
+
+namespace Sandbox {
+
+using namespace Halvo;
+
+/// A device that may play, before and after it has made a player. Secrets are kept as fingerprints.
+struct Account {
+  static constexpr std::string_view KIND = "account";
+  std::string Id, Token, Session;
+  std::string Player;  // code; empty before the start
+
+  void Describe(auto& field) {
+    field("id", Id);
+    field("token", Token);
+    field("session", Session);
+    field("player", Player);
+  }
+};
+
+struct Player : Record {
+  static constexpr std::string_view KIND = "player";
+  static constexpr int32_t STAMINA_INTERVAL = 180'000;
+
+  std::string Code, Name, ZovivuriId;
+  std::shared_ptr<BodyData> Body;
+  bool IsTutorial = true;
+  std::string Skinset = "default";
+  std::vector<std::string> Roles;
+  int64_t CreateTime = 0, BirthDate = 0;
+  std::string AdvertisingId;
+
+  int32_t Coin = 1000;
+  TesselCoinBreakdownData Gems;
+  int32_t Level = 1, Exp = 0;
+  StaminaValueData Stamina;  // as it was at its time
+  OrderedMap<int32_t> Items;
+
+  UserSettingGetData Setting;
+  UserSettingChatGetData Chat;
+  UserMessageSettingData Messages;
+  bool HasMessageToken = false;
+
+  Player();
+  void Describe(auto& field) {
+    field("code", Code);
+    field("name", Name);
+    field("zovivuriId", ZovivuriId);
+    field("body", Body);
+    field("isTutorial", IsTutorial);
+    field("skinset", Skinset);
+    field("roles", Roles);
+    field("createTime", CreateTime);
+    field("birthDate", BirthDate);
+    field("advertisingId", AdvertisingId);
+    field("coin", Coin);
+    field("gems", Gems);
+    field("level", Level);
+    field("exp", Exp);
+    field("stamina", Stamina);
+    field("items", Items);
+    field("setting", Setting);
+    field("chat", Chat);
+    field("messages", Messages);
+    field("hasMessageToken", HasMessageToken);
+  }
+
+  /// With the points that have grown by now.
+  StaminaValueData StaminaNow() const;
+};
+
+/// Milliseconds since 1970.
+int64_t Now();
+
+}  // namespace Sandbox

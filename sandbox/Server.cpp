@@ -1,0 +1,175 @@
+#include "sandbox/Server.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+
+#include "engine/base/Life.h"
+
+namespace Sandbox {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using beast::error_code;
+using Stream = asio::ssl::stream<tcp::socket>;
+
+constexpr size_t LARGEST_REQUEST = 1 << 20, LARGEST_FRAME = 8 << 20;
+constexpr size_t MOST_WAITING = 1000;  // frames for a client that does not read them
+
+/// One client. First it asks for pages, then perhaps it opens the game's socket.
+class Client final : public Wire {
+  /// Goes on with the next step if this one went well. Else the client has left.
+  auto Then(void (Client::*next)()) {
+    return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
+      if (!error) return (*self.*next)();
+      if (std::exchange(self->_open, false)) self->_service.Leave(*self);
+    };
+  }
+
+ public:
+  Client(tcp::socket socket, asio::ssl::context& tls, Service& service)
+      : _stream(std::move(socket), tls), _service(service) {
+    _socket.read_message_max(LARGEST_FRAME);
+    _socket.write_buffer_bytes(64 << 10);
+    _socket.auto_fragment(false);
+  }
+
+  void Start() { _stream.async_handshake(asio::ssl::stream_base::server, Then(&Client::ReadRequest)); }
+
+  void Send(std::string frame) override {
+    if (!_open) return;
+    if (_frames.size() == MOST_WAITING) return Cut();
+    _frames.push_back(std::move(frame));
+    if (_frames.size() == 1) WriteFrame();
+  }
+
+  void Cut() override {
+    error_code ignored;
+    _stream.next_layer().close(ignored);
+  }
+
+ private:
+  // ---- pages
+
+  void ReadRequest() {
+    _request.emplace().body_limit(LARGEST_REQUEST);
+    http::async_read(_stream, _buffer, *_request, Then(&Client::AnswerRequest));
+  }
+
+  void AnswerRequest() {
+    const auto& request = _request->get();
+    if (websocket::is_upgrade(request)) return _socket.async_accept(request, Then(&Client::Open));
+    const auto text = [](auto view) { return std::string(view.data(), view.size()); };
+    WebAnswer answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
+                                        text(request[http::field::authorization])});
+    _response = {http::status(answer.Status), request.version()};
+    _response.keep_alive(request.keep_alive());
+    _response.set(http::field::content_type, answer.Type);
+    _response.body() = std::move(answer.Body);
+    _response.prepare_payload();
+    if (request.method() == http::verb::head) _response.body().clear();
+    http::async_write(_stream, _response, Then(&Client::Answered));
+  }
+
+  void Answered() {
+    if (_response.keep_alive()) return ReadRequest();
+    Cut();
+  }
+
+  // ---- the game's socket
+
+  void Open() {
+    _open = true;
+    _request.reset();
+    _buffer.clear();
+    _service.Welcome(*this);
+    ReadFrame();
+  }
+
+  void ReadFrame() { _socket.async_read(_buffer, Then(&Client::HearFrame)); }
+  void HearFrame() {
+    std::string frame = beast::buffers_to_string(_buffer.data());
+    _buffer.clear();
+    _service.Hear(*this, std::move(frame));
+    ReadFrame();
+  }
+
+  void WriteFrame() { _socket.async_write(asio::buffer(_frames.front()), Then(&Client::Written)); }
+  void Written() {
+    _frames.pop_front();
+    if (!_frames.empty()) WriteFrame();
+  }
+
+  Stream _stream;
+  websocket::stream<Stream&, false> _socket{_stream};
+  Service& _service;
+  beast::flat_buffer _buffer;
+  std::optional<http::request_parser<http::string_body>> _request;
+  http::response<http::string_body> _response;
+  std::deque<std::string> _frames;  // the first one is on its way
+  bool _open = false;
+};
+
+}  // namespace
+
+class Server::Core {
+ public:
+  Core(const Identity& identity, int port) : acceptor(io, {asio::ip::address_v4::loopback(), uint16_t(port)}) {
+    SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+    tls.use_certificate(asio::buffer(identity.Certificate), asio::ssl::context::pem);
+    tls.use_private_key(asio::buffer(identity.Key), asio::ssl::context::pem);
+  }
+
+  void Accept(Service& service) {
+    acceptor.async_accept([this, &service](error_code error, tcp::socket socket) {
+      if (error == asio::error::operation_aborted) return;
+      if (!error) {
+        socket.set_option(tcp::no_delay(true), error);
+        std::make_shared<Client>(std::move(socket), tls, service)->Start();
+      }
+      Accept(service);
+    });
+  }
+
+  asio::io_context io{1};
+  asio::ssl::context tls{asio::ssl::context::tls_server};
+  tcp::acceptor acceptor;
+};
+
+Server::Server(const Identity& identity, int port) : _core(std::make_unique<Core>(identity, port)) {}
+Server::~Server() = default;
+
+int Server::Port() const { return _core->acceptor.local_endpoint().port(); }
+
+void Server::Run(Service& service) {
+  asio::signal_set signals(_core->io, SIGTERM, SIGINT);
+  signals.async_wait([&](error_code error, int) {
+    if (!error) Stop();
+  });
+  _core->Accept(service);
+  while (!_core->io.stopped()) Engine::Guarded([&] { _core->io.run(); });
+}
+
+void Server::Stop() { _core->io.stop(); }
+
+void Server::After(double seconds, std::function<void()> call) {
+  const auto time = std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
+  const auto timer = std::make_shared<asio::steady_timer>(_core->io, time);
+  timer->async_wait([timer, call = std::move(call)](error_code error) {
+    if (!error) call();
+  });
+}
+
+}  // namespace Sandbox

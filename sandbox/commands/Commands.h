@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Sandbox {
+
+class Game;
+
+// Each file of this folder adds what belongs together.
+void AddLogin(Game& game);
+void AddSettings(Game& game);
+
+}  // namespace Sandbox
