@@ -8,10 +8,16 @@ namespace {
 constexpr double LONGEST = 600;  // seconds: what a small file can blow up to must not fill the memory
 constexpr double BYTES_A_SECOND = Speaker::RATE * Speaker::CHANNELS * 2;
 
+/// The library keeps a little for each thread and forgets those that it has not started itself.
+struct ThreadsEnd {
+  ~ThreadsEnd() { SDL_TLSCleanup(); }
+};
+
 }  // namespace
 
 bool Clip::Load() {
   if (Loaded()) return true;
+  static thread_local const ThreadsEnd END;
   if (_file.empty() || _file.size() > INT32_MAX || !Speaker::Open()) return false;
   const auto file = [this] { return SDL_RWFromConstMem(_file.data(), int(_file.size())); };
   const std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> facts(Mix_LoadMUS_RW(file(), 1), Mix_FreeMusic);

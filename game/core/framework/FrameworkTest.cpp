@@ -1,13 +1,6 @@
 // Scenes that open over each other, the calls between them, the order of their canvases, their locks and jobs.
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <thread>
-
-#include "engine/base/Files.h"
-#include "engine/device/LocalDevice.h"
 #include "engine/scene/Layout.h"
+#include "game/core/CoreTest.h"
 #include "game/core/framework/BasePresenter.h"
 #include "game/core/framework/BaseView.h"
 #include "game/core/framework/MainPresenterMock.h"
@@ -39,33 +32,17 @@ struct Room : BasePresenter {
   using BasePresenter::PipeWakeIfNotRunning;
 };
 
-class Framework : public testing::Test {
+class Framework : public CoreTest {
  protected:
   void SetUp() override {
-    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
-    Resources::SetRoot(_folder);
     Kinds::All().Add<Room>("Room");
     for (const char* name : {"Area", "Quest", "Faq", "Setting"}) {
-      Files::Write(_folder + "/layouts/" + name + ".xml",
+      Files::Write(Folder + "/layouts/" + name + ".xml",
                    StringUtility::join("<scene><node><Room scene=\"", name, "\"/></node></scene>"));
     }
-    Files::Write(_folder + "/layouts/Bbs.xml", "<scene><node/></scene>");  // nobody will register there
+    Files::Write(Folder + "/layouts/Bbs.xml", "<scene><node/></scene>");  // nobody will register there
     trace.clear();
   }
-  void TearDown() override {
-    World::Close();
-    Files::Remove(_folder);
-  }
-  static void PlayUntil(const auto& done) {
-    for (int i = 0; i < 5000 && !done(); ++i) {
-      World::Step(0.03);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    EXPECT_TRUE(done()) << trace;
-  }
-
- private:
-  const std::string _folder = std::filesystem::temp_directory_path() / ("framework" + std::to_string(getpid()));
 };
 
 TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
@@ -83,7 +60,7 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
   EXPECT_EQ(root.ReciprocateScene({"Quest", "Ask"}).As<std::string>(), "answer of Quest");
   EXPECT_TRUE(root.ReciprocateScene({"Faq", "Ask"}).None());
 
-  for (int i = 0; i < 3; ++i) World::Step(0.03);
+  Play(3);
   trace.clear();
   root.OpenScene(ProjectScene::Quest(), false);  // is there
   root.OpenScene(ProjectScene::Quest(), true);

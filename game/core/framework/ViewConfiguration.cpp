@@ -1,5 +1,6 @@
 #include "game/core/framework/ViewConfiguration.h"
 
+#include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -61,14 +62,20 @@ void ResolutionSettings::Initialize() {
   UpdateQualitySetting(false);
 }
 
-void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
-  const Vec2 wanted = native * (forceLow || LocalPreferences::LowMemoryMode.Get() ? LOWSPEC : 1), least = native * LOWSPEC;
-  if (wanted.x <= 0 || wanted.y <= 0) return;
+Vec2 ResolutionSettings::SizeFor(Vec2 native, bool low) {
+  const Vec2 wanted = native * (low ? LOWSPEC : 1), least = native * LOWSPEC;
   const float width = Clamp(wanted.x, least.x, MAX_SCREEN.x), height = Clamp(wanted.y, least.y, MAX_SCREEN.y);
   float scale = wanted.x > width ? width / wanted.x : 1;
   if (height < wanted.y * scale) scale = std::min(1.f, height / wanted.y);
-  Device::Now().SetResolution(int(std::nearbyint(wanted.x * scale)), int(std::nearbyint(wanted.y * scale)),
-                              Device::Now().Screen().FullScreen);
+  return {std::nearbyint(wanted.x * scale), std::nearbyint(wanted.y * scale)};
+}
+
+void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
+  if (Device::Now().Facts().Graphics.find("Tegra 3") != std::string::npos) {
+    return Engine::Log::Warning("Tegra 3 ではこの機能は無効です。");
+  }
+  const Vec2 size = SizeFor(native, forceLow || LocalPreferences::LowMemoryMode.Get());
+  if (size.x > 0 && size.y > 0) Device::Now().SetResolution(int(size.x), int(size.y), Device::Now().Screen().FullScreen);
 }
 
 Vec2 ResolutionSettings::GetResolutionRate() { return PresentSize() / native; }

@@ -46,6 +46,8 @@ class ResolutionSettings {
  public:
   static void Initialize();
   static void UpdateQualitySetting(bool forceLow);
+  /// What a screen of this size is drawn at.
+  static Vec2 SizeFor(Vec2 native, bool low);
   static Vec2 GetResolutionRate();
   static int NativeScreenWidth();
   static int NativeScreenHeight();

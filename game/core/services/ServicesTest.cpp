@@ -3,12 +3,16 @@
 
 #include <set>
 
+#include "engine/data/Described.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/framework/EnumType.h"
 #include "game/core/framework/ProjectScene.h"
 #include "game/core/records/SharedData.h"
+#include "game/core/services/ColorUtility.h"
+#include "game/core/services/DictionaryExtension.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/LockUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -152,4 +156,41 @@ TEST(PartialEnum, KeepsOneObjectForEachText) {
   EXPECT_EQ(ProjectScene::GetNames().front() + ProjectScene::GetNames().back(), "MainSpotShop");
   EXPECT_EQ(ShopType::GetValues().back(), &ShopType::Gem());
   EXPECT_EQ(ShopType::Gem().ToString(), "gem");
+}
+
+TEST(Colours, AreNumbersToo) {
+  const SimpleColor half = ColorUtility::UintToSimpleColor(0xFF123456, 0.5f);
+  EXPECT_EQ(half, SimpleColor(18, 52, 86, 127));
+  EXPECT_EQ(ColorUtility::ColorToUint(half), 0x7F123456u);
+  EXPECT_EQ(ColorUtility::UintToColor(0xFF000000, 1), ColorUtility::UintToColor(0, 1));
+  EXPECT_EQ(SimpleColor(Colour{0.999f, 0, 1, 1}).R, 254);
+}
+
+TEST(Locks, HoldUntilTheyAreReached) {
+  DataList<LockData> locks;
+  for (auto [type, level, complete] : std::vector<std::tuple<const char*, int, bool>>{
+           {"license", 1, false}, {"license", 2, true}, {"garden", 9, false}, {"garden", 10, true}, {"quest", 3, false},
+           {"quest", 4, true}, {"other", 5, false}}) {
+    auto& lock = *locks.emplace_back(std::make_shared<LockData>());
+    lock.Type = type;
+    lock.Level = level;
+    lock.Complete = complete;
+  }
+  std::string left;
+  for (auto& lock : LockUtility::GetUserLockDataList(locks, 9)) left += lock->Type + std::to_string(lock->Level) + " ";
+  EXPECT_EQ(left, "license1 garden10 quest3 ");
+  EXPECT_EQ(RewardUtility::GetQuantityText(3, 5) + RewardUtility::GetQuantityText(5, 3) +
+                RewardUtility::GetQuantityText(0, 0), "x3~x5");
+}
+
+TEST(DictionaryExtension, ConvertsWhatItCan) {
+  const auto json = Json::Parse(R"({"real":2.5,"text":" 12 ","yes":"TRUE","on":true,"null":null,"big":3e9,"list":[]})");
+  using Read = DictionaryExtension;
+  EXPECT_TRUE(Read::GetInt32(*json, "real") == 2 && Read::GetInt32(*json, "text") == 12 && Read::GetInt32(*json, "on") == 1);
+  EXPECT_TRUE(Read::GetInt32(*json, "null", 7) == 0 && Read::GetInt32(*json, "none", 7) == 7);
+  EXPECT_TRUE(Read::GetSingle(*json, "real") == 2.5f && Read::GetSingle(*json, "none", 1.5f) == 1.5f);
+  EXPECT_TRUE(Read::GetBoolean(*json, "yes") && Read::GetBoolean(*json, "real") && !Read::GetBoolean(*json, "null", true));
+  EXPECT_THROW(Read::GetInt32(*json, "big"), JsonError);
+  EXPECT_THROW(Read::GetSingle(*json, "list"), JsonError);
+  EXPECT_THROW(Read::GetBoolean(*json, "text"), JsonError);
 }

@@ -41,12 +41,8 @@ static QNKit::AESCrypt LogPackCipher() {
 std::string StringUtility::Encrypt(std::string_view source) { return LogPackCipher().EncryptBase64(source); }
 
 std::optional<std::string> StringUtility::Decrypt(std::string_view source) {
-  std::string secret(source.size() / 4 * 3, '\0');
-  const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(secret.data()),
-                                   reinterpret_cast<const unsigned char*>(source.data()), int(source.size()));
-  if (size < 0) return std::nullopt;
-  const size_t fill = source.ends_with("==") ? 2 : source.ends_with('=') ? 1 : 0;
-  return LogPackCipher().Decrypt(std::string_view(secret).substr(0, size_t(size) - std::min(fill, size_t(size))));
+  const auto secret = Base64::Decode(source);
+  return secret ? LogPackCipher().Decrypt(*secret) : std::nullopt;
 }
 
 }  // namespace Halvo

@@ -1,0 +1,47 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Store.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/scene/World.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// A test with a device of its own. Device and assets lie in a folder that goes away with the test, and so does the world.
+class CoreTest : public testing::Test {
+ protected:
+  CoreTest() {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder}));
+    Resources::SetRoot(Folder);
+    Store::Open(Folder + "/preferences.json");
+  }
+  ~CoreTest() override {
+    World::Close();
+    Store::Open({});
+    Time::SetClock(nullptr);
+    Files::Remove(Folder);
+  }
+
+  static void Play(int frames) {
+    while (frames-- > 0) World::Step(FRAME);
+  }
+  static void PlayUntil(const auto& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      World::Step(FRAME);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));  // files are read beside the frames
+    }
+    EXPECT_TRUE(done());
+  }
+
+  static constexpr double FRAME = 0.03;
+  const std::string Folder = std::filesystem::temp_directory_path() / ("core" + std::to_string(getpid()));
+};
+
+}  // namespace Halvo

@@ -1,0 +1,31 @@
+#pragma once
+#include "game/core/records/SharedData.h"
+#include "game/core/services/StringUtility.h"
+
+namespace Halvo {
+
+/// What still keeps something from the player. The level is that of the player's garden.
+class LockUtility {
+ public:
+  static bool IsTypeStatusLevel(std::string_view type) { return type == "garden"; }
+  static bool IsUnclearStatusLevel(const LockData& lock, int32_t gardenLevel) {
+    return IsTypeStatusLevel(lock.Type) && gardenLevel < lock.Level;
+  }
+  static DataList<LockData> GetUserLockDataList(DataList<LockData> locks, int32_t gardenLevel) {
+    std::erase_if(locks, [&](auto& lock) {
+      const bool waits = lock->Type == "license" || lock->Type == "quest";
+      return waits ? lock->Complete : !IsUnclearStatusLevel(*lock, gardenLevel);
+    });
+    return locks;
+  }
+};
+
+struct RewardUtility {
+  /// "x3~", "x2" or nothing.
+  static std::string GetQuantityText(int32_t min, int32_t max) {
+    if (min < max) return StringUtility::join("x", min, "~");
+    return min < 1 ? "" : StringUtility::join("x", min);
+  }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// What a touch in the garden does.
+enum class SelectMode {
+  Normal, ShowPlantList, Plant, Water, Harvest, Item, Help, SelectFurniture, EditPut, ContinuousPut, EditMoveXY,
+  EditMoveZ, EditMoveFree, EditBulkRemove, Design, ShowFriendsList, HideUI, Select, Pocket, FarmAnimal, Skinset, Camera,
+  Playing, Information
+};
+
+/// Shared by all scenes that show the garden.
+struct ModeUtility {
+  static inline SelectMode CurrentAreaMode = SelectMode::Normal;
+  static inline SelectMode BeforeAreaMode = SelectMode::Normal;
+  static inline SelectMode ForceAreaMotionMode = SelectMode::Normal;
+  static inline bool IsAbundance = false;  // the harvest boost is on
+};
+
+}  // namespace Halvo
