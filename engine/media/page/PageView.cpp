@@ -93,11 +93,12 @@ void PageView::Paint(Painter& painter, const Brush& brush) {
   const Vec2 from = whole(area.Min()), to = whole(area.Max()), seen = to - from, over = frame - seen;
   const float unit = _format.density + 1;
   if (toPixels.X.y != 0 || over.x < 0 || over.y < 0 || over.x > unit || over.y > unit) {
-    return painter.Quad(*_frame, brush.World, area, {0, 0, 1, 1}, shade);
+    _seen.Pixels = {0, 0, frame.x, frame.y};
+    return painter.Image(_seen, brush.World, area, {}, shade);
   }
-  const Vec2 min = toPixels.Undo(from), max = toPixels.Undo(to), part = seen / frame;
-  painter.Quad(*_frame, brush.World, {min.x, min.y, max.x - min.x, max.y - min.y}, {0, 1 - part.y, part.x, part.y},
-               shade);
+  const Vec2 min = toPixels.Undo(from), max = toPixels.Undo(to);
+  _seen.Pixels = {0, over.y, seen.x, seen.y};
+  painter.Image(_seen, brush.World, {min.x, min.y, max.x - min.x, max.y - min.y}, {}, shade);
 }
 
 // ---- fingers and keys

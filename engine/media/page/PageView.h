@@ -46,6 +46,7 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   void OnFailed(const std::string& why);
 
   TextureRef _frame = std::make_shared<Texture>();
+  Sprite _seen{.Source = _frame};
   Format _format, _wanted;
   bool _finished = false, _writing = false, _composing = false;
   Vec2 _touched;
