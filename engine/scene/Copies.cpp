@@ -31,6 +31,7 @@ void Copies::Add(const Node& node, Node& copy) {
   copy.Tag = node.Tag;
   copy.Layer = node.Layer;
   copy._active = node._active;
+  copy._shown = node._active && (!copy._parent || copy._parent->_shown);
   copy._template = node._template;
   copy._position = node._position;
   copy._scale = node._scale;

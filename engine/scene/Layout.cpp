@@ -14,10 +14,14 @@ class LayoutBuilder final : LayoutScope {
 
   std::unique_ptr<Node> MakeTemplate() {
     const LayoutElement& root = _file.Root;
-    const bool flat = root.Attribute("size") || root.Attribute("anchor") || root.Attribute("offsets");
-    auto node = Node::Make("");
-    node->_template = true;
-    FillNode(*node, root, flat);
+    const bool varies = root.Attribute("template");  // another one
+    auto node = varies ? CopyTemplate(root) : Node::Make("");
+    if (node) {
+      node->_template = true;
+      const bool flat = root.Attribute("size") || root.Attribute("anchor") || root.Attribute("offsets");
+      if (varies) Vary(*node, root, node->_rect != nullptr);
+      else FillNode(*node, root, flat);
+    }
     ReadFields();
     return node;
   }
@@ -70,7 +74,7 @@ class LayoutBuilder final : LayoutScope {
 
   void FillNode(Node& node, const LayoutElement& element, bool flat) {
     if (flat) {
-      node.Rectangle();
+      node.Rectangle().SetPosition({});  // whatever pivot its parent has
       node.Layer = UI_LAYER;
     }
     for (auto& [name, text] : element.Attributes) {
@@ -109,16 +113,26 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void Use(Node& parent, const LayoutElement& element, bool flat) {
-    const std::string_view* const name = element.Attribute("template");
-    if (!name) return Fault(element, "template is missing");
-    std::shared_ptr<const Template> original;
-    try {
-      original = Template::Load(std::string(*name));
-    } catch (const LayoutError& e) {
-      return Fault(element, e.what());
-    }
-    Node& node = Node::Insert(original->Original().Duplicate(), &parent);
+    auto copy = CopyTemplate(element);
+    if (!copy) return;
+    Node& node = Node::Insert(std::move(copy), &parent);
     if (flat) node.Rectangle();
+    Vary(node, element, flat);
+  }
+
+  /// Of the template that the element names. Null if there is none.
+  std::unique_ptr<Node> CopyTemplate(const LayoutElement& element) {
+    const std::string_view* const name = element.Attribute("template");
+    if (!name) return Fault(element, "template is missing"), nullptr;
+    try {
+      return Template::Load(std::string(*name))->Original().Duplicate();
+    } catch (const LayoutError& e) {
+      return Fault(element, e.what()), nullptr;
+    }
+  }
+
+  /// Changes what a template has brought, and adds to it.
+  void Vary(Node& node, const LayoutElement& element, bool flat) {
     Override(node, element);
     for (auto& child : element.Children) {
       if (child.Name != "set") {
@@ -127,8 +141,14 @@ class LayoutBuilder final : LayoutScope {
       }
       const std::string_view* const at = child.Attribute("at");
       Node* const inner = at ? node.Find(*at) : nullptr;
-      if (inner) Override(*inner, child);
-      else Fault(child, at ? "there is no " + std::string(*at) + " in the template" : "at is missing");
+      if (!inner) {
+        Fault(child, at ? "there is no " + std::string(*at) + " in the template" : "at is missing");
+        continue;
+      }
+      Override(*inner, child);
+      for (auto& part : child.Children) {
+        if (part.Name == "node" || part.Name == "use") AddTo(*inner, part, flat);
+      }
     }
   }
 

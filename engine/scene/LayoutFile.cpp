@@ -25,7 +25,8 @@ class Lines {
 LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates) {
   LayoutElement element{.Name = from.name(), .Text = from.text().get(), .Line = lines.Of(from.offset_debug())};
   for (auto& attribute : from.attributes()) element.Attributes.emplace_back(attribute.name(), attribute.value());
-  if (element.Name == "use") templates.push_back(from.attribute("template").value());
+  const bool copies = element.Name == "use" || (element.Name == "template" && element.Attribute("template"));
+  if (copies) templates.push_back(from.attribute("template").value());
   for (auto& child : from.children()) {
     if (child.type() == pugi::node_element) element.Children.push_back(TakeApart(child, lines, templates));
   }

@@ -100,6 +100,7 @@ class Layouts : public testing::Test {
 
 TEST_F(Layouts, BecomeScenes) {
   Write("ui/Tag", R"(<template size="80,20"><node name="text"><Label text="tag"/></node></template>)");
+  Write("ui/Price", R"(<template template="ui/Tag" size="60,20"><set at="text" text="cheap"/><node name="coin" active="false"/></template>)");
   Write("Shop", R"(
     <scene name="Shop">
       <node id="shop" pos="3,4,5" tag="market" layer="2">
@@ -109,7 +110,7 @@ TEST_F(Layouts, BecomeScenes) {
         </Panel>
         <node id="name" active="false"><Label text="open" tint="#FF000080"/></node>
         <template id="row" size="280,40"><Label/></template>
-        <use template="ui/Tag" id="tag" pos="10,-20"><set at="text" text="cheap"/></use>
+        <use template="ui/Price" id="tag" pos="10,-20"><set at="text" tint="#00FF00"><node name="pin"/></set></use>
       </node>
     </scene>)");
 
@@ -130,12 +131,16 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_EQ(panel.title->tint, (Colour{1, 0, 0, 128 / 255.f}));
   ASSERT_EQ(panel.labels.size(), 2u);
   EXPECT_EQ(panel.labels[1]->text, "cheap");
+  EXPECT_EQ(panel.labels[1]->tint, (Colour{0, 1, 0, 1}));
   EXPECT_EQ(panel.names, (std::vector<std::string>{"seed bag", "hoe"}));
   ASSERT_EQ(panel.steps.size(), 2u);
   EXPECT_EQ(panel.steps[0].title + std::to_string(panel.steps[0].count), "first2");
   EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
   EXPECT_EQ(panel.row->Clone(&panel.Host()).Rectangle().Size(), (Vec2{280, 40}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
+  EXPECT_EQ(shop.Find("tag")->Rectangle().Size(), (Vec2{60, 20}));
+  EXPECT_TRUE(shop.Find("tag/text/pin")->ActiveInTree());
+  EXPECT_FALSE(shop.Find("tag/coin")->ActiveInTree());
 
   const Ref<Panel> seen = shop.Get<Panel>();
   Start(World::Root(), Scenes::Unload(scene));

@@ -121,7 +121,7 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
     if (item.Group != group) alpha = Alpha(group = item.Group);
     if (item.Mask != mask) painter.Within(ClipOf(mask = item.Mask));
     Graphic& graphic = *item.What;
-    Brush brush{graphic.Host().Placed().World, graphic.Tint.WithAlpha(graphic.Tint.a * alpha)};
+    Brush brush{graphic.Standing(), graphic.Tint.WithAlpha(graphic.Tint.a * alpha)};
     if (brush.Tint.a <= 0) continue;
     if (item.Effects) PaintEffects(painter, graphic, brush);
     graphic.Paint(painter, brush);

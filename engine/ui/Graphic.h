@@ -27,16 +27,24 @@ class Graphic : public Component {
   Properties Own;    // instead of the material's
   bool Touchable = true;
 
+  // How it shows itself in its rectangle, about the middle. Touches, and what lies below the node, do not follow.
+  bool FlipX = false;
+  float Turn = 0;  // degrees against the clock
+
   void Describe(auto& field) {
     Component::Describe(field);
     field("tint", Tint);
     field("material", Look, Optional);
     field("values", Own);
     field("touchable", Touchable);
+    field("flipped", FlipX);
+    field("turned", Turn);
   }
 
   /// Called in each frame in which it may be seen. The brush's tint already has that of the graphic in it.
   virtual void Paint(Painter& painter, const Brush& brush) = 0;
+  /// From the plane where Rect::Area lies to the world, as it is painted.
+  Affine Standing() const;
 
  protected:
   /// What the material makes of a colour.
