@@ -6,6 +6,13 @@
 namespace Halvo {
 
 std::string Constant::SERVICE_SCHEME() { return Settings::Text("serviceScheme"); }
+
+bool IsInPalette(YRColor color) {
+#define HALVO_COLOUR(tone, rgb) || color == YRColor::tone##rgb
+  return false HALVO_PALETTE(HALVO_COLOUR);
+#undef HALVO_COLOUR
+}
+
 std::string ToHexString(YRColor color) { return "#" + Format::X6(ToUInt(color)); }
 
 }  // namespace Halvo

@@ -32,20 +32,20 @@ struct QNBConstant {
 };
 
 /// The palette. Each name ends in its colour, which is also its value.
-enum class YRColor : uint32_t {
-  WhiteFFFFFF = 0xFFFFFF, WhiteF5F5F5 = 0xF5F5F5,
-  GoldE2B761 = 0xE2B761, SilverC0C0C0 = 0xC0C0C0, Bronze9E743E = 0x9E743E,
-  YellowFFDF5C = 0xFFDF5C, YellowFCB828 = 0xFCB828, YellowE99031 = 0xE99031, YellowEB9413 = 0xEB9413,
-  PinkFF7C79 = 0xFF7C79, PinkEC5E5B = 0xEC5E5B, PinkFF8B89 = 0xFF8B89, PinkFF8877 = 0xFF8877, RedE56D57 = 0xE56D57,
-  Green78DBAD = 0x78DBAD, Green60C3A4 = 0x60C3A4, GreenB9D57C = 0xB9D57C, Green86AE1E = 0x86AE1E,
-  Blue6BB19F = 0x6BB19F, PurpleA594FE = 0xA594FE,
-  BrownF1DBB3 = 0xF1DBB3, BrownE7C596 = 0xE7C596, BrownC49E6B = 0xC49E6B, BrownA9895D = 0xA9895D,
-  Brown99784C = 0x99784C, Brown6D5738 = 0x6D5738, BrownF6F2E8 = 0xF6F2E8, BrownF0EADA = 0xF0EADA,
-  BrownDDD4BD = 0xDDD4BD, BrownCFC4A9 = 0xCFC4A9, BrownAB9C7A = 0xAB9C7A, BrownB8AB8C = 0xB8AB8C,
-  BlackE7E7E7 = 0xE7E7E7, BlackDCDCDC = 0xDCDCDC, BlackC4C4C4 = 0xC4C4C4, BlackA8A8A8 = 0xA8A8A8,
-  Black93959A = 0x93959A
-};
+#define HALVO_PALETTE(colour) \
+  colour(White, FFFFFF) colour(White, F5F5F5) colour(Gold, E2B761) colour(Silver, C0C0C0) colour(Bronze, 9E743E) \
+  colour(Yellow, FFDF5C) colour(Yellow, FCB828) colour(Yellow, E99031) colour(Yellow, EB9413) colour(Pink, FF7C79) \
+  colour(Pink, EC5E5B) colour(Pink, FF8B89) colour(Pink, FF8877) colour(Red, E56D57) colour(Green, 78DBAD) \
+  colour(Green, 60C3A4) colour(Green, B9D57C) colour(Green, 86AE1E) colour(Blue, 6BB19F) colour(Purple, A594FE) \
+  colour(Brown, F1DBB3) colour(Brown, E7C596) colour(Brown, C49E6B) colour(Brown, A9895D) colour(Brown, 99784C) \
+  colour(Brown, 6D5738) colour(Brown, F6F2E8) colour(Brown, F0EADA) colour(Brown, DDD4BD) colour(Brown, CFC4A9) \
+  colour(Brown, AB9C7A) colour(Brown, B8AB8C) colour(Black, E7E7E7) colour(Black, DCDCDC) colour(Black, C4C4C4) \
+  colour(Black, A8A8A8) colour(Black, 93959A)
+#define HALVO_COLOUR(tone, rgb) tone##rgb = 0x##rgb,
+enum class YRColor : uint32_t { HALVO_PALETTE(HALVO_COLOUR) };
+#undef HALVO_COLOUR
 constexpr uint32_t ToUInt(YRColor color) { return uint32_t(color); }
+bool IsInPalette(YRColor color);
 std::string ToHexString(YRColor color);  // "#E2B761"
 
 /// What is drawn over what, back to front.
