@@ -18,6 +18,7 @@
 #include "game/client/CheckLayouts.h"
 #include "game/core/services/Settings.h"
 #include "game/gallery/Gallery.h"
+#include "game/ui/toolkit/Toolkit.h"
 
 using namespace Engine;
 
@@ -104,6 +105,7 @@ void Prepare(const Options& options) {
   AddMotion(kinds);
   AddSound(kinds);
   AddPage(kinds);
+  Halvo::AddToolkit(kinds);
   Gallery::AddGallery(kinds);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Canvas.h"
 #include "game/gallery/Corners.h"
+#include "game/gallery/Shop.h"
 
 namespace Gallery {
 
@@ -63,6 +64,7 @@ void AddGallery(Kinds& kinds) {
   kinds.Add<Photo>("Photo");
   kinds.Add<Rope>("Rope");
   kinds.Add<Leaflet>("Leaflet");
+  kinds.Add<Shop>("Shop");
 }
 
 }  // namespace Gallery

@@ -14,6 +14,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
+#include "game/ui/toolkit/Toolkit.h"
 
 using namespace Engine;
 
@@ -27,6 +28,7 @@ TEST(Gallery, AllPagesOpen) {
   AddMotion(kinds);
   AddSound(kinds);
   AddPage(kinds);
+  Halvo::AddToolkit(kinds);
   Gallery::AddGallery(kinds);
   bool loaded = false;
   Start(World::Root(), [&]() -> Task<> {

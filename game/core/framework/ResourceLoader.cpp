@@ -11,13 +11,14 @@ TextureRef ResourceLoader::LoadPng(std::string_view path) { return Resources::Ge
 
 SpriteRef ResourceLoader::LoadSprite(std::string_view category, std::string_view name) {
   AtlasRef& atlas = atlases[std::string(category)];
-  if (!atlas) atlas = Resources::Get<Atlas>(StringUtility::join("UIAsset/", category, "Atlas"));
+  const bool core = category == "Core";  // the sprites that all controls share
+  if (!atlas) atlas = Resources::Get<Atlas>(core ? "atlas/ui" : StringUtility::join("UIAsset/", category, "Atlas"));
   if (!atlas) {
     Log::Info("UIAsset/", category, "Atlasがありません");
     return nullptr;
   }
   SpriteRef sprite = atlas->Get(name);
-  if (!sprite) Log::Info(category, category == "Core" ? "UIAtlasに含まれていません : " : "Atlasに含まれていません : ", name);
+  if (!sprite) Log::Info(category, core ? "UIAtlasに含まれていません : " : "Atlasに含まれていません : ", name);
   return sprite;
 }
 

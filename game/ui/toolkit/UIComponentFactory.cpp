@@ -1,0 +1,163 @@
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+#include "game/core/framework/ResourceLoader.h"
+
+namespace Halvo {
+
+// ---- pictures, texts, boxes
+
+YRImage& UIComponentFactory::CreateImage(float width, float height, uint32_t color, float alpha) {
+  auto& image = _yrImage.Make<YRImage>();
+  image.SetColor(color, alpha);
+  image.SetSize(width, height);
+  return image;
+}
+
+YRText& UIComponentFactory::CreateText(float width, float height, int fontSize, std::string_view fontName,
+                                       uint32_t color, float lineSpacing, float alpha) {
+  auto& text = _yrText.Make<YRText>();
+  text.SetFontSize(fontSize).SetFontFamily(fontName).SetColor(color, alpha).SetLineSpacing(lineSpacing);
+  text.SetSize(width, height);
+  return text;
+}
+
+YRElasticImage& UIComponentFactory::CreateElasticImage(float width, float height, uint32_t color, float alpha) {
+  return _yrElasticImage.Make<YRElasticImage>().SetColor(color, alpha).SetSize(width, height);
+}
+
+YRElasticText& UIComponentFactory::CreateElasticText(float width, float height, int fontSize, std::string_view fontName,
+                                                     uint32_t color, float alpha, float lineSpacing) {
+  auto& text = _yrElasticText.Make<YRElasticText>();
+  text.SetFontSize(fontSize).SetFontFamily(fontName).SetColor(color, alpha).SetLineSpacing(lineSpacing);
+  return text.SetSize(width, height);
+}
+
+BaseUIComponent& UIComponentFactory::CreateBaseComponent(float width, float height) {
+  return _baseUIComponent.Make<BaseUIComponent>().SetSize(width, height);
+}
+
+InteractiveUIComponent& UIComponentFactory::CreateInteractiveComponent(float width, float height) {
+  auto& component = _interactiveUIComponent.Make<InteractiveUIComponent>();
+  component.SetSize(width, height);
+  return component;
+}
+
+// ---- buttons
+
+YRBaseButton& UIComponentFactory::CreateButton(float width, float height, uint32_t color, float alpha) {
+  auto& button = _yrBaseButton.Make<YRBaseButton>();
+  button.Initialize().SetColor(color, alpha).SetSize(width, height);
+  return button;
+}
+
+YRThickButton& UIComponentFactory::CreateThickButton(std::string title, float width, float height,
+                                                     std::string_view colorType, int fontSize) {
+  Mould& mould = colorType == UIConstant::ColorTypeGreen         ? _submitButton
+                 : colorType == UIConstant::ColorTypePink        ? _cancelButton
+                 : colorType == UIConstant::ColorTypeTransparent ? _transparentThickButton
+                 : colorType == UIConstant::ColorTypeWood        ? _woodButton
+                                                                 : _jellyButton;
+  auto& button = mould.Make<YRThickButton>();
+  button.SetSize(width, height);
+  return button.SetText(std::move(title)).SetFontSize(fontSize);
+}
+
+YRThickButton& UIComponentFactory::CreateCancelButton(float, float, float, float, std::string_view) {
+  return _cancelButton.Make<YRThickButton>();
+}
+
+YRThickButton& UIComponentFactory::CreateCircleButton(float size, std::string_view) {
+  auto& button = _circleButton.Make<YRThickButton>();
+  button.SetSize(size, size);
+  return button;
+}
+
+// ---- windows
+
+YRWindow& UIComponentFactory::CreateWindowCloth() {
+  auto& window = CreateWindow();
+  window.SetWindowImage(ResourceLoader::LoadSprite("WindowCloth"));
+  return window;
+}
+
+YRWindow& UIComponentFactory::CreateWindowWood() {
+  auto& window = CreateWindow();
+  window.SetWindowImage(ResourceLoader::LoadSprite("WindowWood"));
+  return window;
+}
+
+YRScroll& UIComponentFactory::CreateScroll(float width, float height, float scrollSize, std::string direction) {
+  auto& scroll = _yrScroll.Make<YRScroll>();
+  scroll.SetDirection(std::move(direction));
+  return scroll.SetSize(width, height, scrollSize);
+}
+
+// ---- layouts
+
+VeskAutoLayoutContainerBehaviour& UIComponentFactory::CreateAutoLayoutContainer(Vec2 itemSize,
+                                                                                std::shared_ptr<Margins> padding,
+                                                                                Vec2 spacing, float maxWidth) {
+  auto style = std::make_shared<AutoLayoutStyle>();
+  style->ItemSize = itemSize;
+  style->Padding = std::move(padding);
+  style->Spacing = spacing;
+  style->MaxWidth = maxWidth;
+  return _veskAutoLayoutContainerBehaviour.Make<VeskAutoLayoutContainerBehaviour>().SetLayoutStyle(std::move(style));
+}
+
+YRHorizontalLayout& UIComponentFactory::CreateHorizontalLayout(YRAlignment align, bool isImmediate, bool isReverse) {
+  auto style = std::make_shared<HorizontalLayoutStyle>();
+  style->Align = align;
+  style->IsImmediate = isImmediate;
+  style->IsReverse = isReverse;
+  auto& layout = _yrHorizontalLayout.Make<YRHorizontalLayout>();
+  layout.Initialize(std::move(style));
+  return layout;
+}
+
+YRVerticalLayout& UIComponentFactory::CreateVerticalLayout(YRAlignment align, bool isImmediate, bool isReverse) {
+  auto& layout = _yrVerticalLayout.Make<YRVerticalLayout>();
+  layout.Initialize(align, isImmediate, isReverse);
+  return layout;
+}
+
+YRGridLayout& UIComponentFactory::CreateGridLayout(int maxColumn, float gridItemWidth, float gridItemHeight) {
+  auto& layout = _yrGridLayout.Make<YRGridLayout>();
+  layout.Initialize(std::make_shared<GridLayoutStyle>(GridLayoutStyle{maxColumn, gridItemWidth, gridItemHeight}));
+  return layout;
+}
+
+// ---- skeletons
+
+YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX) {
+  auto& skel = _yrSkel.Make<YRSkel>();
+  skel.Initialize(key, scale, posX, posY, flipX);
+  return skel;
+}
+
+Task<YRSkel*> UIComponentFactory::CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX,
+                                             bool useUpdateAddByte) {
+  auto& skel = _yrSkel.Make<YRSkel>();
+  co_await skel.Initialize(category, key, posX, posY, flipX, useUpdateAddByte);
+  co_return &skel;
+}
+
+Task<YRSkinSkel*> UIComponentFactory::CreateSkinSkel(std::string key, float scale, int posX, int posY, bool flipX) {
+  co_return co_await _yrSkinSkel.Make<YRSkinSkel>().Initialize(key, scale, posX, posY, flipX);
+}
+
+YRLayeredSkel& UIComponentFactory::CreateLayeredSkel(std::string_view key, int scale, YRLayeredSkel::LayerDic layerDic,
+                                                     int posX, int posY, bool flipX) {
+  auto& skel = _yrLayeredSkel.Make<YRLayeredSkel>();
+  skel.Initialize(key, scale, std::move(layerDic), posX, posY, flipX);
+  return skel;
+}
+
+Task<YRSkinLayeredSkel*> UIComponentFactory::CreateSkinLayeredSkel(std::string key, int scale,
+                                                                   YRLayeredSkel::LayerDic layerDic, int posX, int posY,
+                                                                   bool flipX) {
+  auto& skel = _yrSkinLayeredSkel.Make<YRSkinLayeredSkel>();
+  co_return co_await skel.Initialize(key, scale, layerDic, posX, posY, flipX);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,51 @@
+#include "game/ui/toolkit/UIConstant.h"
+
+namespace Halvo {
+namespace {
+
+using Materials = std::map<std::tuple<bool, int, uint32_t>, MaterialRef>;  // by weight, size and colour
+
+std::map<std::string, const Font*, std::less<>>& Fonts() {
+  static std::map<std::string, const Font*, std::less<>> fonts;
+  return fonts;
+}
+
+}  // namespace
+
+void UIConstant::LoadFont(std::string_view path) {
+  if (!Fonts().contains(path)) Fonts().emplace(path, &Font::Named(path));
+}
+
+const Font* UIConstant::GetFont(std::string_view path) {
+  const auto found = Fonts().find(path);
+  return found == Fonts().end() ? nullptr : found->second;
+}
+
+const Font& UIConstant::Loaded(std::string_view name) {
+  if (const Font* font = GetFont(name)) return *font;
+  throw std::out_of_range("the font " + std::string(name) + " is not loaded");
+}
+
+MaterialRef UIConstant::GetDefaultFontMaterial(bool isBold) {
+  static const std::array MATERIALS{Material::Of("Text"), Material::Of("Text")};
+  return MATERIALS[isBold];
+}
+
+MaterialRef UIConstant::GetShadowFontMaterial(bool isBold) {
+  static const std::array MATERIALS{Material::Of("ShadowText"), Material::Of("ShadowText")};
+  return MATERIALS[isBold];
+}
+
+MaterialRef UIConstant::GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold) {
+  static Materials materials;
+  MaterialRef& material = materials[{isBold, fontSize, color}];
+  if (!material) {
+    material = GetDefaultFontMaterial(isBold)->Copy();
+    material->Values.Set("_FaceDilate", 0.f);
+    material->Values.Set("_OutlineWidth", 0.2f);
+    material->Values.Set("_OutlineColor", Colour::Rgb(color));
+  }
+  return material;
+}
+
+}  // namespace Halvo

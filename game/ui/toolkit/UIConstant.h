@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/render/Material.h"
+#include "engine/render/text/Font.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// The words, fonts and materials that all controls share.
+class UIConstant {
+ public:
+  static constexpr std::string_view ColorTypePink = "pink", ColorTypeYellow = "yellow", ColorTypeGreen = "green",
+                                    ColorTypeWood = "wood", ColorTypeTransparent = "transparent",
+                                    ShapeTypeRoundRect = "roundRect", ShapeTypeCircle = "circle";
+  static constexpr std::string_view FontNameArial = "Arial", FontNameHiragino = "A-OTF-UDShinMGoPr6N-DeBold",
+                                    FontNameHiraginoBold = "A-OTF-UDShinMGoPr6N-Bold", FontNameVesk = "vesk";
+  static constexpr std::string_view CurrencyStrFormat = "{0:N0}";  // 1,234
+
+  /// The families with materials of their own: outlines and shadows, sharp at any size.
+  static bool IsHouseFont(std::string_view name) { return name == FontNameHiragino || name == FontNameHiraginoBold; }
+  /// Opens it ahead of its first text.
+  static void LoadFont(std::string_view path);
+  /// Null before it is loaded.
+  static const Font* GetFont(std::string_view path);
+  // These throw before they are loaded.
+  static const Font& FontArial() { return Loaded(FontNameArial); }
+  static const Font& FontHiragino() { return Loaded(FontNameHiragino); }
+  static const Font& FontHiraginoBold() { return Loaded(FontNameHiraginoBold); }
+  static const Font& FontVesk() { return Loaded(FontNameVesk); }
+
+  static MaterialRef GetDefaultFontMaterial(bool isBold);
+  static MaterialRef GetShadowFontMaterial(bool isBold);
+  /// One for each weight, size and colour, shared by all texts and kept.
+  static MaterialRef GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
+
+ private:
+  static const Font& Loaded(std::string_view name);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,95 @@
+#pragma once
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// A picture that can be tapped, with a sound and perhaps a label. Disabled, it changes its colour.
+class YRBaseButton : public InteractiveUIComponent {
+ public:
+  Ref<YRImage> BaseImage;
+  Ref<YRText> BaseLabel;  // may be absent
+  std::string TapSound;   // none: "Tap"
+  Colour DisableBaseColor{0.769f, 0.769f, 0.769f, 1}, EnableBaseColor;
+  bool UseDisableColor = true;
+
+  virtual bool IsSelected() const { return _isSelected; }
+  virtual void Select() { _isSelected = true; }
+  virtual void Unselect() { _isSelected = false; }
+
+  // One action each. Called without one, they are the events themselves.
+  virtual void OnClick(Callback<void()> action) { OnTappedHandler = std::move(action); }
+  virtual void OnEnter(Callback<void()> action) { OnEnterHandler = std::move(action); }
+  virtual void OnExit(Callback<void()> action) { OnExitHandler = std::move(action); }
+  virtual void OnDown(Callback<void()> action) { OnDownHandler = std::move(action); }
+  virtual void OnUp(Callback<void()> action) { OnUpHandler = std::move(action); }
+  using InteractiveUIComponent::OnDown;
+  using InteractiveUIComponent::OnEnter;
+  using InteractiveUIComponent::OnExit;
+  using InteractiveUIComponent::OnUp;
+  void OnClick(const Pointer& pointer) override;
+
+  void Enable() override;
+  void Disable() override;
+  /// Takes the present colour as the one while it is enabled.
+  virtual YRBaseButton& Initialize();
+  virtual void SetEnableColor() { BaseImage->SetColor(EnableBaseColor); }
+  virtual void SetDisableColor() { BaseImage->SetColor(DisableBaseColor); }
+  virtual void Lock() {}
+  virtual void Unlock() {}
+  virtual void ApplyLock(float, float) {}
+  virtual void SetDefaultPosition() {}
+  virtual void SetTappedPosition() {}
+
+  virtual YRBaseButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0);
+  virtual YRBaseButton& SetText(std::string text);
+  virtual YRBaseButton& SetFontColor(uint32_t color);
+  virtual YRBaseButton& SetFontSize(int size);
+  virtual YRBaseButton& SetFontFamily(std::string_view name);
+  virtual YRBaseButton& SetImageType(Fill::Kind type);
+  YRBaseButton& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
+  YRBaseButton& SetImage(SpriteRef sprite);
+  void UnsetImage(bool isDestroy = false) { BaseImage->UnsetImage(isDestroy); }
+  YRBaseButton& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
+  YRBaseButton& SetColor(Colour color);
+  YRBaseButton& FlipHorizontal() { return *this; }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    field("base", BaseImage);
+    field("baseLabel", BaseLabel, Optional);
+    field("tapSound", TapSound);
+    field("disableBaseColor", DisableBaseColor);
+    field("selected", _isSelected);
+    field("useDisableColor", UseDisableColor);
+  }
+
+ protected:
+  bool _isSelected = false;
+};
+
+/// Changes its mark with each tap; the handler already finds the new state.
+class YRCheckBox final : public YRBaseButton {
+ public:
+  Ref<YRText> Label;  // beside the box
+
+  using YRBaseButton::OnClick;
+  void OnClick(const Pointer& pointer) override;
+  void Select() override;
+  void Unselect() override;
+  void OnWake() override;
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    field("label", Label, Optional);
+    field("mark", _mark, Optional);
+  }
+
+ private:
+  void ShowMark();
+  Ref<BaseUIComponent> _mark;  // instead of the label of the base
+};
+
+}  // namespace Halvo

@@ -1,0 +1,116 @@
+#include "game/ui/toolkit/YRImage.h"
+
+#include "engine/ui/Effects.h"
+#include "engine/ui/Group.h"
+
+namespace Halvo {
+
+/// Stands for pictures that do not exist: an image without any would be a plain area.
+static const SpriteRef& NoPicture() {
+  static const SpriteRef EMPTY = std::make_shared<Sprite>();
+  return EMPTY;
+}
+
+void PictureOutline::PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const {
+  const Box area = graphic.Host().Rectangle().Area();
+  if (area.w <= 0 || area.h <= 0) return;
+  const Vec2 middle = area.Centre();
+  Brush copy = brush;
+  copy.World = brush.World * Affine::From(middle, Size / area.Size(), 0) * Affine::From(-middle, {1, 1}, 0);
+  copy.Tint = Tint.WithAlpha(brush.Tint.a);
+  copy.Way = {};
+  copy.Plain = true;
+  graphic.Paint(painter, copy);
+}
+
+void YRImage::OnWake() {
+  BaseUIComponent::OnWake();
+  if (!_imageComponent) _imageComponent = Host().Get<Image>();
+  if (!_imageComponent) _imageComponent = Host().Add<Image>();
+}
+
+YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
+  DestroyTexture();
+  _destroyTextureUrl = std::move(destroyTextureUrl);
+  _destroyTextureLoader = loader;
+  _imageComponent->Picture = sprite ? std::move(sprite) : NoPicture();
+  return *this;
+}
+
+YRImage& YRImage::SetImage(const TextureRef& texture, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
+  return SetImage(texture ? Sprite::Whole(texture) : nullptr, std::move(destroyTextureUrl), loader);
+}
+
+void YRImage::DestroyTexture() {
+  const std::string url = std::exchange(_destroyTextureUrl, {});
+  if (_destroyTextureLoader && !url.empty()) _destroyTextureLoader->ClearCacheFile(url);
+  _destroyTextureLoader = {};
+}
+
+YRImage& YRImage::UnsetImage(bool) {
+  _imageComponent->Picture = NoPicture();  // the texture goes with the last who holds it
+  return *this;
+}
+
+YRImage& YRImage::SetImageType(Fill::Kind type) {
+  _imageComponent->Draw.How = type;
+  return *this;
+}
+
+YRImage& YRImage::PreserveAspect(bool on) {
+  _imageComponent->KeepAspect = on;
+  return *this;
+}
+
+YRImage& YRImage::SetColor(Colour color) {
+  if (_imageComponent) _imageComponent->Tint = color;
+  return *this;
+}
+
+YRImage& YRImage::SetYRColor(YRColor color, float alpha) {
+  if (!IsInPalette(color)) throw std::invalid_argument("YRColor");
+  return SetColor(ToUInt(color), alpha);
+}
+
+YRImage& YRImage::SetShadow(Colour color, Vec2 distance) {
+  Node& node = _imageComponent->Host();
+  auto* shadow = node.Get<Shadow>();
+  if (!shadow) shadow = &node.Add<Shadow>();
+  shadow->Tint = color;
+  shadow->Distance = distance;
+  return *this;
+}
+
+YRImage& YRImage::Flip(bool on) {
+  _imageComponent->FlipX = on;
+  return *this;
+}
+
+YRImage& YRImage::Rotate(float rotation) {
+  _imageComponent->Turn += rotation;
+  return *this;
+}
+
+YRImage& YRImage::ApplyMask() {
+  _isMask = true;
+  Node& node = _imageComponent->Host();
+  if (!node.Get<Mask>()) node.Add<Mask>();
+  return *this;
+}
+
+YRImage& YRImage::ShowOutline(uint32_t color, float width, float height) {
+  Node& node = _imageComponent->Host();
+  auto* outline = node.Get<PictureOutline>();
+  if (!outline) outline = &node.Add<PictureOutline>();
+  outline->Tint = Colour::Rgb(color);
+  outline->Size = {width > 0 ? width : Width(), height > 0 ? height : Height()};
+  outline->SetEnabled(true);
+  return *this;
+}
+
+YRImage& YRImage::HideOutline() {
+  if (auto* outline = _imageComponent->Host().Get<PictureOutline>()) outline->SetEnabled(false);
+  return *this;
+}
+
+}  // namespace Halvo

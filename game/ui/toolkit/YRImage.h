@@ -1,0 +1,84 @@
+#pragma once
+#include "engine/ui/Effects.h"
+#include "engine/ui/Image.h"
+#include "game/core/framework/Constant.h"
+#include "game/core/ui/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// Counts who shows a picture that was downloaded.
+class ITextureLoader {
+ public:
+  virtual ~ITextureLoader() = default;
+  /// Releases one reference. True while there are others.
+  virtual bool ClearCacheFile(std::string_view url) = 0;
+};
+
+/// The shape of the node's picture behind it, in one colour and at a size of its own.
+class PictureOutline final : public Effect {
+ public:
+  Colour Tint;
+  Vec2 Size;
+
+  void Describe(auto& field) {
+    Effect::Describe(field);
+    field("tint", Tint);
+    field("size", Size);
+  }
+  void PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const override;
+};
+
+/// Shows a picture. One that was downloaded is given back as soon as it shows another, or ends.
+///
+/// Without a picture it is a plain area of its colour; if the picture asked for does not exist, nothing is seen.
+class YRImage : public BaseUIComponent {
+ public:
+  Image& ImageComponent() const { return *_imageComponent; }
+  bool IsMask() const { return _isMask; }
+  Colour Color() const { return _imageComponent->Tint; }
+
+  YRImage& SetImage(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
+  YRImage& SetSprite(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {}) {
+    return SetImage(std::move(sprite), std::move(destroyTextureUrl), loader);
+  }
+  YRImage& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
+  YRImage& SetImage(std::nullptr_t) { return SetImage(SpriteRef()); }
+  /// Gives the downloaded picture back. It stays to be seen until another comes.
+  void DestroyTexture();
+  YRImage& UnsetImage(bool isDestroy = false);
+
+  YRImage& SetImageType(Fill::Kind type);
+  YRImage& PreserveAspect(bool on);
+  YRImage& SetColor(Colour color);
+  YRImage& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
+  /// Throws for what is not in the palette.
+  YRImage& SetYRColor(YRColor color, float alpha = 1);
+  YRImage& SetShadow(Colour color, Vec2 distance);
+  YRImage& EnableHorizontalFlip() { return Flip(true); }
+  YRImage& DisableHorizontalFlip() { return Flip(false); }
+  /// By so many degrees more, against the clock.
+  YRImage& Rotate(float rotation);
+  /// Clips all below it to the shape of its picture.
+  YRImage& ApplyMask();
+
+  /// The picture's shape in one colour behind it, in the middle; without a size it is as large as the picture.
+  YRImage& ShowOutline(uint32_t color = 0xFFFFFF, float width = 0, float height = 0);
+  YRImage& HideOutline();
+
+  void OnWake() override;
+  void OnDestroy() override { DestroyTexture(); }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("image", _imageComponent, Optional);  // that of its own node if not said otherwise
+  }
+
+ private:
+  YRImage& Flip(bool on);
+
+  Ref<Image> _imageComponent;
+  bool _isMask = false;
+  std::string _destroyTextureUrl;
+  Ref<ITextureLoader> _destroyTextureLoader;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,86 @@
+#pragma once
+// Rows, columns and grids that place what is added to them, and take its size. Unless they are immediate, they do so
+// when they are told to.
+#include "game/ui/toolkit/Styles.h"
+
+namespace Halvo {
+
+using ElementList = std::vector<Ref<BaseUIComponent>>;
+
+/// Children with an own place across the way in which the layout goes.
+class YRLineLayout : public BaseUIComponent {
+ public:
+  void SetPadding(YRLayoutPadding padding) { _padding = std::move(padding); }
+  virtual void Refresh() = 0;
+  /// Destroys all children.
+  void ResetAll();
+  int ListCount() const { return int(Live(_list).size()); }
+
+ protected:
+  void Append(BaseUIComponent& component, bool isImmediate);
+  void Forget(BaseUIComponent& component);
+  void ForgetAll();
+  static LayoutUtility::Items Live(const ElementList& list);  // without those that were destroyed
+
+  ElementList _list, _firstList, _middleList, _lastList;
+  YRLayoutPadding _padding;
+};
+
+class YRHorizontalLayout final : public YRLineLayout {
+ public:
+  void Initialize(std::shared_ptr<HorizontalLayoutStyle> style);
+  void Add(BaseUIComponent& component) { Append(component, _style->IsImmediate); }
+  void AddTop(BaseUIComponent& component);
+  void AddMiddle(BaseUIComponent& component);
+  void AddBottom(BaseUIComponent& component);
+  void SetHeight(float height) { _style->Height = height; }  // at least
+  void Refresh() override;
+
+  BaseUIComponent* GetItem(int index) const;  // null beyond the end
+  Vec2 GetItemPosition(int index) const;
+  std::vector<Vec2> GetItemPositionList() const;
+  Vec2 GetTopItemPosition(int index) const;
+
+ private:
+  std::shared_ptr<HorizontalLayoutStyle> _style = std::make_shared<HorizontalLayoutStyle>();
+};
+
+class YRVerticalLayout final : public YRLineLayout {
+ public:
+  void Initialize(std::shared_ptr<VerticalLayoutStyle> style);
+  void Initialize(YRAlignment align, bool isImmediate, bool isReverse);
+  void Add(BaseUIComponent& component) { Append(component, _style->IsImmediate); }
+  void AddLeft(BaseUIComponent& component);
+  void AddCenter(BaseUIComponent& component);
+  void AddRight(BaseUIComponent& component);
+  /// Destroys it.
+  void Remove(BaseUIComponent& component);
+  void RemoveCenter(BaseUIComponent& component);  // which goes on
+  bool CheckContainForList(const BaseUIComponent& component) const;
+  void ResetList() { ForgetAll(); }
+  void Refresh() override;
+
+ private:
+  std::shared_ptr<VerticalLayoutStyle> _style = std::make_shared<VerticalLayoutStyle>();
+};
+
+class YRGridLayout final : public BaseUIComponent {
+ public:
+  const std::shared_ptr<GridLayoutStyle>& Style() const { return _style; }
+  void Initialize(std::shared_ptr<GridLayoutStyle> style);
+  void SetStyle(std::shared_ptr<GridLayoutStyle> style) { _style = std::move(style); }
+  void SetPadding(YRLayoutPadding padding) { _padding = std::move(padding); }
+  void SetItemPadding(YRLayoutPadding padding) { _itemPadding = std::move(padding); }  // around each cell
+  void Add(BaseUIComponent& component);
+  void Add(const std::vector<BaseUIComponent*>& components);
+  /// An empty one stays as it is.
+  void Refresh();
+  void ResetAll();
+
+ private:
+  std::shared_ptr<GridLayoutStyle> _style = std::make_shared<GridLayoutStyle>();
+  ElementList _list;
+  YRLayoutPadding _padding, _itemPadding;
+};
+
+}  // namespace Halvo

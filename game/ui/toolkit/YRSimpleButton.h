@@ -1,0 +1,113 @@
+#pragma once
+// Buttons that are made from a style.
+#include "engine/ui/Button.h"
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+#include "game/ui/toolkit/Styles.h"
+#include "game/ui/toolkit/YRImage.h"
+
+namespace Halvo {
+
+/// Takes its size, its tap sound and its lock from a style.
+class YRSimpleButton : public InteractiveUIComponent {
+ public:
+  std::shared_ptr<Halvo::SimpleButtonStyle> SimpleButtonStyle;
+  bool Selected = false;
+
+  YRSimpleButton& Initialize(std::shared_ptr<Halvo::SimpleButtonStyle> style);
+  void SetStyle(std::shared_ptr<Halvo::SimpleButtonStyle> style);
+  Button& ButtonComponent() const { return *_buttonComponent; }
+
+  virtual void ApplyStyle();
+  virtual YRSimpleButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0);
+  /// Makes the lock's icon, hidden at first.
+  virtual void ApplyLock();
+  virtual void Lock(bool disable = true);
+  virtual void Unlock();
+  virtual void Select() { Selected = true; }
+  virtual void Unselect() { Selected = false; }
+
+  YRSimpleButton& SetSize(float width, float height) override;
+  void Enable() override;
+  void Disable() override;
+  void OnClick(const Pointer& pointer) override;
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    field("base", _base);
+    field("button", _buttonComponent, Optional);
+  }
+
+ protected:
+  Ref<BaseUIComponent> _base;
+  Ref<Button> _buttonComponent;
+  Ref<YRImage> _lockIcon;
+};
+
+/// Has one picture in the colours of its style.
+class YRImageButton : public YRSimpleButton {
+ public:
+  std::shared_ptr<Halvo::ImageButtonStyle> ImageButtonStyle;
+
+  YRImageButton& Initialize(std::shared_ptr<Halvo::ImageButtonStyle> style);
+  void SetStyle(std::shared_ptr<Halvo::ImageButtonStyle> style);
+  template <class Picture> YRImageButton& SetImage(const Picture& picture) {
+    _image->SetImage(picture);
+    return *this;
+  }
+  void UnsetImage(bool isDestroy = false) { _image->UnsetImage(isDestroy); }
+  YRImageButton& SetImageType(Fill::Kind type);
+  YRImageButton& EnableHorizontalFlip();
+  YRImageButton& DisableHorizontalFlip();
+
+  void ApplyStyle() override;
+  YRImageButton& SetSize(float width, float height) override;
+  void Enable() override;
+  void Disable() override;
+
+  void Describe(auto& field) {
+    YRSimpleButton::Describe(field);
+    field("image", _image);
+  }
+
+ protected:
+  Ref<YRImage> _image;
+};
+
+/// Its face sinks onto a thick underside.
+class YRButton final : public YRImageButton {
+ public:
+  std::shared_ptr<Halvo::ButtonStyle> ButtonStyle;
+
+  YRButton& Initialize(std::shared_ptr<Halvo::ButtonStyle> style);
+  void SetStyle(std::shared_ptr<Halvo::ButtonStyle> style);
+  YRButton& SetOutlineImage(SpriteRef sprite);
+  YRButton& SetThickImage(SpriteRef sprite);
+  YRButton& SetOutlineImageType(Fill::Kind type);
+  YRButton& SetThickImageType(Fill::Kind type);
+  void SetEnableColor();
+  void SetDisableColor();
+  void SetDefaultPosition();
+  void SetTappedPosition();
+
+  void ApplyStyle() override;
+  /// Also of its style.
+  YRButton& SetSize(float width, float height) override;
+  void Enable() override;
+  void Disable() override;
+  void OnClick(const Pointer& pointer) override;
+  void OnDown(const Pointer& pointer) override;
+  void OnUp(const Pointer& pointer) override;
+  void OnEnter(const Pointer& pointer) override;
+  void OnExit(const Pointer& pointer) override;
+
+  void Describe(auto& field) {
+    YRImageButton::Describe(field);
+    field("thick", _thickImage);
+    field("outline", _outlineImage);
+  }
+
+ private:
+  Ref<YRImage> _thickImage, _outlineImage;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,131 @@
+#pragma once
+#include "engine/motion/Motion.h"
+#include "engine/motion/Skeleton.h"
+#include "game/core/framework/ProjectScene.h"
+#include "game/core/ui/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// Where skeletons that do not ship with the game come from. What fails throws.
+class ISkelLoader {
+ public:
+  virtual ~ISkelLoader() = default;
+  virtual Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) = 0;
+  /// Of the skin that the player has chosen.
+  virtual Task<SkeletonRef> GetSkel(std::string key, std::string category) = 0;
+};
+
+/// A skeletal animation among the UI. An animation can name others that follow it.
+class YRSkel : public BaseUIComponent {
+ public:
+  std::vector<std::string> AnimationList;
+
+  static void SetContentLoader(Ref<ISkelLoader> loader) { _loader = std::move(loader); }
+
+  // ---- with data that ships with the game, or with that of the layout
+  void Initialize(std::string_view key, float scale, int posX, int posY, bool flipX);
+  virtual void Initialize(std::string_view key, int posX, int posY, bool flipX);
+  virtual void Initialize();
+  virtual void Setup(int posX, int posY, bool flipX) { SetProperty(_skelSkeleton->Data(), posX, posY, flipX); }
+  /// With data that is downloaded.
+  Task<> Initialize(std::string category, std::string key, int posX, int posY, bool flipX, bool useUpdateAddByte);
+  virtual void SetProperty(SkeletonRef data, int posX, int posY, bool flipX);
+
+  // ---- where and how
+  void SetScale(Vec2 scale);
+  void SetZeroScale() { Pose().SetScale({}); }
+  Tween DOScale(Vec2 end, float duration, Easing ease = {}) { return Motion::Scale(Pose(), end, duration).With(ease); }
+  void DOKill() { Motion::Kill(Pose()); }
+  void SetLocalPosition(Vec3 position) { Pose().SetPosition(position); }
+  void FlipX(bool on) { _skelSkeleton->FlipX = on; }
+  void FlipY(bool on) { _skelSkeleton->FlipY = on; }
+  void SetSkin(std::string_view name, bool immediate = true);
+  void SetSlotsToSetupPose() { _skelSkeleton->ToSetupPose(); }
+  void SetTimeScale(float speed) { _skelSkeleton->Speed = speed; }
+  void SetSortingOrder(const ProjectScene& scene, int canvas);
+  void SetForceSortingOrder(int order);
+  void SetForceLayerName(std::string_view name);
+  int SortingOrder() const { return _skelSkeleton->Order; }
+  Engine::Skeleton& Skeleton() const { return *_skelSkeleton; }
+  /// Hides the slots that only guide those who draw.
+  void RemoveGuideSlot();
+  void ClearDataAsset() { _skelSkeleton->Clear(); }
+
+  // ---- what it plays
+  /// What follows when it completes goes on for ever, what follows its end or its start is played once. A name that the
+  /// data lacks is ignored.
+  void SetAnimation(int track, std::string_view name, bool loop, std::string completeAnimationName = {},
+                    std::string endAnimationName = {}, std::string startAnimationName = {});
+  void SetAnimation(std::string_view name, bool loop, std::string completeAnimationName = {},
+                    std::string endAnimationName = {}, std::string startAnimationName = {}) {
+    SetAnimation(0, name, loop, std::move(completeAnimationName), std::move(endAnimationName),
+                 std::move(startAnimationName));
+  }
+  /// From the next frame on. Calls each time that it completes, ends or starts.
+  void SetAnimation(int track, std::string name, bool loop, Callback<void()> complete, Callback<void()> end = {},
+                    Callback<void()> start = {});
+  void AddAnimation(int track, std::string_view name, bool loop, float delay);
+  void SetEmptyAnimation(int track, float mixDuration) { _skelSkeleton->Empty(track, mixDuration); }
+  void SetEmptyAnimations(float mixDuration) { _skelSkeleton->EmptyAll(mixDuration); }
+  void AddEmptyAnimation(int track, float mixDuration, float delay);
+  void ClearTrack(int track) { _skelSkeleton->ClearTrack(track); }
+  /// One action for each event of the data.
+  void AddEvent(std::string name, Callback<void()> action) { _events[std::move(name)] = std::move(action); }
+  void RemoveEvent(const std::string& name) { _events.erase(name); }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("skeleton", _skelSkeleton);
+  }
+
+ protected:
+  /// Throws if there is nobody who loads.
+  static ISkelLoader& Loader();
+  /// Null, and a line in the log, if none ships.
+  static SkeletonRef BuiltIn(std::string_view key);
+  Node& Pose() const { return _skelSkeleton->Host(); }
+  void Show(SkeletonRef data, int posX, int posY, bool flipX);
+  using BaseUIComponent::Show;
+
+  Ref<Engine::Skeleton> _skelSkeleton;
+  std::vector<Ref<SkeletonPiece>> _pieces;
+
+ private:
+  static inline Ref<ISkelLoader> _loader;
+  Slot _onComplete, _onEnd, _onStart;  // what follows the present animation
+  std::map<std::string, Callback<void()>, std::less<>> _events;
+};
+
+/// Its data changes with the player's skin.
+class YRSkinSkel final : public YRSkel {
+ public:
+  Task<YRSkinSkel*> Initialize(std::string key, int posX, int posY, bool flipX);
+  Task<YRSkinSkel*> Initialize(std::string key, float scale, int posX, int posY, bool flipX);
+};
+
+/// Its slots lie on sorting orders of their own, by the first word of their names: "back", "front".
+class YRLayeredSkel : public YRSkel {
+ public:
+  using LayerDic = std::map<std::string, int, std::less<>>;
+  using YRSkel::Initialize;
+  void Initialize(std::string_view key, LayerDic layerDic, int posX, int posY, bool flipX);
+  void Initialize(std::string_view key, int scale, LayerDic layerDic, int posX, int posY, bool flipX);
+
+ protected:
+  void ShowLayers(SkeletonRef data, LayerDic layerDic, int posX, int posY, bool flipX);
+  void ApplyLayers();
+
+  LayerDic _layerDic;
+};
+
+class YRSkinLayeredSkel final : public YRLayeredSkel {
+ public:
+  Task<YRSkinLayeredSkel*> Initialize(std::string key, LayerDic layerDic, int posX, int posY, bool flipX);
+  Task<YRSkinLayeredSkel*> Initialize(std::string key, int scale, LayerDic layerDic, int posX, int posY, bool flipX);
+  /// Whether the orders are these already.
+  bool CheckLayerDiff(int back, int front) const;
+  void UpdateLayer(LayerDic layerDic);
+};
+
+}  // namespace Halvo

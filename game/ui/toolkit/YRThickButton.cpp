@@ -1,0 +1,197 @@
+#include "game/ui/toolkit/YRThickButton.h"
+
+#include "game/core/framework/MotionParameter.h"
+
+namespace Halvo {
+
+void YRThickButton::OnWake() {
+  YRBaseButton::OnWake();
+  _default = BaseImage->UIRect().Position();
+  _aim = _default.y;
+  _enableFaceColor = Face->Color();
+  _enableFaceImage = Face->ImageComponent().Picture;
+  if (!Label) return;
+  _enableFontColor = Label->TextColor();
+  _isLabelOutlined = Label->IsOutlined();
+}
+
+/// Hidden under a finger, it hears of no release.
+void YRThickButton::OnDisable() {
+  _move.Kill();
+  if (BaseImage) BaseImage->SetPosition(_default);
+  _aim = _default.y;
+  ShowPressed(false);
+}
+
+void YRThickButton::Enable() {
+  if (Enabled()) return;
+  YRBaseButton::Enable();
+  SetDefaultPosition();
+  SetEnableImage();
+}
+
+void YRThickButton::Disable() {
+  if (!Enabled()) return;
+  YRBaseButton::Disable();
+  SetDefaultPosition();
+  SetDisableImage();
+}
+
+void YRThickButton::SetEnableColor() {
+  BaseImage->SetColor(EnableBaseColor);
+  Face->SetColor(_enableFaceColor);
+  if (!Label) return;
+  Label->SetColor(_enableFontColor);
+  if (_isLabelOutlined && !Label->IsOutlined()) Label->SetOutline();
+}
+
+void YRThickButton::SetDisableColor() {
+  BaseImage->SetColor(DisableBaseColor);
+  Face->SetColor(_disableFaceColor);
+  if (!Label || _disableFontColor.a == 0) return;
+  Label->SetColor(_disableFontColor);
+  if (_isLabelOutlined) Label->UnsetOutline();  // it is in the enabled face's tone
+}
+
+void YRThickButton::ApplyEnableColor() {
+  if (Enabled()) SetEnableColor();
+}
+
+void YRThickButton::SetEnableImage() { Face->ImageComponent().Picture = _enableFaceImage; }
+
+void YRThickButton::SetDisableImage() {
+  if (_disableFaceImage) Face->ImageComponent().Picture = _disableFaceImage;
+}
+
+YRThickButton& YRThickButton::SetText(std::string text) {
+  if (Label) Label->SetText(std::move(text));
+  return *this;
+}
+
+YRThickButton& YRThickButton::SetFontSize(int size) {
+  if (Label) Label->SetFontSize(size);
+  return *this;
+}
+
+void YRThickButton::SetTextColor(uint32_t color) {
+  if (Label) Label->SetColor(color);
+}
+
+// ---- under the finger
+
+void YRThickButton::SetDefaultPosition() {
+  const auto& motion = MotionParameter::Instance();
+  MoveTo(_default.y, motion.UIBtnOutDuration, motion.UIBtnOutEase);
+  ShowPressed(false);
+}
+
+void YRThickButton::SetTappedPosition() {
+  const auto& motion = MotionParameter::Instance();
+  MoveTo(_default.y - _distanceY, motion.UIBtnOverDuration, motion.UIBtnOverEase);
+  ShowPressed(true);
+}
+
+void YRThickButton::MoveTo(float y, float seconds, const Curve& ease) {
+  if (std::exchange(_aim, y) == y) return;
+  _move.Kill();
+  _move = Motion::Move(BaseImage->Host(), {_default.x, y}, seconds).With(ease);
+}
+
+void YRThickButton::ShowPressed(bool pressed) {
+  if (_glint) _glint->SetActive(!pressed && Enabled());
+  if (_shade) _shade->SetActive(pressed);
+}
+
+void YRThickButton::OnDown(const Pointer& pointer) {
+  if (Enabled()) SetTappedPosition();
+  YRBaseButton::OnDown(pointer);
+}
+
+void YRThickButton::OnEnter(const Pointer& pointer) {
+  if (Enabled()) SetTappedPosition();
+  YRBaseButton::OnEnter(pointer);
+}
+
+void YRThickButton::OnUp(const Pointer& pointer) {
+  SetDefaultPosition();
+  YRBaseButton::OnUp(pointer);
+}
+
+void YRThickButton::OnExit(const Pointer& pointer) {
+  SetDefaultPosition();
+  YRBaseButton::OnExit(pointer);
+}
+
+void YRThickButton::OnClick(const Pointer& pointer) {
+  if (Enabled()) {
+    SetDefaultPosition();
+    const uint32_t face = _enableFaceColor.a == 1 ? _enableFaceColor.Rgb() : 0;
+    TapSound = face == ToUInt(YRColor::PinkFF7C79) ? "Cancel" : face == ToUInt(YRColor::Green78DBAD) ? "Decide" : "Tap";
+  }
+  YRBaseButton::OnClick(pointer);
+}
+
+// ---- selected
+
+void YRSelectThickButton::OnWake() {
+  YRThickButton::OnWake();
+  if (_isSelected) Select();
+}
+
+void YRSelectThickButton::SetSelected() {
+  if (_selectedFaceImage) Face->ImageComponent().Picture = _selectedFaceImage;
+  BaseImage->SetColor(_selectedBaseColor);
+  Face->SetColor(_selectedFaceColor);
+  if (Label) Label->SetColor(_selectedFontColor);
+}
+
+void YRSelectThickButton::SetUnselect() {
+  SetEnableColor();
+  SetEnableImage();
+}
+
+void YRSelectThickButton::Select() {
+  YRThickButton::Select();
+  SetSelected();
+}
+
+void YRSelectThickButton::Unselect() {
+  YRThickButton::Unselect();
+  SetUnselect();
+}
+
+void YRToggleThickButton::OnClick(const Pointer& pointer) {
+  if (Enabled()) IsSelected() ? Unselect() : Select();
+  YRSelectThickButton::OnClick(pointer);
+}
+
+void YRWoodSelectButton::OnWake() {
+  YRSelectThickButton::OnWake();
+  if (!_isSelected) _selectedImage->Hide();
+}
+
+void YRWoodSelectButton::Select() {
+  YRSelectThickButton::Select();
+  _selectedImage->Show();
+}
+
+void YRWoodSelectButton::Unselect() {
+  YRSelectThickButton::Unselect();
+  _selectedImage->Hide();
+}
+
+// ---- wood
+
+void YRWoodButton::Enable() {
+  InteractiveUIComponent::Enable();
+  Face->ImageComponent().Picture = _faceImageEnabled;
+  if (Label) Label->SetColor(_enableLabelColor);
+}
+
+void YRWoodButton::Disable() {
+  InteractiveUIComponent::Disable();
+  Face->ImageComponent().Picture = _faceImageDisabled;
+  if (Label) Label->SetColor(_disableLabelColor);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,134 @@
+#pragma once
+#include "engine/motion/Motion.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// A face with a label on a thick base, which sinks under the finger and springs back. The colour of the face decides
+/// what a tap sounds like.
+class YRThickButton : public YRBaseButton {
+ public:
+  Ref<YRImage> Face;
+  Ref<YRText> Label;  // may be absent
+
+  void Enable() override;
+  void Disable() override;
+  void SetEnableColor() override;
+  void SetDisableColor() override;
+  void SetEnableBaseColor(Colour color) { EnableBaseColor = color; }
+  void SetEnableFaceColor(Colour color) { _enableFaceColor = color; }
+  void ApplyEnableColor();
+  void SetDefaultPosition() override;
+  void SetTappedPosition() override;
+  void SetEnableImage();
+  void SetDisableImage();
+  YRThickButton& SetText(std::string text) override;
+  YRThickButton& SetFontSize(int size) override;
+  virtual void SetTextColor(uint32_t color);
+
+  using YRBaseButton::OnClick;
+  using YRBaseButton::OnDown;
+  using YRBaseButton::OnEnter;
+  using YRBaseButton::OnExit;
+  using YRBaseButton::OnUp;
+  void OnClick(const Pointer& pointer) override;
+  void OnDown(const Pointer& pointer) override;
+  void OnEnter(const Pointer& pointer) override;
+  void OnUp(const Pointer& pointer) override;
+  void OnExit(const Pointer& pointer) override;
+
+  void OnWake() override;
+  void OnDisable() override;
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    field("face", Face);
+    field("label", Label, Optional);
+    field("glint", _glint, Optional);
+    field("shade", _shade, Optional);
+    field("disableFaceColor", _disableFaceColor);
+    field("disableFontColor", _disableFontColor);
+    field("disableFaceImage", _disableFaceImage, Optional);
+    field("distance", _distanceY);
+  }
+
+ protected:
+  /// What shines on the face at rest, and what dims it while it is pressed.
+  void ShowPressed(bool pressed);
+
+ private:
+  void MoveTo(float y, float seconds, const Curve& ease);
+
+  Ref<Node> _glint, _shade;
+  Colour _disableFaceColor{1, 1, 1, 1}, _enableFaceColor;
+  Colour _enableFontColor, _disableFontColor{0, 0, 0, 0};  // transparent: the label stays as it is
+  SpriteRef _disableFaceImage, _enableFaceImage;
+  bool _isLabelOutlined = false;
+  Vec2 _default;  // where the base rests
+  float _distanceY = 2;
+  float _aim = 0;  // where it is or goes to
+  Tween _move;
+};
+
+/// Has a look of its own while it is selected.
+class YRSelectThickButton : public YRThickButton {
+ public:
+  void SetSelected();
+  void SetUnselect();
+  void Select() override;
+  void Unselect() override;
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    YRThickButton::Describe(field);
+    field("selectedBaseColor", _selectedBaseColor);
+    field("selectedFaceColor", _selectedFaceColor);
+    field("selectedFontColor", _selectedFontColor);
+    field("selectedFaceImage", _selectedFaceImage, Optional);
+  }
+
+ private:
+  Colour _selectedBaseColor, _selectedFaceColor, _selectedFontColor;
+  SpriteRef _selectedFaceImage;
+};
+
+/// Changes between selected and not with each tap.
+class YRToggleThickButton final : public YRSelectThickButton {
+ public:
+  using YRSelectThickButton::OnClick;
+  void OnClick(const Pointer& pointer) override;
+};
+
+/// Shows by its face and its label whether it can be pressed.
+class YRWoodButton final : public YRThickButton {
+ public:
+  void Enable() override;
+  void Disable() override;
+  void Describe(auto& field) {
+    YRThickButton::Describe(field);
+    field("faceEnabled", _faceImageEnabled);
+    field("faceDisabled", _faceImageDisabled);
+    field("enableLabelColor", _enableLabelColor);
+    field("disableLabelColor", _disableLabelColor);
+  }
+
+ private:
+  SpriteRef _faceImageEnabled, _faceImageDisabled;
+  Colour _enableLabelColor = Colour::Rgb(0x99784C), _disableLabelColor = Colour::Rgb(0xA8A8A8);
+};
+
+/// Shows one more picture while it is selected.
+class YRWoodSelectButton final : public YRSelectThickButton {
+ public:
+  void Select() override;
+  void Unselect() override;
+  void OnWake() override;
+  void Describe(auto& field) {
+    YRSelectThickButton::Describe(field);
+    field("selectedImage", _selectedImage);
+  }
+
+ private:
+  Ref<YRImage> _selectedImage;
+};
+
+}  // namespace Halvo

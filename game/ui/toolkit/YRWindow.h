@@ -1,0 +1,40 @@
+#pragma once
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A framed window with a title, a button that closes it and one that goes back.
+class YRWindow : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> CloseButton, BackButton;
+  Callback<void()> OnCloseAction, OnBackAction;
+
+  virtual void Initialize();
+  void SetTitle(std::string title) { _titleText->SetText(std::move(title)); }
+  void SetWindowImage(SpriteRef sprite) { _backgroundImage->SetImage(std::move(sprite)); }
+  void ShowCloseButton();
+  void HideCloseButton();
+  /// The title makes room for it.
+  void ShowBackButton();
+  void HideBackButton();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("background", _backgroundImage);
+    field("frame", _frameImage);
+    field("title", _titleText);
+    field("dotLine", _dotLine, Optional);
+    field("close", CloseButton);
+    field("back", BackButton);
+    field("enableBack", _enableBackButton);
+    field("enableDotLine", _enableDotLine);
+    field("enableClose", _enableCloseButton);
+  }
+
+ private:
+  Ref<YRImage> _backgroundImage, _frameImage, _dotLine;
+  Ref<YRText> _titleText;
+  bool _enableBackButton = false, _enableDotLine = false, _enableCloseButton = true;
+};
+
+}  // namespace Halvo
