@@ -56,9 +56,9 @@ void RotateUtility::DenyPortrait() {
 // ---- notices
 
 void UIMotionUtility::WillEnterArea(bool isSelfArea) {
-  for (auto* scene : {&ProjectScene::Area(), &ProjectScene::AreaUI(), &ProjectScene::InformationUI()}) {
-    PipeWakeIfNotRunning(*scene, "WillEnterArea");
-  }
+  PipeWakeIfNotRunning(ProjectScene::Area(), "WillEnterArea");
+  PipeWakeIfNotRunning(ProjectScene::AreaUI(), "WillEnterArea");
+  PipeWakeIfNotRunning(ProjectScene::InformationUI(), "WillEnterArea");
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "WillEnterArea", {isSelfArea});
 }
 

@@ -1,0 +1,106 @@
+// Scenes call each other by name. Here all names that the code calls meet those that the presenters publish.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace {
+
+/// Scenes that are called, but whose presenters are still to be written. Whoever writes one takes it out.
+const std::set<std::string> AWAITED{"Area", "AreaUI", "CommonUI", "GlobalUI", "InformationUI"};
+
+struct Publisher {
+  std::set<std::string> names, bases;
+};
+
+/// Of the whole game: what is called, as scene and name, and what classes publish.
+struct Sources {
+  std::map<std::pair<std::string, std::string>, std::string> called;  // with the file that does
+  std::map<std::string, Publisher> publishers;
+
+  void Read(const std::string& file, const std::string& text) {
+    ReadCalls(file, text);
+    for (size_t at = 0; (at = text.find("Publish(Calls&", at)) != text.npos; ++at) ReadPublisher(text, at);
+  }
+
+  bool Publishes(const std::string& type, const std::string& name) const {
+    const auto found = publishers.find(type);
+    if (found == publishers.end()) return false;
+    const auto& [names, bases] = found->second;
+    return names.contains(name) || std::ranges::any_of(bases, [&](auto& base) { return Publishes(base, name); });
+  }
+
+ private:
+  static std::string WordAt(const std::string& text, size_t start) {
+    size_t end = start;
+    while (end < text.size() && (std::isalnum(text[end]) || text[end] == '_')) ++end;
+    return text.substr(start, end - start);
+  }
+  static std::string WordBefore(const std::string& text, size_t end) {
+    size_t start = end;
+    while (start > 0 && (std::isalnum(text[start - 1]) || text[start - 1] == '_')) --start;
+    return text.substr(start, end - start);
+  }
+
+  /// ProjectScene::Quest(), "OnOpen"
+  void ReadCalls(const std::string& file, std::string text) {
+    constexpr std::string_view SCENE = "ProjectScene::", THEN = "(),\"";
+    std::erase_if(text, [](char c) { return std::isspace(c); });
+    for (size_t at = 0; (at = text.find(SCENE, at)) != text.npos;) {
+      at += SCENE.size();
+      const std::string scene = WordAt(text, at);
+      if (text.compare(at + scene.size(), THEN.size(), THEN) != 0) continue;
+      called.emplace(std::pair(scene, WordAt(text, at + scene.size() + THEN.size())), file);
+    }
+  }
+
+  void ReadPublisher(const std::string& text, size_t at) {
+    const size_t open = text.find_first_of("{;", at);
+    if (open == text.npos || text[open] == ';') return;  // only declared here
+    const bool outside = text.compare(at - 2, 2, "::") == 0;
+    const size_t type = std::max(text.rfind("class ", at) + 1, text.rfind("struct ", at) + 1);
+    auto& [names, bases] = publishers[outside ? WordBefore(text, at - 2) : WordAt(text, text.find(' ', type) + 1)];
+    size_t end = open + 1;
+    for (int depth = 1; end < text.size() && depth > 0; ++end) depth += text[end] == '{' ? 1 : text[end] == '}' ? -1 : 0;
+    const std::string body = text.substr(open, end - open);
+    for (size_t i = 0; (i = body.find("Add(\"", i)) != body.npos;) names.insert(WordAt(body, i += 5));
+    for (size_t i = 0; (i = body.find("::Publish(", i)) != body.npos; ++i) bases.insert(WordBefore(body, i));
+  }
+};
+
+TEST(Calls, ReachWhatPresentersPublish) {
+  Sources sources;
+  for (auto& entry : std::filesystem::recursive_directory_iterator("game")) {
+    const std::string path = entry.path().string(), end = entry.path().extension().string();
+    if ((end != ".h" && end != ".cpp") || path.ends_with("Test.cpp") || path.ends_with("Bench.cpp")) continue;
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf();
+    sources.Read(path, text.str());
+  }
+  ASSERT_TRUE(sources.Publishes("BasePresenter", "LockLocalScreen"));
+  ASSERT_FALSE(sources.called.empty());
+  for (auto& [call, file] : sources.called) {
+    const std::string presenter = call.first + "Presenter";
+    if (AWAITED.contains(call.first)) {
+      EXPECT_FALSE(sources.publishers.contains(presenter)) << presenter << " is there: take it out of the list";
+    } else {
+      EXPECT_TRUE(sources.Publishes(presenter, call.second))
+          << file << " calls " << call.second << ", which no " << presenter << " publishes";
+    }
+  }
+}
+
+TEST(Calls, AMissingNameIsFound) {
+  Sources sources;
+  sources.Read("a", "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
+                    "  calls.Add(\"OnOpen\", [this] { Open(); });\n  calls.Add(\"OnClose\", *this, &X::Y);\n}\n"
+                    "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", 1); }\n};\n"
+                    "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);");
+  EXPECT_TRUE(sources.called.size() == 1 && sources.called.contains({"Quest", "OnOpen"}));
+  for (const char* name : {"OnOpen", "OnClose", "IsOpen"}) EXPECT_TRUE(sources.Publishes("QuestPresenter", name)) << name;
+  EXPECT_FALSE(sources.Publishes("QuestPresenter", "Onopen") || sources.Publishes("AreaPresenter", "OnOpen"));
+}
+
+}  // namespace
