@@ -37,6 +37,9 @@ std::vector<Load<Picture>> captures;
   throw std::runtime_error(text);
 }
 
+/// SDL takes these where it finds nothing better.
+bool Unseen(std::string_view driver) { return driver == "offscreen" || driver == "dummy" || driver == "evdev"; }
+
 /// Tells the device what only the window knows, and lets it change that.
 void ConnectDevice() {
   auto& port = WindowPort::Now();
@@ -144,6 +147,10 @@ void Window::Open(const Settings& settings) {
   insets = settings.Insets;
   dpi = settings.Dpi;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
+  if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && Unseen(SDL_GetCurrentVideoDriver())) {
+    SDL_SetError("no window system answers");
+    Fail("there is no display");
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

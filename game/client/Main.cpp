@@ -79,10 +79,14 @@ std::string DataFolder() {
 
 /// Beside the program, or where the environment says.
 std::string AssetFolder() {
-  if (const char* folder = std::getenv("TOBUVESK_ASSETS"); folder && *folder) return folder;
+  const auto isOne = [](const std::filesystem::path& folder) { return std::filesystem::exists(folder / "layouts"); };
+  if (const char* folder = std::getenv("TOBUVESK_ASSETS"); folder && *folder) {
+    if (isOne(folder)) return folder;
+    throw std::runtime_error(std::string("TOBUVESK_ASSETS names ") + folder + ", where no assets are");
+  }
   for (auto folder = std::filesystem::canonical("/proc/self/exe").parent_path(); folder.has_relative_path();
        folder = folder.parent_path()) {
-    if (std::filesystem::exists(folder / "assets" / "layouts")) return folder / "assets";
+    if (isOne(folder / "assets")) return folder / "assets";
   }
   throw std::runtime_error("the folder \"assets\" is missing");
 }
@@ -109,16 +113,6 @@ void Prepare(const Options& options) {
   Gallery::AddGallery(kinds);
 }
 
-Task<> Open(const Options& options) {
-  try {
-    co_await Scenes::Load(options.scene);
-  } catch (...) {
-    Window::Leave();
-    throw;
-  }
-  if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
-}
-
 /// Waits until things have come to rest, and for what is loaded meanwhile.
 Task<> TakeShot(std::string file) {
   co_await Seconds(1.5);
@@ -131,16 +125,22 @@ Task<> TakeShot(std::string file) {
 int Play(Options options) {
   options.window.Hidden = !options.shot.empty();
   Window::Open(options.window);
-  bool opened = false;
+  bool failed = false;
   Start(World::Root(), [&]() -> Task<> {
-    co_await Open(options);
-    opened = true;
-    if (!options.shot.empty()) co_await TakeShot(options.shot);
+    try {
+      co_await Scenes::Load(options.scene);
+      if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
+      if (!options.shot.empty()) co_await TakeShot(options.shot);
+    } catch (...) {
+      failed = true;
+      Window::Leave();
+      throw;
+    }
   });
   Window::Run();
   World::Close();
   Window::Close();
-  return opened ? 0 : 1;
+  return failed;
 }
 
 }  // namespace

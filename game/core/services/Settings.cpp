@@ -14,17 +14,22 @@ using Values = std::map<std::string, std::string, std::less<>>;
 void Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
   std::string fault = "is missing";
   const JsonRef json = text ? Json::Parse(*text, &fault) : nullptr;
+  if (json && json->GetKind() != Json::Kind::Map) return Engine::Log::Error(std::string(name) + ": holds no settings");
   if (!json) return Engine::Log::Error(std::string(name) + ": " + fault);
   for (auto& [key, value] : json->Map()) values.insert_or_assign(std::string(key), std::string(value.Text()));
 }
 
-Values& All() {
-  static Values values = [] {
-    Values defaults;
-    Take(defaults, Resources::Read("settings.json"), "settings.json");
-    return defaults;
-  }();
+Values Read(const std::string& file) {
+  Values values;
+  Take(values, Resources::Read("settings.json"), "settings.json");
+  if (!file.empty()) Take(values, Files::Read(file), file);
   return values;
+}
+
+std::optional<Values> read;
+Values& All() {
+  if (!read) read = Read({});
+  return *read;
 }
 
 }  // namespace
@@ -36,11 +41,7 @@ std::string Settings::Text(std::string_view key) {
   return {};
 }
 
-void Settings::Load(const std::string& file) {
-  All().clear();
-  Take(All(), Resources::Read("settings.json"), "settings.json");
-  if (!file.empty()) Take(All(), Files::Read(file), file);
-}
+void Settings::Load(const std::string& file) { read = Read(file); }
 
 void Settings::Set(std::string_view key, std::string value) { All().insert_or_assign(std::string(key), std::move(value)); }
 
