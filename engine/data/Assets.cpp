@@ -64,10 +64,11 @@ AssetCache::Asset AssetCache::Find(const Key& key) const {
 
 AssetCache::Asset AssetCache::Get(const Key& key, const AssetKind::Finish& make) {
   Asset asset = Find(key);
-  if (asset) return asset;
+  if (asset || Damaged(key)) return asset;
   try {
     asset = make();
   } catch (const std::exception& e) {
+    _damaged.insert(key);
     Log::Error("cannot load " + key.second + ": " + e.what());
   }
   if (asset) _made[key] = asset;
@@ -77,7 +78,7 @@ AssetCache::Asset AssetCache::Get(const Key& key, const AssetKind::Finish& make)
 Load<AssetCache::Asset> AssetCache::Fetch(const Key& key, std::function<AssetKind::Finish()> prepare) {
   if (const auto running = _loading.find(key); running != _loading.end()) return running->second;
   Load<Asset> load;
-  if (Asset asset = Find(key)) {
+  if (Asset asset = Find(key); asset || Damaged(key)) {
     load(asset);
     return load;
   }
@@ -95,6 +96,7 @@ Load<AssetCache::Asset> AssetCache::Fetch(const Key& key, std::function<AssetKin
 
 void AssetCache::Trim() {
   std::erase_if(_made, [](auto& entry) { return entry.second.expired(); });
+  _damaged.clear();
 }
 
 void Assets::Trim() { Resources::Trim(); }

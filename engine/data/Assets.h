@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -58,7 +59,8 @@ struct AssetKind {
   static std::shared_ptr<const AssetKind> Get(std::type_index type);   // throws then
 };
 
-/// Assets by type and name, as long as somebody holds them. One that is being made is not begun again.
+/// Assets by type and name, as long as somebody holds them. One that is being made is not begun again, and a damaged one
+/// is told once.
 class AssetCache {
  public:
   using Key = std::pair<std::type_index, std::string>;
@@ -69,10 +71,12 @@ class AssetCache {
   Asset Get(const Key& key, const AssetKind::Finish& make);
   /// Prepared in the background if it is not there.
   Load<Asset> Fetch(const Key& key, std::function<AssetKind::Finish()> prepare);
+  bool Damaged(const Key& key) const { return _damaged.contains(key); }
   void Trim();
 
  private:
   std::map<Key, std::weak_ptr<void>> _made;
+  std::set<Key> _damaged;
   std::map<Key, Load<Asset>> _loading;
   Owner _owner;
 };

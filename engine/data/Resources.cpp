@@ -56,6 +56,8 @@ std::shared_ptr<void> Resources::GetAny(std::type_index type, const std::string&
   });
 }
 
+bool Resources::IsDamaged(std::type_index type, const std::string& path) { return Now().cache.Damaged({type, path}); }
+
 Load<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   auto& state = Now();

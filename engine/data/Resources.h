@@ -41,11 +41,15 @@ class Resources {
     co_return std::static_pointer_cast<T>(asset);
   }
 
+  /// Whether it is there but could not be loaded. The log has told why.
+  template <class T> static bool Damaged(std::string_view path) { return IsDamaged(typeid(T), std::string(path)); }
+
   /// See Assets::Trim.
   static void Trim();
 
  private:
   static std::shared_ptr<void> GetAny(std::type_index type, const std::string& path);
+  static bool IsDamaged(std::type_index type, const std::string& path);
   static Load<std::shared_ptr<void>> FetchAny(std::type_index type, const std::string& path);
 };
 

@@ -62,10 +62,10 @@ TEST_F(ResourcesTest, AreFoundByPathAndType) {
   EXPECT_FALSE(Fetch<std::string>("ui/none"));
   EXPECT_TRUE(heard.empty());
   EXPECT_FALSE(Resources::Get<Picture>("ui/bad"));
-  EXPECT_FALSE(Fetch<Picture>("ui/bad"));
+  EXPECT_FALSE(Fetch<Picture>("ui/bad"));  // is told once
+  EXPECT_TRUE(Resources::Damaged<Picture>("ui/bad") && !Resources::Damaged<Picture>("ui/none"));
   EXPECT_FALSE(Resources::Get<std::string>("../ui/a"));
   EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: no PNG picture, or too large",
-                                             "cannot load ui/bad: no PNG picture, or too large",
                                              "no path of a resource: ../ui/a"}));
   EXPECT_THROW(Resources::Get<double>("ui/a"), std::logic_error);
 }

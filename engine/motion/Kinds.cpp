@@ -1,5 +1,6 @@
 #include "engine/scene/Kinds.h"
 
+#include "engine/base/Log.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
@@ -11,8 +12,9 @@ void AddMotion(Kinds& kinds) {
   kinds.Add<Particles>("Particles");
   Resources::Register<SkeletonData>("skeleton", {"json"}, [](RawAsset raw) {
     const auto data = SkeletonData::Parse(std::move(raw.Content));
-    return [data] {
+    return [data, name = std::move(raw.Name)] {
       data->Images = Resources::Get<Atlas>("atlas/" + data->AtlasName);
+      if (!data->Images) Log::Warning("the skeleton " + name + " lacks its atlas " + data->AtlasName);
       return data;
     };
   });

@@ -41,11 +41,14 @@ std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
   };
 }
 
-/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites.
+/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites. Those of a damaged
+/// atlas draw nothing.
 std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   const size_t slash = path.rfind('/');
   if (slash == path.npos) return nullptr;
-  const auto atlas = Resources::Get<Atlas>("atlas/" + path.substr(0, slash));
+  const std::string name = "atlas/" + path.substr(0, slash);
+  const auto atlas = Resources::Get<Atlas>(name);
+  if (!atlas && Resources::Damaged<Atlas>(name)) return std::make_shared<Sprite>(Sprite{.Pixels = {0, 0, 1, 1}});
   const SpriteRef sprite = atlas ? atlas->Get(std::string_view(path).substr(slash + 1)) : nullptr;
   return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
 }

@@ -410,8 +410,11 @@ TEST_F(Atlases, DamageCostsThemAlone) {
   Write("torn", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", sheet.substr(0, sheet.size() / 2));
   Write("bare", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
   Write("odd", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[0,-8]},"b":{"1x":[-1e30,0,1e30,8],"size":[8,8]}}})", sheet);
-  for (const char* path : {"nonsense/a", "torn/a", "bare/a", "odd/a", "odd/b", "none/a"}) {
-    EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
+  for (const char* path : {"odd/a", "odd/b", "none/a"}) EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
+  for (const char* path : {"nonsense/a", "torn/a", "bare/a"}) {  // layouts that name them open all the same
+    const SpriteRef sprite = Resources::Get<Sprite>(path);
+    ASSERT_TRUE(sprite) << path;
+    EXPECT_FALSE(sprite->Source);
   }
 }
 

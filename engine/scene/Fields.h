@@ -78,10 +78,11 @@ template <class T> void ReadField(const FieldValue& from, Ref<T>& to) {
   else RefuseField(from, "a node with the right component");
 }
 
-/// Assets are written as their paths.
+/// Assets are written as their paths. A damaged one costs only itself.
 template <class T> void ReadField(const FieldValue& from, std::shared_ptr<T>& to) {
-  to = Resources::Get<std::remove_const_t<T>>(from.Text);
-  if (!to) RefuseField(from, "an asset of the right type");
+  using Type = std::remove_const_t<T>;
+  to = Resources::Get<Type>(from.Text);
+  if (!to && !Resources::Damaged<Type>(from.Text)) RefuseField(from, "an asset of the right type that is there");
 }
 
 template <class T> concept DescribedPart = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
@@ -13,6 +14,7 @@ int CheckLayouts() {
   namespace fs = std::filesystem;
   const fs::path folder = Resources::Root() + "/layouts";
   int checked = 0, faults = 0;
+  const auto listening = Log::Listen([&](const LogEntry& entry) { faults += entry.Level == LogLevel::Error; });
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".xml") continue;
     const std::string name = fs::relative(entry.path(), folder).replace_extension().string();
@@ -26,6 +28,6 @@ int CheckLayouts() {
       ++faults;
     }
   }
-  std::printf("%d layouts, %d with faults\n", checked, faults);
+  std::printf("%d layouts, %d faults\n", checked, faults);
   return faults;
 }
