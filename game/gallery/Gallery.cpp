@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/gallery/Corners.h"
 #include "game/gallery/Shop.h"
+#include "game/gallery/Showroom.h"
 
 namespace Gallery {
 
@@ -22,6 +23,7 @@ void GalleryView::OnWake() {
     x += width + 1;
     tab.Get<Button>()->Clicked.Subscribe(*this, [this, i] { ShowPage(int(i)); });
   }
+  _tabs->Rectangle().SetWidth(x);
   KeepClear();
   ShowPage(0);
 }
@@ -32,6 +34,11 @@ void GalleryView::ShowPage(int page) {
   _shown = Template::Load(_pages[size_t(page)].Layout)->Clone(_paper.Get());
   const auto tabs = _tabs->Children();
   for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->Find("on")->SetActive(int(i) == page);
+
+  // The chosen one lies in the strip, as near to its middle as can be.
+  const Rect& tab = tabs[size_t(page)]->Rectangle();
+  const float room = _strip->Host().Rectangle().Size().x, hidden = _tabs->Rectangle().Size().x - room;
+  if (hidden > 0) _strip->SetPosition({std::clamp((tab.Position().x + tab.Size().x / 2 - room / 2) / hidden, 0.f, 1.f), 1});
 }
 
 void GalleryView::OnUpdate(float) { KeepClear(); }
@@ -65,6 +72,9 @@ void AddGallery(Kinds& kinds) {
   kinds.Add<Rope>("Rope");
   kinds.Add<Leaflet>("Leaflet");
   kinds.Add<Shop>("Shop");
+  kinds.Add<ButtonShow>("ButtonShow");
+  kinds.Add<WindowShow>("WindowShow");
+  kinds.Add<LayoutShow>("LayoutShow");
 }
 
 }  // namespace Gallery

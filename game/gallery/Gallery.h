@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Kinds.h"
+#include "engine/ui/ScrollView.h"
 
 namespace Gallery {
 
@@ -15,6 +16,7 @@ class GalleryView final : public Component {
     Component::Describe(field);
     field("sky", _sky);
     field("room", _room);
+    field("strip", _strip);
     field("tabs", _tabs);
     field("tab", _tab);
     field("paper", _paper);
@@ -36,6 +38,7 @@ class GalleryView final : public Component {
 
   Ref<Node> _sky;   // covers the screen
   Ref<Node> _room;  // what a notch and the system leave free
+  Ref<ScrollView> _strip;
   Ref<Node> _tabs, _tab, _paper;
   std::vector<Page> _pages;
   Ref<Node> _shown;

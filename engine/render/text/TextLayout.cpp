@@ -20,6 +20,7 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   _styles = styled.Styles;
   _measured.reset();
   _arranged.reset();
+  _covered.clear();
   _glyphs.clear();
   if (styled.Characters.empty() || font.Faces.empty()) return;
   if (Shape(styled, 0, styled.Characters.size(), 0)) return;
@@ -142,6 +143,7 @@ Vec2 TextLayout::Preferred(const TextFormat& format, float width) const {
   if (_measured == question) return _preferred;
   _arranged.reset();
   _shrunk = 1;
+  Mend();
   Break(format, 0);
   _preferred = Size(format);
   if (format.Wrap && width > 0 && _preferred.x > width + SLACK) {
@@ -165,13 +167,48 @@ void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
     const int middle = (small + large) / 2;
     (fits(float(middle) / 2) ? small : large) = middle;
   }
-  fits(std::max(float(small) / 2, 1.f));
+  if (!fits(std::max(float(small) / 2, 1.f)) && size.x > 0 && size.y > 0) Cut(format, size);
+}
+
+void TextLayout::Cut(const TextFormat& format, Vec2 size) const {
+  const size_t all = _lines.size();
+  while (_lines.size() > 1 && Size(format).y > size.y + SLACK) _lines.pop_back();
+  for (auto& line : _lines) {
+    const bool goesOn = &line == &_lines.back() && _lines.size() < all;
+    if (goesOn || line.Width > size.x + SLACK) CutLine(line, format, size.x);
+  }
+}
+
+void TextLayout::CutLine(Line& line, const TextFormat& format, float width) const {
+  constexpr char32_t DOTS = U'\u2026';
+  const auto face = std::ranges::find_if(_font->Faces, [](auto& one) { return one->Find(DOTS) != 0; });
+  if (face == _font->Faces.end() || line.First == line.Last) return;
+  Glyph dots{.Character = DOTS, .Index = (*face)->Find(DOTS), .Face = uint16_t(face - _font->Faces.begin())};
+  dots.Advance = float(hb_font_get_glyph_h_advance((*face)->Shapes, dots.Index)) * (*face)->Unit;
+
+  // They stand where the first character is that they leave no room for.
+  size_t end = line.First;
+  for (float x = 0; end + 1 < line.Last; ++end) {
+    x += Step(_glyphs[end], format);
+    if (x + dots.Advance * SizeOf(_glyphs[end], format) > width + SLACK) break;
+  }
+  while (end > line.First && !_glyphs[end].Character) --end;
+  dots.Place = _glyphs[end].Place;
+  dots.Style = _glyphs[end].Style;
+  _covered.emplace_back(end, std::exchange(_glyphs[end], dots));
+  line = Measure(format, line.First, end + 1);
+}
+
+void TextLayout::Mend() const {
+  for (auto& [place, glyph] : _covered) _glyphs[place] = glyph;
+  _covered.clear();
 }
 
 const std::vector<TextLayout::Line>& TextLayout::Arrange(const TextFormat& format, Vec2 size) const {
   const Question question{format, size};
   if (_arranged == question) return _lines;
   _shrunk = 1;
+  Mend();
   if (format.BestFit && format.FontSize > 0) Fit(format, size);
   else Break(format, size.x);
   _arranged = question;

@@ -20,7 +20,7 @@ struct TextFormat {
   float LineSpacing = 1;       // times the distance that the font wants
   float CharacterSpacing = 0;  // between characters, in hundredths of the font size
   bool Wrap = true;            // at the width of its rectangle
-  bool BestFit = false;        // takes a smaller size if it does not fit otherwise
+  bool BestFit = false;        // takes a smaller size if it does not fit otherwise; what then is too much ends in dots
   bool operator==(const TextFormat&) const = default;
 };
 
@@ -83,10 +83,15 @@ class TextLayout {
   Vec2 Size(const TextFormat& format) const;
   size_t StartOf(const Line& line) const;
   void Fit(const TextFormat& format, Vec2 size) const;
+  /// Takes away what does not fit.
+  void Cut(const TextFormat& format, Vec2 size) const;
+  void CutLine(Line& line, const TextFormat& format, float width) const;
+  void Mend() const;
 
   const Font* _font = nullptr;
-  std::vector<Glyph> _glyphs;
+  mutable std::vector<Glyph> _glyphs;
   std::vector<TextStyle> _styles;
+  mutable std::vector<std::pair<size_t, Glyph>> _covered;  // by dots, while the text is cut
 
   // Answers, and what they were given for.
   struct Question {

@@ -137,6 +137,21 @@ TEST_F(TextTest, ShrinksToFit) {
   EXPECT_EQ(layout.Shrunk(), 1);
 }
 
+TEST_F(TextTest, EndsInDotsWhereEvenTheSmallestSizeIsTooLarge) {
+  const TextLayout layout = Layout("あいうえおかきくけこさしすせそたちつてと");
+  const auto seen = [&](const TextFormat& format, Vec2 size) {
+    std::u32string text;
+    for (auto& line : layout.Arrange(format, size)) {
+      EXPECT_LE(line.Width, size.x + 0.01f);
+      for (size_t i = line.First; i < line.Last; ++i) text += layout.Glyphs()[i].Character;
+    }
+    return text;
+  };
+  EXPECT_EQ(seen({.BestFit = true}, {30, 15}), U"あいうえおかきくけ…");
+  EXPECT_EQ(seen({.Wrap = false, .BestFit = true}, {30, 15}), U"あいうえ…");
+  EXPECT_EQ(seen({}, {500, 15}).size(), 20u) << "nothing is lost for good";
+}
+
 TEST_F(TextTest, LiesExactlyOnThePixelsOnceItRests) {
   GlyphAtlas atlas;
   const TextLayout layout = Layout("あい12");
