@@ -1,0 +1,132 @@
+// A window with many controls from their templates, beside the same nodes and engine components made in code.
+#include "engine/data/Resources.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Ui.h"
+#include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+constexpr int BUTTONS = 100, TEXTS = 200, IMAGES = 100;
+constexpr float FRAME = 1 / 30.f;
+
+class Screen {
+ public:
+  Screen() {
+    if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
+    static const bool READY = [] {
+      AddRender(Kinds::All());
+      AddUi(Kinds::All());
+      AddMotion(Kinds::All());
+      AddToolkit(Kinds::All());
+      return true;
+    }();
+    (void)READY;
+    _canvas.Add<Canvas>();
+    Node& eye = Node::Create("eye", &_canvas);
+    _camera = &eye.Add<Camera>();
+    _camera->HalfHeight = 640;
+    Frame();
+  }
+  ~Screen() {
+    _canvas.Destroy();
+    World::Step(FRAME);
+  }
+
+  void Frame() {
+    World::Step(FRAME);
+    _painter.Clear();
+    DrawList::Paint(*_camera, nullptr, Engine::Screen::Size(), _painter);
+  }
+
+  Node& Window() { return Node::Create("window", &_canvas); }
+  static Vec2 Place(int i) { return {float(i % 20) * 28, float(i / 20) * -16}; }
+
+  Node& FromTemplates() {
+    Node& window = Window();
+    auto& factory = UIComponentFactory::Instance();
+    const auto put = [&](BaseUIComponent& element, int i) {
+      element.Host().SetParent(&window);
+      element.SetPosition(Place(i));
+    };
+    for (int i = 0; i < BUTTONS; ++i) put(factory.CreateThickButton("うえる", 60, 30, "green", 12), i);
+    for (int i = 0; i < TEXTS; ++i) {
+      auto& text = factory.CreateText(60, 16, 12, UIConstant::FontNameHiragino, 0x99784C, 1, 1);
+      put(text.SetText("トマト"), i);
+    }
+    for (int i = 0; i < IMAGES; ++i) put(factory.CreateImage(30, 30, 0xFFFFFF, 1).SetImage(_coin), i);
+    return window;
+  }
+
+  /// What such a window consists of, without the toolkit.
+  Node& InCode() {
+    Node& window = Window();
+    for (int i = 0; i < BUTTONS; ++i) {
+      Node& button = Bare(window, {60, 30}, Place(i));
+      AddImage(button, _shadow, 0xFFFFFF);
+      Node& base = AddImage(button, _base, 0x3F9C7C);
+      AddImage(base, _face, 0x78DBAD);
+      AddImage(base, _face, 0x4A3020).SetActive(false);
+      AddImage(base, _glint, 0xFFFFFF);
+      AddText(Bare(base, {52, 22}, {4, -2}), "うえる", 0xFFFFFF);
+    }
+    for (int i = 0; i < TEXTS; ++i) AddText(Bare(window, {60, 16}, Place(i)), "トマト", 0x99784C);
+    for (int i = 0; i < IMAGES; ++i) Bare(window, {30, 30}, Place(i)).Add<Image>().Picture = _coin;
+    return window;
+  }
+
+ private:
+  static SpriteRef Find(const char* name) { return Resources::Get<Sprite>(name); }
+
+  static Node& Bare(Node& parent, Vec2 size, Vec2 place) {
+    Node& node = Node::Create("", &parent);
+    node.Layer = 5;
+    node.Rectangle().SetSizeDelta(size);
+    node.Rectangle().SetPosition(place);
+    return node;
+  }
+  static Node& AddImage(Node& parent, const SpriteRef& sprite, uint32_t colour) {
+    Node& node = Bare(parent, {}, {});
+    node.Rectangle().SetAnchors({0, 0}, {1, 1});
+    auto& image = node.Add<Image>();
+    image.Picture = sprite;
+    image.Draw.How = Fill::Sliced;
+    image.Tint = Colour::Rgb(colour);
+    return node;
+  }
+  static void AddText(Node& node, const char* words, uint32_t colour) {
+    auto& text = node.Add<Text>();
+    text.SetFont(UIConstant::FontNameHiragino);
+    text.Set(words);
+    text.FontSize = 12;
+    text.Tint = Colour::Rgb(colour);
+  }
+
+  Node& _canvas = Node::Create("canvas");
+  Camera* _camera;
+  Painter _painter;
+  SpriteRef _shadow = Find("ui/btn-shadow"), _base = Find("ui/btn-base"), _face = Find("ui/btn-face"),
+            _glint = Find("ui/btn-glint"), _coin = Find("ui/coin");
+};
+
+const Bench::Row WINDOW("toolkit-window", [] {
+  Screen screen;
+  return Bench::Compare([&] { screen.FromTemplates().DestroyNow(); }, [&] { screen.InCode().DestroyNow(); });
+});
+
+const Bench::Row STILL("toolkit-window-allocations", [] {
+  Screen screen;
+  screen.FromTemplates();
+  for (int i = 0; i < 5; ++i) screen.Frame();
+  return Bench::Result{double(Bench::Allocations([&] {
+                         for (int i = 0; i < 10; ++i) screen.Frame();
+                       })),
+                       0};
+});
+
+}  // namespace
+}  // namespace Halvo
