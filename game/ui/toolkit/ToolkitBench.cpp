@@ -17,15 +17,6 @@ constexpr float FRAME = 1 / 30.f;
 class Screen {
  public:
   Screen() {
-    if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
-    static const bool READY = [] {
-      AddRender(Kinds::All());
-      AddUi(Kinds::All());
-      AddMotion(Kinds::All());
-      AddToolkit(Kinds::All());
-      return true;
-    }();
-    (void)READY;
     _canvas.Add<Canvas>();
     Node& eye = Node::Create("eye", &_canvas);
     _camera = &eye.Add<Camera>();
@@ -80,6 +71,18 @@ class Screen {
   }
 
  private:
+  static Node& Prepare() {
+    static const bool READY = [] {
+      if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
+      AddRender(Kinds::All());
+      AddUi(Kinds::All());
+      AddMotion(Kinds::All());
+      AddToolkit(Kinds::All());
+      return true;
+    }();
+    (void)READY;
+    return Node::Create("canvas");
+  }
   static SpriteRef Find(const char* name) { return Resources::Get<Sprite>(name); }
 
   static Node& Bare(Node& parent, Vec2 size, Vec2 place) {
@@ -106,7 +109,7 @@ class Screen {
     text.Tint = Colour::Rgb(colour);
   }
 
-  Node& _canvas = Node::Create("canvas");
+  Node& _canvas = Prepare();
   Camera* _camera;
   Painter _painter;
   SpriteRef _shadow = Find("ui/btn-shadow"), _base = Find("ui/btn-base"), _face = Find("ui/btn-face"),
