@@ -71,6 +71,8 @@ class Input {
   static void SetFocus(Typist* typist);
   /// Where on the screen it is written, so that the system's input method shows its words beside that.
   static void SetWritingPlace(Box pixels);
+  /// The text that the player copied last, in any program.
+  static std::string Copied();
 };
 
 }  // namespace Engine

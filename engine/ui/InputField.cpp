@@ -15,11 +15,6 @@ namespace {
 constexpr std::string_view DOT = "●";  // in place of each character of a password
 constexpr float CARET_WIDTH = 1.5f;
 
-std::string Clipboard() {
-  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
-  return text ? text.get() : "";
-}
-
 }  // namespace
 
 /// The caret and what is selected. It lies behind the text.
@@ -169,7 +164,7 @@ void InputField::Command(const InputEvent& key) {
   if (key.Code == Key('a')) _edit.SelectAll();
   else if (key.Code == Key('c')) copy();
   else if (key.Code == Key('x') && copy()) Apply(_edit.Erase(-1));
-  else if (key.Code == Key('v')) Apply(_edit.Insert(Clipboard()));
+  else if (key.Code == Key('v')) Apply(_edit.Insert(Input::Copied()));
 }
 
 void InputField::StepLine(int way, bool select) {

@@ -107,6 +107,11 @@ void Input::ShowKeyboard(bool on) {
   else SDL_StopTextInput();
 }
 
+std::string Input::Copied() {
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
 void Input::SetWritingPlace(Box pixels) {
   SDL_Window* const window = Window::IsOpen() ? SDL_GetKeyboardFocus() : nullptr;
   if (!window) return;

@@ -136,6 +136,7 @@ void PageView::OnKey(const InputEvent& key) {
       {Key::Up, Up},       {Key::Down, Down},           {Key::Home, Home},
       {Key::End, End},     {Key::PageUp, PageUp},       {Key::PageDown, PageDown}};
   if (_composing) return;  // they are the input method's
+  if (key.Command && key.Code == Key('v')) return Page.Type(Input::Copied());
   const auto known = std::ranges::find(KEYS, key.Code, [](auto& pair) { return pair.first; });
   if (known != std::end(KEYS)) Page.Type(known->second);
 }

@@ -1,6 +1,7 @@
 #include "engine/media/sound/Speaker.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <bitset>
@@ -19,6 +20,14 @@ std::mutex opening;
 bool open = false;
 std::bitset<VOICES> taken;  // by us: the mixer would give a channel away as soon as it is silent
 
+void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+/// Else the system's library tells each of its attempts to find a device. We say the result.
+void HushAlsa() {
+  const auto set = reinterpret_cast<int (*)(decltype(&SayNothing))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+  if (set) set(SayNothing);
+}
+
 int Steps(float volume) { return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)); }
 
 }  // namespace
@@ -26,6 +35,7 @@ int Steps(float volume) { return int(std::lround(std::clamp(volume, 0.0f, 1.0f) 
 bool Speaker::Open() {
   const std::lock_guard lock(opening);
   if (open) return true;
+  HushAlsa();
   const auto start = [] { return Mix_OpenAudio(RATE, AUDIO_S16SYS, CHANNELS, BUFFER) == 0; };
   open = start();
   if (!open) {
