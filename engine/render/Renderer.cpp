@@ -7,16 +7,15 @@ namespace Engine {
 static std::vector<std::string> layerNames{"Default"};
 
 void SortingLayers::Set(std::vector<std::string> backToFront) {
-  std::erase(backToFront, "Default");
   layerNames = std::move(backToFront);
-  layerNames.insert(layerNames.begin(), "Default");
+  if (std::ranges::find(layerNames, "Default") == layerNames.end()) layerNames.insert(layerNames.begin(), "Default");
   Find("Default");
 }
 
 int SortingLayers::Find(std::string_view name) {
   const auto place = std::ranges::find(layerNames, name);
   _last = name;
-  return _lastIndex = place == layerNames.end() ? 0 : int(place - layerNames.begin());
+  return place == layerNames.end() ? Find("Default") : _lastIndex = int(place - layerNames.begin());
 }
 
 Visual::Visual() { DrawList::Add(*this); }

@@ -8,7 +8,7 @@ namespace Engine {
 /// The layers of the drawing order, which the game names once, back to front.
 class SortingLayers {
  public:
-  /// "Default" comes first, whether named or not.
+  /// "Default" comes first if it is not named.
   static void Set(std::vector<std::string> backToFront);
   /// An unknown one counts as "Default".
   static int Index(std::string_view name) { return name == _last ? _lastIndex : Find(name); }

@@ -12,11 +12,15 @@
 #include "engine/motion/Motion.h"
 #include "engine/net/Trust.h"
 #include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 #include "game/client/CheckLayouts.h"
+#include "game/core/framework/Constant.h"
 #include "game/core/services/Settings.h"
+#include "game/demo/Demo.h"
 #include "game/gallery/Gallery.h"
 #include "game/ui/toolkit/Toolkit.h"
 
@@ -27,6 +31,7 @@ namespace {
 struct Options {
   std::string scene = "Gallery", shot, settings, data, link;
   std::optional<int> page;
+  std::vector<Vec2> taps;  // in pixels from the upper left, as pictures count
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
 };
@@ -49,6 +54,13 @@ void SetSize(Window::Settings& window, std::string_view text) {
   window.Height = std::clamp(Whole(text.substr(by + 1)), 1, 8192);
 }
 
+/// "100,200"
+Vec2 ReadPlace(std::string_view text) {
+  const size_t comma = text.find(',');
+  if (comma == text.npos) throw UsageError("a place reads like 100,200");
+  return {float(Whole(text.substr(0, comma))), float(Whole(text.substr(comma + 1)))};
+}
+
 Options Read(int count, char** words) {
   Options options;
   for (int i = 1; i < count; ++i) {
@@ -60,6 +72,7 @@ Options Read(int count, char** words) {
     if (name == "--scene") options.scene = value();
     else if (name == "--page") options.page = Whole(value());
     else if (name == "--shot") options.shot = value();
+    else if (name == "--tap") options.taps.push_back(ReadPlace(value()));
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
     else if (name == "--settings") options.settings = value();
@@ -109,13 +122,28 @@ void Prepare(const Options& options) {
   AddMotion(kinds);
   AddSound(kinds);
   AddPage(kinds);
+  SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
   Halvo::AddToolkit(kinds);
   Gallery::AddGallery(kinds);
+  AddDemo(kinds);
 }
 
 /// Waits until things have come to rest, and for what is loaded meanwhile.
-Task<> TakeShot(std::string file) {
-  co_await Seconds(1.5);
+Task<> Settle() { co_await Seconds(1.5); }
+
+Task<> Tap(Vec2 place) {
+  const Vec2 at{place.x, Screen::Size().y - place.y};
+  Input::Add({.What = InputEvent::Press, .Position = at});
+  co_await NextFrame(3);
+  Input::Add({.What = InputEvent::Release, .Position = at});
+}
+
+Task<> TakeShot(std::string file, std::vector<Vec2> taps) {
+  co_await Settle();
+  for (const Vec2 place : taps) {
+    co_await Tap(place);
+    co_await Settle();
+  }
   const Picture picture = Window::Shot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
@@ -130,7 +158,7 @@ int Play(Options options) {
     try {
       co_await Scenes::Load(options.scene);
       if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
-      if (!options.shot.empty()) co_await TakeShot(options.shot);
+      if (!options.shot.empty()) co_await TakeShot(options.shot, options.taps);
     } catch (...) {
       failed = true;
       Window::Leave();

@@ -1,6 +1,8 @@
 #pragma once
 #include "game/core/framework/BasePresenter.h"
+#include "game/core/framework/Constant.h"
 #include "game/core/framework/MultiSceneManager.h"
+#include "game/core/ui/UICamera.h"
 
 namespace Halvo {
 
@@ -11,7 +13,10 @@ class MainPresenterMock : public BasePresenter, public IMainPresenter {
   void OnInitialize() override {}
 
   Halvo::ContentLoader* ContentLoader() override { return nullptr; }
-  void OnStartPresenter(Ref<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
+  void OnStartPresenter(Ref<IPresenter> presenter) override {
+    if (presenter.Get() != this && !UICamera::Get()) UICamera::Set(MakeCamera());
+    _scenes.OnStartPresenter(presenter, *this);
+  }
   void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
   Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
   void OpenScene(const ProjectScene& scene, bool toggle) override { _scenes.Open(scene.ToString(), toggle); }
@@ -20,6 +25,15 @@ class MainPresenterMock : public BasePresenter, public IMainPresenter {
   bool IsSelfArea() const override { return true; }
 
  private:
+  /// For a scene that brings none, since the root's view has it.
+  static Camera& MakeCamera() {
+    auto& camera = Node::Create("eye").Add<Camera>();
+    camera.HalfHeight = 640;
+    camera.Mask = LayerDefine::Mask(LayerDefine::UI) | LayerDefine::Mask(LayerDefine::UIAvatar);
+    camera.Clear = Colour::Rgb(0x8ECFE9);
+    return camera;
+  }
+
   MultiSceneManager _scenes;
 };
 

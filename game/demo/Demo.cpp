@@ -1,0 +1,169 @@
+#include "game/demo/Demo.h"
+
+#include "engine/base/Format.h"
+#include "engine/ui/Group.h"
+#include "game/core/framework/BaseView.h"
+#include "game/core/framework/MainPresenterMock.h"
+#include "game/core/framework/MotionParameter.h"
+#include "game/core/framework/SoundManager.h"
+#include "game/core/framework/ViewConfiguration.h"
+#include "game/demo/Garden.h"
+#include "game/ui/toolkit/YRWindow.h"
+
+namespace Demo {
+
+const ProjectScene &BOARD = ProjectScene::Parse("DemoBoard"), &PANEL = ProjectScene::Parse("DemoPanel");
+
+/// Stands in for the root presenter: the garden, behind all other scenes.
+class MainScene final : public MainPresenterMock {
+ public:
+  void OnInitialize() override {
+    ResolutionSettings::Initialize();
+    SoundManager::Instance().Initialize();
+    _view->Initialize(SceneName());
+    LockLocalFadeScreen(FRONT, 0, 1, 1);
+    UnlockLocalFadeScreen(FRONT);
+    SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmUser, false);
+
+    _board->OnClick([this] { PipeWakeIfNotRunning(BOARD, "Greet", "いらっしゃい！"); });
+    _menu->OnClick([this] { OpenScene(PANEL, false); });
+    _water->OnClick([this] { _garden->Water(); });
+    _garden->Picked.Subscribe(*this, [this](int coins) {
+      _wealth += coins;
+      _coins->SetText(Format::N0(_wealth));
+      Motion::Complete(_coins->Host(), Channel::Scale);
+      Motion::Punch(_coins->Host(), {0.2f, 0.2f}, 0.4f, 5);
+    });
+  }
+
+  void Describe(auto& field) {
+    field("view", _view);
+    field("garden", _garden);
+    field("board", _board);
+    field("menu", _menu);
+    field("water", _water);
+    field("coins", _coins);
+  }
+
+ private:
+  static constexpr int FRONT = int(SceneCanvas::Main::Front);
+  Ref<BaseView> _view;
+  Ref<Garden> _garden;
+  Ref<YRThickButton> _board, _menu, _water;
+  Ref<YRText> _coins;
+  int _wealth = 0;
+};
+
+/// A window over the other scenes, which dim and wait until it is closed.
+class WindowScene : public BasePresenter {
+ public:
+  void OnInitialize() override {
+    _view->Initialize(SceneName());
+    LockLocalScreen(0, 0.45f);
+    _window->Initialize();
+    _window->OnCloseAction = [this] { Leave(); };
+    const auto& motion = MotionParameter::Instance();
+    _paper->Host().SetScale({0.9f, 0.9f});
+    Motion::Scale(_paper->Host(), {1, 1}, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
+  }
+
+  void Describe(auto& field) {
+    field("view", _view);
+    field("paper", _paper);
+    field("window", _window);
+  }
+
+ private:
+  void Leave() {
+    const auto& motion = MotionParameter::Instance();
+    Motion::Scale(_paper->Host(), {0.85f, 0.85f}, motion.UIHideDuration).With(motion.UIHideEase);
+    Motion::Fade(*_paper, 0, motion.UIHideDuration).OnEnd([this] {
+      Main().CloseScene(ProjectScene::Parse(SceneName()));
+    });
+  }
+
+  Ref<BaseView> _view;
+  Ref<Group> _paper;
+  Ref<YRWindow> _window;
+};
+
+/// News on paper, with music of its own.
+class BoardScene final : public WindowScene {
+ public:
+  std::string SceneName() const override { return BOARD.ToString(); }
+  void OnInitialize() override {
+    WindowScene::OnInitialize();
+    SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmTown, true);
+    _settings->OnClick([this] { PipeWakeIfNotRunning(PANEL, "IsOpen"); });
+  }
+  void Close() override { SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmUser, true); }
+  void Greet(std::string words) { _greeting->SetText(std::move(words)); }
+
+  void Publish(Calls& calls) override {
+    WindowScene::Publish(calls);
+    calls.Add("Greet", *this, &BoardScene::Greet);
+  }
+  void Describe(auto& field) {
+    WindowScene::Describe(field);
+    field("greeting", _greeting);
+    field("settings", _settings);
+  }
+
+ private:
+  Ref<YRText> _greeting;
+  Ref<YRThickButton> _settings;
+};
+
+/// Sound on and off, and a choice of music.
+class PanelScene final : public WindowScene {
+ public:
+  std::string SceneName() const override { return PANEL.ToString(); }
+  void OnInitialize() override {
+    WindowScene::OnInitialize();
+    auto& sound = SoundManager::Instance();
+    Prepare(*_music, !sound.IsMuteBgm, [](bool on) { SoundManager::Instance().SetMuteBgm(!on); });
+    Prepare(*_effects, !sound.IsMuteSe, [](bool on) { SoundManager::Instance().SetMuteSe(!on); });
+    for (size_t i = 0; i < _songs.size(); ++i) {
+      _songs[i]->OnClick([this, i] {
+        SoundManager::Instance().ChangeAndPlayBgm(std::string(SONGS.at(i)), true);
+        Mark(SONGS[i]);
+      });
+    }
+    if (const auto& clip = sound.NowAudioSource().Clip()) Mark(clip->Name);
+  }
+  void Describe(auto& field) {
+    WindowScene::Describe(field);
+    field("music", _music);
+    field("effects", _effects);
+    field("songs", _songs);
+  }
+
+ private:
+  static void Prepare(YRCheckBox& box, bool on, Callback<void(bool)> change) {
+    on ? box.Select() : box.Unselect();
+    box.OnClick([&box, change] { change(box.IsSelected()); });
+  }
+
+  void Mark(std::string_view song) {
+    for (size_t i = 0; i < _songs.size(); ++i) {
+      _songs[i]->SetEnableFaceColor(Colour::Rgb(ToUInt(SONGS.at(i) == song ? YRColor::YellowFFDF5C : YRColor::WhiteFFFFFF)));
+      _songs[i]->ApplyEnableColor();
+    }
+  }
+
+  static constexpr std::array<std::string_view, 3> SONGS{SoundBgmConstant::SoundSorceBgmUser,
+                                                         SoundBgmConstant::SoundSorceBgmTown,
+                                                         SoundBgmConstant::SoundSorceBgmObservatory};
+  Ref<YRCheckBox> _music, _effects;
+  std::vector<Ref<YRThickButton>> _songs;
+};
+
+}  // namespace Demo
+
+void AddDemo(Engine::Kinds& kinds) {
+  kinds.Add<Halvo::BaseView>("BaseView");
+  kinds.Add<Demo::Garden>("DemoGarden");
+  kinds.Add<Demo::MainScene>("DemoMain");
+  kinds.Add<Demo::BoardScene>("DemoBoard");
+  kinds.Add<Demo::PanelScene>("DemoPanel");
+}

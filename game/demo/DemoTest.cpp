@@ -1,0 +1,90 @@
+// Scenes open and close over each other, under a finger.
+#include "game/demo/Demo.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Ui.h"
+#include "game/core/CoreTest.h"
+#include "game/core/framework/SoundManager.h"
+#include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/toolkit/YRText.h"
+
+using namespace Halvo;
+
+class DemoScenes : public CoreTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Resources::SetRoot(assets);
+    Kinds& kinds = Kinds::All();
+    AddRender(kinds);
+    AddUi(kinds);
+    AddMotion(kinds);
+    AddSound(kinds);
+    AddToolkit(kinds);
+    AddDemo(kinds);
+    Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Main"); });
+    PlayUntil([&] { return Heard() == "yr_sound_userarea" && Dim() == 0; });
+    Play(20);
+  }
+
+  static std::string Heard() {
+    if (!SoundManager::HasInstance()) return "";
+    const auto& source = SoundManager::Instance().NowAudioSource();
+    return source.Playing() ? source.Clip()->Name : "";
+  }
+  static void Tap(Node& node) {
+    const Vec2 at = Ui::ToScreen(node, node.Rectangle().Area().Centre());
+    Input::Add({.What = InputEvent::Press, .Position = at});
+    Input::Add({.What = InputEvent::Release, .Position = at});
+    Play(3);
+  }
+  static std::string Open() {
+    std::string names;
+    for (auto& scene : Scenes::All()) names += scene->Name + " ";
+    return names;
+  }
+  /// How dark the locks make what lies behind them.
+  static float Dim() {
+    float dim = 0;
+    for (auto& scene : World::AllScenes()) {
+      for (auto* image : scene->Top().Below<Image>(false)) {
+        if (image->Host().Name == "lockLayer") dim = std::max(dim, image->Tint.a);
+      }
+    }
+    return dim;
+  }
+};
+
+TEST_F(DemoScenes, OpenAndCloseOverEachOther) {
+  EXPECT_EQ(Open(), "Main ");
+  Tap(*World::Named("board"));
+  PlayUntil([] { return Heard() == "yr_sound_story_town"; });
+  EXPECT_EQ(Open(), "Main DemoBoard ");
+  EXPECT_EQ(World::Named("greeting")->Get<YRText>()->Text(), "いらっしゃい！");
+  EXPECT_FLOAT_EQ(Dim(), 0.45f);
+
+  Tap(*World::Named("menu"));  // lies behind the lock
+  Play(20);
+  EXPECT_EQ(Open(), "Main DemoBoard ");
+  Tap(*World::Named("settings"));
+  PlayUntil([] { return Open() == "Main DemoBoard DemoPanel "; });
+  Play(20);
+  Tap(*World::Named("song2"));
+  PlayUntil([] { return Heard() == "yr_sound_story_night"; });
+
+  Tap(*World::Named("song2")->Parent()->Find("close"));
+  PlayUntil([] { return Open() == "Main DemoBoard "; });
+  Play(20);
+  Tap(*World::Named("close"));
+  PlayUntil([] { return Open() == "Main " && Heard() == "yr_sound_userarea"; });
+  EXPECT_EQ(Dim(), 0);
+
+  Tap(*World::Named("menu"));
+  PlayUntil([] { return Open() == "Main DemoPanel "; });
+}
