@@ -258,8 +258,10 @@ TEST_F(ToolkitTest, TextsKeepAllWhenTheirFontChanges) {
   text.SetFontFamily("Arial");
   EXPECT_EQ(drawn.Font() + " " + text.Text() + " " + std::to_string(text.TextFontSize()), "Arial abc 14");
   EXPECT_EQ(text.Host().Get<Outline>()->Distance, (Vec2{2, 2}));
-  text.UnsetOutline().SetFontFamily("A-OTF-UDShinMGoPr6N-Bold");
+  text.UnsetOutline();
   EXPECT_EQ(text.Host().Get<Outline>()->Distance, Vec2());
+  EXPECT_EQ(text.SetOutline().Host().Get<Outline>()->Distance, (Vec2{2, 2}));
+  text.UnsetOutline().SetFontFamily("A-OTF-UDShinMGoPr6N-Bold");
   EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-DeBold") << "its weight is that of the template";
 
   EXPECT_EQ(text.SetLineSpacing(0.71f).TextComponent().LineSpacing, 1);

@@ -11,7 +11,7 @@ void YRText::OnWake() {
   if (!_text) _text = Host().Add<Engine::Text>();
   _isBold = _text->Font() == UIConstant::FontNameHiraginoBold;
   _isPlain = !_isBold && _text->Font() != UIConstant::FontNameHiragino && _text->Font() != "house";
-  _lineSpacing = _text->LineSpacing;
+  _lineSpacing = _houseLineSpacing = _text->LineSpacing;
   _characterSpacing = _text->CharacterSpacing;
   if (_isOutlined) Restyle();
 }
@@ -23,7 +23,6 @@ YRText& YRText::SetText(std::string message) {
 
 YRText& YRText::SetFontSize(int size) {
   _text->FontSize = float(size);
-  if (_isOutlined) Restyle();
   return *this;
 }
 
@@ -47,8 +46,9 @@ YRText& YRText::SetAlignment(TextAnchor alignment) {
 }
 
 YRText& YRText::SetLineSpacing(float spacing) {
+  constexpr float CLOSE = 0.86f;  // 17 hundredths of the font size nearer
   _lineSpacing = spacing;
-  if (spacing <= 0.7f) _isClose = true;
+  if (spacing <= 0.7f) _houseLineSpacing = CLOSE;
   Restyle();
   return *this;
 }
@@ -73,7 +73,6 @@ YRText& YRText::SetOutline() {
 
 YRText& YRText::UnsetOutline() {
   _isOutlined = false;
-  _outlineDistance = {};
   _characterSpacing = 0;
   Restyle();
   return *this;
@@ -107,13 +106,12 @@ YRText& YRText::SetRaycastTarget(bool on) {
 
 /// Gives the text what its kind of font takes: the house fonts a material, all others an effect.
 void YRText::Restyle() {
-  constexpr float CLOSE = 0.86f;  // 17 hundredths of the font size nearer
   auto* effect = _text->Host().Get<Outline>();
   if (IsHouse()) {
     const int size = TextFontSize();
     _text->Look = _isOutlined ? UIConstant::GetOutlineFontMaterial(size, _outlineColor.Rgb(), _isBold)
                               : UIConstant::GetDefaultFontMaterial(_isBold);
-    _text->LineSpacing = _isClose ? CLOSE : 1;
+    _text->LineSpacing = _houseLineSpacing;
     _text->CharacterSpacing = _characterSpacing;
     if (effect) effect->Distance = {};
     return;
