@@ -1,6 +1,7 @@
 #include "engine/async/Loop.h"
 
 #include <algorithm>
+#include <atomic>
 #include <mutex>
 #include <vector>
 
@@ -77,6 +78,7 @@ Queue ready;
 
 std::mutex postLock;
 std::vector<Callback<void()>> posted;
+std::atomic<bool> hasPosted = false;  // so that most looks cost nothing
 
 }  // namespace
 
@@ -121,9 +123,11 @@ void Loop::Begin(double dt) {
 }
 
 void Loop::RunPosted() {
+  if (!hasPosted) return;
   std::vector<Callback<void()>> calls;
   {
     std::lock_guard hold(postLock);
+    hasPosted = false;
     calls.swap(posted);
   }
   for (auto& call : calls) Guarded(call);
@@ -159,6 +163,7 @@ Loop::Overdue::~Overdue() { late = _before; }
 void Loop::Post(Callback<void()> call) {
   std::lock_guard hold(postLock);
   posted.push_back(std::move(call));
+  hasPosted = true;
 }
 
 void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }

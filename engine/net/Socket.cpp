@@ -47,10 +47,22 @@ class Wires {
   }
 
  private:
-  Wires() : _thread([this] { _io.run(); }) {}
+  Wires() : _thread([this] { Run(); }) {}
   ~Wires() {
     _io.stop();
     _thread.join();
+  }
+
+  /// Where one message came from, others often follow at once: a look around is cheaper than to fall asleep.
+  void Run() {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::microseconds AWAKE(50);
+    while (!_io.stopped()) {
+      _io.run_one();
+      for (auto last = Clock::now(); Clock::now() - last < AWAKE;) {
+        if (_io.poll()) last = Clock::now();
+      }
+    }
   }
 
   // Never destroyed: it would wait for a name server that does not answer, and the program is about to end.
