@@ -1,0 +1,20 @@
+#include "game/protocol/records/AreaData.h"
+
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+void FurnitureData::SetFavorite(bool favorite) {
+  _favoriteTime = favorite ? Time::ToMilliseconds(VeskClock::UtcNow()) : 0;
+}
+
+std::string NpcBridgeData::ToString() const {
+  return StringUtility::join("{type:", Type, ",name:", Name, ",resource:", Resource, ",skin:", Skin, "}");
+}
+
+std::string AreaBridgeData::ToString() const {
+  return StringUtility::join("{npcCode:", NpcCode, ",npc:", Npc ? Npc->ToString() : "", "}");
+}
+
+}  // namespace Halvo

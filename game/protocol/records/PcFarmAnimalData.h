@@ -1,0 +1,43 @@
+#pragma once
+#include "game/core/records/ResponseData.h"
+
+namespace Halvo {
+
+struct PcFarmAnimalColorData : ResponseData {
+  std::string Code;
+
+  void Describe(auto& field) { field("code", Code); }
+};
+
+struct PcFarmAnimalBuddyData : ResponseData {
+  std::string AnimalCode, Name;
+  std::shared_ptr<PcFarmAnimalColorData> Color;
+
+  void Describe(auto& field) {
+    field("animalCode", AnimalCode);
+    field("name", Name);
+    field("color", Color);
+  }
+};
+
+/// An animal that the player has brought from the older service for computers.
+struct PcFarmAnimalData : ResponseData {
+  std::string Code, AnimalCode, Name, AnimalName;
+  std::shared_ptr<PcFarmAnimalColorData> Color;
+  std::shared_ptr<PcFarmAnimalBuddyData> Buddy;
+  bool IsChild = false;
+  bool IsSetting = false;  // the one that is shown
+
+  void Describe(auto& field) {
+    field("code", Code);
+    field("animalCode", AnimalCode);
+    field("name", Name);
+    field("animalName", AnimalName);
+    field("color", Color);
+    field("buddy", Buddy);
+    field("isChild", IsChild);
+    field("isSetting", IsSetting);
+  }
+};
+
+}  // namespace Halvo
