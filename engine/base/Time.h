@@ -1,5 +1,6 @@
 #pragma once
 // The time of day, as far as the device knows it.
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -22,7 +23,11 @@ void SetClock(std::function<DateTime()> clock);
 /// The device's own time zone.
 WallTime ToLocal(DateTime moment);
 
-inline DateTime FromMilliseconds(int64_t sinceEpoch) { return DateTime(std::chrono::milliseconds(sinceEpoch)); }
+/// What lies before the year 1 or after 9999 becomes the nearest moment within, so that one can reckon with it.
+inline DateTime FromMilliseconds(int64_t sinceEpoch) {
+  constexpr int64_t FIRST = -62'135'596'800'000, LAST = 253'402'300'799'999;
+  return DateTime(std::chrono::milliseconds(std::clamp(sinceEpoch, FIRST, LAST)));
+}
 inline int64_t ToMilliseconds(DateTime moment) {
   return std::chrono::floor<std::chrono::milliseconds>(moment.time_since_epoch()).count();
 }

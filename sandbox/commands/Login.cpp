@@ -59,7 +59,7 @@ int64_t ParseDate(const std::string& text) {
   numbers.resize(3);
   using namespace std::chrono;
   const year_month_day date{year(numbers[0]), month(unsigned(numbers[1])), day(unsigned(numbers[2]))};
-  if (pieces.size() != 3 || numbers[0] < 1900 || !date.ok() || sys_days(date) > system_clock::now()) {
+  if (pieces.size() != 3 || numbers[0] < 1900 || !date.ok() || sys_days(date) > floor<days>(system_clock::now())) {
     throw Refused("badRequest");
   }
   return milliseconds(sys_days(date).time_since_epoch()).count();

@@ -1,0 +1,5 @@
+#include "tools/fuzz/FrameFuzz.h"
+
+#include <gtest/gtest.h>
+
+TEST(FrameFuzz, NothingThatArrivesDoesHarm) { EXPECT_NO_THROW(FuzzFrames(3000, 1)); }
