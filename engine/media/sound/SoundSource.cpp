@@ -9,8 +9,8 @@ namespace Engine {
 class Voice final : public Ongoing {
  public:
   Voice(const SoundSource& source, const Clip& clip, float volume, bool loop)
-      : _source(source), _samples(clip._samples), _end(World::Now() + clip.Length()), _volume(volume), _loop(loop) {
-    _channel = Speaker::Play(*_samples, loop, volume * source.Volume);
+      : _source(source), _end(World::Now() + clip.Length()), _volume(volume), _loop(loop) {
+    _channel = Speaker::Play(clip._samples, loop, volume * source.Volume);
   }
 
   bool Paused() const { return _paused; }
@@ -30,13 +30,9 @@ class Voice final : public Ongoing {
   void Balance() const { Speaker::SetVolume(_channel, _volume * _source.Volume); }
 
  private:
-  void OnEnd() override {
-    Speaker::Stop(std::exchange(_channel, Speaker::NONE));
-    _samples = nullptr;
-  }
+  void OnEnd() override { Speaker::Stop(std::exchange(_channel, Speaker::NONE)); }
 
   const SoundSource& _source;
-  std::shared_ptr<Mix_Chunk> _samples;
   double _end;
   float _volume;
   int _channel;
@@ -55,6 +51,7 @@ void Mix() {
     else voice->Balance();
     return !voice->Active();
   });
+  Speaker::Settle();
 }
 
 }  // namespace

@@ -12,11 +12,11 @@
 namespace Engine {
 namespace {
 
-/// A tone as a WAV file: 44100 samples a second, one side.
-Bytes Wav(double seconds, uint32_t claimed = 0) {
+/// A tone as a WAV file: 44100 samples a second, one side. Or no tone but a constant, that shows each sudden change.
+Bytes Wav(double seconds, uint32_t claimed = 0, bool tone = true) {
   const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
   Bytes samples;
-  for (int i = 0; i < int(seconds * 44100); ++i) samples += number(i / 50 % 2 ? 0x2000 : 0xE000, 2);
+  for (int i = 0; i < int(seconds * 44100); ++i) samples += number(i / 50 % 2 || !tone ? 0x2000 : 0xE000, 2);
   const auto size = uint32_t(samples.size());
   return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
          number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(claimed ? claimed : size, 4) + samples;
@@ -107,6 +107,38 @@ TEST_F(SoundTest, IsHeardAtItsVolumeUntilItsNodeIsDestroyed) {
   _node->Destroy();
   EXPECT_EQ(listen(), 0);
   Mix_SetPostMix(nullptr, nullptr);
+}
+
+TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
+  ASSERT_TRUE(Speaker::Open());
+  static std::atomic<int> heard, highest, steepest;
+  Mix_SetPostMix(
+      [](void*, Uint8* stream, int size) {
+        static int before = 0;
+        for (int i = 0; i < size / 4; ++i) {
+          const int now = reinterpret_cast<int16_t*>(stream)[2 * i];
+          steepest = std::max<int>(steepest, std::abs(now - std::exchange(before, now)));
+          highest = std::max<int>(highest, now);
+        }
+        ++heard;
+      },
+      nullptr);
+  const auto listen = [] {
+    for (const int before = heard; heard < before + 3;) {
+      World::Step(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  };
+  _source.SetClip(std::make_shared<Clip>("constant", Wav(0.5, 0, false)));
+  for (const auto change : {+[](SoundSource& source) { source.Play(); }, +[](SoundSource& source) { source.Volume = 0.3f; },
+                            +[](SoundSource& source) { source.Pause(); }, +[](SoundSource& source) { source.Play(); },
+                            +[](SoundSource& source) { source.Stop(); }}) {
+    change(_source);
+    listen();
+  }
+  Mix_SetPostMix(nullptr, nullptr);
+  EXPECT_GT(highest, 0x1F00);
+  EXPECT_LT(steepest, 0x100);
 }
 
 TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {

@@ -4,7 +4,8 @@
 #include <dlfcn.h>
 
 #include <algorithm>
-#include <bitset>
+#include <array>
+#include <atomic>
 #include <cmath>
 #include <mutex>
 
@@ -18,7 +19,34 @@ constexpr int BUFFER = 512;  // samples, 12 ms from a touch to its sound
 
 std::mutex opening;
 bool open = false;
-std::bitset<VOICES> taken;  // by us: the mixer would give a channel away as soon as it is silent
+
+/// A channel of the mixer. Nothing begins, ends or changes its volume at once, as that would be heard as a click.
+struct Channel {
+  enum { Free, Plays, Pauses, Ends } State = Free;
+  std::shared_ptr<Mix_Chunk> Samples;
+  float Volume = 0;
+  std::atomic<float> Wanted = 0;
+  std::atomic<bool> Silent = true;
+  float Now = 0;  // the mixer's thread changes it
+
+  void Aim() { Wanted = State == Plays ? Volume : 0; }
+};
+auto& channels = *new std::array<Channel, VOICES>;  // the mixer may outlive all others
+
+Channel* Used(int number) { return open && number != Speaker::NONE ? &channels[size_t(number)] : nullptr; }
+
+/// On the mixer's thread.
+void Smooth(int number, void* stream, int size, void*) {
+  constexpr float STEP = 1 / (0.003f * Speaker::RATE);  // full volume within 3 ms
+  Channel& channel = channels[size_t(number)];
+  const float wanted = channel.Wanted;
+  auto* sample = static_cast<int16_t*>(stream);
+  for (const auto* end = sample + size / 2; sample != end;) {
+    channel.Now += std::clamp(wanted - channel.Now, -STEP, STEP);
+    for (int side = 0; side < Speaker::CHANNELS; ++side, ++sample) *sample = int16_t(float(*sample) * channel.Now);
+  }
+  channel.Silent = channel.Now == 0;
+}
 
 void SayNothing(const char*, int, const char*, int, const char*, ...) {}
 
@@ -27,8 +55,6 @@ void HushAlsa() {
   const auto set = reinterpret_cast<int (*)(decltype(&SayNothing))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
   if (set) set(SayNothing);
 }
-
-int Steps(float volume) { return int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)); }
 
 }  // namespace
 
@@ -48,41 +74,69 @@ bool Speaker::Open() {
   }
   Mix_Init(MIX_INIT_OGG);
   Mix_AllocateChannels(VOICES);
-  taken.reset();
   return true;
 }
 
 void Speaker::Close() {
   const std::lock_guard lock(opening);
   if (!open) return;
+  for (Channel& channel : channels) channel.Wanted = 0;
+  if (Mix_Playing(-1) > 0) SDL_Delay(2000 * BUFFER / RATE);
   Mix_CloseAudio();
+  for (Channel& channel : channels) channel.State = Channel::Free, channel.Samples = nullptr;
   Mix_Quit();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   open = false;
 }
 
-int Speaker::Play(Mix_Chunk& samples, bool loop, float volume) {
-  int channel = 0;
-  while (channel < VOICES && taken[size_t(channel)]) ++channel;
-  if (!open || channel == VOICES) return NONE;
-  Mix_Volume(channel, Steps(volume));
-  if (Mix_PlayChannel(channel, &samples, loop ? -1 : 0) < 0) return NONE;
-  taken.set(size_t(channel));
-  return channel;
+int Speaker::Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volume) {
+  auto free = std::ranges::find(channels, Channel::Free, &Channel::State);
+  if (free == channels.end()) free = std::ranges::find(channels, Channel::Ends, &Channel::State);
+  if (!open || free == channels.end()) return NONE;
+  const int number = int(free - channels.begin());
+  Mix_HaltChannel(number);
+  free->Now = 0;
+  free->Silent = false;
+  free->State = Channel::Plays;
+  SetVolume(number, volume);
+  free->Samples = std::move(samples);
+  Mix_RegisterEffect(number, Smooth, nullptr, nullptr);
+  Mix_PlayChannel(number, free->Samples.get(), loop ? -1 : 0);
+  return number;
 }
 
-void Speaker::Stop(int channel) {
-  if (channel == NONE) return;
-  if (open) Mix_HaltChannel(channel);
-  taken.reset(size_t(channel));
+void Speaker::Stop(int number) {
+  Channel* const channel = Used(number);
+  if (!channel) return;
+  channel->State = Channel::Ends;
+  channel->Aim();
 }
 
-void Speaker::Pause(int channel, bool paused) {
-  if (channel != NONE && open) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+void Speaker::Pause(int number, bool paused) {
+  Channel* const channel = Used(number);
+  if (!channel) return;
+  channel->State = paused ? Channel::Pauses : Channel::Plays;
+  channel->Aim();
+  if (!paused) Mix_Resume(number);
 }
 
-void Speaker::SetVolume(int channel, float volume) {
-  if (channel != NONE && open) Mix_Volume(channel, Steps(volume));
+void Speaker::SetVolume(int number, float volume) {
+  Channel* const channel = Used(number);
+  if (!channel) return;
+  channel->Volume = std::clamp(volume, 0.0f, 1.0f);
+  channel->Aim();
+}
+
+void Speaker::Settle() {
+  if (!open) return;
+  for (int i = 0; i < VOICES; ++i) {
+    Channel& channel = channels[size_t(i)];
+    if (channel.State == Channel::Pauses && channel.Silent) Mix_Pause(i);
+    if (channel.State != Channel::Ends || !(channel.Silent || !Mix_Playing(i))) continue;
+    Mix_HaltChannel(i);
+    channel.Samples = nullptr;
+    channel.State = Channel::Free;
+  }
 }
 
 }  // namespace Engine

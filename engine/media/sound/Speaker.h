@@ -1,6 +1,8 @@
 #pragma once
 #include <SDL_mixer.h>
 
+#include <memory>
+
 namespace Engine {
 
 /// The audio device. Where there is none, nobody hears anything, and all else is the same.
@@ -13,10 +15,12 @@ class Speaker {
   static bool Open();
   static void Close();
 
-  static int Play(Mix_Chunk& samples, bool loop, float volume);
+  static int Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volume);
   static void Stop(int channel);
   static void Pause(int channel, bool paused);
   static void SetVolume(int channel, float volume);
+  /// Once a frame: gives back the channels that have become silent.
+  static void Settle();
 };
 
 }  // namespace Engine
