@@ -11,25 +11,34 @@
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 #include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/toolkit/YRThickButton.h"
 
 using namespace Engine;
 
-TEST(Gallery, AllPagesOpen) {
-  const char* const assets = std::getenv("TOBUVESK_ASSETS");
-  if (!assets) GTEST_SKIP() << "there are no built assets";
-  Resources::SetRoot(assets);
-  Kinds& kinds = Kinds::All();
-  AddRender(kinds);
-  AddUi(kinds);
-  AddMotion(kinds);
-  AddSound(kinds);
-  AddPage(kinds);
-  Halvo::AddToolkit(kinds);
-  Gallery::AddGallery(kinds);
+class GalleryTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    Resources::SetRoot(assets);
+    Kinds& kinds = Kinds::All();
+    AddRender(kinds);
+    AddUi(kinds);
+    AddMotion(kinds);
+    AddSound(kinds);
+    AddPage(kinds);
+    Halvo::AddToolkit(kinds);
+    Gallery::AddGallery(kinds);
+  }
+  void TearDown() override { World::Close(); }
+};
+
+TEST_F(GalleryTest, AllPagesOpen) {
   bool loaded = false;
   Start(World::Root(), [&]() -> Task<> {
     co_await Scenes::Load("Gallery");
@@ -59,5 +68,25 @@ TEST(Gallery, AllPagesOpen) {
     }
   }
   EXPECT_GE(pages, 13);
-  World::Close();
+}
+
+TEST_F(GalleryTest, TheShopSells) {
+  Template::Load("gallery/Shop")->Clone();
+  World::Step(0.03);
+  const auto tap = [](const char* name) { World::Named(name)->Get<Halvo::YRBaseButton>()->OnClick(Pointer()); };
+  const auto text = [](const char* name) { return World::Named(name)->Get<Halvo::YRText>()->Text(); };
+  const auto card = [](size_t n) { return World::Named("shelf")->Children().at(n)->Get<Halvo::YRBaseButton>(); };
+  tap("less");
+  EXPECT_EQ(text("count") + " for " + text("total"), "2 for 240");
+  tap("buy");
+  EXPECT_EQ(text("coins") + " " + text("name"), "12,240 チューリップのたね");
+
+  card(2)->OnClick(Pointer());
+  EXPECT_TRUE(card(2)->IsSelected() && !card(0)->IsSelected());
+  tap("buy");  // 45 gems, where there are 35
+  EXPECT_EQ(text("gems") + " " + text("name"), "35 こひつじ");
+
+  tap("tab3");
+  World::Step(0.03);
+  EXPECT_EQ(World::Named("shelf")->Children().size(), 2u);
 }
