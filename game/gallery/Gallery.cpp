@@ -38,7 +38,8 @@ void GalleryView::ShowPage(int page) {
   // The chosen one lies in the strip, as near to its middle as can be.
   const Rect& tab = tabs[size_t(page)]->Rectangle();
   const float room = _strip->Host().Rectangle().Size().x, hidden = _tabs->Rectangle().Size().x - room;
-  if (hidden > 0) _strip->SetPosition({std::clamp((tab.Position().x + tab.Size().x / 2 - room / 2) / hidden, 0.f, 1.f), 1});
+  if (hidden > 0)
+    _strip->SetPosition({std::clamp((tab.Position().x + tab.Size().x / 2 - room / 2) / hidden, 0.f, 1.f), 1});
 }
 
 void GalleryView::OnUpdate(float) { KeepClear(); }

@@ -117,7 +117,8 @@ void ButtonShow::OnStart() {
     auto& plain = Factory().CreateButton(34, 34, 0xF3E9D2, 1);
     show(plain.SetText("え").SetFontSize(14), -98);
     auto& picture = FromLayout<YRImageButton>("ui/ImageButton");
-    picture.Initialize(UIStyleFactory::CreateImageButtonStyle(34, 34, 0xFFFFFF, 1, 0xC4C4C4, 1, {10, -10}, {16, 16}, "", false));
+    picture.Initialize(
+        UIStyleFactory::CreateImageButtonStyle(34, 34, 0xFFFFFF, 1, 0xC4C4C4, 1, {10, -10}, {16, 16}, "", false));
     picture.SetImage(ResourceLoader::LoadSprite("round-plant")).SetImageType(Fill::Simple);
     show(picture, -140);
     if (on) continue;
@@ -151,7 +152,8 @@ void WindowShow::ShowTexts() {
   white.SetColor(0xFFFFFF).SetOutline(0x3F9C7C, 1, 1);
   Write(card, "<size=40>いじわる</size>な なまえ", {8, -34, 152, 14}).SupportRichText(false);
   Write(card, "", {8, -50, 152, 14});
-  Write(card, "ながい ことばは はこに おさまるまで ちいさくなって、となりの ものには かさなりません。", {8, -50, 152, 26}, 12);
+  Write(card, "ながい ことばは はこに おさまるまで ちいさくなって、となりの ものには かさなりません。",
+        {8, -50, 152, 26}, 12);
   Write(card, "<b>ふとく</b> <color=#EC5E5B>あかく</color>&と、\nつぎの ぎょう", {8, -80, 100, 28}, 11);
   Write(card, "かたむく", {112, -84, 48, 14}, 11, TextAnchor::Middle).Rotate(12);
 }
@@ -281,7 +283,8 @@ void LayoutShow::ShowCorners() {
 
 void LayoutShow::ShowCells() {
   auto& card = Card(*this, "ますめ", {0, -130, 256, 122});
-  auto& cells = Factory().CreateAutoLayoutContainer({24, 24}, std::make_shared<Margins>(Margins{5, 5, 5, 5}), {4, 4}, 130);
+  auto& cells =
+      Factory().CreateAutoLayoutContainer({24, 24}, std::make_shared<Margins>(Margins{5, 5, 5, 5}), {4, 4}, 130);
   for (int i = 0; i < 7; ++i) cells.AddChild(Chip("coin"));
   cells.Refresh();
   Frame(card, cells, 10, -20);

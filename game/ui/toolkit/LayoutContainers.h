@@ -68,7 +68,18 @@ class YRAnchorLayout : public BaseUIComponent {
   std::shared_ptr<AnchorLayoutStyle> _style = std::make_shared<AnchorLayoutStyle>();
 
  private:
-  enum Place { TopLeft, MiddleLeft, BottomLeft, TopCenter, MiddleCenter, BottomCenter, TopRight, MiddleRight, BottomRight, PLACES };
+  enum Place {
+    TopLeft,
+    MiddleLeft,
+    BottomLeft,
+    TopCenter,
+    MiddleCenter,
+    BottomCenter,
+    TopRight,
+    MiddleRight,
+    BottomRight,
+    PLACES
+  };
   struct Slot {
     std::vector<Ref<BaseUIComponent>> List;
     YRLayoutPadding Padding;

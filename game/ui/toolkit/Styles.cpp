@@ -72,9 +72,11 @@ std::shared_ptr<SimpleButtonStyle> UIStyleFactory::CreateSimpleButtonStyle(float
   return style;
 }
 
-std::shared_ptr<ImageButtonStyle> UIStyleFactory::CreateImageButtonStyle(
-    float width, float height, uint32_t enableColor, float enableAlpha, uint32_t disableColor, float disableAlpha,
-    Vec2 lockIconPosition, Vec2 lockIconSize, std::string tapSound, bool enableShadow) {
+std::shared_ptr<ImageButtonStyle> UIStyleFactory::CreateImageButtonStyle(float width, float height,
+                                                                         uint32_t enableColor, float enableAlpha,
+                                                                         uint32_t disableColor, float disableAlpha,
+                                                                         Vec2 lockIconPosition, Vec2 lockIconSize,
+                                                                         std::string tapSound, bool enableShadow) {
   auto style = std::make_shared<ImageButtonStyle>();
   Fill(style, width, height, std::move(tapSound));
   Fill(*style, lockIconPosition, lockIconSize, enableShadow);

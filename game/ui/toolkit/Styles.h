@@ -1,6 +1,6 @@
 #pragma once
-// Records of sizes, colours and words that controls read when they are set up. Several controls may share one, and those
-// that write into it change it for all of them.
+// Records of sizes, colours and words that controls read when they are set up. Several controls may share one, and
+// those that write into it change it for all of them.
 #include "engine/render/text/TextLayout.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/ui/LayoutUtility.h"
@@ -63,7 +63,8 @@ struct JellyButtonStyle : ButtonStyle {
 
 struct AnchorLayoutStyle : BaseStyle {
   YRDirectionAlignment TopLeftDirectionAlign{}, BottomLeftDirectionAlign{}, TopRightDirectionAlign{},
-      BottomRightDirectionAlign{}, TopCenterDirectionAlign{}, MiddleCenterDirectionAlign{}, BottomCenterDirectionAlign{};
+      BottomRightDirectionAlign{}, TopCenterDirectionAlign{}, MiddleCenterDirectionAlign{},
+      BottomCenterDirectionAlign{};
   bool IsImmediate = false;
   bool EnableContainer = true;  // what is added becomes a child
 };

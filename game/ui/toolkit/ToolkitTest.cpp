@@ -65,7 +65,9 @@ class ToolkitTest : public testing::Test {
 };
 
 /// An element of this size for layouts.
-BaseUIComponent& Piece(float width, float height) { return UIComponentFactory::Instance().CreateBaseComponent(width, height); }
+BaseUIComponent& Piece(float width, float height) {
+  return UIComponentFactory::Instance().CreateBaseComponent(width, height);
+}
 
 std::string Places(std::initializer_list<const BaseUIComponent*> items) {
   std::string all;
@@ -278,7 +280,8 @@ TEST_F(ToolkitTest, NewFadesReplaceOldOnesSilently) {
   image.HideGradually([&] { heard += "hidden "; }, 1);
   Wait(0.2);
   image.ShowGradually(0.5f, [&] { heard += "shown "; });
-  image.MoveY(-300, [&] { heard += "down "; }, 1);
+  image.MoveY(
+      -300, [&] { heard += "down "; }, 1);
   image.MoveX(200, [&] { heard += "right "; });
   Wait(1.2);
   EXPECT_EQ(heard, "shown right ");
@@ -363,7 +366,8 @@ TEST_F(ToolkitTest, AnchorLayoutsFillNinePlaces) {
 TEST_F(ToolkitTest, ScrollsGoWhereTheyMayAndTell) {
   auto& scroll = Put(Factory().CreateScroll(100, 50, 6, "vertical"));
   const auto bars = [&] {
-    return std::string(scroll.Host().Find("across")->Active() ? "a" : "") + (scroll.Host().Find("down")->Active() ? "d" : "");
+    return std::string(scroll.Host().Find("across")->Active() ? "a" : "") +
+           (scroll.Host().Find("down")->Active() ? "d" : "");
   };
   EXPECT_EQ(bars(), "d");
   scroll.SetDirection("sideways");

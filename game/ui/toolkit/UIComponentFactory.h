@@ -28,7 +28,8 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
   // ---- buttons
   YRBaseButton& CreateButton(float width, float height, uint32_t color, float alpha);
   /// "green", "pink", "transparent" and "wood" have templates of their own.
-  YRThickButton& CreateThickButton(std::string title, float width, float height, std::string_view colorType, int fontSize);
+  YRThickButton& CreateThickButton(std::string title, float width, float height, std::string_view colorType,
+                                   int fontSize);
   YRThickButton& CreateCancelButton(float size = 0, float outlineSize = 0, float thickSize = 0,
                                     float tappedThickSize = 0, std::string_view colorType = {});
   YRThickButton& CreateCircleButton(float size, std::string_view colorType = {});
@@ -49,10 +50,11 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
 
   // ---- skeletons. Those that load first come with their data.
   YRSkel& CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX);
-  Task<YRSkel*> CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX, bool useUpdateAddByte);
+  Task<YRSkel*> CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX,
+                           bool useUpdateAddByte);
   Task<YRSkinSkel*> CreateSkinSkel(std::string key, float scale, int posX, int posY, bool flipX);
-  YRLayeredSkel& CreateLayeredSkel(std::string_view key, int scale, YRLayeredSkel::LayerDic layerDic, int posX, int posY,
-                                   bool flipX);
+  YRLayeredSkel& CreateLayeredSkel(std::string_view key, int scale, YRLayeredSkel::LayerDic layerDic, int posX,
+                                   int posY, bool flipX);
   Task<YRSkinLayeredSkel*> CreateSkinLayeredSkel(std::string key, int scale, YRLayeredSkel::LayerDic layerDic, int posX,
                                                  int posY, bool flipX);
 
@@ -79,8 +81,8 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
       _transparentThickButton{"ui/TransparentButton"}, _woodButton{"ui/WoodButton"}, _circleButton{"ui/CircleButton"},
       _yrBaseButton{"ui/Button"}, _yrWindow{"ui/Window"}, _yrScroll{"ui/Scroll"},
       _yrHorizontalLayout{"ui/HorizontalLayout"}, _yrVerticalLayout{"ui/VerticalLayout"},
-      _yrGridLayout{"ui/GridLayout"}, _yrSkel{"ui/Skel"}, _yrSkinSkel{"ui/SkinSkel"},
-      _yrLayeredSkel{"ui/LayeredSkel"}, _yrSkinLayeredSkel{"ui/SkinLayeredSkel"};
+      _yrGridLayout{"ui/GridLayout"}, _yrSkel{"ui/Skel"}, _yrSkinSkel{"ui/SkinSkel"}, _yrLayeredSkel{"ui/LayeredSkel"},
+      _yrSkinLayeredSkel{"ui/SkinLayeredSkel"};
 };
 
 }  // namespace Halvo

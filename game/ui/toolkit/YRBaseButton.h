@@ -48,7 +48,8 @@ class YRBaseButton : public InteractiveUIComponent {
   virtual YRBaseButton& SetFontSize(int size);
   virtual YRBaseButton& SetFontFamily(std::string_view name);
   virtual YRBaseButton& SetImageType(Fill::Kind type);
-  YRBaseButton& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
+  YRBaseButton& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {},
+                         Ref<ITextureLoader> loader = {});
   YRBaseButton& SetImage(SpriteRef sprite);
   void UnsetImage(bool isDestroy = false) { BaseImage->UnsetImage(isDestroy); }
   YRBaseButton& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }

@@ -30,7 +30,8 @@ void YRElasticImage::MoveY(float toY, Callback<void()> OnComplete, float duratio
   Move(X(), toY, 0, std::move(OnComplete), duration, easing, delay);
 }
 
-void YRElasticImage::ShowGradually(float alpha, Callback<void()> OnComplete, float duration, Easing easing, float delay) {
+void YRElasticImage::ShowGradually(float alpha, Callback<void()> OnComplete, float duration, Easing easing,
+                                   float delay) {
   _alphaTweener.Kill();
   _alphaTweener = Fade(ImageComponent(), alpha, std::move(OnComplete), duration, easing, delay);
 }
@@ -92,7 +93,8 @@ void YRElasticText::Move(float toX, float toY, float, Callback<void()> OnComplet
   Slide(Host(), {toX, toY}, std::move(OnComplete), duration, easing, delay);
 }
 
-void YRElasticText::ShowGradually(float alpha, Callback<void()> OnComplete, float duration, Easing easing, float delay) {
+void YRElasticText::ShowGradually(float alpha, Callback<void()> OnComplete, float duration, Easing easing,
+                                  float delay) {
   _alphaTweener.Kill();
   _alphaTweener = Fade(_text->TextComponent(), alpha, std::move(OnComplete), duration, easing, delay);
 }

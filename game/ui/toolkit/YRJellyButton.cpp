@@ -6,8 +6,8 @@ namespace Halvo {
 
 YRJellyButton& YRJellyButton::Initialize(std::shared_ptr<JellyButtonStyle> style) {
   if (_titleText) RemoveChild(*_titleText);
-  _titleText = UIComponentFactory::Instance().CreateElasticText(100, 100, 12, UIConstant::FontNameHiragino, 0x99784C, 1,
-                                                                0.7f);
+  _titleText =
+      UIComponentFactory::Instance().CreateElasticText(100, 100, 12, UIConstant::FontNameHiragino, 0x99784C, 1, 0.7f);
   _titleText->SetAlignment(TextAnchor::Middle);
   _titleText->TextElement().ApplyResizeTextForBestFit();
   _titleText->AddTo(*_baseImage);

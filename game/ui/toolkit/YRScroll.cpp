@@ -89,10 +89,9 @@ void YRScroll::UnLock(bool isOld) {
 
 void YRScroll::Glide(Callback<float()> from, float to, float seconds, const Easing& ease, Callback<void(float)> set) {
   ScrollingByScript = true;
-  Motion::Number(*_scrollRect, std::move(from), to, seconds, std::move(set))
-      .With(ease)
-      .By(*this)
-      .OnEnd([this] { ScrollingByScript = false; });
+  Motion::Number(*_scrollRect, std::move(from), to, seconds, std::move(set)).With(ease).By(*this).OnEnd([this] {
+    ScrollingByScript = false;
+  });
 }
 
 void YRScroll::SetScrollPosition(Vec2 pos, bool isAnimation, float duration, Easing ease) {
@@ -113,7 +112,9 @@ void YRScroll::SetVerticalScrollPosition(float pos, bool isAnimation, float dura
 void YRScroll::SetHorizontalScrollPosition(float pos, bool isAnimation, float duration, Easing ease) {
   Motion::Kill(*_scrollRect);
   Glide([this] { return GetScrollPosition().x; }, pos, isAnimation ? duration : 0, ease,
-        [this](float x) { _scrollRect->SetPosition({x, GetScrollPosition().y}); });
+        [this](float x) {
+          _scrollRect->SetPosition({x, GetScrollPosition().y});
+        });
 }
 
 void YRScroll::SetHorizontalScrollPositionByItemIndex(int index, bool isAnimation, float, Easing ease) {

@@ -40,7 +40,8 @@ class YRScroll : public InteractiveUIComponent {
   /// Never within the call.
   void SetHorizontalScrollPosition(float pos, bool isAnimation = false, float duration = 0.3f, Easing ease = {});
   /// So that the child of the content can be seen.
-  void SetHorizontalScrollPositionByItemIndex(int index, bool isAnimation = false, float duration = 0, Easing ease = {});
+  void SetHorizontalScrollPositionByItemIndex(int index, bool isAnimation = false, float duration = 0,
+                                              Easing ease = {});
   Vec2 GetScrollPosition() const { return _scrollRect->Position(); }
   float GetHorizontalScrollPosition() const { return _scrollRect->Position().x; }
   // From 0 at the top left.

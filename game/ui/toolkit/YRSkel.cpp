@@ -42,14 +42,13 @@ void YRSkel::Initialize() {
   AnimationList = _skelSkeleton->Data() ? _skelSkeleton->Data()->Animations() : std::vector<std::string>();
 }
 
-Task<> YRSkel::Initialize(std::string category, std::string key, int posX, int posY, bool flipX, bool useUpdateAddByte) {
+Task<> YRSkel::Initialize(std::string category, std::string key, int posX, int posY, bool flipX,
+                          bool useUpdateAddByte) {
   SkeletonRef data = co_await Loader().LoadSkel(category, key, useUpdateAddByte);
   SetProperty(std::move(data), posX, posY, flipX);
 }
 
-void YRSkel::SetProperty(SkeletonRef data, int posX, int posY, bool flipX) {
-  Show(std::move(data), posX, posY, flipX);
-}
+void YRSkel::SetProperty(SkeletonRef data, int posX, int posY, bool flipX) { Show(std::move(data), posX, posY, flipX); }
 
 void YRSkel::Show(SkeletonRef data, int posX, int posY, bool flipX) {
   _skelSkeleton->Show(std::move(data));
@@ -194,8 +193,8 @@ Task<YRSkinLayeredSkel*> YRSkinLayeredSkel::Initialize(std::string key, LayerDic
   co_return this;
 }
 
-Task<YRSkinLayeredSkel*> YRSkinLayeredSkel::Initialize(std::string key, int scale, LayerDic layerDic, int posX, int posY,
-                                                       bool flipX) {
+Task<YRSkinLayeredSkel*> YRSkinLayeredSkel::Initialize(std::string key, int scale, LayerDic layerDic, int posX,
+                                                       int posY, bool flipX) {
   co_await Initialize(key, std::move(layerDic), posX, posY, flipX);
   SetScale(Vec2{float(scale), float(scale)});
   co_return this;

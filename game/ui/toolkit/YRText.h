@@ -62,7 +62,7 @@ class YRText : public BaseUIComponent {
 
   Ref<Engine::Text> _text;
   bool _isPlain = false, _isBold = false;  // which fonts it has
-  float _lineSpacing = 1;  // of fonts that are not the house's
+  float _lineSpacing = 1;                  // of fonts that are not the house's
   float _houseLineSpacing = 1, _characterSpacing = 0;
   bool _isOutlined = false;
   Colour _outlineColor{0, 0, 0, 1};
