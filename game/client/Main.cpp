@@ -22,6 +22,7 @@
 #include "game/core/services/Settings.h"
 #include "game/demo/Demo.h"
 #include "game/gallery/Gallery.h"
+#include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/toolkit/Toolkit.h"
 
 using namespace Engine;
@@ -124,6 +125,7 @@ void Prepare(const Options& options) {
   AddPage(kinds);
   SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
   Halvo::AddToolkit(kinds);
+  Halvo::AddWindows(kinds);
   Gallery::AddGallery(kinds);
   AddDemo(kinds);
 }

@@ -3,6 +3,7 @@
 #include "game/core/ui/YRCanvas.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/YRJellyButton.h"
+#include "game/ui/toolkit/YRTimeBar.h"
 
 namespace Halvo {
 
@@ -27,6 +28,8 @@ void AddToolkit(Kinds& kinds) {
   kinds.Add<YRButton>("YRButton");
   kinds.Add<YRJellyButton>("YRJellyButton");
   kinds.Add<YRWindow>("YRWindow");
+  kinds.Add<ItemThumbnail>("ItemThumbnail");
+  kinds.Add<YRTimeBar>("YRTimeBar");
   kinds.Add<YRScroll>("YRScroll");
   kinds.Add<YRHorizontalLayout>("YRHorizontalLayout");
   kinds.Add<YRVerticalLayout>("YRVerticalLayout");

@@ -221,6 +221,7 @@ TEST_F(ToolkitTest, StylesCopyWhatIsTheirs) {
 TEST_F(ToolkitTest, PicturesGiveDownloadsBackOnce) {
   struct Loader final : Owner, ITextureLoader {
     std::string released;
+    Task<TextureRef> CreateLoadTask(std::string) override { co_return nullptr; }
     bool ClearCacheFile(std::string_view url) override {
       released += std::string(url) + " ";
       return false;

@@ -72,6 +72,13 @@ YRThickButton& UIComponentFactory::CreateCircleButton(float size, std::string_vi
   return button;
 }
 
+ItemThumbnail& UIComponentFactory::CreateItemThumbnail(float size, float thumbnailSize, bool showValue) {
+  auto& thumbnail = _itemThumbnail.Make<ItemThumbnail>();
+  thumbnail.Initialize();
+  thumbnail.SetStyle({size, thumbnailSize, showValue});
+  return thumbnail;
+}
+
 // ---- windows
 
 YRWindow& UIComponentFactory::CreateWindowCloth() {

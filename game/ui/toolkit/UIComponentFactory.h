@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Layout.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/LayoutContainers.h"
 #include "game/ui/toolkit/YRElastic.h"
 #include "game/ui/toolkit/YRLayouts.h"
@@ -33,6 +34,8 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
   YRThickButton& CreateCancelButton(float size = 0, float outlineSize = 0, float thickSize = 0,
                                     float tappedThickSize = 0, std::string_view colorType = {});
   YRThickButton& CreateCircleButton(float size, std::string_view colorType = {});
+
+  ItemThumbnail& CreateItemThumbnail(float size, float thumbnailSize, bool showValue);
 
   // ---- windows
   YRWindow& CreateWindow() { return _yrWindow.Make<YRWindow>(); }
@@ -79,7 +82,7 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
       _veskAutoLayoutContainerBehaviour{"ui/AutoLayoutContainer"}, _jellyButton{"ui/JellyButton"},
       _submitButton{"ui/SubmitButton"}, _cancelButton{"ui/CancelButton"},
       _transparentThickButton{"ui/TransparentButton"}, _woodButton{"ui/WoodButton"}, _circleButton{"ui/CircleButton"},
-      _yrBaseButton{"ui/Button"}, _yrWindow{"ui/Window"}, _yrScroll{"ui/Scroll"},
+      _yrBaseButton{"ui/Button"}, _itemThumbnail{"ui/ItemThumbnail"}, _yrWindow{"ui/Window"}, _yrScroll{"ui/Scroll"},
       _yrHorizontalLayout{"ui/HorizontalLayout"}, _yrVerticalLayout{"ui/VerticalLayout"},
       _yrGridLayout{"ui/GridLayout"}, _yrSkel{"ui/Skel"}, _yrSkinSkel{"ui/SkinSkel"}, _yrLayeredSkel{"ui/LayeredSkel"},
       _yrSkinLayeredSkel{"ui/SkinLayeredSkel"};

@@ -6,10 +6,12 @@
 
 namespace Halvo {
 
-/// Counts who shows a picture that was downloaded.
+/// Downloads pictures, and counts who shows each of them.
 class ITextureLoader {
  public:
   virtual ~ITextureLoader() = default;
+  /// Counts as one reference from now on.
+  virtual Task<TextureRef> CreateLoadTask(std::string url) = 0;
   /// Releases one reference. True while there are others.
   virtual bool ClearCacheFile(std::string_view url) = 0;
 };

@@ -1,0 +1,35 @@
+#pragma once
+#include "game/core/records/SharedData.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// How much of a term is left, as a text and as a bar that slides out of its frame.
+class YRTimeBar final : public BaseUIComponent {
+ public:
+  Callback<void()> OnComplete;  // once, when the term has ended
+
+  void UpdateData(const TermData& term) { SetRestTime(term); }
+  void SetRestTime(const TermData& term);
+  void UpdateRestTime();
+  void StartTimer();
+  void StopTimer() { _timer.End(); }
+  void SetEndStrFontSize(int size) { _endStrFontSize = size; }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("bar", _statusBar);
+    field("text", _statusText);
+  }
+
+ private:
+  Ref<YRImage> _statusBar;
+  Ref<YRText> _statusText;
+  int64_t _startTime = 0, _endTime = 0;  // milliseconds since 1970
+  int _endStrFontSize = 8;
+  Slot _timer;
+};
+
+}  // namespace Halvo

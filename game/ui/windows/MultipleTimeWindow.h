@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRTimeBar.h"
+
+namespace Halvo {
+
+/// Explains a bonus time: a while in which an item comes in multiples, or fish bite several at once.
+class MultipleTimeWindow final : public BaseUIComponent {
+ public:
+  Callback<void(std::string faqCode)> ShowFaq;
+
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  void Initialize(Ref<ITextureLoader> textureLoader);
+  /// The type is "multiple" or "fishing"; the item counts for the first. Without a term all moves up to its place.
+  void UpdateData(std::string_view type, int multiple, const std::string& code, std::string name, std::string faqCode,
+                  const std::shared_ptr<TermData>& term);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("timeBar", _timeBar);
+    field("titleBackground", _titleBackground);
+    field("title", _titleText);
+    field("description", _descriptionText);
+    field("leftItem", _leftItemThumbnail);
+    field("rightItemBackground", _rightItemThumbnailBackground);
+    field("rightItem", _rightItemThumbnail);
+    field("arrow", _arrow);
+    field("multiple", _multipleText);
+    field("name", _nameText);
+    field("tipsBackground", _tipsBackground);
+    field("tips", _tipsText);
+    field("faq", _faqButton);
+    field("close", _closeButton);
+    field("multipleTitle", _multipleTitle);
+    field("fishingTitle", _multipleFishingTitle);
+    field("fish", _fishImage);
+  }
+
+ private:
+  void ShowMultiple(int multiple, const std::string& code, std::string name);
+  void ShowFishing(int multiple);
+  void ShowTitle(std::string text, const SpriteRef& background, Vec2 size);
+  void UpdateTipsText(std::string text);
+  void LoadItem(ItemThumbnail& thumbnail, const std::string& code, bool is2x);
+  void ShowTerm(const TermData* term);
+
+  Ref<YRTimeBar> _timeBar;
+  Ref<YRImage> _titleBackground;
+  Ref<YRText> _titleText, _descriptionText;
+  Ref<ItemThumbnail> _leftItemThumbnail;
+  Ref<YRImage> _rightItemThumbnailBackground;
+  Ref<ItemThumbnail> _rightItemThumbnail;
+  Ref<YRImage> _arrow;
+  Ref<YRText> _multipleText, _nameText;
+  Ref<YRImage> _tipsBackground;
+  Ref<YRText> _tipsText;
+  Ref<YRBaseButton> _faqButton, _closeButton;
+  SpriteRef _multipleTitle, _multipleFishingTitle, _fishImage;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// The windows of this folder, for layouts.
+void AddWindows(Kinds& kinds);
+
+}  // namespace Halvo

@@ -1,0 +1,143 @@
+// Windows that several screens share, with pictures that come late or never.
+#include "engine/media/sound/SoundSource.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/Ui.h"
+#include "game/core/CoreTest.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/VeskClock.h"
+#include "game/ui/toolkit/TextUtility.h"
+#include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/windows/MultipleTimeWindow.h"
+
+using namespace Halvo;
+
+/// Answers when the test says so.
+struct Downloads final : Owner, ITextureLoader {
+  std::map<std::string, Load<TextureRef>> asked;
+  std::string released;
+  Task<TextureRef> CreateLoadTask(std::string url) override { co_return co_await asked[url]; }
+  bool ClearCacheFile(std::string_view url) override {
+    released += std::string(url) + " ";
+    return false;
+  }
+};
+
+class Windows : public CoreTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Resources::SetRoot(assets);
+    Kinds& kinds = Kinds::All();
+    AddRender(kinds);
+    AddUi(kinds);
+    AddMotion(kinds);
+    AddSound(kinds);
+    AddToolkit(kinds);
+    AddWindows(kinds);
+  }
+  static std::string TextOf(const BaseUIComponent& in, std::string_view path) {
+    return in.Host().Find(path)->Get<YRText>()->Text();
+  }
+  static std::exception_ptr Failure() { return std::make_exception_ptr(std::runtime_error("thrown by a test")); }
+
+  Downloads downloads;
+};
+
+TEST_F(Windows, ABonusTimeIsExplained) {
+  Settings::Set("contentHost", "c");
+  auto& window = *Template::Load("ui/MultipleTimeWindow")->Clone().Get<MultipleTimeWindow>();
+  window.Initialize(downloads);
+  const auto term = std::make_shared<TermData>();
+  term->End = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7.2e6;
+  window.UpdateData("multiple", 3, "material_harvest_apple", "apple", "", term);
+  EXPECT_EQ(TextOf(window, "title") + TextOf(window, "description"), "3倍タイム3倍タイム中は下記アイテムが3倍になります");
+  EXPECT_EQ(TextOf(window, "rightBackground/multiple"), "x3");
+  EXPECT_TRUE(window.Host().Find("timeBar")->Active() && window.Host().Find("tipsBackground")->Active());
+  EXPECT_FALSE(window.FaqButton().IsActive());
+  const auto left = [&] { return window.Host().Find("leftItem")->Get<ItemThumbnail>()->Y(); };
+  EXPECT_EQ(left(), -85);
+
+  // Both thumbnails ask for the large picture, and then once for the small one.
+  const std::string url = "https://c/content/item/material/img/";
+  downloads.asked.at(url + "2x/material_harvest_apple.png").TryFail(Failure());
+  Play(1);
+  const Node& empty = *window.Host().Find("leftItem/empty");
+  EXPECT_TRUE(empty.Active());
+  downloads.asked.at(url + "material_harvest_apple.png")(Texture::From(Picture(2, 2)));
+  Play(1);
+  EXPECT_FALSE(empty.Active());
+
+  std::string faq;
+  window.ShowFaq = [&](std::string code) { faq = code; };
+  window.UpdateData("fishing", 2, "", "", "2times", nullptr);
+  window.FaqButton().OnClick(Pointer());
+  EXPECT_EQ(faq + TextOf(window, "title") + TextOf(window, "rightBackground/multiple"), "2times大漁タイム中x2");
+  EXPECT_TRUE(left() == -80 && !window.Host().Find("timeBar")->Active());
+}
+
+TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
+  auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
+  const Node &empty = *thumbnail.Host().Find("empty"), &item = *thumbnail.Host().Find("item");
+  EXPECT_TRUE(item.RectangleOrNull()->OffsetMin() == Vec2(8, 8) && empty.RectangleOrNull()->OffsetMin() == Vec2(20, 20));
+  for (std::string url : {"old", "new"}) thumbnail.SetTexture(downloads.CreateLoadTask(url), nullptr, url, downloads);
+  EXPECT_EQ(downloads.released, "old ");
+  const auto wanted = Texture::From(Picture(2, 2));
+  downloads.asked["new"](wanted);
+  downloads.asked["old"](Texture::From(Picture(3, 3)));
+  Play(1);
+  EXPECT_EQ(item.Get<Image>()->Picture->Source, wanted);
+  EXPECT_TRUE(!empty.Active() && item.Get<Image>()->Tint.a == 1);
+
+  EXPECT_FALSE(thumbnail.IsSelected() || thumbnail.IsFavorite());
+  thumbnail.Select();
+  thumbnail.SetFavorite(true);
+  thumbnail.SetValueText(5, TextAnchor::LowerRight, {}, true);
+  EXPECT_TRUE(thumbnail.IsSelected() && thumbnail.IsFavorite());
+  thumbnail.Reset();
+  EXPECT_FALSE(thumbnail.IsSelected() || thumbnail.IsFavorite());
+  EXPECT_TRUE(empty.Active() && item.Get<Image>()->Tint.a == 0 && downloads.released == "old new ");
+}
+
+TEST_F(Windows, TimeBarsRunDown) {
+  DateTime now = Time::FromMilliseconds(1'700'000'000'000);
+  Time::SetClock([&] { return now; });
+  VeskClock::Adjust(Time::ToMilliseconds(now));
+  auto& bar = *Template::Load("ui/TimeBar")->Clone().Get<YRTimeBar>();
+  const auto& text = *bar.Host().Find("text")->Get<YRText>();
+  int ends = 0;
+  bar.OnComplete = [&] { ++ends; };
+  constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+  for (auto [seconds, expected] : {std::pair{2 * DAY + 5 * HOUR, "あと2日"}, {5 * HOUR + 30 * MINUTE, "あと5時間"},
+                                   {45 * MINUTE + 7, "あと45:07"}, {9 * MINUTE + 59, "<size=8>もうすぐ終了</size>"},
+                                   {1, "<size=8>もうすぐ終了</size>"}}) {
+    TermData term;
+    term.Start = 1.7e12;
+    term.End = 1.7e12 + seconds * 1000.;
+    bar.UpdateData(term);
+    EXPECT_EQ(text.Text(), expected);
+  }
+  now += std::chrono::seconds(1);
+  Play(100);
+  EXPECT_TRUE(text.Text() == "<size=8>終了しました</size>" && ends == 1);
+
+  TermData month;
+  month.Start = 1.7e12 - 5 * DAY * 1000.;
+  month.End = month.Start + 30 * DAY * 1000.;
+  now -= std::chrono::seconds(1);
+  bar.UpdateData(month);
+  EXPECT_NEAR(bar.Host().Below<YRImage>().front()->X(), -110 / 6.f, 0.01f);
+}
+
+TEST_F(Windows, TextsStandInTheMiddle) {
+  auto& factory = UIComponentFactory::Instance();
+  auto& box = factory.CreateBaseComponent(300, 100);
+  auto& text = factory.CreateText(100, 20, 10, UIConstant::FontNameHiragino, 0, 1, 1);
+  text.SetText("にわ");
+  const Vec2 place = TextUtility::CenteringTextByTextPreferred(box, text);
+  EXPECT_TRUE(place == Vec2((300 - text.TextPreferredWidth()) / 2, 0) && text.UIRect().Position() == place);
+}
