@@ -108,6 +108,7 @@ std::string AssetFolder() {
 void Prepare(const Options& options) {
   Resources::SetRoot(AssetFolder());
   DeviceSettings device{.Root = options.data.empty() ? DataFolder() : options.data, .Packaged = Resources::Root()};
+  device.AppVersion = TOBUVESK_VERSION;
   device.Link = options.link;
   device.Insets = options.window.Insets;
   Device::Use(std::make_shared<LocalDevice>(device));

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <functional>
+
+#include "engine/device/LocalDevice.h"
+#include "game/platform/ActionUtility.h"
+#include "game/platform/NativePlatformManager.h"
+
+using namespace Halvo;
+
+namespace {
+
+struct FullDevice : LocalDevice {
+  using LocalDevice::LocalDevice;
+  std::optional<uint64_t> free;
+  std::optional<uint64_t> FreeSpace() override {
+    if (free == 0u) throw std::runtime_error("no disk");
+    return free;
+  }
+};
+
+TEST(NativePlatformManager, TellsFreeSpaceInWholeMegabytes) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("platform" + std::to_string(getpid()));
+  const auto device = std::make_shared<FullDevice>(DeviceSettings{.Root = folder, .AppVersion = "2.7.1"});
+  Device::Use(device);
+  auto& manager = NativePlatformManager::Instance();
+  EXPECT_EQ(manager.GetAppVersion(), "2.7.1");
+  for (auto [free, megabytes] : std::vector<std::pair<std::optional<uint64_t>, std::optional<int64_t>>>{
+           {(uint64_t(3501) << 20) - 1, 3500}, {std::nullopt, std::nullopt}, {0, std::nullopt}}) {
+    device->free = free;
+    EXPECT_EQ(manager.GetDiscFreeSpaceMB(), megabytes);
+  }
+  std::filesystem::remove_all(folder);
+}
+
+TEST(ActionUtility, CallsWhatIsThere) {
+  int sum = 0;
+  QNB::ActionUtility::SafeInvoke(std::function<void(int, bool)>([&](int a, bool b) { sum = a + b; }), 2, true);
+  QNB::ActionUtility::SafeInvoke(std::function<void(int)>(), 9);
+  EXPECT_EQ(sum, 3);
+}
+
+}  // namespace
