@@ -64,9 +64,9 @@ const std::pair<const char*, Maker> ROWS[]{
      [](const Look& look) -> InteractiveUIComponent& {
        auto& button = FromLayout<YRButton>("ui/StyledButton");
        button.Initialize(UIStyleFactory::CreateWoodRoundRectButtonStyle(look.Size.x, look.Size.y));
-       YRText& text = Factory().CreateText(look.Size.x - 10, look.Size.y - 8, 11, BOLD, 0x99784C, 1, 1);
+       YRText& text = Factory().CreateText(look.Size.x - 8, look.Size.y - 8, 11, BOLD, 0x99784C, 1, 1);
        text.SetText(look.Title).SetAlignment(TextAnchor::Middle).ApplyResizeTextForBestFit();
-       return button.AddContent(text, 5, -2);
+       return button.AddContent(text, 4, -2);
      }},
     {"ぷるぷる",
      [](const Look& look) -> InteractiveUIComponent& {

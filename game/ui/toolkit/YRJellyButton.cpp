@@ -4,6 +4,8 @@
 
 namespace Halvo {
 
+static constexpr Vec2 MARGIN{4, 3};  // around the words
+
 YRJellyButton& YRJellyButton::Initialize(std::shared_ptr<JellyButtonStyle> style) {
   if (_titleText) RemoveChild(*_titleText);
   _titleText =
@@ -43,6 +45,7 @@ YRJellyButton& YRJellyButton::SetSize(float width, float height) {
   _faceImage->SetSize(width - rim, height - rim);
   _shadowImage->SetSize(width, height + 3);
   _titleText->SetSize(width, height);
+  _titleText->TextElement().SetSize(width - 2 * MARGIN.x, height - 2 * MARGIN.y).SetPosition(MARGIN.x, -MARGIN.y);
   return *this;
 }
 
