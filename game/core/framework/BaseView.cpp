@@ -25,6 +25,7 @@ void BaseView::Initialize(const std::string& sceneName) {
     canvas->Canvas().SortingLayer = SortingLayerDefine::BaseUI;
     order.SetSortingOrder(sceneName, canvas->Canvas());
   }
+  if (ITextureLoader::MakeForView) _uiTextureLoader = ITextureLoader::MakeForView();
 }
 
 void BaseView::SetCanvasSize() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/ui/ITextureLoader.h"
 #include "game/core/ui/YRCanvas.h"
 
 namespace Halvo {
@@ -30,6 +31,9 @@ class BaseView : public Component {
   void HideCanvas() { SetCanvasesActive(false); }
   YRCanvas& GetCanvas(int index) const { return *_canvasList.at(size_t(index)); }
 
+  /// For what this scene shows and what must be downloaded for it. None in scenes that run without the game.
+  Ref<ITextureLoader> UITextureLoader() const { return _uiTextureLoader.get(); }
+
   std::string _sceneName;
 
  private:
@@ -37,6 +41,7 @@ class BaseView : public Component {
   std::vector<Ref<YRCanvas>> _canvasList;  // by index
   Ref<Camera> _camera;
   Ref<Canvas> _systemBaseCanvas;
+  std::unique_ptr<ITextureLoader> _uiTextureLoader;
 };
 
 }  // namespace Halvo

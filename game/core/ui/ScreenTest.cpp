@@ -1,5 +1,9 @@
 // Screens of all sizes, and elements that are placed, filled and cleared on them.
+#include "engine/scene/Layout.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Ui.h"
 #include "game/core/CoreTest.h"
+#include "game/core/framework/BaseView.h"
 #include "game/core/framework/ViewConfiguration.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
@@ -43,6 +47,40 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   EXPECT_FALSE(View::IsNotch());
   LocalDebugPreferences::NotchMode.Set(true);
   EXPECT_TRUE(View::SafeAreaWidth() == View::CanvasWidth() - 88 && View::SafeAreaHeight() == View::CanvasHeight() - 21);
+}
+
+TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
+  struct View : BaseView {
+    using BaseView::HideCanvas, BaseView::ShowCanvas;
+  };
+  Kinds& kinds = Kinds::All();
+  AddUi(kinds);
+  kinds.Add<View>("View");
+  kinds.Add<YRCanvas>("YRCanvas");
+  kinds.Add<BaseUIComponent>("BaseUIComponent");
+  Files::Write(Folder + "/layouts/Quest.xml",
+               "<scene><canvas id='base'><YRCanvas canvas='#base' safeArea='#area'/>"
+               "<node id='area' anchor='0,0,1,1' offsets='0,0,0,0'><BaseUIComponent/></node></canvas>"
+               "<node><View canvases='#base' systemCanvas='#base'/></node></scene>");
+  LocalDebugPreferences::NotchMode.Set(true);
+  View* view = nullptr;
+  Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Quest"); });
+  PlayUntil([&] { return (view = World::First<View>()) != nullptr; });
+  view->Initialize("Quest");
+  view->SetCanvasSize();
+  const Node& canvas = *World::Named("base");
+  const Node& area = *World::Named("area");
+  const Vec2 whole = canvas.RectangleOrNull()->Size(), clear = area.RectangleOrNull()->Size();
+  EXPECT_TRUE(whole == ViewConfiguration::CanvasSize && clear == whole - Vec2(88, 21) && clear.x >= 568 && clear.y >= 320);
+  EXPECT_FLOAT_EQ(ViewConfiguration::EffectCanvasScale, 100 / canvas.Scale().x);
+
+  view->HideCanvas();
+  EXPECT_FALSE(view->IsActive || canvas.Active() || area.Active());
+  view->ShowCanvas();
+  EXPECT_TRUE(view->IsActive && canvas.Active() && area.Active());
+  auto &first = Node::Create("first").Add<BaseUIComponent>(), &second = Node::Create("second").Add<BaseUIComponent>();
+  for (auto* child : {&first, &second, &first}) view->AddCanvas(0, *child, true);
+  EXPECT_EQ(area.Children(), (std::vector<Node*>{&second.Host(), &first.Host()}));
 }
 
 class Layouts : public CoreTest {

@@ -3,18 +3,9 @@
 #include "engine/ui/Image.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/ui/BaseUIComponent.h"
+#include "game/core/ui/ITextureLoader.h"
 
 namespace Halvo {
-
-/// Downloads pictures, and counts who shows each of them.
-class ITextureLoader {
- public:
-  virtual ~ITextureLoader() = default;
-  /// Counts as one reference from now on.
-  virtual Task<TextureRef> CreateLoadTask(std::string url) = 0;
-  /// Releases one reference. True while there are others.
-  virtual bool ClearCacheFile(std::string_view url) = 0;
-};
 
 /// The shape of the node's picture behind it, in one colour and at a size of its own.
 class PictureOutline final : public Effect {
