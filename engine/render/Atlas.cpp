@@ -1,11 +1,26 @@
+#include "engine/async/Background.h"
 #include "engine/base/Log.h"
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
+namespace {
+
+/// Those drawn from their sheet at 1x.
+struct CoarseAtlas {
+  std::weak_ptr<Atlas> Which;
+  std::string Path;
+  float View;
+};
+std::vector<CoarseAtlas> coarse;
+
+bool IsCoarse(float view) { return view > 0 && Screen::Size().y / view > 1.05f; }
+
+}  // namespace
 
 /// The list that the build makes.
 struct AtlasList {
@@ -106,7 +121,7 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   const bool bundled = raw.Facts != nullptr;
   if (bundled) ReadJson(*raw.Facts, list);
   else list = FromJson<AtlasList>(std::move(raw.Content));
-  const bool twice = !bundled && list.View > 0 && Screen::Size().y / list.View > 1.05f;
+  const bool twice = !bundled && IsCoarse(list.View), refines = !bundled && !twice && !list.Late;
   Picture sheet;
   if (bundled || !list.Late) {
     const auto file = bundled ? std::move(raw.Content) : Resources::Read(raw.Name + (twice ? "@2x.png" : "@1x.png"));
@@ -114,9 +129,25 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
     if (!read) throw std::runtime_error("its sheet is missing or damaged");
     sheet = std::move(*read);
   }
-  return [list = std::move(list), twice, sheet = std::move(sheet), name = std::move(raw.Name)]() mutable {
-    return list.Make(name.substr(name.rfind('/') + 1), twice, std::move(sheet));
+  return [list = std::move(list), twice, refines, sheet = std::move(sheet), path = std::move(raw.Name)]() mutable {
+    auto atlas = list.Make(path.substr(path.rfind('/') + 1), twice, std::move(sheet));
+    if (refines) coarse.push_back({atlas, std::move(path), list.View});
+    return atlas;
   };
+}
+
+void Atlas::Refine() {
+  std::erase_if(coarse, [](auto& one) {
+    if (one.Which.expired()) return true;
+    if (!IsCoarse(one.View)) return false;
+    const auto load = [path = one.Path] { return Load({path, Resources::Read(path + ".json").value_or(""), nullptr}); };
+    const auto finish = [which = one.Which](const auto& make) {
+      if (const auto atlas = which.lock()) atlas->TakeOver(*make());
+    };
+    const auto fail = [path = one.Path](std::exception_ptr error) { Log::Unhandled(error, path); };
+    Background(load).Then(World::Root(), finish, fail);
+    return true;
+  });
 }
 
 }  // namespace Engine

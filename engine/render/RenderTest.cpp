@@ -404,6 +404,26 @@ TEST_F(Atlases, GiveSpritesByPath) {
   EXPECT_EQ(end->Source->Width(), 10);
 }
 
+TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
+  const Vec2 before = Screen::Size();
+  Write("fruit", R"({"view":100, "sprites":{"berry":{"1x":[0,0,8,8],"2x":[0,0,16,16],"size":[8,8]}}})",
+        Picture(8, 8, RED).ToPng());
+  Files::Write(folder + "/atlas/fruit@2x.png", Picture(16, 16, BLUE).ToPng());
+  Screen::SetSize({100, 100});
+  const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
+  EXPECT_EQ(berry->PerUnit, 1);
+  Screen::SetSize({200, 200});
+  for (int i = 0; i < 1000 && berry->PerUnit == 1; ++i) {
+    World::Step(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(berry->PerUnit, 2);
+  EXPECT_EQ(berry->Size(), (Vec2{8, 8}));
+  Screen::SetSize(before);
+  Add({0, 0, 0}, RED).Image = berry;
+  EXPECT_EQ(Seen(0, 0), BLUE);
+}
+
 TEST_F(Atlases, DamageCostsThemAlone) {
   const Bytes sheet = Picture(8, 8, RED).ToPng();
   Write("nonsense", "{\"sprites\":{\"a\":5}}", sheet);

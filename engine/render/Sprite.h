@@ -59,7 +59,7 @@ constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"r
 ///   {"view":320, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
 ///                                   "border":[top,right,bottom,left], "repeat":true}}}
 /// Boxes are in pixels from the lower left, sizes and borders in units. The screen's height, compared with the `view`
-/// in units, decides which sheet is loaded.
+/// in units, decides which sheet is loaded. When the screen grows, the finer one follows.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;
@@ -73,6 +73,9 @@ class Atlas {
 
   /// For Resources and bundles, where the manifest's entry is the list and the file a sheet at 1x.
   static std::function<std::shared_ptr<Atlas>()> Load(RawAsset raw);
+
+  /// For a screen that has grown.
+  static void Refine();
 
   /// A list with "late":true has no sheets of its own. When one of its sprites is first drawn, this is raised with the
   /// atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.

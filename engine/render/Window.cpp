@@ -133,6 +133,7 @@ Vec2 Screen::Size() { return size; }
 void Screen::SetSize(Vec2 pixels) {
   const auto good = [](float length) { return std::clamp(std::round(length), 1.f, float(Picture::LARGEST)); };
   size = Vec2{good(pixels.x), good(pixels.y)};
+  Atlas::Refine();
 }
 Margins Screen::Insets() { return insets; }
 void Screen::SetInsets(Margins pixels) { insets = pixels; }
