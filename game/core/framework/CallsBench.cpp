@@ -36,10 +36,9 @@ const Bench::Row CALL("call-by-name", [] {
   const auto ours = [&] { from.Pipe(ProjectScene::AreaUI(), "OnSelectFurnitureCategoryTab", 1); };
 
   std::unordered_map<std::string, std::function<void(const std::vector<Argument>&)>> table;
-  for (auto& scene : ProjectScene::GetNames()) {
-    table["OnSelect" + scene] = [](const std::vector<Argument>& with) { heard += with[0].As<int>(); };
-  }
-  const std::string name = "OnSelectAreaUI";
+  const std::string name = "OnSelectFurnitureCategoryTab";
+  for (auto& other : ProjectScene::GetNames()) table[other] = nullptr;
+  table[name] = [](const std::vector<Argument>& with) { heard += with[0].As<int>(); };
   const auto reference = [&] { table.find(name)->second({Argument(1)}); };
   const auto result = Bench::Compare(ours, reference);
   World::Close();

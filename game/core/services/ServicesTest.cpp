@@ -8,6 +8,7 @@
 #include "game/core/framework/EnumType.h"
 #include "game/core/framework/ProjectScene.h"
 #include "game/core/records/SharedData.h"
+#include "game/core/services/BinaryUtility.h"
 #include "game/core/services/ColorUtility.h"
 #include "game/core/services/DictionaryExtension.h"
 #include "game/core/services/ErrorMessages.h"
@@ -193,4 +194,13 @@ TEST(DictionaryExtension, ConvertsWhatItCan) {
   EXPECT_THROW(Read::GetInt32(*json, "big"), JsonError);
   EXPECT_THROW(Read::GetSingle(*json, "list"), JsonError);
   EXPECT_THROW(Read::GetBoolean(*json, "text"), JsonError);
+}
+
+TEST(BinaryUtility, GivesBackWhatItTook) {
+  PriceData price;
+  price.Coin = 120;
+  const Bytes bytes = BinaryUtility::Serialize(price);
+  EXPECT_EQ(BinaryUtility::Deserialize<PriceData>(bytes)->Coin, 120);
+  EXPECT_FALSE(BinaryUtility::Deserialize<TermData>(bytes));
+  EXPECT_FALSE(BinaryUtility::Deserialize<PriceData>(bytes.substr(0, bytes.size() - 2)));
 }
