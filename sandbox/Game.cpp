@@ -47,6 +47,7 @@ void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
 }  // namespace
 
 Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), DataFolder(dataFolder) {
+  AddArea(*this);
   AddLogin(*this);
   AddSettings(*this);
 }
@@ -99,13 +100,21 @@ void Game::LogIn(Guest& guest, const Account& account) {
     wire->Send("user.disconnect:{}");
     other = {};
   }
-  guest = {account.Id, account.Player};
+  guest = {account.Id, account.Player, {}};
 }
 
-Player Game::Load(const Guest& guest) {
+Player Game::PlayerOf(const Guest& guest) {
   auto player = guest.Player.empty() ? std::nullopt : Saved.Find<Player>(guest.Player);
   if (!player) throw Refused("area.lostUser");
   return std::move(*player);
+}
+
+std::vector<Player> Game::PlayersIn(std::string_view area) {
+  std::vector<Player> players;
+  for (auto& [wire, guest] : _guests) {
+    if (guest.Area == area) players.push_back(PlayerOf(guest));
+  }
+  return players;
 }
 
 }  // namespace Sandbox

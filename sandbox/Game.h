@@ -16,6 +16,7 @@ struct Refused : std::runtime_error {
 /// A connected client, and who it is once it has logged in.
 struct Guest {
   std::string Account, Player;
+  std::string Area;  // where it is
 };
 
 /// The game server: answers commands, tells players of each other, and remembers all of them.
@@ -46,6 +47,9 @@ class Game {
   std::optional<Account> FindAccount(const std::string& token);
   /// Lets a client in. One that plays with the same account already is sent away.
   void LogIn(Guest& guest, const Account& account);
+  /// Refuses those who have not started.
+  Player PlayerOf(const Guest& guest);
+  std::vector<Player> PlayersIn(std::string_view area);
 
   Store Saved;
   const std::string DataFolder;
@@ -61,11 +65,11 @@ class Game {
       if constexpr (std::same_as<Who, Guest>) {
         WriteReply<Asked>(reply, [&] { return answer(guest, asked); });
       } else if constexpr (std::is_const_v<Who>) {
-        const Player player = Load(guest);
+        const Player player = PlayerOf(guest);
         WriteReply<Asked>(reply, [&] { return answer(player, asked); });
       } else {
         Store::Change change(Saved);
-        Player player = Load(guest);
+        Player player = PlayerOf(guest);
         WriteReply<Asked>(reply, [&] { return answer(player, asked); });
         Saved.Put(player.Code, player);
         change.Keep();
@@ -87,8 +91,6 @@ class Game {
       if (reply.Lists) WriteFields(to, *reply.Lists);
     }
   }
-
-  Player Load(const Guest& guest);
 
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;

@@ -17,8 +17,8 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
 
   --data FOLDER      where it keeps players and gardens (default: sandbox-data)
   --content FOLDER   what the content host serves
-  --port N           default: 8443; 0 takes any that is free
   --settings FILE    writes there what a client needs to find this server, once it listens
+  --port N           default: any that is free if there is a settings file, else 8443
   --faults           lets anybody on this machine make things go wrong, by POST /faults with JSON:
                        {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true
                        {"web": "503"}   or "html"; "" ends it
@@ -34,7 +34,8 @@ struct UsageError : std::runtime_error {
 };
 
 Sandbox::Options Read(int count, char** words) {
-  Sandbox::Options options{.Data = "sandbox-data", .Port = 8443};
+  Sandbox::Options options{.Data = "sandbox-data"};
+  std::optional<uint16_t> port;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = words[i];
     const auto value = [&] {
@@ -46,9 +47,8 @@ Sandbox::Options Read(int count, char** words) {
     else if (name == "--settings") options.Settings = value();
     else if (name == "--faults") options.Faults = true;
     else if (name == "--port") {
-      const auto port = Engine::ParseNumber<uint16_t>(value());
+      port = Engine::ParseNumber<uint16_t>(value());
       if (!port) throw UsageError("a port is a number up to 65535");
-      options.Port = *port;
     } else if (name == "--help") {
       std::fputs(HELP, stdout);
       std::exit(0);
@@ -56,6 +56,7 @@ Sandbox::Options Read(int count, char** words) {
       throw UsageError("there is no option " + std::string(name) + "; see --help");
     }
   }
+  options.Port = port.value_or(options.Settings.empty() ? 8443 : 0);
   return options;
 }
 

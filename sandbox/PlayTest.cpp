@@ -13,6 +13,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClient.h"
+#include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
@@ -47,7 +48,7 @@ class Play : public testing::Test {
   VeskClient* client = nullptr;
   Owner ears;
   std::vector<std::string> news;
-  std::string token;
+  std::string deviceId = "this device, and no other", token;
 
   void SetUp() override {
     Files::MakeFolder(folder);
@@ -131,7 +132,7 @@ class Play : public testing::Test {
   void LogIn() {
     if (token.empty()) {
       std::string answer;
-      Post("/account/device", R"({"deviceId":"this device, and no other"})", &answer);
+      Post("/account/device", ToJson(OrderedMap<std::string>{{"deviceId", deviceId}}), &answer);
       token = (*Json::Parse(answer))["userToken"].Text();
     }
     auto& api = ApiClient::Instance();
@@ -189,11 +190,46 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
 }
 
+TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
+  LogIn();
+  const std::string first = Ask(NewPlayer("花子"))->Code;
+  const auto own = Ask(AreaEnterCommand{.Code = "land-" + first});
+  EXPECT_EQ(own->Area->UserCode, first);
+  EXPECT_EQ(own->Owner->Name, "花子");
+  EXPECT_EQ(own->Users.size(), 1u);
+  EXPECT_EQ(own->Point->Stamina->Value, 30);
+  ASSERT_TRUE(own->Area->Portal && own->Area->Position);
+  EXPECT_TRUE(Ask(UserSettingSaveCommand{.Land = 2})->Success);
+
+  token.clear();
+  deviceId = "another device, with another id";
+  LogIn();
+  EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
+  EXPECT_TRUE(Ask(NewPlayer("太郎")));
+  for (const std::string& code : {"land-" + first, std::string("land-nobody")}) EXPECT_FALSE(Ask(AreaEnterCommand{.Code = code}));
+  EXPECT_THAT(news, ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly", "area.enter area.noArea"));
+}
+
 TEST_F(Play, TheHeartbeatSetsTheClock) {
   VeskClock::Adjust(0);
   LogIn();
   const auto distance = [] { return std::abs((VeskClock::UtcNow() - Time::UtcNow()) / std::chrono::seconds(1)); };
   WaitFor([&] { return distance() < 5; });
+  client->Close();
+  WaitForNews(2);
+  EXPECT_THAT(news, ElementsAre("open", "closed 1000"));
+  EXPECT_TRUE(client->IsDisconnected());
+}
+
+TEST_F(Play, OnePlayerPlaysOnOneDeviceAtATime) {
+  LogIn();
+  VeskClient& other = Node::Create("other").Add<VeskClient>();
+  other.OnSocketOpen.Subscribe(ears, [&] { other.Send(Request(UserLoginCommand::Current(token, "device"))); });
+  other.Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
+  WaitForNews(2);
+  EXPECT_THAT(news, ElementsAre("open", "closed 1000"));
+  EXPECT_FALSE(other.IsDisconnected());
+  other.Host().DestroyNow();
 }
 
 TEST_F(Play, NobodyComesInWithoutTheRightSecrets) {

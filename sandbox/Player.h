@@ -1,8 +1,7 @@
 #pragma once
 // What the server keeps of those who play.
 #include "game/protocol/commands/UserSetting.h"
-#include "game/protocol/records/AvatarData.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/AreaData.h"
 
 namespace Sandbox {
 
@@ -71,6 +70,15 @@ struct Player : Record {
 
   /// With the points that have grown by now.
   StaminaValueData StaminaNow() const;
+  std::shared_ptr<UserStatusData> Status() const;
+};
+
+/// A player's own area.
+struct Garden : AreaEnterAreaData {
+  static constexpr std::string_view KIND = "garden";
+
+  /// As a new player finds it.
+  static Garden Of(const Player& owner);
 };
 
 /// Milliseconds since 1970.

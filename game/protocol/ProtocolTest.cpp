@@ -1,8 +1,15 @@
 // Commands as they go out, answers and pushes as they come in, and what the log may show of them.
 #include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
 
 #include "engine/base/Text.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/net/Trust.h"
 #include "game/core/services/Settings.h"
+#include "game/protocol/ApiClient.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/protocol/FrameLog.h"
 #include "game/protocol/PipeCommandList.h"
@@ -10,6 +17,7 @@
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
+#include "tools/testserver/TestServer.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
@@ -114,6 +122,50 @@ TEST(FrameLog, HidesSecretsAndPictures) {
        }) {
     EXPECT_EQ(LoggedCopy(frame), expected);
   }
+}
+
+TEST(ApiClient, SaysWhoAsks) {
+  std::vector<TestRequest> heard;
+  const TestServer server([&](const TestRequest& request) {
+    heard.push_back(request);
+    return request.Method == "GET" ? TestReply{204} : TestReply{.Body = R"({"sid":"s"})"};
+  });
+  Trust::Also(server.Certificate());
+  Settings::Set("apiUser", "qz");
+  Settings::Set("apiPassword", "hwtk");
+  const std::string folder = std::filesystem::temp_directory_path() / ("api" + std::to_string(getpid()));
+  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder}));
+  auto& api = ApiClient::Instance();
+  api.Client.emplace("localhost:" + std::to_string(server.Port()));
+  api.Client->AppVersion = "1.0 (beta)";
+
+  Owner owner;
+  bool done = false;
+  const auto flow = [&]() -> Task<> {
+    auto version = api.Get(ApiType::Version, {"a b", "", "c"}, {{"q", "x&y"}}, {{"DeviceName", "d"}});
+    const auto nothing = co_await version;
+    EXPECT_FALSE(nothing.HasValue());
+    ApiClient::Json user = ApiClient::Json::Map{{"userToken", "t"}};
+    const auto answer = co_await api.Post(ApiType::UserCheck, user);
+    EXPECT_EQ(answer["sid"].As<std::string>(), "s");
+    done = true;
+  };
+  Start(owner, flow);
+  for (int i = 0; i < 10'000 && !done; ++i) {
+    World::Step(1.0 / 30);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ASSERT_EQ(heard.size(), 2u);
+  EXPECT_EQ(heard[0].Path, "/version/a%20b/c?q=x%26y");
+  EXPECT_EQ(heard[1].Path + heard[1].Body, R"(/user/check{"userToken":"t"})");
+  for (auto [name, value] : {std::pair("Content-Type", "application/json"),
+                             {"X-App-Version", "1.0 [beta]"},
+                             {"X-Platform", "Android"},
+                             {"Authorization", "Basic cXo6aHd0aw=="},
+                             {"X-Device-Name", "d"}}) {
+    EXPECT_EQ(heard[0].Header(name), value);
+  }
+  std::filesystem::remove_all(folder);
 }
 
 // ---- the client, as far as it needs no server

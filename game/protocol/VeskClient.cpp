@@ -67,7 +67,6 @@ void VeskClient::OnOpen() {
   OnSocketOpen();
   _tryCount = 0;
   SendHeartbeat();
-  StartHeartbeatTimer();
 }
 
 void VeskClient::OnError(const std::string& why, int code) {

@@ -103,6 +103,8 @@ void AddLogin(Game& game) {
     SaveThumbnail(game, player.Code, "right", asked.ThumbnailR);
     account->Player = player.Code;
     game.Saved.Put(player.Code, player);
+    const Garden garden = Garden::Of(player);
+    game.Saved.Put(garden.AreaId, garden);
     game.Saved.Put(account->Id, *account);
     change.Keep();
     guest.Player = player.Code;
