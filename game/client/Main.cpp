@@ -30,7 +30,7 @@ using namespace Engine;
 namespace {
 
 struct Options {
-  std::string scene = "Gallery", shot, settings, data, link;
+  std::string scene = "Main", shot, settings, data, link;
   std::optional<int> page;
   std::vector<Vec2> taps;  // in pixels from the upper left, as pictures count
   Window::Settings window{.Title = "Tobuvesk"};

@@ -8,6 +8,7 @@
 #include "game/core/framework/SoundManager.h"
 #include "game/core/framework/ViewConfiguration.h"
 #include "game/demo/Garden.h"
+#include "game/demo/Visit.h"
 #include "game/ui/toolkit/YRWindow.h"
 
 namespace Demo {
@@ -28,6 +29,13 @@ class MainScene final : public MainPresenterMock {
     _board->OnClick([this] { PipeWakeIfNotRunning(BOARD, "Greet", "いらっしゃい！"); });
     _menu->OnClick([this] { OpenScene(PANEL, false); });
     _water->OnClick([this] { _garden->Water(); });
+    _visit->Arrived.Subscribe(*this, [this](const Visit::Player& player) {
+      _name->SetText(player.Name + "の にわ");
+      _news->Hide();
+      _wealth = player.Coins;
+      _coins->SetText(Format::N0(_wealth));
+    });
+    _visit->Lost.Subscribe(*this, [this] { _news->Show(); });
     _garden->Picked.Subscribe(*this, [this](int coins) {
       _wealth += coins;
       _coins->SetText(Format::N0(_wealth));
@@ -43,6 +51,9 @@ class MainScene final : public MainPresenterMock {
     field("menu", _menu);
     field("water", _water);
     field("coins", _coins);
+    field("visit", _visit);
+    field("name", _name);
+    field("news", _news);
   }
 
  private:
@@ -50,8 +61,9 @@ class MainScene final : public MainPresenterMock {
   Ref<BaseView> _view;
   Ref<Garden> _garden;
   Ref<YRThickButton> _board, _menu, _water;
-  Ref<YRText> _coins;
-  int _wealth = 0;
+  Ref<YRText> _coins, _name, _news;
+  Ref<Visit> _visit;
+  int64_t _wealth = 0;
 };
 
 /// A window over the other scenes, which dim and wait until it is closed.
@@ -164,6 +176,7 @@ void AddDemo(Engine::Kinds& kinds) {
   kinds.Add<Halvo::BaseView>("BaseView");
   kinds.Add<Demo::Garden>("DemoGarden");
   kinds.Add<Demo::MainScene>("DemoMain");
+  kinds.Add<Demo::Visit>("DemoVisit");
   kinds.Add<Demo::BoardScene>("DemoBoard");
   kinds.Add<Demo::PanelScene>("DemoPanel");
 }
