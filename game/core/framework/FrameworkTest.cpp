@@ -4,8 +4,10 @@
 #include "game/core/framework/BasePresenter.h"
 #include "game/core/framework/BaseView.h"
 #include "game/core/framework/MainPresenterMock.h"
+#include "game/core/framework/MotionNotices.h"
 #include "game/core/framework/SceneCanvasManager.h"
 #include "game/core/framework/VeskJobQueue.h"
+#include "game/core/framework/Watcher.h"
 #include "game/core/services/StringUtility.h"
 
 using namespace Halvo;
@@ -85,6 +87,67 @@ TEST_F(Framework, ASceneRunsOnItsOwn) {
   PlayUntil([&] { return trace == "Area+"; });
   World::First<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
   PlayUntil([&] { return trace.ends_with("Quest5"); });
+}
+
+TEST_F(Framework, TellsThatAnAreaIsAboutToOpen) {
+  struct Root : MainPresenterMock {
+    std::string told;
+    void PipeScene(PipeCommand command, bool force) override {
+      told += command.SceneName + (force ? "!" : "") + std::to_string(command.Args.size()) + " ";
+    }
+  };
+  EXPECT_FALSE(UIMotionUtility::IsSelfArea());
+  auto& root = Node::Create("root").Add<Root>();
+  UIMotionUtility::SetMainPresenter(&root);
+  UIMotionUtility::WillEnterArea(true);
+  EXPECT_EQ(root.told, "Area!0 AreaUI!0 InformationUI!0 GlobalUI!1 ");
+  UIMotionUtility::SetMainPresenter(nullptr);
+}
+
+TEST_F(Framework, TurnsWithTheDeviceAndBack) {
+  struct Phone : LocalDevice {
+    using LocalDevice::LocalDevice;
+    Orientation held = Orientation::FaceUp;
+    int width = 1920, height = 1080;
+    Orientation HeldAs() override { return held; }
+    ScreenFacts Screen() override { return {.Width = width, .Height = height}; }
+    void SetResolution(int w, int h, bool) override { width = w, height = h; }
+  };
+  const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = Folder});
+  Device::Use(phone);
+  phone->SetScreenOrientation(Orientation::LandscapeRight);
+  RotateUtility::DenyPortrait();
+  EXPECT_EQ(phone->ScreenOrientation(), Orientation::LandscapeRight);
+
+  RotateUtility::AllowPortrait();
+  Play(10);
+  EXPECT_EQ(phone->ScreenOrientation(), Orientation::LandscapeRight) << "face up";
+  phone->held = Orientation::PortraitUpsideDown;
+  Play(10);
+  EXPECT_TRUE(phone->ScreenOrientation() == Orientation::Portrait && phone->height == 1920);
+  phone->held = Orientation::FaceDown;
+  RotateUtility::DenyPortrait();
+  EXPECT_TRUE(phone->ScreenOrientation() == Orientation::LandscapeRight && phone->width == 1920);
+  Play(2);
+  EXPECT_EQ(phone->ScreenOrientation(), Orientation::Auto);
+}
+
+TEST_F(Framework, WatchersHearOfEveryEnd) {
+  Load<> asked;
+  const auto work = [](Load<> load) -> Task<> { co_await load; };
+  const auto done = std::make_shared<Watcher>(), ended = std::make_shared<Watcher>();
+  bool seen = false;
+  Start(World::Root(), Watch(work(asked), done));
+  Running second = Start(World::Root(), Watch(work(asked), ended));
+  Start(World::Root(), [&]() -> Task<> {
+    co_await Watcher::Watch(done);
+    seen = true;
+  });
+  second.End();
+  EXPECT_TRUE(ended->IsComplete() && !done->IsComplete());
+  asked.TryFail(std::make_exception_ptr(std::runtime_error("thrown by a test")));
+  Play(2);
+  EXPECT_TRUE(done->IsComplete() && seen);
 }
 
 // ---- canvases
