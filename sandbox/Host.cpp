@@ -37,10 +37,9 @@ Host::Host(Options options)
 }
 
 std::string Host::ClientSettings() const {
-  const std::string host = "127.0.0.1:" + std::to_string(_server.Port());
-  return ToJson(OrderedMap<std::string>{{"contentHost", host},
-                                        {"upcontentHost", host},
-                                        {"apiHost", host},
+  return ToJson(OrderedMap<std::string>{{"contentHost", Address()},
+                                        {"upcontentHost", Address()},
+                                        {"apiHost", Address()},
                                         {"apiUser", _identity.ApiUser},
                                         {"apiPassword", _identity.ApiPassword},
                                         {"trustedCertificate", _identity.Certificate}});
@@ -89,8 +88,7 @@ WebAnswer Host::Answer(const WebQuestion& question) {
     return Refusal(401, "unauthorized", "this client is not known");
   }
   if (what == "GET /version") {
-    const std::string host = "127.0.0.1:" + std::to_string(_server.Port());
-    return {200, Any(Any::Map{{"apiVersion", API_VERSION}, {"host", host}, {"forceUpdate", false}}).ToString()};
+    return {200, Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address()}, {"forceUpdate", false}}).ToString()};
   }
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);

@@ -38,6 +38,7 @@ class Host final : public Service {
   void Hear(Wire& wire, std::string frame) override;
   void Leave(Wire& wire) override;
 
+  std::string Address() const { return "127.0.0.1:" + std::to_string(_server.Port()); }
   WebAnswer ReadFile(const std::string& path) const;
   WebAnswer CheckUser(const std::string& body);
   WebAnswer AddDevice(const std::string& body);

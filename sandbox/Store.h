@@ -12,7 +12,11 @@ class Store {
   template <class T> std::optional<T> Find(std::string_view key) {
     const auto text = Read(T::KIND, key);
     if (!text) return std::nullopt;
-    return Engine::FromJson<T>(*text);
+    try {
+      return Engine::FromJson<T>(*text);
+    } catch (const Engine::JsonError& e) {
+      throw std::runtime_error("a damaged " + std::string(T::KIND) + ": " + e.what());
+    }
   }
   template <class T> void Put(std::string_view key, const T& record) { Write(T::KIND, key, Engine::ToJson(record)); }
 

@@ -7,7 +7,7 @@
 namespace Sandbox {
 namespace {
 
-template <class T> std::shared_ptr<T> Describe(const Player& player) {
+template <class T> std::shared_ptr<T> AvatarOf(const Player& player) {
   auto avatar = std::make_shared<T>();
   avatar->Code = player.Code;
   avatar->Name = player.Name;
@@ -37,9 +37,9 @@ void AddArea(Game& game) {
     reply.Time = double(Now());
     reply.Area = std::make_shared<AreaEnterAreaData>(*garden);
     reply.Point = player.Status();
-    for (const Player& present : game.PlayersIn(guest.Area)) reply.Users.push_back(Describe<AreaAvatarData>(present));
+    for (const Player& present : game.PlayersIn(guest.Area)) reply.Users.push_back(AvatarOf<AreaAvatarData>(present));
     reply.Server = "sandbox";
-    reply.Owner = Describe<AvatarData>(*owner);
+    reply.Owner = AvatarOf<AvatarData>(*owner);
     reply.Skinset = owner->Skinset;
     return reply;
   });

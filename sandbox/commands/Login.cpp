@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t LONGEST_NAME = 10;
 
-void Describe(UserTobuCheckData& reply, const Player& player) {
+void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Name = player.Name;
   reply.Code = player.Code;
   reply.ZovivuriId = player.ZovivuriId;
@@ -88,7 +88,7 @@ void AddLogin(Game& game) {
     if (guest.Account.empty()) throw Refused("area.lostUser");
     UserTobuCheckData reply;
     const auto player = game.Saved.Find<Player>(guest.Player);
-    if (player) Describe(reply, *player);
+    if (player) Fill(reply, *player);
     else reply.IsNew = reply.IsTutorial = true;
     return reply;
   });
@@ -109,7 +109,7 @@ void AddLogin(Game& game) {
     change.Keep();
     guest.Player = player.Code;
     UserStartData reply;
-    Describe(reply, player);
+    Fill(reply, player);
     return reply;
   });
 

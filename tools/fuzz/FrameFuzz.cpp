@@ -9,6 +9,7 @@
 #include "engine/device/LocalDevice.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/VeskClient.h"
+#include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
@@ -115,11 +116,10 @@ class ServerSide {
         Frame(UserSettingMessageSaveCommand{.Setting = {{.Stamina = true}}}),
         Frame(UserSettingMessageSaveStatusCommand{.Type = "stamina", .Status = true}),
     };
-    for (const std::string& frame : _frames) {
-      Hear(frame);
-      Check(_wire.Last.starts_with("_:"), "the server refuses a good frame");
-      _answers.push_back(_wire.Last);
-    }
+    for (const std::string& frame : _frames) _answers.push_back(Ask(frame));
+    const JsonRef me = Json::Parse(Ask(Frame(UserTobuCheckCommand())).substr(2));
+    _frames.push_back(Frame(AreaEnterCommand{.Code = "land-" + std::string((*me)["code"].Text())}));
+    _answers.push_back(Ask(_frames.back()));
   }
 
   void Hear(const std::string& frame) { _game.Hear(_wire, frame); }
@@ -133,6 +133,12 @@ class ServerSide {
   const std::vector<std::string>& Answers() const { return _answers; }
 
  private:
+  std::string Ask(const std::string& frame) {
+    Hear(frame);
+    Check(_wire.Last.starts_with("_:"), "the server refuses a good frame");
+    return _wire.Last;
+  }
+
   template <class T> static std::string Frame(T command) {
     const auto request = Request(std::move(command));
     request->Req = 2;
@@ -164,6 +170,7 @@ class ClientSide {
     const uint32_t numbers[]{
         _client.Expect(UserTobuCheckCommand()), _client.Expect(UserInformationGetCommand()),
         _client.Expect(UserSettingMessageGetCommand()), _client.Expect(UserStaminaCheckCommand()),
+        _client.Expect(AreaEnterCommand()),
         _client.Expect(UserHeartbeatCommand(), [](auto& reply) { VeskClock::Adjust(reply->Time); })};
     constexpr std::string_view NUMBER = "\"_req\":2,";
     const size_t at = frame.find(NUMBER);
