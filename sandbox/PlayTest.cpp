@@ -206,8 +206,10 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   LogIn();
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
   EXPECT_TRUE(Ask(NewPlayer("太郎")));
-  for (const std::string& code : {"land-" + first, std::string("land-nobody")}) EXPECT_FALSE(Ask(AreaEnterCommand{.Code = code}));
-  EXPECT_THAT(news, ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly", "area.enter area.noArea"));
+  EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
+  EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-nobody"}));
+  EXPECT_THAT(news, ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly",
+                                "area.enter area.noArea"));
 }
 
 TEST_F(Play, TheHeartbeatSetsTheClock) {
