@@ -71,7 +71,7 @@ Options Read(int count, char** words) {
       return std::string(words[i]);
     };
     if (name == "--scene") options.scene = value();
-    else if (name == "--page") options.page = Whole(value());
+    else if (name == "--page") options.page = Whole(value()), options.scene = "Gallery";
     else if (name == "--shot") options.shot = value();
     else if (name == "--tap") options.taps.push_back(ReadPlace(value()));
     else if (name == "--size") SetSize(options.window, value());
