@@ -21,6 +21,9 @@ endif()
 
 # Depths and draw orders are subnormal floats: never add -ffast-math.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # from version 16 on, as phones need it
+  add_compile_options(-Wno-overloaded-virtual -Wno-unused-lambda-capture)
+endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 if(CCACHE)

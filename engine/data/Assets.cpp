@@ -35,7 +35,7 @@ bool highPriority = false;
 }  // namespace
 
 const Json& RawAsset::Fact(std::string_view name) const {
-  static const Json NONE;
+  static const Json NONE{};
   return Facts ? (*Facts)[name] : NONE;
 }
 

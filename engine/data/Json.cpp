@@ -21,7 +21,7 @@ struct Document {
   Json root;
 };
 
-const Json NOTHING;
+const Json NOTHING{};
 
 }  // namespace
 
