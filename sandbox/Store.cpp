@@ -4,7 +4,7 @@
 
 namespace Sandbox {
 
-Store::Store(const std::string& file) : _database(TobuKit::Sqlite3::Sqlite3Database::Open(file)) {
+Store::Store(const std::string& file) try : _database(TobuKit::Sqlite3::Sqlite3Database::Open(file)) {
   for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA busy_timeout = 2000",
                           "CREATE TABLE IF NOT EXISTS records (kind TEXT, key TEXT, data TEXT NOT NULL, "
                           "PRIMARY KEY (kind, key)) WITHOUT ROWID"}) {
@@ -12,6 +12,8 @@ Store::Store(const std::string& file) : _database(TobuKit::Sqlite3::Sqlite3Datab
   }
   _read = _database.Prepare("SELECT data FROM records WHERE kind = ? AND key = ?");
   _write = _database.Prepare("INSERT OR REPLACE INTO records VALUES (?, ?, ?)");
+} catch (const TobuKit::Sqlite3::Sqlite3Exception& e) {
+  throw std::runtime_error(file + ": " + e.what());
 }
 
 void Store::Run(std::string_view sql) {
