@@ -42,24 +42,11 @@ class InputMark final : public Graphic {
   }
 
  private:
-  /// Behind a part of the text, line by line, up to a part of the lines' height.
+  /// Behind a part of the text, up to a part of the lines' height.
   void PaintRange(Painter& painter, const Affine& world, size_t from, size_t to, float height, Colour colour) const {
-    const std::string_view text = Field->Shown->Get();
-    Box line = Field->Shown->CaretAt(from);
-    const auto close = [&] {
-      if (line.w > 0) painter.Quad(world, {line.x, line.y, line.w, line.h * height}, colour);
-    };
-    for (size_t at = from; at < to;) {
-      Utf8::Next(text, at);
-      const Box next = Field->Shown->CaretAt(at);
-      if (next.y == line.y) {
-        line.w = next.x - line.x;
-      } else {
-        close();
-        line = next;
-      }
+    for (const Box& line : Field->Shown->Between(from, to)) {
+      painter.Quad(world, {line.x, line.y, line.w, line.h * height}, colour);
     }
-    close();
   }
 };
 

@@ -20,6 +20,16 @@ size_t Text::PlaceAt(Vec2 point) const {
   return Utf8::Cut(Get(), _text.Layout().CharacterAt(*this, area.Size(), point - corner)).size();
 }
 
+std::vector<Box> Text::Between(size_t from, size_t to) const {
+  if (from >= to) return {};
+  const Box area = Host().Rectangle().Area();
+  const size_t first = Utf8::Length(std::string_view(Get()).substr(0, from)),
+               last = first + Utf8::Length(std::string_view(Get()).substr(from, to - from));
+  auto boxes = _text.Layout().Between(*this, area.Size(), first, last);
+  for (Box& box : boxes) box.x += area.x, box.y += area.y + area.h;
+  return boxes;
+}
+
 void Text::Paint(Painter& painter, const Brush& brush) {
   const Appearance look(Look.get(), Own);
   const auto at = [&](Vec2 place) { return Shaded(brush, brush.At(place)); };

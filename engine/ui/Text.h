@@ -25,6 +25,8 @@ class Text final : public Graphic, public TextFormat {
   /// For input fields, whose texts have no markup. Places are bytes between characters, points lie in the node's plane.
   Box CaretAt(size_t place) const;
   size_t PlaceAt(Vec2 point) const;
+  /// What lies between two places, line by line.
+  std::vector<Box> Between(size_t from, size_t to) const;
 
   void Paint(Painter& painter, const Brush& brush) override;
 

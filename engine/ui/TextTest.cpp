@@ -48,6 +48,11 @@ TEST_F(TextTest, CaretsStandBetweenCharacters) {
     EXPECT_EQ(text.PlaceAt(caret.Centre()), place);
   }
   EXPECT_LT(text.CaretAt(8).y, text.CaretAt(7).y);
+  const auto covered = text.Between(3, 11);  // to the end of the first line, and one character of the next
+  ASSERT_EQ(covered.size(), 2u);
+  EXPECT_EQ(covered[0].Min(), text.CaretAt(3).Min());
+  EXPECT_EQ(covered[0].Max(), text.CaretAt(7).Max());
+  EXPECT_EQ(covered[1].Max(), text.CaretAt(11).Max());
   text.Set("");
   EXPECT_EQ(text.CaretAt(0).h, 10);
   EXPECT_EQ(text.PlaceAt({5, 5}), 0u);

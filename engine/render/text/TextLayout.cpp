@@ -239,6 +239,18 @@ TextLayout::Caret TextLayout::CaretAt(const TextFormat& format, Vec2 size, size_
   return caret;
 }
 
+std::vector<Box> TextLayout::Between(const TextFormat& format, Vec2 size, size_t first, size_t last) const {
+  std::vector<Box> covered;
+  for (const Line& line : Arrange(format, size)) {
+    Box box{line.Start.x, line.Start.y - _font->Descent * line.Largest, 0, line.Largest};
+    for (size_t i = line.First; i < line.Last && _glyphs[i].Place < last; ++i) {
+      (_glyphs[i].Place < first ? box.x : box.w) += Step(_glyphs[i], format);
+    }
+    if (box.w > 0) covered.push_back(box);
+  }
+  return covered;
+}
+
 size_t TextLayout::CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const {
   const auto& lines = Arrange(format, size);
   const auto below = [&](auto& l) { return l.Start.y - _font->Descent * l.Largest <= point.y; };

@@ -57,6 +57,8 @@ class TextLayout {
     float Size;
   };
   Caret CaretAt(const TextFormat& format, Vec2 size, size_t character) const;
+  /// What these characters cover, line by line, from the upper left corner of the rectangle.
+  std::vector<Box> Between(const TextFormat& format, Vec2 size, size_t first, size_t last) const;
   /// The character that a caret at this point stands before.
   size_t CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) const;
 
