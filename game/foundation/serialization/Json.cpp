@@ -1,6 +1,7 @@
 #include "game/foundation/serialization/Json.h"
 
 #include <fmt/format.h>
+#include <strings.h>
 
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,7 @@ namespace TobuKit::Serialization {
 
 namespace {
 
-Json Copy(const Engine::Json& from) {
+Json From(const Engine::Json& from) {
   using enum Engine::Json::Kind;
   switch (from.GetKind()) {
     case None: return {};
@@ -19,12 +20,12 @@ Json Copy(const Engine::Json& from) {
     case Text: return std::string(from.Text());
     case List: {
       Json::List list;
-      for (const Engine::Json& element : from.List()) list.push_back(Copy(element));
+      for (const Engine::Json& element : from.List()) list.push_back(From(element));
       return list;
     }
     case Map: {
       Json::Map map;
-      for (const auto& [key, value] : from.Map()) map[key] = Copy(value);
+      for (const auto& [key, value] : from.Map()) map[key] = From(value);
       return map;
     }
   }
@@ -60,9 +61,11 @@ void WriteJson(Engine::JsonWriter& to, const Json& value) {
   std::visit(writer, value.Data);
 }
 
+Json::Json(float value) : Data(Engine::ParseNumber<double>(Engine::Format::Shortest(value)).value_or(value)) {}
+
 Json Json::Deserialize(std::string text) {
   const Engine::JsonRef json = Engine::Json::Parse(std::move(text));
-  return json ? Copy(*json) : Json();
+  return json ? From(*json) : Json();
 }
 
 size_t Json::Count() const {
@@ -134,15 +137,16 @@ void Json::Refuse(std::string_view what) const {
   throw Engine::JsonError(fmt::format("[Json] {}{}", what, KINDS[Data.index()]));
 }
 
+bool Json::Reads(std::string_view word) const {
+  const std::string* text = std::get_if<std::string>(&Data);
+  const std::string_view own = text ? Engine::Strings::Trim(*text) : "";
+  return own.size() == word.size() && strncasecmp(own.data(), word.data(), word.size()) == 0;
+}
+
 void Json::To(bool& value) const {
-  if (const std::string* text = std::get_if<std::string>(&Data)) {
-    std::string word(Engine::Strings::Trim(*text));
-    std::ranges::transform(word, word.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    if (word != "true" && word != "false") Refuse("Not a bool: ");
-    value = word == "true";
-  } else {
-    value = As<double>() != 0;
-  }
+  const bool isText = std::holds_alternative<std::string>(Data);
+  value = isText ? Reads("true") : As<double>() != 0;
+  if (isText && !value && !Reads("false")) Refuse("Not a bool: ");
 }
 
 void Json::To(double& value) const {

@@ -23,7 +23,9 @@ class Json {
   Json() = default;
   Json(bool value) : Data(value) {}
   Json(std::integral auto value) : Data(int64_t(value)) {}
-  Json(std::floating_point auto value) : Data(double(value)) {}
+  Json(double value) : Data(value) {}
+  Json(float value);  // 0.1f is 0.1
+  Json(char value) : Data(std::string(1, value)) {}
   Json(const char* value) : Data(std::string(value)) {}
   Json(std::string value) : Data(std::move(value)) {}
   Json(List value) : Data(std::move(value)) {}
@@ -55,17 +57,45 @@ class Json {
   void Clear();
   bool operator==(const Json&) const = default;
 
-  /// The value as a bool, number, text, vector or record; nothing gives the type's own value. Throws a JsonError if it
-  /// cannot be that.
+  /// The value as a bool, number, text, enum (by name or number), vector or record; nothing gives the type's own value.
+  /// Throws a JsonError if it cannot be that.
   template <class T> T As() const {
     T value{};
     if (HasValue()) To(value);
     return value;
   }
-  /// Fills in the fields that are there and leaves the others.
-  template <class T> void Injection(T& target) const { To(target); }
+  // Injection fills in what is there and leaves the rest: the fields of a record, or more elements of a list. Unlike As
+  // it takes a value of another shape for nothing.
+  template <class T> T Copy() const {
+    T value{};
+    Injection(value);
+    return value;
+  }
+  template <Engine::Described T> void Injection(T& record) const {
+    const auto fill = [this]<class Field>(std::string_view key, Field& field, const auto&...) {
+      const Json* value = TryGetValue(key);
+      if (value && value->IsPlain()) field = value->As<Field>();
+      else if (value && !std::same_as<Field, std::string>) field = value->Copy<Field>();
+    };
+    record.Describe(fill);
+  }
+  template <class T> void Injection(std::vector<T>& values) const {
+    if (!std::holds_alternative<List>(Data)) return;
+    for (const Json& element : std::get<List>(Data)) {
+      values.push_back(element.IsPlain() ? element.As<T>() : element.Copy<T>());
+    }
+  }
+  template <class T> void Injection(std::optional<T>& value) const {
+    if (HasValue()) Injection(value.emplace());
+  }
+  template <class T> void Injection(T&) const {}
 
  private:
+  bool IsPlain() const {
+    return HasValue() && !std::holds_alternative<List>(Data) && !std::holds_alternative<Map>(Data);
+  }
+  /// Is this text, whatever the case of its letters.
+  bool Reads(std::string_view word) const;
   void To(bool& value) const;
   void To(std::string& value) const;
   void To(double& value) const;
@@ -79,7 +109,15 @@ class Json {
   }
   template <class T>
   requires std::is_enum_v<T>
-  void To(T& value) const { value = T(As<std::underlying_type_t<T>>()); }
+  void To(T& value) const {
+    if constexpr (Engine::NamedEnum<T>) {
+      for (int i = 0; const std::string_view name : EnumNames(T())) {
+        if (Reads(name)) return void(value = T(i));
+        ++i;
+      }
+    }
+    value = T(As<std::underlying_type_t<T>>());
+  }
   void To(float& value) const { value = float(As<double>()); }
   template <class T> void To(std::optional<T>& value) const { value = As<T>(); }
   template <class T> void To(std::vector<T>& values) const {

@@ -5,6 +5,9 @@
 namespace TobuKit::Serialization {
 namespace {
 
+enum class Season { Spring, Summer };
+constexpr auto EnumNames(Season) { return std::array{"spring", "summer"}; }
+
 struct Reply {
   std::string Code = "none";
   int Status = 7;
@@ -39,8 +42,39 @@ TEST(Json, ReadsReplies) {
   EXPECT_FALSE(page.ContainsKey("code"));
 }
 
+TEST(Json, ReadsNamesOfValues) {
+  EXPECT_EQ(Json("Summer").As<Season>(), Season::Summer);
+  EXPECT_EQ(Json("1").As<Season>(), Season::Summer);
+  EXPECT_THROW(Json("winter").As<Season>(), Engine::JsonError);
+}
+
+struct Garden {
+  std::string Name = "mine";
+  int Level = 3;
+  std::vector<Reply> Replies{{.Code = "old"}};
+
+  void Describe(auto& field) {
+    field("name", Name);
+    field("level", Level);
+    field("replies", Replies);
+  }
+};
+
+TEST(Json, FillsInWhatIsThere) {
+  Garden garden;
+  Json::Deserialize(R"({"name":null,"replies":[{"status":"5"},{"code":null}]})").Injection(garden);
+  EXPECT_EQ(Json(garden).ToString(),
+            R"({"name":"mine","level":3,"replies":[{"code":"none","status":5,"rates":[],"forced":null},)"
+            R"({"code":"none","status":7,"rates":[],"forced":null}]})");
+  Json::Deserialize(R"([{"code":"new"}])").Injection(garden.Replies);
+  EXPECT_EQ(garden.Replies.size(), 3u);
+  Json("text").Injection(garden);
+  EXPECT_EQ(garden.Name, "mine");
+}
+
 TEST(Json, WritesAsciiAndReadsItBack) {
   EXPECT_EQ(Json::Serialize({}), "null");
+  EXPECT_EQ(Json(Json::List{0.1f, 0.1, 5.0, 1e20, 'x', "\x7f"}).ToString(), R"([0.1,0.1,5,1E+20,"x","\u007f"])");
   Json json = Reply{.Code = "庭", .Rates = {2}};
   EXPECT_EQ(json.ToString(), R"({"code":"\u5ead","status":7,"rates":[2],"forced":null})");
   EXPECT_EQ(Json::Deserialize(json.ToString()), json);
