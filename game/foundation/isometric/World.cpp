@@ -36,16 +36,19 @@ World::World(Isometric::Grid grid, const std::vector<Vec2>& areaFootprints, floa
 
 void World::UpdateArea(const std::vector<Vec2>& footprints) {
   if (footprints.empty()) throw std::invalid_argument("footprints: an area needs at least one");
-  _areaFootprints = footprints;
   const auto end = [&](float Vec2::*side) {
     return std::max(0, int(std::ranges::max(footprints, {}, side).*side) + 1);
   };
   _maxWidth = end(&Vec2::x);
   _maxDepth = end(&Vec2::y);
   _isGround.assign(_maxWidth * _maxDepth, false);
+  std::vector<Vec2> cells;  // each once
   for (const Vec2 cell : footprints) {
-    if (cell.x >= 0 && cell.y >= 0) _isGround[int(cell.y) * _maxWidth + int(cell.x)] = true;
+    const bool isInside = cell.x >= 0 && cell.y >= 0;
+    if (isInside && std::exchange(_isGround[int(cell.y) * _maxWidth + int(cell.x)], true)) continue;
+    cells.push_back(cell);
   }
+  _areaFootprints = std::move(cells);
 }
 
 void World::UpdateAreaSize(const std::vector<Vec2>& footprints) {
@@ -336,6 +339,7 @@ std::optional<World::Path> World::FindPath(Vec3 from, Vec3 to) const {
 }
 
 std::optional<World::Path> World::FindZNearestStandingCoord(Vec3 from, Vec3 to) const {
+  if (_placements.empty()) return std::nullopt;
   if (auto path = FindPath(from, to)) return path;
   for (const Vec3 ceiling : CeilingsOfColumn(to.Flat())) {
     if (auto path = FindPath(from, ceiling)) return path;

@@ -132,6 +132,7 @@ TEST_F(WorldTest, QueriesAnswerAsLastConnected) {
   EXPECT_FALSE(world.GetGround({4, 4, 30}));
   world.Clear();
   EXPECT_FALSE(world.CanMove({0, 0, 0}));
+  EXPECT_FALSE(world.FindZNearestStandingCoord({0, 0, 0}, {0, 0, 0}));
 }
 
 TEST_F(WorldTest, TheGroundStaysBelowAFlatCell) {
@@ -146,6 +147,8 @@ TEST_F(WorldTest, TheGroundStaysBelowAFlatCell) {
 }
 
 TEST_F(WorldTest, KnowsItsEdge) {
+  world.UpdateArea({{0, 0}, {1, 0}, {0, 0}});
+  EXPECT_EQ(world.AreaFootprints().size(), 2u);
   world.UpdateArea(Area(28, 28));
   EXPECT_EQ(world.EdgeForFootprint({0, 0}), (Wall{.East = true, .North = true, .West = true}));
   EXPECT_EQ(world.EdgeForFootprint({27, 5}), (Wall{.South = true, .East = true}));
