@@ -32,11 +32,18 @@ double ExponentialBackoff::CalculateInterval() {
   return wait;
 }
 
+HttpClient::HttpClient(int maxCacheSize, int maxRetry)
+    : HttpClient(maxRetry, std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(maxCacheSize)) {}
+
+HttpClient::HttpClient(const std::string& cacheFilename, int maxCacheSize, int maxRetry)
+    : HttpClient(maxRetry, std::make_shared<Cache::PersistentResourceCache<HttpResponse>>(cacheFilename, maxCacheSize)) {
+}
+
 Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string uri, Engine::Bytes body,
-                                                Headers headers) const {
+                                                Headers headers, Progress progress) const {
   HttpRequest request(std::move(method), std::move(uri), std::move(headers));
   if (!body.empty()) request.SetBody(std::move(body));
-  return Send(std::move(request));
+  return Send(std::move(request), std::move(progress));
 }
 
 /// What the cache has for the request, if it is still fresh.

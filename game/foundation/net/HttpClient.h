@@ -48,6 +48,9 @@ class HttpClient {
 
   explicit HttpClient(int maxRetry = WITHOUT_LIMIT, std::shared_ptr<ResourceCache> cache = nullptr)
       : Responses(std::move(cache)), MaxRetry(maxRetry) {}
+  // With a cache of so many bytes, in memory or in a file.
+  HttpClient(int maxCacheSize, int maxRetry);
+  HttpClient(const std::string& cacheFilename, int maxCacheSize, int maxRetry = WITHOUT_LIMIT);
 
   /// Nothing is sent before somebody awaits it. The progress goes from 0 to 1.
   Engine::Task<HttpResponse> Send(HttpRequest request, Progress progress = {}) const {
@@ -55,23 +58,28 @@ class HttpClient {
   }
 
   using Headers = HttpRequest::HeaderTable;
-  auto Get(std::string uri, Headers headers = {}) const { return Send({"GET", std::move(uri), std::move(headers)}); }
-  auto Head(std::string uri, Headers headers = {}) const { return Send({"HEAD", std::move(uri), std::move(headers)}); }
-  auto Delete(std::string uri, Headers headers = {}) const {
-    return Send({"DELETE", std::move(uri), std::move(headers)});
+  auto Get(std::string uri, Headers headers = {}, Progress progress = {}) const {
+    return Send({"GET", std::move(uri), std::move(headers)}, std::move(progress));
   }
-  auto Post(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
-    return SendBody("POST", std::move(uri), std::move(body), std::move(headers));
+  auto Head(std::string uri, Headers headers = {}, Progress progress = {}) const {
+    return Send({"HEAD", std::move(uri), std::move(headers)}, std::move(progress));
   }
-  auto Put(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
-    return SendBody("PUT", std::move(uri), std::move(body), std::move(headers));
+  auto Delete(std::string uri, Headers headers = {}, Progress progress = {}) const {
+    return Send({"DELETE", std::move(uri), std::move(headers)}, std::move(progress));
   }
-  auto Create(std::string uri, Engine::Bytes body = {}, Headers headers = {}) const {
-    return SendBody("CREATE", std::move(uri), std::move(body), std::move(headers));
+  auto Post(std::string uri, Engine::Bytes body = {}, Headers headers = {}, Progress progress = {}) const {
+    return SendBody("POST", std::move(uri), std::move(body), std::move(headers), std::move(progress));
+  }
+  auto Put(std::string uri, Engine::Bytes body = {}, Headers headers = {}, Progress progress = {}) const {
+    return SendBody("PUT", std::move(uri), std::move(body), std::move(headers), std::move(progress));
+  }
+  auto Create(std::string uri, Engine::Bytes body = {}, Headers headers = {}, Progress progress = {}) const {
+    return SendBody("CREATE", std::move(uri), std::move(body), std::move(headers), std::move(progress));
   }
 
  private:
-  Engine::Task<HttpResponse> SendBody(std::string method, std::string uri, Engine::Bytes body, Headers headers) const;
+  Engine::Task<HttpResponse> SendBody(std::string method, std::string uri, Engine::Bytes body, Headers headers,
+                                      Progress progress) const;
   static Engine::Task<HttpResponse> Run(std::shared_ptr<ResourceCache> cache, int retries, HttpRequest request,
                                         Progress progress);
 };

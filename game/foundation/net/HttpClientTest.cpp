@@ -50,7 +50,9 @@ struct HttpClientTest : testing::Test {
 
 TEST_F(HttpClientTest, TriesAgainAfterGatewaysAndNotAfterServers) {
   replies = {{502}, {502}, {200, "here"}, {502}};
-  EXPECT_EQ(Wait(HttpClient(2).Get(uri)).Data(), "here");
+  float progress = 0;
+  EXPECT_EQ(Wait(HttpClient(2).Get(uri, {}, [&](float part) { progress = part; })).Data(), "here");
+  EXPECT_EQ(progress, 1);
   EXPECT_EQ(requests.size(), 3u);
   EXPECT_EQ(Wait(HttpClient(1).Post(uri, "body")).StatusCode(), 502);
   EXPECT_EQ(requests.size(), 5u);
@@ -85,8 +87,7 @@ TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
 }
 
 TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
-  const auto cache = std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(1000);
-  const HttpClient client(0, cache);
+  const HttpClient client(1000, 0);
   replies = {{200, "first", {{"ETag", "1"}, {"Last-Modified", "Sun, 06 Nov 1994 08:49:37 GMT"}}},
              {304},
              {200, "second", {{"ETag", "2"}}},
@@ -100,9 +101,9 @@ TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
   EXPECT_EQ(requests.back().Header("If-Modified-Since"), "Sun, 06 Nov 1994 08:49:37 GMT");
   EXPECT_EQ(Wait(client.Get(uri, {{"If-None-Match", {"mine"}}})).Data(), "second");
   EXPECT_EQ(requests.back().Header("If-None-Match"), "mine");
-  EXPECT_EQ(cache->TryGetValue(uri)->ETag(), "2");
+  EXPECT_EQ(client.Responses->TryGetValue(uri)->ETag(), "2");
   Wait(client.Get(uri));
-  EXPECT_FALSE(cache->Contains(uri));
+  EXPECT_FALSE(client.Responses->Contains(uri));
   EXPECT_THROW(Wait(client.Get(uri)), CacheNotFoundException);
 }
 

@@ -52,6 +52,15 @@ HttpResponse::HttpResponse(Engine::Bytes data, HeaderTable headers, int64_t stat
   if (statusCode == 200) ReadCaching();
 }
 
+HttpResponse::HttpResponse(Engine::Bytes data, std::optional<std::string> eTag, std::optional<DateTime> lastModified,
+                           std::optional<DateTime> expires, HeaderTable headers, int64_t statusCode)
+    : _data(std::move(data)),
+      _headers(std::move(headers)),
+      _statusCode(statusCode),
+      _eTag(std::move(eTag)),
+      _expires(expires),
+      _lastModified(lastModified) {}
+
 /// When what the server calls "max-age" is over. None if it says nothing, or a number that is no time.
 static std::optional<DateTime> EndOfMaxAge(std::string_view control) {
   constexpr std::string_view NAME = "max-age=";
@@ -133,15 +142,10 @@ Engine::Bytes HttpResponse::Save() const {
 HttpResponse HttpResponse::Load(const Engine::Bytes& saved) {
   const size_t end = std::min(saved.find('\n'), saved.size());
   const Stored stored = Engine::FromJson<Stored>(saved.substr(0, end));
-  HttpResponse response;
-  response._data = saved.substr(std::min(end + 1, saved.size()));
-  response._statusCode = stored.Status;
+  HttpResponse response(saved.substr(std::min(end + 1, saved.size())), stored.ETag, FromTicks(stored.LastModified),
+                        FromTicks(stored.Expires), {stored.Headers.begin(), stored.Headers.end()}, stored.Status);
   response._accessCount = stored.AccessCount;
   response._lastAccess = DateTime(Engine::Ticks(stored.LastAccess));
-  response._expires = FromTicks(stored.Expires);
-  response._lastModified = FromTicks(stored.LastModified);
-  response._eTag = stored.ETag;
-  response._headers.insert(stored.Headers.begin(), stored.Headers.end());
   return response;
 }
 

@@ -54,6 +54,9 @@ class HttpResponse {
 
   HttpResponse() = default;
   HttpResponse(Engine::Bytes data, HeaderTable headers, int64_t statusCode);
+  /// One whose parts are known.
+  HttpResponse(Engine::Bytes data, std::optional<std::string> eTag, std::optional<Engine::DateTime> lastModified,
+               std::optional<Engine::DateTime> expires, HeaderTable headers, int64_t statusCode);
 
   /// The body. Reading it counts as a use.
   const Engine::Bytes& Data();
