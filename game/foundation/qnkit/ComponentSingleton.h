@@ -35,6 +35,8 @@ template <class T> class ComponentSingleton : public Engine::Component {
  protected:
   /// Once, when it has become the one.
   virtual void OnAwake() {}
+  /// From now on its whole node stays when its scene goes.
+  void StayBeyondScene() { Host().SetParent(&Engine::World::AllScenes().front()->Top(), true); }
 
   void OnWake() override { _registers = true; }
   void OnEnable() override {

@@ -44,6 +44,7 @@ std::vector<std::string> LoggerManager::GetLogFilePaths(bool isAsc) const {
 }
 
 void LoggerManager::OnAwake() {
+  StayBeyondScene();
   if (!_dailyRotate) return;
   const auto paths = GetLogFilePaths();
   for (size_t i = std::max(0, _maxArchiveFile); i < paths.size(); ++i) Files::Remove(paths[i]);
@@ -110,6 +111,7 @@ AESCrypt CryptoSetting::CreateAESCrypt() {
 }
 
 void LoggerSetupper::OnAwake() {
+  if (_dontDestroy) StayBeyondScene();
   LoggerManager& manager = LoggerManager::Instance();
   if (!manager.Crypter() && !_cryptSetting.Hunks.empty()) manager.SetCrypter(_cryptSetting.CreateAESCrypt());
 }

@@ -74,12 +74,14 @@ class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
     ComponentSingleton::Describe(field);
     field("hunks", _cryptSetting.Hunks);
     field("keySize", _cryptSetting.KeySize);
+    field("dontDestroy", _dontDestroy);
   }
 
  private:
   void OnAwake() override;
 
   CryptoSetting _cryptSetting;
+  bool _dontDestroy = false;
 };
 
 /// Writes messages to the console with Japan's time above them.

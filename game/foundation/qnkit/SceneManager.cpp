@@ -7,8 +7,15 @@ namespace QNKit {
 using Engine::Log;
 using Engine::Scenes;
 
+void SceneManager::OnAwake() {
+  const auto scenes = Scenes::All();
+  if (!scenes.empty()) _currentScene = scenes.front()->Name;
+  StayBeyondScene();
+}
+
 void SceneManager::OnStart() {
-  if (_gotoDefaultScene && _defaultScene != _currentScene) RequestScene(_defaultScene);
+  const bool isElsewhere = !_defaultScene.empty() && _defaultScene != _currentScene;
+  if (_gotoDefaultScene && isElsewhere) RequestScene(_defaultScene);
 }
 
 void SceneManager::RequestScene(const std::string& targetScene, SceneChangeParms parms) {

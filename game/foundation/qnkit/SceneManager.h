@@ -23,7 +23,7 @@ class SceneChangeParms {
   bool _isAdditive = false, _isWaitComplete = false;
 };
 
-/// Changes the whole application from one scene to another, one change at a time.
+/// Changes the whole application from one scene to another, one change at a time. It stays through all of them.
 class SceneManager final : public ComponentSingleton<SceneManager> {
  public:
   Engine::Event<float> UpdateEvent;  // 0 to 1
@@ -43,6 +43,7 @@ class SceneManager final : public ComponentSingleton<SceneManager> {
   const std::string& PrevScene() const { return _prevScene; }
 
  private:
+  void OnAwake() override;
   void OnStart() override;
   Engine::Task<> Change(std::string target, SceneChangeParms parms);
 

@@ -21,7 +21,10 @@ class QualityManager final : public ComponentSingleton<QualityManager> {
   static Quality QualityLevel() { return Instance()._executeLevel; }
 
  private:
-  void OnAwake() override { _executeLevel = GetQualityLeveliPhone5(); }
+  void OnAwake() override {
+    StayBeyondScene();
+    _executeLevel = GetQualityLeveliPhone5();
+  }
 
   Quality _executeLevel = Quality::HIGH;
 };
@@ -38,7 +41,10 @@ class GameScreen final : public ComponentSingleton<GameScreen> {
   }
 
  private:
-  void OnAwake() override { UpdateSize(); }
+  void OnAwake() override {
+    StayBeyondScene();
+    UpdateSize();
+  }
   void OnUpdate(float) override { UpdateSize(); }
 
   int _width = 0, _height = 0;

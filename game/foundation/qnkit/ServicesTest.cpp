@@ -48,7 +48,7 @@ struct ServicesTest : testing::Test {
     Engine::Device::Use(std::make_shared<Engine::LocalDevice>(Engine::DeviceSettings{.Root = root + "/"}));
   }
   ~ServicesTest() override {
-    World::Step(0.03);
+    World::Close();
     Engine::Device::Use(nullptr);
     Engine::Resources::SetRoot("assets");
     Engine::Files::Remove(root);
@@ -220,6 +220,19 @@ TEST_F(ServicesTest, ChangesScenesOneAtATime) {
   Play(isChanged);
   EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Two");
   EXPECT_EQ(scenes(), "Two");
+}
+
+TEST_F(ServicesTest, ManagersOfASceneOutliveIt) {
+  AddFoundation(Engine::Kinds::All());
+  WriteScene("First", R"(<node><SceneManager gotoDefaultScene="true" defaultScene="Second"/></node><node id="tree"/>)");
+  WriteScene("Second");
+  const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("First"); });
+  Play([] { return SceneManager::HasInstance() && SceneManager::IsChangeScene(); });
+  Play([] { return !SceneManager::IsChangeScene(); });
+  EXPECT_FALSE(World::Named("tree"));
+  ASSERT_TRUE(SceneManager::HasInstance());
+  EXPECT_EQ(SceneManager::Instance().PrevScene(), "First");
+  EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Second");
 }
 
 TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
