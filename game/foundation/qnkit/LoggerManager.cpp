@@ -15,9 +15,9 @@ using Engine::Device;
 using Engine::Log;
 namespace Files = Engine::Files;
 
-/// 2026-01-31 23:59:59.999, by the device's own clock.
-static std::string LocalTime() {
-  return TimeUtility::ChangeDateTimeToString(Engine::Time::ToLocal(Engine::Time::UtcNow()));
+/// By the device's own clock.
+static std::string LocalTime(std::string_view format) {
+  return TimeUtility::ChangeDateTimeToString(Engine::Time::ToLocal(Engine::Time::UtcNow()), format);
 }
 
 std::string LoggerManager::MakeBasePath(SaveFileDirectoryType type) {
@@ -30,7 +30,7 @@ std::string LoggerManager::MakeBasePath(SaveFileDirectoryType type) {
 }
 
 std::string LoggerManager::MakeFilePath() const {
-  const std::string day = _dailyRotate ? "_" + LocalTime().substr(0, 10) : "";
+  const std::string day = _dailyRotate ? LocalTime("_yyyy-MM-dd") : "";
   return MakeBasePath(_saveDirectoryType) + "/" + _saveFilePath + day + ".log";
 }
 
@@ -63,11 +63,9 @@ std::ofstream& LoggerManager::GetWriter() {
 
 void LoggerManager::LogFormat(std::string_view logType, std::string_view message) {
   Engine::Guarded([&] {
-    std::string time = LocalTime();
-    time.replace(19, 1, " :");  // before the milliseconds
     const std::string text = _encryptScopes > 0 ? Encrypt(message) : std::string(message);
     auto& writer = GetWriter();
-    writer << time << '\t' << logType << "\t\n" << text << '\n';
+    writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
     if (!writer) throw std::runtime_error("cannot write " + _currentSaveFilePath);
   });
@@ -118,7 +116,8 @@ void LoggerSetupper::OnAwake() {
 
 void SimpleLogger::Log(std::string_view message) {
   const auto now = TimeUtility::ConvertUTCToJST(Engine::Time::UtcNow());
-  Engine::Log::Info(fmt::format("=== {} ===\n{}", TimeUtility::ChangeDateTimeToString(now).substr(0, 19), message));
+  const std::string time = TimeUtility::ChangeDateTimeToString(now, "yyyy-MM-dd HH:mm:ss");
+  Engine::Log::Info(fmt::format("=== {} ===\n{}", time, message));
 }
 
 }  // namespace QNKit

@@ -24,10 +24,26 @@ DateTime TimeUtility::ConvertUnixToUTC(uint64_t unix) { return Engine::Time::Fro
 WallTime TimeUtility::ConvertUTCToJST(DateTime utc) { return WallTime((utc + JST_TIME).time_since_epoch()); }
 DateTime TimeUtility::ConvertJSTToUTC(WallTime jst) { return DateTime((jst - JST_TIME).time_since_epoch()); }
 
-std::string TimeUtility::ChangeDateTimeToString(WallTime time) {
+std::string TimeUtility::ChangeDateTimeToString(WallTime time, std::string_view format) {
   const auto t = Engine::Time::Split(time);
-  return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}.{:03}", t.Year, t.Month, t.Day, t.Hour, t.Minute, t.Second,
-                     t.Millisecond);
+  std::string text;
+  for (size_t at = 0, end; at < format.size(); at = end) {
+    end = std::min(format.find_first_not_of(format[at], at), format.size());
+    const int count = int(end - at);
+    switch (format[at]) {
+      case 'y': text += Engine::Format::D(count > 2 ? t.Year : t.Year % 100, count); break;
+      case 'M': text += Engine::Format::D(t.Month, count); break;
+      case 'd': text += Engine::Format::D(t.Day, count); break;
+      case 'H': text += Engine::Format::D(t.Hour, count); break;
+      case 'h': text += Engine::Format::D((t.Hour + 11) % 12 + 1, count); break;
+      case 'm': text += Engine::Format::D(t.Minute, count); break;
+      case 's': text += Engine::Format::D(t.Second, count); break;
+      case 'f': text += Engine::Format::D(t.Millisecond, 3).substr(0, size_t(count)); break;
+      case 't': text += t.Hour < 12 ? "AM" : "PM"; break;
+      default: text += format.substr(at, end - at);
+    }
+  }
+  return text;
 }
 
 std::optional<WallTime> TimeUtility::ChangeStringToDateTime(std::string_view time) {
