@@ -8,6 +8,7 @@
 
 void AddFoundation(Engine::Kinds& kinds) {
   kinds.Add<QNKit::AESCryptService>("AESCryptService");
+  kinds.Add<QNKit::AESCryptDemo>("AESCryptDemo");
   kinds.Add<QNKit::LoggerManager>("LoggerManager");
   kinds.Add<QNKit::LoggerSetupper>("LoggerSetupper");
   kinds.Add<QNKit::SceneManager>("SceneManager");

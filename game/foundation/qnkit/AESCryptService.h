@@ -4,12 +4,13 @@
 
 namespace QNKit {
 
-/// One cipher for a whole scene. Its key is a setting: 32 hexadecimal digits for the usual 128 bits. What fails gives
-/// nothing.
+/// A cipher for a scene, or as a singleton for all. Its key is a setting: 32 hexadecimal digits for the usual 128 bits.
+/// What fails gives nothing.
 class AESCryptService final : public ComponentSingleton<AESCryptService> {
  public:
   void Describe(auto& field) {
     ComponentSingleton::Describe(field);
+    field("isSingleton", _isSingleton);
     field("keySize", _keySize);
     field("mode", _mode);
     field("padding", _padding);
@@ -17,16 +18,34 @@ class AESCryptService final : public ComponentSingleton<AESCryptService> {
   }
 
   std::optional<Engine::Bytes> Encrypt(std::string_view plainText) const;
-  std::optional<Engine::Bytes> Decrypt(std::string_view cipherTextBytes) const;
+  std::optional<Engine::Bytes> DecryptBytes(std::string_view cipherTextBytes) const;
+  std::optional<std::string> DecryptText(std::string_view cipherTextBytes) const { return DecryptBytes(cipherTextBytes); }
 
  private:
+  void OnEnable() override;
   void OnAwake() override;
+  void MakeCipher();
 
+  bool _isSingleton = false;
   int _keySize = 128;
   CipherMode _mode = CipherMode::CBC;
   PaddingMode _padding = PaddingMode::PKCS7;
   std::string _md5Key;
   std::optional<AESCrypt> _crypt;
+};
+
+/// Sends a text through the service and tells the log what comes back.
+class AESCryptDemo final : public Engine::Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("plainText", _plainText);
+  }
+
+ private:
+  void OnStart() override;
+
+  std::string _plainText = "Hello World";
 };
 
 }  // namespace QNKit

@@ -63,7 +63,7 @@ std::ofstream& LoggerManager::GetWriter() {
 
 void LoggerManager::LogFormat(std::string_view logType, std::string_view message) {
   Engine::Guarded([&] {
-    const std::string text = _encryptScopes > 0 ? Encrypt(message) : std::string(message);
+    const std::string text = EnableEncrypt() ? Encrypt(message) : std::string(message);
     auto& writer = GetWriter();
     writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
@@ -105,7 +105,7 @@ void CryptoSetting::UpdateKey(bool force) {
 
 AESCrypt CryptoSetting::CreateAESCrypt() {
   const std::string key = Utility::HexToByteArray(Key());
-  return AESCrypt(KeySize, CipherMode::CBC, PaddingMode::PKCS7, key, key);
+  return AESCrypt(KeySize, Mode, Padding, key, key);
 }
 
 void LoggerSetupper::OnAwake() {

@@ -28,9 +28,12 @@ class LoggerManager final : public ComponentSingleton<LoggerManager> {
   /// All files beside the log, the newest first.
   std::vector<std::string> GetLogFilePaths(bool isAsc = false) const;
   void CloseWriter() { _writer.close(); }
+  bool AutoFlush() const { return _autoFlush; }
+  void SetAutoFlush(bool isOn) { _autoFlush = isOn; }
 
   const std::optional<AESCrypt>& Crypter() const { return _crypter; }
   void SetCrypter(AESCrypt crypter) { _crypter = std::move(crypter); }
+  bool EnableEncrypt() const { return _encryptScopes > 0; }
   /// Messages are enciphered until all handles that this gave are dropped.
   [[nodiscard]] static std::shared_ptr<void> StartEncrypt();
 
@@ -57,6 +60,8 @@ class CryptoSetting {
  public:
   std::vector<std::string> Hunks;
   int KeySize = 128;
+  CipherMode Mode = CipherMode::CBC;
+  PaddingMode Padding = PaddingMode::PKCS7;
 
   /// 32 digits, made once.
   const std::string& Key();
@@ -74,6 +79,8 @@ class LoggerSetupper final : public ComponentSingleton<LoggerSetupper> {
     ComponentSingleton::Describe(field);
     field("hunks", _cryptSetting.Hunks);
     field("keySize", _cryptSetting.KeySize);
+    field("mode", _cryptSetting.Mode);
+    field("padding", _cryptSetting.Padding);
     field("dontDestroy", _dontDestroy);
   }
 

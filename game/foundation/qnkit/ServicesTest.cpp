@@ -254,14 +254,17 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   Engine::AddMotion(Engine::Kinds::All());
   WriteScene("Setup", R"(
       <node id="cipher"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
+      <node><AESCryptService md5Key="bad" padding="1"/><AESCryptDemo plainText="garden"/></node>
       <node id="smoke">
         <AutoDestructParticles/>
         <node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node>
       </node>)");
   const auto load = Start(World::Root(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
   Play([&] { return !load.Active(); });
-  const auto& service = AESCryptService::Instance();
-  EXPECT_EQ(service.Decrypt(service.Encrypt("garden").value()), "garden");
+  EXPECT_THAT(heard, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
+  const auto services = World::Named("cipher")->Home().Top().Below<AESCryptService>();
+  ASSERT_EQ(services.size(), 2u) << "each has its own key";
+  EXPECT_FALSE(services[1]->Encrypt("x")) << "or none";
   const Engine::Ref<Node> smoke = World::Named("smoke");
   EXPECT_TRUE(smoke);
   for (int i = 0; i < 10; ++i) World::Step(0.03);
