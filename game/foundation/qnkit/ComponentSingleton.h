@@ -4,6 +4,14 @@
 
 namespace QNKit {
 
+namespace ComponentExtend {
+/// Destroys the whole node of a component at the end of the frame, if there is one, and clears the reference.
+void DestroyObjectByComponent(auto&& component) {
+  if (component) component->Host().Destroy();
+  component = nullptr;
+}
+}  // namespace ComponentExtend
+
 /// A component that exists once. The first access finds it in the scenes or makes it; a second one that becomes active
 /// takes its whole node away again.
 ///

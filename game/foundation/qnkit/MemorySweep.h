@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "engine/data/Described.h"
-#include "engine/scene/Node.h"
+#include "game/foundation/qnkit/ComponentSingleton.h"
 
 namespace QNKit {
 
@@ -29,9 +29,8 @@ template <class Collection> void ClearOrFillNull(Collection& collection) { Clear
 /// Destroys the components at the end of the frame, or their whole nodes.
 template <class Collection> void DestroyComponents(Collection& components, bool wholeObjects) {
   for (auto& component : components) {
-    if (!component) continue;
-    if (wholeObjects) component->Host().Destroy();
-    else component->Destroy();
+    if (wholeObjects) ComponentExtend::DestroyObjectByComponent(component);
+    else if (component) component->Destroy();
   }
   ClearOrFillNull(components);
 }

@@ -37,6 +37,17 @@ template <class T> std::vector<T*> GetComponentsInParentSafe(const auto& on, boo
   return found;
 }
 
+// Into a list that is there already. It stays as it is if the node is gone.
+template <class T> void GetComponentsSafe(const auto& on, std::vector<T*>& results) {
+  if (SceneObject(on)) results = GetComponentsSafe<T>(on);
+}
+template <class T> void GetComponentsInChildrenSafe(const auto& on, bool includeInactive, std::vector<T*>& results) {
+  if (SceneObject(on)) results = GetComponentsInChildrenSafe<T>(on, includeInactive);
+}
+template <class T> void GetComponentsInParentSafe(const auto& on, bool includeInactive, std::vector<T*>& results) {
+  if (SceneObject(on)) results = GetComponentsInParentSafe<T>(on, includeInactive);
+}
+
 template <class T> T* First(const std::vector<T*>& found) { return found.empty() ? nullptr : found.front(); }
 template <class T> T* GetComponentSafe(const auto& on) { return First(GetComponentsSafe<T>(on)); }
 template <class T> T* GetComponentInChildrenSafe(const auto& on) { return First(GetComponentsInChildrenSafe<T>(on)); }

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
+#include "engine/data/Described.h"
 #include "game/foundation/qnkit/FileUtil.h"
 #include "game/foundation/qnkit/SafeLookup.h"
+#include "game/foundation/qnkit/SoundDefine.h"
 #include "game/foundation/qnkit/YRStopwatch.h"
 
 namespace QNKit {
@@ -82,13 +84,25 @@ TEST(SafeLookup, FindsNothingOnNodesThatAreGone) {
   EXPECT_EQ(GetComponentSafe(&inner, "Part"), &part);
   const Engine::Ref<Engine::Component> kept = part;
   EXPECT_THAT(GetComponentsInParentSafe<Part>(kept), testing::ElementsAre(&part));
+  std::vector<Part*> results;
+  GetComponentsSafe(kept, results);
+  EXPECT_THAT(results, testing::ElementsAre(&part));
   outer.DestroyNow();
+  GetComponentsSafe(kept, results);
+  EXPECT_EQ(results.size(), 1u);
   EXPECT_THAT(GetComponentsInParentSafe<Part>(kept), testing::ElementsAre());
 
   auto& rect = Engine::Node::Create("rect").Rectangle();
   rect.SetAnchors({0, 0}, {1, 0.9999f});
   EXPECT_TRUE(RectAnchorExtension::IsStretch(rect));
   EXPECT_FALSE(RectAnchorExtension::IsStretchAll(rect));
+}
+
+TEST(SoundDefine, ComesFromAFile) {
+  const auto sounds = Engine::FromJson<SoundDefine>(
+      R"({"seGroup":[{"groupName":"ui","se":[{"name":"tap","fileName":"tap.ogg"}]}],"bgm":null})");
+  EXPECT_EQ(sounds.SeGroup.at(0).Se.at(0).FileName, "tap.ogg");
+  EXPECT_TRUE(sounds.Bgm.empty());
 }
 
 TEST(YRStopwatch, TellsLaps) {
