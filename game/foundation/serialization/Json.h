@@ -22,7 +22,10 @@ class Json {
 
   Json() = default;
   Json(bool value) : Data(value) {}
-  Json(std::integral auto value) : Data(int64_t(value)) {}
+  Json(std::integral auto value) {
+    if (std::in_range<int64_t>(value)) Data = int64_t(value);
+    else Data = double(value);
+  }
   Json(double value) : Data(value) {}
   Json(float value);  // 0.1f is 0.1
   Json(char value) : Data(std::string(1, value)) {}

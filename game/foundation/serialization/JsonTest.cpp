@@ -74,6 +74,7 @@ TEST(Json, FillsInWhatIsThere) {
 
 TEST(Json, WritesAsciiAndReadsItBack) {
   EXPECT_EQ(Json::Serialize({}), "null");
+  EXPECT_EQ(Json(UINT64_MAX).As<double>(), 0x1p64);
   EXPECT_EQ(Json(Json::List{0.1f, 0.1, 5.0, 1e20, 'x', "\x7f"}).ToString(), R"([0.1,0.1,5,1E+20,"x","\u007f"])");
   Json json = Reply{.Code = "庭", .Rates = {2}};
   EXPECT_EQ(json.ToString(), R"({"code":"\u5ead","status":7,"rates":[2],"forced":null})");

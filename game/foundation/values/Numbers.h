@@ -9,7 +9,7 @@ namespace Numeric {
 /// By Euclid's rule with its signs: Gcd(4, -6) is -2.
 template <std::integral T> constexpr T Gcd(T m, T n) {
   while (n != 0) {
-    const T rest = m % n;
+    const T rest = std::signed_integral<T> && n == T(-1) ? 0 : m % n;  // the lowest number has no quotient by -1
     m = n;
     n = rest;
   }

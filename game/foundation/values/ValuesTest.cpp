@@ -22,6 +22,7 @@ TEST(Values, Divisors) {
   EXPECT_EQ(Numeric::Gcd(12, 18), 6);
   EXPECT_EQ(Numeric::Gcd(0u, 7u), 7u);
   EXPECT_EQ(Numeric::Gcd(4, -6), -2);
+  EXPECT_EQ(Numeric::Gcd(INT32_MIN, -1), -1);
 }
 
 TEST(Values, RandomNumbersLieAroundTheMiddle) {
