@@ -75,7 +75,9 @@ void Shop::SetCount(int count) {
   _total->SetText(Format::N0(total));
   _number > 1 ? _less->Enable() : _less->Disable();
   _number < 99 ? _more->Enable() : _more->Disable();
-  total <= _wealth[&Purse() == _gems.Get()] ? _buy->Enable() : _buy->Disable();
+  const bool affordable = total <= _wealth[&Purse() == _gems.Get()];
+  affordable ? _buy->Enable() : _buy->Disable();
+  affordable ? _total->SetColor(0xFFFFFF).SetOutline() : _total->SetColor(0xB7A8A2).UnsetOutline();
 }
 
 void Shop::Buy() {
