@@ -68,6 +68,9 @@ TEST_F(CacheTest, MakesRoom) {
     EXPECT_EQ(cache->Size(), 41);
     EXPECT_THROW(cache->Touch("a"), std::out_of_range);
   }
+  const PersistentCacheStorage<Thing> storage(file);
+  EXPECT_EQ(storage.Count(), 2u);
+  EXPECT_TRUE(storage.ContainsKey("b") && !storage.ContainsKey("a"));
   PersistentResourceCache<Thing> again(file, 100);
   EXPECT_EQ(again.Count(), 2);
   EXPECT_EQ(again.Size(), 41);

@@ -25,6 +25,8 @@ template <class T> class PersistentCacheStorage {
   explicit PersistentCacheStorage(std::string fileName) : _file(std::move(fileName)) {}
 
   std::vector<std::string> Keys() const { return _file.Keys(); }
+  size_t Count() const { return Keys().size(); }
+  bool ContainsKey(const std::string& key) const { return _file.TryGetValue(key).has_value(); }
   std::optional<T> TryGetValue(const std::string& key) const {
     const auto saved = _file.TryGetValue(key);
     return saved ? std::optional(T::Load(*saved)) : std::nullopt;

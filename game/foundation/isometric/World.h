@@ -55,6 +55,9 @@ class World {
   /// Adds or replaces.
   void Set(Vec3 coord, CellRef cell) { _placedCells[coord] = std::move(cell); }
   bool Remove(Vec3 coord) { return _placedCells.erase(coord) > 0; }
+  // Of this very cell, not of another one at the same place.
+  bool Contains(Vec3 coord, const CellRef& cell) const { return cell && TryGetValue(coord) == cell; }
+  bool Remove(Vec3 coord, const CellRef& cell) { return Contains(coord, cell) && Remove(coord); }
   /// Takes away all cells and standing places and keeps the area.
   void Clear();
 

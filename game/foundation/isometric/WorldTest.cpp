@@ -123,7 +123,8 @@ TEST_F(WorldTest, QueriesAnswerAsLastConnected) {
   const CellRef cell = Add({4, 4, 0}, {.Height = 30, .Walkable = true});
   EXPECT_FALSE(world.CanMove({4, 4, 30}));
   world.Connect();
-  world.Remove({4, 4, 0});
+  EXPECT_FALSE(world.Remove({4, 4, 0}, std::make_shared<Cell>(*cell)));
+  EXPECT_TRUE(world.Remove({4, 4, 0}, cell));
   world.UpdateArea(Area(2, 1));
   EXPECT_EQ(world.GetGround({4, 4, 30}), cell);
   EXPECT_EQ(world.FindCeilingCoordByPosition(world.Grid().CoordToPosition(4, 4, 30)), Vec3(4, 4, 30));

@@ -4,16 +4,16 @@
 
 namespace TobuKit {
 
-double FuzzySearch::CalculateScore(std::string_view x, std::string_view y) {
+double FuzzySearch::CalculateScore(std::string_view x, std::string_view y, const IEditDistance& editDistance) {
   const std::u16string a = Engine::Utf16::From(x), b = Engine::Utf16::From(y);
-  return 1 - LevenshteinDistance().Compute(a, b) / double(std::max(a.size(), b.size()));
+  return 1 - editDistance.Between(a, b) / double(std::max(a.size(), b.size()));
 }
 
 std::vector<std::string> FuzzySearch::Search(const std::vector<std::string>& words, std::string_view word,
-                                             double fuzzyness) {
+                                             double fuzzyness, const IEditDistance& editDistance) {
   std::vector<std::string> found;
   std::ranges::copy_if(words, std::back_inserter(found),
-                       [&](const std::string& one) { return CalculateScore(one, word) > fuzzyness; });
+                       [&](const std::string& one) { return CalculateScore(one, word, editDistance) > fuzzyness; });
   return found;
 }
 

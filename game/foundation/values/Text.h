@@ -7,8 +7,15 @@
 
 namespace TobuKit {
 
+/// How far two texts are apart, in UTF-16 units.
+struct IEditDistance {
+  virtual ~IEditDistance() = default;
+  virtual int Between(const std::u16string& x, const std::u16string& y) const = 0;
+};
+
 /// How many items must be put in, taken out or replaced to make one sequence of the other.
-struct LevenshteinDistance {
+struct LevenshteinDistance final : IEditDistance {
+  int Between(const std::u16string& x, const std::u16string& y) const override { return Compute(x, y); }
   template <class X, class Y> int Compute(const X& x, const Y& y) const {
     std::vector<int> row(std::size(y) + 1), next(row.size());
     std::iota(row.begin(), row.end(), 0);
@@ -25,9 +32,10 @@ struct LevenshteinDistance {
 
 namespace FuzzySearch {
 /// 1 for the same texts, 0 for wholly different ones. Of two empty texts it is no number.
-double CalculateScore(std::string_view x, std::string_view y);
+double CalculateScore(std::string_view x, std::string_view y, const IEditDistance& editDistance = LevenshteinDistance());
 /// The words that are more similar than that.
-std::vector<std::string> Search(const std::vector<std::string>& words, std::string_view word, double fuzzyness);
+std::vector<std::string> Search(const std::vector<std::string>& words, std::string_view word, double fuzzyness,
+                                const IEditDistance& editDistance = LevenshteinDistance());
 }  // namespace FuzzySearch
 
 namespace StringExtension {
