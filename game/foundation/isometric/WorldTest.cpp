@@ -316,6 +316,9 @@ TEST_F(WorldTest, RandomGardensAgreeWithThePlainRules) {
       ASSERT_EQ(world.FindPath(start.top, goal.top).value_or(World::Path()), path) << garden;
       found += !path.empty();
     }
+    auto bottoms = plain.ceilings;
+    std::ranges::stable_sort(bottoms, std::greater(),
+                             [](auto& p) { return std::pair(p.coord.x + p.coord.y, p.coord.z); });
     for (int i = 0; i < 60; ++i) {
       const Vec3 position(below(1200) - 600, -below(1000));
       std::vector<Vec3> under;
@@ -323,6 +326,10 @@ TEST_F(WorldTest, RandomGardensAgreeWithThePlainRules) {
         if (world.Grid().Contains(ceiling.top, position)) under.push_back(ceiling.top);
       }
       ASSERT_EQ(world.FindCeilingCoordsByPosition(position), under);
+      const auto isUnder = [&](auto& place) { return world.Grid().Contains(place.coord, position); };
+      const auto first = std::ranges::find_if(bottoms, isUnder);
+      const auto placed = world.FindMostForwardPlacedCellByPosition(position);
+      ASSERT_EQ(placed ? placed->second : nullptr, first == bottoms.end() ? nullptr : world.TryGetValue(first->coord));
     }
   }
   EXPECT_GT(found, 300);
