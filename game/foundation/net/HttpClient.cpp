@@ -36,8 +36,8 @@ HttpClient::HttpClient(int maxCacheSize, int maxRetry)
     : HttpClient(maxRetry, std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(maxCacheSize)) {}
 
 HttpClient::HttpClient(const std::string& cacheFilename, int maxCacheSize, int maxRetry)
-    : HttpClient(maxRetry, std::make_shared<Cache::PersistentResourceCache<HttpResponse>>(cacheFilename, maxCacheSize)) {
-}
+    : HttpClient(maxRetry,
+                 std::make_shared<Cache::PersistentResourceCache<HttpResponse>>(cacheFilename, maxCacheSize)) {}
 
 Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string uri, Engine::Bytes body,
                                                 Headers headers, Progress progress) const {

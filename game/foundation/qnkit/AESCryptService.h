@@ -19,7 +19,9 @@ class AESCryptService final : public ComponentSingleton<AESCryptService> {
 
   std::optional<Engine::Bytes> Encrypt(std::string_view plainText) const;
   std::optional<Engine::Bytes> DecryptBytes(std::string_view cipherTextBytes) const;
-  std::optional<std::string> DecryptText(std::string_view cipherTextBytes) const { return DecryptBytes(cipherTextBytes); }
+  std::optional<std::string> DecryptText(std::string_view cipherTextBytes) const {
+    return DecryptBytes(cipherTextBytes);
+  }
 
  private:
   void OnEnable() override;

@@ -41,7 +41,8 @@ TEST(TimeUtility, JapanIsNineHoursAhead) {
   EXPECT_EQ(text, "1970-01-01 09:00:01.500");
   EXPECT_EQ(TimeUtility::ChangeStringToDateTime(text), jst);
   EXPECT_EQ(TimeUtility::ConvertJSTToUnix(jst), 1500u);
-  EXPECT_EQ(TimeUtility::ChangeDateTimeToString(jst + std::chrono::hours(3), "d/M/yy, h:mm tt (H)"), "1/1/70, 12:00 PM (12)");
+  EXPECT_EQ(TimeUtility::ChangeDateTimeToString(jst + std::chrono::hours(3), "d/M/yy, h:mm tt (H)"),
+            "1/1/70, 12:00 PM (12)");
   EXPECT_FALSE(TimeUtility::ChangeStringToDateTime("2026-02-30 00:00:00.000"));
 }
 

@@ -32,7 +32,8 @@ struct LevenshteinDistance final : IEditDistance {
 
 namespace FuzzySearch {
 /// 1 for the same texts, 0 for wholly different ones. Of two empty texts it is no number.
-double CalculateScore(std::string_view x, std::string_view y, const IEditDistance& editDistance = LevenshteinDistance());
+double CalculateScore(std::string_view x, std::string_view y,
+                      const IEditDistance& editDistance = LevenshteinDistance());
 /// The words that are more similar than that.
 std::vector<std::string> Search(const std::vector<std::string>& words, std::string_view word, double fuzzyness,
                                 const IEditDistance& editDistance = LevenshteinDistance());
