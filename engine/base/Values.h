@@ -27,6 +27,10 @@ struct Record {
   void Describe(auto&) {}
 };
 
+/// Records, and parts of them that are copied.
+template <class T>
+concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
+
 /// An enum that layouts and logs write by name has, beside it, the names of its values from 0 upwards:
 ///   constexpr auto EnumNames(Draw) { return std::array{"simple", "sliced"}; }
 template <class E> concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };

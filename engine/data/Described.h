@@ -26,9 +26,6 @@ class JsonError : public std::runtime_error {
 
 [[noreturn]] void RefuseJson(const Json& value, std::string_view wanted);
 
-template <class T>
-concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
-
 // ---- reading. Null stands for a value that is not there: it leaves what was there before.
 
 void ReadJson(const Json& from, bool& to);

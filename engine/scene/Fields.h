@@ -85,8 +85,7 @@ template <class T> void ReadField(const FieldValue& from, std::shared_ptr<T>& to
   if (!to && !Resources::Damaged<Type>(from.Text)) RefuseField(from, "an asset of the right type that is there");
 }
 
-template <class T> concept DescribedPart = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
-template <DescribedPart T> void ReadField(const FieldValue& from, T& to);
+template <Described T> void ReadField(const FieldValue& from, T& to);
 template <class T> void ReadField(const FieldValue& from, std::optional<T>& to);
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to);
 
@@ -154,7 +153,7 @@ class FieldReader {
   bool _complete;
 };
 
-template <DescribedPart T> void ReadField(const FieldValue& from, T& to) {
+template <Described T> void ReadField(const FieldValue& from, T& to) {
   if (!from.Element) RefuseField(from, "an element with its fields");
   FieldReader reader(*from.Element, from.Scope, true);
   to.Describe(reader);

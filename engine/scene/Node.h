@@ -262,9 +262,20 @@ template <class C> class FieldCopy {
   }
 
  private:
-  template <class F> void Aim(F&) {}
+  template <class F> void Aim(F& part) {
+    const auto aim = [this](std::string_view, auto& field, auto...) { Aim(field); };
+    if constexpr (Described<F>) part.Describe(aim);
+  }
   template <class F> void Aim(std::vector<F>& list) {
-    for (auto& one : list) Aim(one);
+    if constexpr (!std::same_as<F, bool>) {
+      for (F& one : list) Aim(one);
+    }
+  }
+  template <class F> void Aim(std::optional<F>& one) {
+    if (one) Aim(*one);
+  }
+  template <class F> void Aim(OrderedMap<F>& map) {
+    for (auto& [key, one] : map) Aim(one);
   }
   template <class T> void Aim(Ref<T>& ref) {
     T* const target = ref.Get();

@@ -69,6 +69,31 @@ TEST(Nodes, CopiesWakeEvenHidden) {
   EXPECT_TRUE(trace == "EESS");  // what never woke does not hear of its end
 }
 
+struct Page {
+  Ref<Node> tab, body;
+  void Describe(auto& field) { field("tab", tab), field("body", body); }
+};
+struct Book : Component {
+  std::vector<Page> pages;
+  std::optional<Ref<Node>> open;
+  OrderedMap<Ref<Node>> marks;
+  std::vector<bool> seen{true, false};
+  void Describe(auto& field) { field("pages", pages), field("open", open), field("marks", marks), field("seen", seen); }
+};
+
+TEST(Nodes, CopiesReferToTheirOwnParts) {
+  auto& node = Node::Create("book");
+  auto& tab = Node::Create("tab", &node);
+  auto& book = node.Add<Book>();
+  book.pages = {{tab, World::AllScenes()[0]->Top()}};
+  book.open = tab;
+  book.marks["first"] = tab;
+  const auto& copy = Clone(book);
+  const Ref<Node> twin = copy.Host().FirstChild();
+  EXPECT_TRUE(twin != &tab && copy.pages[0].tab == twin && copy.open == twin && *copy.marks.Find("first") == twin);
+  EXPECT_TRUE(copy.pages[0].body == book.pages[0].body && copy.seen == book.seen);
+}
+
 TEST(Nodes, NothingIsDrawnBeforeItsStart) {
   auto& window = Node::Create("window");
   window.SetActive(false);
