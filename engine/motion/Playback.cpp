@@ -5,6 +5,7 @@
 namespace Engine {
 
 constexpr double EARLY = 1e-4;  // like timers
+constexpr double FOR_EVER = std::numeric_limits<double>::infinity();
 
 // ---- tracks
 
@@ -55,8 +56,7 @@ Track Playback::Queue(int track, std::string_view name, bool loop, float mix, fl
     lane.now->track._progress->done = lane.now->track._progress->told = true;  // it only bridges the delay
   }
   const Entry& last = lane.next.empty() ? *lane.now : *lane.next.back();
-  const double length = last.Length(), passes = last.loop && length > 0 ? std::floor(last.time / length) + 1 : 1;
-  entry->after = delay > 0 ? delay : passes * length;
+  entry->after = delay > 0 ? delay : last.pass + last.Length();
   lane.next.push_back(std::move(entry));
   return made;
 }
@@ -129,39 +129,31 @@ void Playback::Advance(double dt) {
 }
 
 void Playback::Advance(Entry& entry, double dt) {
-  const double before = entry.time, length = entry.Length();
   entry.time += dt;
   for (Entry* older = entry.from.get(); older; older = older->from.get()) older->time += dt;
   if (entry.time >= entry.mix - EARLY) entry.from = nullptr;
 
   const auto& progress = entry.track._progress;
-  const auto complete = [&] {
+  if (!entry.loop && progress->done) return;
+  const double now = entry.time + EARLY, length = entry.Length();
+  constexpr int MOST_PASSES = 100;
+  for (int pass = 0; pass < MOST_PASSES && now >= entry.pass + length; ++pass) {
+    Signal(entry, FOR_EVER);
     progress->End(true);
     _news.push_back({News::Completed, entry.track, {}});
-  };
-  if (!entry.loop) {
-    Signal(entry, before, entry.time);
-    if (progress->done || entry.time < length - EARLY) return;
-    complete();
-    _news.push_back({News::Ended, entry.track, {}});
-    return;
+    if (!entry.loop) return _news.push_back({News::Ended, entry.track, {}});
+    entry.told = entry.pass += length;
+    if (length <= 0) return;  // one pass a frame
   }
-  if (length <= 0) return complete();  // one pass a frame
-  constexpr int MOST_PASSES = 100;
-  double start = std::floor(before / length) * length;
-  for (int pass = 0; pass < MOST_PASSES && entry.time >= start + length; ++pass) {
-    Signal(entry, before - start, length);
-    complete();
-    start += length;
-  }
-  Signal(entry, before - start, entry.time - start);
+  Signal(entry, now);
 }
 
-/// Those that were passed. One at the very beginning counts when a pass begins.
-void Playback::Signal(const Entry& entry, double from, double to) {
+/// Those that have not been told, but for what is due then or later.
+void Playback::Signal(Entry& entry, double until) {
+  const double from = std::exchange(entry.told, until) - entry.pass, to = until - entry.pass;
   if (!entry.animation) return;
   for (auto& [time, signal] : entry.animation->Signals) {
-    if ((time > from || (time == 0 && from <= 0)) && time <= to) _news.push_back({News::Signal, entry.track, signal});
+    if (time >= from && time < to) _news.push_back({News::Signal, entry.track, signal});
   }
 }
 

@@ -63,6 +63,7 @@ class Playback {
     bool loop;
     float wanted;  // mix time
     double mix = 0, time = 0;
+    double pass = 0, told = 0;    // when the present pass began, and up to when its signals were told
     double after = 0;             // it begins when the one before has played so long
     std::unique_ptr<Entry> from;  // until it is mixed in
     double Length() const { return animation ? animation->Length : mix; }
@@ -85,7 +86,7 @@ class Playback {
   void Drop(Lane& lane);
   float MixTime(const Entry& from, const Entry& to) const;
   void Advance(Entry& entry, double dt);
-  void Signal(const Entry& entry, double from, double to);
+  void Signal(Entry& entry, double until);
   void Apply(Pose& pose, const Entry& entry, const Entry* next, float rest) const;
 
   const SkeletonData* _data = nullptr;

@@ -86,6 +86,20 @@ TEST_F(SkeletonTest, PlaysQueuesAndTells) {
   EXPECT_EQ(Take(), "-turn +swim start -swim ");
 }
 
+/// Passes that end with a frame, or a rounding error after it.
+TEST_F(SkeletonTest, TellsEachPassOnce) {
+  fish.Play(0, "swim", true);
+  for (int i = 0; i < 8; ++i) fish.Advance(0.25f);
+  Frames(1);
+  EXPECT_EQ(Take(), "+swim start splash *swim start splash *swim start ");
+
+  const Track turn = fish.Play(0, "turn", true);  // 0.4f is a little more than 8 frames
+  fish.Queue(0, "swim", false, 0);
+  Frames(8);
+  EXPECT_EQ(Take(), "-swim +turn *turn -turn +swim start ");
+  EXPECT_TRUE(turn.Done());
+}
+
 TEST_F(SkeletonTest, NobodyWaitsForEver) {
   const auto flow = [&]() -> Task<> {
     const Track missing = fish.Play(0, "nothing", true), replaced = fish.Play(0, "swim", true);
