@@ -63,6 +63,9 @@ class Argument {
 template <class T> struct Conversion {  // all that is not below comes out as exactly what it went in
   static Argument::Held In(T value) { return std::any(std::move(value)); }
   static T Out(const Argument& from) {
+    if constexpr (std::convertible_to<std::nullptr_t, T>) {
+      if (from.None()) return nullptr;
+    }
     auto* any = from.Holds<std::any>();
     if (auto* value = any ? std::any_cast<T>(any) : nullptr) return *value;
     from.Refuse("a certain type");
@@ -160,14 +163,23 @@ template <class T> struct Conversion<Ref<T>> {
   static Argument::Held In(Ref<T> value) { return Ref<Owner>(dynamic_cast<Owner*>(value.Get())); }
   static Ref<T> Out(const Argument& from) {
     if (from.None()) return {};
-    if (auto* value = from.Holds<Ref<Owner>>()) return dynamic_cast<T*>(value->Get());
-    from.Refuse("object");
+    auto* value = from.Holds<Ref<Owner>>();
+    if (!value) from.Refuse("object");
+    T* const target = dynamic_cast<T*>(value->Get());
+    if (*value && !target) from.Refuse("another object");
+    return target;
   }
+};
+template <class T> requires std::is_polymorphic_v<T> struct Conversion<T*> {  // comes out as a handle
+  static Argument::Held In(T* value) { return Conversion<Ref<T>>::In(value); }
 };
 
 template <class T> struct Conversion<std::vector<T>> {
   static Argument::Held In(std::vector<T> values) {
-    return std::make_shared<const Argument::List>(values.begin(), values.end());
+    Argument::List list;
+    list.reserve(values.size());
+    for (auto&& value : values) list.emplace_back(T(std::move(value)));
+    return std::make_shared<const Argument::List>(std::move(list));
   }
   static std::vector<T> Out(const Argument& from) {
     if (from.None()) return {};
@@ -269,6 +281,7 @@ class Calls {
   };
 
   template <class F, class R, class... A> void AddForm(std::string_view name, F call, std::function<R(A...)>*) {
+    static_assert(!std::same_as<R, Task<>> || !(std::is_reference_v<A> || ...), "a task outlives its caller's values");
     const auto place = _table.try_emplace(std::string(name)).first;
     auto& [key, method] = *place;
     method._name = key;

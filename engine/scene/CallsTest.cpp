@@ -37,6 +37,10 @@ struct AreaPresenter : Component, BasePresenter {
     calls.Add("Set", *this, &AreaPresenter::Set);
     calls.Add("Enter", *this, &AreaPresenter::Enter);
     calls.Add("OnJoin", visitors, &Visitors::OnJoin);
+    calls.Add("Follow", [this](Ref<AreaPresenter> whom, std::shared_ptr<const int> picture, std::vector<bool> ways) {
+      said += whom ? "follows" : "stays";
+      said += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
+    });
     calls.Add("Move", [this](Vec3 to) { said += "to " + std::to_string(int(to.x)); });
     calls.Add("Move", [this](int x, int y) { said += "by " + std::to_string(x + y); });
   }
@@ -79,6 +83,11 @@ TEST(Calls, FitTheirMethods) {
   EXPECT_TRUE(area.said == "to 3by 7hideshow" && code == 4);
 
   area.said.clear();
+  area.Call("Follow", {&area, std::make_shared<const int>(5), std::vector{true, false, true}});
+  area.Call("Follow", {nullptr, nullptr, nullptr});
+  EXPECT_EQ(area.said, "follows52stays00");
+
+  area.said.clear();
   area.Call("Enter", {OrderedMap<int>{{"tulip", 2}}});
   area.Call("Enter", {nullptr});
   World::Step(0.03);
@@ -93,6 +102,7 @@ TEST(Calls, FitTheirMethods) {
            {"Set", {true, 1, nullptr}, "argument 1: expected integer, got bool"},
            {"Set", {256, 1, nullptr}, "argument 1: expected a smaller integer, got integer"},
            {"Set", {1, 0.5, nullptr}, "argument 2: expected integer, got real"},
+           {"Follow", {&area.Host(), nullptr, nullptr}, "argument 1: expected another object, got object"},
            {"Set", {1}, "Set does not take 1 arguments"},
            {"Sit", {}, "nothing is called Sit"},
        }) {
@@ -102,7 +112,7 @@ TEST(Calls, FitTheirMethods) {
     } catch (const CallError& e) {
       said = e.what();
     }
-    EXPECT_TRUE(said == says);
+    EXPECT_EQ(said, says);
   }
   EXPECT_TRUE(Argument("text").Or(3) == 3 && Argument().Or(true) && Argument(2).Or(0.5) == 2);
   World::Close();
