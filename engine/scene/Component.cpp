@@ -24,12 +24,18 @@ void Component::Destroy() {
 
 /// Runs the hooks that the present state of the tree asks for.
 void Component::Settle() {
+  if (_waking) return;  // whatever it changes in its wake hook counts afterwards
   if (!std::exchange(_awake, true)) {
     Component* const outer = std::exchange(Hooks::waking, this);
+    _waking = true;
     Guarded([&] { OnWake(); }, this);
+    _waking = false;
     Hooks::waking = outer;
   }
   const bool active = _enabled && _host->ActiveInTree() && !Gone();
+  if (!active) {  // some may have begun in the wake hook
+    for (auto& routine : std::exchange(_routines, {})) routine.End();
+  }
   if (active == _active) return;
   _active = active;
   ++Hooks::changes;
@@ -37,7 +43,6 @@ void Component::Settle() {
     if (!_started) Hooks::starting.push_back(this);
     Guarded([&] { OnEnable(); }, this);
   } else {
-    for (auto& routine : std::exchange(_routines, {})) routine.End();
     Guarded([&] { OnDisable(); }, this);
   }
 }

@@ -77,7 +77,7 @@ class Component : public Owner {
   Node* _host = nullptr;
   Ref<Component> _maker;  // in whose wake hook it was made
   uint64_t _age = 0;
-  bool _enabled = true, _awake = false, _active = false, _started = false;
+  bool _enabled = true, _waking = false, _awake = false, _active = false, _started = false;
   mutable Component* _copy = nullptr;  // while its node is being cloned
   std::vector<Subscription> _routines;
   std::unique_ptr<Calls> _calls;

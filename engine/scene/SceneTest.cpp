@@ -221,6 +221,28 @@ TEST(Nodes, RoutinesNeedAnActiveNode) {
   EXPECT_TRUE(trace == "bb" && !StartRoutine(picture, blink()).Active());
 }
 
+/// Prepares itself while it wakes.
+struct Shy : Component {
+  Running routine;
+  void OnWake() override {
+    SetEnabled(false);
+    SetEnabled(true);
+    routine = StartRoutine(*this, []() -> Task<> { co_await Seconds(9); });
+    trace += routine.Active() ? "woken " : "?";
+    if (Host().Name == "hidden") Host().SetActive(false);
+  }
+  void OnEnable() override { trace += "enabled "; }
+  void OnDisable() override { trace += "disabled "; }
+};
+
+TEST(Nodes, WhatAWakeHookChangesCountsAfterwards) {
+  trace.clear();
+  Node::Create("shown").Add<Shy>();
+  const auto& hidden = Node::Create("hidden").Add<Shy>();
+  EXPECT_EQ(trace, "woken enabled woken ");
+  EXPECT_FALSE(hidden.routine.Active());
+}
+
 /// Cannot go without making another of its kind.
 struct Hydra : Component {
   void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
