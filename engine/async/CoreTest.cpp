@@ -153,6 +153,16 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
   EXPECT_TRUE(trace == "+all+wait!-wait-all");
 }
 
+TEST(Core, WhatComesInTheFrameOfItsTimeoutIsInTime) {
+  Thing thing;
+  Load<int> answer;
+  int given = 0;
+  Start(thing, [&]() -> Task<> { given = co_await Within(1, answer); });
+  World::Post([&] { answer(5); });
+  World::Step(9);
+  EXPECT_EQ(given, 5);
+}
+
 TEST(Core, FailuresReachWhoAwaitsThem) {
   Thing thing;
   std::string said;

@@ -90,18 +90,19 @@ template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
 /// Ends what it awaits and throws a TimeoutError if that takes longer.
 template <class A> Task<Awaited<A>> Within(double realSeconds, A awaited) {
   Outcome<Awaited<A>> outcome;
-  Load<> over;
+  Load<> due, over;
   const auto attempt = [&]() -> Task<> {
     outcome = co_await Try(std::move(awaited));
     over();
   };
-  const auto timeout = [&] {
-    outcome.Error = std::make_exception_ptr(TimeoutError());
-    over();
+  const auto timeout = [&]() -> Task<> {
+    co_await due;  // so what has come in the same frame, perhaps a long one, is in time
+    over.TryFail(std::make_exception_ptr(TimeoutError()));
   };
   Owner both;  // the last local: they end before what they use
   Flow::Begin(both, attempt(), Flow::Current());
-  After(both, realSeconds, timeout, Clock::Real);
+  Flow::Begin(both, timeout(), Flow::Current());
+  After(both, realSeconds, due, Clock::Real);
   co_await over;
   co_return outcome.Take();
 }
