@@ -210,11 +210,13 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void SetRectangle(Rect& rect, std::string_view name, const std::vector<float>& n, const LayoutElement& element) {
+    const Vec2 min = rect.OffsetMin(), max = rect.OffsetMax();
     if (name == "pivot") rect.SetPivot({n[0], n[1]});
     else if (name == "size") rect.SetSizeDelta({n[0], n[1]});
     else if (n.size() == 3 || (name == "offsets" && n.size() != 4)) Fault(element, std::string(name) + ": expected 4 numbers");
     else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
     else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
+    if (name == "pivot" && element.Attribute("offsets")) rect.SetOffsets(min, max);  // whichever of them stands first
   }
 
   void SetOrder(Node& node, const LayoutElement& element) {

@@ -110,6 +110,7 @@ TEST_F(Layouts, BecomeScenes) {
         </Panel>
         <node id="name" active="false"><Label text="open" tint="#FF000080"/></node>
         <template id="row" size="280,40"><Label/></template>
+        <node name="all" anchor="0,0,1,1" offsets="1,2,-3,-4" pivot="0.5,0.5"/>
         <use template="ui/Price" id="tag" pos="10,-20"><set at="text" tint="#00FF00"><node name="pin"/></set></use>
       </node>
     </scene>)");
@@ -137,6 +138,7 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_EQ(panel.steps[0].title + std::to_string(panel.steps[0].count), "first2");
   EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
   EXPECT_EQ(panel.row->Clone(&panel.Host()).Rectangle().Size(), (Vec2{280, 40}));
+  EXPECT_EQ(shop.Find("all")->Rectangle().OffsetMin(), (Vec2{1, 2}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Size(), (Vec2{60, 20}));
   EXPECT_TRUE(shop.Find("tag/text/pin")->ActiveInTree());
