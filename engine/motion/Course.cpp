@@ -47,7 +47,7 @@ Tween Course::Begin(Owner& target, std::shared_ptr<Course> course) {
 void Course::ForEach(const Owner& target, unsigned channels, void (Course::*call)()) {
   for (size_t i = 0, count = all.size(); i < count; ++i) {
     Course& course = *all[i];
-    if (!course.OwnedBy(&target)) continue;
+    if (!course.OwnedBy(&target) || course.Past()) continue;
     if (channels == Channel::All || (course._channels & channels)) (course.*call)();
   }
 }
@@ -68,6 +68,13 @@ void Course::Sweep() {
                                                      std::move_iterator(ended.end()));
   all.erase(ended.begin(), ended.end());
   for (auto& course : leaving) course->Forget();
+}
+
+/// Over for good, though its sequence plays on.
+bool Course::Past() const {
+  const Course* outer = _sequence;
+  while (outer && outer->_legs == 1) outer = outer->_sequence;
+  return _over && !outer;  // else it may begin again
 }
 
 Course& Course::Outermost() { return _sequence ? _sequence->Outermost() : *this; }

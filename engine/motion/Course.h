@@ -45,6 +45,7 @@ class Course : public Ongoing {
   static void Sweep();
   bool ShowAt(double time);
   void Finish(double overdue);
+  bool Past() const;
   template <class F> void Try(F&& call);
   Course& Outermost();
 

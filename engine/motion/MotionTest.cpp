@@ -224,6 +224,14 @@ TEST_F(MotionTest, ASequencePlaysItsStepsAndStartsAgain) {
 
   moves().Complete();
   EXPECT_EQ(node.Position(), Vec3(4, 1));
+
+  auto& other = Node::Create("other", &node);
+  trace.clear();
+  Motion::Sequence(node, {{Motion::MoveX(other, 1, 0.05f)}, {Motion::MoveX(node, 9, 0.1f)}}).OnEnd(Note("e"));
+  Frames(1);
+  Motion::Kill(other);  // its part is over
+  Frames(3);
+  EXPECT_EQ(trace, "e");
 }
 
 TEST_F(MotionTest, TurnsTheShorterWay) {
