@@ -203,6 +203,8 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
   auto& mesh = put(nullptr, {215, 60}).Host().Add<MeshRenderer>();
   mesh.Set({{{-20, -20}, {20, -20}, {0, 20}}, {0, 1, 2, 0, 1, 7}, {{1, 0, 0}, {0, 1, 0}, {0, 0, 1, 0}}});
   mesh.Look = Material::Of("Halls/VertexColor");
+  Clone(mesh, &stage);  // which looks the same
+  mesh.Host().Destroy();
   auto& line = put(nullptr, {}).Host().Add<LineRenderer>();
   for (const Vec2 point : {Vec2{250, 40}, {270, 80}, {290, 40}, {310, 80}}) {
     line.Points.push_back(point - Vec2{WIDTH / 2.f, HEIGHT / 2.f});

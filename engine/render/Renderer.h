@@ -134,6 +134,13 @@ struct Mesh {
   std::vector<int> Triangles;  // three numbers of points each
   std::vector<Colour> Colours;
   std::vector<Vec2> Places;  // in fractions of the material's texture
+
+  void Describe(auto& field) {
+    field("points", Points);
+    field("triangles", Triangles);
+    field("colours", Colours);
+    field("places", Places);
+  }
 };
 
 class MeshRenderer final : public Renderer {
@@ -143,6 +150,12 @@ class MeshRenderer final : public Renderer {
   const Mesh& Get() const { return _mesh; }
   Bounds WorldBounds() const override { return BoundsOf(_area); }
   void Paint(Painter& painter) override;
+
+  void Describe(auto& field) {
+    Renderer::Describe(field);
+    field("mesh", _mesh);
+  }
+  void OnWake() override { Set(std::move(_mesh)); }
 
  private:
   Mesh _mesh;
