@@ -8,14 +8,13 @@ namespace Engine {
 static constexpr float HALF_HEIGHT = 640;  // of the UI camera
 
 void Canvas::FitAll() {
-  for (Canvas* canvas : All()) {
-    if (canvas->Active()) canvas->Fit();
-  }
+  for (Canvas* canvas : All()) canvas->Fit();  // hidden ones too: others may read their sizes
 }
 
 void Canvas::OnWake() {
   static const bool JOINED = (World::Join(Stage::Input, FitAll), true);
   (void)JOINED;
+  _awake = true;
   Fit();
 }
 
@@ -53,7 +52,7 @@ bool Canvas::IsSeen() const {
 /// To the screen and the camera as they are now.
 void Canvas::Fit() {
   const Vec2 screen = Screen::Size();
-  if (Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return;
+  if (!_awake || Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return;
   const Vec2 size = screen / std::min(screen.x / _reference.x, screen.y / _reference.y);
   const Camera* const camera = Seen();
   const float unit = 2 * (camera ? camera->HalfHeight : HALF_HEIGHT) / size.y;

@@ -42,6 +42,7 @@ class Canvas final : public Visual, public Roll<Canvas> {
   void Fit();
 
   Vec2 _reference{568, 320};
+  bool _awake = false;  // those of templates stay as they are
 };
 
 }  // namespace Engine

@@ -34,9 +34,11 @@ TEST(Canvas, GrowsOnOneAxisToFillTheScreen) {
     EXPECT_NEAR(corner.x, size.x / 2, 0.01);
     EXPECT_NEAR(corner.y, size.y / 2, 0.01);
   }
+  node.SetActive(false);
   Screen::SetSize({1136, 640});
   World::Step(0.03);
-  EXPECT_EQ(node.Scale(), (Vec2{4, 4}));  // it follows by itself
+  EXPECT_EQ(node.Scale(), (Vec2{4, 4}));  // it follows by itself, also while it is hidden
+  node.SetActive(true);
 
   Node& inner = Node::Create("inner", &node);
   inner.Rectangle().SetSizeDelta({100, 50});
