@@ -99,7 +99,16 @@ void AssetCache::Trim() {
   _damaged.clear();
 }
 
-void Assets::Trim() { Resources::Trim(); }
+void Assets::Trim() {
+  Trimmed()();
+  Resources::Trim();
+}
+
+const Event<>& Assets::Trimmed() {
+  static const Event<> trimmed;
+  return trimmed;
+}
+
 void Assets::HighPriority(bool on) { highPriority = on; }
 bool Assets::HasHighPriority() { return highPriority; }
 

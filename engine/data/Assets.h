@@ -85,6 +85,8 @@ class Assets {
  public:
   /// Forgets cached things that nobody holds.
   static void Trim();
+  /// For those who keep some for later: now they let go of them.
+  static const Event<>& Trimmed();
   /// While it is set, loading may take more time of each frame.
   static void HighPriority(bool on);
   static bool HasHighPriority();

@@ -1,9 +1,17 @@
-#include "engine/scene/Kinds.h"
+#include "engine/scene/Layout.h"
 
 namespace Engine {
 
+/// A template is an asset too: components may have fields for some.
+static std::shared_ptr<Template> FindTemplate(const std::string& name) {
+  if (!Resources::Read("layouts/" + name + ".xml")) return nullptr;
+  return std::const_pointer_cast<Template>(Template::Load(name));
+}
+
 Kinds& Kinds::All() {
   static Kinds kinds;
+  static const bool KNOWN = (Resources::Register<Template>("template", FindTemplate), true);
+  (void)KNOWN;
   return kinds;
 }
 

@@ -301,12 +301,20 @@ void Build(const LayoutFile& file, Node& top) {
 }
 
 namespace {
-std::map<std::string, std::shared_ptr<const Template>> templates;
+
+std::map<std::string, std::shared_ptr<const Template>> templates;  // null while one is being made
+
+void ForgetTemplates() {
+  std::erase_if(templates, [](auto& entry) { return entry.second.use_count() == 1; });
 }
 
+}  // namespace
+
 std::shared_ptr<const Template> Template::Load(const std::string& name) {
-  static const bool FORGET = (World::Join(Stage::Closed, [] { templates.clear(); }), true);
-  (void)FORGET;
+  static Owner forgetting;
+  static const auto FORGETS = Assets::Trimmed().Subscribe(forgetting, ForgetTemplates);
+  static const bool CLEARS = (World::Join(Stage::Closed, [] { templates.clear(); }), true);
+  (void)CLEARS;
   const auto [place, first] = templates.try_emplace(name);
   if (!first && !place->second) throw LayoutError(name + " uses itself");
   if (!first) return place->second;

@@ -33,6 +33,7 @@ struct Label : Component {
 };
 
 struct Panel : Component {
+  std::shared_ptr<const Template> tag;
   Ref<Label> title;
   Ref<Node> row, hint;
   std::vector<Ref<Label>> labels;
@@ -45,6 +46,7 @@ struct Panel : Component {
 
   void Describe(auto& field) {
     field("title", title);
+    field("tag", tag, Optional);
     field("row", row, Optional);
     field("hint", hint, Optional);
     field("labels", labels);
@@ -104,7 +106,7 @@ TEST_F(Layouts, BecomeScenes) {
   Write("Shop", R"(
     <scene name="Shop">
       <node id="shop" pos="3,4,5" tag="market" layer="2">
-        <Panel title="#name" row="#row" labels="#name #tag/text" delay="0.5" mood="merry">
+        <Panel title="#name" tag="ui/Tag" row="#row" labels="#name #tag/text" delay="0.5" mood="merry">
           <names><item>seed bag</item><item>hoe</item></names>
           <steps><item title="first" count="2"/><item title="second"/></steps>
         </Panel>
@@ -138,6 +140,8 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_EQ(panel.steps[0].title + std::to_string(panel.steps[0].count), "first2");
   EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
   EXPECT_EQ(panel.row->Clone(&panel.Host()).Rectangle().Size(), (Vec2{280, 40}));
+  Assets::Trim();
+  EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // kept, as somebody holds it
   EXPECT_EQ(shop.Find("all")->Rectangle().OffsetMin(), (Vec2{1, 2}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Size(), (Vec2{60, 20}));
@@ -152,7 +156,7 @@ TEST_F(Layouts, BecomeScenes) {
 TEST_F(Layouts, NameEachFault) {
   Write("Broken", R"(<scene name="Broken">
   <node id="a" colour="red" pos="1">
-    <Panel labels="#b" mood="sad" size="3"/>
+    <Panel labels="#b" mood="sad" size="3" tag="ui/None"/>
     <Label tint="red"><note/></Label>
     <Lable/>
   </node>
@@ -167,6 +171,7 @@ TEST_F(Layouts, NameEachFault) {
            "Broken.xml:3: Broken/a: <Panel> labels: there is no #b",
            "Broken.xml:3: Broken/a: <Panel> mood: expected one of its names, got \"sad\"",
            "Broken.xml:3: Broken/a: <Panel> there is no field size",
+           "Broken.xml:3: Broken/a: <Panel> tag: expected an asset",
            "Broken.xml:4: Broken/a: <Label> tint: expected #RRGGBB or #RRGGBBAA, got \"red\"",
            "Broken.xml:4: Broken/a: <note> there is no field note",
            "Broken.xml:5: <Lable> there is no component Lable",
