@@ -100,8 +100,8 @@ void Course::Forward(double time) {
   if (!std::exchange(_running, true)) {
     Try(_onStart);
     if (!Active()) return;
-    if (!std::exchange(_started, true)) Try([&] { Start(); });
   }
+  if (!std::exchange(_started, true)) Try([&] { Start(); });
   const bool over = Active() && ShowAt(std::max(time, 0.0));
   if (_onStep) Try(_onStep);
   if (over && Active()) Finish(time - Legs());

@@ -114,6 +114,11 @@ TEST_F(MotionTest, CompletesInsideTheCall) {
   Frames(5);
   EXPECT_EQ(trace, "senext");
 
+  Tween hasty = Motion::MoveX(node, 9, 1);
+  hasty.OnStart([&] { hasty.Complete(); });
+  Frames(1);
+  EXPECT_EQ(X(), 9);
+
   Tween endless = Motion::MoveX(node, 20, 0.1f).Loops(0);
   Frames(4);
   endless.Complete();
