@@ -58,7 +58,7 @@ Scene& World::Open(std::unique_ptr<Scene> scene) {
 void World::Unload(Scene& scene) {
   auto& all = Engine::Open();
   const auto place = std::ranges::find(all, &scene, &std::unique_ptr<Scene>::get);
-  if (place == all.end()) return;
+  if (place == all.end() || place == all.begin()) return;  // the world's own scene stays
   Departure departure;
   scene._top->List(departure.components, &departure.nodes);
   departure.what = std::move(*place);
