@@ -37,7 +37,7 @@ class Camera final : public Component {
   }
 };
 
-/// What the whole screen shows once this frame is drawn.
+/// What the whole screen shows once this frame is drawn. Nothing without a window.
 Task<Picture> CaptureScreen();
 
 }  // namespace Engine

@@ -267,7 +267,6 @@ TEST_F(Drawing, CapturesShowTheWholeFrame) {
   Add({0, 0, 0}, GREEN);
   Screen::SetSize({160, 100});  // it has fewer pixels than the window
   World::Step(0.03);
-  World::Step(0.03);
   Screen::SetSize({WIDTH, HEIGHT});
   ASSERT_TRUE(seen);
   EXPECT_EQ(seen->Width, 160);

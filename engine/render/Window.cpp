@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <ctime>
 #include <stdexcept>
 #include <thread>
 
@@ -29,7 +30,19 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool leaving = false;
 Painter painter;
-std::vector<Load<Picture>> captures;
+Queue capturing;  // who waits for the frame to be drawn
+Picture captured;
+
+class Capture final : public Detail::Sleeper {
+ public:
+  Picture await_resume() const { return captured; }
+
+ private:
+  void Sleep() override { capturing.Add(*this); }
+};
+struct DrawnFrame {
+  auto operator co_await() const { return Capture(); }
+};
 
 [[noreturn]] void Fail(const std::string& what) {
   const std::string text = what + ": " + SDL_GetError();
@@ -99,6 +112,13 @@ void Listen() {
   }
 }
 
+/// In seconds. Goes on while the device sleeps.
+double RealTime() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
 void Cover(Colour colour) {
   const Vec2 all = size;
   painter.Begin({{}, all});
@@ -108,7 +128,7 @@ void Cover(Colour colour) {
 void Draw() {
   if (!window) return;
   Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
-  if (captures.empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
+  if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
   const Vec2 pixels = size;
   painter.Clear();
   std::optional<Colour> background;
@@ -120,11 +140,12 @@ void Draw() {
   }
   painter.Finish();
   Card::Draw(painter, {int(pixels.x), int(pixels.y)}, inWindow, background.value_or(Colour{0, 0, 0, 1}));
-  if (!captures.empty()) {
-    const Picture picture = Window::Shot();
-    for (auto& capture : std::exchange(captures, {})) capture(picture);
-  }
+  Queue waiting;
+  while (Waiter* one = capturing.Pop()) waiting.Add(*one);
+  if (!waiting.Empty()) captured = Window::Shot();
   SDL_GL_SwapWindow(window);
+  while (Waiter* one = waiting.Pop()) one->Wake();
+  captured = {};
 }
 
 }  // namespace
@@ -186,12 +207,12 @@ bool Window::IsOpen() { return window != nullptr; }
 void Window::Run() {
   using Time = std::chrono::steady_clock;
   leaving = false;
-  auto last = Time::now();
-  auto next = last;
+  double last = RealTime();
+  auto next = Time::now();
   while (!leaving) {
     const auto now = Time::now();
-    World::Step(std::chrono::duration<double>(now - last).count());
-    last = now;
+    const double before = std::exchange(last, RealTime());
+    World::Step(last - before);
     next = std::max(next + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(FRAME)), now);
     std::this_thread::sleep_until(next);
   }
@@ -216,9 +237,9 @@ void Window::SetFullScreen(bool on) {
 Picture Window::Shot() { return Card::Ready() ? Card::ReadScreen() : Picture(); }
 
 Task<Picture> CaptureScreen() {
-  const Load<Picture> capture;
-  captures.push_back(capture);
-  co_return co_await capture;
+  if (Window::IsOpen()) co_return co_await DrawnFrame();
+  co_await NextFrame(1, Phase::EndOfFrame);
+  co_return Picture(int(size.load().x), int(size.load().y));  // nobody has drawn anything
 }
 
 }  // namespace Engine
