@@ -18,9 +18,8 @@ class LayoutBuilder final : LayoutScope {
     auto node = varies ? CopyTemplate(root) : Node::Make("");
     if (node) {
       node->_template = true;
-      const bool flat = root.Attribute("size") || root.Attribute("anchor") || root.Attribute("offsets");
       if (varies) Vary(*node, root, node->_rect != nullptr);
-      else FillNode(*node, root, flat);
+      else FillNode(*node, root, HasRectangle(root));
     }
     ReadFields();
     return node;
@@ -63,8 +62,7 @@ class LayoutBuilder final : LayoutScope {
     } else if (element.Name == "template") {
       auto node = Node::Make("");
       node->_template = true;
-      const bool rectangle = flat || element.Attribute("size") || element.Attribute("anchor");
-      FillNode(Node::Insert(std::move(node), &parent), element, rectangle);
+      FillNode(Node::Insert(std::move(node), &parent), element, flat || HasRectangle(element));
     } else if (element.Name == "use") {
       Use(parent, element, flat);
     } else {
@@ -73,10 +71,8 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void FillNode(Node& node, const LayoutElement& element, bool flat) {
-    if (flat) {
-      node.Rectangle().SetPosition({});  // whatever pivot its parent has
-      node.Layer = UI_LAYER;
-    }
+    if (flat || HasRectangle(element)) node.Rectangle().SetPosition({});  // whatever pivot its parent has
+    if (flat) node.Layer = UI_LAYER;
     for (auto& [name, text] : element.Attributes) {
       if (!SetNode(node, element, name, text)) Fault(element, "there is no attribute " + std::string(name));
     }
@@ -116,7 +112,7 @@ class LayoutBuilder final : LayoutScope {
     auto copy = CopyTemplate(element);
     if (!copy) return;
     Node& node = Node::Insert(std::move(copy), &parent);
-    if (flat) node.Rectangle();
+    if (const Vec2 place = node._position.Flat(); flat && !node._rect) node.Rectangle().SetPosition(place);
     Vary(node, element, flat);
   }
 
@@ -162,6 +158,10 @@ class LayoutBuilder final : LayoutScope {
 
   static bool IsRectangular(std::string_view name) {
     return name == "anchor" || name == "pivot" || name == "size" || name == "offsets";
+  }
+
+  static bool HasRectangle(const LayoutElement& element) {
+    return std::ranges::any_of(element.Attributes, [](auto& attribute) { return IsRectangular(attribute.first); });
   }
 
   static bool IsForNodes(std::string_view name) {

@@ -103,6 +103,7 @@ class Layouts : public testing::Test {
 TEST_F(Layouts, BecomeScenes) {
   Write("ui/Tag", R"(<template size="80,20"><node name="text"><Label text="tag"/></node></template>)");
   Write("ui/Price", R"(<template template="ui/Tag" size="60,20"><set at="text" text="cheap"/><node name="coin" active="false"/></template>)");
+  Write("ui/Dot", "<template/>");
   Write("Shop", R"(
     <scene name="Shop">
       <node id="shop" pos="3,4,5" tag="market" layer="2">
@@ -111,7 +112,8 @@ TEST_F(Layouts, BecomeScenes) {
           <steps><item title="first" count="2"/><item title="second"/></steps>
         </Panel>
         <node id="name" active="false"><Label text="open" tint="#FF000080"/></node>
-        <template id="row" size="280,40"><Label/></template>
+        <template id="row" pivot="0.5,0.5" size="280,40"><Label/><use template="ui/Dot" id="dot"/></template>
+        <node name="outer" pivot="1,1"><node name="inner" pos="5,-6" size="10,10"/></node>
         <node name="all" anchor="0,0,1,1" offsets="1,2,-3,-4" pivot="0.5,0.5"/>
         <use template="ui/Price" id="tag" pos="10,-20"><set at="text" tint="#00FF00"><node name="pin"/></set></use>
       </node>
@@ -139,7 +141,10 @@ TEST_F(Layouts, BecomeScenes) {
   ASSERT_EQ(panel.steps.size(), 2u);
   EXPECT_EQ(panel.steps[0].title + std::to_string(panel.steps[0].count), "first2");
   EXPECT_TRUE(panel.delay == 0.5f && panel.mood == Mood::Merry && !panel.hint);
-  EXPECT_EQ(panel.row->Clone(&panel.Host()).Rectangle().Size(), (Vec2{280, 40}));
+  const Node& row = panel.row->Clone(&panel.Host());
+  EXPECT_EQ(row.RectangleOrNull()->Size(), (Vec2{280, 40}));
+  EXPECT_EQ(row.Find("dot")->Rectangle().Position(), Vec2());  // at the top left, as all that say nothing else
+  EXPECT_EQ(shop.Find("outer/inner")->Rectangle().Position(), (Vec2{5, -6}));
   Assets::Trim();
   EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // kept, as somebody holds it
   EXPECT_EQ(shop.Find("all")->Rectangle().OffsetMin(), (Vec2{1, 2}));
