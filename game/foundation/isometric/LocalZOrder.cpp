@@ -30,13 +30,13 @@ uint32_t LocalZOrder::UpdateCoordZPart(uint32_t height, uint32_t value) {
 }
 
 float LocalZOrder::UpdateObjectLocalDepthPart(uint32_t depth, float value) {
-  return UIntToSingle(UpdateObjectLocalDepthPart(depth, SingleToUInt32(value)));
+  return UIntToSIngle(UpdateObjectLocalDepthPart(depth, SingleToUInt32(value)));
 }
 float LocalZOrder::UpdateObjectIdPart(uint32_t id, float value) {
-  return UIntToSingle(UpdateObjectIdPart(id, SingleToUInt32(value)));
+  return UIntToSIngle(UpdateObjectIdPart(id, SingleToUInt32(value)));
 }
 float LocalZOrder::UpdateCoordZPart(uint32_t height, float value) {
-  return UIntToSingle(UpdateCoordZPart(height, SingleToUInt32(value)));
+  return UIntToSIngle(UpdateCoordZPart(height, SingleToUInt32(value)));
 }
 
 uint32_t LocalZOrder::CalcAsUint(uint32_t coordZ, uint32_t objectId, uint32_t objectLocalDepth) {
@@ -50,7 +50,7 @@ uint32_t LocalZOrder::CalcAsUint(uint32_t coordZ, uint32_t objectId, uint32_t ob
 }
 
 float LocalZOrder::Calc(uint32_t coordZ, uint32_t objectId, uint32_t objectLocalDepth) {
-  return UIntToSingle(CalcAsUint(coordZ, objectId, objectLocalDepth));
+  return UIntToSIngle(CalcAsUint(coordZ, objectId, objectLocalDepth));
 }
 
 }  // namespace TobuKit::Isometric

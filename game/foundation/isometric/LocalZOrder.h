@@ -5,7 +5,7 @@
 namespace TobuKit::Isometric {
 
 namespace BitConvertUtility {
-constexpr float UIntToSingle(uint32_t bits) { return std::bit_cast<float>(bits); }
+constexpr float UIntToSIngle(uint32_t bits) { return std::bit_cast<float>(bits); }
 constexpr uint32_t SingleToUInt32(float value) { return std::bit_cast<uint32_t>(value); }
 }  // namespace BitConvertUtility
 
@@ -27,7 +27,7 @@ class LocalZOrder {
   static constexpr uint32_t OBJECT_LOCAL_MAX = LocalZOrderUtility::BinMax(OBJECT_LOCAL_BIT_WIDTH);
   static constexpr uint32_t OBJECT_ID_MAX = LocalZOrderUtility::BinMax(OBJECT_ID_BIT_WIDTH);
   static constexpr uint32_t Z_MAX = LocalZOrderUtility::BinMax(Z_BIT_WIDTH);
-  static constexpr float LOCAL_Z_ORDER_MAX = BitConvertUtility::UIntToSingle(
+  static constexpr float LOCAL_Z_ORDER_MAX = BitConvertUtility::UIntToSIngle(
       Z_MAX << Z_BIT_SHIFT | OBJECT_ID_MAX << OBJECT_ID_BIT_SHIFT | OBJECT_LOCAL_MAX << OBJECT_LOCAL_BIT_SHIFT);
   static constexpr float LOCAL_Z_ORDER_MIN = 0;
 
