@@ -3,7 +3,8 @@ find_program(FLATC flatc REQUIRED)
 
 # add_schemas(target folder/Name.fbs ...)
 #
-# The target and those that use it can include "folder/Name_generated.h".
+# The target and those that use it can include "folder/Name_generated.h". Fields are named as the game's content names
+# them, so flatc keeps its opinion on names to itself.
 function(add_schemas target)
   if(NOT ARGN)
     return()
@@ -14,7 +15,7 @@ function(add_schemas target)
     get_filename_component(name ${path} NAME_WE)
     set(header ${folder}/${name}_generated.h)
     add_custom_command(OUTPUT ${header} DEPENDS ${schema} VERBATIM
-                       COMMAND ${FLATC} --cpp --cpp-std c++17 --scoped-enums -o ${folder} ${schema})
+                       COMMAND ${FLATC} --cpp --cpp-std c++17 --scoped-enums --no-warnings -o ${folder} ${schema})
     target_sources(${target} PRIVATE ${header})
   endforeach()
   target_include_directories(${target} SYSTEM PUBLIC ${PROJECT_BINARY_DIR}/schemas)

@@ -1,19 +1,15 @@
 #include "game/core/framework/TextureUtility.h"
 
+#include "engine/async/Load.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
 
-// ---- kinds of sheets
-
-static std::map<std::string, TextureMetaDataFactory::Make, std::less<>> makers;
-
-void TextureMetaDataFactory::Add(std::string type, Make make) { makers[std::move(type)] = make; }
-
 std::shared_ptr<ITextureMetadata> TextureMetaDataFactory::Create(std::string_view type) {
-  const auto maker = makers.find(type);
-  return maker == makers.end() ? nullptr : maker->second();
+  if (type == TextureUtility::MetaTypeAvatar) return std::make_shared<AvatarTextureMetadata>();
+  if (type == TextureUtility::MetaTypeAnimalAvatar) return std::make_shared<AnimalAvatarTextureMetadata>();
+  return nullptr;
 }
 
 // ---- what they say about themselves
@@ -25,11 +21,10 @@ constexpr size_t HEAD = SIGN.size() + 2;  // with the length
 
 std::map<std::string, JsonRef> metas;  // null for sheets that say nothing
 
-Picture PixelsOf(const Texture& texture) { return texture.Kept().Empty() ? texture.Read() : texture.Kept(); }
-
 JsonRef ReadMeta(const Texture& texture) {
   const Picture& kept = texture.Kept();
-  auto text = kept.Empty() ? TextureUtility::ReadTextureMetaData(texture.Read()) : TextureUtility::ReadTextureMetaData(kept);
+  auto text =
+      kept.Empty() ? TextureUtility::ReadTextureMetaData(texture.Read()) : TextureUtility::ReadTextureMetaData(kept);
   const JsonRef json = text ? Json::Parse(std::move(*text)) : nullptr;
   return json && json->GetKind() == Json::Kind::Map ? json : nullptr;
 }
@@ -54,9 +49,11 @@ std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& pi
 }
 
 MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::string& code, TextureRef texture) {
+  if (!texture) throw std::invalid_argument("no picture of " + code);
   MetaTexture sheet{TextureMetaDataFactory::Create(type), std::move(texture)};
   const int quality = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3;
-  const auto [meta, isNew] = metas.try_emplace(StringUtility::join(type, "_", code, "_", sheet.Texture->Name, "_", quality));
+  const auto [meta, isNew] =
+      metas.try_emplace(StringUtility::join(type, "_", code, "_", sheet.Texture->Name, "_", quality));
   if (isNew) meta->second = ReadMeta(*sheet.Texture);
   if (sheet.Metadata) sheet.Metadata->Parse(code, meta->second ? *meta->second : Json());
   return sheet;
@@ -67,7 +64,7 @@ void TextureUtility::MemCachePurge() { metas.clear(); }
 // ---- cuts
 
 TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, bool isDestroyDefaultTex) {
-  const Picture source = PixelsOf(*texture);
+  const Picture source = texture->Read();
   const float scale = float(source.Height) / float(h);
   const int width = int(scale * float(w)), height = int(scale * float(h));
   const auto half = [](int length) { return length >> 1; };  // downwards, also below 0
@@ -82,18 +79,33 @@ TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, 
   return Texture::From(std::move(clipped));
 }
 
-std::vector<SpriteRef> TextureUtility::SplitSpriteSheet(const TextureRef& sheet, int splitWidth, int splitHeight, int most) {
+TextureUtility::Sprites TextureUtility::SplitSpriteSheet(const TextureRef& sheet, int splitWidth, int splitHeight,
+                                                         int forceSplitSize) {
   constexpr int DENSITY = 3;
   const int width = splitWidth * DENSITY, height = std::min(splitHeight * DENSITY, sheet->Height());
-  std::vector<SpriteRef> cells;
+  Sprites cells;
   for (int top = sheet->Height(); height > 0 && top >= height; top -= height) {
     for (int x = 0; x + width <= sheet->Width(); x += width) {
-      if (most >= 0 && cells.size() == size_t(most)) return cells;
-      Sprite cell{.Source = sheet, .Pixels = {float(x), float(top - height), float(width), float(height)}, .Pivot = {0, 1}};
+      if (forceSplitSize >= 0 && cells.size() == size_t(forceSplitSize)) return cells;
+      Sprite cell{
+          .Source = sheet, .Pixels = {float(x), float(top - height), float(width), float(height)}, .Pivot = {0, 1}};
       cells.push_back(std::make_shared<const Sprite>(std::move(cell)));
     }
   }
   return cells;
+}
+
+static Task<> SplitWhenLoaded(Task<TextureRef> load, int splitWidth, int splitHeight,
+                              Callback<void(TextureUtility::Sprites)> completeHandler, int forceSplitSize) {
+  const auto sheet = co_await Try(std::move(load));
+  if (!sheet || !*sheet.Value) co_return;
+  completeHandler(TextureUtility::SplitSpriteSheet(*sheet.Value, splitWidth, splitHeight, forceSplitSize));
+}
+
+void TextureUtility::SplitSpriteSheet(Owner& owner, ITextureLoader& loader, std::string path, int splitWidth,
+                                      int splitHeight, Callback<void(Sprites)> completeHandler, int forceSplitSize) {
+  auto load = loader.CreateLoadTask(std::move(path));
+  Start(owner, SplitWhenLoaded(std::move(load), splitWidth, splitHeight, std::move(completeHandler), forceSplitSize));
 }
 
 }  // namespace Halvo

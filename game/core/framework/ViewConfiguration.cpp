@@ -36,6 +36,12 @@ Vec2 ViewConfiguration::AreaCameraZoomCenter() { return Vec2{ScreenWidth(), Scre
 float ViewConfiguration::CurrentDpi() { return std::min(Device::Now().Screen().Dpi, 400.f); }
 float ViewConfiguration::DpiRate() { return CurrentDpi() > 0 ? Device::Now().Screen().Dpi / CurrentDpi() : 1; }
 
+int ViewConfiguration::DevicePixelRatio() {
+  constexpr std::string_view FINE[]{"iPhone7,1",  "iPhone8,2",  "iPhone9,2",  "iPhone9,4",  "iPhone10,2", "iPhone10,3",
+                                    "iPhone10,5", "iPhone10,6", "iPhone11,2", "iPhone11,4", "iPhone11,6"};
+  return std::ranges::find(FINE, Device::Now().Facts().Model) == std::end(FINE) ? 2 : 3;
+}
+
 float ViewConfiguration::SafeAreaLeft() { return SafeInsets().Left; }
 float ViewConfiguration::SafeAreaRight() { return SafeInsets().Right; }
 float ViewConfiguration::SafeAreaBottom() { return SafeInsets().Bottom; }

@@ -27,6 +27,7 @@ class ViewConfiguration {
 
   static float CurrentDpi();  // at most 400
   static float DpiRate();     // what is above that
+  static int DevicePixelRatio();
 
   // What a notch and round corners take from each edge, in canvas units.
   static float SafeAreaLeft();

@@ -31,7 +31,7 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
     EXPECT_EQ(ResolutionSettings::SizeFor(native, true), low);
   }
 
-  const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = Folder});
+  const auto phone = std::make_shared<Phone>(DeviceSettings{.Root = Folder, .Model = "iPhone10,3"});
   phone->now = {.Width = 1920, .Height = 1080, .Dpi = 480};
   Device::Use(phone);
   ResolutionSettings::Initialize();
@@ -39,6 +39,7 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069 && ViewConfiguration::ScreenWidth() == 1920);
   EXPECT_TRUE(ResolutionSettings::HighResolution() && ResolutionSettings::GetResolutionRate().x == 1900 / 1920.f);
   EXPECT_TRUE(ViewConfiguration::CurrentDpi() == 400 && ViewConfiguration::DpiRate() == 1.2f);
+  EXPECT_EQ(ViewConfiguration::DevicePixelRatio(), 3);
 
   phone->now = {.Width = 2400, .Height = 1080, .SafeArea = {90, 63, 2250, 1017}};
   using View = ViewConfiguration;
