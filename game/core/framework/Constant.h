@@ -24,6 +24,10 @@ struct Constant {
   static constexpr std::string_view ACCOUNT_LINK_SERVICE_NAME = "Google Play ゲーム";
 };
 
+struct ProjectDefine {
+  static constexpr std::string_view BUNDLE_VERSION = "1.18.0";
+};
+
 /// Where the account service runs.
 struct QNBConstant {
   enum class Environment { Production, Staging };

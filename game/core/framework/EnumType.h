@@ -38,4 +38,11 @@ class ShopType : public PartialEnum<ShopType> {
   static constexpr std::array DECLARED{Declaration{"Divur", "divur"}, Declaration{"Gem", "gem"}};
 };
 
+/// A path of the game's web interface.
+class HttpsRequestType : public PartialEnum<HttpsRequestType> {
+ public:
+  static HttpsRequestType& UserLogin() { return GetValue("/login"); }
+  static constexpr std::array DECLARED{Declaration{"UserLogin", "/login"}};
+};
+
 }  // namespace Halvo
