@@ -84,10 +84,12 @@ void InputField::Focus() {
 }
 
 void InputField::OnLeave(bool cancelled) {
-  _composing.clear();
+  const std::string composed = std::exchange(_composing, {});
   if (cancelled && _edit.Text() != _before) {
     _edit.SetText(_before);
     Apply(true);
+  } else if (!cancelled && !composed.empty()) {  // a tap somewhere else takes the word as it stands
+    Apply(_edit.Insert(composed));
   }
   Show();
   Ended(std::string(_edit.Text()));

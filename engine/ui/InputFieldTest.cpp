@@ -140,6 +140,11 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   Write("<back>");  // is the input method's
   Write("か");
   EXPECT_EQ(field->Get(), "みかず");
+  Input::Add({.What = InputEvent::Compose, .Text = "き"});
+  World::Step(0.03);
+  Tap({900, 100});  // the word counts without having been confirmed
+  EXPECT_EQ(field->Get(), "みかきず");
+  EXPECT_THAT(ended, ElementsAre("みかきず"));
   field->Password = true;
   field->Set("pass");
   EXPECT_EQ(field->Shown->Get(), "●●●●");

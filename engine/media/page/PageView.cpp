@@ -135,22 +135,25 @@ void PageView::OnKey(const InputEvent& key) {
       {Key::Tab, Tab},     {Key::Left, Left},           {Key::Right, Right},
       {Key::Up, Up},       {Key::Down, Down},           {Key::Home, Home},
       {Key::End, End},     {Key::PageUp, PageUp},       {Key::PageDown, PageDown}};
-  if (_composing) return;  // they are the input method's
+  if (!_composing.empty()) return;  // they are the input method's
   if (key.Command && key.Code == Key('v')) return Page.Type(Input::Copied());
   const auto known = std::ranges::find(KEYS, key.Code, [](auto& pair) { return pair.first; });
   if (known != std::end(KEYS)) Page.Type(known->second);
 }
 
 void PageView::OnText(const std::string& typed) {
-  _composing = false;
+  _composing.clear();
   Page.Type(typed);
 }
 
 void PageView::OnCompose(const std::string& text) {
-  _composing = !text.empty();
+  _composing = text;
   Page.Compose(text);
 }
 
-void PageView::OnLeave(bool) { OnCompose(""); }
+void PageView::OnLeave(bool cancelled) {
+  const std::string composed = _composing;
+  cancelled || composed.empty() ? OnCompose("") : OnText(composed);
+}
 
 }  // namespace Engine

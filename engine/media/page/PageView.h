@@ -48,7 +48,8 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   TextureRef _frame = std::make_shared<Texture>();
   Sprite _seen{.Source = _frame};
   Format _format, _wanted;
-  bool _finished = false, _writing = false, _composing = false;
+  bool _finished = false, _writing = false;
+  std::string _composing;
   Vec2 _touched;
   Ref<Node> _notice;  // in place of a page that can't be shown
   Slot _end;
