@@ -33,34 +33,41 @@ std::shared_ptr<SkeletonData> Worm() {
   return data;
 }
 
-/// The same matrices and vertices, and nothing else: for each slot a bone, what hangs on it, its own node, the camera.
+/// The same quads, posed by matrices and written into buffers that are there, and nothing else: for each slot a bone,
+/// what hangs on it, its own node, the camera.
 class Bare {
  public:
+  Bare() {
+    for (Piece& piece : _pieces) piece = {0, Affine::From({0.05f, 0}, {1, 1}, 5), {{100, 0}, {0, 100}, {5, 5}}};
+  }
   void Step(float dt) {
-    _vertices.clear();
-    _indices.clear();
-    for (int i = 0; i < SKELETONS; ++i) {
-      Affine bone;
-      for (float& turn : _turns[i]) {
-        turn += dt;
-        bone = bone * Affine::From({0.1f, 0}, {1, 1}, turn);
-        const Affine place = _camera * (_node * (bone * _hangs));
-        const auto first = uint32_t(_vertices.size());
-        for (const Vec2 corner : {Vec2{-0.1f, -0.1f}, Vec2{0.1f, -0.1f}, Vec2{0.1f, 0.1f}, Vec2{-0.1f, 0.1f}}) {
-          const Vec2 at = place(corner);
-          _vertices.push_back({at.x, at.y, corner.x, corner.y, {255, 255, 255, 255}, {}});
-        }
-        for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) _indices.push_back(first + corner);
+    Painter::Vertex* vertex = _vertices.data();
+    uint32_t *index = _indices.data(), first = 0;
+    Affine bone;
+    for (size_t i = 0; i < _pieces.size(); ++i) {
+      Piece& piece = _pieces[i];
+      piece.turn = piece.turn < 5 ? piece.turn + dt : -5;
+      const Affine turned = Affine::From({0.1f, 0}, {1, 1}, piece.turn);
+      bone = i % SLOTS ? bone * turned : turned;
+      const Affine place = _camera * (piece.node * (bone * piece.hangs));
+      for (const Vec2 corner : {Vec2{-0.1f, -0.1f}, Vec2{0.1f, -0.1f}, Vec2{0.1f, 0.1f}, Vec2{-0.1f, 0.1f}}) {
+        const Vec2 at = place(corner);
+        *vertex++ = {at.x, at.y, corner.x, corner.y, ~0u, 0};
       }
+      for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) *index++ = first + corner;
+      first += 4;
     }
   }
 
  private:
-  float _turns[SKELETONS][SLOTS] = {};
-  Affine _hangs = Affine::From({0.05f, 0}, {1, 1}, 5);
-  Affine _node{{100, 0}, {0, 100}, {5, 5}}, _camera{{0.002f, 0}, {0, 0.003f}, {0, 0}};
-  std::vector<Painter::Vertex> _vertices;
-  std::vector<uint32_t> _indices;
+  struct Piece {
+    float turn;
+    Affine hangs, node;
+  };
+  std::array<Piece, SKELETONS * SLOTS> _pieces;
+  Affine _camera{{0.002f, 0}, {0, 0.003f}, {0, 0}};
+  std::array<Painter::Vertex, SKELETONS * SLOTS * 4> _vertices;
+  std::array<uint32_t, SKELETONS * SLOTS * 6> _indices;
 };
 
 const Bench::Row SKELETON("skeletons", [] {

@@ -20,11 +20,11 @@ const std::vector<Camera*>& Camera::All() {
 Painter::View Camera::SeenOn(Vec2 size) const {
   const float scale = size.y / 2 / std::max(HalfHeight, 1e-6f);
   const Vec2 at = Host().Placed().World.At;
-  return {{{scale, 0}, {0, scale}, size / 2 - at * scale}, size};
+  return {{{scale, scale}, size / 2 - at * scale}, size};
 }
 
 Vec3 Camera::ToWorld(Vec3 screen) const {
-  const Affine way = SeenOn(Screen::Size()).ToPixels;
+  const Zoom way = SeenOn(Screen::Size()).ToPixels;
   return {way.Undo(screen.Flat()), Host().Placed().Depth + screen.z};
 }
 

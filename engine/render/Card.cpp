@@ -184,7 +184,9 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
   Fill<Painter::Vertex>(GL_ARRAY_BUFFER, stream.Vertices);
   Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
   glActiveTexture(GL_TEXTURE0);
-  for (auto& batch : stream.Batches) {
+  for (size_t i = 0; i < stream.Batches.size(); ++i) {
+    const Painter::Batch& batch = stream.Batches[i];
+    const size_t end = i + 1 < stream.Batches.size() ? stream.Batches[i + 1].first : stream.Indices.Size();
     const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0);
     const Program& program = card->programs[size_t(needs)];
     glUseProgram(program.name);
@@ -194,7 +196,7 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
       glUniform2i(program.shift, mask.shiftX, mask.shiftY);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[batch.texture].name);
-    glDrawElements(GL_TRIANGLES, GLsizei(batch.end - batch.first), GL_UNSIGNED_INT,
+    glDrawElements(GL_TRIANGLES, GLsizei(end - batch.first), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
     ++calls;
   }

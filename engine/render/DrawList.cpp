@@ -5,13 +5,27 @@
 namespace Engine {
 namespace {
 
+/// Rises with the number.
+uint32_t Rising(float number) {
+  const uint32_t bits = std::bit_cast<uint32_t>(number + 0.f);
+  return bits >> 31 ? ~bits : bits | 1u << 31;
+}
+
 /// A visual, or a group of them, among those of one group.
 struct Item {
   uint64_t first, second;  // by which they are sorted
   Visual* visual;
   uint32_t group;  // what the item stands for if it is no visual
 
-  Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group = 0);
+  Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group = 0)
+      : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
+              uint64_t(std::clamp(order.Order, -32768, 32767) + 32768)),
+        second(uint64_t(~Rising(order.Depth)) << 32 | number),
+        visual(visual),
+        group(group) {}
+  bool operator<(const Item& other) const {
+    return first != other.first ? first < other.first : second < other.second;
+  }
 };
 
 // Never destroyed: nodes may live until the very end.
@@ -23,19 +37,6 @@ std::vector<uint32_t> starts;   // where the items of each group begin
 std::vector<uint32_t> groupOf;  // the innermost group of each node, by the node's number
 std::vector<size_t> places;
 std::vector<SortingGroup*> open;  // active groups, outer ones first
-
-/// Rises with the number.
-uint32_t Rising(float number) {
-  const uint32_t bits = std::bit_cast<uint32_t>(number + 0.f);
-  return bits >> 31 ? ~bits : bits | 1u << 31;
-}
-
-Item::Item(const DrawOrder& order, unsigned number, uint32_t within, Visual* visual, uint32_t group)
-    : first(uint64_t(within) << 32 | uint64_t(order.SortingLayer & 0xFFFF) << 16 |
-            uint64_t(std::clamp(order.Order, -32768, 32767) + 32768)),
-      second(uint64_t(~Rising(order.Depth)) << 32 | number),
-      visual(visual),
-      group(group) {}
 
 /// Finds out which group each node belongs to. Groups are numbered from 1; 0 is the whole.
 void OpenGroups() {
@@ -102,28 +103,29 @@ void DrawList::Paint(const Camera& camera, const Node* only, Vec2 size, Painter&
   painter.Begin(view);
   OpenGroups();
   items.clear();
-  const float middle = camera.Host().Placed().Depth;
+  const float middle = camera.Host().Placed().Depth, near = middle + camera.Near, far = middle + camera.Far;
+  const unsigned mask = camera.Mask;
+  bool sorted = true;
   for (Visual* visual : visuals) {
     if (!visual->Active()) continue;
     const Node& node = visual->Host();
-    const DrawOrder order = visual->Standing();
-    const bool wanted =
-        only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node)) : camera.Mask >> order.Layer & 1;
+    const bool wanted = only ? node.IsIn(*only) || (visual->ShowsBelow() && only->IsIn(node)) : mask >> node.Layer & 1;
     if (!wanted) continue;
-    if (order.Depth < middle + camera.Near || order.Depth > middle + camera.Far) continue;
+    const DrawOrder order = visual->Standing();
+    if (order.Depth < near || order.Depth > far) continue;
     items.emplace_back(order, node.Number(), GroupOf(node.Number()), visual);
+    sorted = sorted && (items.size() == 1 || !(items.back() < items.end()[-2]));
   }
-  const auto place = [](const Item& item) { return std::pair(item.first, item.second); };
-  if (!std::ranges::is_sorted(items, {}, place)) {
-    std::ranges::sort(items, {}, place);
+  if (!sorted) {
+    std::ranges::sort(items, std::less());
     KeepOrder();
   }
   for (size_t i = 0; i < open.size(); ++i) {
     const Node& node = open[i]->Host();
-    const DrawOrder order{0, SortingLayers::Index(open[i]->SortingLayer), open[i]->Order, node.Placed().Depth};
+    const DrawOrder order{0, open[i]->SortingLayer.Place(), open[i]->Order, node.Placed().Depth};
     const uint32_t outer = node.Parent() ? GroupOf(node.Parent()->Number()) : 0;
     const Item item(order, node.Number(), outer, nullptr, uint32_t(i + 1));
-    items.insert(std::ranges::lower_bound(items, place(item), {}, place), item);
+    items.insert(std::ranges::lower_bound(items, item, std::less()), item);
   }
   starts.assign(open.size() + 1, uint32_t(items.size()));
   for (size_t i = items.size(); i-- > 0;) starts[items[i].first >> 32] = uint32_t(i);

@@ -122,13 +122,13 @@ class Garden {
       const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().Placed().World;
       Texture& texture = *sprite->Image->Source;
       _spot = texture.OnCard();
-      _pageSize = int(std::lround(texture.Size().x / _spot.Scale.x));
+      _pageSize = int(std::lround(1 / _spot.Pixel.x));
       Quad& quad = _quads.emplace_back(Quad{_spot.Layer, {}, {}});
       for (int i = 0; i < 4; ++i) {
-        const Vec2 corner = SpriteHull::WHOLE[size_t(i)];
+        const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
         quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
         const Vec2 pixel = sprite->Image->Pixels.Min() + sprite->Image->Pixels.Size() * corner;
-        quad.Places[i] = _spot.At + pixel / texture.Size() * _spot.Scale;
+        quad.Places[i] = _spot.At + pixel * _spot.Pixel;
       }
     }
     Painter painter;
@@ -136,7 +136,7 @@ class Garden {
     const auto vertices = painter.Vertices();
     if (vertices.size() < (PANELS + TEXTS * 3) * 4) throw std::runtime_error("the canvas is not full");
     for (size_t first = 0; first < vertices.size(); first += 4) {
-      Quad& quad = _quads.emplace_back(Quad{vertices[first].plus.a, {}, {}});
+      Quad& quad = _quads.emplace_back(Quad{std::bit_cast<Colour32>(vertices[first].plus).a, {}, {}});
       for (size_t i = 0; i < 4; ++i) {
         const auto& vertex = vertices[first + i];
         quad.Corners[i] = (Vec2{vertex.x, vertex.y} + Vec2{1, 1}) / 2 * Vec2{WIDTH, HEIGHT};

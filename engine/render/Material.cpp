@@ -24,10 +24,11 @@ Properties::Value ValueOf(std::string_view name, int first, int end) {
   return Properties::ALL;
 }
 
-Colour32 Premultiplied(Colour colour, float part = 1) {
+uint32_t Premultiplied(Colour colour, float alpha, float part = 1) {
   const auto byte = [](float c) { return uint8_t(std::clamp(c, 0.f, 1.f) * 255 + 0.5f); };
-  const float a = std::clamp(colour.a, 0.f, 1.f), times = a * part;
-  return {byte(colour.r * times), byte(colour.g * times), byte(colour.b * times), byte(a)};
+  const float times = std::clamp(colour.a, 0.f, 1.f) * std::clamp(part, 0.f, 1.f);
+  return std::bit_cast<uint32_t>(
+      Colour32{byte(colour.r * times), byte(colour.g * times), byte(colour.b * times), byte(alpha)});
 }
 
 }  // namespace
@@ -70,11 +71,10 @@ void ReadField(const FieldValue& from, Properties& to) {
   }
 }
 
-Shade::Shade(Colour tint) : Times(Premultiplied(tint)) {}
+Shade::Shade(Colour tint) : Times(Premultiplied(tint, tint.a)) {}
 
 Shade::Shade(Colour tint, Colour cover, float part)
-    : Times(Premultiplied(tint, 1 - std::clamp(part, 0.f, 1.f))),
-      Plus(Premultiplied(cover.WithAlpha(tint.a), std::clamp(part, 0.f, 1.f))) {}
+    : Times(Premultiplied(tint, tint.a, 1 - part)), Plus(Premultiplied(cover.WithAlpha(tint.a), 0, part)) {}
 
 MaterialRef Material::Of(std::string_view shader) {
   const auto name = std::ranges::find(SHADER_NAMES, shader.substr(shader.rfind('/') + 1));

@@ -1,5 +1,6 @@
 #pragma once
 // How colours become what is seen: shaders by name, and their values.
+#include <bit>
 #include <bitset>
 
 #include "engine/render/Texture.h"
@@ -37,7 +38,8 @@ void ReadField(const struct FieldValue& from, Properties& to);
 
 /// What a pixel of a picture turns into: each channel times `Times`, and `Plus` as far as the pixel covers.
 struct Shade {
-  Colour32 Times{255, 255, 255, 255}, Plus;  // with their alpha multiplied in
+  // Bytes like those of a Colour32, with their alpha multiplied in. `Plus` has none.
+  uint32_t Times = ~0u, Plus = 0;
 
   Shade() = default;
   /// The picture's colours times this one.
@@ -46,6 +48,7 @@ struct Shade {
   Shade(Colour tint, Colour cover, float part);
   /// The colour alone, in the picture's shape.
   static Shade Silhouette(Colour colour) { return Shade(colour, colour, 1); }
+  float Alpha() const { return float(std::bit_cast<Colour32>(Times).a) / 255; }
   bool operator==(const Shade&) const = default;
 };
 

@@ -11,14 +11,19 @@ using Vertex = Painter::Vertex;
 constexpr int MOST_TILES = 400;   // across, and up
 constexpr int MOST_CORNERS = 64;  // of what clips leave of a quad
 
-uint8_t Mix(uint8_t a, uint8_t b, float t) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); }
-Colour32 Mix(Colour32 a, Colour32 b, float t) {
-  return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), Mix(a.a, b.a, t)};
+/// Each byte for itself.
+uint32_t Mix(uint32_t one, uint32_t other, float t) {
+  const auto mix = [t](uint8_t a, uint8_t b) { return uint8_t(float(a) + (float(b) - float(a)) * t + 0.5f); };
+  const auto a = std::bit_cast<Colour32>(one), b = std::bit_cast<Colour32>(other);
+  return std::bit_cast<uint32_t>(Colour32{mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)});
 }
 Vertex Mix(const Vertex& a, const Vertex& b, float t) {
   return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t,    a.u + (b.u - a.u) * t,
           a.v + (b.v - a.v) * t, Mix(a.times, b.times, t), Mix(a.plus, b.plus, t)};
 }
+
+/// As it stands in a vertex.
+uint32_t LayerOf(const Texture::Spot& spot) { return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(spot.Layer)}); }
 
 /// A pixel of pure white, for what has no picture.
 Texture& White() {
@@ -30,7 +35,8 @@ Texture& White() {
 
 void Painter::Begin(const View& view) {
   _view = view;
-  _toTarget = Affine{{2 / view.Size.x, 0}, {0, 2 / view.Size.y}, {-1, -1}} * view.ToPixels;
+  _pixels = view.Size.x * view.Size.y / 4;
+  _toTarget = Zoom{Vec2{2, 2} / view.Size, {-1, -1}} * view.ToPixels;
   if (_masks.empty()) _maskSize = std::max(_maskSize, int(std::ceil(std::max(view.Size.x, view.Size.y))));
   for (Mask& mask : _masks) mask.clip = nullptr;  // seen by another camera, it is another mask
   Within(nullptr);
@@ -47,16 +53,17 @@ void Painter::Clear() {
 }
 
 void Painter::Finish() {
-  constexpr uint32_t SHORT = 64 * 6;  // indices
-  const auto isShort = [](const Batch& batch) { return batch.end - batch.first < SHORT; };
-  auto& batches = _streams[0].Batches;
+  constexpr size_t SHORT = 64 * 6;  // indices
+  auto& [vertices, indices, batches] = _streams[0];
   size_t kept = 0;
-  for (const Batch& batch : batches) {
+  for (size_t i = 0; i < batches.size(); ++i) {
+    const Batch batch = batches[i];
+    const size_t start = batch.first, end = i + 1 < batches.size() ? batches[i + 1].first : indices.Size();
     Batch* const last = kept ? &batches[kept - 1] : nullptr;
-    if (last && last->texture == batch.texture && last->mask == batch.mask && (isShort(*last) || isShort(batch))) {
+    const bool isShort = last && std::min(start - last->first, end - start) < SHORT;
+    if (isShort && last->texture == batch.texture && last->mask == batch.mask) {
       if (last->layer != batch.layer) last->layer = -1;
       last->covers |= batch.covers;
-      last->end = batch.end;
     } else {
       batches[kept++] = batch;
     }
@@ -121,15 +128,15 @@ int Painter::MaskOf(const Cutout& clip) {
   sides.swap(_sides);
   const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / float(_maskSize), 2.f / float(_maskSize)};
   _stream = &_streams[1];
-  _toTarget = Affine{{unit.x, 0}, {0, unit.y}, shift * unit - Vec2{1, 1}} * _view.ToPixels;
+  _toTarget = Zoom{unit, shift * unit - Vec2{1, 1}} * _view.ToPixels;
   _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
   _most = _least + Vec2{float(width), float(height)} * unit;
   _clipped = true;
   const auto channel = [](unsigned channels) {
     const auto byte = [&](unsigned bit) { return uint8_t(channels & bit ? 255 : 0); };
     Shade shade;
-    shade.Times = {0, 0, 0, byte(8)};
-    shade.Plus = {byte(1), byte(2), byte(4), 0};
+    shade.Times = std::bit_cast<uint32_t>(Colour32{0, 0, 0, byte(8)});
+    shade.Plus = std::bit_cast<uint32_t>(Colour32{byte(1), byte(2), byte(4), 0});
     return shade;
   };
   unsigned level = 1;
@@ -139,8 +146,9 @@ int Painter::MaskOf(const Cutout& clip) {
     }
     if (!one->Shapes.empty()) level *= 2;
   }
-  const Vec2 corner{float(x), float(y)}, size{float(width), float(height)};  // where there is no further level
-  Quad({_view.ToPixels.Inverse()}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));
+  const Vec2 corner = _view.ToPixels.Undo({float(x), float(y)});
+  const Vec2 size = Vec2{float(width), float(height)} / _view.ToPixels.Scale;
+  Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // there is no further level
   _stream = &_streams[0];
   std::tie(_toTarget, _least, _most, _clipped) = target;
   _sides.swap(sides);
@@ -169,32 +177,30 @@ int Painter::Cut(Vertex* corners, int count) const {
   return count;
 }
 
-bool Painter::Sees(const Affine& world, Box area) const { return Frame(_toTarget * world, area).Seen(); }
-
-/// The batch that something becomes a part of.
-Painter::Batch& Painter::Join(const Texture::Spot& spot, bool covers) {
-  auto& batches = _stream->Batches;
-  if (!batches.empty()) {
-    Batch& last = batches.back();
-    const bool fits = last.texture == spot.Array && last.layer == spot.Layer && last.mask == _mask;
-    if (fits && last.covers == covers) return last;
-  }
-  const auto start = uint32_t(_stream->Indices.Size());
-  return batches.emplace_back(Batch{spot.Array, _mask, spot.Layer, covers, start, start});
+bool Painter::MeetsClip(const Frame& frame) const {
+  const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
+  return most.x > _least.x && most.y > _least.y && least.x < _most.x && least.y < _most.y;
 }
 
-/// Room for a convex shape, whose corners the caller writes.
-Vertex* Painter::Room(const Texture::Spot& spot, bool covers, size_t corners) {
-  Batch& batch = Join(spot, covers);
-  const auto first = uint32_t(_stream->Vertices.Size());
-  uint32_t* index = _stream->Indices.Add((corners - 2) * 3);
-  for (uint32_t i = 2; i < corners; ++i) {
-    *index++ = first;
-    *index++ = first + i - 1;
-    *index++ = first + i;
+bool Painter::LiesInClip(const Frame& frame) const {
+  const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
+  return _sides.empty() && least.x >= _least.x && least.y >= _least.y && most.x <= _most.x && most.y <= _most.y;
+}
+
+bool Painter::Sees(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
+
+/// What follows is drawn like this.
+inline void Painter::Join(const Texture::Spot& spot, bool covers) {
+  const auto& batches = _stream->Batches;
+  if (!batches.empty()) {
+    const Batch& last = batches.back();
+    if (last.texture == spot.Array && last.layer == spot.Layer && last.mask == _mask && last.covers == covers) return;
   }
-  batch.end = uint32_t(_stream->Indices.Size());
-  return _stream->Vertices.Add(corners);
+  Divide(spot, covers);
+}
+
+void Painter::Divide(const Texture::Spot& spot, bool covers) {
+  _stream->Batches.push_back({spot.Array, _mask, spot.Layer, covers, uint32_t(_stream->Indices.Size())});
 }
 
 /// A convex shape, as far as clips leave something of it.
@@ -214,72 +220,82 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
       if (count < 3) return;
     }
   }
-  const Colour32 plus = corners[0].plus;
-  std::copy_n(corners, count, Room(spot, plus.r | plus.g | plus.b, size_t(count)));
-}
-
-/// A whole rectangle in one shade, like nearly all that is seen: it takes no detours.
-[[gnu::always_inline]] inline void Painter::Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up,
-                                                  Vec2 from, Vec2 to, Shade shade) {
-  struct Bare {
-    float x, y, u, v;
-    uint64_t colours;  // as one number, else they are copied byte by byte
-  };
-  const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;
-  shade.Plus.a = uint8_t(spot.Layer);
-  const auto colours = std::bit_cast<uint64_t>(shade);
-  Vertex* corner = Room(spot, covers, 4);
-  const auto add = [&](Vec2 at, float u, float v) {
-    *corner++ = std::bit_cast<Vertex>(Bare{at.x, at.y, u, v, colours});
-  };
-  add(start, from.x, from.y);
-  add(start + across, to.x, from.y);
-  add(start + across + up, to.x, to.y);
-  add(start + up, from.x, to.y);
-}
-
-/// A convex shape that is given in fractions of the area, and of the part of the texture.
-void Painter::Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
-                    const Shading& shading) {
-  const Texture::Spot& spot = texture.OnCard();
-  if (!spot.Array) return;
-  const auto [start, across, up] = frame;
-  const Vec2 picture = spot.At + part.Min() * spot.Scale, pictureSize = part.Size() * spot.Scale;
-  const Vec2 least = around[0], most = around[2];
-  const bool upright = around.size() == 4 && around[1].x == most.x && around[1].y == least.y && around[3].x == least.x;
-  if (upright && shading.Even() && !_clipped) {
-    const Vec2 size = most - least, from = picture + pictureSize * least;
-    return Plain(spot, start + across * least.x + up * least.y, across * size.x, up * size.y, from,
-                 from + pictureSize * size, shading.At({}));
+  const bool covers = std::any_of(corners, corners + count, [&](auto& corner) { return corner.plus != LayerOf(spot); });
+  Join(spot, covers);
+  const auto first = uint32_t(_stream->Vertices.Size());
+  std::copy_n(corners, count, _stream->Vertices.Add(size_t(count)));
+  uint32_t* index = _stream->Indices.Add(size_t(count - 2) * 3);
+  for (uint32_t i = 2; i < uint32_t(count); ++i) {
+    for (const uint32_t corner : {0u, i - 1, i}) *index++ = first + corner;
   }
-  Shade shade = shading.At(area.Min());
-  shade.Plus.a = uint8_t(spot.Layer);
-  const bool covers = shade.Plus.r | shade.Plus.g | shade.Plus.b;
-  Vertex clipped[SpriteHull::MOST_CORNERS];
-  Vertex* const corners = _clipped ? clipped : Room(spot, covers, around.size());
+}
+
+/// A part of a texture, given in its pixels, that fills a frame of which nothing is clipped. Nearly all that is seen
+/// goes this way.
+[[gnu::always_inline]] inline void Painter::Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels,
+                                                  Shade shade) {
+  Join(spot, shade.Plus);
+  const auto first = uint32_t(_stream->Vertices.Size());
+  uint32_t* const index = _stream->Indices.Add(6);
+  index[0] = index[3] = first;
+  index[1] = first + 1;
+  index[2] = index[4] = first + 2;
+  index[5] = first + 3;
+
+  // A place on the target and in the texture: both run along the same sides.
+  typedef float Place __attribute__((vector_size(16), aligned(4)));
+  struct Corner {
+    Place at;
+    uint32_t times, plus;
+  };
+  const Vec2 picture = spot.At + pixels.Min() * spot.Pixel, size = pixels.Size() * spot.Pixel;
+  const Place start{frame.start.x, frame.start.y, picture.x, picture.y};
+  const Place across{frame.across.x, frame.across.y, size.x, 0}, up{frame.up.x, frame.up.y, 0, size.y};
+  Vertex* vertex = _stream->Vertices.Add(4);
+  const auto add = [&](Place at) {
+    *vertex++ = std::bit_cast<Vertex>(Corner{at, shade.Times, shade.Plus | LayerOf(spot)});
+  };
+  add(start);
+  add(start + across);
+  add(start + across + up);
+  add(start + up);
+}
+
+/// The same, clipped if need be, and with a shade for each place of the area.
+void Painter::Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+                        const Shading& shading) {
+  if (shading.Even() && ShowsAll(frame)) return Write(spot, frame, pixels, shading.At({}));
+  constexpr Vec2 CORNERS[]{{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+  Shape(spot, frame, area, pixels, CORNERS, shading);
+}
+
+/// The same for a convex shape, whose corners are given in fractions of the area.
+void Painter::Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+                    std::span<const Vec2> around, const Shading& shading) {
+  Vertex corners[SpriteHull::MOST_CORNERS];
   for (size_t i = 0; i < around.size(); ++i) {
-    const Vec2 place = around[i], at = start + across * place.x + up * place.y, pixel = picture + pictureSize * place;
-    if (!shading.Even()) {
-      shade = shading.At(area.Min() + area.Size() * place);
-      shade.Plus.a = uint8_t(spot.Layer);
-    }
-    corners[i] = {at.x, at.y, pixel.x, pixel.y, shade.Times, shade.Plus};
+    const Vec2 at = frame.start + frame.across * around[i].x + frame.up * around[i].y;
+    const Vec2 picture = spot.At + (pixels.Min() + pixels.Size() * around[i]) * spot.Pixel;
+    const Shade shade = shading.At(area.Min() + area.Size() * around[i]);
+    corners[i] = {at.x, at.y, picture.x, picture.y, shade.Times, shade.Plus | LayerOf(spot)};
   }
-  if (_clipped) Add(spot, corners, int(around.size()));
+  Add(spot, corners, int(around.size()));
 }
 
-void Painter::Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading) {
+void Painter::Quad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading) {
   const Frame frame(_toTarget * world, area);
-  if (frame.Seen()) Shape(texture, frame, area, part, SpriteHull::WHOLE, shading);
+  if (!Shows(frame)) return;
+  const Texture::Spot& spot = texture.OnCard();
+  if (spot.Array) Rectangle(spot, frame, area, part, shading);
 }
 
-void Painter::Quad(const Affine& world, Box area, const Shading& shading) {
-  Quad(White(), world, area, {0.5f, 0.5f, 0, 0}, shading);
+void Painter::Quad(const Affine& world, const Box& area, const Shading& shading) {
+  Quad(White(), world, area, {2, 2, 0, 0}, shading);
 }
 
 namespace {
 
-/// One axis of a sprite that is drawn in pieces: where each begins and ends, in the area and in the picture.
+/// One axis of a sprite that is drawn in pieces: where each begins and ends, in the area and in the picture's pixels.
 struct Piece {
   float from, to, pictureFrom, pictureTo;
 };
@@ -296,70 +312,44 @@ template <class F> void Lay(float from, float to, float length, Vec2 picture, bo
   }
 }
 
-}  // namespace
+/// Three columns or rows of a sliced sprite. Borders shrink together where there is no room for both.
+std::array<Piece, 3> Slice(float from, float length, float before, float after, float perUnit, float picture,
+                           float pixels) {
+  const float scale = std::min(1 / perUnit, length / std::max(before + after, 1e-6f));
+  const float a = from + before * scale, b = from + length - after * scale;
+  const float p = picture + before, q = picture + pixels - after;
+  return {{{from, a, picture, p}, {a, b, p, q}, {b, from + length, q, picture + pixels}}};
+}
 
-void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading) {
-  const Affine way = _toTarget * world;
-  const Frame frame(way, area);
-  if (!frame.Seen()) return;
-  if (!sprite.Source) {
-    sprite.Missing();
+/// Gives each piece of a sprite that is not drawn as a whole: where it lies in the area and in the picture's pixels.
+template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F give) {
+  const Box& pixels = sprite.Pixels;
+  const auto draw = [&](const Piece& x, const Piece& y) {
+    give(Box{x.from, y.from, x.to - x.from, y.to - y.from},
+         Box{x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom});
+  };
+  if (fill.How == Fill::Partly) {
+    const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
+    const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;
+    const Vec2 size = across ? Vec2{amount, 1} : Vec2{1, amount};
+    const Vec2 start{fill.Grows == Fill::Left ? rest : 0, fill.Grows == Fill::Down ? rest : 0};
+    const auto cut = [&](Box box) {
+      return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
+    };
+    if (amount > 0) give(cut(area), cut(pixels));
     return;
   }
-  Texture& texture = *sprite.Source;
-  const Vec2 whole = texture.Size();
-  if (whole.x <= 0 || whole.y <= 0) return;
-  const Vec2 pixel{1 / whole.x, 1 / whole.y};
-  const Box picture{sprite.Pixels.x * pixel.x, sprite.Pixels.y * pixel.y, sprite.Pixels.w * pixel.x,
-                    sprite.Pixels.h * pixel.y};
-  const auto draw = [&](const Piece& x, const Piece& y) {
-    const Box piece{x.from, y.from, x.to - x.from, y.to - y.from};
-    Shape(texture, {way, piece}, piece,
-          {x.pictureFrom, y.pictureFrom, x.pictureTo - x.pictureFrom, y.pictureTo - y.pictureFrom}, SpriteHull::WHOLE,
-          shading);
-  };
-
-  switch (fill.How) {
-    case Fill::Simple: {
-      const float part = std::abs(frame.across.x * frame.up.y - frame.across.y * frame.up.x) / 4;  // of the target
-      const auto around = sprite.Hull.Around(sprite, part * _view.Size.x * _view.Size.y);
-      Shape(texture, frame, area, picture, around, shading);
-      return;
-    }
-    case Fill::Partly: {
-      const float amount = std::clamp(fill.Amount, 0.f, 1.f), rest = 1 - amount;
-      const bool across = fill.Grows == Fill::Right || fill.Grows == Fill::Left;
-      const Vec2 size = across ? Vec2{amount, 1} : Vec2{1, amount};
-      const Vec2 start{fill.Grows == Fill::Left ? rest : 0, fill.Grows == Fill::Down ? rest : 0};
-      const auto cut = [&](Box box) {
-        return Box{box.x + box.w * start.x, box.y + box.h * start.y, box.w * size.x, box.h * size.y};
-      };
-      if (amount > 0) Shape(texture, {way, cut(area)}, cut(area), cut(picture), SpriteHull::WHOLE, shading);
-      return;
-    }
-    case Fill::Tiled: {
-      const Vec2 size = sprite.Size();
-      const Vec2 across{picture.x, picture.x + picture.w}, up{picture.y, picture.y + picture.h};
-      Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
-        Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
-      });
-      return;
-    }
-    case Fill::Sliced: break;
+  if (fill.How == Fill::Tiled) {
+    const Vec2 size = sprite.Size(), across{pixels.x, pixels.x + pixels.w}, up{pixels.y, pixels.y + pixels.h};
+    Lay(area.y, area.y + area.h, size.y, up, false, [&](const Piece& y) {
+      Lay(area.x, area.x + area.w, size.x, across, false, [&](const Piece& x) { draw(x, y); });
+    });
+    return;
   }
 
-  // Three columns and three rows. Borders shrink together where there is no room for both.
-  const auto slice = [&](float from, float length, float before, float after, float picture, float pixels, float all) {
-    const float scale = std::min(1 / sprite.PerUnit, length / std::max(before + after, 1e-6f));
-    const float a = from + before * scale, b = from + length - after * scale;
-    const float start = picture / all, p = (picture + before) / all, q = (picture + pixels - after) / all;
-    return std::array{Piece{from, a, start, p}, Piece{a, b, p, q},
-                      Piece{b, from + length, q, (picture + pixels) / all}};
-  };
-  const Box& pixels = sprite.Pixels;
   const Margins& border = sprite.Border;
-  const auto columns = slice(area.x, area.w, border.Left, border.Right, pixels.x, pixels.w, whole.x);
-  const auto rows = slice(area.y, area.h, border.Bottom, border.Top, pixels.y, pixels.h, whole.y);
+  const auto columns = Slice(area.x, area.w, border.Left, border.Right, sprite.PerUnit, pixels.x, pixels.w);
+  const auto rows = Slice(area.y, area.h, border.Bottom, border.Top, sprite.PerUnit, pixels.y, pixels.h);
   for (size_t row = 0; row < 3; ++row) {
     for (size_t column = 0; column < 3; ++column) {
       const Piece &x = columns[column], &y = rows[row];
@@ -368,8 +358,8 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
         draw(x, y);
         continue;
       }
-      const float width = (x.pictureTo - x.pictureFrom) * whole.x / sprite.PerUnit;
-      const float height = (y.pictureTo - y.pictureFrom) * whole.y / sprite.PerUnit;
+      const float width = (x.pictureTo - x.pictureFrom) / sprite.PerUnit;
+      const float height = (y.pictureTo - y.pictureFrom) / sprite.PerUnit;
       if (row == 1 && column == 1) {
         if (border != Margins()) {
           draw(x, y);
@@ -387,17 +377,55 @@ void Painter::Image(const Sprite& sprite, const Affine& world, Box area, const F
   }
 }
 
+}  // namespace
+
+/// Where the sprite lies on the card, or nowhere if it can't be drawn now.
+inline const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
+  if (sprite.Source) return sprite.Source->OnCard();
+  if (Sees(world, area)) sprite.Missing();
+  static constexpr Texture::Spot NOWHERE;
+  return NOWHERE;
+}
+
+void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
+  const Texture::Spot& spot = Find(sprite, world, area);
+  if (!spot.Array) return;
+  const SpriteHull& hull = sprite.Hull.Of(sprite);
+  const Box part = hull.In(area);
+  const Frame frame(_toTarget * world, part);
+  if (!Shows(frame)) return;
+  if (hull.Spares(frame.Size() * _pixels)) {
+    Shape(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
+  } else if (ShowsAll(frame)) {
+    Write(spot, frame, hull.Pixels(), shade);
+  } else {
+    Rectangle(spot, frame, part, hull.Pixels(), shade);
+  }
+}
+
+void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill,
+                    const Shading& shading) {
+  if (fill.How == Fill::Simple && shading.Even()) return Image(sprite, world, area, shading.At({}));
+  const Texture::Spot& spot = Find(sprite, world, area);
+  const Affine way = _toTarget * world;
+  if (!spot.Array || !Shows({way, area})) return;
+  const auto draw = [&](const Box& piece, const Box& pixels) {
+    Rectangle(spot, {way, piece}, piece, pixels, shading);
+  };
+  if (fill.How == Fill::Simple) draw(area, sprite.Pixels);
+  else Lay(sprite, area, fill, draw);
+}
+
 void Painter::Triangles(Texture* texture, const Affine& world, std::span<const Corner> corners,
                         std::span<const int> triangles) {
   const Texture::Spot& spot = (texture ? *texture : White()).OnCard();
   if (!spot.Array) return;
   const Affine way = _toTarget * world;
+  const Vec2 scale = texture ? texture->Size() * spot.Pixel : Vec2();
+  const Vec2 start = texture ? spot.At : spot.At + spot.Pixel * 2;
   const auto vertex = [&](const Corner& corner) {
-    const Vec2 place = way(corner.Place);
-    const Vec2 picture = spot.At + (texture ? corner.Picture : Vec2{0.5f, 0.5f}) * spot.Scale;
-    Colour32 plus = corner.Shading.Plus;
-    plus.a = uint8_t(spot.Layer);
-    return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, plus};
+    const Vec2 place = way(corner.Place), picture = start + corner.Picture * scale;
+    return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, corner.Shading.Plus | LayerOf(spot)};
   };
   if (_clipped) {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
@@ -407,16 +435,11 @@ void Painter::Triangles(Texture* texture, const Affine& world, std::span<const C
     }
     return;
   }
-  const bool covers = std::ranges::any_of(corners, [](const Corner& corner) {
-    const auto [r, g, b, a] = corner.Shading.Plus;
-    return r | g | b;
-  });
-  Batch& batch = Join(spot, covers);
+  Join(spot, std::ranges::any_of(corners, [](const Corner& corner) { return corner.Shading.Plus != 0; }));
   const auto first = uint32_t(_stream->Vertices.Size());
   std::ranges::transform(corners, _stream->Vertices.Add(corners.size()), vertex);
   const auto number = [&](int corner) { return first + uint32_t(corner); };
   std::ranges::transform(triangles, _stream->Indices.Add(triangles.size()), number);
-  batch.end = uint32_t(_stream->Indices.Size());
 }
 
 }  // namespace Engine

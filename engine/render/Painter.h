@@ -65,31 +65,42 @@ template <class T> class Pile {
   size_t _size = 0, _room = 0;
 };
 
+/// How a camera sees the plane of the world: it scales and moves, but does not turn.
+struct Zoom {
+  Vec2 Scale{1, 1}, At;  // where the origin goes
+
+  Vec2 operator()(Vec2 p) const { return At + p * Scale; }
+  Zoom operator*(const Zoom& inner) const { return {Scale * inner.Scale, (*this)(inner.At)}; }
+  Affine operator*(const Affine& inner) const { return {inner.X * Scale, inner.Y * Scale, (*this)(inner.At)}; }
+  Vec2 Undo(Vec2 p) const { return (p - At) / Scale; }
+};
+
 /// Collects what one camera sees in a frame, back to front. Whoever paints hands over places in its own plane, with the
 /// way from there to the world.
 class Painter {
  public:
   /// What is painted on.
   struct View {
-    Affine ToPixels;             // from the world; pixels count from the lower left
+    Zoom ToPixels;               // from the world; pixels count from the lower left
     Vec2 Size;                   // in pixels
     const Node* Only = nullptr;  // what lies outside of this subtree is not wanted
   };
   const View& Seen() const { return _view; }
   /// Whether something of this area can be seen at all.
-  bool Sees(const Affine& world, Box area) const;
+  bool Sees(const Affine& world, const Box& area) const;
 
   /// What follows shows only there; null: everywhere. Each renderer starts without one.
   void Within(const Cutout* clip) {
     if (clip || _clipped) ClipTo(clip);
   }
 
-  /// A part of the texture, given in fractions of it, over an area.
-  void Quad(Texture& texture, const Affine& world, Box area, Box part, const Shading& shading);
+  /// A part of the texture, given in pixels of it, over an area.
+  void Quad(Texture& texture, const Affine& world, const Box& area, const Box& part, const Shading& shading);
   /// An area in one colour.
-  void Quad(const Affine& world, Box area, const Shading& shading);
+  void Quad(const Affine& world, const Box& area, const Shading& shading);
   /// A sprite that fills an area.
-  void Image(const Sprite& sprite, const Affine& world, Box area, const Fill& fill, const Shading& shading);
+  void Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade);
+  void Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill, const Shading& shading);
 
   struct Corner {
     Vec2 Place;    // in the plane
@@ -105,15 +116,15 @@ class Painter {
   struct Vertex {
     float x, y;  // -1 to 1
     float u, v;
-    Colour32 times, plus;  // the alpha of `plus` is the layer
+    uint32_t times, plus;  // of a shade. The layer stands in place of the alpha of `plus`
   };
   /// What can be drawn in one go.
   struct Batch {
-    unsigned texture;     // an array on the card
-    int mask;             // the place among the masks, or -1
-    int layer;            // of the array, or -1 if several are used
-    bool covers;          // some shades add a colour
-    uint32_t first, end;  // of the indices
+    unsigned texture;  // an array on the card
+    int mask;          // the place among the masks, or -1
+    int layer;         // of the array, or -1 if several are used
+    bool covers;       // some shades add a colour
+    uint32_t first;    // of its indices, which end where the next batch begins
   };
   /// Ends the painting. Short batches are joined, since each costs time; long ones stay apart, since a card is faster
   /// the less it has to look after.
@@ -148,26 +159,39 @@ class Painter {
   /// A rectangle on the target.
   struct Frame {
     Vec2 start, across, up;
-    Frame(const Affine& way, Box area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
-    bool Seen() const {
-      const Vec2 middle = start + (across + up) * 0.5f;
-      return std::abs(middle.x) <= 1 + (std::abs(across.x) + std::abs(up.x)) * 0.5f &&
-             std::abs(middle.y) <= 1 + (std::abs(across.y) + std::abs(up.y)) * 0.5f;
+    Frame(const Affine& way, const Box& area) : start(way(area.Min())), across(way.X * area.w), up(way.Y * area.h) {}
+    float Size() const { return std::abs(across.x * up.y - across.y * up.x); }
+    // The middle of the box around it, and how far that reaches from there.
+    Vec2 Middle() const { return start + (across + up) * 0.5f; }
+    Vec2 Reach() const { return Vec2{std::abs(across.x) + std::abs(up.x), std::abs(across.y) + std::abs(up.y)} * 0.5f; }
+    bool MeetsTarget() const {
+      const Vec2 middle = Middle(), reach = Reach();
+      return std::abs(middle.x) <= 1 + reach.x && std::abs(middle.y) <= 1 + reach.y;
     }
   };
-  void Shape(Texture& texture, const Frame& frame, Box area, Box part, std::span<const Vec2> around,
-             const Shading& shading);
-  void Plain(const Texture::Spot& spot, Vec2 start, Vec2 across, Vec2 up, Vec2 from, Vec2 to, Shade shade);
+  /// Whether something of it can be seen.
+  bool Shows(const Frame& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
+  /// Whether no clip takes anything from it.
+  bool ShowsAll(const Frame& frame) const { return !_clipped || LiesInClip(frame); }
+  bool MeetsClip(const Frame& frame) const;
+  bool LiesInClip(const Frame& frame) const;
+  const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
+  void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, Shade shade);
+  void Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+                 const Shading& shading);
+  void Shape(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
+             std::span<const Vec2> around, const Shading& shading);
   void Add(const Texture::Spot& spot, const Vertex* corners, int count);
-  Vertex* Room(const Texture::Spot& spot, bool covers, size_t corners);
-  Batch& Join(const Texture::Spot& spot, bool covers);
+  void Join(const Texture::Spot& spot, bool covers);
+  void Divide(const Texture::Spot& spot, bool covers);
   int Cut(Vertex* corners, int count) const;
   void ClipTo(const Cutout* clip);
   void CutAlong(const Cutout& clip);
   int MaskOf(const Cutout& clip);
 
   View _view;
-  Affine _toTarget;
+  Zoom _toTarget;  // where both axes run from -1 to 1
+  float _pixels = 0;  // on an area of 1 there
   // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
   Vec2 _least{-1, -1}, _most{1, 1};
   std::vector<Side> _sides;

@@ -129,7 +129,6 @@ std::shared_ptr<Sprite> Frame() {
 struct Clipped final : Visual {
   Cutout Outer, Inner;
   SpriteRef Image;
-  DrawOrder Standing() const override { return {0, 0, 0, 0}; }
   void Paint(Painter& painter) override {
     painter.Within(&Inner);
     painter.Image(*Image, Host().Placed().World, {-30, -30, 60, 60}, {}, Colour());

@@ -1,31 +1,28 @@
 #include "engine/render/Renderer.h"
 
 #include "engine/render/DrawList.h"
+#include "engine/scene/Fields.h"
 
 namespace Engine {
 
-static std::vector<std::string> layerNames{"Default"};
-
-void SortingLayers::Set(std::vector<std::string> backToFront) {
-  layerNames = std::move(backToFront);
-  if (std::ranges::find(layerNames, "Default") == layerNames.end()) layerNames.insert(layerNames.begin(), "Default");
-  Find("Default");
+void SortingLayers::Set(const std::vector<std::string>& backToFront) {
+  const auto usual = std::ranges::find(backToFront, "Default");
+  const int place = usual == backToFront.end() ? 0 : int(usual - backToFront.begin()) + 1;
+  for (auto& layer : LayerName::_all) layer.place = place;
+  for (int i = 0; i < int(backToFront.size()); ++i) LayerName::Find(backToFront[size_t(i)]).place = i + 1;
 }
 
-int SortingLayers::Find(std::string_view name) {
-  const auto place = std::ranges::find(layerNames, name);
-  _last = name;
-  return place == layerNames.end() ? Find("Default") : _lastIndex = int(place - layerNames.begin());
+LayerName::Layer& LayerName::Find(std::string_view name) {
+  const auto known = std::ranges::find(_all, name, &Layer::name);
+  return known == _all.end() ? _all.emplace_back(Layer{std::string(name), _all.front().place}) : *known;
 }
+
+void ReadField(const FieldValue& from, LayerName& to) { to = from.Text; }
 
 Visual::Visual() { DrawList::Add(*this); }
 Visual::~Visual() { DrawList::Remove(*this); }
 SortingGroup::SortingGroup() { DrawList::Add(*this); }
 SortingGroup::~SortingGroup() { DrawList::Remove(*this); }
-
-DrawOrder Renderer::Standing() const {
-  return {Host().Layer, SortingLayers::Index(SortingLayer), Order, Host().Placed().Depth};
-}
 
 Bounds Renderer::BoundsOf(Box area) const {
   const Placement& placed = Host().Placed();
@@ -127,7 +124,7 @@ void LineRenderer::Paint(Painter& painter) {
   float length = 0, passed = 0;
   for (size_t i = 1; i < count; ++i) length += (Points[i] - Points[i - 1]).Flat().Length();
   const auto appearance = Appearance();
-  const float pixel = 1 / std::max(painter.Seen().ToPixels.X.Length(), 1e-6f);
+  const float pixel = 1 / std::max(painter.Seen().ToPixels.Scale.x, 1e-6f);
   const auto way = [&](size_t from, size_t to) {
     const Vec2 step = (Points[to] - Points[from]).Flat();
     const float size = step.Length();

@@ -6,18 +6,32 @@
 namespace Engine {
 
 /// The layers of the drawing order, which the game names once, back to front.
-class SortingLayers {
- public:
+struct SortingLayers {
   /// "Default" comes first if it is not named.
-  static void Set(std::vector<std::string> backToFront);
-  /// An unknown one counts as "Default".
-  static int Index(std::string_view name) { return name == _last ? _lastIndex : Find(name); }
+  static void Set(const std::vector<std::string>& backToFront);
+};
+
+/// The name of a sorting layer. It is looked up when it is set, so that drawing need not.
+class LayerName {
+ public:
+  LayerName() : _layer(&_all.front()) {}
+  template <std::convertible_to<std::string_view> T> LayerName(const T& name) : _layer(&Find(name)) {}
+  operator const std::string&() const { return _layer->name; }
+  bool operator==(const LayerName&) const = default;
+  /// Its place in the drawing order. An unknown one has that of "Default".
+  int Place() const { return _layer->place; }
 
  private:
-  static int Find(std::string_view name);
-  static inline std::string _last = "Default";  // neighbours mostly have the same one
-  static inline int _lastIndex = 0;
+  friend SortingLayers;
+  struct Layer {
+    std::string name;
+    int place;
+  };
+  static Layer& Find(std::string_view name);
+  static inline auto& _all = *new std::list<Layer>{{"Default", 0}};  // never destroyed, as nodes may live so long
+  Layer* _layer;
 };
+void ReadField(const struct FieldValue& from, LayerName& to);
 
 /// The first difference decides; where there is none, what comes later in the tree is in front.
 struct DrawOrder {
@@ -30,9 +44,15 @@ struct DrawOrder {
 /// A component that draws something in each frame while it is active.
 class Visual : public Component {
  public:
+  LayerName SortingLayer;
+  int Order = 0;
+
   Visual();
   ~Visual() override;
-  virtual DrawOrder Standing() const = 0;
+  DrawOrder Standing() const {
+    const Node& node = Host();
+    return {node.Layer, SortingLayer.Place(), Order, node.Placed().Depth};
+  }
   /// Hands all that it shows to the painter.
   virtual void Paint(Painter& painter) = 0;
   /// Whether it also shows nodes below its own, as a canvas does.
@@ -46,13 +66,10 @@ class Visual : public Component {
 /// Draws something in the world, at its node.
 class Renderer : public Visual {
  public:
-  std::string SortingLayer = "Default";
-  int Order = 0;
   MaterialRef Look;  // none: the shader of sprites
   Properties Own;    // instead of the material's
 
   virtual Bounds WorldBounds() const = 0;
-  DrawOrder Standing() const override;
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -71,7 +88,7 @@ class Renderer : public Visual {
 /// All renderers below its node are sorted as one, by the order that stands here. Groups may lie in groups.
 class SortingGroup final : public Component {
  public:
-  std::string SortingLayer = "Default";
+  LayerName SortingLayer;
   int Order = 0;
 
   SortingGroup();

@@ -2,21 +2,15 @@
 
 namespace Engine {
 
-std::span<const Vec2> SpriteHull::Around(const Sprite& sprite, float pixels) {
-  constexpr float WORTH_IT = 1500;  // pixels, for which a card could as well draw more corners
-  if (_updates != sprite.Source->Updates()) Measure(sprite);
-  if (pixels * _saved < WORTH_IT) return _rectangle;
-  return {_corners.data(), size_t(_count)};
-}
-
 void SpriteHull::Measure(const Sprite& sprite) {
   constexpr float MARGIN = 1;  // pixels, which smooth filtering may reach
   const Picture& picture = sprite.Source->Kept();
-  if (picture.Empty()) return;
   _updates = sprite.Source->Updates();
+  _part = {0, 0, 1, 1};
+  _pixels = sprite.Pixels;
+  _empty = 0;
   _count = 0;
-  _saved = 0;
-  _rectangle = WHOLE;
+  if (picture.Empty()) return;
 
   // The middles of the outermost visible pixels, straight and across both diagonals of the sprite.
   const Vec2 size = sprite.Pixels.Size();
@@ -46,18 +40,17 @@ void SpriteHull::Measure(const Sprite& sprite) {
   // Never beyond the sprite itself, where its neighbours are.
   const float x0 = std::max(0.f, least.x - edge.x), x1 = std::min(1.f, most.x + edge.x);
   const float y0 = std::max(0.f, least.y - edge.y), y1 = std::min(1.f, most.y + edge.y);
+  _part = {x0, y0, x1 - x0, y1 - y0};
+  _pixels = {sprite.Pixels.x + x0 * size.x, sprite.Pixels.y + y0 * size.y, _part.w * size.x, _part.h * size.y};
 
   // What can be cut off each corner, along both of its edges. Small cuts cost more than they save.
   constexpr float LEAST_CUT = 0.2f;
-  _rectangle = {{{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}}};
   const auto add = [&](Vec2 corner, float cut, Vec2 before, Vec2 after) {
-    if (cut < LEAST_CUT) {
-      _corners[size_t(_count++)] = corner;
-      return;
-    }
-    _corners[size_t(_count++)] = corner + before * cut;
-    _corners[size_t(_count++)] = corner + after * cut;
-    _saved += cut * cut / 2;
+    const auto place = [&](Vec2 at) { _corners[_count++] = (at - _part.Min()) / _part.Size(); };
+    if (cut < LEAST_CUT) return place(corner);
+    place(corner + before * cut);
+    place(corner + after * cut);
+    _empty += cut * cut / 2 / (_part.w * _part.h);
   };
   add({x0, y0}, rising - both - x0 - y0, {0, 1}, {1, 0});
   add({x1, y0}, x1 - y0 - fallingMost - both, {-1, 0}, {0, 1});

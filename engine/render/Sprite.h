@@ -9,20 +9,33 @@ namespace Engine {
 struct RawAsset;
 struct Sprite;
 
-/// A convex shape around all that a sprite shows. Drawing it instead of the rectangle saves the empty corners.
+/// What a sprite shows. Its empty edges need not be drawn.
 class SpriteHull {
  public:
   static constexpr size_t MOST_CORNERS = 8;
-  static constexpr std::array<Vec2, 4> WHOLE{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
-  /// In fractions of the sprite. A rectangle where so few pixels on the screen leave little to save.
-  std::span<const Vec2> Around(const Sprite& sprite, float pixels);
+  /// Up to date with the sprite's picture.
+  const SpriteHull& Of(const Sprite& sprite);
+
+  /// The rectangle around all that shows, in the area that the whole sprite covers.
+  Box In(const Box& area) const {
+    return {area.x + area.w * _part.x, area.y + area.h * _part.y, area.w * _part.w, area.h * _part.h};
+  }
+  const Box& Pixels() const { return _pixels; }  // of that rectangle, in the texture
+
+  /// A convex shape that spares the empty corners too, in fractions of that rectangle. It is not worth it where the
+  /// rectangle covers few pixels on the screen.
+  std::span<const Vec2> Corners() const { return {_corners.data(), _count}; }
+  bool Spares(float pixels) const { return pixels * _empty >= WORTH_IT; }
 
  private:
+  static constexpr float WORTH_IT = 1500;  // pixels, for which a card could as well draw more corners
+
   void Measure(const Sprite& sprite);
-  int _updates = -1, _count = 0;
-  float _saved = 0;  // the part of the rectangle that lies outside
-  std::array<Vec2, 4> _rectangle = WHOLE;
+  int _updates = -1;
+  Box _part, _pixels;
+  float _empty = 0;  // the part of the rectangle that lies outside
+  size_t _count = 0;
   std::array<Vec2, MOST_CORNERS> _corners;
 };
 
@@ -43,6 +56,11 @@ struct Sprite {
   static std::shared_ptr<const Sprite> Whole(TextureRef texture, Vec2 pivot = {0.5f, 0.5f}, float perUnit = 100);
 };
 using SpriteRef = std::shared_ptr<const Sprite>;
+
+inline const SpriteHull& SpriteHull::Of(const Sprite& sprite) {
+  if (_updates != sprite.Source->Updates()) Measure(sprite);
+  return *this;
+}
 
 /// How a sprite fills a rectangle.
 struct Fill {

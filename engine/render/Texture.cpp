@@ -172,8 +172,8 @@ void Texture::Upload(int rows) {
       _spot = {Card::MakeArray(_width, _height, 1, style)};
     }
     const Vec2 whole = _spot.Array == pages.array ? Vec2{float(pages.size), float(pages.size)} : Size();
+    _spot.Pixel = Vec2{1, 1} / whole;
     _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
-    _spot.Scale = Size() / whole;
   }
 
   // With its edges, which repeat the border.

@@ -51,7 +51,7 @@ class Texture {
   struct Spot {
     unsigned Array = 0;  // 0: nowhere
     int Layer = 0, X = 0, Y = 0;
-    Vec2 At, Scale;  // from fractions of the texture to those of the array
+    Vec2 At, Pixel;  // its corner and the size of a pixel, in fractions of the array
   };
   /// Uploads what is new. Nowhere if there is no card or nothing to see.
   const Spot& OnCard();

@@ -38,10 +38,6 @@ const Camera* Canvas::Seen() const {
   return front;
 }
 
-DrawOrder Canvas::Standing() const {
-  return {Host().Layer, SortingLayers::Index(SortingLayer), Order, Host().Placed().Depth};
-}
-
 void Canvas::Paint(Painter& painter) { CanvasStack::Now().Paint(*this, painter); }
 
 bool Canvas::IsSeen() const {

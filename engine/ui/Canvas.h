@@ -9,8 +9,6 @@ namespace Engine {
 /// One below another is not scaled: it only gives what lies below it an own place in the drawing order.
 class Canvas final : public Visual, public Roll<Canvas> {
  public:
-  std::string SortingLayer = "Default";
-  int Order = 0;
   Ref<Camera> View;  // none: the front one that sees the node's layer
 
   Vec2 Reference() const { return _reference; }
@@ -33,7 +31,6 @@ class Canvas final : public Visual, public Roll<Canvas> {
   }
   void OnWake() override;
 
-  DrawOrder Standing() const override;
   void Paint(Painter& painter) override;
   bool ShowsBelow() const override { return true; }
 

@@ -128,7 +128,7 @@ void CanvasStack::Paint(const Canvas& canvas, Painter& painter) {
   }
 }
 
-const Cutout* Mask::Above(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
+const Cutout* Mask::Find(const Node& node) { return CanvasStack::Now().ClipAbove(node); }
 
 const Cutout* CanvasStack::ClipAbove(const Node& node) {
   if (_masks.empty()) return nullptr;
@@ -179,7 +179,7 @@ void CanvasStack::SortSheets() {
   const auto key = [this](size_t sheet) {
     const Canvas& canvas = *_sheets[sheet].What;
     const Camera* const camera = canvas.Seen();
-    return std::tuple(camera ? camera->Order : 0, SortingLayers::Index(canvas.SortingLayer), canvas.Order,
+    return std::tuple(camera ? camera->Order : 0, canvas.SortingLayer.Place(), canvas.Order,
                       -canvas.Host().Placed().Depth, canvas.Host().Number());
   };
   if (!std::ranges::is_sorted(_order, {}, key)) std::ranges::sort(_order, {}, key);

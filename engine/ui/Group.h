@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/Painter.h"
 #include "engine/scene/Node.h"
+#include "engine/ui/Roll.h"
 
 namespace Engine {
 
@@ -18,10 +19,13 @@ class Group final : public Component {
 };
 
 /// Clips what lies below its node to the node's image, however transparent that is.
-class Mask final : public Component {
+class Mask final : public Component, public Roll<Mask> {
  public:
   /// What the masks above a node leave to see; null without masks. For those on a canvas that are no graphics.
-  static const Cutout* Above(const Node& node);
+  static const Cutout* Above(const Node& node) { return All().empty() ? nullptr : Find(node); }
+
+ private:
+  static const Cutout* Find(const Node& node);
 };
 
 }  // namespace Engine

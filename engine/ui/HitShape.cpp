@@ -101,7 +101,7 @@ bool HitShape::IsBehind(const HitShape& other) const {
       if (const auto* found = above->Get<SortingGroup>()) group = found;
     }
     if (!group) return own(node);
-    return Key(SortingLayers::Index(group->SortingLayer), group->Order, -group->Host().Placed().Depth,
+    return Key(group->SortingLayer.Place(), group->Order, -group->Host().Placed().Depth,
                group->Host().Number());
   };
   const auto place = [&](const HitShape& shape) { return std::pair(outer(shape.Host()), own(shape.Host())); };

@@ -49,8 +49,7 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
     for (auto& quad : quads) {
       const Box place{quad.Place.x + moved.x, quad.Place.y + moved.y, quad.Place.w, quad.Place.h};
       const GlyphPicture& glyph = quad.Glyph;
-      constexpr float PART = 1.f / GlyphAtlas::PAGE;
-      const Box part{glyph.X * PART, glyph.Y * PART, glyph.Width * PART, glyph.Height * PART};
+      const Box part{float(glyph.X), float(glyph.Y), float(glyph.Width), float(glyph.Height)};
       painter.Quad(atlas.Page(glyph.Page), ink.World, place, part, shading(quad));
     }
   };
@@ -59,7 +58,7 @@ void PaintedText::Paint(Painter& painter, const TextFormat& format, Box area, co
   const bool outlined = !_quads.Outlines().empty();
   if (ink.Plain) return paint(outlined ? _quads.Outlines() : _quads.Letters(), corner, same(ink.Letters));
 
-  const float alpha = float(ink.Letters.At({}).Times.a) / 255;
+  const float alpha = ink.Letters.At({}).Alpha();
   const auto faded = [&](Colour colour) { return Shading(colour.WithAlpha(colour.a * alpha)); };
   if (effects && look.Shader() == Material::ShadowText) {
     const Vec2 away = Vec2{look.Number(Properties::ShadowX, 0), look.Number(Properties::ShadowY, -1)} * ink.Unit;
