@@ -70,12 +70,12 @@ void Pose::Apply(const SkeletonData& data, const SkeletonData::Animation& animat
   }
 }
 
-void Pose::Place(const SkeletonData& data) {
+void Pose::Place(const SkeletonData& data, const Affine& root) {
   for (size_t i = 0; i < Bones.size(); ++i) {
     Bone& bone = Bones[i];
     const int parent = data.Bones[i].Parent;
-    const Affine local = Affine::From(bone.At, bone.Scale, bone.Turn);
-    bone.World = parent == SkeletonData::NONE ? local : Bones[size_t(parent)].World * local;
+    const Affine& outer = parent == SkeletonData::NONE ? root : Bones[size_t(parent)].World;
+    bone.World = outer * Affine::From(bone.At, bone.Scale, bone.Turn);
   }
 }
 

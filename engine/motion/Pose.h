@@ -14,6 +14,7 @@ class Pose {
   struct Slot {
     int Image;
     Colour Tint;
+    bool operator==(const Slot&) const = default;
   };
   std::vector<Bone> Bones;
   std::vector<Slot> Slots;
@@ -25,7 +26,8 @@ class Pose {
   /// What the next animation leaves alone keeps `rest` of its weight, where there is one.
   void Apply(const SkeletonData& data, const SkeletonData::Animation& animation, float time, float weight,
              const SkeletonData::Animation* next = nullptr, float rest = 1);
-  void Place(const SkeletonData& data);
+  /// Works out where the bones lie. `root` leads from their common plane to the skeleton's.
+  void Place(const SkeletonData& data, const Affine& root = {});
 };
 
 }  // namespace Engine

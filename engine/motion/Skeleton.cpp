@@ -84,31 +84,34 @@ void Skeleton::PoseNow() const {
     _parts.clear();
   }
   _stale = false;
+  _flipped = {FlipX, FlipY};
   _playback.Apply(_pose);
-  _pose.Place(*_data);
+  _pose.Place(*_data, {{FlipX ? -1.f : 1.f, 0}, {0, FlipY ? -1.f : 1.f}, {}});
   const bool fresh = _parts.empty();
   _parts.resize(_pose.Slots.size());
-  for (size_t i = 0; i < _parts.size(); ++i) {
-    Part& part = _parts[i];
-    const auto& [image, tint] = _pose.Slots[i];
-    if (fresh || part.image != image) {
-      part.image = image;
-      Hang(part, int(i));
+  const Pose::Bone* const bones = _pose.Bones.data();
+  const Pose::Slot* slot = _pose.Slots.data();
+  for (Part& part : _parts) {
+    if (fresh || part.slot != *slot) {
+      const bool another = fresh || part.slot.Image != slot->Image;
+      part.slot = *slot;
+      part.shade = slot->Tint;
+      if (another) Hang(part, int(slot - _pose.Slots.data()));
     }
-    if (!part.sprite) continue;
-    part.place = _pose.Bones[size_t(_data->Slots[i].Bone)].World * part.hangs;
-    if (fresh || part.tint != tint) part.shade = part.tint = tint;
+    ++slot;
+    part.place = bones[part.bone].World * part.hangs;
   }
 }
 
-/// Looks the picture up in the skin, then in the default one.
+/// Looks its picture up in the skin, then in the default one.
 void Skeleton::Hang(Part& part, int slot) const {
+  part.bone = _data->Slots[size_t(slot)].Bone;
   part.sprite = nullptr;
   for (const std::string_view name : {std::string_view(_skin), std::string_view("default")}) {
     const auto* const skin = _data->FindSkin(name);
     if (!skin) continue;
     for (auto& attachment : skin->Attachments) {
-      if (attachment.Slot != slot || attachment.Image != part.image) continue;
+      if (attachment.Slot != slot || attachment.Image != part.slot.Image) continue;
       part.sprite = _images ? _images->Get(attachment.Sprite) : nullptr;
       if (!part.sprite) return;
       const Vec2 size = attachment.Size == Vec2{} ? part.sprite->Size() / 100 : attachment.Size;
@@ -120,20 +123,15 @@ void Skeleton::Hang(Part& part, int slot) const {
   }
 }
 
-Affine Skeleton::WorldOf(const Part& part, const Node& node) const {
-  const Affine& world = node.Placed().World;
-  if (!FlipX && !FlipY) return world * part.place;
-  return Affine{FlipX ? -world.X : world.X, FlipY ? -world.Y : world.Y, world.At} * part.place;
-}
-
 /// Where and how the renderer says: the skeleton itself, or a piece.
 void Skeleton::Paint(Painter& painter, size_t slot, const Renderer& by) const {
   const auto& parts = Posed();
-  if (slot >= parts.size() || !parts[slot].sprite || parts[slot].tint.a <= 0) return;
+  if (slot >= parts.size() || !parts[slot].sprite || parts[slot].slot.Tint.a <= 0) return;
   const Part& part = parts[slot];
   const bool plain = !by.Look && by.Own.Empty();
-  const Shade shade = plain ? part.shade : Engine::Appearance(by.Look.get(), by.Own).Shaded(part.tint, World::Now());
-  painter.Image(*part.sprite, WorldOf(part, by.Host()), part.area, {}, shade);
+  const Engine::Appearance look(by.Look.get(), by.Own);
+  const Shade shade = plain ? part.shade : look.Shaded(part.slot.Tint, World::Now());
+  painter.Image(*part.sprite, by.Host().Placed().World * part.place, part.area, shade);
 }
 
 void Skeleton::Paint(Painter& painter) {
@@ -172,7 +170,7 @@ class Hull {
 Bounds Skeleton::WorldBounds() const {
   Hull hull(Host());
   for (const Part& part : Posed()) {
-    if (part.sprite) hull.Add(WorldOf(part, Host()), part.area);
+    if (part.sprite) hull.Add(Host().Placed().World * part.place, part.area);
   }
   return hull;
 }
@@ -207,7 +205,7 @@ Bounds SkeletonPiece::WorldBounds() const {
   if (const Skeleton* const skeleton = _skeleton.Get()) {
     const auto& parts = skeleton->Posed();
     if (_place < parts.size() && parts[_place].sprite) {
-      hull.Add(skeleton->WorldOf(parts[_place], Host()), parts[_place].area);
+      hull.Add(Host().Placed().World * parts[_place].place, parts[_place].area);
     }
   }
   return hull;

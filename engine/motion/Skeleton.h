@@ -63,24 +63,22 @@ class Skeleton final : public Renderer {
   friend class SkeletonPiece;
   /// What a slot shows at the moment.
   struct Part {
-    int image = SkeletonData::NONE;
-    SpriteRef sprite;
+    Pose::Slot slot;
+    Shade shade;       // of its tint alone
+    SpriteRef sprite;  // none if there is nothing to see
+    int bone;
     Affine hangs;  // in the plane of its bone
-    Box area;      // in its own plane
     Affine place;  // in the plane of the skeleton
-    Colour tint;
-    Shade shade;  // of the tint alone
+    Box area;      // in its own plane
   };
 
   static void PlayAll();
   const std::vector<Part>& Posed() const {
-    if (_data && (_stale || _images != _data->Images)) PoseNow();
+    if (_data && (_stale || _images != _data->Images || _flipped != std::pair(FlipX, FlipY))) PoseNow();
     return _parts;
   }
   void PoseNow() const;
   void Hang(Part& part, int slot) const;
-  /// From the plane of a part to the world, seen from the node that shows it.
-  Affine WorldOf(const Part& part, const Node& node) const;
   void Paint(Painter& painter, size_t slot, const Renderer& by) const;
 
   SkeletonRef _data;
@@ -94,6 +92,7 @@ class Skeleton final : public Renderer {
   mutable Pose _pose;
   mutable std::vector<Part> _parts;
   mutable AtlasRef _images;  // where their sprites are from
+  mutable std::pair<bool, bool> _flipped;
 };
 
 /// One slot of a skeleton, drawn for itself: with its own place among all that is drawn, and where its own node lies,
