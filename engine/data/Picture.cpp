@@ -83,6 +83,27 @@ Bytes Picture::ToPng() const {
   return Bytes(static_cast<const char*>(bytes.get()), size);
 }
 
+Picture Picture::Half() const {
+  Picture half((Width + 1) / 2, (Height + 1) / 2);
+  for (int y = 0; y < half.Height; ++y) {
+    const Colour32 *low = &At(0, y * 2), *high = &At(0, std::min(y * 2 + 1, Height - 1));
+    for (int x = 0; x < half.Width; ++x) {
+      const int left = x * 2, right = std::min(left + 1, Width - 1);
+      const std::array four{low[left], low[right], high[left], high[right]};
+      const int shown = four[0].a + four[1].a + four[2].a + four[3].a;
+      const bool alike = four[0].a * 4 == shown && four[1].a * 4 == shown && four[2].a * 4 == shown;
+      const int all = alike ? 4 : shown;
+      const auto mean = [&](auto channel) {
+        int sum = all / 2;
+        for (const Colour32& one : four) sum += one.*channel * (alike ? 1 : one.a);
+        return uint8_t(sum / all);
+      };
+      half.At(x, y) = {mean(&Colour32::r), mean(&Colour32::g), mean(&Colour32::b), uint8_t((shown + 2) / 4)};
+    }
+  }
+  return half;
+}
+
 Picture Picture::Block(int x, int y, int width, int height) const {
   const Span across(x, width, Width), up(y, height, Height);
   Picture block(across.size, up.size);

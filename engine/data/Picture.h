@@ -33,6 +33,9 @@ struct Picture {
   /// Replaces what lies under the other picture; what would stand out is left away.
   void Put(int x, int y, const Picture& other);
 
+  /// Half as wide and high, rounded up. Each pixel is the mean of four, those that show more counting more.
+  Picture Half() const;
+
   /// All in one, with a gap between them. The places come in the order given, as fractions of the whole.
   /// Throws if they need more than the limit in width or height.
   static Picture Pack(const std::vector<Picture>& pictures, int gap, int limit, std::vector<Box>* places);

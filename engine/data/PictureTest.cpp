@@ -55,6 +55,17 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
   EXPECT_THROW(Picture(Picture::LARGEST + 1, 1), std::length_error);
 }
 
+TEST(Picture, AHalfIsTheMeanOfWhatShows) {
+  Picture picture(3, 2, {100, 10, 0, 255});
+  picture.At(1, 0) = {200, 90, 8, 255};
+  picture.At(0, 1) = {255, 255, 255, 0};  // hidden: no colour of it comes through
+  picture.At(1, 1) = {255, 255, 255, 0};
+  const Picture half = picture.Half();
+  EXPECT_EQ(half.Width, 2);
+  EXPECT_EQ(half.Pixels, (std::vector<Colour32>{{150, 50, 4, 128}, {100, 10, 0, 255}}));
+  EXPECT_TRUE(Picture().Half().Empty());
+}
+
 TEST(Picture, BlocksAreClipped) {
   const Picture picture = Noise(4, 3);
   const Picture block = picture.Block(-1, 1, 3, 10);

@@ -48,8 +48,7 @@ class Garden {
     Plant();
     Furnish();
     Cover();
-    Frame();
-    Frame();
+    for (int i = 0; i < 4; ++i) Frame();
     Collect();
   }
   ~Garden() {
@@ -121,8 +120,9 @@ class Garden {
     for (auto* sprite : _sprites) {
       const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().Placed().World;
       Texture& texture = *sprite->Image->Source;
-      _spot = texture.OnCard();
-      _pageSize = int(std::lround(1 / _spot.Pixel.x));
+      _pageSize = int(std::lround(1 / texture.OnCard().Pixel.x));
+      const Vec2 own = sprite->Image->Pixels.Size(), shown = way.Along(sprite->Area().Size());
+      _spot = texture.OnCard(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same smaller copy
       Quad& quad = _quads.emplace_back(Quad{_spot.Layer, {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};

@@ -388,13 +388,15 @@ inline const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& wo
 }
 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
-  const Texture::Spot& spot = Find(sprite, world, area);
-  if (!spot.Array) return;
+  const Texture::Spot& whole = Find(sprite, world, area);
+  if (!whole.Array) return;
   const SpriteHull& hull = sprite.Hull.Of(sprite);
   const Box part = hull.In(area);
   const Frame frame(_toTarget * world, part);
   if (!Shows(frame)) return;
-  if (hull.Spares(frame.Size() * _pixels)) {
+  const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
+  const Texture::Spot& spot = own < pixels * Texture::CROWDED ? whole : sprite.Source->OnCard(own / pixels);
+  if (hull.Spares(pixels)) {
     Shape(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
   } else if (ShowsAll(frame)) {
     Write(spot, frame, hull.Pixels(), shade);

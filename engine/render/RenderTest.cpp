@@ -281,8 +281,7 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
     if (i % 50 == 0) sprite.Host().Add<SpriteMask>().Image = ball;
     sprite.InsideMask = i % 7 == 0;
   }
-  World::Step(0.03);
-  World::Step(0.03);
+  for (int i = 0; i < 4; ++i) World::Step(0.03);
   const size_t heap = HeapCalls();
   World::Step(0.03);
   EXPECT_EQ(HeapCalls(), heap);
@@ -333,6 +332,33 @@ TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
   EXPECT_EQ(Seen(0, 0), GREEN);
   texture->Destroy();
   EXPECT_EQ(Seen(0, 0).g, 0);
+}
+
+TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
+  // Every fourth column is white, between those that two neighbours on the screen would pick.
+  Picture stripes(255, 120, {0, 0, 0, 255});
+  for (int y = 0; y < 120; ++y) {
+    for (int x = 0; x < 255; x += 4) stripes.At(x, y) = {255, 255, 255, 255};
+  }
+  stripes.Put(201, 0, Picture(54, 120, RED));
+  auto& sprite = Add({0, 0, 0}, RED);
+  sprite.Image = Sprite::Whole(Texture::From(stripes), {0, 0}, 4);  // 64 units wide, but for a quarter
+  const auto looks = [&] {
+    World::Step(0.03);
+    World::Step(0.03);  // there was time for a copy
+    for (int x = 1; x < 49; ++x) EXPECT_NEAR(Seen(x, 10).r, 64, 3) << x;
+    EXPECT_EQ(Seen(51, 10), RED);
+    EXPECT_EQ(Seen(62, 10), RED);
+    EXPECT_EQ(Seen(64, 10).r, 0);
+  };
+  looks();
+  sprite.Image->Source->Put(0, 60, Picture(255, 60, GREEN));
+  looks();
+  World::Step(0.03);
+  EXPECT_EQ(Seen(20, 20), GREEN);
+  sprite.Host().SetScale({4, 4});
+  EXPECT_EQ(Seen(4, 10).r, 255);
+  EXPECT_EQ(Seen(6, 10).r, 0);
 }
 
 TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {

@@ -4,9 +4,9 @@
 
 namespace Engine {
 
-std::optional<Shelves::Spot> Shelves::Take(int width, int height) {
+std::optional<Shelves::Spot> Shelves::Take(int width, int height, bool any) {
   const auto fits = [&](const Row& row) {
-    if (row.height < height || (row.used && row.height > height + height / 4 + 8)) return false;
+    if (row.height < height || (!any && row.used && row.height > height + height / 4 + 8)) return false;
     return std::ranges::any_of(row.free, [&](Span span) { return span.to - span.from >= width; });
   };
   Row* best = nullptr;

@@ -12,7 +12,8 @@ class Shelves {
   struct Spot {
     int x, y;
   };
-  std::optional<Spot> Take(int width, int height);
+  /// Rows that are much too high are for others, unless any will do.
+  std::optional<Spot> Take(int width, int height, bool any = false);
   void Give(Spot spot, int width);
   bool Empty() const { return _rows.size() == 1 && _rows[0].used == 0; }
 

@@ -31,10 +31,14 @@ bool Fits(int width, int height) {
   return width + 2 * EDGE <= size && height + 2 * EDGE <= size;
 }
 
-/// Room on one of the pages, for the texture with its edges.
-Texture::Spot FindRoom(int width, int height) {
+/// Room on one of the pages, for the texture with its edges. At home if there is any.
+Texture::Spot FindRoom(int width, int height, int home) {
   if (pages.card != Card::Age()) pages = {.card = Card::Age(), .size = std::min(PAGE, Card::LargestTexture())};
   auto& layers = pages.layers;
+  if (home >= 0 && size_t(home) < layers.size()) {
+    const auto room = layers[size_t(home)].Take(width + 2 * EDGE, height + 2 * EDGE, true);
+    if (room) return {pages.array, home, room->x + EDGE, room->y + EDGE};
+  }
   for (size_t layer = 0; layer < MOST_LAYERS; ++layer) {
     if (layer == layers.size()) layers.emplace_back(pages.size);
     const auto room = layers[layer].Take(width + 2 * EDGE, height + 2 * EDGE);
@@ -105,14 +109,13 @@ Picture Texture::Read() const {
 
 void Texture::Destroy() {
   Leave();
+  _half = nullptr;
   _pixels = {};
   _width = _height = 0;
   _fresh = {};
 }
 
-bool Texture::Alone() const {
-  return _mips || _filter == Filter::Point || _wrap == Wrap::Repeat || !Fits(_width, _height);
-}
+bool Texture::Alone() const { return !Plain() || !Fits(_width, _height); }
 
 /// Frees its place on the card.
 void Texture::Leave() {
@@ -150,6 +153,28 @@ const Texture::Spot& Texture::OnCard() {
   return _spot;
 }
 
+const Texture::Spot& Texture::OnCard(float crowd) {
+  if (crowd < CROWDED) return OnCard();
+  if (_half && _halved == _updates) return _half->OnCard(crowd / 4);
+  if (_copies > 0 && std::max(_width, _height) > 1 && Plain()) {
+    _crowded = true;
+    Queue();
+  }
+  return OnCard();
+}
+
+void Texture::Shrink() {
+  if (!std::exchange(_crowded, false)) return;
+  if (!_half) _half = std::make_unique<Texture>();
+  _half->_copies = _copies - 1;
+  _half->_keep = _keep;
+  _half->_unit = _unit / 2;
+  _half->_home = _spot.Array == pages.array ? _spot.Layer : -1;
+  _half->_pixels = (_pixels.Empty() ? Read() : _pixels).Half();
+  _half->Changed();
+  _halved = _updates;
+}
+
 /// At most so many rows of what is new.
 void Texture::Upload(int rows) {
   if (!Card::Ready()) return;
@@ -158,7 +183,7 @@ void Texture::Upload(int rows) {
     _fresh = {0, 0, _width, _height};
   }
   if (_pixels.Empty()) _fresh = {};  // it was on another card alone
-  if (!_fresh.right) return;
+  if (!_fresh.right) return Shrink();
   const bool alone = Alone();
   if (!_spot.Array) {
     if (std::max(_width, _height) > Card::LargestTexture()) {
@@ -166,13 +191,13 @@ void Texture::Upload(int rows) {
       _fresh = {};
       return;
     }
-    if (!alone) _spot = FindRoom(_width, _height);
+    if (!alone) _spot = FindRoom(_width, _height, _home);
     if (!_spot.Array) {
       const Card::Style style{_filter == Filter::Point, _wrap == Wrap::Repeat, _mips};
       _spot = {Card::MakeArray(_width, _height, 1, style)};
     }
     const Vec2 whole = _spot.Array == pages.array ? Vec2{float(pages.size), float(pages.size)} : Size();
-    _spot.Pixel = Vec2{1, 1} / whole;
+    _spot.Pixel = Vec2{_unit, _unit} / whole;
     _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
   }
 
@@ -205,9 +230,9 @@ void Texture::UploadSome(double seconds) {
   auto& waiting = Waiting();
   size_t done = 0;
   do {
-    while (done < waiting.size() && !waiting[done]->_fresh.right) waiting[done++]->_waits = false;
+    while (done < waiting.size() && !waiting[done]->Busy()) waiting[done++]->_waits = false;
     if (done == waiting.size()) break;
-    waiting[done]->Upload(PIXELS / waiting[done]->_width + 1);
+    waiting[done]->Upload(PIXELS / std::max(1, waiting[done]->_width) + 1);
   } while (Card::Ready() && Time::now() < end);
   waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
 }

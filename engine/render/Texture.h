@@ -55,12 +55,19 @@ class Texture {
   };
   /// Uploads what is new. Nowhere if there is no card or nothing to see.
   const Spot& OnCard();
+  /// For drawing so many of its pixels onto one of the screen. Where that would leave many out, this is a smaller copy,
+  /// once there was time to make it.
+  const Spot& OnCard(float crowd);
+  static constexpr float CROWDED = 4;  // fewer leave none out
 
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
 
  private:
+  bool Plain() const { return !_mips && _filter == Filter::Linear && _wrap == Wrap::Clamp; }
   bool Alone() const;
+  void Shrink();
+  bool Busy() const { return _fresh.right || _crowded; }
   void Leave();
   void Move();
   void Changed();
@@ -73,7 +80,13 @@ class Texture {
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
   Spot _spot;
-  unsigned _card = 0;  // the age of the card that it lies on
+  std::unique_ptr<Texture> _half;  // a copy, half as wide and high
+  float _unit = 1;                 // of a copy: so large is a pixel of the original there
+  int _copies = 3;                 // there may be so many, each of the one before
+  int _halved = -1;                // how often this had changed when the copy was made
+  bool _crowded = false;           // the copy is wanted
+  int _home = -1;                  // of a copy: the layer where it would lie best, beside its original
+  unsigned _card = 0;              // the age of the card that it lies on
   struct Area {
     int x = 0, y = 0, right = 0, top = 0;
   } _fresh;  // not on the card yet
