@@ -387,7 +387,19 @@ inline const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& wo
   return NOWHERE;
 }
 
+/// One that the card has in pieces alone.
+void Painter::Pieces(const Texture& texture, const Affine& world, const Box& area, Shade shade) {
+  const Vec2 unit = area.Size() / texture.Size();
+  for (auto& [place, part] : texture.Pieces()) {
+    const Vec2 from = area.Min() + place.Min() * unit, to = area.Min() + place.Max() * unit;
+    Image(part, world, {from.x, from.y, to.x - from.x, to.y - from.y}, shade);
+  }
+}
+
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
+  if (sprite.Source && !sprite.Source->Pieces().empty() && sprite.Pixels.Size() == sprite.Source->Size()) {
+    return Pieces(*sprite.Source, world, area, shade);
+  }
   const Texture::Spot& whole = Find(sprite, world, area);
   if (!whole.Array) return;
   const SpriteHull& hull = sprite.Hull.Of(sprite);

@@ -361,6 +361,48 @@ TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
   EXPECT_EQ(Seen(6, 10).r, 0);
 }
 
+TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
+  // A lawn with soft edges that lies across, paler far away, on nothing.
+  Picture lawn(2400, 1200);
+  for (int y = 0; y < 1200; ++y) {
+    for (int x = 0; x < 2400; ++x) {
+      const float inside = 590 - std::abs(float(x) - 1200) / 2 - std::abs(float(y) - 600);
+      if (inside > 0) lawn.At(x, y) = {uint8_t(100 + y / 10), 200, 90, uint8_t(std::min(inside * 60, 255.f))};
+    }
+  }
+  lawn.At(1200, 600) = RED;
+  const TextureRef texture = Texture::From(lawn);
+  EXPECT_FALSE(texture->Pieces().empty());
+  EXPECT_TRUE(texture->Kept().Empty());
+  EXPECT_TRUE(texture->Read().Pixels == lawn.Pixels);
+
+  auto& sprite = Add({0, 0, 0}, RED);
+  sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 1);
+  const std::pair<Vec2, float> views[]{{{0, 0}, 1}, {{1050, 20}, 1}, {{-400, 260.3f}, 0.7f}, {{3, 500}, 1.9f}};
+  std::vector<Picture> shots;
+  for (const bool whole : {false, true}) {
+    if (whole) texture->OnCard();
+    EXPECT_EQ(texture->Pieces().empty(), whole);
+    for (size_t i = 0; i < std::size(views); ++i) {
+      const auto& [place, scale] = views[i];
+      sprite.Host().SetPosition({place, 0});
+      sprite.Host().SetScale({scale, scale});
+      World::Step(0.03);
+      const Picture shot = Window::Shot();
+      if (!whole) {
+        shots.push_back(shot);
+        continue;
+      }
+      int worst = 0;
+      for (size_t pixel = 0; pixel < shot.Pixels.size(); ++pixel) {
+        const Colour32 a = shot.Pixels[pixel], b = shots[i].Pixels[pixel];
+        worst = std::max({worst, std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
+      }
+      EXPECT_LE(worst, 8) << i;  // places are rounded
+    }
+  }
+}
+
 TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
   Picture picture(1500, 1500);
   for (int y = 0; y < 1500; ++y) {

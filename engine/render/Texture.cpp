@@ -4,7 +4,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/Card.h"
+#include "engine/render/Mosaic.h"
 #include "engine/render/Shelves.h"
+#include "engine/render/Sprite.h"
 
 namespace Engine {
 namespace {
@@ -61,6 +63,42 @@ uint8_t Times(uint8_t a, uint8_t b) {
 
 }  // namespace
 
+struct Texture::Cuttings {
+  Mosaic What;  // its sheet is the texture
+  TextureRef Sheet;
+  std::vector<Piece> Pieces;
+  Picture Whole() const { return What.Whole(Sheet->Kept()); }
+};
+
+std::span<const Texture::Piece> Texture::Pieces() const {
+  return _cuttings ? _cuttings->Pieces : std::span<const Piece>();
+}
+
+void Texture::Cut() {
+  _cuttings = nullptr;
+  if (_updates > 1 || std::max(_width, _height) <= LARGEST_SHARED || !Plain()) return;
+  auto mosaic = Mosaic::Of(_pixels);
+  if (!mosaic) return;
+  const TextureRef sheet = From(std::exchange(mosaic->Sheet, {}));
+  sheet->Name = Name;
+  sheet->_copies = 0;  // in which neighbours would mix
+  _cuttings = std::make_unique<Cuttings>(Cuttings{std::move(*mosaic), sheet, {}});
+  for (auto& [place, source] : _cuttings->What.Pieces) {
+    _cuttings->Pieces.push_back({place, {.Source = sheet, .Pixels = source}});
+  }
+  _pixels = {};
+  _fresh = {};
+  _card = 0;  // whoever wants it as a whole uploads it
+}
+
+void Texture::Join() {
+  if (!_cuttings) return;
+  _pixels = std::exchange(_cuttings, nullptr)->Whole();
+  _fresh = {0, 0, _width, _height};
+}
+
+Texture::Texture() = default;
+
 Texture::Texture(Picture picture, bool keepPixels) : _pixels(std::move(picture)), _keep(keepPixels) { Changed(); }
 
 Texture::~Texture() {
@@ -78,6 +116,7 @@ void Texture::Changed() {
   _height = _pixels.Height;
   _fresh = {0, 0, _width, _height};
   ++_updates;
+  Cut();
   Queue();
 }
 
@@ -91,6 +130,7 @@ void Texture::Set(const Picture& picture) {
 }
 
 void Texture::Put(int x, int y, const Picture& part) {
+  Join();
   if (_pixels.Empty()) _pixels = Read();
   _pixels.Put(x, y, part);
   const Area area{std::max(x, 0), std::max(y, 0), std::min(x + part.Width, _width), std::min(y + part.Height, _height)};
@@ -103,6 +143,7 @@ void Texture::Put(int x, int y, const Picture& part) {
 }
 
 Picture Texture::Read() const {
+  if (_cuttings) return _cuttings->Whole();
   if (!_pixels.Empty() || !_spot.Array || _card != Card::Age()) return _pixels;
   return Card::Read(_spot.Array, _spot.Layer, _spot.X, _spot.Y, _width, _height);
 }
@@ -110,6 +151,7 @@ Picture Texture::Read() const {
 void Texture::Destroy() {
   Leave();
   _half = nullptr;
+  _cuttings = nullptr;
   _pixels = {};
   _width = _height = 0;
   _fresh = {};
@@ -130,6 +172,7 @@ void Texture::Leave() {
 
 /// It may have to lie elsewhere now.
 void Texture::Move() {
+  Join();
   if (_pixels.Empty()) _pixels = Read();
   Leave();
   _fresh = {0, 0, _width, _height};
@@ -178,6 +221,7 @@ void Texture::Shrink() {
 /// At most so many rows of what is new.
 void Texture::Upload(int rows) {
   if (!Card::Ready()) return;
+  Join();
   if (std::exchange(_card, Card::Age()) != Card::Age()) {
     _spot = {};
     _fresh = {0, 0, _width, _height};

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "engine/data/Picture.h"
 
 namespace Engine {
@@ -18,7 +20,7 @@ class Texture {
 
   std::string Name;
 
-  Texture() = default;
+  Texture();
   explicit Texture(Picture picture, bool keepPixels = true);
   ~Texture();
   Texture(const Texture&) = delete;
@@ -60,12 +62,19 @@ class Texture {
   const Spot& OnCard(float crowd);
   static constexpr float CROWDED = 4;  // fewer leave none out
 
+  /// A large picture of mostly plain areas is kept in pieces, to be drawn one by one. Else there are none. Whoever
+  /// needs it as a whole, like OnCard, makes it one again.
+  struct Piece;
+  std::span<const Piece> Pieces() const;
+
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
 
  private:
   bool Plain() const { return !_mips && _filter == Filter::Linear && _wrap == Wrap::Clamp; }
   bool Alone() const;
+  void Cut();
+  void Join();
   void Shrink();
   bool Busy() const { return _fresh.right || _crowded; }
   void Leave();
@@ -80,6 +89,8 @@ class Texture {
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
   Spot _spot;
+  struct Cuttings;
+  std::unique_ptr<Cuttings> _cuttings;
   std::unique_ptr<Texture> _half;  // a copy, half as wide and high
   float _unit = 1;                 // of a copy: so large is a pixel of the original there
   int _copies = 3;                 // there may be so many, each of the one before
