@@ -103,7 +103,7 @@ void Playback::Mix(std::string_view from, std::string_view to, float seconds) {
 }
 
 float Playback::MixTime(const Entry& from, const Entry& to) const {
-  if (to.wanted >= 0) return to.wanted;
+  if (to.wanted >= 0 || !_data) return std::max(to.wanted, 0.f);
   for (const auto* mixes : {&_mixes, &_data->Mixes}) {
     for (auto& mix : *mixes) {
       if (mix.From == from.track.Name && mix.To == to.track.Name) return mix.Seconds;
