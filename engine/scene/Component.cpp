@@ -8,7 +8,7 @@ namespace Engine {
 
 void Component::SetEnabled(bool on) {
   _enabled = on;
-  if (!_host->InTemplate()) Settle();
+  if (!Gone() && !_host->InTemplate()) Settle();
 }
 
 void Component::Destroy() {
