@@ -18,6 +18,7 @@ class LayoutBuilder final : LayoutScope {
     auto node = varies ? CopyTemplate(root) : Node::Make("");
     if (node) {
       node->_template = true;
+      node->Name = _file.Name.substr(_file.Name.rfind('/') + 1);  // unless it says another one
       if (varies) Vary(*node, root, node->_rect != nullptr);
       else FillNode(*node, root, HasRectangle(root));
     }
@@ -113,7 +114,14 @@ class LayoutBuilder final : LayoutScope {
     if (!copy) return;
     Node& node = Node::Insert(std::move(copy), &parent);
     if (const Vec2 place = node._position.Flat(); flat && !node._rect) node.Rectangle().SetPosition(place);
+    if (flat) BringToCanvas(node);
     Vary(node, element, flat);
+  }
+
+  /// The template may have been made for the world.
+  static void BringToCanvas(Node& node) {
+    if (node.Layer == 0) node.Layer = UI_LAYER;
+    for (Node* child = node._first; child; child = child->_after) BringToCanvas(*child);
   }
 
   /// Of the template that the element names. Null if there is none.
@@ -143,10 +151,13 @@ class LayoutBuilder final : LayoutScope {
       }
       Override(*inner, child);
       for (auto& part : child.Children) {
-        if (part.Name == "node" || part.Name == "use") AddTo(*inner, part, flat);
+        if (IsAdded(part)) AddTo(*inner, part, flat);
       }
     }
   }
+
+  /// In a <set>, beside values of fields.
+  static bool IsAdded(const LayoutElement& element) { return element.Name == "node" || element.Name == "use"; }
 
   void Override(Node& node, const LayoutElement& element) {
     for (auto& [name, text] : element.Attributes) SetNode(node, element, name, text);
@@ -264,9 +275,11 @@ class LayoutBuilder final : LayoutScope {
       if (isKnown(name) || (node ? IsForNodes(name) : name == "enabled")) continue;
       Fault(element, "there is no field " + std::string(name), host.Title());
     }
-    if (node) return;
+    const bool set = element.Name == "set";
+    if (node && !set) return;  // its children are nodes and components
     for (auto& child : element.Children) {
-      if (!isKnown(child.Name)) Fault(child, "there is no field " + std::string(child.Name), host.Title());
+      if (isKnown(child.Name) || (set && IsAdded(child))) continue;
+      Fault(child, "there is no field " + std::string(child.Name), host.Title());
     }
   }
 

@@ -144,6 +144,7 @@ TEST_F(Layouts, BecomeScenes) {
   const Node& row = panel.row->Clone(&panel.Host());
   EXPECT_EQ(row.RectangleOrNull()->Size(), (Vec2{280, 40}));
   EXPECT_EQ(row.Find("dot")->Rectangle().Position(), Vec2());  // at the top left, as all that say nothing else
+  EXPECT_EQ(row.Find("dot")->Layer, 5);                        // where cameras of canvases look
   EXPECT_EQ(shop.Find("outer/inner")->Rectangle().Position(), (Vec2{5, -6}));
   Assets::Trim();
   EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // kept, as somebody holds it
@@ -167,7 +168,9 @@ TEST_F(Layouts, NameEachFault) {
   </node>
   <node id="a"/>
   <use template="ui/None"/>
+  <use template="ui/Label"><set at="inner" text="a"><txet>b</txet></set></use>
 </scene>)");
+  Write("ui/Label", R"(<template><node name="inner"><Label/></node></template>)");
   const std::string fault = FaultOf("Broken");
   for (const char* expected : {
            "Broken.xml:2: <node> there is no attribute colour",
@@ -182,6 +185,7 @@ TEST_F(Layouts, NameEachFault) {
            "Broken.xml:5: <Lable> there is no component Lable",
            "Broken.xml:7: <node> #a is there twice",
            "Broken.xml:8: <use> there is no layout ui/None",
+           "Broken.xml:9: Broken/Label/inner: <txet> there is no field txet",
        }) {
     EXPECT_NE(fault.find(expected), std::string::npos) << expected << "\nis missing in\n" << fault;
   }
