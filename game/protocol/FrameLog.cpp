@@ -31,7 +31,7 @@ size_t SkipValue(std::string_view json, size_t at) {
 
 }  // namespace
 
-std::string LoggedCopy(std::string_view json) {
+std::string LoggedCopy(std::string_view json, bool greyNumbers) {
   std::string copy;
   size_t done = 0;
   const auto copyTo = [&](size_t end) {
@@ -46,7 +46,7 @@ std::string LoggedCopy(std::string_view json) {
     if (colon == json.size() || json[colon] != ':') continue;
     const size_t value = SkipBlanks(json, colon + 1), end = SkipValue(json, value);
     const bool isSecret = Has(CREDENTIALS, key) && end > value && json.substr(value, end - value) != "null";
-    if (key == "_req") {
+    if (greyNumbers && key == "_req") {
       copyTo(begin);
       copy += "<color=#cccccc>";
       copyTo(end);

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// What the log may show of a frame's JSON: no credentials, no pictures, and request numbers in grey.
+/// What the log may show of a frame's JSON: no credentials and no pictures. Request numbers may be grey.
 /// Takes any text, and time in proportion to its length.
-std::string LoggedCopy(std::string_view json);
+std::string LoggedCopy(std::string_view json, bool greyNumbers = false);
 
 }  // namespace Halvo

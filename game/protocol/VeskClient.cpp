@@ -14,6 +14,16 @@ namespace {
 constexpr double HEARTBEAT_SECONDS = 10;
 constexpr const char* SERVER_ERROR = "サーバーエラー";
 
+/// Codes may be numbers.
+struct Refusal {
+  std::string Name, Code = SERVER_ERROR;
+
+  void Describe(auto& field) {
+    field("name", Name, Confusion);
+    field("code", Code, Confusion);
+  }
+};
+
 bool LogsFrames() { return !LocalDebugPreferences::DisableClientLog.Get(); }
 
 std::string Now() {
@@ -70,7 +80,10 @@ void VeskClient::OnOpen() {
 }
 
 void VeskClient::OnError(const std::string& why, int code) {
-  if (_state == State::Connected) return OpenNext();
+  if (_state == State::Connected) {
+    _log->Error(why);
+    return OpenNext();
+  }
   OnSocketError(
       {std::string(NameOf(ToWebsocketExceptionCode(code))), std::make_exception_ptr(std::runtime_error(why))});
 }
@@ -78,8 +91,8 @@ void VeskClient::OnError(const std::string& why, int code) {
 void VeskClient::OnClose(int code, const std::string& reason) {
   Log::Debug("Socket Closed : ", code, " - ", reason);
   _state = State::Disconnected;
-  StopHeartbeatTimer();
   OnSocketClose(code, reason);
+  StopHeartbeatTimer();
 }
 
 // ---- the heartbeat
@@ -114,7 +127,8 @@ uint32_t VeskClient::Send(const CommandRef& command) {
     return 0;
   }
   if (LogsFrames()) {
-    AppLogger::Instance().Debug("[send] : <color=#cccccc>", name, "</color>:", LoggedCopy(args), " <", Now(), ">");
+    AppLogger::Instance().Debug("[send] : <color=#cccccc>", name, "</color>:", LoggedCopy(args, true), " <", Now(),
+                                ">");
   }
   _socket.Send(name + ":" + args);
   return command->Req;
@@ -146,12 +160,12 @@ void VeskClient::Receive(const std::string& frame) {
     if (key == "maintenance.zamu" || key == "maintenance.emergency") return Fail(nullptr, key);
   }
   if (name == "user.disconnect") return Close();
-  if ((name == "_" || name == "error") && JsonFields(object).Find("_req")) return ReceiveAnswer(name, object, frame);
+  if ((name == "_" || name == "error") && JsonFields(object).Find("_req")) return ReceiveAnswer(name, value, frame);
   OnSocketPushMessage(name, value);
 }
 
-void VeskClient::ReceiveAnswer(const std::string& name, const Json& answer, const std::string& frame) {
-  const int64_t req = answer["_req"].Integer();
+void VeskClient::ReceiveAnswer(const std::string& name, const JsonRef& answer, const std::string& frame) {
+  const int64_t req = (*answer)["_req"].Integer();
   const auto found = std::in_range<uint32_t>(req) ? _commandMap.find(uint32_t(req)) : _commandMap.end();
   if (found == _commandMap.end()) {
     return _log->Error("Not Found Corresponding Command (_req: ", req, ", commandKey: ", name, ")");
@@ -159,18 +173,21 @@ void VeskClient::ReceiveAnswer(const std::string& name, const Json& answer, cons
   const CommandRef command = std::move(found->second);
   _commandMap.erase(found);
   if (name == "error") {
-    std::string key(answer["name"].Text());
-    if (key.empty()) {
-      AppLogger::Instance().Debug("[VeskClient] Callback Error ", command->CommandName(),
-                                  LoggedCopy(frame.substr(name.size())));
-      key = answer["code"].Text(SERVER_ERROR);
-    }
-    return Fail(command, key, true);
+    Refusal refusal;
+    JsonUtility::Parse(*answer, refusal);
+    if (!refusal.Name.empty()) return Fail(command, refusal.Name, true);
+    AppLogger::Instance().Debug("[VeskClient] Callback Error ", command->CommandName(),
+                                LoggedCopy(frame.substr(name.size())));
+    return Fail(command, refusal.Code, true);
+  }
+  if (!command->IsWaitResponse()) {
+    _log->Error("Not Found Callback ( ", command->CommandName(), " )");
+    return OnSocketPushMessage(name, answer);
   }
   _log->Debug("<color=#cccccc>\"_req\":", req, " = ", command->CommandName(), "</color>");
   std::shared_ptr<IResponse> reply;
   try {
-    reply = command->ReadReply(answer);
+    reply = command->ReadReply(*answer);
   } catch (const std::exception& e) {
     _log->Error("the answer to ", command->CommandName(), " cannot be read: ", e.what());
     return Fail(command, SERVER_ERROR, true);

@@ -38,7 +38,7 @@ class VeskClient : public Component, public IClient {
   void OnOpen();
   void OnError(const std::string& why, int code);
   void OnClose(int code, const std::string& reason);
-  void ReceiveAnswer(const std::string& name, const Json& answer, const std::string& frame);
+  void ReceiveAnswer(const std::string& name, const JsonRef& answer, const std::string& frame);
 
   ILogger* _log = nullptr;
   State _state = State::Unused;
