@@ -10,8 +10,12 @@ struct PipeCommandList {
   std::vector<PipeCommand> List;
 
   template <class T> static PipeCommandList Of(std::vector<PipeCommand> list) {
-    return {[](const Json& push) -> std::shared_ptr<IResponse> { return Halvo::ReadResponse<T>(push); },
-            std::move(list)};
+    const auto read = [](const Json& push) -> std::shared_ptr<IResponse> {
+      auto data = std::make_shared<T>();
+      JsonUtility::Parse(push, *data);
+      return data;
+    };
+    return {read, std::move(list)};
   }
 };
 

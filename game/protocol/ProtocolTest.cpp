@@ -26,6 +26,10 @@ using testing::Not;
 
 namespace {
 
+struct Numbered : Command<"area.save"> {
+  static constexpr bool ALWAYS_NUMBERED = true;
+};
+
 template <class T> std::string Args(T command) { return Request(std::move(command))->Args(); }
 
 TEST(Commands, CarryTheirArgumentsInOrder) {
@@ -60,6 +64,9 @@ TEST(Commands, CarryTheirArgumentsInOrder) {
   save->Req = 7;
   EXPECT_THAT(save->Args(), HasSubstr(R"({"registrationToken":"fresh","setting":{)"));
   EXPECT_THAT(save->Args(), HasSubstr(R"(},"_req":7})"));
+  save->SetArgs({{"a", 1}});
+  EXPECT_EQ(save->Args(), R"({"a":1,"_req":7})");
+  EXPECT_EQ(Args(Numbered()), R"({"_req":0})");
   UserSettings::IsEnoughMemory = true;
 }
 
@@ -114,14 +121,15 @@ TEST(FrameLog, HidesSecretsAndPictures) {
             R"({"userToken":"***","sid" : "***","registrationToken":null,"x":"sid"})"},
            {R"({"image":")" + picture + R"(","_req":12})",
             R"({"image":"base64は読めないので省略",<color=#cccccc>"_req":12</color>})"},
-           {R"(_:{"a":{"sid":4,"image":"small"}})", R"(_:{"a":{"sid":"***","image":"small"}})"},
+           {R"({"a":{"sid":4,"image":"small"}})", R"({"a":{"sid":"***","image":"small"}})"},
            {R"({"sid":"cut)", R"({"sid":"***")"},
            {R"({"sid":)", R"({"sid":)"},
            {"\"", "\""},
            {"", ""},
        }) {
-    EXPECT_EQ(LoggedCopy(frame), expected);
+    EXPECT_EQ(LoggedCopy(frame, true), expected);
   }
+  EXPECT_EQ(LoggedCopy(R"(_:{"_req":12,"sid":"s"})"), R"(_:{"_req":12,"sid":"***"})");
 }
 
 TEST(ApiClient, SaysWhoAsks) {
@@ -206,6 +214,23 @@ TEST_F(ClientTest, SortsWhatArrives) {
     news.clear();
     client.Receive(frame);
     EXPECT_EQ(news, expected.empty() ? std::vector<std::string>() : std::vector{expected}) << frame;
+  }
+}
+
+TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
+  client.AddMock({"user", {{"stamina.check", [](const Json&) { return ""; }}}});
+  for (auto& [refusal, key] : std::vector<std::pair<std::string, std::string>>{
+           {R"("name":"point.noStamina","code":1)", "point.noStamina"},
+           {R"("code":500)", "500"},
+           {R"("code":null)", "サーバーエラー"},
+       }) {
+    news.clear();
+    const auto command = Request(UserStaminaCheckCommand(), [](auto&) {});
+    client.Send(command);
+    const std::string frame = "error:{\"_req\":" + std::to_string(command->Req) + "," + refusal + "}";
+    client.Receive(frame);
+    client.Receive(frame);  // once is enough
+    EXPECT_THAT(news, ElementsAre("user.stamina.check " + key + "?"));
   }
 }
 

@@ -3,22 +3,19 @@
 namespace Halvo {
 
 std::string ServerRequestCommand::Args() {
+  if (_args) {
+    if (Req) (*_args)["_req"] = Req;
+    return ToJson(*_args);
+  }
   JsonWriter writer;
   writer.BeginMap();
   WriteArgs(writer);
-  if (Req) {
+  if (Req || IsAlwaysNumbered()) {
     writer.Key("_req");
     writer.Integer(int64_t(Req));
   }
   writer.EndMap();
   return writer.Take();
-}
-
-void NamedCommand::WriteArgs(JsonWriter& to) {
-  for (auto& [key, value] : Given) {
-    to.Key(key);
-    WriteJson(to, value);
-  }
 }
 
 }  // namespace Halvo

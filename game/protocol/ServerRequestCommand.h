@@ -25,10 +25,12 @@ template <size_t SIZE> struct Literal {
 ///   };
 ///
 /// An argument marked with WhenSet is left out while it has nothing to say. A command whose arguments must be those of
-/// the moment it is sent has a Refresh(). The server reads the same description.
+/// the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets ALWAYS_NUMBERED. The server
+/// reads the same description.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
+  static constexpr bool ALWAYS_NUMBERED = false;
   void Describe(auto&) {}
 };
 
@@ -39,17 +41,19 @@ class IParse {
   virtual void Parse(const Json& answer) = 0;
 };
 
-/// The record that a whole answer or push holds.
-template <class T> std::shared_ptr<T> ReadResponse(const Json& json) {
+/// The record that a whole answer holds.
+template <class T> std::shared_ptr<T> ReadResponse(const Json& answer) {
   auto data = std::make_shared<T>();
-  JsonUtility::Parse(json, *data);
-  if constexpr (std::derived_from<T, IParse>) data->Parse(json);
+  JsonUtility::Parse(answer, *data);
+  if constexpr (std::derived_from<T, IParse>) data->Parse(answer);
   return data;
 }
 
 /// A command on its way, whatever it asks, with those who wait for its answer.
 class ServerRequestCommand : public Record {
  public:
+  using Arguments = TobuKit::Serialization::Json::Map;
+
   uint32_t Req = 0;  // the client numbers what waits for an answer
   Callback<void(const VeskClientException&)> OnErrorCallback;
 
@@ -61,15 +65,19 @@ class ServerRequestCommand : public Record {
 
   /// The arguments and the number as JSON. Throws a JsonError if they cannot be sent.
   std::string Args();
+  /// From now on these are sent in place of the command's own.
+  void SetArgs(Arguments args) { _args = std::move(args); }
   virtual std::shared_ptr<IResponse> ReadReply(const Json& answer) const = 0;
   /// Hands the answer to the one who asked.
   virtual void OnExecute(const std::shared_ptr<IResponse>& reply) const = 0;
 
  protected:
   virtual void WriteArgs(JsonWriter& to) = 0;
+  virtual bool IsAlwaysNumbered() const { return false; }
 
  private:
   bool _enableLoader = false;
+  std::optional<Arguments> _args;
 };
 
 template <class T> class ServerRequest final : public ServerRequestCommand {
@@ -77,17 +85,17 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   using Reply = std::shared_ptr<typename T::ReplyData>;
 
   T Asked;
+  Callback<void(const Reply&)> OnExecuteCallback;
 
-  ServerRequest(T asked, Callback<void(const Reply&)> onExecute)
-      : Asked(std::move(asked)), _execute(std::move(onExecute)) {}
+  explicit ServerRequest(T asked) : Asked(std::move(asked)) {}
 
   std::string_view CommandName() const override { return T::CommandName; }
-  bool IsWaitResponse() const override { return bool(_execute); }
+  bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);
   }
   void OnExecute(const std::shared_ptr<IResponse>& reply) const override {
-    _execute(std::static_pointer_cast<typename T::ReplyData>(reply));
+    OnExecuteCallback(std::static_pointer_cast<typename T::ReplyData>(reply));
   }
 
  private:
@@ -95,20 +103,16 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
     if constexpr (requires { Asked.Refresh(); }) Asked.Refresh();
     WriteFields(to, Asked);
   }
-
-  const Callback<void(const Reply&)> _execute;
+  bool IsAlwaysNumbered() const override { return T::ALWAYS_NUMBERED; }
 };
 
 /// A command of which only the name is known, with arguments as they come. For developers who try something.
 class NamedCommand final : public ServerRequestCommand {
  public:
-  using Arguments = TobuKit::Serialization::Json::Map;
-
   std::string Name;
-  Arguments Given;
   Callback<void(const std::shared_ptr<IResponse>&)> OnExecuteCallback;
 
-  explicit NamedCommand(std::string name, Arguments given = {}) : Name(std::move(name)), Given(std::move(given)) {}
+  explicit NamedCommand(std::string name, Arguments args = {}) : Name(std::move(name)) { SetArgs(std::move(args)); }
 
   std::string_view CommandName() const override { return Name; }
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
@@ -116,7 +120,7 @@ class NamedCommand final : public ServerRequestCommand {
   void OnExecute(const std::shared_ptr<IResponse>& reply) const override { OnExecuteCallback(reply); }
 
  private:
-  void WriteArgs(JsonWriter& to) override;
+  void WriteArgs(JsonWriter&) override {}
 };
 
 /// A command ready to be sent. Without a callback for the reply none is asked for.
@@ -125,7 +129,8 @@ class NamedCommand final : public ServerRequestCommand {
 template <class T>
 auto Request(T command, Callback<void(const typename ServerRequest<T>::Reply&)> onExecute = {},
              Callback<void(const VeskClientException&)> onError = {}) {
-  auto request = std::make_shared<ServerRequest<T>>(std::move(command), std::move(onExecute));
+  auto request = std::make_shared<ServerRequest<T>>(std::move(command));
+  request->OnExecuteCallback = std::move(onExecute);
   request->OnErrorCallback = std::move(onError);
   return request;
 }

@@ -24,8 +24,8 @@ struct UserLoginData : ResponseData {
   }
 };
 struct UserLoginCommand : Command<"user.login", UserLoginData> {
-  std::optional<std::string> UA, ApiVersion, UserToken, Code, SessionID, RegistrationToken, DeviceId, AppId, AppVersion,
-      AdId;
+  std::optional<std::string> UA, ApiVersion, UserToken, Code, SessionID, RegistrationToken, DeviceId, AppId, AppVersion;
+  std::string AdId;
 
   /// With the values of the current login. Token and device id are the account service's.
   static UserLoginCommand Current(std::string userToken, std::string deviceId);
