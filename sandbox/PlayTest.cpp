@@ -139,7 +139,7 @@ class Play : public testing::Test {
     const auto version = std::get<0>(Ask(api.Get(ApiType::Version)));
     UserSettings::ApiVersion = version["apiVersion"].As<std::string>();
     UserSettings::Host = version["host"].As<std::string>();
-    api.Client->Host = UserSettings::Host;
+    api.Client->ChangeHost(UserSettings::Host);
     const auto user = std::get<0>(Ask(api.Post(ApiType::UserCheck, ApiClient::Json::Map{{"userToken", token}})));
     UserSettings::UserCode = user["code"].As<std::string>();
     UserSettings::UserStatus = user["status"].As<std::string>();

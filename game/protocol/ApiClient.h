@@ -9,7 +9,9 @@ namespace Halvo {
 enum class ApiType { Version, UserCheck, UserReset };
 
 /// The questions that are asked before the game server is connected: which one it is, and who the player is. Refusals
-/// are thrown as a WebApiException. Requests go on until somebody stops waiting for them.
+/// are thrown as a WebApiException. Requests go on until somebody stops waiting for them. Records can go both ways:
+///
+///   (co_await api.Post(ApiType::UserCheck, question)).As<UserCheckAnswer>()
 class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
  public:
   using Json = TobuKit::Serialization::Json;

@@ -4,6 +4,7 @@
 #include "engine/data/Json.h"
 #include "engine/device/Device.h"
 #include "game/core/services/AppLogger.h"
+#include "game/core/services/JsonUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/protocol/FrameLog.h"
 #include "game/protocol/Words.h"
@@ -23,11 +24,21 @@ std::string HeadersOf(const HttpRequest& request) {
   return text;
 }
 
+/// Codes may be numbers.
+struct Refusal {
+  std::string Code, Detail = "unknown error has occurred";
+
+  void Describe(auto& field) {
+    field("code", Code, Confusion);
+    field("detail", Detail, Confusion);
+  }
+};
+
 WebApiException ToError(const std::string& uri, int64_t status, const Bytes& body, const JsonRef& json) {
-  if (!json) Log::Error("_handleErrorResponse.Data:", body);
-  const Json answer = json ? *json : Json();
-  return {uri, status, std::string(answer["code"].Text()),
-          std::string(answer["detail"].Text("unknown error has occurred"))};
+  Refusal refusal;
+  if (json) JsonUtility::Parse(*json, refusal);
+  else Log::Error("_handleErrorResponse.Data:", body.substr(0, 1000));
+  return {uri, status, refusal.Code, refusal.Detail};
 }
 
 /// The body, or the refusal.
@@ -43,7 +54,7 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
 
 }  // namespace
 
-HttpsClient::HttpsClient(std::string host) : Host(std::move(host)), AppVersion(Device::Now().Facts().AppVersion) {
+HttpsClient::HttpsClient(std::string host) : AppVersion(Device::Now().Facts().AppVersion), _host(std::move(host)) {
   Log::Debug("AppVersion = ", AppVersion);
 }
 
@@ -60,7 +71,7 @@ Task<Bytes> HttpsClient::Post(std::string path, Bytes body, std::string contentT
 
 HttpRequest HttpsClient::Make(std::string_view method, std::string_view path, std::string contentType,
                               const Values& queries, const Values& headers) const {
-  std::string uri = StringUtility::join("https://", Host, path);
+  std::string uri = StringUtility::join("https://", _host, path);
   char before = '?';
   for (auto& [name, value] : queries) {
     uri += StringUtility::join(std::string(1, std::exchange(before, '&')), Encode(name), "=", Encode(value));

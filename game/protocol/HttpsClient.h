@@ -20,10 +20,11 @@ class HttpsClient {
  public:
   using Values = OrderedMap<std::string>;
 
-  std::string Host;
   std::string AppVersion;
 
   explicit HttpsClient(std::string host);
+  /// For what is asked from now on.
+  void ChangeHost(std::string host) { _host = std::move(host); }
 
   /// The body of a good answer; a refusal is thrown as a WebApiException.
   Task<Bytes> Get(std::string path, Values queries = {}, Values headers = {}) const;
@@ -35,6 +36,7 @@ class HttpsClient {
                             const Values& queries, const Values& headers) const;
   static Task<Bytes> Send(TobuKit::HttpClient client, TobuKit::HttpRequest request);
 
+  std::string _host;
   TobuKit::HttpClient _client{TobuKit::HttpClient::WITHOUT_LIMIT};
 };
 

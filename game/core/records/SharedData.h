@@ -281,7 +281,7 @@ struct UnlimitedStaminaData : IResponse {
     field("start", Start);
     field("expire", Expire);
   }
-  DateTime ExpireOffset() const { return Time::FromMilliseconds(int64_t(Expire)); }
+  DateTime ExpireOffset() const { return Time::FromMilliseconds(int64_t(std::clamp(Expire, -1e15, 1e15))); }
   int64_t LeftMilliSec() const;  // negative once it has expired
 };
 
