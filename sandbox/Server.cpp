@@ -5,6 +5,7 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
+#include <boost/beast/core/bind_handler.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
@@ -13,6 +14,7 @@
 #include <deque>
 
 #include "engine/base/Life.h"
+#include "engine/base/Log.h"
 
 namespace Sandbox {
 namespace {
@@ -23,19 +25,52 @@ namespace http = beast::http;
 namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using beast::error_code;
-using Stream = asio::ssl::stream<tcp::socket>;
+
+/// When Beast is done with it, the wire is simply dropped. A farewell of TLS would wait for the client and hide the
+/// real error.
+struct Stream : asio::ssl::stream<tcp::socket> {
+  using stream::stream;
+};
+template <class Handler> void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
+  asio::post(stream.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+}
 
 constexpr size_t LARGEST_REQUEST = 1 << 20, LARGEST_FRAME = 8 << 20;
-constexpr size_t MOST_WAITING = 1000;  // frames for a client that does not read them
+constexpr size_t MOST_WAITING = 16 << 20;  // bytes for a client that does not read them
+constexpr std::chrono::seconds PATIENCE(60);
+
+/// Clients go without a word, and that is fine.
+bool IsFarewell(error_code error) {
+  return error == websocket::error::closed || error == http::error::end_of_stream || error == asio::error::eof ||
+         error == asio::error::connection_reset || error == asio::error::operation_aborted ||
+         error == asio::ssl::error::stream_truncated;
+}
 
 /// One client. First it asks for pages, then perhaps it opens the game's socket.
 class Client final : public Wire {
   /// Goes on with the next step if this one went well. Else the client has left.
   auto Then(void (Client::*next)()) {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
+      self->_moves = true;
       if (!error) return (*self.*next)();
+      IsFarewell(error) ? self->Cut() : self->SendAway(error.message());
       if (std::exchange(self->_open, false)) self->_service.Leave(*self);
     };
+  }
+
+  /// Whoever stands still for that long has gone.
+  void Watch() {
+    _watch.expires_after(PATIENCE);
+    _watch.async_wait([weak = weak_from_this()](error_code error) {
+      const auto self = std::static_pointer_cast<Client>(weak.lock());
+      if (error || !self) return;
+      std::exchange(self->_moves, false) ? self->Watch() : self->SendAway("it stands still");
+    });
+  }
+
+  void SendAway(const std::string& why) {
+    Engine::Log::Info("a client is sent away: " + why);
+    Cut();
   }
 
  public:
@@ -46,11 +81,15 @@ class Client final : public Wire {
     _socket.auto_fragment(false);
   }
 
-  void Start() { _stream.async_handshake(asio::ssl::stream_base::server, Then(&Client::ReadRequest)); }
+  void Start() {
+    Watch();
+    _stream.async_handshake(asio::ssl::stream_base::server, Then(&Client::ReadRequest));
+  }
 
   void Send(std::string frame) override {
-    if (!_open) return;
-    if (_frames.size() == MOST_WAITING) return Cut();
+    if (!_open || !_stream.next_layer().is_open()) return;
+    _waiting += frame.size();
+    if (_waiting > MOST_WAITING) return SendAway("it does not read what it is told");
     _frames.push_back(std::move(frame));
     if (_frames.size() == 1) WriteFrame();
   }
@@ -102,12 +141,13 @@ class Client final : public Wire {
   void HearFrame() {
     std::string frame = beast::buffers_to_string(_buffer.data());
     _buffer.clear();
-    _service.Hear(*this, std::move(frame));
+    Engine::Guarded([&] { _service.Hear(*this, std::move(frame)); });
     ReadFrame();
   }
 
   void WriteFrame() { _socket.async_write(asio::buffer(_frames.front()), Then(&Client::Written)); }
   void Written() {
+    _waiting -= _frames.front().size();
     _frames.pop_front();
     if (!_frames.empty()) WriteFrame();
   }
@@ -119,7 +159,9 @@ class Client final : public Wire {
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
   std::deque<std::string> _frames;  // the first one is on its way
-  bool _open = false;
+  size_t _waiting = 0;              // bytes in them
+  asio::steady_timer _watch{_stream.get_executor()};
+  bool _moves = false, _open = false;
 };
 
 }  // namespace
@@ -135,20 +177,32 @@ class Server::Core {
   void Accept(Service& service) {
     acceptor.async_accept([this, &service](error_code error, tcp::socket socket) {
       if (error == asio::error::operation_aborted) return;
-      if (!error) {
-        socket.set_option(tcp::no_delay(true), error);
-        std::make_shared<Client>(std::move(socket), tls, service)->Start();
-      }
+      if (error) return Rest(service, error);
+      socket.set_option(tcp::no_delay(true), error);
+      std::make_shared<Client>(std::move(socket), tls, service)->Start();
       Accept(service);
+    });
+  }
+
+  /// Nobody can come in while the system has no more sockets.
+  void Rest(Service& service, error_code error) {
+    Engine::Log::Warning("nobody can come in: " + error.message());
+    pause.expires_after(std::chrono::seconds(1));
+    pause.async_wait([this, &service](error_code ended) {
+      if (!ended) Accept(service);
     });
   }
 
   asio::io_context io{1};
   asio::ssl::context tls{asio::ssl::context::tls_server};
   tcp::acceptor acceptor;
+  asio::steady_timer pause{io};
 };
 
-Server::Server(const Identity& identity, int port) : _core(std::make_unique<Core>(identity, port)) {}
+Server::Server(const Identity& identity, int port) try : _core(std::make_unique<Core>(identity, port)) {
+} catch (const boost::system::system_error& e) {
+  throw std::runtime_error("port " + std::to_string(port) + ": " + e.code().message());
+}
 Server::~Server() = default;
 
 int Server::Port() const { return _core->acceptor.local_endpoint().port(); }
