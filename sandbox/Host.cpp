@@ -1,6 +1,7 @@
 #include "sandbox/Host.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "game/foundation/net/Uri.h"
 
@@ -75,6 +76,17 @@ void Host::Hear(Wire& wire, std::string frame) {
 // ---- web pages
 
 WebAnswer Host::Answer(const WebQuestion& question) {
+  try {
+    return Find(question);
+  } catch (const JsonError& e) {
+    return Refusal(400, "badRequest", e.what());
+  } catch (const std::exception& e) {
+    Engine::Log::Error(question.Method + " has failed: " + e.what());
+    return Refusal(500, "cluster.notExist", "this server has a fault");
+  }
+}
+
+WebAnswer Host::Find(const WebQuestion& question) {
   const std::string path = TobuKit::UriEncode::Decode(question.Path.substr(0, question.Path.find('?')));
   const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
   if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);

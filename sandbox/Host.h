@@ -39,6 +39,7 @@ class Host final : public Service {
   void Leave(Wire& wire) override;
 
   std::string Address() const { return "127.0.0.1:" + std::to_string(_server.Port()); }
+  WebAnswer Find(const WebQuestion& question);
   WebAnswer ReadFile(const std::string& path) const;
   WebAnswer CheckUser(const std::string& body);
   WebAnswer AddDevice(const std::string& body);

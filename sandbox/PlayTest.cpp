@@ -259,6 +259,12 @@ TEST_F(Play, FaultsOnDemand) {
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("user.tobu.check user.accountStopped", "push server.stop"));
 
+  WebRequest bad("POST", "https://" + Settings::Text("apiHost") + "/faults");
+  bad.Body("no JSON");
+  const auto reply = bad.Send();
+  WaitFor([&] { return reply.Ready(); });
+  EXPECT_EQ(reply.Result().Status, 400);
+
   // A cut connection comes back by itself, once. Then the server is gone.
   news.clear();
   Post("/faults", R"({"cut":true,"clear":true})");
