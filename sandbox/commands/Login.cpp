@@ -28,7 +28,8 @@ Player MakePlayer(const UserStartCommand& asked) {
   Player player;
   player.Name = asked.Name.value_or("");
   if (player.Name.empty()) throw Refused("user.empty");
-  if (Utf16::Length(player.Name) > LONGEST_NAME || player.Name.find('\n') != player.Name.npos) {
+  const auto isControl = [](char c) { return (c >= 0 && c < ' ') || c == 0x7F; };
+  if (Utf16::Length(player.Name) > LONGEST_NAME || std::ranges::any_of(player.Name, isControl)) {
     throw Refused("user.rangeInvalid");
   }
   player.Body = std::make_shared<BodyData>();
