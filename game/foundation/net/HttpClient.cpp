@@ -1,5 +1,6 @@
 #include "game/foundation/net/HttpClient.h"
 
+#include "engine/base/Log.h"
 #include "game/foundation/values/Numbers.h"
 
 namespace TobuKit {
@@ -86,6 +87,7 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
 
     const bool isWorthAnother = (reply.Failed && reply.Status < 1) || reply.Status == 502;
     if (isWorthAnother && retries != 0) {
+      if (!backoff.Attempts) Engine::Log::Warning("trying again: " + reply.Error);
       if (retries != WITHOUT_LIMIT) --retries;
       co_await Engine::Seconds(backoff.Next() / 1000);
       continue;
