@@ -56,6 +56,16 @@ TEST(Visit, ComesAgainWhenTheServerIsBack) {
   wait("ひなた lost ");
   server.emplace(folder, std::stoi(host.substr(host.find(':') + 1)));
   wait("ひなた lost ひなた");
+
+  // Two with one account do not drive each other out for ever.
+  news.clear();
+  Node::Create("other").Add<Demo::Visit>().Lost.Subscribe(World::Root(), [&] { news += " never "; });
+  wait(" lost ");
+  for (int i = 0; i < 500; ++i) {
+    World::Step(1.0 / 30);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(news, " lost ");
   World::Close();
   server.reset();
   std::filesystem::remove_all(folder);

@@ -38,6 +38,7 @@ void Visit::OnStart() {
   _client->OnReceiveError.Subscribe(*this, [](const CommandRef& command, const VeskClientException& error) {
     if (command) command->OnErrorCallback(error);
   });
+  _client->OnSocketClose.Subscribe(*this, [this](int code, const std::string&) { _sentAway = code == 1000; });
   Start(*this, KeepComing());
 }
 
@@ -62,10 +63,12 @@ Task<> Visit::KeepComing() {
     const auto gone = [this] { return _client->IsDisconnected(); };
     co_await Until(gone);
     Lost();
+    if (_sentAway) co_return Halvo::Log::Error("another device plays with this account");
   }
 }
 
 Task<Visit::Player> Visit::Come() {
+  _sentAway = false;
   auto& api = ApiClient::Instance();
   api.Client.emplace(URLConfiguration::APIUrl());
   const std::string device = DeviceId();
@@ -76,7 +79,7 @@ Task<Visit::Player> Visit::Come() {
   const auto version = co_await Within(PATIENCE, api.Get(ApiType::Version));
   UserSettings::ApiVersion = version["apiVersion"].As<std::string>();
   UserSettings::Host = version["host"].As<std::string>();
-  api.Client->Host = UserSettings::Host;
+  api.Client->ChangeHost(UserSettings::Host);
   ApiClient::Json who = ApiClient::Json::Map{{"userToken", token}};
   const auto user = co_await Within(PATIENCE, api.Post(ApiType::UserCheck, who));
   UserSettings::UserCode = user["code"].As<std::string>();

@@ -6,7 +6,7 @@ namespace Demo {
 using namespace Halvo;
 
 /// Comes to the server that the settings name, as a new player the first time, and stays. When the connection breaks
-/// it comes again.
+/// it comes again, unless the same player has come with another device.
 class Visit final : public Component {
  public:
   struct Player {
@@ -25,6 +25,7 @@ class Visit final : public Component {
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Ask(T command);
 
   Ref<VeskClient> _client;
+  bool _sentAway = false;
 };
 
 }  // namespace Demo
