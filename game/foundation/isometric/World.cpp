@@ -83,8 +83,13 @@ CellRef World::TryGetValue(Vec3 coord) const {
 }
 
 void World::Add(Vec3 coord, CellRef cell) {
-  if (_placedCells.try_emplace(coord, std::move(cell)).second) return;
-  throw std::invalid_argument("coord: there is a cell already at " + Format::Text(coord));
+  if (ContainsKey(coord)) throw std::invalid_argument("coord: there is a cell already at " + Format::Text(coord));
+  Set(coord, std::move(cell));
+}
+
+void World::Set(Vec3 coord, CellRef cell) {
+  if (!cell) throw std::invalid_argument("cell: there is none for " + Format::Text(coord));
+  _placedCells[coord] = std::move(cell);
 }
 
 void World::Clear() {

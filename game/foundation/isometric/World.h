@@ -53,7 +53,7 @@ class World {
   /// Throws if there is one already.
   void Add(Vec3 coord, CellRef cell);
   /// Adds or replaces.
-  void Set(Vec3 coord, CellRef cell) { _placedCells[coord] = std::move(cell); }
+  void Set(Vec3 coord, CellRef cell);
   bool Remove(Vec3 coord) { return _placedCells.erase(coord) > 0; }
   // Of this very cell, not of another one at the same place.
   bool Contains(Vec3 coord, const CellRef& cell) const { return cell && TryGetValue(coord) == cell; }

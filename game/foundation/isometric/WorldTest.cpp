@@ -145,6 +145,7 @@ TEST_F(WorldTest, TheGroundStaysBelowAFlatCell) {
   EXPECT_THAT(warnings, ElementsAre("[World] Duplicated object: (2.0, 3.0, 0.0)"));
   EXPECT_NE(world.GetGround({2, 3, 0}), flat);
   EXPECT_THROW(world.Add({2, 3, -0.f}, flat), std::invalid_argument);
+  EXPECT_THROW(world.Set({2, 3, 0}, nullptr), std::invalid_argument);
 }
 
 TEST_F(WorldTest, KnowsItsEdge) {
