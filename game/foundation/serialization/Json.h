@@ -8,6 +8,11 @@ namespace TobuKit::Serialization {
 class Json;
 void WriteJson(Engine::JsonWriter& to, const Json& value);
 
+/// Numbers, texts and enums, and what may be one of them.
+template <class T> constexpr bool IS_PLAIN =
+    std::is_arithmetic_v<T> || std::is_enum_v<T> || std::same_as<T, std::string>;
+template <class T> constexpr bool IS_PLAIN<std::optional<T>> = IS_PLAIN<T>;
+
 /// A JSON value that can be changed, of any kind. Copies are deep.
 ///
 /// Reading forgives: what is missing is a value that holds nothing, and As turns numbers into texts and back. Changing
@@ -68,7 +73,7 @@ class Json {
     return value;
   }
   // Injection fills in what is there and leaves the rest: the fields of a record, or more elements of a list. Unlike As
-  // it takes a value of another shape for nothing.
+  // it takes a value of another shape for nothing, and so a plain field stays as it is when its value is null.
   template <class T> T Copy() const {
     T value{};
     Injection(value);
@@ -78,14 +83,14 @@ class Json {
     const auto fill = [this]<class Field>(std::string_view key, Field& field, const auto&...) {
       const Json* value = TryGetValue(key);
       if (value && value->IsPlain()) field = value->As<Field>();
-      else if (value && !std::same_as<Field, std::string>) field = value->Copy<Field>();
+      else if (value && !IS_PLAIN<Field>) field = value->Copy<Field>();
     };
     record.Describe(fill);
   }
   template <class T> void Injection(std::vector<T>& values) const {
     if (!std::holds_alternative<List>(Data)) return;
     for (const Json& element : std::get<List>(Data)) {
-      values.push_back(element.IsPlain() ? element.As<T>() : element.Copy<T>());
+      values.push_back(IS_PLAIN<T> ? element.As<T>() : element.Copy<T>());
     }
   }
   template <class T> void Injection(std::optional<T>& value) const {

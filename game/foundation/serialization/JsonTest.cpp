@@ -62,12 +62,12 @@ struct Garden {
 
 TEST(Json, FillsInWhatIsThere) {
   Garden garden;
-  Json::Deserialize(R"({"name":null,"replies":[{"status":"5"},{"code":null}]})").Injection(garden);
+  Json::Deserialize(R"({"name":null,"level":null,"replies":[{"status":"5"},{"code":null}]})").Injection(garden);
   EXPECT_EQ(Json(garden).ToString(),
             R"({"name":"mine","level":3,"replies":[{"code":"none","status":5,"rates":[],"forced":null},)"
             R"({"code":"none","status":7,"rates":[],"forced":null}]})");
-  Json::Deserialize(R"([{"code":"new"}])").Injection(garden.Replies);
-  EXPECT_EQ(garden.Replies.size(), 3u);
+  Json::Deserialize(R"([{"code":"new"},5])").Injection(garden.Replies);
+  EXPECT_EQ(garden.Replies.size(), 4u);
   Json("text").Injection(garden);
   EXPECT_EQ(garden.Name, "mine");
 }
