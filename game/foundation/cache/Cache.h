@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/base/Log.h"
 #include "engine/base/Values.h"
 #include "game/foundation/cache/Policies.h"
 
@@ -87,8 +88,16 @@ template <class T> class IResourceCache {
 
 template <class T, class Storage> class ResourceCache : public IResourceCache<T> {
  public:
+  /// Values in the storage that cannot be read are dropped.
   explicit ResourceCache(int maxSize, Storage storage = Storage()) : _maxSize(maxSize), _cache(storage) {
-    for (const std::string& name : storage.Keys()) _size += storage.At(name).Bytes();
+    for (const std::string& name : storage.Keys()) {
+      try {
+        _size += storage.At(name).Bytes();
+      } catch (const std::exception& e) {
+        Engine::Log::Warning(std::string("dropped from the cache: ") + e.what());
+        _cache.Remove(name);
+      }
+    }
   }
 
   int Count() const override { return int(_cache.Count()); }

@@ -44,7 +44,10 @@ struct Thing {
   std::string Letters;
   int Bytes() const { return int(Letters.size()); }
   std::string Save() const { return Letters; }
-  static Thing Load(const std::string& saved) { return {saved}; }
+  static Thing Load(const std::string& saved) {
+    if (saved == "damaged") throw std::runtime_error(saved);
+    return {saved};
+  }
 };
 
 struct CacheTest : testing::Test {
@@ -68,9 +71,10 @@ TEST_F(CacheTest, MakesRoom) {
     EXPECT_EQ(cache->Size(), 41);
     EXPECT_THROW(cache->Touch("a"), std::out_of_range);
   }
-  const PersistentCacheStorage<Thing> storage(file);
+  PersistentCacheStorage<Thing> storage(file);
   EXPECT_EQ(storage.Count(), 2u);
   EXPECT_TRUE(storage.ContainsKey("b") && !storage.ContainsKey("a"));
+  storage.Add("d", {"damaged"});
   PersistentResourceCache<Thing> again(file, 100);
   EXPECT_EQ(again.Count(), 2);
   EXPECT_EQ(again.Size(), 41);
@@ -79,6 +83,8 @@ TEST_F(CacheTest, MakesRoom) {
 }
 
 TEST_F(CacheTest, TellsOfDamagedFiles) {
+  Engine::Files::Write(file, "");
+  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0) << "not even begun";
   Engine::Files::Write(file, "This is no database, but it is long enough to be taken for one at first sight.");
   EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), Sqlite3::Sqlite3Exception);
 }

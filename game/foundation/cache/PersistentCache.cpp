@@ -13,7 +13,7 @@ static std::string Text(const Sqlite3::Sqlite3Row& row) {
 }
 
 CacheFile::CacheFile(std::string fileName) : _fileName(std::move(fileName)) {
-  if (Engine::Files::Exists(_fileName)) return;
+  if (Engine::Files::Size(_fileName).value_or(0) > 0) return;  // an empty one was left by a program that was killed
   auto database = Sqlite3Database::Open(_fileName);
   database.Prepare("PRAGMA auto_vacuum = 1").Step();
   database.Prepare("CREATE TABLE IF NOT EXISTS data(_id TEXT PRIMARY KEY, value BLOB NOT NULL)").Step();

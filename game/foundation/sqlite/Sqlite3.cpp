@@ -26,10 +26,12 @@ void Sqlite3Statement::Bind(int index) { Check(sqlite3_bind_null(_handle.get(), 
 void Sqlite3Statement::Bind(int index, int value) { Check(sqlite3_bind_int(_handle.get(), index, value), BIND); }
 void Sqlite3Statement::Bind(int index, double value) { Check(sqlite3_bind_double(_handle.get(), index, value), BIND); }
 void Sqlite3Statement::Bind(int index, std::string_view text) {
-  Check(sqlite3_bind_text(_handle.get(), index, text.data(), int(text.size()), SQLITE_TRANSIENT), BIND);
+  const char* const start = text.empty() ? "" : text.data();  // a null pointer would bind null
+  Check(sqlite3_bind_text(_handle.get(), index, start, int(text.size()), SQLITE_TRANSIENT), BIND);
 }
 void Sqlite3Statement::BindBlob(int index, std::string_view bytes) {
-  Check(sqlite3_bind_blob(_handle.get(), index, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT), BIND);
+  const char* const start = bytes.empty() ? "" : bytes.data();
+  Check(sqlite3_bind_blob(_handle.get(), index, start, int(bytes.size()), SQLITE_TRANSIENT), BIND);
 }
 
 static constexpr const char* STEP = "Could not step SQL statement";
