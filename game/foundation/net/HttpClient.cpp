@@ -97,7 +97,7 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
 
     if (reply.Status == 304) {
       if (!known) throw CacheNotFoundException();
-      cache->Touch(request.Uri());
+      if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // another reply may have removed it
       known->IsCache = true;
       co_return *known;
     }

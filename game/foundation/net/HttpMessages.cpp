@@ -17,8 +17,9 @@ std::string HttpDate::Format(DateTime time) {
 }
 
 std::optional<DateTime> HttpDate::TryParse(std::string_view text) {
+  constexpr time_t END = 253'402'300'800;  // of the year 9999
   const time_t seconds = curl_getdate(std::string(text).c_str(), nullptr);
-  if (seconds == -1) return std::nullopt;
+  if (seconds == -1 || seconds >= END) return std::nullopt;
   return DateTime(std::chrono::seconds(seconds));
 }
 

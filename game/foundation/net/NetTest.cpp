@@ -29,7 +29,7 @@ TEST(HttpDate, ReadsAllForms) {
                            "Sun Nov  6 08:49:37 1994", "Sun Nov 06 08:49:37 1994"}) {
     EXPECT_EQ(HttpDate::TryParse(text), time) << text;
   }
-  EXPECT_FALSE(HttpDate::TryParse("0"));
+  for (const char* text : {"0", "Sun, 06 Nov 99999 08:49:37 GMT"}) EXPECT_FALSE(HttpDate::TryParse(text)) << text;
   EXPECT_THROW(HttpDate::Parse("soon"), std::invalid_argument);
 }
 
