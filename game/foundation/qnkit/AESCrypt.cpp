@@ -24,6 +24,9 @@ auto* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*
 
 AESCrypt::AESCrypt(int keySize, CipherMode mode, PaddingMode padding, Bytes key, Bytes iv)
     : _keySize(keySize), _mode(mode), _padding(padding), _key(std::move(key)), _iv(std::move(iv)) {
+  if (keySize != 128 && keySize != 192 && keySize != 256) {
+    throw std::invalid_argument(fmt::format("keySize: {} is none of 128, 192 and 256", keySize));
+  }
   if (_key.size() != size_t(keySize) / 8) {
     throw std::invalid_argument(fmt::format("Key must be exactly {} bytes long!", keySize / 8));
   }
