@@ -132,12 +132,18 @@ void Loudness::OnWake() {
 }
 
 void Photo::OnWake() {
-  Host().Get<Button>()->Clicked.Subscribe(*this, [this] {
-    const Box area = _what->Rectangle().Area();
-    const Vec2 size = area.Size() * 2;
-    _eye->HalfHeight = (_what->ToWorld(area.Max()) - _what->ToWorld(area.Min())).y / 2;
-    _shown->Picture = Sprite::Whole(Texture::From(_eye->Render(int(size.x), int(size.y), _what.Get())));
-  });
+  Host().Get<Button>()->Clicked.Subscribe(*this, [this] { Take(); });
+}
+
+void Photo::OnStart() {
+  AfterFrames(*this, 2, [this] { Take(); });  // by then everything has found its place
+}
+
+void Photo::Take() {
+  const Box area = _what->Rectangle().Area();
+  const Vec2 size = area.Size() * 2;
+  _eye->HalfHeight = (_what->ToWorld(area.Max()) - _what->ToWorld(area.Min())).y / 2;
+  _shown->Picture = Sprite::Whole(Texture::From(_eye->Render(int(size.x), int(size.y), _what.Get())));
 }
 
 void Rope::OnLateUpdate(float) {

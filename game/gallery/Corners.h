@@ -186,7 +186,7 @@ class Loudness final : public Component {
   std::vector<Ref<SoundSource>> _sources;
 };
 
-/// A tap on the button of its node takes a picture of one part of the page.
+/// Takes a picture of one part of the page, and another at each tap on the button of its node.
 class Photo final : public Component {
  public:
   void Describe(auto& field) {
@@ -196,8 +196,11 @@ class Photo final : public Component {
     field("shown", _shown);
   }
   void OnWake() override;
+  void OnStart() override;
 
  private:
+  void Take();
+
   Ref<Camera> _eye;
   Ref<Node> _what;
   Ref<Image> _shown;

@@ -12,7 +12,8 @@ namespace Gallery {
 void GalleryView::Publish(Calls& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
 
 void GalleryView::OnWake() {
-  float x = 0;
+  constexpr float SOFT = 8;  // the ends of the strip
+  float x = SOFT;
   for (size_t i = 0; i < _pages.size(); ++i) {
     Node& tab = _tab->Clone(_tabs.Get());
     auto& title = *tab.Below<Text>().front();
@@ -23,7 +24,7 @@ void GalleryView::OnWake() {
     x += width + 1;
     tab.Get<Button>()->Clicked.Subscribe(*this, [this, i] { ShowPage(int(i)); });
   }
-  _tabs->Rectangle().SetWidth(x);
+  _tabs->Rectangle().SetWidth(x - 1 + SOFT);
   KeepClear();
   ShowPage(0);
 }

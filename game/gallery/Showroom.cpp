@@ -246,6 +246,7 @@ BaseUIComponent& Chip(std::string_view icon, float width = 20, float height = 20
 /// The edge of a layout, to see where it ends.
 void Frame(const BaseUIComponent& card, BaseUIComponent& layout, float x, float y) {
   auto& ground = Factory().CreateImage(layout.Width(), layout.Height(), 0xF3E9D2, 1);
+  ground.SetImage(ResourceLoader::LoadSprite("row")).SetImageType(Fill::Sliced);
   Put(card, ground, x, y);
   Put(card, layout, x, y);
 }
@@ -284,14 +285,14 @@ void LayoutShow::ShowCorners() {
 void LayoutShow::ShowCells() {
   auto& card = Card(*this, "ますめ", {0, -130, 256, 122});
   auto& cells =
-      Factory().CreateAutoLayoutContainer({24, 24}, std::make_shared<Margins>(Margins{5, 5, 5, 5}), {4, 4}, 130);
-  for (int i = 0; i < 7; ++i) cells.AddChild(Chip("coin"));
+      Factory().CreateAutoLayoutContainer({28, 28}, std::make_shared<Margins>(Margins{5, 5, 5, 5}), {4, 4}, 140);
+  for (int i = 0; i < 7; ++i) cells.AddChild(Chip("coin", 24, 24));
   cells.Refresh();
   Frame(card, cells, 10, -20);
-  auto& grid = Factory().CreateGridLayout(3, 24, 24);
+  auto& grid = Factory().CreateGridLayout(3, 28, 28);
   for (int i = 0; i < 8; ++i) grid.Add(Chip("gem", 24, 24));
   grid.Refresh();
-  Frame(card, grid, 150, -20);
+  Frame(card, grid, 160, -20);
 }
 
 void LayoutShow::ShowLines() {
@@ -299,10 +300,10 @@ void LayoutShow::ShowLines() {
   float y = -20;
   for (const bool reverse : {false, true}) {
     auto& row = Factory().CreateHorizontalLayout(YRAlignment::Middle, false, reverse);
-    row.SetPadding({.Left = 4, .Right = 4, .Top = 4, .Bottom = 4, .Paddings = {4, 16, 4}});
-    row.SetHeight(34);
-    for (const char* icon : {"coin", "gem", "heart", "stamina"}) row.Add(Chip(icon));
-    row.AddBottom(Chip("sparkle", 14, 14));
+    row.SetPadding({.Left = 4, .Right = 4, .Top = 4, .Bottom = 4, .Paddings = {8, 30, 8}});
+    row.SetHeight(42);
+    for (const char* icon : {"coin", "gem", "heart", "stamina"}) row.Add(Chip(icon, 28, 28));
+    row.AddBottom(Chip("icon-star", 16, 16));
     row.Refresh();
     Frame(card, row, 10, y);
     y -= row.Height() + 8;
@@ -311,10 +312,10 @@ void LayoutShow::ShowLines() {
   for (const bool reverse : {false, true}) {
     auto& column = Factory().CreateVerticalLayout(YRAlignment::Center, false, reverse);
     column.SetPadding({.Left = 4, .Right = 4, .Top = 4, .Bottom = 4, .Paddings = {3}});
-    column.Add(Factory().CreateThickButton("はい", 90, 26, "green", 12));
-    column.Add(Chip("coin"));
-    column.AddLeft(Chip("gem"));
-    column.AddRight(Chip("heart"));
+    column.Add(Factory().CreateThickButton("はい", 106, 28, "green", 12));
+    column.Add(Chip("coin", 22, 22));
+    column.AddLeft(Chip("gem", 22, 22));
+    column.AddRight(Chip("heart", 22, 22));
     column.Refresh();
     Frame(card, column, x, y);
     x += column.Width() + 10;
