@@ -2,6 +2,7 @@
 
 #include "game/core/framework/Constant.h"
 #include "game/core/services/Log.h"
+#include "game/foundation/qnkit/SafeLookup.h"
 
 namespace Halvo {
 
@@ -10,10 +11,7 @@ void BaseUIComponent::OnWake() {
   Host().Rectangle();
 }
 
-bool BaseUIComponent::IsStretchComponent() const {
-  const Vec2 min = UIRect().AnchorMin(), max = UIRect().AnchorMax();
-  return (min.x == 0 && max.x == 1) || (min.y == 0 && max.y == 1);
-}
+bool BaseUIComponent::IsStretchComponent() const { return QNKit::RectAnchorExtension::IsStretch(UIRect()); }
 
 BaseUIComponent& BaseUIComponent::SetSize(float width, float height) {
   if (IsStretchComponent()) Engine::Log::Warning("サイズが設定できません。offsetMin/Maxで設定するのでは？", Title());
@@ -93,9 +91,8 @@ void DestroyFromTheEnd(std::vector<Ref<Node>> nodes, size_t start, Callback<void
   if (nodes.size() <= start) return completed();
   const Ref<Node> last = nodes.back();
   nodes.pop_back();
-  last->Destroyed.Subscribe(World::Root(), [nodes = std::move(nodes), start, completed] {
-    DestroyFromTheEnd(nodes, start, completed);
-  });
+  last->Destroyed.Subscribe(
+      World::Root(), [nodes = std::move(nodes), start, completed] { DestroyFromTheEnd(nodes, start, completed); });
   last->Destroy();
 }
 
