@@ -33,9 +33,10 @@ bool ObjectBehaviour::Placed(Vec3 coord) const {
 }
 
 void ObjectBehaviour::OnStart() {
+  if (!Grid) throw std::logic_error("Grid: is missing");
   Direction.Subscribe(*this, [this] { Reset(); });
   DisplayCoord.Subscribe(*this, [this](const Vec3& coord) {
-    Host().SetPosition(Grid.value().CoordToPosition(coord));
+    Host().SetPosition(Grid->CoordToPosition(coord));
     UpdateSortingOrder(coord);
   });
 }

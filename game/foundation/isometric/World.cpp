@@ -37,10 +37,14 @@ World::World(Isometric::Grid grid, const std::vector<Vec2>& areaFootprints, floa
 void World::UpdateArea(const std::vector<Vec2>& footprints) {
   if (footprints.empty()) throw std::invalid_argument("footprints: an area needs at least one");
   const auto end = [&](float Vec2::*side) {
-    return std::max(0, int(std::ranges::max(footprints, {}, side).*side) + 1);
+    constexpr float MAX_SIDE = 4096;
+    const float last = std::ranges::max(footprints, {}, side).*side;
+    if (!(last < MAX_SIDE)) throw std::invalid_argument("footprints: no area is that large");
+    return int(std::max(last, -1.f)) + 1;
   };
-  _maxWidth = end(&Vec2::x);
-  _maxDepth = end(&Vec2::y);
+  const int width = end(&Vec2::x), depth = end(&Vec2::y);
+  _maxWidth = width;
+  _maxDepth = depth;
   _isGround.assign(_maxWidth * _maxDepth, false);
   std::vector<Vec2> cells;  // each once
   for (const Vec2 cell : footprints) {

@@ -150,6 +150,8 @@ TEST_F(WorldTest, TheGroundStaysBelowAFlatCell) {
 
 TEST_F(WorldTest, KnowsItsEdge) {
   world.UpdateArea({{0, 0}, {1, 0}, {0, 0}});
+  EXPECT_THROW(world.UpdateArea({{5, 0}, {0, 3e9f}}), std::invalid_argument);
+  EXPECT_FALSE(world.IsValid({5, 0, 0}));
   EXPECT_EQ(world.AreaFootprints().size(), 2u);
   world.UpdateArea(Area(28, 28));
   EXPECT_EQ(world.EdgeForFootprint({0, 0}), (Wall{.East = true, .North = true, .West = true}));
