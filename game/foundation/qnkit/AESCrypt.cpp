@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace QNKit {
 
@@ -61,10 +62,7 @@ Bytes AESCrypt::Encrypt(std::string_view plainTextBytes) const {
 }
 
 std::string AESCrypt::EncryptBase64(std::string_view plainTextBytes) const {
-  const Bytes cipher = Encrypt(plainTextBytes);
-  std::string text((cipher.size() + 2) / 3 * 4 + 1, '\0');  // with the end that OpenSSL adds
-  text.resize(size_t(EVP_EncodeBlock(Raw(text), Raw(cipher), int(cipher.size()))));
-  return text;
+  return Engine::Base64::Encode(Encrypt(plainTextBytes));
 }
 
 std::optional<Bytes> AESCrypt::Decrypt(std::string_view cipherTextBytes) const {

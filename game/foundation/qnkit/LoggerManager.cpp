@@ -67,7 +67,9 @@ void LoggerManager::LogFormat(std::string_view logType, std::string_view message
     auto& writer = GetWriter();
     writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
-    if (!writer) throw std::runtime_error("cannot write " + _currentSaveFilePath);
+    if (writer) return;
+    CloseWriter();  // the next record may find room again
+    throw std::runtime_error("cannot write " + _currentSaveFilePath);
   });
 }
 
