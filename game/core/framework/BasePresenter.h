@@ -24,7 +24,7 @@ class BasePresenter : public Component, public IPresenter {
   void UnlockLocalFadeScreen(int canvasIndex, bool isImmediate = false, Callback<void()> complete = nullptr);
 
   // ---- IPresenter
-  void SetMainPresenter(IMainPresenter& root) override { _mainPresenter = &root; }
+  void SetMainPresenter(IMainPresenter& root) override { _mainPresenter = root; }
   void Close() override {}
   const Calls& Published() override { return Component::Published(); }
 
@@ -49,7 +49,7 @@ class BasePresenter : public Component, public IPresenter {
   bool _hasWaitCommand = false;
 
  private:
-  IMainPresenter* _mainPresenter = nullptr;  // outlives all others
+  Ref<IMainPresenter> _mainPresenter;
 };
 
 }  // namespace Halvo

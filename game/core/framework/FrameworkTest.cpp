@@ -22,13 +22,18 @@ struct Room : BasePresenter {
     trace += name + "+";
     if (name == "Faq") throw std::runtime_error("thrown by a test");
   }
-  void Close() override { trace += name + "-"; }
+  void Close() override {
+    trace += name + "-";
+    Leave();  // is on its way already
+  }
+  void Leave() { Main().CloseScene(ProjectScene::Parse(name)); }
   void Say(int number) { trace += name + std::to_string(number); }
   std::string Ask() { return "answer of " + name; }
   void Publish(Calls& calls) override {
     BasePresenter::Publish(calls);
     calls.Add("Say", *this, &Room::Say);
     calls.Add("Ask", *this, &Room::Ask);
+    calls.Add("Leave", *this, &Room::Leave);
   }
   using BasePresenter::Pipe;
   using BasePresenter::PipeWakeIfNotRunning;
@@ -78,8 +83,32 @@ TEST_F(Framework, GoesOnAfterScenesThatFail) {
   root.PipeScene({"Faq", "Say", {1}}, true);      // fails while it begins
   root.PipeScene({"Setting", "Say", {4}}, true);
   PlayUntil([&] { return trace.ends_with("Setting4"); });
-  EXPECT_EQ(trace, "Faq+Faq1Setting+Setting4");
-  EXPECT_EQ(Scenes::All().size(), 2u);
+  EXPECT_EQ(trace, "Faq+Faq-Setting+Setting4");
+  EXPECT_EQ(Scenes::All().size(), 1u);
+}
+
+TEST_F(Framework, ScenesCloseWheneverTheyLike) {
+  auto& root = Node::Create("root").Add<MainPresenterMock>();
+  World::Step(0.03);
+  root.PipeScene({"Quest", "Leave"}, true);  // as soon as it is there
+  root.PipeScene({"Quest", "Say", {1}}, true);
+  PlayUntil([] { return trace == "Quest+Quest-"; });
+  root.PipeScene({"Quest", "Say", {2}}, true);  // before its loading has ended
+  PlayUntil([] { return trace.ends_with("Quest+Quest2"); });
+  World::First<Room>()->Host().Destroy();  // all by itself
+  root.PipeScene({"Quest", "Say", {3}}, true);
+  PlayUntil([] { return trace.ends_with("Quest+Quest3"); });
+
+  trace.clear();
+  for (int frame = 0; frame < 60; ++frame) {  // a very impatient finger
+    root.OpenScene(frame % 3 ? ProjectScene::Quest() : ProjectScene::Area(), true);
+    World::Step(0.03);
+    std::this_thread::sleep_for(std::chrono::microseconds(500));
+  }
+  Play(5);
+  root.PipeScene({"Quest", "Say", {4}}, true);
+  root.PipeScene({"Area", "Say", {5}}, true);
+  PlayUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
 }
 
 TEST_F(Framework, ASceneRunsOnItsOwn) {
@@ -234,6 +263,26 @@ TEST(VeskJobQueue, RunsBatchesInOrder) {
   waiting[0]->Complete();
   EXPECT_EQ(done, "a12b");
   EXPECT_TRUE(queue.IsComplete() && queue.QueueCount() == 0);
+}
+
+TEST(VeskJobQueue, GoesOnAfterJobsThatFail) {
+  std::string done;
+  VeskJobQueue queue;
+  const auto fail = [](const char* when) { throw std::runtime_error(when); };
+  queue.Register(
+      VeskBatch{std::make_shared<EmptyJob>([&] { fail("thrown by a test"); }, true),
+                std::make_shared<EmptyJob>([&](EmptyJob& job) { job.Complete(), fail("when done"); }, false)});
+  queue.Register(VeskBatch{});
+  queue.Register(std::make_shared<EmptyJob>([&] { done += "a"; }, true));
+  queue.Register(std::make_shared<EmptyJob>([&] { done += "b"; }, true));
+  queue.Execute();
+  EXPECT_EQ(done, "ab");
+  EXPECT_TRUE(queue.IsComplete());
+
+  auto brief = std::make_unique<VeskJobQueue>();
+  brief->Register({std::make_shared<EmptyJob>([&] { brief.reset(); }, true), std::make_shared<WaitJob>(1)});
+  brief->Execute();
+  EXPECT_FALSE(brief);
 }
 
 TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {

@@ -11,7 +11,7 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
   for (auto& touch : touches) {
     if (Ui::Over(touch.Finger)) return;
   }
-  if (!touches.empty()) HandleFirst(touches[0]);
+  if (!touches.empty() && !HandleFirst(touches[0])) return;
   HandleLongPress(dt);
   if (touches.size() >= 2) HandlePinch(touches[0], touches[1]);
 }
@@ -22,7 +22,7 @@ void GestureDetectorBehaviour::Forget() {
   _longPressingElapsed = 0;
 }
 
-void GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
+bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   const auto tell = [&](const GestureEvent& event, bool isTouch) {
     event({isTouch, _pointerOrigin, touch.Position, touch.Step, touch.Since});
   };
@@ -40,16 +40,12 @@ void GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     if (_isPointerMoving) tell(OnSwipe, true);
   } else if (touch.Now == Touch::Ended) {
     const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
-    const GestureInformation longPress = [&] {
-      auto information = LongPress();
-      information.Delta.x = 0;
-      return information;
-    }();
     Forget();
-    if (!pressed) return;
-    OnLongPressingCanceled(longPress);
+    if (!pressed) return false;  // it began over the UI
+    OnLongPressingCanceled(LongPress());
     tell(moved ? OnPointerUp : OnTap, true);
   }
+  return true;
 }
 
 GestureInformation GestureDetectorBehaviour::LongPress() const {

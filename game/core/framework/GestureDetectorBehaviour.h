@@ -27,7 +27,8 @@ class GestureDetectorBehaviour final : public Component {
   void OnLateUpdate(float dt) override;
 
  private:
-  void HandleFirst(const Touch& touch);
+  /// False if nothing more of this frame counts.
+  bool HandleFirst(const Touch& touch);
   void HandleLongPress(float dt);
   void HandlePinch(const Touch& a, const Touch& b);
   GestureInformation LongPress() const;

@@ -40,27 +40,31 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   Engine::Log::Breadcrumb("Open Scene", {{"name", sceneName}});
 
   auto scene = co_await Try(Scenes::Load(sceneName));
-  for (int frame = 0; scene && frame < PATIENCE && !IsLoaded(sceneName); ++frame) co_await NextFrame();
-  if (IsLoaded(sceneName)) {
-    const auto delivered = [&] { return !_poolingPipeCommands.contains(sceneName); };
-    co_await Until(delivered);
-    co_await NextFrame();
-  } else {
+  const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };  // it may be closed again already
+  for (int frame = 0; frame < PATIENCE && waits(); ++frame) co_await NextFrame();
+  if (!scene || waits()) {
     // Nobody will ever answer there, so it gives its place to the next one.
     if (scene.Error) AppLogger::Instance().Exception(scene.Error);
     else AppLogger::Instance().Error("no presenter has registered for the scene ", sceneName);
     _poolingPipeCommands.erase(sceneName);
     if (scene) co_await Scenes::Unload(*scene);
   }
+  co_await NextFrame();
   std::erase(_loadingScenes, sceneName);
+  if (_poolingPipeCommands.contains(sceneName)) _willLoadScenes.push_back(sceneName);  // called after it was closed
   if (!_willLoadScenes.empty()) Start(_life, Load(_willLoadScenes.front(), false));
 }
 
 // ---- calls
 
+IPresenter* MultiSceneManager::Find(const std::string& sceneName) const {
+  const auto presenter = _map.find(sceneName);
+  return presenter == _map.end() ? nullptr : presenter->second.Get();
+}
+
 void MultiSceneManager::Pipe(PipeCommand command, bool force) {
-  if (const auto presenter = _map.find(command.SceneName); presenter != _map.end()) {
-    Invoke(presenter->second, command);
+  if (IPresenter* const presenter = Find(command.SceneName)) {
+    Invoke(*presenter, command);
   } else if (force) {
     const std::string scene = command.SceneName;
     _poolingPipeCommands[scene].push_back(std::move(command));
@@ -69,13 +73,13 @@ void MultiSceneManager::Pipe(PipeCommand command, bool force) {
 }
 
 Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
-  const auto presenter = _map.find(command.SceneName);
-  return presenter == _map.end() ? Argument() : Invoke(presenter->second, command);
+  IPresenter* const presenter = Find(command.SceneName);
+  return presenter ? Invoke(*presenter, command) : Argument();
 }
 
-Argument MultiSceneManager::Invoke(const Ref<IPresenter>& presenter, const PipeCommand& command) {
+Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& command) {
   try {
-    const auto* method = presenter->Published().Find(command.MethodName);
+    const auto* method = presenter.Published().Find(command.MethodName);
     return method ? (*method)(command.Args) : Argument();
   } catch (...) {
     auto& log = AppLogger::Instance();
@@ -99,41 +103,42 @@ void MultiSceneManager::OnStartPresenter(Ref<IPresenter> presenter, IMainPresent
   try {
     presenter->OnInitialize();
   } catch (...) {
-    AppLogger::Instance().Exception(std::current_exception());  // its calls must leave the pool all the same
+    AppLogger::Instance().Exception(std::current_exception());
+    // Half a screen would keep its locks for good. Without the root there would be none at all.
+    if (presenter.Get() != dynamic_cast<IPresenter*>(&root)) Start(_life, Close(sceneName));
   }
-  auto& pool = _poolingPipeCommands;
-  for (auto calls = pool.find(sceneName); calls != pool.end(); calls = pool.find(sceneName)) {
-    if (calls->second.empty() || !IsLoaded(sceneName)) {
-      pool.erase(calls);
-      return;
-    }
-    Invoke(presenter, PipeCommand(calls->second.front()));
-    if (const auto left = pool.find(sceneName); left != pool.end()) left->second.erase(left->second.begin());
+  const auto calls = _poolingPipeCommands.extract(sceneName);
+  if (calls.empty()) return;
+  for (auto& call : calls.mapped()) {
+    if (IPresenter* const there = Find(sceneName)) Invoke(*there, call);
   }
 }
 
 // ---- the end of scenes
 
-Task<> MultiSceneManager::ClosePresenter(std::string sceneName) {
-  const Ref<IPresenter> presenter = _map.at(sceneName);
-  const auto free = [&] { return !presenter || presenter->NowRequiredTaskCount == 0; };
+Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
+  const auto free = [&] {
+    const IPresenter* const presenter = Find(sceneName);
+    return !presenter || presenter->NowRequiredTaskCount == 0;
+  };
   co_await Until(free);
-  Guarded([&] {
-    if (presenter) presenter->Close();
-  });
+  IPresenter* const presenter = Find(sceneName);
+  if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
+  Guarded([&] { presenter->Close(); });
+  co_return true;
 }
 
 Ref<Scene> MultiSceneManager::Remove(const std::string& sceneName) {
   SceneCanvasManager::Instance().UnmanageSortingOrder(sceneName);
+  _closingScenes.erase(sceneName);
   const auto entry = _map.extract(sceneName);
   const auto* presenter = entry.empty() ? nullptr : dynamic_cast<Component*>(entry.mapped().Get());
   return presenter ? presenter->Host().Home() : Ref<Scene>();
 }
 
 Task<> MultiSceneManager::Close(std::string sceneName) {
-  if (!IsLoaded(sceneName)) co_return;
-  co_await ClosePresenter(sceneName);
-  if (!IsLoaded(sceneName)) co_return;  // closed twice
+  const bool closes = co_await ClosePresenter(sceneName);
+  if (!closes) co_return;
   const Ref<Scene> scene = Remove(sceneName);
   Engine::Log::Breadcrumb("Close Scene", {{"name", sceneName}});
   co_await Scenes::Unload(scene);
@@ -141,18 +146,21 @@ Task<> MultiSceneManager::Close(std::string sceneName) {
 
 Task<> MultiSceneManager::Closes(std::vector<std::string> sceneNames) {
   std::erase_if(sceneNames, [&](auto& name) { return !IsLoaded(name); });
+  std::vector<std::string> closed;
   for (auto& name : sceneNames) {
-    if (IsLoaded(name)) co_await ClosePresenter(name);
+    const bool closes = co_await ClosePresenter(name);
+    if (closes) closed.push_back(name);
   }
   std::vector<Task<>> unloads;
-  for (auto& name : sceneNames) unloads.push_back(Scenes::Unload(Remove(name)));
+  for (auto& name : closed) unloads.push_back(Scenes::Unload(Remove(name)));
   co_await All(std::move(unloads));
 }
 
 void MultiSceneManager::LowMemPurgeScene() {
-  for (auto& name : _purgeScenes) {
-    if (!IsLoaded(name)) return;
-    _map.at(name)->Close();
+  for (auto& name : std::vector(_purgeScenes)) {
+    IPresenter* const presenter = Find(name);
+    if (!presenter) return;
+    Guarded([&] { presenter->Close(); });
     Start(_life, Scenes::Unload(Remove(name)));
   }
   Assets::Trim();

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/scene/Scenes.h"
 #include "game/core/framework/IPresenter.h"
 
@@ -13,7 +15,7 @@ class MultiSceneManager {
   /// are closed when memory runs low.
   void Open(const std::string& sceneName, bool toggle = false, bool purge = false);
   bool IsLoading(const std::string& sceneName) const;
-  bool IsLoaded(const std::string& sceneName) const { return _map.contains(sceneName); }
+  bool IsLoaded(const std::string& sceneName) const { return Find(sceneName); }
   void Pipe(PipeCommand command, bool force);
   Task<> Close(std::string sceneName);
   /// All together.
@@ -23,15 +25,18 @@ class MultiSceneManager {
   void LowMemPurgeScene();
 
  private:
+  IPresenter* Find(const std::string& sceneName) const;
   Task<> Load(std::string sceneName, bool purge);
-  static Argument Invoke(const Ref<IPresenter>& presenter, const PipeCommand& command);
-  Task<> ClosePresenter(std::string sceneName);
+  static Argument Invoke(IPresenter& presenter, const PipeCommand& command);
+  /// Tells its presenter. False if the scene is not there, or somebody else closes it.
+  Task<bool> ClosePresenter(std::string sceneName);
   /// Takes it out of all lists and gives what is to be unloaded.
   Ref<Scene> Remove(const std::string& sceneName);
 
   std::vector<std::string> _loadingScenes;  // never more than one
   std::vector<std::string> _willLoadScenes, _purgeScenes;
   std::unordered_map<std::string, Ref<IPresenter>> _map;
+  std::set<std::string> _closingScenes;
   std::map<std::string, std::vector<PipeCommand>> _poolingPipeCommands;
   Owner _life;  // last: its flows end before what they use
 };

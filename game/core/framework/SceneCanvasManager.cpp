@@ -208,7 +208,7 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
   LockScreen(scene, canvasIndex);
   std::exchange(_fadeTween, {}).Complete();
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
-  if (!canvas) return;  // what the last fade's end has closed
+  if (!canvas) return complete();  // the last fade's end has closed it
   if (!_entracteLayer) _entracteLayer = MakeLayer();
   Paint(*_entracteLayer, fromAlpha);
   CoverWith(*_entracteLayer, *canvas);

@@ -43,6 +43,7 @@ VeskJobQueue::VeskJobQueue(double delayMs) {
 }
 
 void VeskJobQueue::Register(VeskBatch jobs) {
+  if (jobs.empty()) return;  // nobody would ever report its end
   for (auto& job : jobs) job->SetReceiver(*this);
   _queue.push_back(std::move(jobs));
 }
@@ -53,6 +54,7 @@ void VeskJobQueue::Register(std::vector<VeskBatch> batches) {
 
 void VeskJobQueue::Interrupt(VeskBatch jobs) {
   if (_isRepeat) return Log::Warning("繰り返しキューで割り込み処理は使えません");
+  if (jobs.empty()) return;
   for (auto& job : jobs) job->SetReceiver(*this);
   // Right behind the running batch: a queue that keeps its batches still has that one at the current place.
   const size_t place = _isJobCache ? std::min(_currentJobIndex + (_exeCount > 0), _queue.size()) : 0;
@@ -87,11 +89,20 @@ void VeskJobQueue::ExecuteJob() {
   _exeCount = _batch.size();
   _jobIds.clear();
   const uint64_t start = ++_starts;
-  const VeskBatch batch = _batch;  // the last job to complete may start the next one from within
+  // The last job to complete may start the next batch from within, or drop the queue.
+  const VeskBatch batch = _batch;
+  const Ref<VeskJobQueue> self = *this;
   for (auto& job : batch) {
-    if (start != _starts) return;
+    if (!self || start != _starts) return;
     if (auto id = job->JobId()) _jobIds.push_back(std::move(*id));
-    job->Execute();
+    const size_t awaited = _exeCount;
+    try {
+      job->Execute();
+    } catch (...) {
+      LogError(std::current_exception());
+      // It will not report any more, and the others must not wait for it.
+      if (self && start == _starts && _exeCount == awaited) OnJobComplete();
+    }
   }
 }
 
