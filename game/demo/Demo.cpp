@@ -71,12 +71,12 @@ class WindowScene : public BasePresenter {
  public:
   void OnInitialize() override {
     _view->Initialize(SceneName());
-    LockLocalScreen(0, 0.45f);
     _window->Initialize();
     _window->OnCloseAction = [this] { Leave(); };
     const auto& motion = MotionParameter::Instance();
-    _paper->Host().SetScale({0.9f, 0.9f});
-    Motion::Scale(_paper->Host(), {1, 1}, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
+    _paper->Host().SetScale({0.7f, 0.7f});
+    Motion::Scale(_paper->Host(), {1, 1}, motion.UIPanelShowDuration).With(motion.UIShowZoomEase);
+    Appear(0, 1, motion.UIBtnOverDuration);
   }
 
   void Describe(auto& field) {
@@ -88,10 +88,22 @@ class WindowScene : public BasePresenter {
  private:
   void Leave() {
     const auto& motion = MotionParameter::Instance();
+    Motion::Kill(_paper->Host());  // it may still be opening
     Motion::Scale(_paper->Host(), {0.85f, 0.85f}, motion.UIHideDuration).With(motion.UIHideEase);
-    Motion::Fade(*_paper, 0, motion.UIHideDuration).OnEnd([this] {
+    Appear(_paper->Alpha, 0, motion.UIHideDuration).OnEnd([this] {
       Main().CloseScene(ProjectScene::Parse(SceneName()));
     });
+  }
+
+  /// The window, and the dim behind it.
+  Tween Appear(float from, float to, float seconds) {
+    const auto show = [this](float alpha) {
+      _paper->Alpha = alpha;
+      LockLocalScreen(0, 0.45f * alpha);
+    };
+    show(from);
+    Motion::Kill(*this);
+    return Motion::Number(*this, from, to, seconds, show);
   }
 
   Ref<BaseView> _view;
