@@ -5,8 +5,6 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
-#include <boost/beast/core/bind_handler.hpp>
-#include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
@@ -15,6 +13,7 @@
 
 #include "engine/base/Life.h"
 #include "engine/base/Log.h"
+#include "engine/net/TlsStream.h"
 
 namespace Sandbox {
 namespace {
@@ -25,15 +24,6 @@ namespace http = beast::http;
 namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using beast::error_code;
-
-/// When Beast is done with it, the wire is simply dropped. A farewell of TLS would wait for the client and hide the
-/// real error.
-struct Stream : asio::ssl::stream<tcp::socket> {
-  using stream::stream;
-};
-template <class Handler> void async_teardown(beast::role_type, Stream& stream, Handler&& handler) {
-  asio::post(stream.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
-}
 
 constexpr size_t LARGEST_REQUEST = 1 << 20, LARGEST_FRAME = 8 << 20;
 constexpr size_t MOST_WAITING = 16 << 20;  // bytes for a client that does not read them
@@ -76,7 +66,7 @@ class Client final : public Wire {
  public:
   Client(tcp::socket socket, asio::ssl::context& tls, Service& service)
       : _stream(std::move(socket), tls), _service(service) {
-    _socket.read_message_max(LARGEST_FRAME);
+    _socket.read_message_max(0);
     _socket.write_buffer_bytes(64 << 10);
     _socket.auto_fragment(false);
   }
@@ -109,7 +99,10 @@ class Client final : public Wire {
 
   void AnswerRequest() {
     const auto& request = _request->get();
-    if (websocket::is_upgrade(request)) return _socket.async_accept(request, Then(&Client::Open));
+    if (websocket::is_upgrade(request)) {
+      _stream.Frames.emplace(false);
+      return _socket.async_accept(request, Then(&Client::Open));
+    }
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
     WebAnswer answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
                                         text(request[http::field::authorization])});
@@ -132,16 +125,14 @@ class Client final : public Wire {
   void Open() {
     _open = true;
     _request.reset();
-    _buffer.clear();
     _service.Welcome(*this);
     ReadFrame();
   }
 
-  void ReadFrame() { _socket.async_read(_buffer, Then(&Client::HearFrame)); }
+  void ReadFrame() { _message.Read(_socket, Then(&Client::HearFrame)); }
   void HearFrame() {
-    std::string frame = beast::buffers_to_string(_buffer.data());
-    _buffer.clear();
-    Engine::Guarded([&] { _service.Hear(*this, std::move(frame)); });
+    _message.Add(_socket,
+                 [this](std::string frame) { Engine::Guarded([&] { _service.Hear(*this, std::move(frame)); }); });
     ReadFrame();
   }
 
@@ -152,12 +143,13 @@ class Client final : public Wire {
     if (!_frames.empty()) WriteFrame();
   }
 
-  Stream _stream;
-  websocket::stream<Stream&, false> _socket{_stream};
+  Engine::TlsStream _stream;
+  websocket::stream<Engine::TlsStream&, false> _socket{_stream};
   Service& _service;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
+  Engine::Message _message{LARGEST_FRAME};
   std::deque<std::string> _frames;  // the first one is on its way
   size_t _waiting = 0;              // bytes in them
   asio::steady_timer _watch{_stream.get_executor()};

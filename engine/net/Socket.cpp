@@ -7,15 +7,13 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core/bind_handler.hpp>
-#include <boost/beast/core/buffers_to_string.hpp>
-#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 #include <thread>
 
 #include "engine/async/Loop.h"
+#include "engine/net/TlsStream.h"
 #include "engine/net/Trust.h"
 
 namespace Engine {
@@ -29,14 +27,6 @@ using beast::error_code;
 
 constexpr size_t LARGEST_MESSAGE = 16 << 20;
 constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
-
-/// When Beast is done with it, the wire is simply dropped. A farewell of TLS would take time and hide the real error.
-struct TlsStream : asio::ssl::stream<tcp::socket> {
-  using stream::stream;
-};
-template <class Handler> void async_teardown(beast::role_type, TlsStream& stream, Handler&& handler) {
-  asio::post(stream.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
-}
 
 /// One thread for all sockets.
 class Wires {
@@ -145,7 +135,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
     tls.set_verify_mode(asio::ssl::verify_peer);
     tls.set_verify_callback(asio::ssl::host_name_verification(_address.host));
     SSL_set_tlsext_host_name(tls.native_handle(), _address.host.c_str());
-    _stream.read_message_max(LARGEST_MESSAGE);
+    _stream.read_message_max(0);
     _stream.write_buffer_bytes(64 << 10);
     _stream.auto_fragment(false);
     _stream.set_option(websocket::stream_base::timeout{TO_CONNECT, websocket::stream_base::none(), false});
@@ -193,6 +183,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   }
   void OnSecured() {
     _securing = false;
+    _stream.next_layer().Frames.emplace(true);
     const std::string host = _address.port == "443" ? _address.host : _address.host + ":" + _address.port;
     _stream.async_handshake(host, _address.target, Next(&Connection::OnOpen));
   }
@@ -204,10 +195,11 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
     Read();
   }
 
-  void Read() { _stream.async_read(_buffer, Next(&Connection::OnRead)); }
+  void Read() { _message.Read(_stream, Next(&Connection::OnRead)); }
   void OnRead() {
-    Tell([text = beast::buffers_to_string(_buffer.data())](Socket& socket) { socket.Received(text); });
-    _buffer.clear();
+    _message.Add(_stream, [this](std::string text) {
+      Tell([text = std::move(text)](Socket& socket) { socket.Received(text); });
+    });
     Read();
   }
 
@@ -230,9 +222,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   void Break(error_code error) {
     if (error == websocket::error::closed) return OnClosed();
     int code = _securing ? TLS_FAILURE : ABNORMAL;
-    if (error == websocket::error::message_too_big) code = websocket::close_code::too_big;
-    else if (error == websocket::error::bad_frame_payload) code = websocket::close_code::bad_payload;
-    else if (error == websocket::condition::protocol_violation) code = websocket::close_code::protocol_error;
+    if (error == websocket::condition::protocol_violation) code = websocket::close_code::protocol_error;
     End((_open ? "connection lost: " : "no connection: ") + error.message(), code);
   }
 
@@ -269,7 +259,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   tcp::resolver _resolver{Wires::Io()};
   tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};
-  beast::flat_buffer _buffer;
+  Message _message{LARGEST_MESSAGE};
   std::deque<std::string> _texts;  // the first one is on its way
   bool _securing = false, _open = false, _closing = false, _over = false;
 };

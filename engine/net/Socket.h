@@ -27,7 +27,7 @@ class Socket {
   void Close();
 
   Event<> Opened;
-  Event<std::string> Received;
+  Event<std::string> Received;  // it need not be UTF-8, and what is longer than 16 MB is cut
   /// Why, and the close code that fits: 1006 for a lost or refused connection, 1015 if TLS failed.
   Event<std::string, int> Failed;
   Event<int, std::string> Closed;  // code, reason

@@ -20,8 +20,7 @@ TestReply NoPage(const TestRequest&) { return {404}; }
 void Hear(TestSocket& socket, const std::string& text) {
   if (text == "goodbye") socket.Close(4001, "enough");
   else if (text == "cut") socket.Cut();
-  else if (text == "flood") socket.Send(std::string((16 << 20) + 1, 'x'));
-  else if (text == "nonsense") socket.Send("\xff");
+  else if (text.starts_with("nonsense ")) socket.Send(std::string(std::stoul(text.substr(9)), 'a') + '\xff');
   else if (!text.empty()) socket.Send(text);
 }
 
@@ -77,6 +76,23 @@ TEST_F(SocketTest, MessagesKeepTheirOrder) {
   EXPECT_THAT(news, ElementsAre("opened", std::string(20, 'y')));
 }
 
+TEST_F(SocketTest, AStrangeMessageEndsNothing) {
+  constexpr size_t LONGEST = 16 << 20;
+  Socket socket;
+  std::vector<std::string> texts, expected;
+  socket.Received.Subscribe(owner, [&](const std::string& text) { texts.push_back(text); });
+  socket.Connect(server.SocketAddress());
+  for (const size_t size : {size_t(0), size_t(124), size_t(125), size_t(65'534), size_t(65'535), LONGEST, size_t(3)}) {
+    socket.Send("nonsense " + std::to_string(size));
+    expected.push_back((std::string(size, 'a') + '\xff').substr(0, LONGEST));
+  }
+  for (int i = 0; i < 10'000 && texts.size() < expected.size(); ++i) {
+    World::Step(1.0 / 30);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_TRUE(texts == expected);
+}
+
 TEST_F(SocketTest, EveryEndIsToldOnce) {
   const TestServer stranger(NoPage, Hear, "other.example");
   const std::string good = server.SocketAddress();
@@ -86,8 +102,6 @@ TEST_F(SocketTest, EveryEndIsToldOnce) {
   for (auto& [address, say, end] : std::vector<Case>{
            {good, "goodbye", "closed 4001 enough"},
            {good, "cut", "failed 1006 connection lost"},
-           {good, "flood", "failed 1009 connection lost"},
-           {good, "nonsense", "failed 1007 connection lost"},
            {stranger.SocketAddress(), "", "failed 1015 no connection: certificate verify failed"},
            {"wss://localhost:1/", "", "failed 1006 no connection: Connection refused"},
            {"ws://localhost/", "", "failed 1006 this is no address"},
