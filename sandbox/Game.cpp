@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "game/protocol/Frame.h"
 #include "sandbox/commands/Commands.h"
 
 namespace Sandbox {
@@ -9,22 +10,6 @@ namespace Sandbox {
 using Engine::Log;
 
 namespace {
-
-/// "name:arguments", as far as it can be read.
-struct Frame {
-  std::string Name;
-  JsonRef Args;
-  uint32_t Req = 0;  // the number that the answer must have; 0 if none is wanted
-
-  explicit Frame(const std::string& text) {
-    const size_t colon = text.find(':');
-    if (colon == text.npos) return;
-    Name = text.substr(0, colon);
-    Args = Json::Parse(text.substr(colon + 1));
-    const int64_t req = Args ? (*Args)["_req"].Integer() : 0;
-    if (std::in_range<uint32_t>(req)) Req = uint32_t(req);
-  }
-};
 
 std::string ForLog(std::string_view text) { return Strings::OneLine(text.substr(0, 60)); }
 
@@ -54,32 +39,33 @@ Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), D
 
 void Game::Hear(Wire& wire, const std::string& text) {
   const Frame frame(text);
-  if (!frame.Args) return Log::Warning("a frame that cannot be read: " + ForLog(frame.Name));
+  const uint32_t req = frame.Req.value_or(0);
   std::string key;
   try {
+    if (!frame.Value) throw JsonError(frame.Name.empty() ? "no frame" : frame.Fault);
     const auto command = _commands.find(frame.Name);
     if (command == _commands.end()) throw Refused("request.invalid");
     JsonWriter writer;
-    BeginReply(writer, frame.Req);
-    command->second(_guests[&wire], *frame.Args, writer);
+    BeginReply(writer, req);
+    command->second(_guests[&wire], *frame.Value, writer);
     writer.EndMap();
-    if (frame.Req) wire.Send("_:" + writer.Take());
+    if (req) wire.Send("_:" + writer.Take());
     return;
   } catch (const Refused& e) {
     key = e.what();
     Log::Info(ForLog(frame.Name) + " is refused: " + key);
   } catch (const JsonError& e) {
     key = "badRequest";
-    Log::Warning(ForLog(frame.Name) + " has bad arguments: " + ForLog(e.what()));
+    Log::Warning(ForLog(frame.Name) + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
     key = "cluster.notExist";
     Log::Error(ForLog(frame.Name) + " has failed: " + e.what());
   }
-  SendRefusal(wire, frame.Req, key);
+  SendRefusal(wire, req, key);
 }
 
 void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {
-  SendRefusal(wire, Frame(frame).Req, key);
+  SendRefusal(wire, Frame(frame).Req.value_or(0), key);
 }
 
 void Game::Push(const std::string& name, const std::string& json, std::string_view player) {

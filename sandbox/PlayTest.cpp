@@ -208,8 +208,8 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   EXPECT_TRUE(Ask(NewPlayer("太郎")));
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-nobody"}));
-  EXPECT_THAT(news, ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly",
-                                "area.enter area.noArea"));
+  EXPECT_THAT(news,
+              ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly", "area.enter area.noArea"));
 }
 
 TEST_F(Play, TheHeartbeatSetsTheClock) {
@@ -221,6 +221,15 @@ TEST_F(Play, TheHeartbeatSetsTheClock) {
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("open", "closed 1000"));
   EXPECT_TRUE(client->IsDisconnected());
+}
+
+TEST_F(Play, AStrangeFrameCostsOnlyItself) {
+  LogIn();
+  for (auto [name, size] : {std::pair("\xff", 1), {"", 1}, {"user.start", 9 << 20}}) {
+    client->Send(std::make_shared<NamedCommand>(name, NamedCommand::Arguments{{"x", std::string(size, 'x')}}));
+  }
+  EXPECT_TRUE(Ask(UserHeartbeatCommand()));
+  EXPECT_THAT(news, ElementsAre("open"));
 }
 
 TEST_F(Play, OnePlayerPlaysOnOneDeviceAtATime) {

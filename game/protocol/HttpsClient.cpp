@@ -6,7 +6,7 @@
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/JsonUtility.h"
 #include "game/core/services/Settings.h"
-#include "game/protocol/FrameLog.h"
+#include "game/protocol/Frame.h"
 #include "game/protocol/Words.h"
 
 namespace Halvo {

@@ -11,7 +11,7 @@
 #include "game/core/services/Settings.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/BindingCommand.h"
-#include "game/protocol/FrameLog.h"
+#include "game/protocol/Frame.h"
 #include "game/protocol/PipeCommandList.h"
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Login.h"
@@ -114,7 +114,7 @@ TEST(PlayerStatus, CountsUpWhileDropsArrive) {
   EXPECT_EQ(level.DropCount, 0);
 }
 
-TEST(FrameLog, HidesSecretsAndPictures) {
+TEST(LoggedCopy, HidesSecretsAndPictures) {
   const std::string picture(300, 'A');
   for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{
            {R"({"userToken":"a\"b","sid" : "s","registrationToken":null,"x":"sid"})",
@@ -232,6 +232,11 @@ TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
     client.Receive(frame);  // once is enough
     EXPECT_THAT(news, ElementsAre("user.stamina.check " + key + "?"));
   }
+  news.clear();
+  const auto command = Request(UserStaminaCheckCommand(), [](auto&) {});
+  client.Send(command);
+  client.Receive("_:{\"_req\": " + std::to_string(command->Req) + ",\"name\":\"\xff\"}");
+  EXPECT_THAT(news, ElementsAre("user.stamina.check サーバーエラー?"));
 }
 
 TEST_F(ClientTest, NeedsAConnection) {

@@ -5,7 +5,6 @@
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
-#include "game/protocol/FrameLog.h"
 #include "game/protocol/commands/Login.h"
 
 namespace Halvo {
@@ -145,49 +144,46 @@ void VeskClient::Fail(const CommandRef& command, std::string key, bool isTempora
 
 // ---- receiving
 
-void VeskClient::Receive(const std::string& frame) {
-  if (LogsFrames()) _log->Debug("[receive] : ", LoggedCopy(frame));
-  const size_t colon = frame.find(':');
-  if (colon == frame.npos) return _log->Error("Received Invalid Data");
-  const std::string name = frame.substr(0, colon);
-  std::string fault;
-  const JsonRef value = Json::Parse(frame.substr(colon + 1), &fault);
-  if (!value && colon + 1 < frame.size()) _log->Error("Received Invalid Data: ", fault);
-  const Json& object = value ? *value : Json();
+void VeskClient::Receive(const std::string& text) {
+  if (LogsFrames()) _log->Debug("[receive] : ", LoggedCopy(text));
+  const Frame frame(text);
+  const std::string& name = frame.Name;
+  if (name.empty()) return _log->Error("Received Invalid Data");
+  if (!frame.Fault.empty()) _log->Error("Received Invalid Data: ", frame.Fault);
 
   if (name == "error") {
-    const std::string key(object["name"].Text());
+    const std::string key(frame["name"].Text());
     if (key == "maintenance.zamu" || key == "maintenance.emergency") return Fail(nullptr, key);
   }
   if (name == "user.disconnect") return Close();
-  if ((name == "_" || name == "error") && JsonFields(object).Find("_req")) return ReceiveAnswer(name, value, frame);
-  OnSocketPushMessage(name, value);
+  if ((name == "_" || name == "error") && frame.Req) return ReceiveAnswer(frame, text);
+  OnSocketPushMessage(name, frame.Value);
 }
 
-void VeskClient::ReceiveAnswer(const std::string& name, const JsonRef& answer, const std::string& frame) {
-  const int64_t req = (*answer)["_req"].Integer();
-  const auto found = std::in_range<uint32_t>(req) ? _commandMap.find(uint32_t(req)) : _commandMap.end();
+void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
+  const auto found = _commandMap.find(*frame.Req);
   if (found == _commandMap.end()) {
-    return _log->Error("Not Found Corresponding Command (_req: ", req, ", commandKey: ", name, ")");
+    return _log->Error("Not Found Corresponding Command (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
   }
   const CommandRef command = std::move(found->second);
   _commandMap.erase(found);
-  if (name == "error") {
+  if (!frame.Value) return Fail(command, SERVER_ERROR, true);
+  if (frame.Name == "error") {
     Refusal refusal;
-    JsonUtility::Parse(*answer, refusal);
+    JsonUtility::Parse(*frame.Value, refusal);
     if (!refusal.Name.empty()) return Fail(command, refusal.Name, true);
     AppLogger::Instance().Debug("[VeskClient] Callback Error ", command->CommandName(),
-                                LoggedCopy(frame.substr(name.size())));
+                                LoggedCopy(text.substr(frame.Name.size())));
     return Fail(command, refusal.Code, true);
   }
   if (!command->IsWaitResponse()) {
     _log->Error("Not Found Callback ( ", command->CommandName(), " )");
-    return OnSocketPushMessage(name, answer);
+    return OnSocketPushMessage(frame.Name, frame.Value);
   }
-  _log->Debug("<color=#cccccc>\"_req\":", req, " = ", command->CommandName(), "</color>");
+  _log->Debug("<color=#cccccc>\"_req\":", command->Req, " = ", command->CommandName(), "</color>");
   std::shared_ptr<IResponse> reply;
   try {
-    reply = command->ReadReply(*answer);
+    reply = command->ReadReply(*frame.Value);
   } catch (const std::exception& e) {
     _log->Error("the answer to ", command->CommandName(), " cannot be read: ", e.what());
     return Fail(command, SERVER_ERROR, true);

@@ -2,6 +2,7 @@
 #include "engine/net/Socket.h"
 #include "engine/scene/World.h"
 #include "game/core/services/Log.h"
+#include "game/protocol/Frame.h"
 #include "game/protocol/IClient.h"
 
 namespace Halvo {
@@ -24,7 +25,7 @@ class VeskClient : public Component, public IClient {
   void StopHeartbeatTimer() override { _heartbeatTimer.End(); }
 
   /// Whatever arrives, as the socket does it.
-  void Receive(const std::string& frame);
+  void Receive(const std::string& text);
 
  protected:
   /// Numbers the command if it waits for an answer.
@@ -38,7 +39,7 @@ class VeskClient : public Component, public IClient {
   void OnOpen();
   void OnError(const std::string& why, int code);
   void OnClose(int code, const std::string& reason);
-  void ReceiveAnswer(const std::string& name, const JsonRef& answer, const std::string& frame);
+  void ReceiveAnswer(const Frame& frame, const std::string& text);
 
   ILogger* _log = nullptr;
   State _state = State::Unused;

@@ -1,8 +1,47 @@
-#include "game/protocol/FrameLog.h"
+#include "game/protocol/Frame.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Halvo {
+
+// ---- reading
+
+namespace {
+
+uint32_t ToReq(const Json& value) { return std::in_range<uint32_t>(value.Integer()) ? uint32_t(value.Integer()) : 0; }
+
+/// From a text that is no good JSON. Whoever asked must not wait for ever.
+std::optional<uint32_t> FindReq(std::string_view text) {
+  constexpr std::string_view KEY = "\"_req\":";
+  const size_t key = text.find(KEY);
+  if (key == text.npos) return std::nullopt;
+  text.remove_prefix(key + KEY.size());
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  uint32_t req = 0;
+  std::from_chars(text.data(), text.data() + text.size(), req);
+  return req;
+}
+
+}  // namespace
+
+Frame::Frame(const std::string& text) {
+  const size_t colon = text.find(':');
+  if (colon == text.npos) return;
+  Name = text.substr(0, colon);
+  if (colon + 1 == text.size()) return;
+  Value = Json::Parse(text.substr(colon + 1), &Fault);
+  if (!Value) Req = FindReq(text);
+  else if (const Json* const req = JsonFields(*Value).Find("_req")) Req = ToReq(*req);
+}
+
+const Json& Frame::operator[](std::string_view key) const {
+  static const Json NOTHING;
+  return Value ? (*Value)[key] : NOTHING;
+}
+
+// ---- logging
+
 namespace {
 
 constexpr std::string_view CREDENTIALS[]{"userToken", "sid", "registrationToken"};
