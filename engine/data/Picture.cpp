@@ -47,6 +47,8 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
   const Png png(spng_ctx_new(0));
   spng_ihdr header;
   spng_set_image_limits(png.get(), LARGEST, LARGEST);
+  const size_t most = file.size() + (4 << 20);  // of remarks and profiles, which a few packed bytes can blow up to
+  spng_set_chunk_limits(png.get(), most, most);
   const bool good =
       spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 && spng_get_ihdr(png.get(), &header) == 0 &&
       spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;

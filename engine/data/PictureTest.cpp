@@ -15,12 +15,15 @@ Picture Noise(int width, int height) {
   return picture;
 }
 
-/// A whole file, however wide.
-std::string PngOfWidth(uint32_t width) {
+/// A whole file, however wide, with a remark of so many letters.
+std::string PngOfWidth(uint32_t width, size_t remark = 0) {
   spng_ctx* const png = spng_ctx_new(SPNG_CTX_ENCODER);
   spng_ihdr header{width, 1, 8, SPNG_COLOR_TYPE_GRAYSCALE, 0, 0, 0};
   spng_set_option(png, SPNG_ENCODE_TO_BUFFER, 1);
   spng_set_ihdr(png, &header);
+  std::string letters(remark, 'x');
+  spng_text text{.keyword = "Comment", .type = SPNG_ZTXT, .length = remark, .text = letters.data()};
+  if (remark) spng_set_text(png, &text, 1);
   const std::string row(width, 'x');
   spng_encode_image(png, row.data(), row.size(), SPNG_FMT_PNG, SPNG_ENCODE_FINALIZE);
   size_t size;
@@ -52,6 +55,8 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
   EXPECT_FALSE(Picture::FromPng(changed));
   EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::LARGEST))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
   EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::LARGEST + 1)));
+  EXPECT_TRUE(Picture::FromPng(PngOfWidth(1, 1000)));
+  EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // packed into a thousandth
   EXPECT_THROW(Picture(Picture::LARGEST + 1, 1), std::length_error);
 }
 

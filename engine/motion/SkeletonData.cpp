@@ -207,6 +207,8 @@ class Builder {
 
   /// The named slots share out the places that they have among all.
   std::vector<int> OrderWith(const std::vector<std::string>& slots) {
+    constexpr size_t MOST = 1'000'000;  // an order takes room for all slots, however few it names
+    if ((_ordered += _data.Slots.size()) > MOST) throw JsonError("too many orders of too many slots");
     std::vector<int> order(_data.Slots.size()), moved;
     for (auto& slot : slots) moved.push_back(PlaceOf(_data.Slots, slot, "slot"));
     std::vector<int> places = moved;
@@ -219,6 +221,7 @@ class Builder {
 
   SkeletonData& _data;
   SkeletonData::Animation* _animation = nullptr;
+  size_t _ordered = 0;
 };
 
 }  // namespace

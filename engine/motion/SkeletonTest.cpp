@@ -197,6 +197,15 @@ TEST(SkeletonDataTest, BrokenFilesSayWhere) {
     }
   }
   EXPECT_THAT(SkeletonData::Parse(FISH)->Animations(), ElementsAre("swim", "turn"));
+
+  std::string slots, orders;  // each order has a place for each slot
+  for (int i = 0; i < 1100; ++i) {
+    slots += (i ? "," : "") + std::string(R"({"name": ")") + std::to_string(i) + R"(", "bone": "b"})";
+    orders += i ? ",[0, []]" : "[0, []]";
+  }
+  EXPECT_THROW(SkeletonData::Parse(R"({"bones": [{"name": "b"}], "slots": [)" + slots +
+                                   R"(], "animations": {"a": {"order": [)" + orders + "]}}}"),
+               JsonError);
 }
 
 TEST(SkeletonDataTest, ShippedOnesFindAllTheirPictures) {

@@ -130,9 +130,10 @@ TEST_F(SoundTest, NothingBeginsOrEndsWithAClick) {
     }
   };
   _source.SetClip(std::make_shared<Clip>("constant", Wav(0.5, 0, false)));
-  for (const auto change : {+[](SoundSource& source) { source.Play(); }, +[](SoundSource& source) { source.Volume = 0.3f; },
-                            +[](SoundSource& source) { source.Pause(); }, +[](SoundSource& source) { source.Play(); },
-                            +[](SoundSource& source) { source.Stop(); }}) {
+  for (const auto change :
+       {+[](SoundSource& source) { source.Play(); }, +[](SoundSource& source) { source.Volume = 0.3f; },
+        +[](SoundSource& source) { source.Pause(); }, +[](SoundSource& source) { source.Play(); },
+        +[](SoundSource& source) { source.Stop(); }}) {
     change(_source);
     listen();
   }
@@ -150,6 +151,14 @@ TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
   Clip boaster("boaster", Wav(0.1, 4000000000u));  // claims hours
   EXPECT_TRUE(!boaster.Load() || boaster.Length() < 1);
+  for (size_t place = 0; place < 44; ++place) {
+    for (const char wrong : {'\0', '\xFF'}) {
+      Bytes file = Wav(0.1);
+      file[place] = wrong;
+      Clip clip("changed", file);
+      EXPECT_TRUE(!clip.Load() || clip.Length() < 5) << place;
+    }
+  }
 }
 
 TEST_F(SoundTest, MusicShipsReadyToLoop) {

@@ -62,7 +62,10 @@ bool Speaker::Open() {
   const std::lock_guard lock(opening);
   if (open) return true;
   HushAlsa();
-  const auto start = [] { return Mix_OpenAudio(RATE, AUDIO_S16SYS, CHANNELS, BUFFER) == 0; };
+  constexpr int NO_CHANGES = 0;  // a device that wants other samples gets them converted
+  const auto start = [] {
+    return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0;
+  };
   open = start();
   if (!open) {
     Log::Info(std::string("no audio device, sounds are not heard: ") + Mix_GetError());
@@ -72,7 +75,6 @@ bool Speaker::Open() {
     Log::Error(std::string("no sound: ") + Mix_GetError());
     return false;
   }
-  Mix_Init(MIX_INIT_OGG);
   Mix_AllocateChannels(VOICES);
   return true;
 }
@@ -84,7 +86,6 @@ void Speaker::Close() {
   if (Mix_Playing(-1) > 0) SDL_Delay(2000 * BUFFER / RATE);
   Mix_CloseAudio();
   for (Channel& channel : channels) channel.State = Channel::Free, channel.Samples = nullptr;
-  Mix_Quit();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   open = false;
 }
