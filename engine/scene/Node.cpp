@@ -60,19 +60,21 @@ void Node::SetParent(Node* parent, bool keepWorld) {
   if (!parent) parent = &Home().Top();
   if (parent == _parent) return;
   CheckParent(*parent);
-  const Vec3 position = WorldPosition();
-  const float turn = WorldTurn();
-  const auto stretch = [](const Affine& world) { return Vec2{world.X.Length(), world.Y.Length()}; };
-  const Vec2 scale = stretch(Placed().World);
-
-  Insert(Detach(), parent);
+  const bool shown = _shown, asleep = InTemplate();
   if (keepWorld) {
+    const Vec3 position = WorldPosition();
+    const float turn = WorldTurn();
+    const auto stretch = [](const Affine& world) { return Vec2{world.X.Length(), world.Y.Length()}; };
+    const Vec2 scale = stretch(Placed().World);
+    Insert(Detach(), parent);
     SetWorldTurn(turn);
     const Vec2 now = stretch(Placed().World);
     SetScale({now.x ? _scale.x * scale.x / now.x : _scale.x, now.y ? _scale.y * scale.y / now.y : _scale.y});
     SetWorldPosition(position);
+  } else {
+    Insert(Detach(), parent);
   }
-  Settle();
+  if (_shown != shown || asleep) Settle();
 }
 
 void Node::ToFront() {
