@@ -134,4 +134,6 @@ TEST_F(ScrollTest, WheelAndBarMoveItToo) {
   EXPECT_NEAR(scroll->Position().y, 1, 1e-5);
   Input::Add({.What = InputEvent::Release, .Position = {410, 640}});
   World::Step(0.03);
+  scroll->VerticalBar->SetLength(0.001f);
+  EXPECT_GT(scroll->VerticalBar->Length(), 0.05) << "a finger must find it";
 }

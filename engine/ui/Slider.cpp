@@ -47,7 +47,10 @@ void Slider::OnDrag(const Pointer& pointer) {
 }
 
 void ScrollBar::SetLength(float part) {
-  _length = std::clamp(part, 0.f, 1.f);
+  const Vec2 size = Host().Rectangle().Size();
+  const float along = Vertical ? size.y : size.x, across = Vertical ? size.x : size.y;
+  const float least = along > 0 ? std::min(2 * across / along, 0.5f) : 0;  // can still be seen and held
+  _length = std::clamp(part, least, 1.f);
   Place();
 }
 

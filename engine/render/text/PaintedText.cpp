@@ -14,11 +14,13 @@ void PaintedText::Set(std::string text) {
 }
 
 void PaintedText::SetFont(std::string_view name) {
+  if (name == _font) return;
   _font = name;
   _laidOut = false;
 }
 
 void PaintedText::SetMarkup(bool on) {
+  if (on == _markup) return;
   _markup = on;
   _laidOut = false;
 }

@@ -162,12 +162,17 @@ void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
     return whole && needed.x <= size.x + SLACK && needed.y <= size.y + SLACK;
   };
   if (fits(format.FontSize)) return;
-  int small = int(std::min(SMALLEST, format.FontSize) * 2), large = int(format.FontSize * 2);  // in half units
+  float tallest = format.FontSize;  // markup may ask for any size
+  for (auto& style : _styles) tallest = std::max(tallest, style.Size);
+  int small = int(std::min(SMALLEST, format.FontSize) * format.FontSize / tallest * 2),
+      large = int(format.FontSize * 2);  // in half units
   while (large - small > 1) {
     const int middle = (small + large) / 2;
     (fits(float(middle) / 2) ? small : large) = middle;
   }
-  if (!fits(std::max(float(small) / 2, 1.f)) && size.x > 0 && size.y > 0) Cut(format, size);
+  if (fits(std::max(float(small) / 2, 1.f))) return;
+  if (size.x > 0 && size.y > 0) Cut(format, size);
+  else _lines = {Measure(format, 0, 0)};  // no room for anything
 }
 
 void TextLayout::Cut(const TextFormat& format, Vec2 size) const {

@@ -135,6 +135,10 @@ TEST_F(TextTest, ShrinksToFit) {
   }
   layout.Arrange(format, {500, 50});
   EXPECT_EQ(layout.Shrunk(), 1);
+  EXPECT_EQ(layout.Arrange(format, {-4, 50}).front().Width, 0) << "no room, nothing to see";
+
+  const TextLayout boast = Layout("<size=200>あい");
+  EXPECT_LE(boast.Arrange(format, {110, 30}).front().Largest, 30.01f) << "whatever markup asks for";
 }
 
 TEST_F(TextTest, EndsInDotsWhereEvenTheSmallestSizeIsTooLarge) {
