@@ -118,7 +118,11 @@ class Screen {
 
 const Bench::Row WINDOW("toolkit-window", [] {
   Screen screen;
-  return Bench::Compare([&] { screen.FromTemplates().DestroyNow(); }, [&] { screen.InCode().DestroyNow(); });
+  const auto close = [](Node& window) {
+    window.DestroyNow();
+    World::Step(FRAME);  // gives its memory back; else each turn would wait for new pages of the system
+  };
+  return Bench::Compare([&] { close(screen.FromTemplates()); }, [&] { close(screen.InCode()); });
 });
 
 const Bench::Row STILL("toolkit-window-allocations", [] {
