@@ -44,6 +44,13 @@ class BaseUIComponent : public Component {
   /// Derived classes call it first.
   void OnWake() override;
 
+ protected:
+  /// The component of this class on its node, which is made if there is none.
+  template <class T> T& Have() {
+    T* const found = Host().Get<T>();
+    return found ? *found : Host().Add<T>();
+  }
+
  private:
   void AddTo(Node& parent, bool worldPositionStays);
 };

@@ -3,8 +3,6 @@
 namespace Halvo {
 namespace {
 
-using Materials = std::map<std::tuple<bool, int, uint32_t>, MaterialRef>;  // by weight, size and colour
-
 std::map<std::string, const Font*, std::less<>>& Fonts() {
   static std::map<std::string, const Font*, std::less<>> fonts;
   return fonts;
@@ -36,16 +34,23 @@ MaterialRef UIConstant::GetShadowFontMaterial(bool isBold) {
   return MATERIALS[isBold];
 }
 
+UIConstant::OutlineFontMaterialDic& UIConstant::GetOutlineFontMaterialDic(bool isBold) {
+  static std::array<OutlineFontMaterialDic, 2> materials;
+  return materials[isBold];
+}
+
 MaterialRef UIConstant::GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold) {
-  static Materials materials;
-  MaterialRef& material = materials[{isBold, fontSize, color}];
-  if (!material) {
-    material = GetDefaultFontMaterial(isBold)->Copy();
-    material->Values.Set("_FaceDilate", 0.f);
-    material->Values.Set("_OutlineWidth", 0.2f);
-    material->Values.Set("_OutlineColor", Colour::Rgb(color));
-  }
-  return material;
+  const auto& known = GetOutlineFontMaterialDic(isBold)[fontSize];
+  const auto found = known.find(color);
+  return found == known.end() ? CreateOutlineFontMaterial(fontSize, color, isBold) : found->second;
+}
+
+MaterialRef UIConstant::CreateOutlineFontMaterial(int fontSize, uint32_t color, bool isBold) {
+  MaterialRef material = GetDefaultFontMaterial(isBold)->Copy();
+  material->Values.Set("_FaceDilate", 0.f);
+  material->Values.Set("_OutlineWidth", 0.2f);
+  material->Values.Set("_OutlineColor", Colour::Rgb(color));
+  return GetOutlineFontMaterialDic(isBold)[fontSize][color] = material;
 }
 
 }  // namespace Halvo

@@ -31,6 +31,9 @@ class UIConstant {
   static MaterialRef GetShadowFontMaterial(bool isBold);
   /// One for each weight, size and colour, shared by all texts and kept.
   static MaterialRef GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
+  using OutlineFontMaterialDic = std::map<int, std::map<uint32_t, MaterialRef>>;  // by size, then by colour
+  static OutlineFontMaterialDic& GetOutlineFontMaterialDic(bool isBold);
+  static MaterialRef CreateOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
 
  private:
   static const Font& Loaded(std::string_view name);

@@ -25,8 +25,7 @@ void PictureOutline::PaintBehind(Painter& painter, Graphic& graphic, const Brush
 
 void YRImage::OnWake() {
   BaseUIComponent::OnWake();
-  if (!_imageComponent) _imageComponent = Host().Get<Image>();
-  if (!_imageComponent) _imageComponent = Host().Add<Image>();
+  _imageComponent = Have<Image>();
 }
 
 YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
@@ -63,7 +62,7 @@ YRImage& YRImage::PreserveAspect(bool on) {
 }
 
 YRImage& YRImage::SetColor(Colour color) {
-  if (_imageComponent) _imageComponent->Tint = color;
+  _imageComponent->Tint = color;
   return *this;
 }
 
@@ -73,11 +72,9 @@ YRImage& YRImage::SetYRColor(YRColor color, float alpha) {
 }
 
 YRImage& YRImage::SetShadow(Colour color, Vec2 distance) {
-  Node& node = _imageComponent->Host();
-  auto* shadow = node.Get<Shadow>();
-  if (!shadow) shadow = &node.Add<Shadow>();
-  shadow->Tint = color;
-  shadow->Distance = distance;
+  auto& shadow = Have<Shadow>();
+  shadow.Tint = color;
+  shadow.Distance = distance;
   return *this;
 }
 
@@ -93,23 +90,20 @@ YRImage& YRImage::Rotate(float rotation) {
 
 YRImage& YRImage::ApplyMask() {
   _isMask = true;
-  Node& node = _imageComponent->Host();
-  if (!node.Get<Mask>()) node.Add<Mask>();
+  Have<Mask>();
   return *this;
 }
 
 YRImage& YRImage::ShowOutline(uint32_t color, float width, float height) {
-  Node& node = _imageComponent->Host();
-  auto* outline = node.Get<PictureOutline>();
-  if (!outline) outline = &node.Add<PictureOutline>();
-  outline->Tint = Colour::Rgb(color);
-  outline->Size = {width > 0 ? width : Width(), height > 0 ? height : Height()};
-  outline->SetEnabled(true);
+  auto& outline = Have<PictureOutline>();
+  outline.Tint = Colour::Rgb(color);
+  outline.Size = {width > 0 ? width : Width(), height > 0 ? height : Height()};
+  outline.SetEnabled(true);
   return *this;
 }
 
 YRImage& YRImage::HideOutline() {
-  if (auto* outline = _imageComponent->Host().Get<PictureOutline>()) outline->SetEnabled(false);
+  if (auto* outline = Host().Get<PictureOutline>()) outline->SetEnabled(false);
   return *this;
 }
 

@@ -60,10 +60,6 @@ class YRImage : public BaseUIComponent {
 
   void OnWake() override;
   void OnDestroy() override { DestroyTexture(); }
-  void Describe(auto& field) {
-    BaseUIComponent::Describe(field);
-    field("image", _imageComponent, Optional);  // that of its own node if not said otherwise
-  }
 
  private:
   YRImage& Flip(bool on);

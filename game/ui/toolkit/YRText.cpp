@@ -1,19 +1,18 @@
 #include "game/ui/toolkit/YRText.h"
 
-#include "engine/ui/Effects.h"
 #include "game/ui/toolkit/UIConstant.h"
 
 namespace Halvo {
 
 void YRText::OnWake() {
   BaseUIComponent::OnWake();
-  if (!_text) _text = Host().Get<Engine::Text>();
-  if (!_text) _text = Host().Add<Engine::Text>();
-  _isBold = _text->Font() == UIConstant::FontNameHiraginoBold;
-  _isPlain = !_isBold && _text->Font() != UIConstant::FontNameHiragino && _text->Font() != "house";
+  _text = Have<Engine::Text>();
+  const std::string& font = _text->Font();
+  if (!_isBold) _isBold = font == UIConstant::FontNameHiraginoBold;
+  _isPlain = !UIConstant::IsHouseFont(font) && font != "house";
   _lineSpacing = _houseLineSpacing = _text->LineSpacing;
   _characterSpacing = _text->CharacterSpacing;
-  if (_isOutlined) Restyle();
+  if (_isOutlined) SetOutline();
 }
 
 YRText& YRText::SetText(std::string message) {
@@ -27,11 +26,9 @@ YRText& YRText::SetFontSize(int size) {
 }
 
 YRText& YRText::SetFontFamily(std::string_view name) {
-  const bool plain = !UIConstant::IsHouseFont(name);
-  if (plain) _text->SetFont(name);
-  else if (_isPlain) _text->SetFont(_isBold ? UIConstant::FontNameHiraginoBold : UIConstant::FontNameHiragino);
-  if (std::exchange(_isPlain, plain) != plain) Restyle();
-  return *this;
+  _isPlain = !UIConstant::IsHouseFont(name);
+  if (_isPlain) _text->SetFont(name);
+  return Restyle();
 }
 
 YRText& YRText::SetColor(Colour color) {
@@ -49,8 +46,7 @@ YRText& YRText::SetLineSpacing(float spacing) {
   constexpr float CLOSE = 0.86f;  // 17 hundredths of the font size nearer
   _lineSpacing = spacing;
   if (spacing <= 0.7f) _houseLineSpacing = CLOSE;
-  Restyle();
-  return *this;
+  return Restyle();
 }
 
 YRText& YRText::SupportRichText(bool on) {
@@ -67,21 +63,18 @@ YRText& YRText::SetOutline(uint32_t color, float distanceX, float distanceY, flo
 YRText& YRText::SetOutline() {
   _isOutlined = true;
   _characterSpacing = -0.5f;
-  Restyle();
-  return *this;
+  return Restyle();
 }
 
 YRText& YRText::UnsetOutline() {
   _isOutlined = false;
   _characterSpacing = 0;
-  Restyle();
-  return *this;
+  return Restyle();
 }
 
 YRText& YRText::MeshTextCharacterSpacing(float spacing) {
   _characterSpacing = spacing;
-  Restyle();
-  return *this;
+  return Restyle();
 }
 
 YRText& YRText::Rotate(float angle) {
@@ -104,25 +97,25 @@ YRText& YRText::SetRaycastTarget(bool on) {
   return *this;
 }
 
-/// Gives the text what its kind of font takes: the house fonts a material, all others an effect.
-void YRText::Restyle() {
-  auto* effect = _text->Host().Get<Outline>();
-  if (IsHouse()) {
-    const int size = TextFontSize();
-    _text->Look = _isOutlined ? UIConstant::GetOutlineFontMaterial(size, _outlineColor.Rgb(), _isBold)
-                              : UIConstant::GetDefaultFontMaterial(_isBold);
+/// Gives the text what its kind of font takes: the house fonts a material and a weight, all others an effect.
+YRText& YRText::Restyle() {
+  if (_isPlain) {
+    _text->Look = nullptr;
+    _text->LineSpacing = _lineSpacing;
+    _text->CharacterSpacing = 0;
+    if (_isOutlined && !_outline) _outline = Have<Outline>();
+  } else {
+    _text->SetFont(*_isBold || _isOutlined ? UIConstant::FontNameHiraginoBold : UIConstant::FontNameHiragino);
+    _text->Look = _isOutlined ? UIConstant::GetOutlineFontMaterial(TextFontSize(), _outlineColor.Rgb(), *_isBold)
+                              : UIConstant::GetDefaultFontMaterial(*_isBold);
     _text->LineSpacing = _houseLineSpacing;
     _text->CharacterSpacing = _characterSpacing;
-    if (effect) effect->Distance = {};
-    return;
   }
-  _text->Look = nullptr;
-  _text->LineSpacing = _lineSpacing;
-  _text->CharacterSpacing = 0;
-  if (_isOutlined && !effect) effect = &_text->Host().Add<Outline>();
-  if (!effect) return;
-  effect->Tint = _outlineColor;
-  effect->Distance = _isOutlined ? _outlineDistance : Vec2();
+  if (_outline) {
+    _outline->Tint = _outlineColor;
+    _outline->Distance = _isPlain && _isOutlined ? _outlineDistance : Vec2();
+  }
+  return *this;
 }
 
 }  // namespace Halvo

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Effects.h"
 #include "engine/ui/Text.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/ui/BaseUIComponent.h"
@@ -40,7 +41,7 @@ class YRText : public BaseUIComponent {
   int TextFontSize() const { return int(_text->FontSize); }
   float TextPreferredWidth() const { return _text->Preferred().x; }
   float TextPreferredHeight() const { return _text->Preferred().y; }
-  bool isBold() const { return _isBold && IsHouse(); }
+  bool isBold() const { return *_isBold && !_isPlain; }
   bool IsOutlined() const { return _isOutlined; }
   /// Whether the message begins with what is shown.
   bool IsEqual(std::string_view message) const { return !Text().empty() && message.starts_with(Text()); }
@@ -49,20 +50,20 @@ class YRText : public BaseUIComponent {
   void OnWake() override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    field("writing", _text, Optional);  // that of its own node if not said otherwise
     field("outline", _isOutlined);
     field("outlineColor", _outlineColor);
-    field("outlineDistance", _outlineDistance);
+    field("bold", _isBold, Optional);
   }
 
  private:
-  bool IsHouse() const { return !_isPlain; }
   YRText& Flip(bool on);
-  void Restyle();
+  YRText& Restyle();
 
   Ref<Engine::Text> _text;
-  bool _isPlain = false, _isBold = false;  // which fonts it has
-  float _lineSpacing = 1;                  // of fonts that are not the house's
+  Ref<Outline> _outline;        // for fonts that are not the house's
+  bool _isPlain = false;        // now
+  std::optional<bool> _isBold;  // whenever it has a house font; that of its layout if not said otherwise
+  float _lineSpacing = 1;
   float _houseLineSpacing = 1, _characterSpacing = 0;
   bool _isOutlined = false;
   Colour _outlineColor{0, 0, 0, 1};
