@@ -48,6 +48,7 @@ void ItemThumbnail::Reset() {
 void ItemThumbnail::SetTexture(const TextureRef& texture) { SetImage(texture ? Sprite::Whole(texture) : nullptr); }
 
 void ItemThumbnail::SetImage(SpriteRef sprite) {
+  if (!sprite) return UnsetImage();
   _loading.End();
   _itemImage->SetImage(std::move(sprite));
   ShowItem();
@@ -126,7 +127,7 @@ YRText& ItemThumbnail::ValueText() {
   if (_valueText) return *_valueText;
   _valueText = MakeText();
   _valueText->SetFontSize(_valueFontSize).SetOutline(0xFFFFFF, 1, 1).SetAlignment(TextAnchor::LowerRight);
-  _valueText->SetRaycastTarget(false);
+  _valueText->ApplyResizeTextForBestFit().SetRaycastTarget(false);
   _valueText->SetSize(Width() - 12, 16);
   _valueText->SetPosition(6, _valueText->Height() - Height() + 3);
   return *_valueText;

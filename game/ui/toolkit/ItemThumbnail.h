@@ -17,8 +17,8 @@ class ThumbnailBalloon final : public BaseUIComponent {
   Ref<YRText> _text;
 };
 
-/// The picture of an item in its frame, with its number, marks and a balloon, which are made when they are first needed.
-/// While the picture is missing or on its way an icon stands for it.
+/// The picture of an item in its frame, with its number, marks and a balloon, which are made when they are first
+/// needed. While the picture is missing or on its way an icon stands for it.
 class ItemThumbnail : public BaseUIComponent {
  public:
   bool IsShowBalloon = false;

@@ -55,7 +55,8 @@ TEST_F(Windows, ABonusTimeIsExplained) {
   const auto term = std::make_shared<TermData>();
   term->End = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7.2e6;
   window.UpdateData("multiple", 3, "material_harvest_apple", "apple", "", term);
-  EXPECT_EQ(TextOf(window, "title") + TextOf(window, "description"), "3倍タイム3倍タイム中は下記アイテムが3倍になります");
+  EXPECT_EQ(TextOf(window, "title") + TextOf(window, "description"),
+            "3倍タイム3倍タイム中は下記アイテムが3倍になります");
   EXPECT_EQ(TextOf(window, "rightBackground/multiple"), "x3");
   EXPECT_TRUE(window.Host().Find("timeBar")->Active() && window.Host().Find("tipsBackground")->Active());
   EXPECT_FALSE(window.FaqButton().IsActive());
@@ -83,7 +84,8 @@ TEST_F(Windows, ABonusTimeIsExplained) {
 TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
   const Node &empty = *thumbnail.Host().Find("empty"), &item = *thumbnail.Host().Find("item");
-  EXPECT_TRUE(item.RectangleOrNull()->OffsetMin() == Vec2(8, 8) && empty.RectangleOrNull()->OffsetMin() == Vec2(20, 20));
+  EXPECT_TRUE(item.RectangleOrNull()->OffsetMin() == Vec2(8, 8) &&
+              empty.RectangleOrNull()->OffsetMin() == Vec2(20, 20));
   for (std::string url : {"old", "new"}) thumbnail.SetTexture(downloads.CreateLoadTask(url), nullptr, url, downloads);
   EXPECT_EQ(downloads.released, "old ");
   const auto wanted = Texture::From(Picture(2, 2));
@@ -98,6 +100,8 @@ TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   thumbnail.SetFavorite(true);
   thumbnail.SetValueText(5, TextAnchor::LowerRight, {}, true);
   EXPECT_TRUE(thumbnail.IsSelected() && thumbnail.IsFavorite());
+  thumbnail.SetImage(nullptr);
+  EXPECT_TRUE(empty.Active()) << "there is no such picture";
   thumbnail.Reset();
   EXPECT_FALSE(thumbnail.IsSelected() || thumbnail.IsFavorite());
   EXPECT_TRUE(empty.Active() && item.Get<Image>()->Tint.a == 0 && downloads.released == "old new ");
@@ -112,8 +116,10 @@ TEST_F(Windows, TimeBarsRunDown) {
   int ends = 0;
   bar.OnComplete = [&] { ++ends; };
   constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-  for (auto [seconds, expected] : {std::pair{2 * DAY + 5 * HOUR, "あと2日"}, {5 * HOUR + 30 * MINUTE, "あと5時間"},
-                                   {45 * MINUTE + 7, "あと45:07"}, {9 * MINUTE + 59, "<size=8>もうすぐ終了</size>"},
+  for (auto [seconds, expected] : {std::pair{2 * DAY + 5 * HOUR, "あと2日"},
+                                   {5 * HOUR + 30 * MINUTE, "あと5時間"},
+                                   {45 * MINUTE + 7, "あと45:07"},
+                                   {9 * MINUTE + 59, "<size=8>もうすぐ終了</size>"},
                                    {1, "<size=8>もうすぐ終了</size>"}}) {
     TermData term;
     term.Start = 1.7e12;
