@@ -16,6 +16,9 @@ class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
   virtual bool Enabled() const { return _enabled; }
   virtual void Enable() { _enabled = true; }
   virtual void Disable() { _enabled = false; }
+  // For those that look different under a finger.
+  virtual void SetTappedPosition() {}
+  virtual void SetDefaultPosition() {}
 
   unsigned Wants() const override { return Tap; }
   void OnClick(const Pointer& pointer) override;

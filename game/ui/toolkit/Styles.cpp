@@ -20,27 +20,6 @@ std::shared_ptr<BaseStyle> UIStyleFactory::CreateBaseStyle(float width, float he
 
 namespace {
 
-std::shared_ptr<InteractiveStyle> Fill(std::shared_ptr<InteractiveStyle> style, float width, float height,
-                                       std::string tapSound) {
-  style->Width = width;
-  style->Height = height;
-  style->TapSound = std::move(tapSound);
-  return style;
-}
-
-void Fill(SimpleButtonStyle& style, Vec2 lockIconPosition, Vec2 lockIconSize, bool enableShadow) {
-  style.LockIconPosition = lockIconPosition;
-  style.LockIconSize = lockIconSize;
-  style.EnableShadow = enableShadow;
-}
-
-void Fill(ImageButtonStyle& style, uint32_t enableColor, float enableAlpha, uint32_t disableColor, float disableAlpha) {
-  style.EnableColor = enableColor;
-  style.EnableAlpha = enableAlpha;
-  style.DisableColor = disableColor;
-  style.DisableAlpha = disableAlpha;
-}
-
 /// Colours while it is enabled and while it is not.
 struct Pair {
   uint32_t Enabled, Disabled;
@@ -58,18 +37,18 @@ constexpr Pair GREEN{0x78DBAD, 0xC4C4C4}, PINK{0xFF7C79, 0xC4C4C4}, WHITE{0xFFFF
 
 }  // namespace
 
+// Each begins with what the one before it makes.
+
 std::shared_ptr<InteractiveStyle> UIStyleFactory::CreateInteractiveStyle(float width, float height,
                                                                          std::string tapSound) {
-  return Fill(std::make_shared<InteractiveStyle>(), width, height, std::move(tapSound));
+  return std::make_shared<InteractiveStyle>(InteractiveStyle{{width, height}, std::move(tapSound)});
 }
 
 std::shared_ptr<SimpleButtonStyle> UIStyleFactory::CreateSimpleButtonStyle(float width, float height,
                                                                            Vec2 lockIconPosition, Vec2 lockIconSize,
                                                                            std::string tapSound, bool enableShadow) {
-  auto style = std::make_shared<SimpleButtonStyle>();
-  Fill(style, width, height, std::move(tapSound));
-  Fill(*style, lockIconPosition, lockIconSize, enableShadow);
-  return style;
+  return std::make_shared<SimpleButtonStyle>(SimpleButtonStyle{
+      *CreateInteractiveStyle(width, height, std::move(tapSound)), enableShadow, lockIconPosition, lockIconSize});
 }
 
 std::shared_ptr<ImageButtonStyle> UIStyleFactory::CreateImageButtonStyle(float width, float height,
@@ -77,11 +56,9 @@ std::shared_ptr<ImageButtonStyle> UIStyleFactory::CreateImageButtonStyle(float w
                                                                          uint32_t disableColor, float disableAlpha,
                                                                          Vec2 lockIconPosition, Vec2 lockIconSize,
                                                                          std::string tapSound, bool enableShadow) {
-  auto style = std::make_shared<ImageButtonStyle>();
-  Fill(style, width, height, std::move(tapSound));
-  Fill(*style, lockIconPosition, lockIconSize, enableShadow);
-  Fill(*style, enableColor, enableAlpha, disableColor, disableAlpha);
-  return style;
+  return std::make_shared<ImageButtonStyle>(ImageButtonStyle{
+      *CreateSimpleButtonStyle(width, height, lockIconPosition, lockIconSize, std::move(tapSound), enableShadow),
+      enableColor, disableColor, enableAlpha, disableAlpha});
 }
 
 std::shared_ptr<ButtonStyle> UIStyleFactory::CreateButtonStyle(
@@ -90,10 +67,9 @@ std::shared_ptr<ButtonStyle> UIStyleFactory::CreateButtonStyle(
     uint32_t disableOutlineColor, float disableOutlineAlpha, uint32_t enableThickColor, float enableThickAlpha,
     uint32_t disableThickColor, float disableThickAlpha, Vec2 lockIconPosition, Vec2 lockIconSize, std::string tapSound,
     bool enableShadow) {
-  auto style = std::make_shared<ButtonStyle>();
-  Fill(style, width, height, std::move(tapSound));
-  Fill(*style, lockIconPosition, lockIconSize, enableShadow);
-  Fill(*style, enableColor, enableAlpha, disableColor, disableAlpha);
+  auto style = std::make_shared<ButtonStyle>(
+      ButtonStyle{*CreateImageButtonStyle(width, height, enableColor, enableAlpha, disableColor, disableAlpha,
+                                          lockIconPosition, lockIconSize, std::move(tapSound), enableShadow)});
   style->ThickSize = thickSize;
   style->TappedThickSize = tappedThickSize;
   style->OutlineSize = outlineSize;

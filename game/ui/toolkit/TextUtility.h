@@ -17,7 +17,8 @@ struct TextUtility {
 /// Writes over elements how large they are and where they lie, for who looks for faults.
 class DebugUtility {
  public:
-  static void DrawSizeRectangle(BaseUIComponent& component, uint32_t color, float alpha, int fontSize, uint32_t fontColor);
+  static void DrawSizeRectangle(BaseUIComponent& component, uint32_t color, float alpha, int fontSize,
+                                uint32_t fontColor);
   /// For all below it too, hidden ones included.
   static void DrawSizeRectangleChildren(BaseUIComponent& component, bool isChildrenOnly, uint32_t color, float alpha,
                                         int fontSize, uint32_t fontColor);

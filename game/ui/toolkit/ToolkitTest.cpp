@@ -166,7 +166,12 @@ TEST_F(ToolkitTest, StyledButtonsShareTheirStyle) {
   EXPECT_EQ(other.Width(), 80);
   other.ApplyStyle();
   EXPECT_EQ(other.Width(), 60);
-  other.Disable();
+  const auto* face = other.Host().Find("outline")->Get<YRImage>();
+  other.OnDownHandler = [&] { other.Disable(); };
+  Finger(InputEvent::Press, other);
+  EXPECT_EQ(face->Y(), -3);
+  Finger(InputEvent::Release, other);
+  EXPECT_EQ(face->Y(), 0) << "also when it was disabled meanwhile";
   other.Lock();
   other.Unlock();
   EXPECT_TRUE(other.Enabled());
@@ -257,6 +262,7 @@ TEST_F(ToolkitTest, TextsKeepAllWhenTheirFontChanges) {
   const Text& drawn = text.TextComponent();
   EXPECT_EQ(drawn.Look, UIConstant::GetOutlineFontMaterial(14, 0xFF0000, false));
   EXPECT_NE(drawn.Look, UIConstant::GetOutlineFontMaterial(15, 0xFF0000, false));
+  EXPECT_EQ(drawn.Font(), "A-OTF-UDShinMGoPr6N-Bold") << "outlined texts are strong";
 
   text.SetFontFamily("Arial");
   EXPECT_EQ(drawn.Font() + " " + text.Text() + " " + std::to_string(text.TextFontSize()), "Arial abc 14");

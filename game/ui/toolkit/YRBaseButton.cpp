@@ -10,8 +10,8 @@ void YRBaseButton::OnWake() {
 }
 
 void YRBaseButton::OnClick(const Pointer& pointer) {
-  const std::string sound = !Enabled() ? "DisableTap" : TapSound.empty() ? "Tap" : TapSound;
-  SoundManager::Instance().PlaySe(sound);
+  if (Enabled()) PrepareTap();
+  SoundManager::Instance().PlaySe(!Enabled() ? "DisableTap" : TapSound.empty() ? "Tap" : TapSound);
   InteractiveUIComponent::OnClick(pointer);
 }
 
@@ -56,11 +56,6 @@ YRBaseButton& YRBaseButton::SetFontFamily(std::string_view name) {
   return *this;
 }
 
-YRBaseButton& YRBaseButton::SetImageType(Fill::Kind type) {
-  BaseImage->SetImageType(type);
-  return *this;
-}
-
 YRBaseButton& YRBaseButton::SetImage(const TextureRef& texture, std::string destroyTextureUrl,
                                      Ref<ITextureLoader> loader) {
   BaseImage->SetImage(texture, std::move(destroyTextureUrl), loader);
@@ -73,36 +68,21 @@ YRBaseButton& YRBaseButton::SetImage(SpriteRef sprite) {
   return *this;
 }
 
-YRBaseButton& YRBaseButton::SetColor(Colour color) {
-  BaseImage->SetColor(color);
-  return *this;
-}
-
 // ---- check boxes
 
 void YRCheckBox::OnWake() {
   YRBaseButton::OnWake();
-  ShowMark();
-}
-
-void YRCheckBox::OnClick(const Pointer& pointer) {
-  if (Enabled()) IsSelected() ? Unselect() : Select();
-  YRBaseButton::OnClick(pointer);
+  if (!IsSelected()) BaseLabel->Hide();
 }
 
 void YRCheckBox::Select() {
   YRBaseButton::Select();
-  ShowMark();
+  BaseLabel->Show();
 }
 
 void YRCheckBox::Unselect() {
   YRBaseButton::Unselect();
-  ShowMark();
-}
-
-void YRCheckBox::ShowMark() {
-  BaseUIComponent* const mark = _mark ? _mark.Get() : BaseLabel.Get();
-  if (mark) IsSelected() ? mark->Show() : mark->Hide();
+  BaseLabel->Hide();
 }
 
 }  // namespace Halvo

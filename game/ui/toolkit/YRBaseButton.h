@@ -39,21 +39,19 @@ class YRBaseButton : public InteractiveUIComponent {
   virtual void Lock() {}
   virtual void Unlock() {}
   virtual void ApplyLock(float, float) {}
-  virtual void SetDefaultPosition() {}
-  virtual void SetTappedPosition() {}
 
   virtual YRBaseButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0);
   virtual YRBaseButton& SetText(std::string text);
   virtual YRBaseButton& SetFontColor(uint32_t color);
   virtual YRBaseButton& SetFontSize(int size);
   virtual YRBaseButton& SetFontFamily(std::string_view name);
-  virtual YRBaseButton& SetImageType(Fill::Kind type);
+  virtual YRBaseButton& SetImageType(Fill::Kind type) { return BaseImage->SetImageType(type), *this; }
   YRBaseButton& SetImage(const TextureRef& texture, std::string destroyTextureUrl = {},
                          Ref<ITextureLoader> loader = {});
   YRBaseButton& SetImage(SpriteRef sprite);
   void UnsetImage(bool isDestroy = false) { BaseImage->UnsetImage(isDestroy); }
   YRBaseButton& SetColor(uint32_t color, float alpha = 1) { return SetColor(Colour::Rgb(color, alpha)); }
-  YRBaseButton& SetColor(Colour color);
+  YRBaseButton& SetColor(Colour color) { return BaseImage->SetColor(color), *this; }
   YRBaseButton& FlipHorizontal() { return *this; }
 
   void OnWake() override;
@@ -68,29 +66,27 @@ class YRBaseButton : public InteractiveUIComponent {
   }
 
  protected:
+  /// An enabled one was tapped, but nobody has heard of it yet.
+  virtual void PrepareTap() {}
+
   bool _isSelected = false;
 };
 
-/// Changes its mark with each tap; the handler already finds the new state.
+/// Shows its mark, which is the label of the base, after every other tap. The handler already finds the new state.
 class YRCheckBox final : public YRBaseButton {
  public:
   Ref<YRText> Label;  // beside the box
 
-  using YRBaseButton::OnClick;
-  void OnClick(const Pointer& pointer) override;
   void Select() override;
   void Unselect() override;
   void OnWake() override;
-
   void Describe(auto& field) {
     YRBaseButton::Describe(field);
     field("label", Label, Optional);
-    field("mark", _mark, Optional);
   }
 
  private:
-  void ShowMark();
-  Ref<BaseUIComponent> _mark;  // instead of the label of the base
+  void PrepareTap() override { IsSelected() ? Unselect() : Select(); }
 };
 
 }  // namespace Halvo

@@ -123,59 +123,14 @@ YRJellyButton& YRJellyButton::SetFaceImage(SpriteRef sprite, float width, float 
   return *this;
 }
 
-YRJellyButton& YRJellyButton::SetFaceImagePosition(float x, float y) {
-  _faceImage->SetPosition(x, y);
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetBaseImage(SpriteRef sprite) {
-  _baseImage->SetImage(std::move(sprite));
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetShadowImage(SpriteRef sprite) {
-  _shadowImage->SetImage(std::move(sprite));
-  return *this;
-}
-
 YRJellyButton& YRJellyButton::SetHighlightImage(SpriteRef sprite) {
   _highlightImage->SetImage(std::move(sprite));
   _highlightImage->SetSize(21, 12);
   return *this;
 }
 
-YRJellyButton& YRJellyButton::SetFaceImageType(Fill::Kind type) {
-  _faceImage->SetImageType(type);
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetBaseImageType(Fill::Kind type) {
-  _baseImage->SetImageType(type);
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetShadowImageType(Fill::Kind type) {
-  _shadowImage->SetImageType(type);
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetHighlightImageType(Fill::Kind type) {
-  _highlightImage->SetImageType(type);
-  return *this;
-}
-
 YRJellyButton& YRJellyButton::SetThickImage(SpriteRef) {
   throw std::logic_error("a jelly button has no picture of its thickness");
-}
-
-YRJellyButton& YRJellyButton::SetText(std::string text) {
-  _titleText->SetText(std::move(text));
-  return *this;
-}
-
-YRJellyButton& YRJellyButton::SetTextColor(uint32_t color, float alpha) {
-  _titleText->SetColor(color, alpha);
-  return *this;
 }
 
 void YRJellyButton::SetFont() {
@@ -188,29 +143,6 @@ void YRJellyButton::SetFont() {
 YRJellyButton& YRJellyButton::AddContent(BaseUIComponent& content, float, float) {
   content.AddTo(*_baseImage);
   return *this;
-}
-
-// ---- under the finger
-
-void YRJellyButton::OnClick(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnClick(pointer);
-}
-void YRJellyButton::OnDown(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRImageButton::OnDown(pointer);
-}
-void YRJellyButton::OnUp(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnUp(pointer);
-}
-void YRJellyButton::OnEnter(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRImageButton::OnEnter(pointer);
-}
-void YRJellyButton::OnExit(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnExit(pointer);
 }
 
 }  // namespace Halvo

@@ -13,18 +13,18 @@ class YRJellyButton final : public YRImageButton {
   YRImage& FaceImage() const { return *_faceImage; }
   /// Without a size the face keeps its own.
   YRJellyButton& SetFaceImage(SpriteRef sprite, float width = 0, float height = 0, float x = 0, float y = 0);
-  YRJellyButton& SetFaceImagePosition(float x, float y);
-  YRJellyButton& SetBaseImage(SpriteRef sprite);
-  YRJellyButton& SetShadowImage(SpriteRef sprite);
+  YRJellyButton& SetFaceImagePosition(float x, float y) { return _faceImage->SetPosition(x, y), *this; }
+  YRJellyButton& SetBaseImage(SpriteRef sprite) { return _baseImage->SetImage(std::move(sprite)), *this; }
+  YRJellyButton& SetShadowImage(SpriteRef sprite) { return _shadowImage->SetImage(std::move(sprite)), *this; }
   YRJellyButton& SetHighlightImage(SpriteRef sprite);
-  YRJellyButton& SetFaceImageType(Fill::Kind type);
-  YRJellyButton& SetBaseImageType(Fill::Kind type);
-  YRJellyButton& SetShadowImageType(Fill::Kind type);
-  YRJellyButton& SetHighlightImageType(Fill::Kind type);
+  YRJellyButton& SetFaceImageType(Fill::Kind type) { return _faceImage->SetImageType(type), *this; }
+  YRJellyButton& SetBaseImageType(Fill::Kind type) { return _baseImage->SetImageType(type), *this; }
+  YRJellyButton& SetShadowImageType(Fill::Kind type) { return _shadowImage->SetImageType(type), *this; }
+  YRJellyButton& SetHighlightImageType(Fill::Kind type) { return _highlightImage->SetImageType(type), *this; }
   /// Throws: its thickness is the base.
   [[noreturn]] YRJellyButton& SetThickImage(SpriteRef sprite);
-  YRJellyButton& SetText(std::string text);
-  YRJellyButton& SetTextColor(uint32_t color, float alpha = 1);
+  YRJellyButton& SetText(std::string text) { return _titleText->SetText(std::move(text)), *this; }
+  YRJellyButton& SetTextColor(uint32_t color, float alpha = 1) { return _titleText->SetColor(color, alpha), *this; }
   void SetFont();
 
   /// The colours of its words and its state.
@@ -33,8 +33,8 @@ class YRJellyButton final : public YRImageButton {
                 float outlineAlpha = 1, float thickAlpha = 1);
   void SetEnableColor();
   void SetDisableColor();
-  void SetDefaultPosition() { _baseImage->SetPosition(0, 0); }
-  void SetTappedPosition() { _baseImage->SetPosition(0, _tappedY); }
+  void SetDefaultPosition() override { _baseImage->SetPosition(0, 0); }
+  void SetTappedPosition() override { _baseImage->SetPosition(0, _tappedY); }
   void SetTappedPosition(float y) { _tappedY = y; }
 
   void ApplyStyle() override;
@@ -43,11 +43,6 @@ class YRJellyButton final : public YRImageButton {
   YRJellyButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0) override;
   void Enable() override;
   void Disable() override;
-  void OnClick(const Pointer& pointer) override;
-  void OnDown(const Pointer& pointer) override;
-  void OnUp(const Pointer& pointer) override;
-  void OnEnter(const Pointer& pointer) override;
-  void OnExit(const Pointer& pointer) override;
 
   void Describe(auto& field) {
     YRImageButton::Describe(field);

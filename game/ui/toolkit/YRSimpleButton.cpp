@@ -101,21 +101,6 @@ void YRImageButton::Disable() {
   if (ImageButtonStyle) _image->SetColor(ImageButtonStyle->DisableColor, ImageButtonStyle->DisableAlpha);
 }
 
-YRImageButton& YRImageButton::SetImageType(Fill::Kind type) {
-  _image->SetImageType(type);
-  return *this;
-}
-
-YRImageButton& YRImageButton::EnableHorizontalFlip() {
-  _image->EnableHorizontalFlip();
-  return *this;
-}
-
-YRImageButton& YRImageButton::DisableHorizontalFlip() {
-  _image->DisableHorizontalFlip();
-  return *this;
-}
-
 // ---- with an underside
 
 YRButton& YRButton::Initialize(std::shared_ptr<Halvo::ButtonStyle> style) {
@@ -175,51 +160,8 @@ void YRButton::Disable() {
   if (ButtonStyle) SetDisableColor();
 }
 
-void YRButton::SetDefaultPosition() { _outlineImage->SetPosition(0, 0); }
-
 void YRButton::SetTappedPosition() {
   if (ButtonStyle) _outlineImage->SetPosition(0, ButtonStyle->TappedThickSize - ButtonStyle->ThickSize);
-}
-
-YRButton& YRButton::SetOutlineImage(SpriteRef sprite) {
-  _outlineImage->SetImage(std::move(sprite));
-  return *this;
-}
-
-YRButton& YRButton::SetThickImage(SpriteRef sprite) {
-  _thickImage->SetImage(std::move(sprite));
-  return *this;
-}
-
-YRButton& YRButton::SetOutlineImageType(Fill::Kind type) {
-  _outlineImage->SetImageType(type);
-  return *this;
-}
-
-YRButton& YRButton::SetThickImageType(Fill::Kind type) {
-  _thickImage->SetImageType(type);
-  return *this;
-}
-
-void YRButton::OnClick(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnClick(pointer);
-}
-void YRButton::OnDown(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRImageButton::OnDown(pointer);
-}
-void YRButton::OnUp(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnUp(pointer);
-}
-void YRButton::OnEnter(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRImageButton::OnEnter(pointer);
-}
-void YRButton::OnExit(const Pointer& pointer) {
-  if (Enabled()) SetDefaultPosition();
-  YRImageButton::OnExit(pointer);
 }
 
 }  // namespace Halvo

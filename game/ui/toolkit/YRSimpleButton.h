@@ -50,14 +50,11 @@ class YRImageButton : public YRSimpleButton {
 
   YRImageButton& Initialize(std::shared_ptr<Halvo::ImageButtonStyle> style);
   void SetStyle(std::shared_ptr<Halvo::ImageButtonStyle> style);
-  template <class Picture> YRImageButton& SetImage(const Picture& picture) {
-    _image->SetImage(picture);
-    return *this;
-  }
+  template <class Picture> YRImageButton& SetImage(const Picture& picture) { return _image->SetImage(picture), *this; }
   void UnsetImage(bool isDestroy = false) { _image->UnsetImage(isDestroy); }
-  YRImageButton& SetImageType(Fill::Kind type);
-  YRImageButton& EnableHorizontalFlip();
-  YRImageButton& DisableHorizontalFlip();
+  YRImageButton& SetImageType(Fill::Kind type) { return _image->SetImageType(type), *this; }
+  YRImageButton& EnableHorizontalFlip() { return _image->EnableHorizontalFlip(), *this; }
+  YRImageButton& DisableHorizontalFlip() { return _image->DisableHorizontalFlip(), *this; }
 
   void ApplyStyle() override;
   YRImageButton& SetSize(float width, float height) override;
@@ -80,25 +77,20 @@ class YRButton final : public YRImageButton {
 
   YRButton& Initialize(std::shared_ptr<Halvo::ButtonStyle> style);
   void SetStyle(std::shared_ptr<Halvo::ButtonStyle> style);
-  YRButton& SetOutlineImage(SpriteRef sprite);
-  YRButton& SetThickImage(SpriteRef sprite);
-  YRButton& SetOutlineImageType(Fill::Kind type);
-  YRButton& SetThickImageType(Fill::Kind type);
+  YRButton& SetOutlineImage(SpriteRef sprite) { return _outlineImage->SetImage(std::move(sprite)), *this; }
+  YRButton& SetThickImage(SpriteRef sprite) { return _thickImage->SetImage(std::move(sprite)), *this; }
+  YRButton& SetOutlineImageType(Fill::Kind type) { return _outlineImage->SetImageType(type), *this; }
+  YRButton& SetThickImageType(Fill::Kind type) { return _thickImage->SetImageType(type), *this; }
   void SetEnableColor();
   void SetDisableColor();
-  void SetDefaultPosition();
-  void SetTappedPosition();
+  void SetDefaultPosition() override { _outlineImage->SetPosition(0, 0); }
+  void SetTappedPosition() override;
 
   void ApplyStyle() override;
   /// Also of its style.
   YRButton& SetSize(float width, float height) override;
   void Enable() override;
   void Disable() override;
-  void OnClick(const Pointer& pointer) override;
-  void OnDown(const Pointer& pointer) override;
-  void OnUp(const Pointer& pointer) override;
-  void OnEnter(const Pointer& pointer) override;
-  void OnExit(const Pointer& pointer) override;
 
   void Describe(auto& field) {
     YRImageButton::Describe(field);

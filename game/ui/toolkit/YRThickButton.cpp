@@ -102,33 +102,9 @@ void YRThickButton::ShowPressed(bool pressed) {
   if (_shade) _shade->SetActive(pressed);
 }
 
-void YRThickButton::OnDown(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRBaseButton::OnDown(pointer);
-}
-
-void YRThickButton::OnEnter(const Pointer& pointer) {
-  if (Enabled()) SetTappedPosition();
-  YRBaseButton::OnEnter(pointer);
-}
-
-void YRThickButton::OnUp(const Pointer& pointer) {
-  SetDefaultPosition();
-  YRBaseButton::OnUp(pointer);
-}
-
-void YRThickButton::OnExit(const Pointer& pointer) {
-  SetDefaultPosition();
-  YRBaseButton::OnExit(pointer);
-}
-
-void YRThickButton::OnClick(const Pointer& pointer) {
-  if (Enabled()) {
-    SetDefaultPosition();
-    const uint32_t face = _enableFaceColor.a == 1 ? _enableFaceColor.Rgb() : 0;
-    TapSound = face == ToUInt(YRColor::PinkFF7C79) ? "Cancel" : face == ToUInt(YRColor::Green78DBAD) ? "Decide" : "Tap";
-  }
-  YRBaseButton::OnClick(pointer);
+void YRThickButton::PrepareTap() {
+  const uint32_t face = _enableFaceColor.a == 1 ? _enableFaceColor.Rgb() : 0;
+  TapSound = face == ToUInt(YRColor::PinkFF7C79) ? "Cancel" : face == ToUInt(YRColor::Green78DBAD) ? "Decide" : "Tap";
 }
 
 // ---- selected
@@ -160,9 +136,9 @@ void YRSelectThickButton::Unselect() {
   SetUnselect();
 }
 
-void YRToggleThickButton::OnClick(const Pointer& pointer) {
-  if (Enabled()) IsSelected() ? Unselect() : Select();
-  YRSelectThickButton::OnClick(pointer);
+void YRToggleThickButton::PrepareTap() {
+  IsSelected() ? Unselect() : Select();
+  YRSelectThickButton::PrepareTap();
 }
 
 void YRWoodSelectButton::OnWake() {

@@ -26,17 +26,6 @@ class YRThickButton : public YRBaseButton {
   YRThickButton& SetFontSize(int size) override;
   virtual void SetTextColor(uint32_t color);
 
-  using YRBaseButton::OnClick;
-  using YRBaseButton::OnDown;
-  using YRBaseButton::OnEnter;
-  using YRBaseButton::OnExit;
-  using YRBaseButton::OnUp;
-  void OnClick(const Pointer& pointer) override;
-  void OnDown(const Pointer& pointer) override;
-  void OnEnter(const Pointer& pointer) override;
-  void OnUp(const Pointer& pointer) override;
-  void OnExit(const Pointer& pointer) override;
-
   void OnWake() override;
   void OnDisable() override;
   void Describe(auto& field) {
@@ -52,10 +41,11 @@ class YRThickButton : public YRBaseButton {
   }
 
  protected:
-  /// What shines on the face at rest, and what dims it while it is pressed.
-  void ShowPressed(bool pressed);
+  void PrepareTap() override;
 
  private:
+  /// What shines on the face at rest, and what dims it while it is pressed.
+  void ShowPressed(bool pressed);
   void MoveTo(float y, float seconds, const Curve& ease);
 
   Ref<Node> _glint, _shade;
@@ -93,9 +83,7 @@ class YRSelectThickButton : public YRThickButton {
 
 /// Changes between selected and not with each tap.
 class YRToggleThickButton final : public YRSelectThickButton {
- public:
-  using YRSelectThickButton::OnClick;
-  void OnClick(const Pointer& pointer) override;
+  void PrepareTap() override;
 };
 
 /// Shows by its face and its label whether it can be pressed.
