@@ -52,9 +52,9 @@ void Carry::OnDrag(const Pointer& pointer) {
   const Box room = Host().Parent()->Rectangle().Area();
   const Vec2 middle = Host().Rectangle().Area().Centre(),
              at = Ui::FromScreen(*Host().Parent(), pointer.Position) + _grip + middle;
-  Host().SetPosition({Vec2{std::clamp(at.x, room.Min().x, room.Max().x), std::clamp(at.y, room.Min().y, room.Max().y)} -
-                          middle,
-                      Host().Position().z});
+  Host().SetPosition(
+      {Vec2{std::clamp(at.x, room.Min().x, room.Max().x), std::clamp(at.y, room.Min().y, room.Max().y)} - middle,
+       Host().Position().z});
 }
 
 void Mover::OnStart() {

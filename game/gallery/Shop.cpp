@@ -5,6 +5,8 @@
 
 namespace Gallery {
 
+static constexpr float FACE = 35;  // how high that of the large button is
+
 void Shop::OnWake() {
   _window->Initialize();
   _window->OnCloseAction = [] { World::Send("gallery", "ShowPage", {Argument(0)}); };
@@ -59,6 +61,8 @@ void Shop::Choose(size_t good) {
   for (auto& [number, card] : _cards) number == good ? card->Select() : card->Unselect();
   const Good& what = _goods[good];
   _picture->SetImage(what.Picture);
+  Motion::Complete(_picture->Host());
+  Motion::Punch(_picture->Host(), {0.08f, 0.08f}, 0.3f);
   what.Kind == SEEDS ? _soil->Show() : _soil->Hide();
   _name->SetText(what.Name);
   _words->SetText(what.Words);
@@ -78,6 +82,9 @@ void Shop::SetCount(int count) {
   const bool affordable = total <= _wealth[&Purse() == _gems.Get()];
   affordable ? _buy->Enable() : _buy->Disable();
   affordable ? _total->SetColor(0xFFFFFF).SetOutline() : _total->SetColor(0xB7A8A2).UnsetOutline();
+  _total->SetSize(_total->TextPreferredWidth(), _total->Height());
+  LayoutUtility::HorizontalMiddleCenter({_money.Get(), _total.Get(), _buy->Label.Get()}, _buy->Width(), FACE,
+                                        {.Paddings = {4, 12}});
 }
 
 void Shop::Buy() {

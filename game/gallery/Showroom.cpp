@@ -63,10 +63,11 @@ const std::pair<const char*, Maker> ROWS[]{
     {"スタイル",
      [](const Look& look) -> InteractiveUIComponent& {
        auto& button = FromLayout<YRButton>("ui/StyledButton");
-       button.Initialize(UIStyleFactory::CreateWoodRoundRectButtonStyle(look.Size.x, look.Size.y));
-       YRText& text = Factory().CreateText(look.Size.x - 8, look.Size.y - 8, 11, BOLD, 0x99784C, 1, 1);
-       text.SetText(look.Title).SetAlignment(TextAnchor::Middle).ApplyResizeTextForBestFit();
-       return button.AddContent(text, 4, -2);
+       button.Initialize(UIStyleFactory::CreateGreenRoundRectButtonStyle(look.Size.x, look.Size.y));
+       YRText& text = Factory().CreateText(look.Size.x - 8, look.Size.y - 8, 11, BOLD, 0xFFFFFF, 1, 1);
+       text.SetText("<b>" + look.Title + "</b>").SetAlignment(TextAnchor::Middle).ApplyResizeTextForBestFit();
+       Put(*button.Host().Find("outline")->Get<YRImage>(), text, 4, -2);  // what sinks
+       return button;
      }},
     {"ぷるぷる",
      [](const Look& look) -> InteractiveUIComponent& {
@@ -116,6 +117,9 @@ void ButtonShow::OnStart() {
     show(Factory().CreateCircleButton(34).SetText("♪").SetFontSize(14), -54);
     auto& plain = Factory().CreateButton(34, 34, 0xF3E9D2, 1);
     show(plain.SetText("え").SetFontSize(14), -98);
+    auto& painted = FromLayout<YRWoodButton>("ui/PaintedButton");
+    painted.SetSize(34, 30);
+    show(painted.SetText("き").SetFontSize(12), -184);
     auto& picture = FromLayout<YRImageButton>("ui/ImageButton");
     picture.Initialize(
         UIStyleFactory::CreateImageButtonStyle(34, 34, 0xFFFFFF, 1, 0xC4C4C4, 1, {10, -10}, {16, 16}, "", false));
