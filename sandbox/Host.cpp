@@ -34,16 +34,16 @@ Host::Host(Options options)
       _identity(Identity::Load(_options.Data)),
       _server(_identity, _options.Port),
       _game(_options.Data) {
-  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings());
+  if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
 }
 
-std::string Host::ClientSettings() const {
-  return ToJson(OrderedMap<std::string>{{"contentHost", Address()},
-                                        {"upcontentHost", Address()},
-                                        {"apiHost", Address()},
-                                        {"apiUser", _identity.ApiUser},
-                                        {"apiPassword", _identity.ApiPassword},
-                                        {"trustedCertificate", _identity.Certificate}});
+std::string Host::ClientSettings(const Identity& identity, int port) {
+  return ToJson(OrderedMap<std::string>{{"contentHost", Address(port)},
+                                        {"upcontentHost", Address(port)},
+                                        {"apiHost", Address(port)},
+                                        {"apiUser", identity.ApiUser},
+                                        {"apiPassword", identity.ApiPassword},
+                                        {"trustedCertificate", identity.Certificate}});
 }
 
 // ---- the game's socket
@@ -100,7 +100,8 @@ WebAnswer Host::Find(const WebQuestion& question) {
     return Refusal(401, "unauthorized", "this client is not known");
   }
   if (what == "GET /version") {
-    return {200, Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address()}, {"forceUpdate", false}}).ToString()};
+    return {200,
+            Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address(Port())}, {"forceUpdate", false}}).ToString()};
   }
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);

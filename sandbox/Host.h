@@ -22,8 +22,9 @@ class Host final : public Service {
   /// Serves until Stop, or until the process is asked to end.
   void Run() { _server.Run(*this); }
   void Stop() { _server.Stop(); }
-  /// The settings of a client that plays here.
-  std::string ClientSettings() const;
+  int Port() const { return _server.Port(); }
+  /// The settings of a client that plays on that port of this machine.
+  static std::string ClientSettings(const Identity& identity, int port);
 
  private:
   /// What shall go wrong with a command.
@@ -38,7 +39,7 @@ class Host final : public Service {
   void Hear(Wire& wire, std::string frame) override;
   void Leave(Wire& wire) override;
 
-  std::string Address() const { return "127.0.0.1:" + std::to_string(_server.Port()); }
+  static std::string Address(int port) { return "127.0.0.1:" + std::to_string(port); }
   WebAnswer Find(const WebQuestion& question);
   WebAnswer ReadFile(const std::string& path) const;
   WebAnswer CheckUser(const std::string& body);

@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -25,6 +28,9 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"cut": true}   cuts all connections
                        {"push": "server.stop", "data": {}, "to": "a player's code, or all"}
                        {"clear": true}
+
+With --faults, and ./run in another terminal, the game plays on this server:
+  curl -k https://127.0.0.1:8443/faults -d '{"cut": true}'
 
 It ends when it is told to, or with the program that started it.
 )";
@@ -60,6 +66,39 @@ Sandbox::Options Read(int count, char** words) {
   return options;
 }
 
+/// Who plays with the same data shall meet, so one server serves them all. One that is started beside it tells its
+/// client where that is, and goes on in its place once it ends.
+class Place {
+ public:
+  explicit Place(Sandbox::Options& options)
+      : _path(options.Data + "/port"), _file(open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600)) {
+    int taken = 0;
+    for (; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
+      const auto port = Engine::ParseNumber<int>(Engine::Files::Read(_path).value_or(""));
+      if (!port || *port == taken) continue;
+      taken = *port;
+      Engine::Log::Info("another server has these players, on port " + std::to_string(taken) + "; waiting for its end");
+      if (options.Settings.empty()) continue;
+      const auto identity = Sandbox::Identity::Load(options.Data);
+      Engine::Files::Write(options.Settings, Sandbox::Host::ClientSettings(identity, taken));
+    }
+    Tell("");
+    if (options.Port == 0) options.Port = taken;
+  }
+
+  void Tell(const std::string& port) {
+    if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
+      Engine::Log::Warning("others will not find this server");
+    }
+  }
+
+ private:
+  const std::string _path;
+  const int _file;  // locked until the process ends
+};
+
+void TellOfSqlite(void*, int, const char* what) { Engine::Log::Warning(std::string("SQLite: ") + what); }
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -68,9 +107,14 @@ int main(int count, char** words) {
   if (getppid() != parent) return 0;  // it has ended already
   umask(077);
   try {
-    const Sandbox::Options options = Read(count, words);
+    Sandbox::Options options = Read(count, words);
+    sqlite3_config(SQLITE_CONFIG_LOG, TellOfSqlite, nullptr);
     Engine::Files::MakeFolder(options.Data);
+    Place place(options);
     Sandbox::Host host(options);
+    const std::string port = std::to_string(host.Port());
+    place.Tell(port);
+    Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
     host.Run();
     return 0;
   } catch (const UsageError& e) {

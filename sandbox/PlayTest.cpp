@@ -190,6 +190,21 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
 }
 
+TEST_F(Play, ADamagedDatabaseIsPutAside) {
+  LogIn();
+  ASSERT_TRUE(Ask(NewPlayer("花子")));
+  host.reset();
+  const std::string file = folder + "/sandbox.db";
+  std::string bytes = *Files::Read(file);
+  bytes.replace(4096, 20, 20, 'x');
+  Files::Write(file, bytes);
+  StartHost();
+  token.clear();
+  LogIn();
+  EXPECT_TRUE(Ask(NewPlayer("太郎")));
+  EXPECT_EQ(Files::Read(file + ".damaged"), bytes);
+}
+
 TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   LogIn();
   const std::string first = Ask(NewPlayer("花子"))->Code;

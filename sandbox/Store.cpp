@@ -1,18 +1,44 @@
 #include "sandbox/Store.h"
 
+#include "engine/base/Files.h"
 #include "engine/base/Life.h"
+#include "engine/base/Log.h"
 
 namespace Sandbox {
+namespace {
 
-Store::Store(const std::string& file) try : _database(TobuKit::Sqlite3::Sqlite3Database::Open(file)) {
+using TobuKit::Sqlite3::Sqlite3Database;
+using TobuKit::Sqlite3::Sqlite3Exception;
+
+bool IsDamaged(const std::string& file) {
+  try {
+    auto database = Sqlite3Database::Open(file);
+    const auto verdict = database.Prepare("PRAGMA quick_check(1)").StepAsRow();
+    return verdict && std::get<std::string>((*verdict)[0]) != "ok";
+  } catch (const Sqlite3Exception& e) {
+    const std::string_view why = e.what();
+    return why == sqlite3_errstr(SQLITE_NOTADB) || why == sqlite3_errstr(SQLITE_CORRUPT);
+  }
+}
+
+/// Nobody can play with a damaged file, but somebody may mend it.
+const std::string& PutAsideIfDamaged(const std::string& file) {
+  if (!IsDamaged(file)) return file;
+  Engine::Log::Error(file + " is damaged. All players start anew, and the old file stays beside it.");
+  Engine::Files::Move(file, file + ".damaged");
+  for (const char* rest : {"-wal", "-shm"}) Engine::Files::Remove(file + rest);
+  return file;
+}
+
+}  // namespace
+
+Store::Store(const std::string& file) try : _database(Sqlite3Database::Open(PutAsideIfDamaged(file))) {
   for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA busy_timeout = 2000",
                           "CREATE TABLE IF NOT EXISTS records (kind TEXT, key TEXT, data TEXT NOT NULL, "
                           "PRIMARY KEY (kind, key)) WITHOUT ROWID"}) {
     Run(sql);
   }
-  _read = _database.Prepare("SELECT data FROM records WHERE kind = ? AND key = ?");
-  _write = _database.Prepare("INSERT OR REPLACE INTO records VALUES (?, ?, ?)");
-} catch (const TobuKit::Sqlite3::Sqlite3Exception& e) {
+} catch (const Sqlite3Exception& e) {
   throw std::runtime_error(file + ": " + e.what());
 }
 
@@ -22,20 +48,20 @@ void Store::Run(std::string_view sql) {
 }
 
 std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {
-  _read->Bind(1, kind);
-  _read->Bind(2, key);
-  const auto row = _read->StepAsRow();
-  _read->Reset();
+  auto read = _database.Prepare("SELECT data FROM records WHERE kind = ? AND key = ?");
+  read.Bind(1, kind);
+  read.Bind(2, key);
+  const auto row = read.StepAsRow();
   if (!row) return std::nullopt;
   return std::get<std::string>((*row)[0]);
 }
 
 void Store::Write(std::string_view kind, std::string_view key, const std::string& text) {
-  _write->Bind(1, kind);
-  _write->Bind(2, key);
-  _write->Bind(3, std::string_view(text));
-  _write->Step();
-  _write->Reset();
+  auto write = _database.Prepare("INSERT OR REPLACE INTO records VALUES (?, ?, ?)");
+  write.Bind(1, kind);
+  write.Bind(2, key);
+  write.Bind(3, std::string_view(text));
+  write.Step();
 }
 
 void Store::Change::Keep() {

@@ -4,7 +4,7 @@
 
 namespace Sandbox {
 
-/// Records by kind and key, in one file. T::KIND names the kind.
+/// Records by kind and key, in one file. T::KIND names the kind. A damaged file is put aside.
 class Store {
  public:
   explicit Store(const std::string& file);
@@ -38,7 +38,6 @@ class Store {
   void Run(std::string_view sql);
 
   TobuKit::Sqlite3::Sqlite3Database _database;
-  std::optional<TobuKit::Sqlite3::Sqlite3Statement> _read, _write;
 };
 
 }  // namespace Sandbox
