@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/Resources.h"
 #include "game/core/framework/BasePresenter.h"
 #include "game/core/framework/Constant.h"
 #include "game/core/framework/MultiSceneManager.h"
@@ -20,7 +21,12 @@ class MainPresenterMock : public BasePresenter, public IMainPresenter {
   void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
   Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
   void OpenScene(const ProjectScene& scene, bool toggle) override { _scenes.Open(scene.ToString(), toggle); }
-  void CloseScene(const ProjectScene& scene) override { Start(*this, _scenes.Close(scene.ToString())); }
+  void CloseScene(const ProjectScene& scene) override {
+    Start(*this, [this, name = scene.ToString()]() -> Task<> {
+      co_await _scenes.Close(name);
+      Assets::Trim();
+    });
+  }
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
   bool IsSelfArea() const override { return true; }
 
