@@ -7,7 +7,8 @@
 namespace Halvo {
 
 void BasePresenter::OnStart() {
-  AppLogger::Instance().Debug(TypeName(typeid(*this)), " Start");
+  const std::string type = TypeName(typeid(*this));
+  AppLogger::Instance().Debug(type.substr(type.rfind('.') + 1), " Start");
   auto* root = dynamic_cast<IMainPresenter*>(this);
   if (!root) root = World::First<IMainPresenter>();
   if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs on its own

@@ -17,7 +17,7 @@ class RotateUtility {
 /// Tells the scenes that move their UI for it that an area is about to open.
 class UIMotionUtility {
  public:
-  static void SetMainPresenter(IMainPresenter* mainPresenter) { _mainPresenter = mainPresenter; }
+  static void SetMainPresenter(Ref<IMainPresenter> mainPresenter) { _mainPresenter = std::move(mainPresenter); }
   static bool IsSelfArea() { return _mainPresenter && _mainPresenter->IsSelfArea(); }
   static void WillEnterArea(bool isSelfArea);
   static void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, std::vector<Argument> args = {}) {
@@ -28,7 +28,7 @@ class UIMotionUtility {
   }
 
  private:
-  static inline IMainPresenter* _mainPresenter = nullptr;
+  static inline Ref<IMainPresenter> _mainPresenter;
 };
 
 }  // namespace Halvo
