@@ -1,33 +1,20 @@
 // Scenes open and close over each other, under a finger.
 #include "game/demo/Demo.h"
 
-#include "engine/motion/Motion.h"
-#include "engine/render/Render.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Input.h"
-#include "engine/ui/Ui.h"
-#include "game/core/CoreTest.h"
 #include "game/core/framework/SoundManager.h"
-#include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/toolkit/UITest.h"
 #include "game/ui/toolkit/YRText.h"
 
 using namespace Halvo;
 
-class DemoScenes : public CoreTest {
+class DemoScenes : public UITest {
  protected:
   void SetUp() override {
-    const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Resources::SetRoot(assets);
-    Kinds& kinds = Kinds::All();
-    AddRender(kinds);
-    AddUi(kinds);
-    AddMotion(kinds);
-    AddSound(kinds);
-    AddToolkit(kinds);
-    AddDemo(kinds);
+    UITest::SetUp();
+    if (IsSkipped()) return;
+    AddDemo(Kinds::All());
     Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Main"); });
     PlayUntil([&] { return Heard() == "yr_sound_userarea" && Dim() == 0; });
     Play(20);
@@ -37,12 +24,6 @@ class DemoScenes : public CoreTest {
     if (!SoundManager::HasInstance()) return "";
     const auto& source = SoundManager::Instance().NowAudioSource();
     return source.Playing() ? source.Clip()->Name : "";
-  }
-  static void Tap(Node& node) {
-    const Vec2 at = Ui::ToScreen(node, node.Rectangle().Area().Centre());
-    Input::Add({.What = InputEvent::Press, .Position = at});
-    Input::Add({.What = InputEvent::Release, .Position = at});
-    Play(3);
   }
   static std::string Open() {
     std::string names;

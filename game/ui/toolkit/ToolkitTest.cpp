@@ -1,18 +1,8 @@
 // The controls as they come from their templates, under a finger and with whatever callers and players give them.
 #include <fmt/format.h>
-#include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-
-#include "engine/base/Files.h"
-#include "engine/data/Resources.h"
-#include "engine/media/sound/SoundSource.h"
-#include "engine/render/Render.h"
-#include "engine/ui/Input.h"
-#include "engine/ui/Ui.h"
-#include "game/ui/toolkit/Toolkit.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/UITest.h"
 #include "game/ui/toolkit/UIUtility.h"
 #include "game/ui/toolkit/YRJellyButton.h"
 
@@ -20,48 +10,23 @@ using namespace Halvo;
 
 namespace {
 
-class ToolkitTest : public testing::Test {
+class ToolkitTest : public UITest {
  protected:
   void SetUp() override {
-    const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
-    Resources::SetRoot(assets);
-    Kinds& kinds = Kinds::All();
-    AddRender(kinds);
-    AddUi(kinds);
-    AddMotion(kinds);
-    AddSound(kinds);
-    AddToolkit(kinds);
-    canvas = &Node::Create("canvas");
-    canvas->Add<Canvas>();
+    UITest::SetUp();
+    canvas.Add<Canvas>();
   }
-  void TearDown() override { World::Close(); }
 
   static UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
   template <class T> T& Put(T& element, float x = 100, float y = -100) {
-    element.Host().SetParent(canvas);
+    element.Host().SetParent(&canvas);
     element.SetPosition(x, y);
-    World::Step(FRAME);
+    Play(1);
     return element;
   }
   template <class T> T& FromLayout(const char* layout) { return Put(*Template::Load(layout)->Clone().Get<T>()); }
 
-  static void Wait(double seconds) {
-    for (double passed = 0; passed < seconds; passed += FRAME) World::Step(FRAME);
-  }
-  /// In the middle of an element, or so many pixels beside it.
-  static void Finger(InputEvent::Kind what, const BaseUIComponent& on, float aside = 0) {
-    const Vec2 middle = Ui::ToScreen(on.Host(), on.UIRect().Area().Centre());
-    Input::Add({.What = what, .Position = middle + Vec2{aside, 0}});
-    World::Step(FRAME);
-  }
-  static void Tap(const BaseUIComponent& on) {
-    Finger(InputEvent::Press, on);
-    Finger(InputEvent::Release, on);
-  }
-
-  static constexpr double FRAME = 1 / 30.;
-  Node* canvas = nullptr;
+  Node& canvas = Node::Create("canvas");
 };
 
 /// An element of this size for layouts.
@@ -134,7 +99,7 @@ TEST_F(ToolkitTest, ButtonsHiddenUnderAFingerComeBackAtRest) {
   Wait(0.1);
   button.Hide();
   button.Show();
-  World::Step(FRAME);
+  Play(1);
   EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0);
   Finger(InputEvent::Release, button);
 }
@@ -242,7 +207,7 @@ TEST_F(ToolkitTest, PicturesGiveDownloadsBackOnce) {
   EXPECT_EQ(loader.released, "a b ");
   image.SetImage(texture, "c", loader);
   image.Host().Destroy();
-  World::Step(FRAME);
+  Play(1);
   EXPECT_EQ(loader.released, "a b c ");
 }
 
@@ -388,7 +353,7 @@ TEST_F(ToolkitTest, ScrollsGoWhereTheyMayAndTell) {
   }
   scroll.SetContent(row);
   scroll.SetViewportSize(400, 50, true);
-  World::Step(FRAME);
+  Play(1);
 
   int told = 0;
   scroll.OnValueChangedHandler = [&] { ++told; };
@@ -456,13 +421,12 @@ TEST_F(ToolkitTest, WindowsCloseAndGoBack) {
 // ---- skeletons
 
 TEST_F(ToolkitTest, AnimationsNameTheirFollowers) {
-  const std::string folder = std::filesystem::temp_directory_path() / ("toolkit" + std::to_string(getpid()));
-  Files::Write(folder + "/skeletons/gate.json", R"({"atlas": "animals", "bones": [{"name": "root"}],
+  Files::Write(Folder + "/skeletons/gate.json", R"({"atlas": "animals", "bones": [{"name": "root"}],
     "slots": [{"name": "back_a", "bone": "root", "image": "a"}, {"name": "mid", "bone": "root"},
               {"name": "gide_c", "bone": "root", "image": "gide_c"}, {"name": "front_b", "bone": "root", "image": "a"}],
     "skins": {"default": {"back_a": {"a": {"sprite": "fish-tail"}}, "front_b": {"a": {"sprite": "fish-eye"}}}},
     "animations": {"show": {"length": 0.2, "events": [[0.1, "ding"]]}, "wait": {"length": 0.5}}})");
-  Resources::AddFolder(folder);
+  Resources::AddFolder(Folder);
 
   auto& skel = Put(Factory().CreateSkel("gate", 1, 0, 0, false));
   EXPECT_EQ(skel.AnimationList, (std::vector<std::string>{"show", "wait"}));
@@ -494,7 +458,29 @@ TEST_F(ToolkitTest, AnimationsNameTheirFollowers) {
     if (piece->Host().Active()) orders += piece->Slot + std::to_string(piece->Order) + " ";
   }
   EXPECT_EQ(orders, "back_a11 gide_c0 front_b13 ");
-  Files::Remove(folder);
+}
+
+TEST_F(ToolkitTest, SkeletonsComeWithThePlayersSkin) {
+  struct Skins final : Owner, ISkelLoader {
+    Load<SkeletonRef> answer;
+    Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("there is none"); }
+    Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return co_await answer; }
+  } skins;
+  YRSkel::SetContentLoader(skins);
+  const YRSkinSkel* shown = nullptr;
+  std::string heard;
+  Start(World::Root(), [&]() -> Task<> {
+    shown = co_await Factory().CreateSkinSkel("fish", 2, 5, 0, false);
+    heard += "shown ";
+    const auto other = co_await Try(Factory().CreateSkel("npc", "fish", 0, 0, false, false));
+    heard += other ? "" : "missing";
+  });
+  Play(2);
+  EXPECT_FALSE(shown);
+  skins.answer(Resources::Get<SkeletonData>("skeletons/fish"));
+  Play(2);
+  EXPECT_EQ(heard, "shown missing");
+  EXPECT_FALSE(shown->AnimationList.empty());
 }
 
 // ---- what all share

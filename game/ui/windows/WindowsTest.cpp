@@ -1,15 +1,9 @@
 // Windows that several screens share, with pictures that come late or never.
-#include "engine/media/sound/SoundSource.h"
-#include "engine/motion/Motion.h"
-#include "engine/render/Render.h"
-#include "engine/scene/Layout.h"
-#include "engine/ui/Ui.h"
-#include "game/core/CoreTest.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/ui/toolkit/TextUtility.h"
-#include "game/ui/toolkit/Toolkit.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/UITest.h"
 #include "game/ui/windows/MultipleTimeWindow.h"
 
 using namespace Halvo;
@@ -25,20 +19,11 @@ struct Downloads final : Owner, ITextureLoader {
   }
 };
 
-class Windows : public CoreTest {
+class Windows : public UITest {
  protected:
   void SetUp() override {
-    const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Resources::SetRoot(assets);
-    Kinds& kinds = Kinds::All();
-    AddRender(kinds);
-    AddUi(kinds);
-    AddMotion(kinds);
-    AddSound(kinds);
-    AddToolkit(kinds);
-    AddWindows(kinds);
+    UITest::SetUp();
+    AddWindows(Kinds::All());
   }
   static std::string TextOf(const BaseUIComponent& in, std::string_view path) {
     return in.Host().Find(path)->Get<YRText>()->Text();

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/media/sound/SoundSource.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Ui.h"
+#include "game/core/CoreTest.h"
+#include "game/ui/toolkit/Toolkit.h"
+
+namespace Halvo {
+
+/// A test with what ships, with the controls, and with a finger. Derived ones add what else their layouts name.
+class UITest : public CoreTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Resources::SetRoot(assets);
+    AddRender(Kinds::All());
+    AddUi(Kinds::All());
+    AddMotion(Kinds::All());
+    AddSound(Kinds::All());
+    AddToolkit(Kinds::All());
+  }
+
+  static void Wait(double seconds) { Play(int(std::ceil(seconds / FRAME))); }
+
+  /// In the middle of a node or element, or so many pixels beside it.
+  static void Finger(InputEvent::Kind what, const auto& on, float aside = 0) {
+    const Node& node = NodeOf(on);
+    const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
+    Input::Add({.What = what, .Position = middle + Vec2{aside, 0}});
+    Play(1);
+  }
+  static void Tap(const auto& on) {
+    Finger(InputEvent::Press, on);
+    Finger(InputEvent::Release, on);
+  }
+
+ private:
+  static const Node& NodeOf(const Node& node) { return node; }
+  static const Node& NodeOf(const Component& part) { return part.Host(); }
+};
+
+}  // namespace Halvo
