@@ -10,6 +10,9 @@ namespace {
 constexpr int BANDS = GlyphAtlas::PAGE / GlyphAtlas::BAND;
 static_assert(BANDS * GlyphAtlas::MOST_PAGES == 64);
 
+/// How many cells stand over each other in a band. There are few kinds, so that bands get full.
+constexpr int ROWS[]{16, 12, 10, 8, 6, 5, 4, 3, 2, 1};
+
 }  // namespace
 
 GlyphAtlas& GlyphAtlas::Shared() {
@@ -61,7 +64,9 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
   const Ink ink = DrawGlyph(key, BAND);
   if (ink.Cover.empty()) return &_glyphs[key];
 
-  const int rows = BAND / std::max(ink.Width, ink.Height), cell = BAND / rows, columns = PAGE / cell;
+  const int size = std::max(ink.Width, ink.Height),
+            rows = *std::ranges::find_if(ROWS, [&](int rows) { return size <= BAND / rows; }), cell = BAND / rows,
+            columns = PAGE / cell;
   Band* const band = FindRoom(rows);
   if (!band) {
     Log::Repeated(LogLevel::Warning, "more different glyphs are seen at once than there is room for");

@@ -3,10 +3,10 @@
 namespace Engine {
 namespace {
 
-constexpr float LARGEST = 88;       // pixels; larger letters are stretched
+constexpr float LARGEST = 180;      // pixels; larger letters are stretched
 constexpr float STRONG = 1.f / 52;  // the line around strong letters, on each side, in parts of the font size
 constexpr float PHASED = 40;        // pixels; from here on a quarter of one makes no difference
-constexpr float MOST_GROWN = 18;    // pixels
+constexpr float MOST_GROWN = 36;    // pixels
 constexpr float AHEAD = 1.4f;       // what grows is drawn larger than it is, to last for some frames
 
 float Fraction(float value) { return value - std::floor(value); }

@@ -187,7 +187,7 @@ TEST_F(TextTest, LiesExactlyOnThePixelsOnceItRests) {
 
 TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
   GlyphAtlas atlas;
-  const TextFormat format{.FontSize = 88};
+  const TextFormat format{.FontSize = 180};
   TextQuads steady, other;
   const TextLayout seen = Layout("見");
   unsigned age = 0;
