@@ -29,7 +29,9 @@ void Rows::OnWake() {
 }
 
 void Tally::OnWake() {
-  Host().Get<Button>()->Clicked.Subscribe(*this, [this] { _text->Set(std::to_string(++_taps) + " かい"); });
+  for (auto& button : _buttons) {
+    button->Clicked.Subscribe(*this, [this] { Host().Get<Engine::Text>()->Set(std::to_string(++_taps) + " かい"); });
+  }
 }
 
 void Gauge::OnWake() {
@@ -111,9 +113,16 @@ void Rainbow::OnWake() {
 
 void Jukebox::OnWake() {
   for (const std::string& name : _names) {
-    Node& row = _row->Clone(&Host());
-    row.Find("title")->Get<Engine::Text>()->Set(Strings::Replace(name, "yr_sound_", ""));
-    row.Get<Button>()->Clicked.Subscribe(*this, [this, name] { Play(name); });
+    _row->Clone(&Host()).Get<Button>()->Clicked.Subscribe(*this, [this, name] { Play(name); });
+  }
+  ShowNames();
+}
+
+void Jukebox::ShowNames(const std::string& playing) {
+  const auto rows = Host().Children();
+  for (size_t i = 0; i < _names.size(); ++i) {
+    const std::string note = _names[i] == playing ? "♪ " : "";
+    rows[i]->Find("title")->Get<Engine::Text>()->Set(note + Strings::Replace(_names[i], "yr_sound_", ""));
   }
 }
 
@@ -123,6 +132,7 @@ void Jukebox::Play(const std::string& name) {
   const bool stops = _source->Playing() && _source->Clip() == clip;
   _source->SetClip(stops ? nullptr : clip);
   if (!stops) _source->Play();
+  ShowNames(stops ? "" : name);
 }
 
 void Loudness::OnWake() {

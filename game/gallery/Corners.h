@@ -52,17 +52,17 @@ class Rows final : public Component {
   std::vector<SpriteRef> _pictures;
 };
 
-/// Writes how often the button of its node was tapped.
+/// Writes how often some buttons were tapped.
 class Tally final : public Component {
  public:
   void Describe(auto& field) {
     Component::Describe(field);
-    field("text", _text);
+    field("buttons", _buttons);
   }
   void OnWake() override;
 
  private:
-  Ref<Engine::Text> _text;
+  std::vector<Ref<Button>> _buttons;
   int _taps = 0;
 };
 
@@ -166,6 +166,7 @@ class Jukebox final : public Component {
 
  private:
   void Play(const std::string& name);
+  void ShowNames(const std::string& playing = "");
 
   Ref<SoundSource> _source;
   Ref<Node> _row;
