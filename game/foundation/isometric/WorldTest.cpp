@@ -118,6 +118,21 @@ TEST_F(WorldTest, FindsPlacesOfAColumn) {
   EXPECT_THAT(world.FindNeighborSquareCeilingCoords({1, 2, 5}), ElementsAre());
 }
 
+TEST_F(WorldTest, TapsFindWhatStandsInFront) {
+  world.UpdateArea(Area(4, 4));
+  const CellRef box = Add({2, 2, 0}, {.Height = 32});
+  world.Connect();
+  const Vec3 top(2, 2, 32), hidden(1, 1), tap = world.Grid().CoordToPosition(top);
+  EXPECT_THAT(world.FindCeilingCoordsByPosition(tap), ElementsAre(top, hidden));
+  EXPECT_EQ(world.FindDestinationableCoordByPosition(tap), hidden);
+  EXPECT_EQ(world.FindAttachableCeilingCoordByPosition(tap), hidden);
+  box->Walkable = box->Attachable = true;
+  world.Connect();
+  EXPECT_EQ(world.FindDestinationableCoordByPosition(tap), top);
+  EXPECT_EQ(world.FindAttachableCeilingCoordByPosition(tap), top);
+  EXPECT_EQ(world.FindZDestinationableCoord(hidden), hidden) << "only in its own column";
+}
+
 TEST_F(WorldTest, QueriesAnswerAsLastConnected) {
   world.UpdateAreaSize(Area(5, 5));
   const CellRef cell = Add({4, 4, 0}, {.Height = 30, .Walkable = true});
