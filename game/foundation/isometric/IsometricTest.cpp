@@ -39,6 +39,7 @@ TEST(Grid, CellsComeBackFromTheirPlaceOnTheScreen) {
   EXPECT_EQ(grid.CoordToPosition(0, 0, 10), Vec3(0, -12));
   EXPECT_EQ(grid.CoordToPositionOfTopVertex(0, 0), Vec3());
   EXPECT_EQ(grid.PositionToCoord(grid.CoordToPosition(0, 0) - Vec3(0, 40), 0), Vec3(1, 1));
+  EXPECT_EQ(grid.PositionToCoord({64.2f, -32}, 0), Vec3()) << "its corner takes in a part of a pixel more";
   for (const Grid& grid : {Grid({64, 32}, 2), Grid({64, 32}, 2, {5, -300})}) {
     for (int x = -100; x <= 100; ++x) {
       for (int y = -100; y <= 100; y += 7) {

@@ -82,10 +82,11 @@ TEST_F(WorldTest, StepsNeedAWayOverAndRoomAbove) {
 }
 
 TEST_F(WorldTest, AvatarsSitDownDirectly) {
-  world.UpdateArea(Area(3, 1));
+  world.UpdateArea(Area(4, 1));
   const CellRef seat = Add({1, 0, 0}, {.Height = 20, .Sittable = true});
   world.Connect();
   EXPECT_THAT(world.FindPath({0, 0, 0}, {1, 0, 20}), Optional(ElementsAre(Vec3(1, 0, 20))));
+  EXPECT_THAT(world.FindPath({3, 0, 0}, {1, 0, 20}), Optional(testing::SizeIs(3)));
   seat->Wall = {true, true, true, true};
   world.Connect();
   EXPECT_FALSE(world.FindPath({0, 0, 0}, {1, 0, 20}));
@@ -99,6 +100,9 @@ TEST_F(WorldTest, AvatarsSitDownDirectly) {
   EXPECT_TRUE(world.FindPath({0, 0, 0}, {1, 0, 20}));
   seat->Attachable = true;
   EXPECT_FALSE(world.FindPath({0, 0, 0}, {1, 0, 20}));
+  *seat = {.Height = 55, .Sittable = true};
+  world.Connect();
+  EXPECT_FALSE(world.FindPath({0, 0, 0}, {1, 0, 55})) << "too high";
 }
 
 TEST_F(WorldTest, FindsPlacesOfAColumn) {
@@ -108,7 +112,9 @@ TEST_F(WorldTest, FindsPlacesOfAColumn) {
   world.Connect();
   EXPECT_EQ(world.FindLandingCoord({3, 3, 185}), Vec3(3, 3, 180));
   EXPECT_EQ(world.FindLandingCoord({3, 3, 175}), Vec3(3, 3, 0));
-  EXPECT_EQ(world.FindLandingCoord({9, 9, 175}), Vec3(9, 9, 0));
+  for (const Vec3 coord : {Vec3(9, 9), Vec3(3.4f, 3)})
+    EXPECT_EQ(world.FindLandingCoord(coord + Vec3(0, 0, 185)), coord);
+  EXPECT_EQ(world.FindZNearestWalkableCoord({3, 3, 180}), Vec3(3, 3, 180));
   EXPECT_EQ(world.FindZNearestWalkableCoord({3, 3, 179}), Vec3(3, 3, 0)) << "the lowest, not the nearest";
   EXPECT_FALSE(world.FindZNearestWalkableCoord({9, 9, 0}));
   EXPECT_THAT(world.FindZNearestStandingCoord({0, 0, 0}, {3, 3, 180}), Optional(testing::Contains(Vec3(3, 3, 0))));
