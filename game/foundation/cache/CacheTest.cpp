@@ -78,6 +78,8 @@ TEST_F(CacheTest, MakesRoom) {
   PersistentResourceCache<Thing> again(file, 100);
   EXPECT_EQ(again.Count(), 2);
   EXPECT_EQ(again.Size(), 41);
+  again.Add("rest", {std::string(59, 'r')});
+  EXPECT_EQ(again.Size(), 100);
   again.Clear();
   EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0);
 }

@@ -10,12 +10,12 @@ using testing::ElementsAre;
 
 TEST(BinaryHeap, KeepsTheSmallestOnTop) {
   Collections::BinaryHeap<int> heap;
-  for (const int item : {5, 3, 8, 1, 9, 2}) heap.Push(item);
+  for (const int item : {1, 10, 2, 11, 12, 3, 4}) heap.Push(item);
+  heap.Remove(11);  // which moves 4 to a larger one's side
   heap.Remove(1);
-  heap.Remove(9);
   std::vector<int> popped;
   while (heap.Count()) popped.push_back(heap.Pop());
-  EXPECT_THAT(popped, ElementsAre(2, 3, 5, 8));
+  EXPECT_THAT(popped, ElementsAre(2, 3, 4, 10, 12));
   EXPECT_THROW(heap.Pop(), std::out_of_range);
   EXPECT_THROW(heap.Remove(3), std::invalid_argument);
 }

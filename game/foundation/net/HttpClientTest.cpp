@@ -92,7 +92,9 @@ TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
              {304},
              {200, "second", {{"ETag", "2"}}},
              {200, "third"},
-             {304}};
+             {304},
+             {200, "fourth", {{"ETag", "4"}, {"Cache-Control", "max-age=60"}}},
+             {200, ""}};
   EXPECT_EQ(Wait(client.Get(uri)).Data(), "first");
   HttpResponse again = Wait(client.Get(uri));
   EXPECT_TRUE(again.IsCache);
@@ -105,6 +107,15 @@ TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
   Wait(client.Get(uri));
   EXPECT_FALSE(client.Responses->Contains(uri));
   EXPECT_THROW(Wait(client.Get(uri)), CacheNotFoundException);
+
+  Wait(client.Get(uri));
+  Wait(client.Head(uri));
+  EXPECT_EQ(requests.back().Header("If-None-Match"), "") << "it could not show the body";
+  EXPECT_TRUE(client.Responses->Contains(uri));
+  Engine::Time::SetClock([later = Engine::Time::UtcNow() + std::chrono::minutes(2)] { return later; });
+  Wait(client.Get(uri));
+  EXPECT_EQ(requests.back().Header("If-None-Match"), "") << "too old";
+  Engine::Time::SetClock(nullptr);
 }
 
 TEST(ExponentialBackoff, WaitsLongerEachTime) {

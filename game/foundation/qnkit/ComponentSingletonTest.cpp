@@ -18,6 +18,8 @@ TEST(ComponentSingleton, ExistsOnce) {
   hidden.Add<Keeper>();
   Keeper& keeper = Keeper::Instance();  // inactive ones are not found
   EXPECT_EQ(keeper.Host().Name, "_Singleton (anonymous namespace).Keeper");
+  keeper.Host().SetActive(false);
+  keeper.Host().SetActive(true);
   EXPECT_EQ(keeper.awakes, 1);
 
   const Ref<Node> seen = hidden;
