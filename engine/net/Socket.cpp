@@ -1,7 +1,6 @@
 #include "engine/net/Socket.h"
 
 #include <curl/curl.h>
-#include <netinet/tcp.h>
 
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -15,6 +14,7 @@
 #include "engine/async/Loop.h"
 #include "engine/net/TlsStream.h"
 #include "engine/net/Trust.h"
+#include "engine/net/Wire.h"
 
 namespace Engine {
 namespace {
@@ -60,19 +60,6 @@ class Wires {
   asio::executor_work_guard<asio::io_context::executor_type> _work = asio::make_work_guard(_io);
   std::thread _thread;
 };
-
-/// Messages go out at once, and the system finds out within a minute that the network is gone.
-/// (Beast's own watch costs two calls a message.)
-void Prepare(int wire) {
-  for (auto [level, name, value] : {std::array{SOL_SOCKET, SO_KEEPALIVE, 1},
-                                    {IPPROTO_TCP, TCP_NODELAY, 1},
-                                    {IPPROTO_TCP, TCP_KEEPIDLE, 20},
-                                    {IPPROTO_TCP, TCP_KEEPINTVL, 10},
-                                    {IPPROTO_TCP, TCP_KEEPCNT, 4},
-                                    {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}}) {
-    setsockopt(wire, level, name, &value, sizeof(value));
-  }
-}
 
 asio::ssl::context MakeTls() {
   asio::ssl::context tls(asio::ssl::context::tls_client);
@@ -177,7 +164,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
  private:
   void OnResolved() { asio::async_connect(Wire(), _places, Next(&Connection::OnConnected)); }
   void OnConnected() {
-    Prepare(Wire().native_handle());
+    PrepareWire(Wire().native_handle());  // Beast's own watch would cost two calls a message
     _securing = true;
     _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Next(&Connection::OnSecured));
   }

@@ -13,6 +13,7 @@
 
 #include "engine/net/Origin.h"
 #include "engine/net/Trust.h"
+#include "engine/net/Wire.h"
 
 namespace Engine {
 namespace {
@@ -117,9 +118,13 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
-  curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L);  // else a network that is gone would never be noticed
-  curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 20L);
-  curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 10L);
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes in a second
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, long(MOST_SECONDS_OF_SILENCE));
+  curl_easy_setopt(
+      easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t wire, curlsocktype) {
+        PrepareWire(wire);
+        return CURL_SOCKOPT_OK;
+      });
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // an abort does not wait for the name server
 
@@ -192,7 +197,7 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
   if (code != CURLE_OK) {
     if (_reply.Error.empty()) _reply.Error = _error[0] ? _error : curl_easy_strerror(code);
     Fail(std::move(_reply.Error));
-  } else if (target) {
+  } else if (target && status != 304) {
     return !Follow(target);
   } else if (status >= 400) {
     _reply.Error = fmt::format("the server answered {}", status);
@@ -258,12 +263,14 @@ class WebWorker {
   using Transfer = std::shared_ptr<WebRequest::Transfer>;
 
   static WebWorker& Get() {
-    static WebWorker worker;
-    return worker;
+    static WebWorker* const worker = new WebWorker;  // requests may be dropped until the very end of the program
+    static const std::unique_ptr<WebWorker, void (*)(WebWorker*)> end(worker, [](WebWorker* it) { it->Stop(); });
+    return *worker;
   }
 
   /// To start it, or to end it if it is aborted.
   void Give(Transfer transfer) {
+    if (_stopping) return;
     {
       std::lock_guard hold(_lock);
       _given.push_back(std::move(transfer));
@@ -278,12 +285,11 @@ class WebWorker {
     curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, CONNECTIONS_TO_A_HOST);
     _thread = std::thread([this] { Run(); });
   }
-  ~WebWorker() {
+  void Stop() {
     _stopping = true;
     curl_multi_wakeup(_multi);
     _thread.join();
     while (!_running.empty()) Remove(_running.begin()->first);
-    curl_multi_cleanup(_multi);
   }
 
   void Run() {

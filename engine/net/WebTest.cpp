@@ -50,6 +50,7 @@ TestReply Answer(const TestRequest& request) {
   if (request.Path == "/page") return {502, "<html>Bad gateway</html>", {{"Content-Type", "text/html"}}};
   if (request.Path == "/loop") return {302, "away", {{"Location", "/loop"}}};
   if (request.Path == "/down") return {302, "", {{"Location", "http://localhost/echo"}}};
+  if (request.Path == "/known") return {304, "", {{"Location", "/echo"}}};
   if (request.Path == "/moved") return {302, "", {{"Location", "/echo"}}};
   if (request.Path == "/away") return {307, "", {{"Location", request.Header("X-Target")}}};
   if (request.Path == "/silent") return {.Silent = true};
@@ -84,6 +85,7 @@ TEST_F(WebTest, SendsWhatItIsGiven) {
   EXPECT_THROW(request.Header("X-C", "1"), std::logic_error);
   EXPECT_EQ(Wait(WebRequest("POST", server.Address("/echo"))).Body, "POST||Accept:*/*|Content-Length:0");
   EXPECT_EQ(Wait(WebRequest("HEAD", server.Address("/large"))).Body, "");
+  EXPECT_EQ(Get(server.Address("/known")).Status, 304);
 
   for (auto [name, value] : {std::pair<std::string, std::string>{"X-A", "1\r\nX-B: 2"},
                              {"X-A", std::string("\0", 1)},
