@@ -28,46 +28,60 @@ Store Build() {
   return store;
 }
 
-Owned<BIO> Text(const std::string& pem) { return Owned<BIO>(BIO_new_mem_buf(pem.data(), int(pem.size()))); }
-Owned<X509> Read(BIO* text) { return Owned<X509>(PEM_read_bio_X509(text, nullptr, nullptr, nullptr)); }
+struct Known {
+  Store store = Build();
+  std::vector<Owned<X509>> further = {};
+};
 
 std::mutex lock;
-Store& Common() {
-  static Store store = Build();
-  return store;
+Known& Common() {
+  static Known known;
+  return known;
 }
 
-}  // namespace
-
-void Also(const std::string& pem) {
-  const auto text = Text(pem);
-  Store store = Build();
-  int count = 0;
-  while (const auto one = Read(text.get())) {
-    X509_STORE_add_cert(store.get(), one.get());
-    ++count;
-  }
-  ERR_clear_error();  // the end of the text is one
-  if (!count) throw std::invalid_argument("there is no certificate in this text");
-  std::lock_guard hold(lock);
-  Common() = std::move(store);
-}
-
-void Use(ssl_ctx_st* context) {
-  std::lock_guard hold(lock);
-  SSL_CTX_set1_cert_store(context, Common().get());
-}
-
-bool Accepts(const std::string& pem, const std::string& host) {
-  const auto certificate = Read(Text(pem).get());
+/// Whether a server may show it for this host.
+bool Fits(X509* certificate, X509_STORE* store, const std::string& host) {
   const Owned<X509_STORE_CTX> check(X509_STORE_CTX_new());
-  std::lock_guard hold(lock);
-  if (!certificate || !X509_STORE_CTX_init(check.get(), Common().get(), certificate.get(), nullptr)) return false;
+  if (!X509_STORE_CTX_init(check.get(), store, certificate, nullptr)) return false;
   X509_STORE_CTX_set_purpose(check.get(), X509_PURPOSE_SSL_SERVER);
   X509_VERIFY_PARAM* wanted = X509_STORE_CTX_get0_param(check.get());
   const bool isNumber = X509_VERIFY_PARAM_set1_ip_asc(wanted, host.c_str());
   return (isNumber || X509_VERIFY_PARAM_set1_host(wanted, host.data(), host.size())) &&
          X509_verify_cert(check.get()) == 1;
+}
+
+}  // namespace
+
+void Also(const std::string& pem) {
+  const Owned<BIO> text(BIO_new_mem_buf(pem.data(), int(pem.size())));
+  Known known;
+  while (Owned<X509> one{PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr)}) {
+    X509_STORE_add_cert(known.store.get(), one.get());
+    known.further.push_back(std::move(one));
+  }
+  ERR_clear_error();  // the end of the text is one
+  if (known.further.empty()) throw std::invalid_argument("there is no certificate in this text");
+  std::lock_guard hold(lock);
+  Common() = std::move(known);
+}
+
+void Use(ssl_ctx_st* context) {
+  std::lock_guard hold(lock);
+  SSL_CTX_set1_cert_store(context, Common().store.get());
+}
+
+std::vector<std::string> MadeFor(const std::string& host) {
+  std::vector<std::string> fitting;
+  std::lock_guard hold(lock);
+  for (auto& certificate : Common().further) {
+    if (!Fits(certificate.get(), Common().store.get(), host)) continue;
+    const Owned<BIO> text(BIO_new(BIO_s_mem()));
+    PEM_write_bio_X509(text.get(), certificate.get());
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(text.get(), &data);
+    fitting.emplace_back(data, size_t(size));
+  }
+  return fitting;
 }
 
 }  // namespace Engine::Trust

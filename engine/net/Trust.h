@@ -1,6 +1,7 @@
 #pragma once
 // Which certificates are good. Servers always have to show one, made for their host.
 #include <string>
+#include <vector>
 
 struct ssl_ctx_st;
 
@@ -13,7 +14,8 @@ void Also(const std::string& pem);
 /// For those who open connections.
 void Use(ssl_ctx_st* context);
 
-/// For those who leave connections to others: is this certificate of a server good for this host?
-bool Accepts(const std::string& pem, const std::string& host);
+/// For those who leave connections to others: which of the certificates set above a server of this host may show as its
+/// own, each as PEM.
+std::vector<std::string> MadeFor(const std::string& host);
 
 }  // namespace Engine::Trust

@@ -62,6 +62,8 @@ TestReply Answer(const TestRequest& request) {
     return page("green", "<input autofocus onkeydown='if(event.key==\"Enter\")location=\"/typed?\"+this.value'>");
   if (request.Path == "/away") return {302, "", {{"Location", request.Header("X-Target")}}};
   if (request.Path == "/data") return {};
+  if (request.Path == "/file") return {200, "PK", {{"Content-Type", "application/zip"}}};
+  if (request.Path == "/locked") return {401, "no", {{"WWW-Authenticate", "Basic realm=\"x\""}}};
   return {404, "nothing"};
 }
 
@@ -117,6 +119,10 @@ TEST(Page, LivesAndDies) {
   EXPECT_EQ(next(), "200 " + other.Address("/data"));
   EXPECT_EQ(asked.back(), "/data  Phone");
 
+  page->Load(server.Address("/file"));
+  EXPECT_THAT(next(), HasSubstr("nothing that a page can show"));
+  page->Load(server.Address("/locked"));
+  EXPECT_EQ(next(), "401 " + server.Address("/locked"));
   page->Load("http://");
   EXPECT_NE(next(), "");
   page->Load("file:///etc/passwd");

@@ -33,7 +33,6 @@ struct Unref {
   void operator()(void* object) const { g_object_unref(object); }
 };
 template <class T> using Object = std::unique_ptr<T, Unref>;
-using Chars = std::unique_ptr<char, decltype(&g_free)>;
 
 /// Lets the browser's side of this process work for a moment, without waiting for anything.
 void TurnGlib() {
@@ -77,8 +76,6 @@ Store OpenStore(bool make = true) {
 }
 
 std::string Text(const char* text) { return text ? text : ""; }
-
-constexpr int MOST_ATTEMPTS = 5;
 
 uint32_t Now() { return uint32_t(g_get_monotonic_time() / 1000); }
 
@@ -132,8 +129,8 @@ class WebPage::Browser {
   void TellHeaders(const std::string& address);
   void Draw(wl_shm_buffer* buffer);
   void OnLoadChanged(WebKitLoadEvent event);
-  void OnLoadFailed(const char* address, const GError* error);
-  bool OnBadCertificate(const char* address, GTlsCertificate* certificate);
+  void OnLoadFailed(const GError* error);
+  void TrustServersOf(const std::string& address);
   bool OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type);
 
   template <class F> void Connect(const char* signal, F* handler) {
@@ -148,8 +145,6 @@ class WebPage::Browser {
   Object<WebKitInputMethodContext> _writer;
   std::string _composing;
   int _headerFile;
-  std::string _loading;
-  int _attempts = 0;
   bool _failed = false;
   std::vector<wpe_input_touch_event_raw> _touches;
   Owner _life;
@@ -191,14 +186,15 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   Connect(
       "load-changed", +[](WebKitWebView*, WebKitLoadEvent event, Browser* self) { self->OnLoadChanged(event); });
   Connect(
-      "load-failed", +[](WebKitWebView*, WebKitLoadEvent, char* address, GError* error, Browser* self) -> gboolean {
-        self->OnLoadFailed(address, error);
+      "load-failed", +[](WebKitWebView*, WebKitLoadEvent, char*, GError* error, Browser* self) -> gboolean {
+        self->OnLoadFailed(error);
         return true;
       });
   Connect(
-      "load-failed-with-tls-errors",
-      +[](WebKitWebView*, char* address, GTlsCertificate* certificate, GTlsCertificateFlags,
-          Browser* self) -> gboolean { return self->OnBadCertificate(address, certificate); });
+      "authenticate", +[](WebKitWebView*, WebKitAuthenticationRequest* request, Browser*) -> gboolean {
+        webkit_authentication_request_authenticate(request, nullptr);  // there is nobody to ask, so the answer is shown
+        return true;
+      });
   Connect(
       "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason reason, Browser* self) {
         self->Tell([reason](WebPage& page) {
@@ -266,11 +262,7 @@ void WebPage::Browser::WriteHeaders() {
 }
 
 void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
-  if (event == WEBKIT_LOAD_STARTED) {
-    _failed = false;
-    const std::string address = Text(webkit_web_view_get_uri(_view.get()));
-    if (std::exchange(_loading, address) != address) _attempts = 1;
-  }
+  if (event == WEBKIT_LOAD_STARTED) _failed = false;
   if (event != WEBKIT_LOAD_FINISHED || _failed) return;
   WebKitWebResource* page = webkit_web_view_get_main_resource(_view.get());
   WebKitURIResponse* response = page ? webkit_web_resource_get_response(page) : nullptr;
@@ -282,42 +274,40 @@ void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
   Tell([status, address](WebPage& to) { to.Finished(status, address); });
 }
 
-void WebPage::Browser::OnLoadFailed(const char* address, const GError* error) {
+void WebPage::Browser::OnLoadFailed(const GError* error) {
   _failed = true;
   const bool wanted =
       g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED) ||
       g_error_matches(error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
   if (wanted) return;
-  // Now and then a certificate that the browser does not know ends in this, before we are asked about it.
-  if (g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED) && address == _loading && _attempts < MOST_ATTEMPTS) {
-    ++_attempts;
-    return webkit_web_view_load_uri(_view.get(), address);
-  }
   Tell([code = error->code, why = Text(error->message)](WebPage& page) { page.Failed(code, why); });
 }
 
-/// The browser knows the system's certificates, but not the one that is trusted besides.
-bool WebPage::Browser::OnBadCertificate(const char* address, GTlsCertificate* certificate) {
-  char* pem = nullptr;
-  g_object_get(certificate, "certificate-pem", &pem, nullptr);
-  const Chars text(pem, g_free);
-  const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address, G_URI_FLAGS_NONE, nullptr), g_uri_unref);
-  _failed = true;
-  if (pem && uri && Trust::Accepts(pem, g_uri_get_host(uri.get()))) {
-    webkit_web_context_allow_tls_certificate_for_host(_context.get(), certificate, g_uri_get_host(uri.get()));
-    webkit_web_view_load_uri(_view.get(), address);
-  } else {
-    Tell([](WebPage& page) { page.Failed(0, "the server's certificate is not good"); });
+/// The browser knows the system's certificates, but not those that are trusted besides.
+void WebPage::Browser::TrustServersOf(const std::string& address) {
+  const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address.c_str(), G_URI_FLAGS_NONE, nullptr),
+                                                          g_uri_unref);
+  const char* const host = uri ? g_uri_get_host(uri.get()) : nullptr;
+  if (!host) return;
+  for (const std::string& pem : Trust::MadeFor(host)) {
+    const Object<GTlsCertificate> certificate(g_tls_certificate_new_from_pem(pem.c_str(), -1, nullptr));
+    if (certificate) webkit_web_context_allow_tls_certificate_for_host(_context.get(), certificate.get(), host);
   }
-  return true;
 }
 
 bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type) {
-  if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) return false;
+  if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) {
+    auto* const reply = WEBKIT_RESPONSE_POLICY_DECISION(decision);
+    if (webkit_response_policy_decision_is_mime_type_supported(reply)) return false;
+    webkit_policy_decision_ignore(decision);  // else it would become a file in the player's folder
+    Tell([](WebPage& page) { page.Failed(0, "this is nothing that a page can show"); });
+    return true;
+  }
   WebKitNavigationAction* action =
       webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
   const std::string address = Text(webkit_uri_request_get_uri(webkit_navigation_action_get_request(action)));
   const bool inside = IsWeb(address) || address.starts_with("about:");
+  if (IsWeb(address)) TrustServersOf(address);
   if (inside && type == WEBKIT_POLICY_DECISION_TYPE_NAVIGATION_ACTION) return false;
   webkit_policy_decision_ignore(decision);
   if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // there are no other windows
