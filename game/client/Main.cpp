@@ -115,6 +115,7 @@ void Prepare(const Options& options) {
   const std::string own = Device::Now().PathOf(Device::Folder::Private);
   Log::CatchCrashes(own + "/crash.txt");
   Store::Open(own + "/preferences.json");
+  WebPage::KeepIn(own + "/pages");
   Halvo::Settings::Load(options.settings);
   if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) Trust::Also(pem);
 
