@@ -81,6 +81,7 @@ TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
   EXPECT_EQ(Files::Read(first), "text");
   EXPECT_EQ(Files::Read(first.substr(0, first.size() - 4) + ".png"), "png");
   EXPECT_EQ(Files::Read(second), "text 2");
+  EXPECT_THROW(device.Share("text", root + "/none.png").Result(), DeviceError);
   EXPECT_NE(heard.find("nothing is sent"), heard.npos);
   settings.HasMail = false;
   EXPECT_THROW(LocalDevice(settings).Send({}).Result(), DeviceError);

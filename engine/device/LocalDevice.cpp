@@ -202,11 +202,11 @@ Load<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes&
 
 Load<std::string> LocalDevice::Share(const std::string& text, const std::string& pictureFile) {
   return Answer([&] {
+    const auto picture = pictureFile.empty() ? std::nullopt : Files::Read(pictureFile);
+    if (!picture && !pictureFile.empty()) throw DeviceError("there is no picture " + pictureFile);
     const std::string path = NewFile("shared", ".txt");
     Files::Write(path, text);
-    if (const auto picture = pictureFile.empty() ? std::nullopt : Files::Read(pictureFile)) {
-      Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
-    }
+    if (picture) Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
     Log::Info("local device: nothing is sent; what would be shared is " + path);
     return path;
   });
