@@ -91,6 +91,10 @@ TEST(Page, LivesAndDies) {
     StepUntil([&] { return !news.empty(); });
     return news.empty() ? "" : news.front();
   };
+  const auto last = [&] {
+    std::lock_guard hold(lock);
+    return asked.back();
+  };
   const auto tap = [&](Vec2 at) {
     page->Press(0, at);
     page->Release(0, at);
@@ -102,14 +106,14 @@ TEST(Page, LivesAndDies) {
   EXPECT_EQ(next(), "200 " + server.Address("/"));
   EXPECT_TRUE(StepUntil([&] { return !page->Frame().Empty() && page->Frame().At(150, 10) == RED; }));
   EXPECT_EQ(page->Frame().At(50, 120), BLUE);  // it is above
-  EXPECT_EQ(asked.front(), "/ secret Phone");
+  EXPECT_EQ(last(), "/ secret Phone");
 
   tap({50, 70});
   EXPECT_EQ(next(), "refused mail:a@b");
   tap({50, 120});
   EXPECT_EQ(next(), "200 " + server.Address("/next"));
   EXPECT_TRUE(StepUntil([&] { return page->Frame().At(150, 10) == GREEN; }));
-  EXPECT_EQ(asked.back(), "/next secret Phone");
+  EXPECT_EQ(last(), "/next secret Phone");
   page->Type("aä");
   page->Type(WebPage::Key::Enter);
   EXPECT_EQ(next(), "404 " + server.Address("/typed?a%C3%A4"));
@@ -117,7 +121,7 @@ TEST(Page, LivesAndDies) {
   page->SetHeader("X-Target", other.Address("/data"));
   page->Load(server.Address("/away"));  // the header stays behind
   EXPECT_EQ(next(), "200 " + other.Address("/data"));
-  EXPECT_EQ(asked.back(), "/data  Phone");
+  EXPECT_EQ(last(), "/data  Phone");
 
   page->Load(server.Address("/file"));
   EXPECT_THAT(next(), HasSubstr("nothing that a page can show"));
@@ -294,10 +298,14 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
   Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
   EXPECT_TRUE(StepUntil([&] { return said == "say:a0"; }));
   Input::Add({.What = InputEvent::Wheel, .Position = place, .Notches = -2});
-  for (int i = 0; i < 50; ++i) Step();
-  Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
-  EXPECT_TRUE(StepUntil([&] { return said != "say:a0"; }));
-  EXPECT_EQ(said, "say:a106");
+  const auto scrolled = [&] {
+    if (!said.empty() && said != "say:a106") {  // not yet: ask again
+      said.clear();
+      Input::Add({.What = InputEvent::KeyDown, .Code = Key::Enter});
+    }
+    return said == "say:a106";
+  };
+  EXPECT_TRUE(StepUntil(scrolled));
 }
 
 TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
@@ -319,10 +327,22 @@ TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
   EXPECT_TRUE(StepUntil(red));
 }
 
-TEST_F(Viewing, SaysThatAPageCannotBeShown) {
+TEST_F(Viewing, SaysWhyThereIsNoPage) {
   Log::SetConsole(false);
-  view.Page.Load("http://127.0.0.1:1/");
-  EXPECT_TRUE(StepUntil([&] { return !node.Below<Text>().empty(); }));
+  const auto says = [&](std::string_view text) {
+    return StepUntil([&] {
+      const auto texts = node.Below<Text>();
+      return texts.empty() ? text.empty() : !text.empty() && texts[0]->Get().starts_with(text);
+    });
+  };
+  for (const char* address : {"http://127.0.0.1:1/", "http://127.0.0.1:2345/"}) {
+    view.Page.Load(address);
+    EXPECT_TRUE(says("よみこみちゅう"));
+    EXPECT_TRUE(says("ページを ひらけません"));
+    view.Page.LoadText("<p>text");
+    EXPECT_TRUE(says(""));
+    view.Page.Close();
+  }
   Log::SetConsole(true);
 }
 

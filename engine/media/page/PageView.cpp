@@ -11,11 +11,14 @@ namespace Engine {
 void AddPage(Kinds& kinds) { kinds.Add<PageView>("PageView"); }
 
 void PageView::OnWake() {
-  Page.Drawn.Subscribe(*this, [this] { _frame->Set(Page.Frame()); });
-  Page.Finished.Subscribe(*this, [this] {
-    _finished = true;
-    if (_notice) _notice->Destroy();
+  const auto show = [this] {
+    if (Page.HasBegun() && _notice) _notice->Destroy();
+  };
+  Page.Drawn.Subscribe(*this, [this, show] {
+    _frame->Set(Page.Frame());
+    show();
   });
+  Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
   Page.Writing.Subscribe(*this, [this](bool on) {
     _writing = on;
@@ -36,23 +39,30 @@ void PageView::OnDisable() {
   const auto end = [this] {
     Page.Close();
     _writing = false;
+    if (_notice) _notice->Destroy();
   };
   _end = After(*this, PATIENCE, end, Clock::Real);
 }
 
 void PageView::OnFailed(const std::string& why) {
   Log::Warning("a page can't be shown: " + why, Title());
-  if (_notice || (_finished && !Page.Frame().Empty())) return;  // there is still something to see
-  Node& node = Node::Create("notice", &Host());
-  node.Rectangle().SetAnchors({0, 0}, {1, 1});
-  node.Rectangle().SetOffsets({16, 8}, {-16, -8});
-  Text& text = node.Add<Text>();
-  text.Set(WebPage::Missing().empty() ? "ページを ひらけませんでした。"
-                                      : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
-  text.Align = TextAnchor::Middle;
-  text.FontSize = 12;
-  text.Tint = Colour::Rgb(0x99784C);
-  _notice = node;
+  if (Page.HasBegun()) return;  // there is still something to see
+  Notify(WebPage::Missing().empty() ? "ページを ひらけませんでした。"
+                                    : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
+}
+
+void PageView::Notify(std::string text) {
+  if (!_notice) {
+    Node& node = Node::Create("notice", &Host());
+    node.Rectangle().SetAnchors({0, 0}, {1, 1});
+    node.Rectangle().SetOffsets({16, 8}, {-16, -8});
+    Text& look = node.Add<Text>();
+    look.Align = TextAnchor::Middle;
+    look.FontSize = 12;
+    look.Tint = Colour::Rgb(0x99784C);
+    _notice = node;
+  }
+  _notice->Get<Text>()->Set(std::move(text));
 }
 
 // ---- what is seen
@@ -63,7 +73,9 @@ bool PageView::Format::Near(const Format& other) const {
 }
 
 void PageView::OnLateUpdate(float) {
-  if (Page.IsOpen()) Fit();
+  if (!Page.IsOpen()) return;
+  Fit();
+  if (!Page.HasBegun() && !_notice) Notify("よみこみちゅう…");
 }
 
 /// Follows the rectangle and the screen, but not each step of a motion.

@@ -44,14 +44,15 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   Vec2 ToPage(const Pointer& pointer) const;
   void ShowWriting();
   void OnFailed(const std::string& why);
+  void Notify(std::string text);
 
   TextureRef _frame = std::make_shared<Texture>();
   Sprite _seen{.Source = _frame};
   Format _format, _wanted;
-  bool _finished = false, _writing = false;
+  bool _writing = false;
   std::string _composing;
   Vec2 _touched;
-  Ref<Node> _notice;  // in place of a page that can't be shown
+  Ref<Node> _notice;  // in place of a page that isn't there
   Slot _end;
 };
 

@@ -198,7 +198,7 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   Connect(
       "web-process-terminated", +[](WebKitWebView*, WebKitWebProcessTerminationReason reason, Browser* self) {
         self->Tell([reason](WebPage& page) {
-          page._frame = {};
+          page.Lose();
           page.Failed(reason, "the page's process has ended");
         });
       });
@@ -263,14 +263,19 @@ void WebPage::Browser::WriteHeaders() {
 
 void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
   if (event == WEBKIT_LOAD_STARTED) _failed = false;
-  if (event != WEBKIT_LOAD_FINISHED || _failed) return;
+  if (_failed || event < WEBKIT_LOAD_COMMITTED) return;
+  const std::string address = Text(webkit_web_view_get_uri(_view.get()));
+  if (_page._html.empty() && !IsWeb(address)) {  // how a port ends that no page may come from
+    _failed = true;
+    return Tell([](WebPage& page) {
+      page.Lose();
+      page.Failed(0, "the browser refuses the address");
+    });
+  }
+  if (event == WEBKIT_LOAD_COMMITTED) return Tell([](WebPage& page) { page._begun = true; });
   WebKitWebResource* page = webkit_web_view_get_main_resource(_view.get());
   WebKitURIResponse* response = page ? webkit_web_resource_get_response(page) : nullptr;
   const int status = response ? int(webkit_uri_response_get_status_code(response)) : 0;
-  const std::string address = Text(webkit_web_view_get_uri(_view.get()));
-  if (_page._html.empty() && !IsWeb(address)) {  // how a port ends that no page may come from
-    return Tell([](WebPage& to) { to.Failed(0, "the browser refuses the address"); });
-  }
   Tell([status, address](WebPage& to) { to.Finished(status, address); });
 }
 
@@ -485,7 +490,13 @@ WebPage::Browser* WebPage::Open() {
 }
 void WebPage::Close() {
   _browser.reset();
+  Lose();
+}
+
+/// Nothing is left to see.
+void WebPage::Lose() {
   _frame = {};
+  _begun = false;
 }
 
 void WebPage::Load(const std::string& address) {

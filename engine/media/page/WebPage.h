@@ -51,6 +51,8 @@ class WebPage {
   /// The newest one. Empty until there is one.
   const Picture& Frame() const { return _frame; }
   Event<> Drawn;
+  /// Whether it shows something of what was loaded. Before that it is blank.
+  bool HasBegun() const { return _begun; }
 
   Event<int, std::string> Finished;  // status, address
   Event<int, std::string> Failed;    // code, reason
@@ -68,12 +70,14 @@ class WebPage {
     std::string name, value, origin;  // the origin is empty until something is loaded
   };
   Browser* Open();
+  void Lose();
 
   int _width, _height;
   float _density = 1;
   std::string _agent, _address, _html;
   std::vector<Header> _headers;
   Picture _frame;
+  bool _begun = false;
   std::unique_ptr<Browser> _browser;
   Owner _life;
 };
