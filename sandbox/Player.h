@@ -13,12 +13,7 @@ struct Account {
   std::string Id, Token, Session;
   std::string Player;  // code; empty before the start
 
-  void Describe(auto& field) {
-    field("id", Id);
-    field("token", Token);
-    field("session", Session);
-    field("player", Player);
-  }
+  void Describe(auto& field) { FIELDS(field, Id, Token, Session, Player); }
 };
 
 struct Player : Record {
@@ -46,26 +41,8 @@ struct Player : Record {
 
   Player();
   void Describe(auto& field) {
-    field("code", Code);
-    field("name", Name);
-    field("zovivuriId", ZovivuriId);
-    field("body", Body);
-    field("isTutorial", IsTutorial);
-    field("skinset", Skinset);
-    field("roles", Roles);
-    field("createTime", CreateTime);
-    field("birthDate", BirthDate);
-    field("advertisingId", AdvertisingId);
-    field("coin", Coin);
-    field("gems", Gems);
-    field("level", Level);
-    field("exp", Exp);
-    field("stamina", Stamina);
-    field("items", Items);
-    field("setting", Setting);
-    field("chat", Chat);
-    field("messages", Messages);
-    field("hasMessageToken", HasMessageToken);
+    FIELDS(field, Code, Name, ZovivuriId, Body, IsTutorial, Skinset, Roles, CreateTime, BirthDate, AdvertisingId, Coin,
+           Gems, Level, Exp, Stamina, Items, Setting, Chat, Messages, HasMessageToken);
   }
 
   /// With the points that have grown by now.

@@ -18,15 +18,12 @@ template <size_t SIZE> struct Literal {
 ///   struct UserBlockCommand : Command<"user.block", UserBlockData> {
 ///     std::optional<std::string> Code;  // null while it is not set
 ///     bool Block = false;
-///     void Describe(auto& field) {
-///       field("code", Code);
-///       field("block", Block);
-///     }
+///     void Describe(auto& field) { FIELDS(field, Code, Block); }
 ///   };
 ///
-/// An argument marked with WhenSet is left out while it has nothing to say. A command whose arguments must be those of
-/// the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets ALWAYS_NUMBERED. The server
-/// reads the same description.
+/// An argument described as field("code", Code, WhenSet) is left out while it has nothing to say. A command whose
+/// arguments must be those of the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets
+/// ALWAYS_NUMBERED. The server reads the same description.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/records/Fields.h"
 #include "game/core/services/JsonUtility.h"
 
 namespace Halvo {

@@ -8,13 +8,7 @@ namespace Halvo {
 struct TermData : ResponseData {
   double End = 0, Start = 0, Interim = 0, Debug = 0, Notice = 0;
 
-  void Describe(auto& field) {
-    field("end", End);
-    field("start", Start);
-    field("interim", Interim);
-    field("debug", Debug);
-    field("notice", Notice);
-  }
+  void Describe(auto& field) { FIELDS(field, End, Start, Interim, Debug, Notice); }
 };
 
 /// One piece of a set.
@@ -22,10 +16,7 @@ struct ItemSetData : Record {
   std::string Code;
   int32_t Value = 0;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("value", Value);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Value); }
 };
 
 /// An item in a shop, a reward, a storage or a drop.
@@ -39,15 +30,9 @@ struct BaseItemData : ResponseData {
   DataList<ItemSetData> ItemSetList;
 
   void Describe(auto& field) {
-    field("type", Type);
-    field("code", Code);
-    field("name", Name);
+    FIELDS(field, Type, Code, Name);
     field("description", RawDescription);
-    field("copyright", Copyright);
-    field("end", End);
-    field("thumbnail", Thumbnail);
-    field("quantity", Quantity);
-    field("value", Value);
+    FIELDS(field, Copyright, End, Thumbnail, Quantity, Value);
     field("itemsetlist", ItemSetList);
   }
 
@@ -68,10 +53,7 @@ struct DropData : BaseItemData {
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
-    field("value", Value);
-    field("divide", Divide);
-    field("method", Method);
-    field("rare", Rare);
+    FIELDS(field, Value, Divide, Method, Rare);
   }
   std::shared_ptr<DropData> Clone() const;
 };
@@ -84,26 +66,14 @@ struct LockData : ResponseData {
   bool Complete = false;
   std::string Description, Code;
 
-  void Describe(auto& field) {
-    field("type", Type);
-    field("level", Level);
-    field("quest", Quest);
-    field("complete", Complete);
-    field("description", Description);
-    field("code", Code);
-  }
+  void Describe(auto& field) { FIELDS(field, Type, Level, Quest, Complete, Description, Code); }
   std::string ToString() const;
 };
 
 struct PriceData : ResponseData {
   int32_t Coin = 0, OriginalPrice = 0, TesselCoin = 0, Rate = 0;
 
-  void Describe(auto& field) {
-    field("coin", Coin);
-    field("originalPrice", OriginalPrice);
-    field("tesselCoin", TesselCoin);
-    field("rate", Rate);
-  }
+  void Describe(auto& field) { FIELDS(field, Coin, OriginalPrice, TesselCoin, Rate); }
 };
 
 struct QuestRewardData : BaseItemData {
@@ -113,15 +83,7 @@ struct QuestRewardData : BaseItemData {
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
-    field("luck", Luck);
-    field("tips", Tips);
-    field("rate", Rate);
-    field("recipe", Recipe);
-    field("min", Min);
-    field("max", Max);
-    field("abundance", Abundance);
-    field("divide", Divide);
-    field("value", Value);
+    FIELDS(field, Luck, Tips, Rate, Recipe, Min, Max, Abundance, Divide, Value);
   }
 };
 
@@ -133,34 +95,21 @@ struct QuestAddData : ResponseData {
   double OrderEndTime = 0;
   bool IsNew = false;
 
-  void Describe(auto& field) {
-    field("questId", QuestId);
-    field("term", Term);
-    field("orderEndTime", OrderEndTime);
-    field("isNew", IsNew);
-  }
+  void Describe(auto& field) { FIELDS(field, QuestId, Term, OrderEndTime, IsNew); }
 };
 
 struct QuestProceedTaskData : ResponseData {
   std::string Code, Type;
   int32_t Progress = 0;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("type", Type);
-    field("progress", Progress);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Type, Progress); }
 };
 
 struct QuestProceedData : ResponseData {
   std::shared_ptr<QuestProceedTaskData> Task;
   std::string QuestId, Label;
 
-  void Describe(auto& field) {
-    field("task", Task);
-    field("questId", QuestId);
-    field("label", Label);
-  }
+  void Describe(auto& field) { FIELDS(field, Task, QuestId, Label); }
 };
 
 /// The films around the end of a quest's step.
@@ -168,11 +117,7 @@ struct QuestCinemaData : ResponseData {
   std::string Start, End;
   bool IsPrevious = false;
 
-  void Describe(auto& field) {
-    field("start", Start);
-    field("end", End);
-    field("isPrevious", IsPrevious);
-  }
+  void Describe(auto& field) { FIELDS(field, Start, End, IsPrevious); }
 };
 
 struct QuestCompleteData : ResponseData {
@@ -182,34 +127,20 @@ struct QuestCompleteData : ResponseData {
   std::string Label;
   int32_t Step = 0, Total = 0;
 
-  void Describe(auto& field) {
-    field("drops", Drops);
-    field("userCode", UserCode);
-    field("questId", QuestId);
-    field("cinema", Cinema);
-    field("label", Label);
-    field("step", Step);
-    field("total", Total);
-  }
+  void Describe(auto& field) { FIELDS(field, Drops, UserCode, QuestId, Cinema, Label, Step, Total); }
 };
 
 struct QuestCompleteTaskDetailData : ResponseData {
   std::string Code, Type;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("type", Type);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Type); }
 };
 
 struct QuestCompleteTaskData : ResponseData {
   std::string Code;
   std::shared_ptr<QuestCompleteTaskDetailData> Task;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("task", Task);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Task); }
 };
 
 struct AbundanceEventMagnificationData : ResponseData {
@@ -217,12 +148,7 @@ struct AbundanceEventMagnificationData : ResponseData {
   std::string Code, Name;
   std::shared_ptr<TermData> Term;
 
-  void Describe(auto& field) {
-    field("effect", Effect);
-    field("code", Code);
-    field("name", Name);
-    field("term", Term);
-  }
+  void Describe(auto& field) { FIELDS(field, Effect, Code, Name, Term); }
 };
 
 /// The harvest boost.
@@ -235,15 +161,8 @@ struct AbundanceData : ResponseData {
   std::shared_ptr<AbundanceEventMagnificationData> EventMagnification;
 
   void Describe(auto& field) {
-    field("isAvailable", IsAvailable);
-    field("isEventApplied", IsEventApplied);
-    field("current", Current);
-    field("max", Max);
-    field("isActive", IsActive);
-    field("expire", Expire);
-    field("isEvent", IsEvent);
-    field("isMagnification", IsMagnification);
-    field("eventMagnification", EventMagnification);
+    FIELDS(field, IsAvailable, IsEventApplied, Current, Max, IsActive, Expire, IsEvent, IsMagnification,
+           EventMagnification);
   }
 };
 
@@ -255,16 +174,7 @@ struct PresentchanceData : ResponseData {
   DataList<QuestRewardData> Rewards;
   DataList<DropData> Drops;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("questId", QuestId);
-    field("type", Type);
-    field("status", Status);
-    field("term", Term);
-    field("stock", Stock);
-    field("rewards", Rewards);
-    field("drops", Drops);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, QuestId, Type, Status, Term, Stock, Rewards, Drops); }
 };
 
 // ---- stamina and levels
@@ -275,12 +185,7 @@ struct UnlimitedStaminaData : IResponse {
   bool IsActive = false;  // it has begun
   double Start = 0, Expire = 0;
 
-  void Describe(auto& field) {
-    field("type", Type);
-    field("isActive", IsActive);
-    field("start", Start);
-    field("expire", Expire);
-  }
+  void Describe(auto& field) { FIELDS(field, Type, IsActive, Start, Expire); }
   DateTime ExpireOffset() const { return Time::FromMilliseconds(int64_t(std::clamp(Expire, -1e15, 1e15))); }
   int64_t LeftMilliSec() const;  // negative once it has expired
 };
@@ -308,11 +213,7 @@ struct StaminaData : IBindableData, DropCounters {
   int32_t RecoveryTimeSec = 0, AllRecoveryTimeSec = 0;
 
   void Describe(auto& field) {
-    field("min", Min);
-    field("max", Max);
-    field("value", Value);
-    field("time", Time);
-    field("staminaInterval", StaminaInterval);
+    FIELDS(field, Min, Max, Value, Time, StaminaInterval);
     field("unlimitedstamina", UnlimitedStamina);
   }
   bool IsActiveUnlimitedStamina() const;
@@ -323,12 +224,7 @@ struct StaminaValueData : ResponseData {
   int32_t Min = 0, Max = 0, Value = 0;
   int64_t Time = 0;
 
-  void Describe(auto& field) {
-    field("min", Min);
-    field("max", Max);
-    field("value", Value);
-    field("time", Time);
-  }
+  void Describe(auto& field) { FIELDS(field, Min, Max, Value, Time); }
 };
 
 struct UserStaminaUpdateData : ResponseData {
@@ -338,9 +234,7 @@ struct UserStaminaUpdateData : ResponseData {
   std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
 
   void Describe(auto& field) {
-    field("stamina", Stamina);
-    field("type", Type);
-    field("staminaInterval", StaminaInterval);
+    FIELDS(field, Stamina, Type, StaminaInterval);
     field("unlimitedstamina", UnlimitedStamina);
   }
   std::shared_ptr<StaminaData> ConvertStaminaData() const;
@@ -349,19 +243,13 @@ struct UserStaminaUpdateData : ResponseData {
 struct PointData : ResponseData {
   int32_t Min = 0, Max = 0;
 
-  void Describe(auto& field) {
-    field("min", Min);
-    field("max", Max);
-  }
+  void Describe(auto& field) { FIELDS(field, Min, Max); }
 };
 
 struct StaminaMax : ResponseData {
   int32_t From = 0, To = 0;
 
-  void Describe(auto& field) {
-    field("from", From);
-    field("to", To);
-  }
+  void Describe(auto& field) { FIELDS(field, From, To); }
 };
 
 struct UserLevelupData : ResponseData {
@@ -370,13 +258,7 @@ struct UserLevelupData : ResponseData {
   std::shared_ptr<PointData> Point;
   std::shared_ptr<Halvo::StaminaMax> StaminaMax;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("type", Type);
-    field("level", Level);
-    field("point", Point);
-    field("staminaMax", StaminaMax);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Type, Level, Point, StaminaMax); }
 };
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@ namespace Halvo {
 struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
   std::optional<std::string> Code;  // "land-" and the owner's code for a player's garden
 
-  void Describe(auto& field) { field("code", Code); }
+  void Describe(auto& field) { FIELDS(field, Code); }
 };
 
 struct AreaHelpCheckData : AreaEnterHelpData {};

@@ -11,17 +11,14 @@ namespace Halvo {
 struct UserHeartbeatData : ResponseData {
   int64_t Time = 0;  // the server's, in milliseconds since 1970
 
-  void Describe(auto& field) { field("time", Time); }
+  void Describe(auto& field) { FIELDS(field, Time); }
 };
 struct UserHeartbeatCommand : Command<"user.heartbeat", UserHeartbeatData> {};
 
 struct UserLoginData : ResponseData {
   std::string Server, ZamuId;
 
-  void Describe(auto& field) {
-    field("server", Server);
-    field("zamuId", ZamuId);
-  }
+  void Describe(auto& field) { FIELDS(field, Server, ZamuId); }
 };
 struct UserLoginCommand : Command<"user.login", UserLoginData> {
   std::optional<std::string> UA, ApiVersion, UserToken, Code, SessionID, RegistrationToken, DeviceId, AppId, AppVersion;
@@ -31,14 +28,9 @@ struct UserLoginCommand : Command<"user.login", UserLoginData> {
   static UserLoginCommand Current(std::string userToken, std::string deviceId);
   void Describe(auto& field) {
     field("ua", UA);
-    field("apiVersion", ApiVersion);
-    field("userToken", UserToken);
-    field("code", Code);
+    FIELDS(field, ApiVersion, UserToken, Code);
     field("sid", SessionID);
-    field("registrationToken", RegistrationToken);
-    field("deviceId", DeviceId);
-    field("appId", AppId);
-    field("appVersion", AppVersion);
+    FIELDS(field, RegistrationToken, DeviceId, AppId, AppVersion);
     field("adId", AdId, WhenSet);
   }
 };
@@ -53,17 +45,7 @@ struct UserTobuCheckData : ResponseData {
   std::vector<std::string> Roles;
 
   void Describe(auto& field) {
-    field("usedPc", UsedPc);
-    field("zamuId", ZamuId);
-    field("name", Name);
-    field("code", Code);
-    field("zovivuriId", ZovivuriId);
-    field("type", Type);
-    field("body", Body);
-    field("isNew", IsNew);
-    field("isTutorial", IsTutorial);
-    field("skinset", Skinset);
-    field("roles", Roles);
+    FIELDS(field, UsedPc, ZamuId, Name, Code, ZovivuriId, Type, Body, IsNew, IsTutorial, Skinset, Roles);
   }
   /// May do in any area what else only its owner may.
   bool IsGod() const { return std::ranges::find(Roles, "god") != Roles.end(); }
@@ -72,7 +54,7 @@ struct UserTobuCheckCommand : Command<"user.tobu.check", UserTobuCheckData> {
   bool SystemRequirementsFlag = false;
 
   void Refresh() { SystemRequirementsFlag = UserSettings::IsEnoughSystemRequirements(); }
-  void Describe(auto& field) { field("systemRequirementsFlag", SystemRequirementsFlag); }
+  void Describe(auto& field) { FIELDS(field, SystemRequirementsFlag); }
 };
 
 /// The avatar that a new player has made.
@@ -81,11 +63,7 @@ struct UserStartBody {
   std::shared_ptr<PositionData> Position;
   std::shared_ptr<PartData> Part;
 
-  void Describe(auto& field) {
-    field("color", Color);
-    field("position", Position);
-    field("part", Part);
-  }
+  void Describe(auto& field) { FIELDS(field, Color, Position, Part); }
 };
 struct UserStartData : UserTobuCheckData {};
 struct UserStartCommand : Command<"user.start", UserStartData> {
@@ -93,19 +71,14 @@ struct UserStartCommand : Command<"user.start", UserStartData> {
   UserStartBody Body;
   std::optional<ImageText> ThumbnailL, ThumbnailR;
 
-  void Describe(auto& field) {
-    field("name", Name);
-    field("body", Body);
-    field("thumbnailL", ThumbnailL);
-    field("thumbnailR", ThumbnailR);
-  }
+  void Describe(auto& field) { FIELDS(field, Name, Body, ThumbnailL, ThumbnailR); }
 };
 
 struct UserTokenUpdateData : SuccessData {};
 struct UserTokenUpdateCommand : Command<"user.token.update", UserTokenUpdateData> {
   std::optional<std::string> UserToken;  // the account service's
 
-  void Describe(auto& field) { field("userToken", UserToken); }
+  void Describe(auto& field) { FIELDS(field, UserToken); }
 };
 
 struct UserTutorialEndData : SuccessData {};
@@ -116,17 +89,14 @@ struct UserBirthUpdateData : SuccessData {};
 struct UserBirthUpdateCommand : Command<"user.birthdate.update", UserBirthUpdateData> {
   std::optional<std::string> Date;  // 1999-1-31
 
-  void Describe(auto& field) { field("date", Date); }
+  void Describe(auto& field) { FIELDS(field, Date); }
 };
 
 struct UserAdvertisingData : SuccessData {};
 struct UserAdvertisingCommand : Command<"user.advertising", UserAdvertisingData> {
   std::string Idfa, Aaid;
 
-  void Describe(auto& field) {
-    field("idfa", Idfa);
-    field("aaid", Aaid);
-  }
+  void Describe(auto& field) { FIELDS(field, Idfa, Aaid); }
 };
 struct UserAdvertisingResetData : SuccessData {};
 struct UserAdvertisingResetCommand : Command<"user.advertising.reset", UserAdvertisingResetData> {};
@@ -139,10 +109,7 @@ struct MaintenanceUpdateData : ResponseData {
 
   void Describe(auto& field) {
     field("_id", Id);
-    field("title", Title);
-    field("url", Url);
-    field("term", Term);
-    field("left", Left);
+    FIELDS(field, Title, Url, Term, Left);
   }
 };
 

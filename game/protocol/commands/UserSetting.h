@@ -15,12 +15,7 @@ struct UserSettingGetData : ResponseData {
   int32_t Land = 0;  // who may come in
   bool FriendRequest = false, Favorite = false, Recommend = false;
 
-  void Describe(auto& field) {
-    field("land", Land);
-    field("friendRequest", FriendRequest);
-    field("favorite", Favorite);
-    field("recommend", Recommend);
-  }
+  void Describe(auto& field) { FIELDS(field, Land, FriendRequest, Favorite, Recommend); }
 };
 struct UserSettingGetCommand : Command<"user.setting.get", UserSettingGetData> {};
 
@@ -29,12 +24,7 @@ struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData
   int32_t Land = 0;
   bool FriendRequest = false, Favorite = false, Recommend = false;
 
-  void Describe(auto& field) {
-    field("land", Land);
-    field("friendRequest", FriendRequest);
-    field("favorite", Favorite);
-    field("recommend", Recommend);
-  }
+  void Describe(auto& field) { FIELDS(field, Land, FriendRequest, Favorite, Recommend); }
 };
 
 // ---- chat
@@ -42,10 +32,7 @@ struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData
 struct UserSettingChatGetData : ResponseData {
   int32_t Online = 0, Chat = 0;  // who sees that the player is there, and who may talk
 
-  void Describe(auto& field) {
-    field("online", Online);
-    field("chat", Chat);
-  }
+  void Describe(auto& field) { FIELDS(field, Online, Chat); }
 };
 struct UserSettingChatGetCommand : Command<"user.setting.chat.get", UserSettingChatGetData> {};
 
@@ -53,10 +40,7 @@ struct UserSettingChatSaveData : SuccessData {};
 struct UserSettingChatSaveCommand : Command<"user.setting.chat.save", UserSettingChatSaveData> {
   int32_t Online = 0, Chat = 0;
 
-  void Describe(auto& field) {
-    field("online", Online);
-    field("chat", Chat);
-  }
+  void Describe(auto& field) { FIELDS(field, Online, Chat); }
 };
 
 // ---- messages that reach the player outside the game
@@ -66,13 +50,7 @@ struct UserMessageSettingData : ResponseData {
        FriendRequestApproved = false, FriendRequestReceive = false;
 
   void Describe(auto& field) {
-    field("announce", Announce);
-    field("stamina", Stamina);
-    field("plantGrowth", PlantGrowth);
-    field("eventStart", EventStart);
-    field("opevent", Opevent);
-    field("friendRequestApproved", FriendRequestApproved);
-    field("friendRequestReceive", FriendRequestReceive);
+    FIELDS(field, Announce, Stamina, PlantGrowth, EventStart, Opevent, FriendRequestApproved, FriendRequestReceive);
   }
 };
 
@@ -80,10 +58,7 @@ struct UserSettingMessageGetData : ResponseData {
   bool HasToken = false;  // the server can reach the device
   std::shared_ptr<UserMessageSettingData> Allow;
 
-  void Describe(auto& field) {
-    field("hasToken", HasToken);
-    field("allow", Allow);
-  }
+  void Describe(auto& field) { FIELDS(field, HasToken, Allow); }
 };
 struct UserSettingMessageGetCommand : Command<"user.setting.message.get", UserSettingMessageGetData> {};
 
@@ -106,18 +81,13 @@ struct UserSettingMessageSaveCommand : Command<"user.setting.message.save", User
 
     bool operator==(const Switches&) const = default;
     void Describe(auto& field) {
-      field("announce", Announce);
-      field("stamina", Stamina);
-      field("plantGrowth", PlantGrowth);
-      field("eventStart", EventStart);
-      field("friendRequestApproved", FriendRequestApproved);
-      field("friendRequestReceive", FriendRequestReceive);
+      FIELDS(field, Announce, Stamina, PlantGrowth, EventStart, FriendRequestApproved, FriendRequestReceive);
     }
   };
   std::optional<Switches> Setting;  // without them only the token is sent
 
   void Describe(auto& field) {
-    field("registrationToken", RegistrationToken);
+    FIELDS(field, RegistrationToken);
     field("setting", Setting, WhenSet);
   }
 };
@@ -128,7 +98,7 @@ struct UserSettingMessageSaveStatusCommand : Command<"user.setting.message.saveS
   std::optional<bool> Status;
 
   void Describe(auto& field) {
-    field("registrationToken", RegistrationToken);
+    FIELDS(field, RegistrationToken);
     field("type", Type, WhenSet);
     field("status", Status, WhenSet);
   }
@@ -140,26 +110,13 @@ struct UserLoadSettingAllowData : ResponseData {
   int32_t Garden = 0, ReceiveGift = 0;
   bool Online = false, FriendRequest = false, Recommend = false, HelpReceive = false;
 
-  void Describe(auto& field) {
-    field("garden", Garden);
-    field("receiveGift", ReceiveGift);
-    field("online", Online);
-    field("friendRequest", FriendRequest);
-    field("recommend", Recommend);
-    field("helpReceive", HelpReceive);
-  }
+  void Describe(auto& field) { FIELDS(field, Garden, ReceiveGift, Online, FriendRequest, Recommend, HelpReceive); }
 };
 struct UserLoadSettingData : ResponseData {
   std::string Nickname, Description, LandName, LandDescription;
   std::shared_ptr<UserLoadSettingAllowData> Allow;
 
-  void Describe(auto& field) {
-    field("nickname", Nickname);
-    field("description", Description);
-    field("landName", LandName);
-    field("landDescription", LandDescription);
-    field("allow", Allow);
-  }
+  void Describe(auto& field) { FIELDS(field, Nickname, Description, LandName, LandDescription, Allow); }
 };
 struct UserLoadSettingCommand : Command<"user.loadSetting", UserLoadSettingData> {};
 
@@ -170,22 +127,9 @@ struct UserSaveSettingData : ResponseData {
   bool AllowOnline = false, FriendRequest = false, AllowRecommend = false, HelpReceive = false;
 
   void Describe(auto& field) {
-    field("name", Name);
-    field("description", Description);
-    field("gardenName", GardenName);
-    field("gardenDescription", GardenDescription);
-    field("backyardName", BackyardName);
-    field("backyardDescription", BackyardDescription);
-    field("villaName", VillaName);
-    field("villaDescription", VillaDescription);
-    field("landName", LandName);
-    field("landDescription", LandDescription);
-    field("allowGarden", AllowGarden);
-    field("receiveGift", ReceiveGift);
-    field("allowOnline", AllowOnline);
-    field("friendRequest", FriendRequest);
-    field("allowRecommend", AllowRecommend);
-    field("helpReceive", HelpReceive);
+    FIELDS(field, Name, Description, GardenName, GardenDescription, BackyardName, BackyardDescription, VillaName,
+           VillaDescription, LandName, LandDescription, AllowGarden, ReceiveGift, AllowOnline, FriendRequest,
+           AllowRecommend, HelpReceive);
   }
 };
 struct UserSaveSettingCommand : Command<"user.saveSetting", UserSaveSettingData> {
@@ -194,16 +138,8 @@ struct UserSaveSettingCommand : Command<"user.saveSetting", UserSaveSettingData>
   bool AllowOnline = false, FriendRequest = false, AllowRecommend = false, HelpReceive = false;
 
   void Describe(auto& field) {
-    field("name", Name);
-    field("description", Description);
-    field("landName", LandName);
-    field("landDescription", LandDescription);
-    field("allowGarden", AllowGarden);
-    field("receiveGift", ReceiveGift);
-    field("allowOnline", AllowOnline);
-    field("friendRequest", FriendRequest);
-    field("allowRecommend", AllowRecommend);
-    field("helpReceive", HelpReceive);
+    FIELDS(field, Name, Description, LandName, LandDescription, AllowGarden, ReceiveGift, AllowOnline, FriendRequest,
+           AllowRecommend, HelpReceive);
   }
 };
 
@@ -211,7 +147,7 @@ struct UserSaveSettingCommand : Command<"user.saveSetting", UserSaveSettingData>
 struct UserLoadMessageSettingData : ResponseData {
   std::shared_ptr<UserMessageSettingData> Setting;
 
-  void Describe(auto& field) { field("setting", Setting); }
+  void Describe(auto& field) { FIELDS(field, Setting); }
 };
 struct UserLoadMessageSettingCommand : Command<"user.loadMessageSetting", UserLoadMessageSettingData> {};
 
@@ -231,10 +167,7 @@ struct UserSaveMessageSettingCommand : Command<"user.saveMessageSetting", UserSa
   std::optional<std::string> RegistrationToken;
   Switches Setting;
 
-  void Describe(auto& field) {
-    field("registrationToken", RegistrationToken);
-    field("setting", Setting);
-  }
+  void Describe(auto& field) { FIELDS(field, RegistrationToken, Setting); }
 };
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ namespace Halvo {
 struct SceneryData : Record {
   std::string Code;
 
-  void Describe(auto& field) { field("code", Code); }
+  void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct SkyData : SceneryData {};
 struct BackgroundData : SceneryData {};
@@ -31,22 +31,14 @@ struct AreaSizeData : Record {
 struct AreaPortalData : Record {
   int32_t X = 0, Y = 0, Z = 0, Direction = 0;
 
-  void Describe(auto& field) {
-    field("x", X);
-    field("y", Y);
-    field("z", Z);
-    field("direction", Direction);
-  }
+  void Describe(auto& field) { FIELDS(field, X, Y, Z, Direction); }
 };
 
 struct AreaEnterSoilData : Record {
   std::string Code;
   std::shared_ptr<PlantData> Plant;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("plant", Plant);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Plant); }
 };
 
 /// One piece of furniture, placed or in the player's hands.
@@ -62,17 +54,9 @@ struct FurnitureData : BaseItemData {
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);
-    field("category", Category);
-    field("direction", Direction);
-    field("sequence", Sequence);
-    field("stock", Stock);
-    field("notRemove", NotRemove);
-    field("unique", Unique);
-    field("isUse", IsUse);
-    field("flags", Flags);
-    field("placeAreas", PlaceAreas);
+    FIELDS(field, Category, Direction, Sequence, Stock, NotRemove, Unique, IsUse, Flags, PlaceAreas);
     field("favorite", _favoriteTime);
-    field("storage", Storage);
+    FIELDS(field, Storage);
   }
 
   /// What is owned and not in the storage.
@@ -90,10 +74,7 @@ struct NpcBridgeData : Record {
   std::vector<std::string> Items;
 
   void Describe(auto& field) {
-    field("type", Type);
-    field("name", Name);
-    field("resource", Resource);
-    field("skin", Skin);
+    FIELDS(field, Type, Name, Resource, Skin);
     field("item", Items);
   }
   std::string ToString() const;
@@ -106,14 +87,7 @@ struct AreaBridgeData : Record {
   std::string Type, SellCode, ShopCode, ExchangeCode, GachaCode, Message;
 
   void Describe(auto& field) {
-    field("npcCode", NpcCode);
-    field("npc", Npc);
-    field("type", Type);
-    field("sellCode", SellCode);
-    field("shopCode", ShopCode);
-    field("exchangeCode", ExchangeCode);
-    field("gachaCode", GachaCode);
-    field("message", Message);
+    FIELDS(field, NpcCode, Npc, Type, SellCode, ShopCode, ExchangeCode, GachaCode, Message);
   }
   std::string ToString() const;
 };
@@ -123,28 +97,19 @@ struct AreaFishingSkelData : Record {
   std::string Sign, Background, OverBackground, OverAvatar, Buoy, WaterType, AddFishLayer;
 
   void Describe(auto& field) {
-    field("sign", Sign);
-    field("background", Background);
-    field("overBackground", OverBackground);
-    field("overAvatar", OverAvatar);
-    field("buoy", Buoy);
-    field("waterType", WaterType);
-    field("addFishLayer", AddFishLayer);
+    FIELDS(field, Sign, Background, OverBackground, OverAvatar, Buoy, WaterType, AddFishLayer);
   }
 };
 
 struct AreaFishingFishSizeData : Record {
   double Min = 0, Max = 0;
 
-  void Describe(auto& field) {
-    field("min", Min);
-    field("max", Max);
-  }
+  void Describe(auto& field) { FIELDS(field, Min, Max); }
 };
 struct AreaFishingFishData : Record {
   std::shared_ptr<AreaFishingFishSizeData> Size;
 
-  void Describe(auto& field) { field("size", Size); }
+  void Describe(auto& field) { FIELDS(field, Size); }
 };
 
 struct AreaEnterAreaData : ResponseData {
@@ -165,21 +130,11 @@ struct AreaEnterAreaData : ResponseData {
 
   void Describe(auto& field) {
     field("_id", AreaId);
-    field("name", Name);
-    field("description", Description);
-    field("userCode", UserCode);
-    field("size", Size);
+    FIELDS(field, Name, Description, UserCode, Size);
     field("position", Portal);
-    field("soils", Soils);
-    field("furnitures", Furnitures);
+    FIELDS(field, Soils, Furnitures);
     field("landsky", Sky);
-    field("background", Background);
-    field("foreground", Foreground);
-    field("foundation", Foundation);
-    field("users", Users);
-    field("bridge", Bridge);
-    field("type", Type);
-    field("position", Position);
+    FIELDS(field, Background, Foreground, Foundation, Users, Bridge, Type, Position);
     field("skel", FishingSkelData);
     field("fish", FishingFishData);
   }
@@ -192,10 +147,7 @@ struct AreaAvatarData : AvatarData {
 
   void Describe(auto& field) {
     AvatarData::Describe(field);
-    field("x", X);
-    field("y", Y);
-    field("z", Z);
-    field("state", State);
+    FIELDS(field, X, Y, Z, State);
   }
 };
 
@@ -205,20 +157,13 @@ struct HelpLeftData : ResponseData {
   bool FirstHelp = false;
   int32_t Daykey = 0, Halfkey = 0, Area = 0, Max = 0;
 
-  void Describe(auto& field) {
-    field("today", Today);
-    field("firstHelp", FirstHelp);
-    field("daykey", Daykey);
-    field("halfkey", Halfkey);
-    field("area", Area);
-    field("max", Max);
-  }
+  void Describe(auto& field) { FIELDS(field, Today, FirstHelp, Daykey, Halfkey, Area, Max); }
   bool IsFirstHalf() const { return Halfkey == 0; }
 };
 struct AreaEnterHelpData : ResponseData {
   std::shared_ptr<HelpLeftData> Left;
 
-  void Describe(auto& field) { field("left", Left); }
+  void Describe(auto& field) { FIELDS(field, Left); }
 };
 
 struct AreaEnterData : ResponseData {
@@ -234,16 +179,7 @@ struct AreaEnterData : ResponseData {
   std::shared_ptr<TermData> Term;
 
   void Describe(auto& field) {
-    field("time", Time);
-    field("area", Area);
-    field("point", Point);
-    field("users", Users);
-    field("server", Server);
-    field("owner", Owner);
-    field("skinset", Skinset);
-    field("pcFarmAnimal", PcFarmAnimal);
-    field("help", Help);
-    field("term", Term);
+    FIELDS(field, Time, Area, Point, Users, Server, Owner, Skinset, PcFarmAnimal, Help, Term);
   }
 };
 

@@ -8,16 +8,7 @@ namespace Halvo {
 struct ColorData : Record {
   int32_t Beard = -1, Cheek = -1, Eye = -1, Eyebrow = -1, Eyeshadow = -1, Hair = -1, Lip = -1, Skin = -1;
 
-  void Describe(auto& field) {
-    field("beard", Beard);
-    field("cheek", Cheek);
-    field("eye", Eye);
-    field("eyebrow", Eyebrow);
-    field("eyeshadow", Eyeshadow);
-    field("hair", Hair);
-    field("lip", Lip);
-    field("skin", Skin);
-  }
+  void Describe(auto& field) { FIELDS(field, Beard, Cheek, Eye, Eyebrow, Eyeshadow, Hair, Lip, Skin); }
 };
 
 /// Numbers of the parts; -1 is none.
@@ -26,18 +17,7 @@ struct PartData : Record {
           Mouth = -1, Nose = -1, Skin = -1, Option = -1;
 
   void Describe(auto& field) {
-    field("beard", Beard);
-    field("eye", Eye);
-    field("eyebrow", Eyebrow);
-    field("face", Face);
-    field("hairBack", HairBack);
-    field("hairFront", HairFront);
-    field("mole1", Mole1);
-    field("mole2", Mole2);
-    field("mouth", Mouth);
-    field("nose", Nose);
-    field("skin", Skin);
-    field("option", Option);
+    FIELDS(field, Beard, Eye, Eyebrow, Face, HairBack, HairFront, Mole1, Mole2, Mouth, Nose, Skin, Option);
   }
 };
 
@@ -47,22 +27,8 @@ struct PositionData : Record {
           Mole1Y = 0, Mole2X = 0, Mole2Y = 0, MouthX = 0, MouthY = 0, NoseX = 0, NoseY = 0;
 
   void Describe(auto& field) {
-    field("beardX", BeardX);
-    field("beardY", BeardY);
-    field("cheekX", CheekX);
-    field("cheekY", CheekY);
-    field("eyebrowX", EyebrowX);
-    field("eyebrowY", EyebrowY);
-    field("eyeX", EyeX);
-    field("eyeY", EyeY);
-    field("mole1X", Mole1X);
-    field("mole1Y", Mole1Y);
-    field("mole2X", Mole2X);
-    field("mole2Y", Mole2Y);
-    field("mouthX", MouthX);
-    field("mouthY", MouthY);
-    field("noseX", NoseX);
-    field("noseY", NoseY);
+    FIELDS(field, BeardX, BeardY, CheekX, CheekY, EyebrowX, EyebrowY, EyeX, EyeY, Mole1X, Mole1Y, Mole2X, Mole2Y,
+           MouthX, MouthY, NoseX, NoseY);
   }
 };
 
@@ -70,10 +36,7 @@ struct PositionData : Record {
 struct FacepartsData : Record {
   std::optional<std::string> Eye, Mouth;
 
-  void Describe(auto& field) {
-    field("eye", Eye);
-    field("mouth", Mouth);
-  }
+  void Describe(auto& field) { FIELDS(field, Eye, Mouth); }
 };
 
 struct BodyData : Record {
@@ -84,42 +47,26 @@ struct BodyData : Record {
   bool U20 = false;
   std::shared_ptr<FacepartsData> Faceparts;
 
-  void Describe(auto& field) {
-    field("color", Color);
-    field("position", Position);
-    field("part", Part);
-    field("item", Item);
-    field("u20", U20);
-    field("faceparts", Faceparts);
-  }
+  void Describe(auto& field) { FIELDS(field, Color, Position, Part, Item, U20, Faceparts); }
 };
 
 /// What an avatar says and does on an occasion.
 struct UserReactionData : ResponseData {
   std::string Message, Bubble, Action;
 
-  void Describe(auto& field) {
-    field("message", Message);
-    field("bubble", Bubble);
-    field("action", Action);
-  }
+  void Describe(auto& field) { FIELDS(field, Message, Bubble, Action); }
 };
 
 struct UserReactionGetData : ResponseData {
   std::shared_ptr<UserReactionData> Welcome, Thanks, Waiting, Word;
 
-  void Describe(auto& field) {
-    field("welcome", Welcome);
-    field("thanks", Thanks);
-    field("waiting", Waiting);
-    field("word", Word);
-  }
+  void Describe(auto& field) { FIELDS(field, Welcome, Thanks, Waiting, Word); }
 };
 
 struct AreaOwnerSettingUpdateData : ResponseData {
   int32_t Chat = 0;
 
-  void Describe(auto& field) { field("chat", Chat); }
+  void Describe(auto& field) { FIELDS(field, Chat); }
 };
 
 struct AvatarData : IBindableData {
@@ -134,16 +81,9 @@ struct AvatarData : IBindableData {
   bool IsDefault = false;          // the sample of the start screen
 
   void Describe(auto& field) {
-    field("code", Code);
-    field("skin", Skin);
-    field("name", Name);
-    field("zamuId", ZamuId);
-    field("zovivuriId", ZovivuriId);
-    field("body", Body);
-    field("direction", Direction);
-    field("reaction", Reaction);
+    FIELDS(field, Code, Skin, Name, ZamuId, ZovivuriId, Body, Direction, Reaction);
     field("skinset", SkinSet);
-    field("setting", Setting);
+    FIELDS(field, Setting);
   }
 };
 

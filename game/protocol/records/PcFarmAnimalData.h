@@ -6,18 +6,14 @@ namespace Halvo {
 struct PcFarmAnimalColorData : ResponseData {
   std::string Code;
 
-  void Describe(auto& field) { field("code", Code); }
+  void Describe(auto& field) { FIELDS(field, Code); }
 };
 
 struct PcFarmAnimalBuddyData : ResponseData {
   std::string AnimalCode, Name;
   std::shared_ptr<PcFarmAnimalColorData> Color;
 
-  void Describe(auto& field) {
-    field("animalCode", AnimalCode);
-    field("name", Name);
-    field("color", Color);
-  }
+  void Describe(auto& field) { FIELDS(field, AnimalCode, Name, Color); }
 };
 
 /// An animal that the player has brought from the older service for computers.
@@ -28,16 +24,7 @@ struct PcFarmAnimalData : ResponseData {
   bool IsChild = false;
   bool IsSetting = false;  // the one that is shown
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("animalCode", AnimalCode);
-    field("name", Name);
-    field("animalName", AnimalName);
-    field("color", Color);
-    field("buddy", Buddy);
-    field("isChild", IsChild);
-    field("isSetting", IsSetting);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, AnimalCode, Name, AnimalName, Color, Buddy, IsChild, IsSetting); }
 };
 
 }  // namespace Halvo

@@ -8,12 +8,7 @@ struct PlantTimeData : Record {
   int64_t Start = 0, Grow = 0, Expire = 0;
   std::optional<int64_t> Water;
 
-  void Describe(auto& field) {
-    field("start", Start);
-    field("grow", Grow);
-    field("expire", Expire);
-    field("water", Water);
-  }
+  void Describe(auto& field) { FIELDS(field, Start, Grow, Expire, Water); }
 };
 
 struct PlantData : ResponseData {
@@ -23,15 +18,7 @@ struct PlantData : ResponseData {
   std::optional<int32_t> Water, Precious;
   std::shared_ptr<Record> Luck;  // there is some if the server sends anything
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("name", Name);
-    field("time", Time);
-    field("help", Help);
-    field("water", Water);
-    field("precious", Precious);
-    field("luck", Luck);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Name, Time, Help, Water, Precious, Luck); }
   bool IsLuck() const { return Luck != nullptr; }
 };
 

@@ -8,12 +8,7 @@ namespace Halvo {
 struct LevelData : Record, DropCounters {
   int32_t Level = 0, Min = 0, Max = 0, Exp = 0;
 
-  void Describe(auto& field) {
-    field("level", Level);
-    field("min", Min);
-    field("max", Max);
-    field("exp", Exp);
-  }
+  void Describe(auto& field) { FIELDS(field, Level, Min, Max, Exp); }
   void AddDropValue(int32_t value) { Land(value, Exp); }
 };
 
@@ -21,11 +16,7 @@ struct LevelData : Record, DropCounters {
 struct TesselCoinBreakdownData : ResponseData {
   int32_t PaidBalance = 0, EarnedBalance = 0, AdditionalBalance = 0;
 
-  void Describe(auto& field) {
-    field("paidBalance", PaidBalance);
-    field("earnedBalance", EarnedBalance);
-    field("additionalBalance", AdditionalBalance);
-  }
+  void Describe(auto& field) { FIELDS(field, PaidBalance, EarnedBalance, AdditionalBalance); }
 };
 
 struct UserInformationTesselCoinData : ResponseData {
@@ -33,11 +24,7 @@ struct UserInformationTesselCoinData : ResponseData {
   std::shared_ptr<TesselCoinBreakdownData> Breakdown = std::make_shared<TesselCoinBreakdownData>();
   bool IsShopHistory = false;  // has bought some before
 
-  void Describe(auto& field) {
-    field("balance", Balance);
-    field("breakdown", Breakdown);
-    field("isShopHistory", IsShopHistory);
-  }
+  void Describe(auto& field) { FIELDS(field, Balance, Breakdown, IsShopHistory); }
 };
 
 struct UserStatusData : IBindableData {
@@ -48,48 +35,34 @@ struct UserStatusData : IBindableData {
   std::shared_ptr<UserInformationTesselCoinData> TesselCoin = std::make_shared<UserInformationTesselCoinData>();
   int32_t TimeSand = 0;
 
-  void Describe(auto& field) {
-    field("garden", Garden);
-    field("stamina", Stamina);
-    field("coin", Coin);
-    field("isTutorial", IsTutorial);
-  }
+  void Describe(auto& field) { FIELDS(field, Garden, Stamina, Coin, IsTutorial); }
 };
 
 struct UserInformationCoinData : ResponseData {
   int32_t Balance = 0;
 
-  void Describe(auto& field) { field("balance", Balance); }
+  void Describe(auto& field) { FIELDS(field, Balance); }
 };
 
 struct LuneDetailData : ResponseData {
   double Deadline = 0;
   int32_t Value = 0;
 
-  void Describe(auto& field) {
-    field("deadline", Deadline);
-    field("value", Value);
-  }
+  void Describe(auto& field) { FIELDS(field, Deadline, Value); }
 };
 
 struct UserInformationLuneData : ResponseData {
   int32_t Balance = 0;
   DataList<LuneDetailData> Details;
 
-  void Describe(auto& field) {
-    field("balance", Balance);
-    field("details", Details);
-  }
+  void Describe(auto& field) { FIELDS(field, Balance, Details); }
 };
 
 struct UserInformationItemData : ResponseData {
   std::string Code;
   int32_t Quantity = 0;
 
-  void Describe(auto& field) {
-    field("code", Code);
-    field("quantity", Quantity);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Quantity); }
 };
 
 struct UserInformationGetData : ResponseData {
@@ -103,14 +76,7 @@ struct UserInformationGetData : ResponseData {
   DataList<UserInformationItemData> Item;
 
   void Describe(auto& field) {
-    field("zovivuriId", ZovivuriId);
-    field("birthDate", BirthDate);
-    field("isOddUser", IsOddUser);
-    field("createTime", CreateTime);
-    field("coin", Coin);
-    field("tesselCoin", TesselCoin);
-    field("lune", Lune);
-    field("item", Item);
+    FIELDS(field, ZovivuriId, BirthDate, IsOddUser, CreateTime, Coin, TesselCoin, Lune, Item);
   }
 };
 

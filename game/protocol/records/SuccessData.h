@@ -7,7 +7,7 @@ namespace Halvo {
 struct SuccessData : ResponseData {
   bool Success = false;
 
-  void Describe(auto& field) { field("success", Success); }
+  void Describe(auto& field) { FIELDS(field, Success); }
 };
 
 }  // namespace Halvo

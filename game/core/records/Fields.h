@@ -1,0 +1,43 @@
+#pragma once
+#include <array>
+#include <string_view>
+
+namespace Halvo {
+
+/// The names of fields as JSON has them, from the text "Code, IsNew": "code" and "isNew".
+template <size_t SIZE> class FieldNames {
+ public:
+  consteval explicit FieldNames(const char (&names)[SIZE]) {
+    size_t count = 0;
+    for (size_t i = 0; i < SIZE; ++i) {
+      const bool isFirst = i == 0 || names[i - 1] == ' ';
+      if (isFirst) _begins[count++] = uint16_t(i);
+      _text[i] = isFirst ? char(names[i] | 0x20) : names[i];
+    }
+    _begins[count] = SIZE + 1;
+  }
+  constexpr std::string_view operator[](size_t place) const {
+    return {_text + _begins[place], size_t(_begins[place + 1] - _begins[place] - 2)};
+  }
+
+ private:
+  char _text[SIZE]{};
+  uint16_t _begins[SIZE / 3 + 2]{};  // of the names, and of one that would follow
+};
+
+/// In a record's description: these fields, each by its own name.
+///   void Describe(auto& field) { FIELDS(field, Code, IsNew); }
+/// is the same as
+///   void Describe(auto& field) { field("code", Code); field("isNew", IsNew); }
+#define FIELDS(field, ...)                                    \
+  do {                                                        \
+    static constexpr ::Halvo::FieldNames NAMES(#__VA_ARGS__); \
+    ::Halvo::DescribeFields(field, NAMES, __VA_ARGS__);       \
+  } while (false)
+
+template <size_t SIZE> void DescribeFields(auto& field, const FieldNames<SIZE>& names, auto&... fields) {
+  size_t place = 0;
+  (field(names[place++], fields), ...);
+}
+
+}  // namespace Halvo
