@@ -49,19 +49,32 @@ class LocalSaveManager {
                                                                        Setting setting = nullptr) {
     return Chosen(setting).SaveAsyncWithimmediatelySerialization(GetFilePath(filePath), dto);
   }
+  // A damaged file counts as none, and the log tells.
   template <class T> static bool Load(const std::string& filePath, T& dto, Setting setting = nullptr) {
     LocalSaveSettings::Json loaded;
-    const bool isDone = Chosen(setting).Load(GetFilePath(filePath), loaded);
-    dto = loaded.As<T>();
-    return isDone;
+    const bool isThere = Chosen(setting).Load(GetFilePath(filePath), loaded);
+    return Read(loaded, dto) && isThere;
   }
   template <class T> static bool LoadAsync(const std::string& filePath, Engine::Callback<void(const T&)> onLoad,
                                            Setting setting = nullptr) {
-    const auto convert = [onLoad](const LocalSaveSettings::Json& loaded) { onLoad(loaded.As<T>()); };
+    const auto convert = [onLoad](const LocalSaveSettings::Json& loaded) {
+      T dto;
+      Read(loaded, dto);
+      onLoad(dto);
+    };
     return Chosen(setting).LoadAsync(GetFilePath(filePath), convert);
   }
 
  private:
+  template <class T> static bool Read(const LocalSaveSettings::Json& loaded, T& dto) {
+    dto = T();
+    bool isGood = false;
+    Engine::Guarded([&] {
+      dto = loaded.As<T>();
+      isGood = true;
+    });
+    return isGood;
+  }
   static std::unique_ptr<LocalSaveSettings>& Settings();
   static LocalSaveSettings& Chosen(Setting setting) { return setting ? *setting : *Settings(); }
 };

@@ -147,6 +147,9 @@ TEST_F(ServicesTest, SavesAsTheProjectSays) {
   std::string loaded;
   EXPECT_TRUE(LocalSaveManager::Load("garden/one", loaded));
   EXPECT_EQ(loaded, "rose");
+  int number = 5;
+  EXPECT_FALSE(LocalSaveManager::Load("garden/one", number));
+  EXPECT_EQ(number, 0);
   EXPECT_TRUE(LocalSaveManager::Delete("garden/one"));
   EXPECT_FALSE(LocalSaveManager::Exist("garden/one"));
   LocalSaveManager::Define(std::make_unique<LocalSaveSettings>());
