@@ -11,6 +11,7 @@
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/net/Trust.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -22,8 +23,8 @@
 #include "game/core/services/Settings.h"
 #include "game/demo/Demo.h"
 #include "game/gallery/Gallery.h"
-#include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/toolkit/Toolkit.h"
+#include "game/ui/windows/MultipleTimeWindow.h"
 
 using namespace Engine;
 
@@ -157,10 +158,14 @@ Task<> TakeShot(std::string file, std::vector<Vec2> taps) {
 int Play(Options options) {
   options.window.Hidden = !options.shot.empty();
   Window::Open(options.window);
+  Node& sky = Node::Create("sky");  // all that is seen until the first scene is there
+  sky.Add<Camera>().Clear = Colour::Rgb(0x8ECFE9);
   bool failed = false;
   Start(World::Root(), [&]() -> Task<> {
     try {
+      co_await NextFrame(2);
       co_await Scenes::Load(options.scene);
+      sky.Destroy();
       if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
       if (!options.shot.empty()) co_await TakeShot(options.shot, options.taps);
     } catch (...) {

@@ -1,7 +1,9 @@
 #include "game/demo/Demo.h"
 
 #include "engine/base/Format.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Input.h"
 #include "game/core/framework/BaseView.h"
 #include "game/core/framework/MainPresenterMock.h"
 #include "game/core/framework/MotionParameter.h"
@@ -22,8 +24,6 @@ class MainScene final : public MainPresenterMock {
     ResolutionSettings::Initialize();
     SoundManager::Instance().Initialize();
     _view->Initialize(SceneName());
-    LockLocalFadeScreen(FRONT, 0, 1, 1);
-    UnlockLocalFadeScreen(FRONT);
     SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmUser, false);
 
     _board->OnClick([this] { PipeWakeIfNotRunning(BOARD, "Greet", "いらっしゃい！"); });
@@ -32,13 +32,16 @@ class MainScene final : public MainPresenterMock {
     _visit->Arrived.Subscribe(*this, [this](const Visit::Player& player) {
       _name->SetText(player.Name + "の にわ");
       _news->Hide();
-      _wealth = player.Coins;
-      _coins->SetText(Format::N0(_wealth));
+      _owned = player.Coins;
+      ShowCoins();
     });
-    _visit->Lost.Subscribe(*this, [this] { _news->Show(); });
+    _visit->Lost.Subscribe(*this, [this](const std::string& news) {
+      _news->SetText(news);
+      _news->Show();
+    });
     _garden->Picked.Subscribe(*this, [this](int coins) {
-      _wealth += coins;
-      _coins->SetText(Format::N0(_wealth));
+      _picked += coins;
+      ShowCoins();
       Motion::Complete(_coins->Host(), Channel::Scale);
       Motion::Punch(_coins->Host(), {0.2f, 0.2f}, 0.4f, 5);
     });
@@ -57,13 +60,14 @@ class MainScene final : public MainPresenterMock {
   }
 
  private:
-  static constexpr int FRONT = int(SceneCanvas::Main::Front);
+  void ShowCoins() { _coins->SetText(Format::N0(_owned + _picked)); }
+
   Ref<BaseView> _view;
   Ref<Garden> _garden;
   Ref<YRThickButton> _board, _menu, _water;
   Ref<YRText> _coins, _name, _news;
   Ref<Visit> _visit;
-  int64_t _wealth = 0;
+  int64_t _owned = 0, _picked = 0;  // the server knows nothing of those picked here
 };
 
 /// A window over the other scenes, which dim and wait until it is closed.
@@ -73,6 +77,9 @@ class WindowScene : public BasePresenter {
     _view->Initialize(SceneName());
     _window->Initialize();
     _window->OnCloseAction = [this] { Leave(); };
+    Input::Back().Subscribe(*this, [this] {
+      if (Scenes::All().back()->Name == SceneName()) Leave();
+    });
     const auto& motion = MotionParameter::Instance();
     _paper->Host().SetScale({0.7f, 0.7f});
     Motion::Scale(_paper->Host(), {1, 1}, motion.UIPanelShowDuration).With(motion.UIShowZoomEase);
@@ -111,16 +118,14 @@ class WindowScene : public BasePresenter {
   Ref<YRWindow> _window;
 };
 
-/// News on paper, with music of its own.
+/// News on paper.
 class BoardScene final : public WindowScene {
  public:
   std::string SceneName() const override { return BOARD.ToString(); }
   void OnInitialize() override {
     WindowScene::OnInitialize();
-    SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmTown, true);
     _settings->OnClick([this] { PipeWakeIfNotRunning(PANEL, "IsOpen"); });
   }
-  void Close() override { SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmUser, true); }
   void Greet(std::string words) { _greeting->SetText(std::move(words)); }
 
   void Publish(Calls& calls) override {
@@ -170,7 +175,8 @@ class PanelScene final : public WindowScene {
 
   void Mark(std::string_view song) {
     for (size_t i = 0; i < _songs.size(); ++i) {
-      _songs[i]->SetEnableFaceColor(Colour::Rgb(ToUInt(SONGS.at(i) == song ? YRColor::YellowFFDF5C : YRColor::WhiteFFFFFF)));
+      _songs[i]->SetEnableFaceColor(
+          Colour::Rgb(ToUInt(SONGS.at(i) == song ? YRColor::YellowFFDF5C : YRColor::WhiteFFFFFF)));
       _songs[i]->ApplyEnableColor();
     }
   }

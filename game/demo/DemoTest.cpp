@@ -45,8 +45,7 @@ class DemoScenes : public UITest {
 TEST_F(DemoScenes, OpenAndCloseOverEachOther) {
   EXPECT_EQ(Open(), "Main ");
   Tap(*World::Named("board"));
-  PlayUntil([] { return Heard() == "yr_sound_story_town"; });
-  EXPECT_EQ(Open(), "Main DemoBoard ");
+  PlayUntil([] { return Open() == "Main DemoBoard " && Dim() > 0.44f; });
   EXPECT_EQ(World::Named("greeting")->Get<YRText>()->Text(), "いらっしゃい！");
   EXPECT_FLOAT_EQ(Dim(), 0.45f);
 
@@ -59,12 +58,14 @@ TEST_F(DemoScenes, OpenAndCloseOverEachOther) {
   Tap(*World::Named("song2"));
   PlayUntil([] { return Heard() == "yr_sound_story_night"; });
 
-  Tap(*World::Named("song2")->Parent()->Find("close"));
-  PlayUntil([] { return Open() == "Main DemoBoard "; });
+  Input::Add({.What = InputEvent::Back});  // closes the uppermost
+  PlayUntil([] { return Open() != "Main DemoBoard DemoPanel "; });
   Play(20);
+  EXPECT_EQ(Open(), "Main DemoBoard ");
   Tap(*World::Named("close"));
-  PlayUntil([] { return Open() == "Main " && Heard() == "yr_sound_userarea"; });
+  PlayUntil([] { return Open() == "Main "; });
   EXPECT_EQ(Dim(), 0);
+  EXPECT_EQ(Heard(), "yr_sound_story_night");
 
   Tap(*World::Named("menu"));
   PlayUntil([] { return Open() == "Main DemoPanel "; });

@@ -15,6 +15,7 @@ namespace Demo {
 namespace {
 
 constexpr double PATIENCE = 10, REST = 5;  // seconds
+constexpr const char *COMING_AGAIN = "サーバーに つなぎなおしているよ", *SENT_AWAY = "ほかの たんまつで あそんでいるよ";
 
 /// Who knows it can log in as this player, so only the player may read it.
 std::string DeviceId() {
@@ -56,13 +57,14 @@ Task<> Visit::KeepComing() {
     const auto came = co_await Try(Come());
     if (came.Error) {
       Halvo::Log::Exception(came.Error, this);
+      Lost(COMING_AGAIN);
       co_await Seconds(REST, Clock::Real);
       continue;
     }
     Arrived(*came.Value);
     const auto gone = [this] { return _client->IsDisconnected(); };
     co_await Until(gone);
-    Lost();
+    Lost(_sentAway ? SENT_AWAY : COMING_AGAIN);
     if (_sentAway) co_return Halvo::Log::Error("another device plays with this account");
   }
 }

@@ -14,7 +14,7 @@ class Visit final : public Component {
     int64_t Coins = 0;
   };
   Event<Player> Arrived;
-  Event<> Lost;
+  Event<std::string> Lost;  // says to players what becomes of it
 
   void OnStart() override;
 
