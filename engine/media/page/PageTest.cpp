@@ -196,6 +196,24 @@ TEST(Page, IsScrolledAndWrittenIn) {
   EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
 }
 
+TEST(Page, TouchesGoThroughChoices) {
+  WebPage page(200, 100);
+  Owner owner;
+  std::string said;
+  page.Refused.Subscribe(owner, [&](const std::string& address) { said = address; });
+  page.LoadText(
+      "<!doctype html><body style='margin:0;background:red'><select onchange='location=\"say:\"+value' "
+      "style='width:100px;height:50px'><option>a<option disabled>b<option>c</select>");
+  ASSERT_TRUE(StepUntil([&] { return !page.Frame().Empty() && page.Frame().At(150, 10) == RED; }));
+  for (const char* choice : {"say:c", "say:a"}) {
+    page.Press(0, {50, 75});
+    page.Release(0, {50, 75});
+    EXPECT_TRUE(StepUntil([&] { return said == choice; })) << said;
+  }
+  page.Close();
+  EXPECT_TRUE(StepUntil([&] { return ChildProcesses() == 0; }));
+}
+
 TEST(Page, CookiesStayUntilTheyAreCleared) {
   std::mutex lock;
   std::string cookie;

@@ -77,6 +77,20 @@ Store OpenStore(bool make = true) {
 
 std::string Text(const char* text) { return text ? text : ""; }
 
+/// A list of choices has no menu here: each touch goes on to the next one.
+void ChooseNext(WebKitOptionMenu* menu) {
+  const guint count = webkit_option_menu_get_n_items(menu);
+  const auto item = [&](guint i) { return webkit_option_menu_get_item(menu, i % count); };
+  guint now = 0;
+  while (now + 1 < count && !webkit_option_menu_item_is_selected(item(now))) ++now;
+  for (guint next = now + 1; next < now + count; ++next) {
+    if (!webkit_option_menu_item_is_enabled(item(next)) || webkit_option_menu_item_is_group_label(item(next))) continue;
+    webkit_option_menu_activate_item(menu, next % count);
+    break;
+  }
+  webkit_option_menu_close(menu);
+}
+
 uint32_t Now() { return uint32_t(g_get_monotonic_time() / 1000); }
 
 }  // namespace
@@ -193,6 +207,11 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
   Connect(
       "authenticate", +[](WebKitWebView*, WebKitAuthenticationRequest* request, Browser*) -> gboolean {
         webkit_authentication_request_authenticate(request, nullptr);  // there is nobody to ask, so the answer is shown
+        return true;
+      });
+  Connect(
+      "show-option-menu", +[](WebKitWebView*, WebKitOptionMenu* menu, WebKitRectangle*, Browser*) -> gboolean {
+        ChooseNext(menu);
         return true;
       });
   Connect(
