@@ -16,7 +16,7 @@ function(list_assets out_files out_list name)
 endfunction()
 
 # add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
-# VIEW: how many units the screen shows from top to bottom at the first zoom.
+# VIEW: how many SVG units the screen shows from top to bottom at the first zoom.
 function(add_atlas name units view)
   list_assets(sprites list atlas-${name} ${ASSETS}/sprites/${name}/*.svg)
   set(target ${BUILT_ASSETS}/atlas/${name})
@@ -43,14 +43,14 @@ function(add_asset_folder name)
   endif()
 endfunction()
 
-# In the garden a unit is an SVG unit. On the canvas it is two: its sprites are drawn in pixels at 2x.
+# In the garden a unit is an SVG unit. On the canvas it is two.
 add_atlas(garden 1 766)
 add_atlas(avatar 1 766)
 add_atlas(foundation 1 766)
 add_atlas(animals 1 766)
 add_atlas(effects 1 766)
-add_atlas(ui 0.5 320)
-add_atlas(backdrop 0.5 320)
+add_atlas(ui 0.5 640)
+add_atlas(backdrop 0.5 640)
 
 file(MAKE_DIRECTORY ${BUILT_ASSETS}/sounds)
 file(GLOB sounds CONFIGURE_DEPENDS ${ASSETS}/sounds/*.effect ${ASSETS}/sounds/*.score)

@@ -79,10 +79,10 @@ constexpr auto EnumNames(Fill::Kind) {
 constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"right", "up", "left", "down"}); }
 
 /// Sprites by name, whose pictures lie in one sheet. The build makes them, as a list and a sheet for each density:
-///   {"view":320, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
+///   {"view":640, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
 ///                                   "border":[top,right,bottom,left], "repeat":true}}}
-/// Boxes are in pixels from the lower left, sizes and borders in units. The screen's height, compared with the `view`
-/// in units, decides which sheet is loaded. When the screen grows, the finer one follows.
+/// Boxes are in pixels from the lower left, sizes and borders in units. The sheet at 1x is right for screens that are up
+/// to `view` pixels high, and the other one for larger ones. When the screen grows, the finer one follows.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;

@@ -259,7 +259,7 @@ void Build(const Order& order) {
   std::vector<Picture> pictures[2]{std::vector<Picture>(sprites.size()), std::vector<Picture>(sprites.size())};
   Spread(sprites.size() * 2, [&](size_t i) {
     const Sprite& sprite = sprites[i / 2];
-    double scale = order.UnitsPerSvg * (i % 2 ? 2 : 1);
+    double scale = i % 2 ? 2 : 1;
     while (std::max(sprite.Width, sprite.Height) * scale > LARGEST) scale /= 2;
     Picture& picture = pictures[i % 2][i / 2];
     picture = Draw(sprite, scale);

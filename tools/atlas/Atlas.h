@@ -10,7 +10,7 @@ struct Order {
   std::vector<std::string> Files;
   std::string Target;      // path and name, to which "@1x.png", "@2x.png" and ".json" are added
   double UnitsPerSvg = 1;  // what one SVG unit measures in the game
-  int View = 766;          // units that the screen shows from top to bottom at the first zoom
+  int View = 766;          // SVG units that the screen shows from top to bottom at the first zoom
 };
 
 /// Draws, packs and writes them. Throws a runtime_error that names the file.

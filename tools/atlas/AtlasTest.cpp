@@ -47,10 +47,10 @@ class AtlasTest : public testing::Test {
 TEST_F(AtlasTest, SaysWhereSpritesLieInTheGamesUnits) {
   const auto button = Svg("button", R"(viewBox="0 0 16 8" data-slice="2 4 6 4" data-edges="repeat")",
                           R"(<rect width="16" height="8" fill="#FF0000"/>)");
-  Atlas::Build({{button}, _target, 0.5, 320});
+  Atlas::Build({{button}, _target, 0.5, 640});
   EXPECT_EQ(Read(".json"),
-            "{\"view\":320,\"sprites\":{\n"
-            R"("button":{"1x":[4,4,8,4],"2x":[4,4,16,8],"size":[8,4],"pivot":[0.5,0.5],)"
+            "{\"view\":640,\"sprites\":{\n"
+            R"("button":{"1x":[4,4,16,8],"2x":[4,4,32,16],"size":[8,4],"pivot":[0.5,0.5],)"
             R"("border":[1,2,3,2],"repeat":true})"
             "\n}}\n");
   Atlas::Build({{Svg("tree", R"(viewBox="0 0 16 8" data-anchor="4 6" data-cells="2 1")", "")}, _target, 1, 766});
@@ -67,14 +67,14 @@ TEST_F(AtlasTest, FilteringMeetsNoForeignColour) {
 }
 
 TEST_F(AtlasTest, NamesTheFileThatIsWrong) {
-  const std::pair<const char*, const char*> cases[]{{R"(viewBox="0 0 15 8")", "no whole pixels"},
+  const std::pair<const char*, const char*> cases[]{{R"(viewBox="0 0 7.5 8")", "no whole pixels"},
                                                     {"", "viewBox"},
                                                     {R"(viewBox="0 0 8 8" data-slice="1 2")", "data-slice"}};
   for (auto& [attributes, why] : cases) {
     const auto file = Svg("odd", attributes, "");
     EXPECT_THAT(
         [&] {
-          Atlas::Build({{file}, _target, 0.5, 320});
+          Atlas::Build({{file}, _target, 0.5, 640});
         },
         testing::ThrowsMessage<std::runtime_error>(testing::AllOf(HasSubstr("odd.svg"), HasSubstr(why))));
   }
