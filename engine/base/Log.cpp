@@ -73,6 +73,7 @@ void WriteCrumbs(int file, const char* signalName) {
 
 /// Calls nothing but what signal handlers may call.
 void OnCrash(int signal) {
+  std::signal(signal, SIG_DFL);  // here, because a library's handler may stand before this one and only pass it on
   const char* name = signal == SIGSEGV   ? "bad memory access"
                      : signal == SIGABRT ? "aborted"
                      : signal == SIGFPE  ? "bad arithmetic"
@@ -82,7 +83,7 @@ void OnCrash(int signal) {
     const int file = open(crashFile, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file >= 0) WriteCrumbs(file, name), close(file);
   }
-  raise(signal);  // the handler is spent, so this ends the program the usual way
+  raise(signal);  // which now ends the program the usual way
 }
 
 }  // namespace
@@ -164,7 +165,7 @@ void Log::CatchCrashes(const std::string& file) {
   sigaltstack(&spare, nullptr);
   struct sigaction action{};
   action.sa_handler = OnCrash;
-  action.sa_flags = int(SA_RESETHAND | SA_ONSTACK);
+  action.sa_flags = SA_ONSTACK;
   for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS}) sigaction(signal, &action, nullptr);
 }
 

@@ -78,5 +78,17 @@ TEST(LogDeathTest, ACrashLeavesTheLastBreadcrumbs) {
   Files::Remove(file);
 }
 
+TEST(LogDeathTest, ACrashEndsTheProgramThoughALibraryOnlyPassesItOn) {
+  static struct sigaction ours;
+  const auto crash = [] {
+    Log::CatchCrashes("");
+    sigaction(SIGFPE, nullptr, &ours);
+    std::signal(
+        SIGFPE, +[](int number) { ours.sa_handler(number); });
+    raise(SIGFPE);
+  };
+  EXPECT_EXIT(crash(), testing::KilledBySignal(SIGFPE), "bad arithmetic");
+}
+
 }  // namespace
 }  // namespace Engine
