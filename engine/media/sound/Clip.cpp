@@ -38,6 +38,10 @@ class Converter {
     auto* const samples = static_cast<uint8_t*>(SDL_malloc(size_t(size)));
     SDL_AudioStreamGet(_stream.get(), samples, size);
     Mix_Chunk* const chunk = Mix_QuickLoad_RAW(samples, uint32_t(size));
+    if (!chunk) {  // the speaker has been closed meanwhile
+      SDL_free(samples);
+      return nullptr;
+    }
     chunk->allocated = true;  // the samples go with it
     return {chunk, Mix_FreeChunk};
   }
