@@ -239,6 +239,11 @@ TEST_F(Framework, OneLockShowsTheDim) {
   PlayUntil([&] { return done; });
   manager.UnlockFadeScreen("Area", 0, true, [&] { done = false; });
   EXPECT_TRUE(!done && dim(back[0]) == -1);
+
+  manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0); });
+  manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // cuts the other short
+  Play(20);
+  EXPECT_TRUE(dim(back[0]) == -1 && back[1]->Host().Children().back()->Get<Image>()->Tint.a == 0.8f);
 }
 
 // ---- jobs

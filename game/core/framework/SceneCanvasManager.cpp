@@ -203,10 +203,15 @@ void SceneCanvasManager::RefreshDim() {
 
 // ---- the curtain
 
+/// What its end begins ends with it, or there would be two fades of one curtain.
+void SceneCanvasManager::FinishFade() {
+  while (_fadeTween.Playing()) std::exchange(_fadeTween, {}).Complete();
+}
+
 void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasIndex, float duration, float fromAlpha,
                                         float toAlpha, float delay, Callback<void()> complete) {
   LockScreen(scene, canvasIndex);
-  std::exchange(_fadeTween, {}).Complete();
+  FinishFade();
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
   if (!canvas) return complete();  // the last fade's end has closed it
   if (!_entracteLayer) _entracteLayer = MakeLayer();
@@ -225,7 +230,7 @@ void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIn
 }
 
 void SceneCanvasManager::ClearCurtain(float duration, Callback<void()> cleared) {
-  std::exchange(_fadeTween, {}).Complete();
+  FinishFade();
   if (!_entracteLayer) return cleared();
   const auto clear = [this, cleared = std::move(cleared)] {
     if (_entracteLayer) {

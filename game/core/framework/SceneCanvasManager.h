@@ -69,6 +69,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   void PutAside(Image& layer);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
+  void FinishFade();
   void ClearCurtain(float duration, Callback<void()> cleared);
 
   std::vector<std::string> _sceneIndexList;
