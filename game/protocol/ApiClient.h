@@ -11,7 +11,7 @@ enum class ApiType { Version, UserCheck, UserReset };
 /// The questions that are asked before the game server is connected: which one it is, and who the player is. Refusals
 /// are thrown as a WebApiException. Requests go on until somebody stops waiting for them. Records can go both ways:
 ///
-///   (co_await api.Post(ApiType::UserCheck, question)).As<UserCheckAnswer>()
+///   co_await api.Post<UserCheckAnswer>(ApiType::UserCheck, question)
 class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
  public:
   using Json = TobuKit::Serialization::Json;
@@ -27,8 +27,20 @@ class ApiClient final : public QNKit::ComponentSingleton<ApiClient> {
   Task<Json> Post(ApiType type, Json data = {}, Values headers = {});
   Task<Json> Post(ApiType type, const Picture& picture, Values queries = {}, Values headers = {});
 
+  template <class T>
+  Task<T> Get(ApiType type, std::vector<std::string> parameters = {}, Values queries = {}, Values headers = {}) {
+    return As<T>(Get(type, std::move(parameters), std::move(queries), std::move(headers)));
+  }
+  template <class T> Task<T> Post(ApiType type, Json data = {}, Values headers = {}) {
+    return As<T>(Post(type, std::move(data), std::move(headers)));
+  }
+
  private:
   static Task<Json> Read(Task<Bytes> answer);
+  template <class T> static Task<T> As(Task<Json> answer) {
+    const Json json = co_await answer;
+    co_return json.As<T>();
+  }
 };
 
 }  // namespace Halvo

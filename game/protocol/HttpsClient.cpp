@@ -54,7 +54,8 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
 
 }  // namespace
 
-HttpsClient::HttpsClient(std::string host) : AppVersion(Device::Now().Facts().AppVersion), _host(std::move(host)) {
+HttpsClient::HttpsClient(const std::string& host) : AppVersion(Device::Now().Facts().AppVersion) {
+  ChangeHost(host);
   Log::Debug("AppVersion = ", AppVersion);
 }
 
@@ -71,7 +72,7 @@ Task<Bytes> HttpsClient::Post(std::string path, Bytes body, std::string contentT
 
 HttpRequest HttpsClient::Make(std::string_view method, std::string_view path, std::string contentType,
                               const Values& queries, const Values& headers) const {
-  std::string uri = StringUtility::join("https://", _host, path);
+  std::string uri = StringUtility::join(Scheme(), "://", ActiveHost, path);
   char before = '?';
   for (auto& [name, value] : queries) {
     uri += StringUtility::join(std::string(1, std::exchange(before, '&')), Encode(name), "=", Encode(value));
@@ -81,7 +82,7 @@ HttpRequest HttpsClient::Make(std::string_view method, std::string_view path, st
   request.SetHeader("X-App-Version", AppVersion, true);
   request.SetHeader("X-Platform", "Android");
   const std::string credential = Settings::Text("apiUser") + ":" + Settings::Text("apiPassword");
-  request.SetHeader("Authorization", "Basic " + Base64::Encode(credential));
+  if (IsSecure) request.SetHeader("Authorization", "Basic " + Base64::Encode(credential));
   for (auto& [name, value] : headers) request.SetHeader("X-" + Strings::Join(WordsOf(name), "-"), value);
   return request;
 }

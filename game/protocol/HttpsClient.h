@@ -20,11 +20,15 @@ class HttpsClient {
  public:
   using Values = OrderedMap<std::string>;
 
-  std::string AppVersion;
+  std::string ActiveHost;  // is asked
+  std::string Host, HostStandby, AppVersion;
+  bool IsSecure = true;
+  int32_t Port = 9090, MaxAuthenticationRetry = 3;  // only kept: addresses use the port of their scheme
 
-  explicit HttpsClient(std::string host);
+  explicit HttpsClient(const std::string& host);
+  std::string_view Scheme() const { return IsSecure ? "https" : "http"; }
   /// For what is asked from now on.
-  void ChangeHost(std::string host) { _host = std::move(host); }
+  void ChangeHost(const std::string& host) { ActiveHost = Host = HostStandby = host; }
 
   /// The body of a good answer; a refusal is thrown as a WebApiException.
   Task<Bytes> Get(std::string path, Values queries = {}, Values headers = {}) const;
@@ -36,7 +40,6 @@ class HttpsClient {
                             const Values& queries, const Values& headers) const;
   static Task<Bytes> Send(TobuKit::HttpClient client, TobuKit::HttpRequest request);
 
-  std::string _host;
   TobuKit::HttpClient _client{TobuKit::HttpClient::WITHOUT_LIMIT};
 };
 

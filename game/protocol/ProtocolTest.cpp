@@ -132,6 +132,11 @@ TEST(LoggedCopy, HidesSecretsAndPictures) {
   EXPECT_EQ(LoggedCopy(R"(_:{"_req":12,"sid":"s"})"), R"(_:{"_req":12,"sid":"***"})");
 }
 
+struct Session {
+  std::string Sid;
+  void Describe(auto& field) { FIELDS(field, Sid); }
+};
+
 TEST(ApiClient, SaysWhoAsks) {
   std::vector<TestRequest> heard;
   const TestServer server([&](const TestRequest& request) {
@@ -153,9 +158,9 @@ TEST(ApiClient, SaysWhoAsks) {
     auto version = api.Get(ApiType::Version, {"a b", "", "c"}, {{"q", "x&y"}}, {{"DeviceName", "d"}});
     const auto nothing = co_await version;
     EXPECT_FALSE(nothing.HasValue());
-    ApiClient::Json user = ApiClient::Json::Map{{"userToken", "t"}};
-    const auto answer = co_await api.Post(ApiType::UserCheck, user);
-    EXPECT_EQ(answer["sid"].As<std::string>(), "s");
+    const UserTokenUpdateCommand question{.UserToken = "t"};
+    const auto answer = co_await api.Post<Session>(ApiType::UserCheck, question);
+    EXPECT_EQ(answer.Sid, "s");
     done = true;
   };
   Start(owner, flow);
