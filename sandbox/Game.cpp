@@ -40,9 +40,10 @@ Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), D
 void Game::Hear(Wire& wire, const std::string& text) {
   const Frame frame(text);
   const uint32_t req = frame.Req.value_or(0);
+  const auto what = [&] { return frame.Name.empty() ? "a message without a name" : ForLog(frame.Name); };
   std::string key;
   try {
-    if (!frame.Value) throw JsonError(frame.Name.empty() ? "no frame" : frame.Fault);
+    if (!frame.Value) throw JsonError(frame.Fault);
     const auto command = _commands.find(frame.Name);
     if (command == _commands.end()) throw Refused("request.invalid");
     JsonWriter writer;
@@ -53,13 +54,13 @@ void Game::Hear(Wire& wire, const std::string& text) {
     return;
   } catch (const Refused& e) {
     key = e.what();
-    Log::Info(ForLog(frame.Name) + " is refused: " + key);
+    Log::Info(what() + " is refused: " + key);
   } catch (const JsonError& e) {
     key = "badRequest";
-    Log::Warning(ForLog(frame.Name) + " cannot be read: " + ForLog(e.what()));
+    Log::Warning(what() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
     key = "cluster.notExist";
-    Log::Error(ForLog(frame.Name) + " has failed: " + e.what());
+    Log::Error(what() + " has failed: " + e.what());
   }
   SendRefusal(wire, req, key);
 }

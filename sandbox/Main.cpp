@@ -26,7 +26,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true
                        {"web": "503"}   or "html"; "" ends it
                        {"cut": true}   cuts all connections
-                       {"push": "server.stop", "data": {}, "to": "a player's code, or all"}
+                       {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"
                        {"clear": true}
 
 With --faults, and ./run in another terminal, the game plays on this server:

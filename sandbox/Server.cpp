@@ -32,8 +32,8 @@ constexpr std::chrono::seconds PATIENCE(60);
 /// Clients go without a word, and that is fine.
 bool IsFarewell(error_code error) {
   return error == websocket::error::closed || error == http::error::end_of_stream || error == asio::error::eof ||
-         error == asio::error::connection_reset || error == asio::error::operation_aborted ||
-         error == asio::ssl::error::stream_truncated;
+         error == asio::error::connection_reset || error == asio::error::broken_pipe ||
+         error == asio::error::operation_aborted || error == asio::ssl::error::stream_truncated;
 }
 
 /// One client. First it asks for pages, then perhaps it opens the game's socket.

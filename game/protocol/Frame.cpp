@@ -27,7 +27,10 @@ std::optional<uint32_t> FindReq(std::string_view text) {
 
 Frame::Frame(const std::string& text) {
   const size_t colon = text.find(':');
-  if (colon == text.npos) return;
+  if (colon == text.npos) {
+    Fault = "there is no colon";
+    return;
+  }
   Name = text.substr(0, colon);
   if (colon + 1 == text.size()) return;
   Value = Json::Parse(text.substr(colon + 1), &Fault);

@@ -10,7 +10,4 @@ struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-struct AreaHelpCheckData : AreaEnterHelpData {};
-struct AreaHelpCheckCommand : Command<"area.help.check", AreaHelpCheckData> {};
-
 }  // namespace Halvo
