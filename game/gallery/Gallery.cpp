@@ -12,8 +12,7 @@ namespace Gallery {
 void GalleryView::Publish(Calls& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
 
 void GalleryView::OnWake() {
-  constexpr float SOFT = 8;  // the ends of the strip
-  float x = SOFT;
+  float x = 0;
   for (size_t i = 0; i < _pages.size(); ++i) {
     Node& tab = _tab->Clone(_tabs.Get());
     auto& title = *tab.Below<Text>().front();
@@ -24,7 +23,7 @@ void GalleryView::OnWake() {
     x += width + 1;
     tab.Get<Button>()->Clicked.Subscribe(*this, [this, i] { ShowPage(int(i)); });
   }
-  _tabs->Rectangle().SetWidth(x - 1 + SOFT);
+  _tabs->Rectangle().SetWidth(x - 1);
   KeepClear();
   ShowPage(0);
 }
@@ -43,7 +42,19 @@ void GalleryView::ShowPage(int page) {
     _strip->SetPosition({std::clamp((tab.Position().x + tab.Size().x / 2 - room / 2) / hidden, 0.f, 1.f), 1});
 }
 
-void GalleryView::OnUpdate(float) { KeepClear(); }
+void GalleryView::OnUpdate(float) {
+  KeepClear();
+  SoftenEnds();
+}
+
+/// Where the strip of tabs goes on.
+void GalleryView::SoftenEnds() {
+  constexpr float SOFT = 8;
+  const float hidden = _tabs->Rectangle().Size().x - _strip->Host().Rectangle().Size().x,
+              left = _strip->Position().x * hidden;
+  _before->Tint.a = std::clamp(left / SOFT, 0.f, 1.f);
+  _after->Tint.a = std::clamp((hidden - left) / SOFT, 0.f, 1.f);
+}
 
 void GalleryView::KeepClear() {
   const Vec2 screen = Screen::Size();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 
 namespace Gallery {
@@ -17,6 +18,8 @@ class GalleryView final : public Component {
     field("sky", _sky);
     field("room", _room);
     field("strip", _strip);
+    field("before", _before);
+    field("after", _after);
     field("tabs", _tabs);
     field("tab", _tab);
     field("paper", _paper);
@@ -35,10 +38,12 @@ class GalleryView final : public Component {
     }
   };
   void KeepClear();
+  void SoftenEnds();
 
   Ref<Node> _sky;   // covers the screen
   Ref<Node> _room;  // what a notch and the system leave free
   Ref<ScrollView> _strip;
+  Ref<Image> _before, _after;  // over its ends
   Ref<Node> _tabs, _tab, _paper;
   std::vector<Page> _pages;
   Ref<Node> _shown;
