@@ -110,6 +110,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _error);
   curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(easy, CURLOPT_PROXY, "");  // the socket takes none either, and a local server is behind none
   if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
   if (body || method == "POST" || method == "PUT" || method == "PATCH") {
     curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body ? body->size() : 0));
@@ -237,8 +238,8 @@ void WebRequest::Transfer::Fail(std::string why) {
 bool WebRequest::Transfer::OpenFile() {
   if (_stream) return true;
   static std::atomic<int> count = 0;
-  _part = fmt::format("{}.part{}", file, ++count);
-  std::error_code ignored;  // the file can't be opened then
+  _part = fmt::format("{}.{}.part~", file, ++count);  // which listings leave out
+  std::error_code ignored;                            // the file can't be opened then
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
   _stream = fopen(_part.c_str(), "wbe");
   if (!_stream) _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));

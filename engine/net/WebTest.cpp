@@ -68,6 +68,7 @@ class WebTest : public testing::Test {
 };
 
 TEST_F(WebTest, SendsWhatItIsGiven) {
+  setenv("https_proxy", "http://localhost:1", true);  // not for us
   WebRequest request("CREATE", server.Address("/echo"));
   request.Header("X-B", "2");
   request.Header("X-B", "ä");
