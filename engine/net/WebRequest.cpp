@@ -3,6 +3,8 @@
 #include <curl/curl.h>
 #include <fmt/format.h>
 #include <strings.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cstring>
@@ -75,6 +77,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   /// Makes a reply of a finished attempt, or returns false if there has to be another one.
   bool Conclude(CURLcode code);
   WebReply TakeReply() { return std::move(_reply); }
+  void DropFile();
 
  private:
   bool Follow(const char* target);
@@ -83,7 +86,6 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   size_t HearBody(std::string_view data);
   bool OpenFile();
   void KeepFile();
-  void DropFile();
 
   WebReply _reply;
   std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _lines{nullptr, curl_slist_free_all};
@@ -235,15 +237,21 @@ void WebRequest::Transfer::Fail(std::string why) {
   _reply.Failed = true;
 }
 
+/// What a program that was killed has left there is used again, what another request writes is not.
 bool WebRequest::Transfer::OpenFile() {
-  if (_stream) return true;
-  static std::atomic<int> count = 0;
-  _part = fmt::format("{}.{}.part~", file, ++count);  // which listings leave out
-  std::error_code ignored;                            // the file can't be opened then
-  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
-  _stream = fopen(_part.c_str(), "wbe");
-  if (!_stream) _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
-  return _stream;
+  std::error_code ignored;  // the file can't be opened then
+  if (!_stream) std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+  for (int i = 0; !_stream; ++i) {
+    _part = fmt::format("{}.{}.part~", file, i);  // which listings leave out
+    _stream = fopen(_part.c_str(), "abe");
+    const bool taken = _stream && flock(fileno(_stream), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    if (taken) fclose(std::exchange(_stream, nullptr));
+    else if (!_stream || ftruncate(fileno(_stream), 0) != 0) {
+      _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
+      return false;
+    }
+  }
+  return true;
 }
 
 void WebRequest::Transfer::KeepFile() {
@@ -313,7 +321,7 @@ class WebWorker {
   void Take(Transfer transfer) {
     if (transfer->aborted) {
       const auto found = std::ranges::find_if(_running, [&](auto& one) { return one.second == transfer; });
-      if (found != _running.end()) Remove(found->first);
+      if (found != _running.end()) Remove(found->first)->DropFile();
       return;
     }
     CURL* easy = curl_easy_init();

@@ -162,15 +162,22 @@ TEST_F(WebTest, ARedirectKeepsSecrets) {
 }
 
 TEST_F(WebTest, AFileAppearsWhole) {
-  WebRequest large("GET", server.Address("/large")), again = large, empty("GET", server.Address("/empty"));
+  const std::string address = server.Address("/large");
+  WebRequest large("GET", address), again("GET", address), empty("GET", server.Address("/empty"));
+  fs::create_directories(folder / "a/b");
+  std::ofstream(folder / "a/b/large.0.part~") << std::string(2 << 20, 'y');  // a kill has left it
   large.ToFile(folder / "a/b/large");
+  again.ToFile(folder / "a/b/large");
+  const auto other = again.Send();
   EXPECT_EQ(Wait(large).Body, "");
+  EXPECT_TRUE(StepUntil([&] { return other.Ready(); }));
+  EXPECT_EQ(other.Result().Error, "");
   EXPECT_TRUE(ReadFile(folder / "a/b/large") == std::string(1 << 20, 'x'));
   empty.ToFile(folder / "a/b/large");
   EXPECT_EQ(Wait(empty).Error, "");
   EXPECT_EQ(fs::file_size(folder / "a/b/large"), 0);
 
-  WebRequest impossible("GET", server.Address("/large"));
+  WebRequest impossible("GET", address);
   impossible.ToFile(folder / "a/b/large/c");
   const WebReply reply = Wait(impossible);
   EXPECT_TRUE(reply.Failed);
