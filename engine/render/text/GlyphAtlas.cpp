@@ -42,12 +42,14 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   }
   const auto empty = std::ranges::find(_bands, 0, &Band::Rows);
   if (empty != _bands.end()) return &*empty;
-  if (_pages.size() < MOST_PAGES) {
+  constexpr unsigned LONG = 600;  // frames
+  const auto last = std::ranges::min_element(_bands, {}, &Band::Used);
+  if (_pages.size() < MOST_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
     _pages.push_back(Texture::From(Picture(PAGE, PAGE, {255, 255, 255, 0})));
     _bands.resize(_bands.size() + BANDS);
     return &_bands[_bands.size() - BANDS];
   }
-  Band& oldest = *std::ranges::min_element(_bands, {}, &Band::Used);
+  Band& oldest = *last;
   if (oldest.Used == _frame) return nullptr;
   const auto place = uint8_t(&oldest - _bands.data());
   std::erase_if(_glyphs, [&](auto& entry) { return !entry.second.Width || entry.second.Band == place; });

@@ -28,8 +28,8 @@ struct GlyphPicture {
 
 /// Pictures of glyphs on a few pages, which all texts share. White, so that any colour can be multiplied in.
 ///
-/// Pages consist of bands, and a band holds glyphs of about one size. When all are full, the band that was not used for
-/// the longest time is emptied. What was drawn in this frame stays.
+/// Pages consist of bands, and a band holds glyphs of about one size. When all are full, another page is added, up to a
+/// limit, or the band that was not used for the longest time is emptied. What was drawn in this frame stays.
 class GlyphAtlas {
  public:
   static constexpr int PAGE = 1024, BAND = 256, MOST_PAGES = 16;

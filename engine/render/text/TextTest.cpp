@@ -207,6 +207,15 @@ TEST_F(TextTest, AtlasForgetsWhatIsNotSeenAndKeepsWhatIs) {
   EXPECT_LE(atlas.Pages(), size_t(GlyphAtlas::MOST_PAGES));
   EXPECT_EQ(steady.Letters().front().Glyph.X, place.X);
   EXPECT_EQ(steady.Letters().front().Glyph.Band, place.Band);
+
+  GlyphAtlas idle;
+  for (int minute = 0; minute < 20; ++minute) {  // something else is read each time
+    std::string text;
+    for (char32_t i = 0; i < 20; ++i) Utf8::Add(text, char32_t(0x4E00 + minute * 20) + i);
+    TextQuads().Update(idle, Layout(text), 1, format, {}, {}, {});
+    for (int frame = 0; frame < 1800; ++frame) idle.NextFrame();
+  }
+  EXPECT_LE(idle.Pages(), 2u);
 }
 
 TEST_F(TextTest, BearsWhateverComes) {
