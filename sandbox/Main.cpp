@@ -1,6 +1,4 @@
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -12,7 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "sandbox/Host.h"
+#include "sandbox/Place.h"
 
 namespace {
 
@@ -66,37 +64,6 @@ Sandbox::Options Read(int count, char** words) {
   return options;
 }
 
-/// Who plays with the same data shall meet, so one server serves them all. One that is started beside it tells its
-/// client where that is, and goes on in its place once it ends.
-class Place {
- public:
-  explicit Place(Sandbox::Options& options)
-      : _path(options.Data + "/port"), _file(open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600)) {
-    int taken = 0;
-    for (; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
-      const auto port = Engine::ParseNumber<int>(Engine::Files::Read(_path).value_or(""));
-      if (!port || *port == taken) continue;
-      taken = *port;
-      Engine::Log::Info("another server has these players, on port " + std::to_string(taken) + "; waiting for its end");
-      if (options.Settings.empty()) continue;
-      const auto identity = Sandbox::Identity::Load(options.Data);
-      Engine::Files::Write(options.Settings, Sandbox::Host::ClientSettings(identity, taken));
-    }
-    Tell("");
-    if (options.Port == 0) options.Port = taken;
-  }
-
-  void Tell(const std::string& port) {
-    if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
-      Engine::Log::Warning("others will not find this server");
-    }
-  }
-
- private:
-  const std::string _path;
-  const int _file;  // locked until the process ends
-};
-
 void TellOfSqlite(void*, int, const char* what) { Engine::Log::Warning(std::string("SQLite: ") + what); }
 
 }  // namespace
@@ -110,7 +77,7 @@ int main(int count, char** words) {
     Sandbox::Options options = Read(count, words);
     sqlite3_config(SQLITE_CONFIG_LOG, TellOfSqlite, nullptr);
     Engine::Files::MakeFolder(options.Data);
-    Place place(options);
+    Sandbox::Place place(options);
     Sandbox::Host host(options);
     const std::string port = std::to_string(host.Port());
     place.Tell(port);

@@ -17,7 +17,7 @@
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
-#include "sandbox/Host.h"
+#include "sandbox/Place.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
@@ -190,7 +190,19 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
 }
 
-TEST_F(Play, ADamagedDatabaseIsPutAside) {
+TEST_F(Play, TheNextServerWaitsForItsPlace) {
+  Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json"};
+  std::optional<Sandbox::Place> first(std::in_place, options);
+  first->Tell("1234");
+  std::thread waiting([&] { const Sandbox::Place second(next); });
+  WaitFor([&] { return Files::Exists(next.Settings); });
+  EXPECT_EQ((*Json::Parse(*Files::Read(next.Settings)))["apiHost"].Text(), "127.0.0.1:1234");
+  first.reset();
+  waiting.join();
+  EXPECT_EQ(next.Port, 1234);
+}
+
+TEST_F(Play, DamagedFilesAreMadeAnew) {
   LogIn();
   ASSERT_TRUE(Ask(NewPlayer("花子")));
   host.reset();
@@ -198,6 +210,7 @@ TEST_F(Play, ADamagedDatabaseIsPutAside) {
   std::string bytes = *Files::Read(file);
   bytes.replace(4096, 20, 20, 'x');
   Files::Write(file, bytes);
+  Files::Write(folder + "/identity.json", "{");
   StartHost();
   token.clear();
   LogIn();

@@ -1,0 +1,36 @@
+#include "sandbox/Place.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+
+namespace Sandbox {
+
+Place::Place(Options& options)
+    : _path(options.Data + "/port"), _file(open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600)) {
+  int taken = 0;
+  for (; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
+    const auto port = ParseNumber<int>(Files::Read(_path).value_or(""));
+    if (!port || *port == taken) continue;
+    taken = *port;
+    Engine::Log::Info("another server has these players, on port " + std::to_string(taken) + "; waiting for its end");
+    if (options.Settings.empty()) continue;
+    Files::Write(options.Settings, Host::ClientSettings(Identity::Load(options.Data), taken));
+  }
+  Tell("");
+  if (options.Port == 0) options.Port = taken;
+}
+
+Place::~Place() { close(_file); }
+
+void Place::Tell(const std::string& port) {
+  if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
+    Engine::Log::Warning("others will not find this server");
+  }
+}
+
+}  // namespace Sandbox
