@@ -11,6 +11,7 @@
 #include "engine/net/Trust.h"
 #include "engine/render/Window.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
@@ -343,6 +344,25 @@ TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
   EXPECT_TRUE(StepUntil([] { return ChildProcesses() == 0; }));
   node.SetActive(true);
   EXPECT_TRUE(StepUntil(red));
+}
+
+TEST_F(Viewing, LetsThePageAsk) {
+  view.Page.LoadText(
+      "<body onbeforeunload='event.preventDefault();return event.returnValue=1'>"
+      "<script>setTimeout(()=>{alert('<b>');location='say:'+confirm('b')+confirm('c')})</script>");
+  const auto answer = [&](std::string_view question, size_t button) {
+    ASSERT_TRUE(StepUntil([&] {
+      const auto texts = node.Below<Text>();
+      return !texts.empty() && texts[0]->Get() == question;
+    })) << question;
+    const auto buttons = node.Below<Button>();  // the first one covers the page
+    ASSERT_GT(buttons.size(), button);
+    buttons[button]->Clicked();
+  };
+  answer(Text::Escape("<b>"), 1);
+  answer("b", 1);
+  answer("c", 2);
+  EXPECT_TRUE(StepUntil([&] { return said == "say:falsetrue"; })) << said;
 }
 
 TEST_F(Viewing, SaysWhyThereIsNoPage) {

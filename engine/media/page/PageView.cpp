@@ -3,6 +3,8 @@
 #include "engine/async/Loop.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
 
@@ -20,6 +22,7 @@ void PageView::OnWake() {
   });
   Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
+  Page.Asked.Subscribe(*this, [this](const std::string& text, bool mayRefuse) { Ask(text, mayRefuse); });
   Page.Writing.Subscribe(*this, [this](bool on) {
     _writing = on;
     ShowWriting();
@@ -40,6 +43,7 @@ void PageView::OnDisable() {
     Page.Close();
     _writing = false;
     if (_notice) _notice->Destroy();
+    if (_question) _question->Destroy();
   };
   _end = After(*this, PATIENCE, end, Clock::Real);
 }
@@ -63,6 +67,46 @@ void PageView::Notify(std::string text) {
     _notice = node;
   }
   _notice->Get<Text>()->Set(std::move(text));
+}
+
+/// A sheet over the page with what it says, and the answers below.
+void PageView::Ask(const std::string& text, bool mayRefuse) {
+  constexpr float WIDTH = 260, HEIGHT = 120, MARGIN = 12, LINE = 28;
+  const auto add = [](Node& parent, Vec2 anchor, Vec2 from, Vec2 to, Colour tint) -> Node& {
+    Node& node = Node::Create("part", &parent);
+    node.Rectangle().SetAnchors(anchor, anchor);
+    node.Rectangle().SetOffsets(from, to);
+    node.Add<Image>().Tint = tint;
+    return node;
+  };
+  const auto write = [](Node& node, const std::string& words, Colour tint) {
+    Text& look = node.Add<Text>();
+    look.Set(Text::Escape(words));
+    look.Align = TextAnchor::Middle;
+    look.FontSize = 12;
+    look.Tint = tint;
+  };
+  if (_question) _question->Destroy();
+  Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
+  shade.Rectangle().SetAnchors({0, 0}, {1, 1});
+  shade.Add<Button>();  // keeps touches from the page
+  _question = shade;
+  Node& sheet = add(shade, {0.5f, 0.5f}, {-WIDTH / 2, -HEIGHT / 2}, {WIDTH / 2, HEIGHT / 2}, Colour::Rgb(0xFFFDF6));
+  Node& words = Node::Create("words", &sheet);
+  words.Rectangle().SetAnchors({0, 0}, {1, 1});
+  words.Rectangle().SetOffsets({MARGIN, LINE + 2 * MARGIN}, {-MARGIN, -MARGIN});
+  write(words, text, Colour::Rgb(0x99784C));
+  const auto offer = [&](const char* name, float place, bool yes, Colour tint) {
+    constexpr float HALF = 50;
+    Node& button = add(sheet, {place, 0}, {-HALF, MARGIN}, {HALF, MARGIN + LINE}, tint);
+    write(button, name, Colour());
+    button.Add<Button>().Clicked.Subscribe(*this, [this, yes] {
+      _question->Destroy();
+      Page.Answer(yes);
+    });
+  };
+  if (mayRefuse) offer("いいえ", 0.27f, false, Colour::Rgb(0xD2A46C));
+  offer(mayRefuse ? "はい" : "OK", mayRefuse ? 0.73f : 0.5f, true, Colour::Rgb(0x559884));
 }
 
 // ---- what is seen
@@ -128,7 +172,9 @@ void PageView::OnDown(const Pointer& pointer) {
   Page.Press(pointer.Finger, ToPage(pointer));
 }
 void PageView::OnUp(const Pointer& pointer) { Page.Release(pointer.Finger, ToPage(pointer)); }
-void PageView::OnDrag(const Pointer& pointer) { Page.Move(pointer.Finger, ToPage(pointer)); }
+void PageView::OnDrag(const Pointer& pointer) {
+  if (!_question) Page.Move(pointer.Finger, ToPage(pointer));
+}
 void PageView::OnWheel(const Pointer& pointer, float notches) { Page.Wheel(ToPage(pointer), notches); }
 
 /// The keyboard shows only while there is something to write in, and the input method's words where that was touched.

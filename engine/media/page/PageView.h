@@ -45,6 +45,7 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   void ShowWriting();
   void OnFailed(const std::string& why);
   void Notify(std::string text);
+  void Ask(const std::string& text, bool mayRefuse);
 
   TextureRef _frame = std::make_shared<Texture>();
   Sprite _seen{.Source = _frame};
@@ -53,6 +54,7 @@ class PageView final : public Graphic, public PointerListener, public Typist {
   std::string _composing;
   Vec2 _touched;
   Ref<Node> _notice;  // in place of a page that isn't there
+  Ref<Node> _question;
   Slot _end;
 };
 

@@ -108,6 +108,7 @@ class WebPage::Browser {
   void Type(const std::string& text);
   void Strike(Key key);
   void Compose(const std::string& text);
+  void Answer(bool yes);
   void Resize();
   void SetUserAgent() {
     webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
@@ -145,6 +146,7 @@ class WebPage::Browser {
   void OnLoadChanged(WebKitLoadEvent event);
   void OnLoadFailed(const GError* error);
   void TrustServersOf(const std::string& address);
+  bool OnDialog(WebKitScriptDialog* dialog);
   bool OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type);
 
   template <class F> void Connect(const char* signal, F* handler) {
@@ -158,6 +160,8 @@ class WebPage::Browser {
   Object<WebKitWebView> _view;
   Object<WebKitInputMethodContext> _writer;
   std::string _composing;
+  std::unique_ptr<WebKitScriptDialog, decltype(&webkit_script_dialog_unref)> _question{nullptr,
+                                                                                       webkit_script_dialog_unref};
   int _headerFile;
   bool _failed = false;
   std::vector<wpe_input_touch_event_raw> _touches;
@@ -210,6 +214,9 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
         return true;
       });
   Connect(
+      "script-dialog",
+      +[](WebKitWebView*, WebKitScriptDialog* dialog, Browser* self) -> gboolean { return self->OnDialog(dialog); });
+  Connect(
       "show-option-menu", +[](WebKitWebView*, WebKitOptionMenu* menu, WebKitRectangle*, Browser*) -> gboolean {
         ChooseNext(menu);
         return true;
@@ -237,6 +244,7 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
 }
 
 WebPage::Browser::~Browser() {
+  Answer(false);
   g_signal_handlers_disconnect_by_data(_view.get(), this);
   g_object_set_data(G_OBJECT(_writer.get()), "browser", nullptr);
   _screen->browser = nullptr;
@@ -317,6 +325,29 @@ void WebPage::Browser::TrustServersOf(const std::string& address) {
     const Object<GTlsCertificate> certificate(g_tls_certificate_new_from_pem(pem.c_str(), -1, nullptr));
     if (certificate) webkit_web_context_allow_tls_certificate_for_host(_context.get(), certificate.get(), host);
   }
+}
+
+bool WebPage::Browser::OnDialog(WebKitScriptDialog* dialog) {
+  const auto type = webkit_script_dialog_get_dialog_type(dialog);
+  if (type == WEBKIT_SCRIPT_DIALOG_PROMPT) return false;  // there is no answer
+  if (type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
+    webkit_script_dialog_confirm_set_confirmed(dialog, true);  // else nothing would lead away from the page
+    return true;
+  }
+  _question.reset(webkit_script_dialog_ref(dialog));
+  Tell([text = Text(webkit_script_dialog_get_message(dialog)), type](WebPage& page) {
+    page.Asked(text, type == WEBKIT_SCRIPT_DIALOG_CONFIRM);
+  });
+  return true;
+}
+
+void WebPage::Browser::Answer(bool yes) {
+  const auto question = std::exchange(_question, {nullptr, webkit_script_dialog_unref});
+  if (!question) return;
+  if (webkit_script_dialog_get_dialog_type(question.get()) == WEBKIT_SCRIPT_DIALOG_CONFIRM) {
+    webkit_script_dialog_confirm_set_confirmed(question.get(), yes);
+  }
+  webkit_script_dialog_close(question.get());
 }
 
 bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type) {
@@ -482,6 +513,7 @@ class WebPage::Browser {
   void Type(const std::string&) {}
   void Strike(Key) {}
   void Compose(const std::string&) {}
+  void Answer(bool) {}
 };
 
 enum { wpe_input_touch_event_type_down, wpe_input_touch_event_type_motion, wpe_input_touch_event_type_up };
@@ -499,7 +531,10 @@ WebPage::~WebPage() = default;
 
 /// The browser, or null if there is none, which whoever loads something hears.
 WebPage::Browser* WebPage::Open() {
-  if (_browser) return _browser.get();
+  if (_browser) {
+    _browser->Answer(false);  // what is open now goes
+    return _browser.get();
+  }
   if (const std::string missing = Missing(); !missing.empty()) {
     Loop::Post({_life, [this, missing] { Failed(0, missing); }});
     return nullptr;
@@ -532,6 +567,10 @@ void WebPage::LoadText(const std::string& html, const std::string& address) {
 void WebPage::Reload() {
   if (!_html.empty()) LoadText(std::string(_html), std::string(_address));
   else if (!_address.empty()) Load(std::string(_address));
+}
+
+void WebPage::Answer(bool yes) {
+  if (_browser) _browser->Answer(yes);
 }
 
 void WebPage::SetHeader(const std::string& name, const std::string& value) {

@@ -57,7 +57,10 @@ class WebPage {
   Event<int, std::string> Finished;  // status, address
   Event<int, std::string> Failed;    // code, reason
   Event<std::string> Refused;        // address
-  Event<bool> Writing;               // whether there is a field now that takes what is typed
+  /// What it says, and whether "no" is an answer too. It stands still until somebody gives one.
+  Event<std::string, bool> Asked;
+  void Answer(bool yes);
+  Event<bool> Writing;  // whether there is a field now that takes what is typed
 
   /// Where cookies and what else pages store are kept. Else they last as long as a page is open.
   static void KeepIn(const std::string& folder);
