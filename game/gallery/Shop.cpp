@@ -95,6 +95,8 @@ void Shop::Buy() {
   Purse().SetText(Format::N0(wealth));
   _cards[_chosen]->BaseImage->Host().Find("owned")->Get<YRText>()->SetText("×" + std::to_string(good.Owned));
   _keeper->SetText("ありがとう！");
+  Motion::Complete(*_lamb);
+  Motion::Jump(*_lamb, _lamb->Position().Flat(), 8, 2, 0.5f);
   SetCount(_number);
 }
 

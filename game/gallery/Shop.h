@@ -17,6 +17,7 @@ class Shop final : public Component {
     field("card", _card);
     field("shelf", _shelf);
     field("keeper", _keeper);
+    field("lamb", _lamb);
     field("coins", _coins);
     field("gems", _gems);
     field("picture", _picture);
@@ -62,7 +63,7 @@ class Shop final : public Component {
 
   Ref<YRWindow> _window;
   std::vector<Ref<YRWoodSelectButton>> _tabs;
-  Ref<Node> _card;
+  Ref<Node> _card, _lamb;
   Ref<YRGridLayout> _shelf;
   Ref<YRText> _keeper, _coins, _gems, _name, _words, _count, _total;
   Ref<YRImage> _picture, _soil, _money;
