@@ -25,7 +25,7 @@ struct Guard {
 struct Thing : Owner {
   int number = 7;
   void Destroy() {
-    Leave(nullptr);
+    Leave();
     EndAll();
   }
   Task<int> Number() {

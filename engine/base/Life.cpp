@@ -8,30 +8,31 @@ namespace Engine {
 
 void Ongoing::End() {
   if (!_owner) return;
-  const auto self = shared_from_this();  // the owner may hold the last handle
-  std::exchange(_owner, nullptr)->_owned.erase(_place);
+  const auto self = std::move(_self);  // perhaps the last handle
+  (_newer ? _newer->_older : _owner->_newest) = _older;
+  if (_older) _older->_newer = _newer;
+  _owner = nullptr;
   OnEnd();
 }
 
 Owner::~Owner() {
-  _gone = true;
-  if (_life) *_life = {.over = true, .farewell = nullptr};
+  Leave();
   EndAll();
 }
 
-void Owner::Leave(std::shared_ptr<const Farewell> farewell) {
-  _gone = true;
-  GetLife()->over = true;
-  _life->farewell = std::move(farewell);
+void Owner::Leave(const Farewell& farewell) {
+  _end = &farewell;
+  if (_life) _life->end = _end;
 }
 
 const std::shared_ptr<Life>& Owner::GetLife() const {
-  if (!_life) _life = std::make_shared<Life>(Life{_gone, nullptr});
+  if (!_life) _life = std::make_shared<Life>(Life{_end});
   return _life;
 }
 
 void Owner::EndAll() {
-  const std::vector<std::shared_ptr<Ongoing>> newestFirst(_owned.rbegin(), _owned.rend());
+  std::vector<std::shared_ptr<Ongoing>> newestFirst;
+  for (Ongoing* one = _newest; one; one = one->_older) newestFirst.push_back(one->_self);
   for (auto& one : newestFirst) one->End();
 }
 
@@ -40,7 +41,11 @@ Subscription Owner::Own(std::shared_ptr<Ongoing> what) {
     what->OnEnd();
   } else {
     what->_owner = this;
-    what->_place = _owned.insert(_owned.end(), what);
+    what->_self = what;
+    what->_newer = nullptr;
+    what->_older = _newest;
+    if (_newest) _newest->_newer = what.get();
+    _newest = what.get();
   }
   return Subscription(std::move(what));
 }

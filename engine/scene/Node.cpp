@@ -1,9 +1,25 @@
 #include "engine/scene/Node.h"
 
+#include <memory_resource>
+
 #include "engine/scene/Departure.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
+
+// ---- memory
+
+static std::pmr::memory_resource& Memory() {
+#ifdef __SANITIZE_ADDRESS__
+  return *std::pmr::new_delete_resource();  // so that what is used after its end is found
+#else
+  static auto* const kept = new std::pmr::unsynchronized_pool_resource;  // never destroyed: nodes may be later
+  return *kept;
+#endif
+}
+
+void* Pooled::operator new(size_t size) { return Memory().allocate(size); }
+void Pooled::operator delete(void* place, size_t size) { Memory().deallocate(place, size); }
 
 // ---- the tree
 

@@ -27,11 +27,17 @@ struct Kind {
   bool fixedSteps, updates, lateUpdates;  // the frame hooks that it overrides; others cost nothing
 };
 
+/// What comes and goes by the thousand. Its memory is kept for the next ones.
+struct Pooled {
+  static void* operator new(size_t size);
+  static void operator delete(void* place, size_t size);
+};
+
 /// The behaviour of a node. A hook may destroy anything, its own node included.
 ///
 /// Fields that layouts set and copies keep are named once, inherited ones first:
 ///   void Describe(auto& field) { field("title", _title); field("hint", _hint, Optional); }
-class Component : public Owner {
+class Component : public Owner, public Pooled {
  public:
   int Rank = 0;  // hooks run by rank, then by age; layouts call it "order"
 
@@ -91,7 +97,7 @@ struct Placement {
   unsigned Age = 0;  // another number after each change
 };
 
-class Node final : public Owner {
+class Node final : public Owner, public Pooled {
  public:
   std::string Name, Tag;
   int Layer = 0;  // 0 to 31: which cameras see it

@@ -64,7 +64,7 @@ void World::Unload(Scene& scene) {
   departure.what = std::move(*place);
   all.erase(place);
   Remove(std::move(departure));
-  scene.Leave(nullptr);
+  scene.Leave();
   scene.EndAll();
 }
 
@@ -99,8 +99,8 @@ Argument World::Send(std::string_view node, std::string_view method, const std::
 Departure& World::Remove(Departure leaving) {
   ++Hooks::changes;
   Departure& departure = departures.emplace_back(std::move(leaving));
-  for (Component* component : departure.components) component->Leave(departure.farewell);
-  for (Node* node : departure.nodes) node->Leave(departure.farewell);
+  for (Component* component : departure.components) component->Leave(*departure.farewell);
+  for (Node* node : departure.nodes) node->Leave(*departure.farewell);
   const StayOpen open(*departure.farewell);  // the guards of its flows may need its other members
   for (Component* component : departure.components) component->EndAll();
   for (Node* node : departure.nodes) node->EndAll();
