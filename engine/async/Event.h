@@ -6,17 +6,27 @@
 
 namespace Engine {
 
-/// All who listen to one thing. Telling them allocates nothing.
-template <class... A> class Listeners {
+/// What all lists of listeners have in common.
+class ListenerList {
  public:
-  Listeners() = default;
-  Listeners(const Listeners&) = delete;
-  ~Listeners() { EndAll(); }
+  ListenerList() = default;
+  ListenerList(const ListenerList&) = delete;
+  ~ListenerList() { EndAll(); }
+  void EndAll();
 
+ protected:
+  Subscription Add(Owner& owner, std::shared_ptr<Ongoing> listener);
+  void Forget();  // those that have ended
+
+  std::vector<std::shared_ptr<Ongoing>> _all;
+  int _telling = 0;
+};
+
+/// All who listen to one thing. Telling them allocates nothing.
+template <class... A> class Listeners : public ListenerList {
+ public:
   Subscription Add(Owner& owner, Callback<void(const A&...)> hears) {
-    if (!_telling && _all.size() == _all.capacity()) Forget();  // before it grows
-    _all.push_back(std::make_shared<Listener>(std::move(hears)));
-    return owner.Own(_all.back());
+    return ListenerList::Add(owner, std::make_shared<Listener>(std::move(hears)));
   }
 
   /// Stops when the news is no longer fresh. Meanwhile listeners may come and go; who comes hears the next news.
@@ -25,20 +35,12 @@ template <class... A> class Listeners {
     for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
       const auto listener = _all[i];
       try {
-        listener->hears(news...);
+        static_cast<Listener&>(*listener).hears(news...);
       } catch (...) {
         LogError(std::current_exception(), listener->GetOwner());
       }
     }
     if (--_telling == 0) Forget();
-  }
-
-  void EndAll() {
-    for (size_t i = 0; i < _all.size(); ++i) {
-      const auto listener = _all[i];
-      listener->End();
-    }
-    if (!_telling) _all.clear();
   }
 
  private:
@@ -47,13 +49,6 @@ template <class... A> class Listeners {
     explicit Listener(Callback<void(const A&...)> call) : hears(std::move(call)) {}
     void OnEnd() override { hears = nullptr; }
   };
-
-  void Forget() {
-    std::erase_if(_all, [](auto& listener) { return !listener->Active(); });
-  }
-
-  std::vector<std::shared_ptr<Listener>> _all;
-  int _telling = 0;
 };
 
 /// Relays and keeps nothing. Copies share their listeners, which end with the last copy.

@@ -24,11 +24,11 @@ template <class T = void> class Load {
   /// Calls inside this call if the result is there already.
   Subscription Then(Owner& owner, Callback<void(const Kept&)> done,
                     Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
-    auto hears = [done = std::move(done), failed = std::move(failed)](const Outcome<T>& outcome) {
-      outcome.Error ? failed(outcome.Error) : done(*outcome.Value);
+    auto hears = [&state = *_state, done = std::move(done), failed = std::move(failed)] {
+      state.outcome.Error ? failed(state.outcome.Error) : done(*state.outcome.Value);
     };
     if (!Ready()) return _state->listeners.Add(owner, std::move(hears));
-    if (!owner.Gone()) Guarded([&, state = _state] { hears(state->outcome); });
+    if (!owner.Gone()) Guarded([&, state = _state] { hears(); });
     return {};
   }
 
@@ -36,7 +36,7 @@ template <class T = void> class Load {
   struct State {
     Outcome<T> outcome;
     Queue waiting;
-    Listeners<Outcome<T>> listeners;
+    Listeners<> listeners;
   };
 
   class Wait final : public Detail::Sleeper {
@@ -55,7 +55,7 @@ template <class T = void> class Load {
     const auto state = _state;  // a listener may drop the last copy
     state->outcome = std::move(outcome);
     while (Waiter* waiter = state->waiting.Pop()) Loop::GoOn(*waiter);
-    state->listeners.Tell([] { return true; }, state->outcome);
+    state->listeners.Tell([] { return true; });
     state->listeners.EndAll();
     return true;
   }
@@ -87,6 +87,11 @@ template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
   co_return outcome;
 }
 
+namespace Detail {
+/// What has come in the same frame, perhaps a long one, is still in time.
+Task<> FailWhenDue(Load<> due, Load<> over);
+}  // namespace Detail
+
 /// Ends what it awaits and throws a TimeoutError if that takes longer.
 template <class A> Task<Awaited<A>> Within(double realSeconds, A awaited) {
   Outcome<Awaited<A>> outcome;
@@ -95,13 +100,9 @@ template <class A> Task<Awaited<A>> Within(double realSeconds, A awaited) {
     outcome = co_await Try(std::move(awaited));
     over();
   };
-  const auto timeout = [&]() -> Task<> {
-    co_await due;  // so what has come in the same frame, perhaps a long one, is in time
-    over.TryFail(std::make_exception_ptr(TimeoutError()));
-  };
   Owner both;  // the last local: they end before what they use
   Flow::Begin(both, attempt(), Flow::Current());
-  Flow::Begin(both, timeout(), Flow::Current());
+  Flow::Begin(both, Detail::FailWhenDue(due, over), Flow::Current());
   After(both, realSeconds, due, Clock::Real);
   co_await over;
   co_return outcome.Take();

@@ -1,4 +1,4 @@
-#include "engine/async/Task.h"
+#include "engine/async/Load.h"
 
 namespace Engine {
 namespace Detail {
@@ -17,6 +17,11 @@ void ConditionWait::Wake() {
 }
 
 static Task<> Await(Task<> task) { co_await task; }
+
+Task<> FailWhenDue(Load<> due, Load<> over) {
+  co_await due;
+  over.TryFail(std::make_exception_ptr(TimeoutError()));
+}
 
 static Task<> CallLater(int frames, Callback<void()> call) {
   co_await NextFrame(frames);
