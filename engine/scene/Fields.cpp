@@ -1,7 +1,5 @@
 #include "engine/scene/Fields.h"
 
-#include <charconv>
-
 namespace Engine {
 
 const std::string_view* LayoutElement::Attribute(std::string_view name) const {
@@ -65,12 +63,25 @@ void ReadField(const FieldValue& from, Curve& to) {
 }
 
 void ReadField(const FieldValue& from, Colour& to) {
-  const std::string_view text = from.Text;
-  uint32_t value = 0;
-  const bool fits = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
-                    std::from_chars(text.data() + 1, text.data() + text.size(), value, 16).ptr == text.end();
-  if (!fits) RefuseField(from, "#RRGGBB or #RRGGBBAA");
-  to = text.size() == 7 ? Colour::Rgb(value) : Colour::Rgb(value >> 8, float(value & 255) / 255);
+  const auto colour = ParseColour(from.Text);
+  if (!colour) RefuseField(from, "#RRGGBB or #RRGGBBAA");
+  to = *colour;
+}
+
+const std::vector<LayoutElement>& ItemsOf(const LayoutElement& element) {
+  const auto other = std::ranges::find_if(element.Children, [](auto& child) { return child.Name != "item"; });
+  if (other != element.Children.end()) throw FieldError("expected <item>, got <" + std::string(other->Name) + ">");
+  return element.Children;
+}
+
+void FieldReader::RefuseUnknown() {
+  const auto check = [this](std::string_view name) {
+    if (std::ranges::find(Known, name) == Known.end()) Faults.push_back("there is no field " + std::string(name));
+  };
+  for (auto& [name, text] : _element.Attributes) {
+    if (name != "key") check(name);
+  }
+  for (auto& child : _element.Children) check(child.Name);
 }
 
 }  // namespace Engine

@@ -89,11 +89,14 @@ template <Described T> void ReadField(const FieldValue& from, T& to);
 template <class T> void ReadField(const FieldValue& from, std::optional<T>& to);
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to);
 
+/// What stands in an element: <item> after <item>. Throws a FieldError if there is anything else.
+const std::vector<LayoutElement>& ItemsOf(const LayoutElement& element);
+
 /// Separated by blanks, or one <item> for each.
 template <class T> void ReadField(const FieldValue& from, std::vector<T>& to) {
   to.clear();
-  if (from.Element) {
-    for (auto& item : from.Element->Children) ReadField({item.Text, &item, from.Scope}, to.emplace_back());
+  if (from.Element && from.Text.empty()) {
+    for (auto& item : ItemsOf(*from.Element)) ReadField({item.Text, &item, from.Scope}, to.emplace_back());
   } else {
     for (const std::string_view word : Strings::Words(from.Text)) {
       T value{};
@@ -109,7 +112,7 @@ template <class T> void ReadField(const FieldValue& from, std::optional<T>& to) 
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
   if (!from.Element) RefuseField(from, "items with keys");
   to.clear();
-  for (auto& item : from.Element->Children) {
+  for (auto& item : ItemsOf(*from.Element)) {
     const std::string_view* const key = item.Attribute("key");
     if (!key) RefuseField(from, "a key for each item");
     ReadField({item.Text, &item, from.Scope}, to[*key]);
@@ -144,6 +147,9 @@ class FieldReader {
     }
   }
 
+  /// For a record, which has its element alone. In a map that also has the key.
+  void RefuseUnknown();
+
   std::vector<std::string> Faults;
   std::vector<std::string_view> Known;  // the attributes and children that were fields
 
@@ -157,7 +163,8 @@ template <Described T> void ReadField(const FieldValue& from, T& to) {
   if (!from.Element) RefuseField(from, "an element with its fields");
   FieldReader reader(*from.Element, from.Scope, true);
   to.Describe(reader);
-  if (!reader.Faults.empty()) throw FieldError(reader.Faults.front());
+  reader.RefuseUnknown();
+  if (!reader.Faults.empty()) throw FieldError(Strings::Join(reader.Faults, "; "));
 }
 
 }  // namespace Engine

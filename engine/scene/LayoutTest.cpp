@@ -162,7 +162,9 @@ TEST_F(Layouts, BecomeScenes) {
 TEST_F(Layouts, NameEachFault) {
   Write("Broken", R"(<scene name="Broken">
   <node id="a" colour="red" pos="1">
-    <Panel labels="#b" mood="sad" size="3" tag="ui/None"/>
+    <Panel labels="#b" mood="sad" size="3" tag="ui/None">
+      <names><item>a</item><itme>b</itme></names><steps><item tilte="a" count="many"/></steps>
+    </Panel>
     <Label tint="red"><note/></Label>
     <Lable/>
   </node>
@@ -180,12 +182,14 @@ TEST_F(Layouts, NameEachFault) {
            "Broken.xml:3: Broken/a: <Panel> mood: expected one of its names, got \"sad\"",
            "Broken.xml:3: Broken/a: <Panel> there is no field size",
            "Broken.xml:3: Broken/a: <Panel> tag: expected an asset",
-           "Broken.xml:4: Broken/a: <Label> tint: expected #RRGGBB or #RRGGBBAA, got \"red\"",
-           "Broken.xml:4: Broken/a: <note> there is no field note",
-           "Broken.xml:5: <Lable> there is no component Lable",
-           "Broken.xml:7: <node> #a is there twice",
-           "Broken.xml:8: <use> there is no layout ui/None",
-           "Broken.xml:9: Broken/Label/inner: <txet> there is no field txet",
+           "<Panel> names: expected <item>, got <itme>",
+           "<Panel> steps: count: expected a whole number in range, got \"many\"; there is no field tilte",
+           "Broken.xml:6: Broken/a: <Label> tint: expected #RRGGBB or #RRGGBBAA, got \"red\"",
+           "Broken.xml:6: Broken/a: <note> there is no field note",
+           "Broken.xml:7: <Lable> there is no component Lable",
+           "Broken.xml:9: <node> #a is there twice",
+           "Broken.xml:10: <use> there is no layout ui/None",
+           "Broken.xml:11: Broken/Label/inner: <txet> there is no field txet",
        }) {
     EXPECT_NE(fault.find(expected), std::string::npos) << expected << "\nis missing in\n" << fault;
   }
