@@ -171,7 +171,7 @@ void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
 void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
   armed.Add(waiter);
   waiter._clock = clock;
-  waiter._due = Start(clock) + std::max(seconds, 0.0);
+  waiter._due = Start(clock) + std::max(0.0, seconds);  // what is no number is 0 too
   waiter._age = ++age;
 }
 
