@@ -30,21 +30,30 @@ if(CCACHE)
   add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
 endif()
 if(SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
-                      -Wno-maybe-uninitialized)  # which the instrumented code makes g++ see everywhere
+  # Bad pointers end the program anyway, with AddressSanitizer's report: to look at each one first takes a fifth of the
+  # build. The instrumented code makes g++ see uninitialized values everywhere.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size -fno-sanitize-recover=all
+                      -fno-omit-frame-pointer -Wno-maybe-uninitialized)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# The standard headers that nearly every file needs, read once for the whole house.
+# The headers that nearly every file needs, read once for the whole house: `common`, and `common_test` for tests.
+set(COMMON_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
+    <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
 file(WRITE ${PROJECT_BINARY_DIR}/Common.cpp "")
 add_library(common OBJECT ${PROJECT_BINARY_DIR}/Common.cpp)
-target_precompile_headers(common PRIVATE <algorithm> <any> <array> <cmath> <coroutine> <cstdint> <functional> <list>
-                          <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility>
-                          <variant> <vector>)
+target_precompile_headers(common PRIVATE ${COMMON_HEADERS})
+add_library(common_test OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
+target_link_libraries(common_test PRIVATE GTest::gmock GTest::gtest)
+target_precompile_headers(common_test PRIVATE ${COMMON_HEADERS} <gmock/gmock.h>)
 
 function(use_house target)
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
-  target_precompile_headers(${target} REUSE_FROM common)
+  if(target MATCHES "_test$")
+    target_precompile_headers(${target} REUSE_FROM common_test)
+  else()
+    target_precompile_headers(${target} REUSE_FROM common)
+  endif()
 endfunction()
 
 # Counts what takes memory, in tests and measures.
