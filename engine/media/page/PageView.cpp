@@ -84,6 +84,7 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     look.Set(Text::Escape(words));
     look.Align = TextAnchor::Middle;
     look.FontSize = 12;
+    look.BestFit = true;  // a page may say much
     look.Tint = tint;
   };
   if (_question) _question->Destroy();
