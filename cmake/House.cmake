@@ -40,7 +40,7 @@ endif()
 # The headers that nearly every file needs, read once for the whole house: `common`, and `common_test` for tests.
 set(COMMON_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
-file(WRITE ${PROJECT_BINARY_DIR}/Common.cpp "")
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Common.cpp CONTENT "")
 add_library(common OBJECT ${PROJECT_BINARY_DIR}/Common.cpp)
 target_precompile_headers(common PRIVATE ${COMMON_HEADERS})
 add_library(common_test OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
