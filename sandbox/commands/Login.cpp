@@ -11,7 +11,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t LONGEST_NAME = 10;
+constexpr size_t LONGEST_NAME = 10, LONGEST_ID = 100;
 
 void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Name = player.Name;
@@ -123,7 +123,10 @@ void AddLogin(Game& game) {
   game.Add([](Player& player, const UserBirthUpdateCommand& asked) {
     player.BirthDate = ParseDate(asked.Date.value_or(""));
   });
-  game.Add([](Player& player, const UserAdvertisingCommand& asked) { player.AdvertisingId = asked.Aaid; });
+  game.Add([](Player& player, const UserAdvertisingCommand& asked) {
+    if (asked.Aaid.size() > LONGEST_ID) throw Refused("badRequest");
+    player.AdvertisingId = asked.Aaid;
+  });
   game.Add([](Player& player, const UserAdvertisingResetCommand&) { player.AdvertisingId.clear(); });
 
   game.Add([](const Player& player, const UserStaminaCheckCommand&) {
