@@ -99,7 +99,7 @@ function(add_folder)
     use_house(${name}_test)
     add_schemas(${name}_test ${test_schemas})
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
-    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
+    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
                          TEST_PREFIX ${path}/
                          PROPERTIES TIMEOUT 300 ENVIRONMENT TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets)
   endif()
