@@ -30,10 +30,9 @@ if(CCACHE)
   add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
 endif()
 if(SANITIZE)
-  # Bad pointers end the program anyway, with AddressSanitizer's report: to look at each one first takes a fifth of the
-  # build. The instrumented code makes g++ see uninitialized values everywhere.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size -fno-sanitize-recover=all
-                      -fno-omit-frame-pointer -Wno-maybe-uninitialized)
+  # The instrumented code makes g++ see uninitialized values everywhere.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
+                      -Wno-maybe-uninitialized)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
