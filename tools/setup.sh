@@ -8,6 +8,8 @@ fail() {
   exit 1
 }
 
+mkdir -p build 2>/dev/null && [ -w build ] || fail "$PWD/build can't be written. If it belongs to root: sudo chown -R $(id -un) build"
+
 # Installs what tools/packages.txt names and this machine lacks.
 install_packages() {
   command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a relative. Install what tools/packages.txt names."
@@ -17,14 +19,13 @@ install_packages() {
     dpkg-query -W -f '${Status}' "$name" 2>/dev/null | grep -q 'ok installed' || missing+=("$name")
   done
   [ ${#missing[@]} -eq 0 ] && return
-  say "Installing ${#missing[@]} packages: ${missing[*]}"
+  say "Installing packages, which may take some minutes: ${missing[*]}"
   local as=()
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || fail "as root, run: apt-get install ${missing[*]}"
     as=(sudo)
   fi
   local log=build/packages.log
-  mkdir -p build
   { "${as[@]}" apt-get update && "${as[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
     >"$log" 2>&1 || { tail -n 20 "$log" >&2; fail "the packages could not be installed; all of it stands in $log"; }
 }
