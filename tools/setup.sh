@@ -8,10 +8,9 @@ fail() {
   exit 1
 }
 
-mkdir -p build 2>/dev/null && [ -w build ] || fail "$PWD/build can't be written. If it belongs to root: sudo chown -R $(id -un) build"
-
 # Installs what tools/packages.txt names and this machine lacks.
 install_packages() {
+  mkdir -p build 2>/dev/null && [ -w build ] || fail "you can't write here. If it belongs to root: sudo chown -R $(id -un) '$PWD/build'"
   command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a relative. Install what tools/packages.txt names."
   local wanted missing=() name
   mapfile -t wanted < <(grep -v '^#' tools/packages.txt)
