@@ -149,7 +149,7 @@ class Client final : public Wire {
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
-  Engine::Message _message{LARGEST_FRAME};
+  Engine::IncomingMessage _message{LARGEST_FRAME};
   std::deque<std::string> _frames;  // the first one is on its way
   size_t _waiting = 0;              // bytes in them
   asio::steady_timer _watch{_stream.get_executor()};

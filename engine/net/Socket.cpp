@@ -246,7 +246,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   tcp::resolver _resolver{Wires::Io()};
   tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};
-  Message _message{LARGEST_MESSAGE};
+  IncomingMessage _message{LARGEST_MESSAGE};
   std::deque<std::string> _texts;  // the first one is on its way
   bool _securing = false, _open = false, _closing = false, _over = false;
 };

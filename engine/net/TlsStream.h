@@ -77,9 +77,9 @@ template <class Handler> void async_teardown(boost::beast::role_type, TlsStream&
 
 /// A message as it comes in, piece by piece. One that is too long comes cut, which its reader finds out, and the
 /// connection lives on.
-class Message {
+class IncomingMessage {
  public:
-  explicit Message(size_t most) : _most(most) {}
+  explicit IncomingMessage(size_t most) : _most(most) {}
 
   /// Calls it with the whole text once that is there.
   template <class Socket, class Hear> void Add(const Socket& socket, Hear hear) {
