@@ -7,13 +7,13 @@
 #include <boost/asio/write.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
+#include <boost/beast/websocket/error.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
 
 #include "engine/base/Life.h"
 #include "engine/base/Log.h"
-#include "engine/net/TlsStream.h"
+#include "engine/net/WebSocket.h"
 
 namespace Sandbox {
 namespace {
@@ -65,19 +65,15 @@ class Client final : public Wire {
 
  public:
   Client(tcp::socket socket, asio::ssl::context& tls, Service& service)
-      : _stream(std::move(socket), tls), _service(service) {
-    _socket.read_message_max(0);
-    _socket.write_buffer_bytes(64 << 10);
-    _socket.auto_fragment(false);
-  }
+      : _socket(std::move(socket), tls, LARGEST_FRAME), _service(service) {}
 
   void Start() {
     Watch();
-    _stream.async_handshake(asio::ssl::stream_base::server, Then(&Client::ReadRequest));
+    _socket.Tls().Handshake(Engine::TlsStream::Side::Server, Then(&Client::ReadRequest));
   }
 
   void Send(std::string frame) override {
-    if (!_open || !_stream.next_layer().is_open()) return;
+    if (!_open || !_socket.Tls().Wire().is_open()) return;
     _waiting += frame.size();
     if (_waiting > MOST_WAITING) return SendAway("it does not read what it is told");
     _frames.push_back(std::move(frame));
@@ -86,7 +82,7 @@ class Client final : public Wire {
 
   void Cut() override {
     error_code ignored;
-    _stream.next_layer().close(ignored);
+    _socket.Tls().Wire().close(ignored);
   }
 
  private:
@@ -94,15 +90,12 @@ class Client final : public Wire {
 
   void ReadRequest() {
     _request.emplace().body_limit(LARGEST_REQUEST);
-    http::async_read(_stream, _buffer, *_request, Then(&Client::AnswerRequest));
+    http::async_read(_socket.Tls(), _buffer, *_request, Then(&Client::AnswerRequest));
   }
 
   void AnswerRequest() {
     const auto& request = _request->get();
-    if (websocket::is_upgrade(request)) {
-      _stream.Frames.emplace(false);
-      return _socket.async_accept(request, Then(&Client::Open));
-    }
+    if (websocket::is_upgrade(request)) return _socket.Accept(request, Then(&Client::Open));
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
     WebAnswer answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
                                         text(request[http::field::authorization])});
@@ -112,7 +105,7 @@ class Client final : public Wire {
     _response.body() = std::move(answer.Body);
     _response.prepare_payload();
     if (request.method() == http::verb::head) _response.body().clear();
-    http::async_write(_stream, _response, Then(&Client::Answered));
+    http::async_write(_socket.Tls(), _response, Then(&Client::Answered));
   }
 
   void Answered() {
@@ -129,30 +122,27 @@ class Client final : public Wire {
     ReadFrame();
   }
 
-  void ReadFrame() { _message.Read(_socket, Then(&Client::HearFrame)); }
+  void ReadFrame() { _socket.Read(Then(&Client::HearFrame)); }
   void HearFrame() {
-    _message.Add(_socket,
-                 [this](std::string frame) { Engine::Guarded([&] { _service.Hear(*this, std::move(frame)); }); });
+    Engine::Guarded([&] { _service.Hear(*this, _socket.Heard()); });
     ReadFrame();
   }
 
-  void WriteFrame() { _socket.async_write(asio::buffer(_frames.front()), Then(&Client::Written)); }
+  void WriteFrame() { _socket.Write(_frames.front(), Then(&Client::Written)); }
   void Written() {
     _waiting -= _frames.front().size();
     _frames.pop_front();
     if (!_frames.empty()) WriteFrame();
   }
 
-  Engine::TlsStream _stream;
-  websocket::stream<Engine::TlsStream&, false> _socket{_stream};
+  Engine::WebSocket _socket;
   Service& _service;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
-  Engine::IncomingMessage _message{LARGEST_FRAME};
   std::deque<std::string> _frames;  // the first one is on its way
   size_t _waiting = 0;              // bytes in them
-  asio::steady_timer _watch{_stream.get_executor()};
+  asio::steady_timer _watch{_socket.Tls().get_executor()};
   bool _moves = false, _open = false;
 };
 

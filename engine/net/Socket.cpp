@@ -6,24 +6,23 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
+#include <boost/beast/websocket/error.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
 #include <thread>
 
 #include "engine/async/Loop.h"
-#include "engine/net/TlsStream.h"
 #include "engine/net/Trust.h"
+#include "engine/net/WebSocket.h"
 #include "engine/net/Wire.h"
 
 namespace Engine {
 namespace {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace websocket = beast::websocket;
+namespace websocket = boost::beast::websocket;
 using asio::ip::tcp;
-using beast::error_code;
+using boost::system::error_code;
 
 constexpr size_t LARGEST_MESSAGE = 16 << 20;
 constexpr std::chrono::seconds TO_CONNECT(30), TO_CLOSE(3);
@@ -101,14 +100,14 @@ struct Socket::Ears {
 class Socket::Connection : public std::enable_shared_from_this<Connection> {
   static constexpr int ABNORMAL = 1006, TLS_FAILURE = 1015, NO_CODE = 1005;
 
-  tcp::socket& Wire() { return _stream.next_layer().next_layer(); }
+  tcp::socket& Wire() { return _socket.Tls().Wire(); }
 
   /// Goes on with the next step if this one went well.
   struct Then {
     std::shared_ptr<Connection> self;
     void (Connection::*next)();
 
-    template <class... Result> void operator()(error_code error, const Result&...) const {
+    void operator()(error_code error) const {
       if (self->_over) return;
       error ? self->Break(error) : (*self.*next)();
     }
@@ -118,17 +117,10 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(std::shared_ptr<Ears> ears, const std::string& url, std::string origin)
       : _ears(std::move(ears)), _address(url), _origin(std::move(origin)) {
-    auto& tls = _stream.next_layer();
-    tls.set_verify_mode(asio::ssl::verify_peer);
-    tls.set_verify_callback(asio::ssl::host_name_verification(_address.host));
-    SSL_set_tlsext_host_name(tls.native_handle(), _address.host.c_str());
-    _stream.read_message_max(0);
-    _stream.write_buffer_bytes(64 << 10);
-    _stream.auto_fragment(false);
-    _stream.set_option(websocket::stream_base::timeout{TO_CONNECT, websocket::stream_base::none(), false});
-    _stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
-      if (!_origin.empty()) request.set(beast::http::field::origin, _origin);
-    }));
+    SSL* const tls = _socket.Tls().Tls();
+    SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
+    SSL_set1_host(tls, _address.host.c_str());
+    SSL_set_tlsext_host_name(tls, _address.host.c_str());
   }
 
   /// Runs a step on the right thread.
@@ -162,17 +154,19 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   }
 
  private:
-  void OnResolved() { asio::async_connect(Wire(), _places, Next(&Connection::OnConnected)); }
+  void OnResolved() {
+    asio::async_connect(Wire(), _places,
+                        [go = Next(&Connection::OnConnected)](error_code error, const tcp::endpoint&) { go(error); });
+  }
   void OnConnected() {
     PrepareWire(Wire().native_handle());  // Beast's own watch would cost two calls a message
     _securing = true;
-    _stream.next_layer().async_handshake(asio::ssl::stream_base::client, Next(&Connection::OnSecured));
+    _socket.Tls().Handshake(TlsStream::Side::Client, Next(&Connection::OnSecured));
   }
   void OnSecured() {
     _securing = false;
-    _stream.next_layer().Frames.emplace(true);
     const std::string host = _address.port == "443" ? _address.host : _address.host + ":" + _address.port;
-    _stream.async_handshake(host, _address.target, Next(&Connection::OnOpen));
+    _socket.Open(host, _address.target, _origin, Next(&Connection::OnOpen));
   }
   void OnOpen() {
     _open = true;
@@ -182,18 +176,16 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
     Read();
   }
 
-  void Read() { _message.Read(_stream, Next(&Connection::OnRead)); }
+  void Read() { _socket.Read(Next(&Connection::OnRead)); }
   void OnRead() {
-    _message.Add(_stream, [this](std::string text) {
-      Tell([text = std::move(text)](Socket& socket) { socket.Received(text); });
-    });
+    Tell([text = _socket.Heard()](Socket& socket) { socket.Received(text); });
     Read();
   }
 
   void Write() {
-    if (!_texts.empty()) return _stream.async_write(asio::buffer(_texts.front()), Next(&Connection::OnWritten));
+    if (!_texts.empty()) return _socket.Write(_texts.front(), Next(&Connection::OnWritten));
     GiveUpAfter(TO_CLOSE);
-    _stream.async_close(websocket::close_code::normal, Next(&Connection::OnClosed));
+    _socket.Close(Next(&Connection::OnClosed));
   }
   void OnWritten() {
     _texts.pop_front();
@@ -201,9 +193,9 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void OnClosed() {
-    const auto& reason = _stream.reason();
+    const auto [code, reason] = _socket.Reason();
     _closing = true;
-    End(reason.reason.c_str(), reason.code ? reason.code : NO_CODE);
+    End(reason, code ? code : NO_CODE);
   }
 
   void Break(error_code error) {
@@ -242,11 +234,10 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
   const Address _address;
   const std::string _origin;
   asio::ssl::context _tls = MakeTls();
-  websocket::stream<TlsStream, false> _stream{Wires::Io(), _tls};
+  WebSocket _socket{tcp::socket(Wires::Io()), _tls, LARGEST_MESSAGE};
   tcp::resolver _resolver{Wires::Io()};
   tcp::resolver::results_type _places;
   asio::steady_timer _patience{Wires::Io()};
-  IncomingMessage _message{LARGEST_MESSAGE};
   std::deque<std::string> _texts;  // the first one is on its way
   bool _securing = false, _open = false, _closing = false, _over = false;
 };

@@ -1,0 +1,40 @@
+#include "engine/net/WebSocketCore.h"
+
+namespace Engine {
+
+namespace websocket = boost::beast::websocket;
+
+WebSocket::WebSocket(boost::asio::ip::tcp::socket wire, boost::asio::ssl::context& tls, size_t longest)
+    : _core(std::make_unique<Core>(std::move(wire), tls, longest)) {
+  _core->stream.read_message_max(0);
+  _core->stream.write_buffer_bytes(64 << 10);
+  _core->stream.auto_fragment(false);
+}
+WebSocket::~WebSocket() = default;
+
+TlsStream& WebSocket::Tls() { return _core->stream.next_layer(); }
+
+void WebSocket::Read(Next next) {
+  constexpr size_t LARGEST_PIECE = 64 << 10;
+  auto add = [this, next = std::move(next)](Error error, size_t) mutable {
+    auto& [stream, longest, piece, text] = *_core;
+    text.append(static_cast<const char*>(piece.cdata().data()), std::min(piece.size(), longest - text.size()));
+    piece.clear();
+    error || stream.is_message_done() ? next(error) : Read(std::move(next));
+  };
+  _core->stream.async_read_some(_core->piece, LARGEST_PIECE, std::move(add));
+}
+std::string WebSocket::Heard() { return std::exchange(_core->text, {}); }
+
+void WebSocket::Write(const std::string& text, Next next) {
+  auto done = [next = std::move(next)](Error error, size_t) { next(error); };
+  _core->stream.async_write(boost::asio::buffer(text), std::move(done));
+}
+
+void WebSocket::Close(Next next) { _core->stream.async_close(websocket::close_code::normal, std::move(next)); }
+std::pair<int, std::string> WebSocket::Reason() const {
+  const auto& reason = _core->stream.reason();
+  return {reason.code, reason.reason.c_str()};
+}
+
+}  // namespace Engine
