@@ -12,6 +12,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/net/Trust.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/protocol/VeskClient.h"
@@ -114,6 +115,7 @@ const Bench::Row ROUND_TRIP("round-trip", [] {
   std::thread serving([&] { host.Run(); });
   const JsonRef settings = Json::Parse(*Files::Read(folder + "/client.json"));
   Trust::Also(std::string((*settings)["trustedCertificate"].Text()));
+  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/device"}));  // for the client's log
   LocalDebugPreferences::DisableClientLog.Set(true);
   Engine::Log::SetLevel(LogLevel::Warning);
 
@@ -135,7 +137,8 @@ const Bench::Row ROUND_TRIP("round-trip", [] {
   };
   Echo echo(Sandbox::Identity::Load(folder));
   const auto result = Bench::Compare(ours, [&] { echo.RoundTrips(); });
-  client.Host().DestroyNow();
+  World::Close();
+  Device::Use(nullptr);
   host.Stop();
   serving.join();
   Files::Remove(folder);
