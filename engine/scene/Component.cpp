@@ -32,10 +32,11 @@ void Component::Settle() {
     _waking = false;
     Hooks::waking = outer;
   }
-  const bool active = _enabled && _host->ActiveInTree() && !Gone();
-  if (!active) {  // some may have begun in the wake hook
+  const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !Gone(); };
+  if (!wanted()) {  // some may have begun in the wake hook
     for (auto& routine : std::exchange(_routines, {})) routine.End();
   }
+  const bool active = wanted();  // the guards of its routines may have changed that
   if (active == _active) return;
   _active = active;
   ++Hooks::changes;

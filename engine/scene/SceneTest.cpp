@@ -243,6 +243,23 @@ TEST(Nodes, WhatAWakeHookChangesCountsAfterwards) {
   EXPECT_FALSE(hidden.routine.Active());
 }
 
+TEST(Nodes, AGuardMayShowItsNodeAgain) {
+  auto& shy = Node::Create("shown").Add<Shy>();
+  struct Lamp {
+    Node& node;
+    ~Lamp() { node.SetActive(true); }
+  };
+  StartRoutine(shy, [&]() -> Task<> {
+    const Lamp lamp{shy.Host()};
+    co_await NextFrame();
+  });
+  trace.clear();
+  shy.Host().SetActive(false);
+  EXPECT_TRUE(shy.Active() && trace.empty());
+  shy.SetEnabled(false);
+  EXPECT_EQ(trace, "disabled ");
+}
+
 /// Cannot go without making another of its kind.
 struct Hydra : Component {
   void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
