@@ -6,14 +6,14 @@ namespace Engine {
 Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullptr); }
 
 /// Also tells what became of one component.
-Node& Node::CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const {
+Node& Node::CloneInto(Node* parent, const Component* wanted, Component** copy) const {
   Node& clone = Insert(Duplicate(wanted, copy), parent);
   clone.Settle();
   return clone;
 }
 
 /// A copy that has not woken and lies nowhere yet.
-std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Ref<Component>* copy) const {
+std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy) const {
   std::unique_ptr<Node> clone = Make(Name);
   Copies copies(*this);
   copies.Add(*this, *clone);

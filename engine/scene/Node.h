@@ -191,8 +191,8 @@ class Node final : public Owner, public Pooled {
   std::unique_ptr<Node> Detach();
   Component& Equip(const Kind& kind);
   Component& Attach(const Kind& kind);
-  Node& CloneInto(Node* parent, const Component* wanted, Ref<Component>* copy) const;
-  std::unique_ptr<Node> Duplicate(const Component* wanted = nullptr, Ref<Component>* copy = nullptr) const;
+  Node& CloneInto(Node* parent, const Component* wanted, Component** copy) const;
+  std::unique_ptr<Node> Duplicate(const Component* wanted = nullptr, Component** copy = nullptr) const;
   void List(std::vector<Component*>& components, std::vector<Node*>* nodes) const;
   Departure Depart();
   bool InTemplate() const { return _template || (_parent && _parent->InTemplate()); }
@@ -341,10 +341,11 @@ template <class T> void Node::Collect(std::vector<T*>& found, bool inactiveToo) 
 }
 
 template <class T> T& Clone(const T& component, Node* parent) {
-  Ref<Component> copy;
+  Component* copy = nullptr;  // no handle: its hooks may have destroyed it already
   const Node& clone = component.Host().CloneInto(parent, &component, &copy);
-  auto* twin = dynamic_cast<T*>(copy.Get());
-  return twin ? *twin : *clone.Get<T>();  // what a wake hook added is not copied but made anew
+  T* const twin = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();  // what a wake hook added is not copied but made anew
+  if (!twin) throw GoneError("the copy has no such component");
+  return *twin;
 }
 
 }  // namespace Engine

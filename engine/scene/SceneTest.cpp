@@ -178,6 +178,16 @@ TEST(Nodes, AHookMayDestroyItsNode) {
   EXPECT_TRUE(trace == "gone" && Manager::instance == first && World::First<Manager>() == &first);
 }
 
+struct Mayfly : Component {
+  void OnWake() override { Destroy(); }
+};
+
+TEST(Nodes, ACopyMayNotOutliveItsWakeHook) {
+  auto& node = Node::Create("pond");
+  node.MakeTemplate();
+  EXPECT_TRUE(Clone(node.Add<Mayfly>()).Gone());
+}
+
 struct Speaker : Component {
   Ref<struct Balloon> balloon;  // a name is enough for a handle
 };
