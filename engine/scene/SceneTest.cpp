@@ -277,6 +277,13 @@ struct Hydra : Component {
 
 TEST(Nodes, TheWorldCloses) {
   Node::Create("hydra").Add<Hydra>();
+  struct Heir {
+    ~Heir() { Node::Create("heir").Add<Hydra>(); }
+  };
+  Start(World::Root(), []() -> Task<> {
+    const Heir heir;
+    co_await Seconds(9);
+  });
   World::Close();
   EXPECT_TRUE(!World::First<Component>());
 }

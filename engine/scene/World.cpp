@@ -138,11 +138,15 @@ void World::Close() {
     Unload(*scenes.back());
     ClearAway();
   }
-  while (Node* last = scenes.front()->_top->_last) {
-    last->Destroy();
-    ClearAway();
-  }
+  const auto empty = [top = scenes.front()->_top.get()] {
+    while (Node* last = top->_last) {
+      last->Destroy();
+      ClearAway();
+    }
+  };
+  empty();
   Root().EndAll();
+  empty();  // of what its guards have made
   Play(Stage::Closed);
   Store::Finish();
   closing = NOT_YET;
