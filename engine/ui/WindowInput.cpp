@@ -52,6 +52,12 @@ void AddKey(const SDL_KeyboardEvent& key) {
               .Command = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }
 
+/// Who leaves the window may never tell it of the release. Fingers that the game has yet to hear of count too.
+void CancelFingers() {
+  for (int i = 0; i < int(fingers.size()); ++i) Input::Add({.What = InputEvent::Cancel, .Finger = i});
+  fingers.clear();
+}
+
 void Hear(const SDL_Event& event) {
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -85,11 +91,9 @@ void Hear(const SDL_Event& event) {
     case SDL_TEXTEDITING: Input::Add({.What = InputEvent::Compose, .Text = event.edit.text}); break;
     case SDL_WINDOWEVENT:  // SDL begins with text input on
       if (event.window.event == SDL_WINDOWEVENT_SHOWN && !Input::Focus()) SDL_StopTextInput();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelFingers();
       break;
-    case SDL_APP_WILLENTERBACKGROUND:
-      for (const Touch& touch : Input::Touches()) Input::Add({.What = InputEvent::Cancel, .Finger = touch.Finger});
-      fingers.clear();
-      break;
+    case SDL_APP_WILLENTERBACKGROUND: CancelFingers(); break;
     default: break;
   }
 }

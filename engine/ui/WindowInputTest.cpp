@@ -50,6 +50,20 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
+  Input::FollowWindow();
+  SDL_Event lost{.type = SDL_WINDOWEVENT}, background{.type = SDL_APP_WILLENTERBACKGROUND};
+  lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  for (const SDL_Event& leaving : {lost, background}) {
+    SDL_Event press{.type = SDL_FINGERDOWN};
+    press.tfinger.fingerId = 3;
+    Window::Events()(press);
+    Window::Events()(leaving);  // in the same frame
+    for (int i = 0; i < 3; ++i) World::Step(0.03);
+    EXPECT_TRUE(Input::Touches().empty());
+  }
+}
+
 TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
   Input::FollowWindow();
   int heard = 0;
