@@ -41,7 +41,7 @@ void Component::Settle() {
   _active = active;
   ++Hooks::changes;
   if (active) {
-    if (!_started) Hooks::starting.push_back(this);
+    if (!_started && _kind->InFrames()) Hooks::starting.push_back(this);
     Guarded([&] { OnEnable(); }, this);
   } else {
     Guarded([&] { OnDisable(); }, this);

@@ -14,10 +14,10 @@ Node& Node::CloneInto(Node* parent, const Component* wanted, Component** copy) c
 
 /// A copy that has not woken and lies nowhere yet.
 std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy) const {
-  std::unique_ptr<Node> clone = Make(Name);
+  std::unique_ptr<Node> clone = Make({});
   Copies copies(*this);
   copies.Add(*this, *clone);
-  copies.CopyFields();
+  copies.CopyFields(*this);
   if (wanted) *copy = wanted->_copy;
   clone->_template = false;
   return clone;
@@ -26,8 +26,8 @@ std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy)
 void Copies::Add(const Node& node, Node& copy) {
   // What a wake hook in here has added is left out: the copy's own hooks add it again.
   const auto addedByWake = [&](const Ref<Component>& maker) { return maker && maker->Host().IsIn(_original); };
-  _nodes.push_back(&node);
   node._copy = &copy;
+  copy.Name = node.Name;
   copy.Tag = node.Tag;
   copy.Layer = node.Layer;
   copy._active = node._active;
@@ -47,23 +47,26 @@ void Copies::Add(const Node& node, Node& copy) {
     twin.Rank = component->Rank;
     twin._enabled = component->_enabled;
     component->_copy = &twin;
-    _components.emplace_back(component.get(), &twin);
   }
   for (const Node* child = node._first; child; child = child->_after) {
     if (addedByWake(child->_maker)) continue;
-    Node& twin = *Node::Make(child->Name).release();
+    Node& twin = *Node::Make({}).release();
     twin.Link(copy, nullptr);
     Add(*child, twin);
   }
 }
 
-void Copies::CopyFields() const {
-  for (auto& [component, copy] : _components) component->_kind->copyFields(*component, *copy, *this);
+void Copies::CopyFields(const Node& node) const {
+  for (auto& component : node._components) {
+    if (component->_copy) component->_kind->copyFields(*component, *component->_copy, *this);
+  }
+  for (const Node* child = node._first; child; child = child->_after) CopyFields(*child);
 }
 
-Copies::~Copies() {
-  for (const Node* node : _nodes) node->_copy = nullptr;
-  for (auto& [component, copy] : _components) component->_copy = nullptr;
+void Copies::Forget(const Node& node) {
+  node._copy = nullptr;
+  for (auto& component : node._components) component->_copy = nullptr;
+  for (const Node* child = node._first; child; child = child->_after) Forget(*child);
 }
 
 Component* Copies::Of(Component* target) const {

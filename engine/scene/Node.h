@@ -24,7 +24,8 @@ template <class T> T& Clone(const T& component, Node* parent = nullptr);
 struct Kind {
   std::unique_ptr<Component> (*make)();
   void (*copyFields)(const Component& from, Component& to, const Copies& copies);
-  bool fixedSteps, updates, lateUpdates;  // the frame hooks that it overrides; others cost nothing
+  bool starts, fixedSteps, updates, lateUpdates;  // the frame hooks that it overrides; others cost nothing
+  bool InFrames() const { return starts || fixedSteps || updates || lateUpdates; }
 };
 
 /// What comes and goes by the thousand. Its memory is kept for the next ones.
@@ -236,10 +237,9 @@ Running StartRoutine(Component& component, F call) {
 class Copies {
  public:
   explicit Copies(const Node& original) : _original(original) {}
-  ~Copies();
+  ~Copies() { Forget(_original); }
   void Add(const Node& node, Node& copy);
-  void Add(const Component& component, Component& copy);
-  void CopyFields() const;
+  void CopyFields(const Node& node) const;
 
   // Where a copied reference points: at the copy of its target, at nothing if that was not copied, and at the target
   // itself if it lies outside.
@@ -248,9 +248,8 @@ class Copies {
   Owner* Of(Owner* target) const;
 
  private:
+  static void Forget(const Node& node);
   const Node& _original;
-  std::vector<const Node*> _nodes;
-  std::vector<std::pair<const Component*, Component*>> _components;
 };
 
 /// Copies the described fields of a component. Both are of one class, so each field lies in the same place of both.
@@ -263,11 +262,16 @@ template <class C> class FieldCopy {
     if (place < 0 || size_t(place) >= sizeof(C)) {
       throw std::logic_error("the field " + std::string(name) + " is no part of its component");
     }
-    field = *reinterpret_cast<const F*>(reinterpret_cast<const char*>(&_from) + place);
-    Aim(field);
+    Copy(*reinterpret_cast<const F*>(reinterpret_cast<const char*>(&_from) + place), field);
   }
 
  private:
+  template <class F> void Copy(const F& from, F& to) {
+    to = from;
+    Aim(to);
+  }
+  template <class T> void Copy(const Ref<T>& from, Ref<T>& to) { to = TwinOf(from.Get()); }
+
   template <class F> void Aim(F& part) {
     const auto aim = [this](std::string_view, auto& field, auto...) { Aim(field); };
     if constexpr (Described<F>) part.Describe(aim);
@@ -283,11 +287,12 @@ template <class C> class FieldCopy {
   template <class F> void Aim(OrderedMap<F>& map) {
     for (auto& [key, one] : map) Aim(one);
   }
-  template <class T> void Aim(Ref<T>& ref) {
-    T* const target = ref.Get();
-    if (!target) return;
-    if constexpr (requires { static_cast<T*>(_copies.Of(target)); }) ref = static_cast<T*>(_copies.Of(target));
-    else ref = dynamic_cast<T*>(_copies.Of(dynamic_cast<Owner*>(target)));
+  template <class T> void Aim(Ref<T>& ref) { ref = TwinOf(ref.Get()); }
+
+  template <class T> T* TwinOf(T* target) const {
+    if (!target) return nullptr;
+    if constexpr (requires { static_cast<T*>(_copies.Of(target)); }) return static_cast<T*>(_copies.Of(target));
+    else return dynamic_cast<T*>(_copies.Of(dynamic_cast<Owner*>(target)));
   }
 
   const C& _from;
@@ -299,11 +304,13 @@ template <class C> class FieldCopy {
 
 using FrameHook = void (Component::*)(float);
 
-template <class T> constexpr Kind KIND{
+/// Inline, so that there is one in the whole program: kinds are told apart by their address.
+template <class T> inline constexpr Kind KIND{
     .make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
     .copyFields = [](const Component& from, Component& to, const Copies& copies) {
       FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies);
     },
+    .starts = !requires { requires std::same_as<decltype(&T::OnStart), void (Component::*)()>; },
     .fixedSteps = !requires { requires std::same_as<decltype(&T::OnFixedStep), FrameHook>; },
     .updates = !requires { requires std::same_as<decltype(&T::OnUpdate), FrameHook>; },
     .lateUpdates = !requires { requires std::same_as<decltype(&T::OnLateUpdate), FrameHook>; },
@@ -311,9 +318,18 @@ template <class T> constexpr Kind KIND{
 
 template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
 
+/// The component as a T, or null. Its kind often says it at once, without a search through its bases.
+template <class T> T* As(Component& component) {
+  if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
+    if (&component.GetKind() == &KIND<T>) return static_cast<T*>(&component);
+    if constexpr (std::is_final_v<T>) return nullptr;
+  }
+  return dynamic_cast<T*>(&component);
+}
+
 template <class T> T* Node::Get() const {
   for (auto& component : _components) {
-    if (auto* found = dynamic_cast<T*>(component.get())) return found;
+    if (T* found = As<T>(*component)) return found;
   }
   return nullptr;
 }
@@ -335,7 +351,7 @@ template <class T> void Node::Collect(std::vector<T*>& found, bool inactiveToo) 
   if (_template || !(_active || inactiveToo)) return;
   for (auto& component : _components) {
     if (!component->_enabled && !inactiveToo) continue;
-    if (auto* one = dynamic_cast<T*>(component.get())) found.push_back(one);
+    if (T* one = As<T>(*component)) found.push_back(one);
   }
   for (const Node* child = _first; child; child = child->_after) child->Collect(found, inactiveToo);
 }

@@ -4,7 +4,7 @@
 namespace Engine {
 
 /// Fills its rectangle with a sprite, or with its tint alone.
-class Image : public Graphic {
+class Image final : public Graphic {
  public:
   SpriteRef Picture;
   Fill Draw;

@@ -46,7 +46,7 @@ class BaseUIComponent : public Component {
 
  protected:
   /// The component of this class on its node, which is made if there is none.
-  template <class T> T& Have() {
+  template <class T> T& Have() const {
     T* const found = Host().Get<T>();
     return found ? *found : Host().Add<T>();
   }

@@ -24,7 +24,7 @@ const Font& UIConstant::Loaded(std::string_view name) {
   throw std::out_of_range("the font " + std::string(name) + " is not loaded");
 }
 
-MaterialRef UIConstant::GetDefaultFontMaterial(bool isBold) {
+const MaterialRef& UIConstant::GetDefaultFontMaterial(bool isBold) {
   static const std::array MATERIALS{Material::Of("Text"), Material::Of("Text")};
   return MATERIALS[isBold];
 }

@@ -27,7 +27,7 @@ class UIConstant {
   static const Font& FontHiraginoBold() { return Loaded(FontNameHiraginoBold); }
   static const Font& FontVesk() { return Loaded(FontNameVesk); }
 
-  static MaterialRef GetDefaultFontMaterial(bool isBold);
+  static const MaterialRef& GetDefaultFontMaterial(bool isBold);
   static MaterialRef GetShadowFontMaterial(bool isBold);
   /// One for each weight, size and colour, shared by all texts and kept.
   static MaterialRef GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);

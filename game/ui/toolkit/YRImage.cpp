@@ -25,14 +25,14 @@ void PictureOutline::PaintBehind(Painter& painter, Graphic& graphic, const Brush
 
 void YRImage::OnWake() {
   BaseUIComponent::OnWake();
-  _imageComponent = Have<Image>();
+  Have<Image>();
 }
 
 YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
   DestroyTexture();
   _destroyTextureUrl = std::move(destroyTextureUrl);
   _destroyTextureLoader = loader;
-  _imageComponent->Picture = sprite ? std::move(sprite) : NoPicture();
+  ImageComponent().Picture = sprite ? std::move(sprite) : NoPicture();
   return *this;
 }
 
@@ -41,28 +41,28 @@ YRImage& YRImage::SetImage(const TextureRef& texture, std::string destroyTexture
 }
 
 void YRImage::DestroyTexture() {
+  if (_destroyTextureUrl.empty()) return;
   const std::string url = std::exchange(_destroyTextureUrl, {});
-  if (_destroyTextureLoader && !url.empty()) _destroyTextureLoader->ClearCacheFile(url);
-  _destroyTextureLoader = {};
+  if (_destroyTextureLoader) _destroyTextureLoader->ClearCacheFile(url);
 }
 
 YRImage& YRImage::UnsetImage(bool) {
-  _imageComponent->Picture = NoPicture();  // the texture goes with the last who holds it
+  ImageComponent().Picture = NoPicture();  // the texture goes with the last who holds it
   return *this;
 }
 
 YRImage& YRImage::SetImageType(Fill::Kind type) {
-  _imageComponent->Draw.How = type;
+  ImageComponent().Draw.How = type;
   return *this;
 }
 
 YRImage& YRImage::PreserveAspect(bool on) {
-  _imageComponent->KeepAspect = on;
+  ImageComponent().KeepAspect = on;
   return *this;
 }
 
 YRImage& YRImage::SetColor(Colour color) {
-  _imageComponent->Tint = color;
+  ImageComponent().Tint = color;
   return *this;
 }
 
@@ -79,12 +79,12 @@ YRImage& YRImage::SetShadow(Colour color, Vec2 distance) {
 }
 
 YRImage& YRImage::Flip(bool on) {
-  _imageComponent->FlipX = on;
+  ImageComponent().FlipX = on;
   return *this;
 }
 
 YRImage& YRImage::Rotate(float rotation) {
-  _imageComponent->Turn += rotation;
+  ImageComponent().Turn += rotation;
   return *this;
 }
 

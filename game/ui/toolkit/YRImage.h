@@ -26,9 +26,9 @@ class PictureOutline final : public Effect {
 /// Without a picture it is a plain area of its colour; if the picture asked for does not exist, nothing is seen.
 class YRImage : public BaseUIComponent {
  public:
-  Image& ImageComponent() const { return *_imageComponent; }
+  Image& ImageComponent() const { return Have<Image>(); }
   bool IsMask() const { return _isMask; }
-  Colour Color() const { return _imageComponent->Tint; }
+  Colour Color() const { return ImageComponent().Tint; }
 
   YRImage& SetImage(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {});
   YRImage& SetSprite(SpriteRef sprite, std::string destroyTextureUrl = {}, Ref<ITextureLoader> loader = {}) {
@@ -64,7 +64,6 @@ class YRImage : public BaseUIComponent {
  private:
   YRImage& Flip(bool on);
 
-  Ref<Image> _imageComponent;
   bool _isMask = false;
   std::string _destroyTextureUrl;
   Ref<ITextureLoader> _destroyTextureLoader;

@@ -6,39 +6,39 @@ namespace Halvo {
 
 void YRText::OnWake() {
   BaseUIComponent::OnWake();
-  _text = Have<Engine::Text>();
-  const std::string& font = _text->Font();
+  const Engine::Text& text = TextComponent();
+  const std::string& font = text.Font();
   if (!_isBold) _isBold = font == UIConstant::FontNameHiraginoBold;
   _isPlain = !UIConstant::IsHouseFont(font) && font != "house";
-  _lineSpacing = _houseLineSpacing = _text->LineSpacing;
-  _characterSpacing = _text->CharacterSpacing;
+  _lineSpacing = _houseLineSpacing = text.LineSpacing;
+  _characterSpacing = text.CharacterSpacing;
   if (_isOutlined) SetOutline();
 }
 
 YRText& YRText::SetText(std::string message) {
-  _text->Set(std::move(message));
+  TextComponent().Set(std::move(message));
   return *this;
 }
 
 YRText& YRText::SetFontSize(int size) {
-  _text->FontSize = float(size);
+  TextComponent().FontSize = float(size);
   return *this;
 }
 
 YRText& YRText::SetFontFamily(std::string_view name) {
   _isPlain = !UIConstant::IsHouseFont(name);
-  if (_isPlain) _text->SetFont(name);
+  if (_isPlain) TextComponent().SetFont(name);
   return Restyle();
 }
 
 YRText& YRText::SetColor(Colour color) {
-  _text->Tint = color;
+  TextComponent().Tint = color;
   return *this;
 }
 
 YRText& YRText::SetAlignment(TextAnchor alignment) {
   const bool known = alignment >= TextAnchor::UpperLeft && alignment <= TextAnchor::LowerRight;
-  _text->Align = known ? alignment : TextAnchor::UpperLeft;
+  TextComponent().Align = known ? alignment : TextAnchor::UpperLeft;
   return *this;
 }
 
@@ -46,11 +46,12 @@ YRText& YRText::SetLineSpacing(float spacing) {
   constexpr float CLOSE = 0.86f;  // 17 hundredths of the font size nearer
   _lineSpacing = spacing;
   if (spacing <= 0.7f) _houseLineSpacing = CLOSE;
-  return Restyle();
+  TextComponent().LineSpacing = _isPlain ? _lineSpacing : _houseLineSpacing;
+  return *this;
 }
 
 YRText& YRText::SupportRichText(bool on) {
-  _text->SetMarkup(on);
+  TextComponent().SetMarkup(on);
   return *this;
 }
 
@@ -78,38 +79,39 @@ YRText& YRText::MeshTextCharacterSpacing(float spacing) {
 }
 
 YRText& YRText::Rotate(float angle) {
-  _text->Turn = angle - _text->Host().WorldTurn();
+  TextComponent().Turn = angle - Host().WorldTurn();
   return *this;
 }
 
 YRText& YRText::Flip(bool on) {
-  _text->FlipX = on;
+  TextComponent().FlipX = on;
   return *this;
 }
 
 YRText& YRText::ApplyResizeTextForBestFit() {
-  _text->BestFit = true;
+  TextComponent().BestFit = true;
   return *this;
 }
 
 YRText& YRText::SetRaycastTarget(bool on) {
-  _text->Touchable = on;
+  TextComponent().Touchable = on;
   return *this;
 }
 
 /// Gives the text what its kind of font takes: the house fonts a material and a weight, all others an effect.
 YRText& YRText::Restyle() {
+  Engine::Text& text = TextComponent();
   if (_isPlain) {
-    _text->Look = nullptr;
-    _text->LineSpacing = _lineSpacing;
-    _text->CharacterSpacing = 0;
+    text.Look = nullptr;
+    text.LineSpacing = _lineSpacing;
+    text.CharacterSpacing = 0;
     if (_isOutlined && !_outline) _outline = Have<Outline>();
   } else {
-    _text->SetFont(*_isBold || _isOutlined ? UIConstant::FontNameHiraginoBold : UIConstant::FontNameHiragino);
-    _text->Look = _isOutlined ? UIConstant::GetOutlineFontMaterial(TextFontSize(), _outlineColor.Rgb(), *_isBold)
-                              : UIConstant::GetDefaultFontMaterial(*_isBold);
-    _text->LineSpacing = _houseLineSpacing;
-    _text->CharacterSpacing = _characterSpacing;
+    text.SetFont(*_isBold || _isOutlined ? UIConstant::FontNameHiraginoBold : UIConstant::FontNameHiragino);
+    if (_isOutlined) text.Look = UIConstant::GetOutlineFontMaterial(TextFontSize(), _outlineColor.Rgb(), *_isBold);
+    else text.Look = UIConstant::GetDefaultFontMaterial(*_isBold);
+    text.LineSpacing = _houseLineSpacing;
+    text.CharacterSpacing = _characterSpacing;
   }
   if (_outline) {
     _outline->Tint = _outlineColor;

@@ -35,17 +35,17 @@ class YRText : public BaseUIComponent {
   YRText& ApplyResizeTextForBestFit();
   YRText& SetRaycastTarget(bool on);
 
-  const std::string& Text() const { return _text->Get(); }
-  Colour TextColor() const { return _text->Tint; }
-  Colour TextMeshColor() const { return _text->Tint; }
-  int TextFontSize() const { return int(_text->FontSize); }
-  float TextPreferredWidth() const { return _text->Preferred().x; }
-  float TextPreferredHeight() const { return _text->Preferred().y; }
+  const std::string& Text() const { return TextComponent().Get(); }
+  Colour TextColor() const { return TextComponent().Tint; }
+  Colour TextMeshColor() const { return TextComponent().Tint; }
+  int TextFontSize() const { return int(TextComponent().FontSize); }
+  float TextPreferredWidth() const { return TextComponent().Preferred().x; }
+  float TextPreferredHeight() const { return TextComponent().Preferred().y; }
   bool isBold() const { return *_isBold && !_isPlain; }
   bool IsOutlined() const { return _isOutlined; }
   /// Whether the message begins with what is shown.
   bool IsEqual(std::string_view message) const { return !Text().empty() && message.starts_with(Text()); }
-  Engine::Text& TextComponent() const { return *_text; }
+  Engine::Text& TextComponent() const { return Have<Engine::Text>(); }
 
   void OnWake() override;
   void Describe(auto& field) {
@@ -59,7 +59,6 @@ class YRText : public BaseUIComponent {
   YRText& Flip(bool on);
   YRText& Restyle();
 
-  Ref<Engine::Text> _text;
   Ref<Outline> _outline;        // for fonts that are not the house's
   bool _isPlain = false;        // now
   std::optional<bool> _isBold;  // whenever it has a house font; that of its layout if not said otherwise
