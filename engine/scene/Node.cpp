@@ -1,5 +1,7 @@
 #include "engine/scene/Node.h"
 
+#include <memory_resource>
+
 #include "engine/scene/Departure.h"
 #include "engine/scene/World.h"
 
@@ -7,37 +9,17 @@ namespace Engine {
 
 // ---- memory
 
-#ifdef __SANITIZE_ADDRESS__  // so that what is used after its end is found
-void* Pooled::operator new(size_t size) { return ::operator new(size); }
-void Pooled::operator delete(void* place, size_t size) { ::operator delete(place, size); }
+static std::pmr::memory_resource& Memory() {
+#ifdef __SANITIZE_ADDRESS__
+  return *std::pmr::new_delete_resource();  // so that what is used after its end is found
 #else
-namespace {
-
-struct Spare {
-  Spare* next;
-};
-constexpr size_t STEP = 16, LARGEST = 2048, BATCH = 32;
-std::array<Spare*, LARGEST / STEP + 1> spares;  // what is free, by its size in steps
-
-}  // namespace
-
-void* Pooled::operator new(size_t size) {
-  if (size > LARGEST) return ::operator new(size);
-  const size_t steps = (size + STEP - 1) / STEP;
-  Spare*& first = spares[steps];
-  if (!first) {
-    auto* const batch = static_cast<std::byte*>(::operator new(BATCH* steps* STEP));
-    for (size_t i = BATCH; i-- > 0;) first = new (batch + i * steps * STEP) Spare{first};
-  }
-  return std::exchange(first, first->next);
-}
-
-void Pooled::operator delete(void* place, size_t size) {
-  if (size > LARGEST) return ::operator delete(place, size);
-  Spare*& first = spares[(size + STEP - 1) / STEP];
-  first = new (place) Spare{first};
-}
+  static auto* const kept = new std::pmr::unsynchronized_pool_resource;  // never destroyed: nodes may be later
+  return *kept;
 #endif
+}
+
+void* Pooled::operator new(size_t size) { return Memory().allocate(size); }
+void Pooled::operator delete(void* place, size_t size) { Memory().deallocate(place, size); }
 
 // ---- the tree
 
