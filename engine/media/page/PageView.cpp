@@ -55,15 +55,23 @@ void PageView::OnFailed(const std::string& why) {
                                     : "ブラウザの ぶひん「WPE WebKit」が ないので、\nページを ひらけません。");
 }
 
+static const Colour ON_PAPER = Colour::Rgb(0x99784C);
+
+static Text& AddText(Node& node, Colour tint) {
+  Text& text = node.Add<Text>();
+  text.Align = TextAnchor::Middle;
+  text.FontSize = 12;
+  text.BestFit = true;  // a page may say much
+  text.Tint = tint;
+  return text;
+}
+
 void PageView::Notify(std::string text) {
   if (!_notice) {
     Node& node = Node::Create("notice", &Host());
     node.Rectangle().SetAnchors({0, 0}, {1, 1});
     node.Rectangle().SetOffsets({16, 8}, {-16, -8});
-    Text& look = node.Add<Text>();
-    look.Align = TextAnchor::Middle;
-    look.FontSize = 12;
-    look.Tint = Colour::Rgb(0x99784C);
+    AddText(node, ON_PAPER);
     _notice = node;
   }
   _notice->Get<Text>()->Set(std::move(text));
@@ -79,14 +87,6 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     node.Add<Image>().Tint = tint;
     return node;
   };
-  const auto write = [](Node& node, const std::string& words, Colour tint) {
-    Text& look = node.Add<Text>();
-    look.Set(Text::Escape(words));
-    look.Align = TextAnchor::Middle;
-    look.FontSize = 12;
-    look.BestFit = true;  // a page may say much
-    look.Tint = tint;
-  };
   if (_question) _question->Destroy();
   Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
   shade.Rectangle().SetAnchors({0, 0}, {1, 1});
@@ -96,11 +96,11 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
   Node& words = Node::Create("words", &sheet);
   words.Rectangle().SetAnchors({0, 0}, {1, 1});
   words.Rectangle().SetOffsets({MARGIN, LINE + 2 * MARGIN}, {-MARGIN, -MARGIN});
-  write(words, text, Colour::Rgb(0x99784C));
+  AddText(words, ON_PAPER).Set(Text::Escape(text));
   const auto offer = [&](const char* name, float place, bool yes, Colour tint) {
     constexpr float HALF = 50;
     Node& button = add(sheet, {place, 0}, {-HALF, MARGIN}, {HALF, MARGIN + LINE}, tint);
-    write(button, name, Colour());
+    AddText(button, Colour()).Set(name);
     button.Add<Button>().Clicked.Subscribe(*this, [this, yes] {
       _question->Destroy();
       Page.Answer(yes);
