@@ -58,7 +58,8 @@ const std::map<std::string, Struck, std::less<>> STRUCK{
     {"musicbox", {{{1, 1, 3}, {2.003, 0.16, 1.8}, {3.01, 0.1, 1.1}, {5.9, 0.1, 0.4}, {9.1, 0.03, 0.15}}, 0.2, 3500}},
     {"celesta", {{{1, 1, 2.2}, {2.001, 0.1, 1.2}, {4.03, 0.2, 0.6}, {8.1, 0.03, 0.2}}, 0.12, 1500}},
     {"glocken", {{{1, 1, 2.8}, {2.76, 0.22, 1.1}, {5.4, 0.12, 0.45}, {8.9, 0.04, 0.2}}, 0.1, 3000}},
-    {"bass", {{{1, 1, 0.8}, {2, 0.5, 0.5}, {3, 0.24, 0.35}, {4, 0.1, 0.25}, {5, 0.05, 0.2}}, 0.3, 300, 0.5, 0.09}},
+    // Its overtones are all that the loudspeaker of a phone has of it.
+    {"bass", {{{1, 1, 0.8}, {2, 0.6, 0.6}, {3, 0.4, 0.5}, {4, 0.3, 0.4}, {5, 0.25, 0.35}}, 0.3, 300, 0.5, 0.09}},
     {"wood", {{{1, 1, 0.11}, {2.57, 0.45, 0.07}, {4.2, 0.2, 0.04}}, 0.5, 1200, 0.3}},
     {"cup", {{{1, 1, 0.5}, {1.51, 0.4, 0.35}, {2.7, 0.35, 0.25}, {4.4, 0.15, 0.12}}, 0.2, 2500, 0.3}},
     {"drum", {{{1, 1, 0.16}, {1.59, 0.4, 0.1}, {2.3, 0.2, 0.07}}, 0.6, 400, 0.4, 0, 0.6}},
@@ -117,22 +118,15 @@ Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
   const double seconds = what.Seconds * std::pow(262 / note.Pitch, 0.5);
   const double keep = std::pow(0.001, 1 / (note.Pitch * seconds));
 
-  std::vector<double> string(length + 1);
-  double low = 0, lower = 0;
-  for (auto& point : string) {
-    low += (dice(-1, 1) - low) * (1 - what.Soft);
-    lower += (low - lower) * (1 - what.Soft * 0.8);
-    point = lower;
+  // Pulled aside at one place and let go: the same overtones each time, or a tune would jump between octaves.
+  std::vector<double> string(length);
+  for (size_t i = 1; i <= 30 && i * 3 < length; ++i) {
+    const double level = std::sin(std::numbers::pi * double(i) * what.Place) / double(i) *
+                         std::pow(1 - what.Soft / 2, double(i - 1)) * dice(0.85, 1.15);
+    for (size_t k = 0; k < length; ++k) string[k] += level * std::sin(TURN * double(i * k) / double(length));
   }
-  const size_t place = std::max<size_t>(1, size_t(what.Place * double(length)));
-  std::vector<double> shape = string;
-  for (size_t i = 0; i < string.size(); ++i) string[i] -= shape[(i + string.size() - place) % string.size()];
-  double mean = 0, power = 0;
-  for (double point : string) mean += point / double(string.size());
-  for (double& point : string) {
-    point -= mean;
-    power += point * point;
-  }
+  double power = 0;
+  for (double point : string) power += point * point;
   const double gain = 0.5 / std::sqrt(power / double(string.size()) + 1e-9);
 
   Samples sound(Count(std::min(seconds, note.Length + 0.9)));
@@ -185,7 +179,8 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
                            (1 - scoop + what.Vibrato * swell * std::sin(TURN * shake * t + start + player));
       phase += TURN * pitch / RATE;
       const double rise = std::min(1.0, t / attack), fall = std::clamp((note.Length - t) / what.Release + 1, 0.0, 1.0);
-      const double force = std::sin(rise * TURN / 4) * fall * fall;
+      const double breath = 0.8 + 0.2 * std::sin(TURN / 2 * std::min(1.0, t / note.Length));  // long notes swell
+      const double force = std::sin(rise * TURN / 4) * fall * fall * breath;
       // sin(nx) from sin((n-1)x) and sin((n-2)x); overtones grow with the force
       const double twice = 2 * std::cos(phase);
       double one = 0, two = std::sin(phase), tone = 0, bright = 1;

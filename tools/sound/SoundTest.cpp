@@ -63,6 +63,7 @@ TEST(Sounds, EveryInstrumentIsInTuneAndDiesAway) {
                            "flute", "ocarina", "clarinet", "reed", "strings", "hum"}) {
     const auto sound = Sound::Play({name, 0, 0.5, 440, 440, 1, 0});
     EXPECT_GT(Strength(sound, 440), 3 * std::max(Strength(sound, 428), Strength(sound, 453))) << name;
+    EXPECT_GT(Strength(sound, 440), std::max(Strength(sound, 880), Strength(sound, 1320))) << name;
     EXPECT_LT(std::abs(sound.back()), 0.01) << name;
   }
   EXPECT_THROW(Sound::Play({"tuba", 0, 1, 440, 440, 1, 0}), std::runtime_error);

@@ -168,7 +168,7 @@ TEST_F(SoundTest, MusicShipsReadyToLoop) {
   const auto title = Resources::Get<Clip>("sounds/Title");
   ASSERT_TRUE(title);
   EXPECT_EQ(title->Name, "Title");
-  EXPECT_NEAR(title->Length(), 24 * 4 * 60 / 112.0, 1e-4) << "24 bars, to the sample";
+  EXPECT_NEAR(title->Length(), 36 * 4 * 60 / 112.0, 1e-4) << "36 bars, to the sample";
   EXPECT_FALSE(Resources::Get<Clip>("sounds/Nothing"));
 }
 
