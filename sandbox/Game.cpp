@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "game/protocol/Frame.h"
-#include "sandbox/commands/Commands.h"
 
 namespace Sandbox {
 
@@ -32,9 +31,7 @@ void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
 }  // namespace
 
 Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), DataFolder(dataFolder) {
-  AddArea(*this);
-  AddLogin(*this);
-  AddSettings(*this);
+  for (const auto add : Tables()) add(*this);
 }
 
 void Game::Hear(Wire& wire, const std::string& text) {

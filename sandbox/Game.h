@@ -26,6 +26,12 @@ class Game {
 
   explicit Game(const std::string& dataFolder);
 
+  /// What adds commands to each game: the files of the folder `commands`, see COMMANDS.
+  static std::vector<void (*)(Game&)>& Tables() {
+    static std::vector<void (*)(Game&)> tables;
+    return tables;
+  }
+
   /// Adds a command: a function that takes it, and the player who sent it.
   ///
   ///   game.Add([](Player& player, const UserSettingSaveCommand& asked) { player.Setting.Land = asked.Land; });
@@ -95,5 +101,12 @@ class Game {
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;
 };
+
+/// In a file of the folder `commands`: what belongs together.
+///   COMMANDS(Fishing) { game.Add(...); }
+#define COMMANDS(name)                                                                                     \
+  static void name(Game& game);                                                                            \
+  [[maybe_unused]] static const bool name##IsKnown = (Game::Tables().push_back(&name), true);              \
+  static void name([[maybe_unused]] Game& game)
 
 }  // namespace Sandbox

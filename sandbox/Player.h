@@ -62,3 +62,7 @@ struct Garden : AreaEnterAreaData {
 int64_t Now();
 
 }  // namespace Sandbox
+
+COMPILED_RECORD(Sandbox::Player)
+COMPILED_RECORD(Sandbox::Garden)
+COMPILED_RECORD(Sandbox::Account)

@@ -136,7 +136,7 @@ class FieldReader {
     const std::string_view* const text = _element.Attribute(name);
     const LayoutElement* const child = text ? nullptr : _element.Child(name);
     if (!text && !child) {
-      if (NEEDED && _complete) Faults.push_back(std::string(name) + " is missing");
+      if (NEEDED && _complete && !FindById(name, field)) Faults.push_back(std::string(name) + " is missing");
       return;
     }
     Known.push_back(name);
@@ -145,6 +145,16 @@ class FieldReader {
     } catch (const FieldError& e) {
       Faults.push_back(std::string(name) + ": " + e.what());
     }
+  }
+
+  /// The node whose id is the field's name.
+  template <class F> bool FindById(std::string_view, F&) { return false; }
+  template <class T> bool FindById(std::string_view name, Ref<T>& field) try {
+    const std::string id = "#" + std::string(name);
+    ReadField({id, nullptr, _scope}, field);
+    return true;
+  } catch (const FieldError&) {
+    return false;
   }
 
   /// For a record, which has its element alone. In a map that also has the key.

@@ -3,7 +3,8 @@
 
 namespace Engine {
 
-/// The component classes that layouts may name. Each folder adds its own in one function: void AddUi(Kinds& kinds).
+/// The component classes that layouts may name. The engine's folders add theirs in one function each,
+/// void AddUi(Kinds& kinds); the game's components say LAYOUT_KIND.
 class Kinds {
  public:
   struct Entry {
@@ -27,5 +28,10 @@ class Kinds {
   std::unordered_map<std::string_view, const Entry*> _byName;
   std::unordered_map<const Kind*, const Entry*> _byKind;
 };
+
+/// At the end of a component's source: layouts may name it. Its folder is linked whole, so that nobody need call it.
+#define LAYOUT_KIND(type) LAYOUT_KIND_AS(type, #type)
+#define LAYOUT_KIND_AS(type, name) \
+  [[maybe_unused]] static const bool type##IsKnown = (::Engine::Kinds::All().Add<type>(name), true)
 
 }  // namespace Engine

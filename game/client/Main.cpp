@@ -19,12 +19,8 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 #include "game/client/CheckLayouts.h"
-#include "game/core/framework/Constant.h"
+#include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
-#include "game/demo/Demo.h"
-#include "game/gallery/Gallery.h"
-#include "game/ui/toolkit/Toolkit.h"
-#include "game/ui/windows/MultipleTimeWindow.h"
 
 using namespace Engine;
 
@@ -127,10 +123,6 @@ void Prepare(const Options& options) {
   AddSound(kinds);
   AddPage(kinds);
   SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
-  Halvo::AddToolkit(kinds);
-  Halvo::AddWindows(kinds);
-  Gallery::AddGallery(kinds);
-  AddDemo(kinds);
 }
 
 /// Waits until things have come to rest, and for what is loaded meanwhile.

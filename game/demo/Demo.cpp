@@ -1,16 +1,15 @@
-#include "game/demo/Demo.h"
-
 #include "engine/base/Format.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Input.h"
-#include "game/core/framework/BaseView.h"
-#include "game/core/framework/MainPresenterMock.h"
-#include "game/core/framework/MotionParameter.h"
-#include "game/core/framework/SoundManager.h"
-#include "game/core/framework/ViewConfiguration.h"
+#include "game/core/services/SoundManager.h"
 #include "game/demo/Garden.h"
 #include "game/demo/Visit.h"
+#include "game/framework/BaseView.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/YRWindow.h"
 
 namespace Demo {
@@ -188,13 +187,11 @@ class PanelScene final : public WindowScene {
   std::vector<Ref<YRThickButton>> _songs;
 };
 
-}  // namespace Demo
+using Garden = ::Demo::Garden;
+LAYOUT_KIND_AS(Garden, "DemoGarden");
+LAYOUT_KIND_AS(MainScene, "DemoMain");
+LAYOUT_KIND_AS(Visit, "DemoVisit");
+LAYOUT_KIND_AS(BoardScene, "DemoBoard");
+LAYOUT_KIND_AS(PanelScene, "DemoPanel");
 
-void AddDemo(Engine::Kinds& kinds) {
-  kinds.Add<Halvo::BaseView>("BaseView");
-  kinds.Add<Demo::Garden>("DemoGarden");
-  kinds.Add<Demo::MainScene>("DemoMain");
-  kinds.Add<Demo::Visit>("DemoVisit");
-  kinds.Add<Demo::BoardScene>("DemoBoard");
-  kinds.Add<Demo::PanelScene>("DemoPanel");
-}
+}  // namespace Demo

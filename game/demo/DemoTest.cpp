@@ -1,9 +1,8 @@
 // Scenes open and close over each other, under a finger.
-#include "game/demo/Demo.h"
 
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Image.h"
-#include "game/core/framework/SoundManager.h"
+#include "game/core/services/SoundManager.h"
 #include "game/ui/toolkit/UITest.h"
 #include "game/ui/toolkit/YRText.h"
 
@@ -14,7 +13,6 @@ class DemoScenes : public UITest {
   void SetUp() override {
     UITest::SetUp();
     if (IsSkipped()) return;
-    AddDemo(Kinds::All());
     Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Main"); });
     PlayUntil([&] { return Heard() == "yr_sound_userarea" && Dim() == 0; });
     Play(20);

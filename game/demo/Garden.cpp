@@ -7,8 +7,8 @@
 #include "engine/render/Window.h"
 #include "engine/ui/HitShape.h"
 #include "engine/ui/Ui.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/framework/SoundManager.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/SoundManager.h"
 
 namespace Demo {
 

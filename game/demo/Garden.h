@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/motion/Motion.h"
 #include "engine/render/Renderer.h"
-#include "game/core/framework/GestureDetectorBehaviour.h"
-#include "game/core/framework/SceneCanvasManager.h"
+#include "game/framework/GestureDetectorBehaviour.h"
+#include "game/framework/SceneCanvasManager.h"
 
 namespace Demo {
 

@@ -7,6 +7,7 @@
 #include "engine/data/Resources.h"
 #include "engine/media/page/PageView.h"
 #include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
 #include "engine/ui/Ui.h"
 
 namespace Gallery {
@@ -171,5 +172,20 @@ void Rope::OnLateUpdate(float) {
 }
 
 void Leaflet::OnStart() { Host().Get<PageView>()->Page.LoadText(Resources::Read(_file).value_or("")); }
+
+LAYOUT_KIND(Press);
+LAYOUT_KIND(Tally);
+LAYOUT_KIND(Gauge);
+LAYOUT_KIND(Carry);
+LAYOUT_KIND(Mover);
+LAYOUT_KIND(Cheer);
+LAYOUT_KIND(Burst);
+LAYOUT_KIND(Rows);
+LAYOUT_KIND(Rainbow);
+LAYOUT_KIND(Jukebox);
+LAYOUT_KIND(Loudness);
+LAYOUT_KIND(Photo);
+LAYOUT_KIND(Rope);
+LAYOUT_KIND(Leaflet);
 
 }  // namespace Gallery

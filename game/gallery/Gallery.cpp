@@ -1,6 +1,7 @@
 #include "game/gallery/Gallery.h"
 
 #include "engine/render/Window.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Canvas.h"
 #include "game/gallery/Corners.h"
@@ -68,26 +69,6 @@ void GalleryView::KeepClear() {
   _sky->Rectangle().SetSize(sky * std::max({all.x / sky.x, all.y / sky.y, 1.f}));
 }
 
-void AddGallery(Kinds& kinds) {
-  kinds.Add<GalleryView>("Gallery");
-  kinds.Add<Press>("Press");
-  kinds.Add<Rows>("Rows");
-  kinds.Add<Tally>("Tally");
-  kinds.Add<Gauge>("Gauge");
-  kinds.Add<Carry>("Carry");
-  kinds.Add<Mover>("Mover");
-  kinds.Add<Cheer>("Cheer");
-  kinds.Add<Burst>("Burst");
-  kinds.Add<Rainbow>("Rainbow");
-  kinds.Add<Jukebox>("Jukebox");
-  kinds.Add<Loudness>("Loudness");
-  kinds.Add<Photo>("Photo");
-  kinds.Add<Rope>("Rope");
-  kinds.Add<Leaflet>("Leaflet");
-  kinds.Add<Shop>("Shop");
-  kinds.Add<ButtonShow>("ButtonShow");
-  kinds.Add<WindowShow>("WindowShow");
-  kinds.Add<LayoutShow>("LayoutShow");
-}
+LAYOUT_KIND_AS(GalleryView, "Gallery");
 
 }  // namespace Gallery

@@ -49,6 +49,5 @@ class GalleryView final : public Component {
   Ref<Node> _shown;
 };
 
-void AddGallery(Kinds& kinds);
 
 }  // namespace Gallery

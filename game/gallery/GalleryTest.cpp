@@ -13,7 +13,6 @@ class GalleryTest : public Halvo::UITest {
   void SetUp() override {
     UITest::SetUp();
     AddPage(Kinds::All());
-    Gallery::AddGallery(Kinds::All());
   }
 };
 

@@ -1,6 +1,7 @@
 #include "game/gallery/Shop.h"
 
 #include "engine/base/Format.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/World.h"
 
 namespace Gallery {
@@ -99,5 +100,7 @@ void Shop::Buy() {
   Motion::Jump(*_lamb, _lamb->Position().Flat(), 8, 2, 0.5f);
   SetCount(_number);
 }
+
+LAYOUT_KIND(Shop);
 
 }  // namespace Gallery

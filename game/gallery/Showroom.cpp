@@ -1,7 +1,8 @@
 #include "game/gallery/Showroom.h"
 
 #include "engine/data/Resources.h"
-#include "game/core/framework/ResourceLoader.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ResourceLoader.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/YRJellyButton.h"
 
@@ -325,5 +326,9 @@ void LayoutShow::ShowLines() {
     x += column.Width() + 10;
   }
 }
+
+LAYOUT_KIND(ButtonShow);
+LAYOUT_KIND(WindowShow);
+LAYOUT_KIND(LayoutShow);
 
 }  // namespace Gallery

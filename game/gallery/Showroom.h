@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/ui/BaseUIComponent.h"
+#include "game/framework/BaseUIComponent.h"
 
 namespace Gallery {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/framework/PipeCommand.h"
+#include "game/core/names/PipeCommand.h"
 #include "game/protocol/ServerRequestCommand.h"
 
 namespace Halvo {

@@ -2,7 +2,6 @@
 #include "game/protocol/commands/Area.h"
 
 #include "sandbox/Game.h"
-#include "sandbox/commands/Commands.h"
 
 namespace Sandbox {
 namespace {
@@ -24,7 +23,7 @@ void CheckEntry(const Player& visitor, const Player& owner) {
 
 }  // namespace
 
-void AddArea(Game& game) {
+COMMANDS(Area) {
   game.Add([&](Guest& guest, const AreaEnterCommand& asked) {
     const Player player = game.PlayerOf(guest);
     const auto garden = game.Saved.Find<Garden>(asked.Code.value_or(""));

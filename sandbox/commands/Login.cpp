@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "sandbox/Game.h"
-#include "sandbox/commands/Commands.h"
 
 namespace Sandbox {
 namespace {
@@ -68,7 +67,7 @@ int64_t ParseDate(const std::string& text) {
 
 }  // namespace
 
-void AddLogin(Game& game) {
+COMMANDS(Login) {
   game.Add([](Guest&, const UserHeartbeatCommand&) {
     UserHeartbeatData reply;
     reply.Time = Now();

@@ -1,6 +1,5 @@
 // What players allow, and what they want to hear of.
 #include "sandbox/Game.h"
-#include "sandbox/commands/Commands.h"
 
 namespace Sandbox {
 namespace {
@@ -12,7 +11,7 @@ int32_t ToAudience(int32_t value) {
 
 }  // namespace
 
-void AddSettings(Game& game) {
+COMMANDS(Settings) {
   game.Add([](const Player& player, const UserSettingGetCommand&) { return player.Setting; });
   game.Add([](Player& player, const UserSettingSaveCommand& asked) {
     player.Setting.Land = ToAudience(asked.Land);

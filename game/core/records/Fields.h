@@ -12,12 +12,13 @@ template <size_t SIZE> class FieldNames {
     for (size_t i = 0; i < SIZE; ++i) {
       const bool isFirst = i == 0 || names[i - 1] == ' ';
       if (isFirst) _begins[count++] = uint16_t(i);
-      _text[i] = isFirst ? char(names[i] | 0x20) : names[i];
+      _text[i] = isFirst && names[i] != '_' ? char(names[i] | 0x20) : names[i];
     }
     _begins[count] = SIZE + 1;
   }
   constexpr std::string_view operator[](size_t place) const {
-    return {_text + _begins[place], size_t(_begins[place + 1] - _begins[place] - 2)};
+    const std::string_view name(_text + _begins[place], size_t(_begins[place + 1] - _begins[place] - 2));
+    return name[0] == '_' ? name.substr(1) : name;
   }
 
  private:
@@ -25,7 +26,7 @@ template <size_t SIZE> class FieldNames {
   uint16_t _begins[SIZE / 3 + 2]{};  // of the names, and of one that would follow
 };
 
-/// In a record's description: these fields, each by its own name.
+/// In the description of a record or a component: these fields, each by its own name. Of _title that is "title".
 ///   void Describe(auto& field) { FIELDS(field, Code, IsNew); }
 /// is the same as
 ///   void Describe(auto& field) { field("code", Code); field("isNew", IsNew); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/Described.h"
 #include "game/core/records/Fields.h"
 #include "game/core/services/JsonUtility.h"
 
@@ -46,3 +47,14 @@ struct ResponseData : IResponse {
 };
 
 }  // namespace Halvo
+
+/// At the end of a record's header: its reading and writing is compiled once, where the .cpp says COMPILE_RECORD.
+#define COMPILED_RECORD(type) \
+  extern template void Engine::ReadJson(const Engine::Json&, type&); \
+  extern template void Engine::WriteFields(Engine::JsonWriter&, const type&); \
+  extern template void Halvo::FillRecord(const Engine::Json&, type&);
+#define COMPILE_RECORD(type) \
+  template void Engine::ReadJson(const Engine::Json&, type&); \
+  template void Engine::WriteFields(Engine::JsonWriter&, const type&); \
+  template void Halvo::FillRecord(const Engine::Json&, type&);
+COMPILED_RECORD(Halvo::ReplyLists)

@@ -118,3 +118,5 @@ std::shared_ptr<StaminaData> UserStaminaUpdateData::ConvertStaminaData() const {
 }
 
 }  // namespace Halvo
+
+COMPILE_RECORD(Halvo::ReplyLists)

@@ -4,9 +4,9 @@
 #include <set>
 
 #include "engine/data/Described.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/framework/EnumType.h"
-#include "game/core/framework/ProjectScene.h"
+#include "game/core/names/Constant.h"
+#include "game/core/names/EnumType.h"
+#include "game/core/names/ProjectScene.h"
 #include "game/core/records/SharedData.h"
 #include "game/core/services/BinaryUtility.h"
 #include "game/core/services/ColorUtility.h"

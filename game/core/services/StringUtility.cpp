@@ -3,7 +3,7 @@
 #include <openssl/evp.h>
 
 #include "engine/base/Text.h"
-#include "game/core/framework/Constant.h"
+#include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
 #include "game/foundation/qnkit/AESCrypt.h"
 

@@ -1,7 +1,7 @@
 #include "game/core/services/URLConfiguration.h"
 
 #include "engine/base/Random.h"
-#include "game/core/framework/Constant.h"
+#include "game/core/names/Constant.h"
 #include "game/core/records/SharedData.h"
 #include "game/core/services/Log.h"
 #include "game/core/services/Settings.h"

@@ -18,3 +18,8 @@ std::string AreaBridgeData::ToString() const {
 }
 
 }  // namespace Halvo
+
+COMPILE_RECORD(Halvo::AreaEnterData)
+COMPILE_RECORD(Halvo::AreaEnterAreaData)
+COMPILE_RECORD(Halvo::AvatarData)
+COMPILE_RECORD(Halvo::UserStatusData)

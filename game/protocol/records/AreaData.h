@@ -184,3 +184,8 @@ struct AreaEnterData : ResponseData {
 };
 
 }  // namespace Halvo
+
+COMPILED_RECORD(Halvo::AreaEnterData)
+COMPILED_RECORD(Halvo::AreaEnterAreaData)
+COMPILED_RECORD(Halvo::AvatarData)
+COMPILED_RECORD(Halvo::UserStatusData)

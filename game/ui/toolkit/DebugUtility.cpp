@@ -1,4 +1,4 @@
-#include "game/core/framework/ResourceLoader.h"
+#include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/ui/toolkit/TextUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"

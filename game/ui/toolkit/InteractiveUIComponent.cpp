@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
@@ -35,5 +36,7 @@ void InteractiveUIComponent::OnUp(const Pointer& pointer) {
   OnUpHandler(pointer);
   if (float(Now() - _tapBeginTime) >= LongTapThresholdMillisecond) OnLongTappedHandler();
 }
+
+LAYOUT_KIND(InteractiveUIComponent);
 
 }  // namespace Halvo

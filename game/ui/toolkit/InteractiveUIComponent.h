@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Pointer.h"
-#include "game/core/ui/BaseUIComponent.h"
+#include "game/framework/BaseUIComponent.h"
 
 namespace Halvo {
 

@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/ItemThumbnail.h"
 
-#include "game/core/framework/ResourceLoader.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -228,5 +229,7 @@ void ItemThumbnail::HideBalloon() {
   _balloon->Hide();
   IsShowBalloon = false;
 }
+
+LAYOUT_KIND(ItemThumbnail);
 
 }  // namespace Halvo

@@ -1,5 +1,7 @@
 #include "game/ui/toolkit/LayoutContainers.h"
 
+#include "engine/scene/Kinds.h"
+
 namespace Halvo {
 
 void VeskAutoLayoutContainerBehaviour::OnWake() {
@@ -142,5 +144,9 @@ void YRAnchorLayout::LayOut(Place place) {
     Layout::ReverseHorizontal(items, width, DOWN[size_t(row)], padding, height);
   }
 }
+
+LAYOUT_KIND(VeskAutoLayoutContainerBehaviour);
+LAYOUT_KIND(YRAutoLayoutContainer);
+LAYOUT_KIND(YRAnchorLayout);
 
 }  // namespace Halvo

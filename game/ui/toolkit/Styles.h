@@ -2,8 +2,8 @@
 // Records of sizes, colours and words that controls read when they are set up. Several controls may share one, and
 // those that write into it change it for all of them.
 #include "engine/render/text/TextLayout.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/ui/LayoutUtility.h"
+#include "game/core/names/Constant.h"
+#include "game/framework/LayoutUtility.h"
 #include "game/ui/toolkit/UIConstant.h"
 
 namespace Halvo {

@@ -4,7 +4,6 @@
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
-#include "game/ui/toolkit/Toolkit.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "tools/bench/Bench.h"
 
@@ -77,7 +76,6 @@ class Screen {
       AddRender(Kinds::All());
       AddUi(Kinds::All());
       AddMotion(Kinds::All());
-      AddToolkit(Kinds::All());
       return true;
     }();
     (void)READY;

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/UIComponentFactory.h"
 
-#include "game/core/framework/ResourceLoader.h"
+#include "game/core/services/ResourceLoader.h"
 
 namespace Halvo {
 

@@ -6,7 +6,6 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 #include "game/core/CoreTest.h"
-#include "game/ui/toolkit/Toolkit.h"
 
 namespace Halvo {
 
@@ -22,7 +21,6 @@ class UITest : public CoreTest {
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
     AddSound(Kinds::All());
-    AddToolkit(Kinds::All());
   }
 
   static void Wait(double seconds) { Play(int(std::ceil(seconds / FRAME))); }

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/core/ui/BaseUIComponent.h"
-#include "game/core/ui/UICamera.h"
+#include "game/framework/BaseUIComponent.h"
+#include "game/framework/UICamera.h"
 
 namespace Halvo {
 

@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/YRBaseButton.h"
 
-#include "game/core/framework/SoundManager.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
 
 namespace Halvo {
 
@@ -84,5 +85,8 @@ void YRCheckBox::Unselect() {
   YRBaseButton::Unselect();
   BaseLabel->Hide();
 }
+
+LAYOUT_KIND(YRBaseButton);
+LAYOUT_KIND(YRCheckBox);
 
 }  // namespace Halvo

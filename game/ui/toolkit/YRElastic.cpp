@@ -1,5 +1,7 @@
 #include "game/ui/toolkit/YRElastic.h"
 
+#include "engine/scene/Kinds.h"
+
 namespace Halvo {
 void YRElastic::Move(float toX, float toY, float, Callback<void()> OnComplete, float duration, Easing easing,
                      float delay) {
@@ -59,5 +61,8 @@ YRElasticText& YRElasticText::SetSize(float width, float height) {
   _text->SetSize(width, height);
   return *this;
 }
+
+LAYOUT_KIND(YRElasticImage);
+LAYOUT_KIND(YRElasticText);
 
 }  // namespace Halvo

@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/YRImage.h"
 
+#include "engine/scene/Kinds.h"
 #include "engine/ui/Effects.h"
 #include "engine/ui/Group.h"
 
@@ -106,5 +107,8 @@ YRImage& YRImage::HideOutline() {
   if (auto* outline = Host().Get<PictureOutline>()) outline->SetEnabled(false);
   return *this;
 }
+
+LAYOUT_KIND(PictureOutline);
+LAYOUT_KIND(YRImage);
 
 }  // namespace Halvo

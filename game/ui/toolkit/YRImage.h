@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/ui/Effects.h"
 #include "engine/ui/Image.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/ui/BaseUIComponent.h"
-#include "game/core/ui/ITextureLoader.h"
+#include "game/core/names/Constant.h"
+#include "game/framework/BaseUIComponent.h"
+#include "game/core/services/ITextureLoader.h"
 
 namespace Halvo {
 

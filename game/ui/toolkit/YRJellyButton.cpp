@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/YRJellyButton.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -144,5 +145,7 @@ YRJellyButton& YRJellyButton::AddContent(BaseUIComponent& content, float, float)
   content.AddTo(*_baseImage);
   return *this;
 }
+
+LAYOUT_KIND(YRJellyButton);
 
 }  // namespace Halvo

@@ -1,5 +1,7 @@
 #include "game/ui/toolkit/YRLayouts.h"
 
+#include "engine/scene/Kinds.h"
+
 namespace Halvo {
 
 LayoutUtility::Items YRLineLayout::Live(const ElementList& list) {
@@ -188,5 +190,9 @@ void YRGridLayout::ResetAll() {
   _list.clear();
   RemoveAllChildren();
 }
+
+LAYOUT_KIND(YRHorizontalLayout);
+LAYOUT_KIND(YRVerticalLayout);
+LAYOUT_KIND(YRGridLayout);
 
 }  // namespace Halvo

@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/YRScroll.h"
 
 #include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
 
 namespace Halvo {
 
@@ -160,5 +161,7 @@ void YRScroll::OnEndDrag(const Pointer& pointer) {
   ScrollingByInput = false;
   OnEndDragHandler(pointer);
 }
+
+LAYOUT_KIND(YRScroll);
 
 }  // namespace Halvo

@@ -1,7 +1,8 @@
 #include "game/ui/toolkit/YRSimpleButton.h"
 
-#include "game/core/framework/ResourceLoader.h"
-#include "game/core/framework/SoundManager.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ResourceLoader.h"
+#include "game/core/services/SoundManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -163,5 +164,9 @@ void YRButton::Disable() {
 void YRButton::SetTappedPosition() {
   if (ButtonStyle) _outlineImage->SetPosition(0, ButtonStyle->TappedThickSize - ButtonStyle->ThickSize);
 }
+
+LAYOUT_KIND(YRSimpleButton);
+LAYOUT_KIND(YRImageButton);
+LAYOUT_KIND(YRButton);
 
 }  // namespace Halvo

@@ -1,10 +1,11 @@
 #include "game/ui/toolkit/YRSkel.h"
 
 #include "engine/data/Resources.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/framework/SceneCanvasManager.h"
-#include "game/core/framework/ViewConfiguration.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/names/Constant.h"
 #include "game/core/services/Log.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
@@ -212,5 +213,10 @@ void YRSkinLayeredSkel::UpdateLayer(LayerDic layerDic) {
   _layerDic = std::move(layerDic);
   ApplyLayers();
 }
+
+LAYOUT_KIND(YRSkel);
+LAYOUT_KIND(YRSkinSkel);
+LAYOUT_KIND(YRLayeredSkel);
+LAYOUT_KIND(YRSkinLayeredSkel);
 
 }  // namespace Halvo

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/motion/Motion.h"
 #include "engine/motion/Skeleton.h"
-#include "game/core/framework/ProjectScene.h"
-#include "game/core/ui/BaseUIComponent.h"
+#include "game/core/names/ProjectScene.h"
+#include "game/framework/BaseUIComponent.h"
 
 namespace Halvo {
 

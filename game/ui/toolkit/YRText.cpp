@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/YRText.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/UIConstant.h"
 
 namespace Halvo {
@@ -119,5 +120,7 @@ YRText& YRText::Restyle() {
   }
   return *this;
 }
+
+LAYOUT_KIND(YRText);
 
 }  // namespace Halvo

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/Effects.h"
 #include "engine/ui/Text.h"
-#include "game/core/framework/Constant.h"
-#include "game/core/ui/BaseUIComponent.h"
+#include "game/core/names/Constant.h"
+#include "game/framework/BaseUIComponent.h"
 
 namespace Halvo {
 

@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/YRThickButton.h"
 
-#include "game/core/framework/MotionParameter.h"
+#include "engine/scene/Kinds.h"
+#include "game/framework/MotionParameter.h"
 
 namespace Halvo {
 
@@ -169,5 +170,11 @@ void YRWoodButton::Disable() {
   Face->ImageComponent().Picture = _faceImageDisabled;
   if (Label) Label->SetColor(_disableLabelColor);
 }
+
+LAYOUT_KIND(YRThickButton);
+LAYOUT_KIND(YRSelectThickButton);
+LAYOUT_KIND(YRToggleThickButton);
+LAYOUT_KIND(YRWoodButton);
+LAYOUT_KIND(YRWoodSelectButton);
 
 }  // namespace Halvo

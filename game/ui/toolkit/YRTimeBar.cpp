@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/YRTimeBar.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
@@ -43,5 +44,7 @@ void YRTimeBar::UpdateRestTime() {
   _statusBar->SetPosition((part - 1) * Width(), 0);
   over ? OnComplete() : StartTimer();
 }
+
+LAYOUT_KIND(YRTimeBar);
 
 }  // namespace Halvo

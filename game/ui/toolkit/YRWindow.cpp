@@ -1,5 +1,7 @@
 #include "game/ui/toolkit/YRWindow.h"
 
+#include "engine/scene/Kinds.h"
+
 namespace Halvo {
 
 void YRWindow::Initialize() {
@@ -32,5 +34,7 @@ void YRWindow::HideBackButton() {
   _titleText->SetPosition(24, _titleText->Y());
   BackButton->Hide();
 }
+
+LAYOUT_KIND(YRWindow);
 
 }  // namespace Halvo

@@ -1,11 +1,10 @@
 #include "game/ui/windows/MultipleTimeWindow.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {
-
-void AddWindows(Kinds& kinds) { kinds.Add<MultipleTimeWindow>("MultipleTimeWindow"); }
 
 void MultipleTimeWindow::Initialize(Ref<ITextureLoader> textureLoader) {
   _textureLoader = textureLoader;
@@ -95,5 +94,7 @@ void MultipleTimeWindow::ShowTerm(const TermData* term) {
     element.SetPosition(element.X(), term ? with : without);
   }
 }
+
+LAYOUT_KIND(MultipleTimeWindow);
 
 }  // namespace Halvo

@@ -62,7 +62,5 @@ class MultipleTimeWindow final : public BaseUIComponent {
   Ref<ITextureLoader> _textureLoader;
 };
 
-/// The windows of this folder, for layouts.
-void AddWindows(Kinds& kinds);
 
 }  // namespace Halvo

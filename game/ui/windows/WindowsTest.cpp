@@ -23,7 +23,6 @@ class Windows : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    AddWindows(Kinds::All());
   }
   static std::string TextOf(const BaseUIComponent& in, std::string_view path) {
     return in.Host().Find(path)->Get<YRText>()->Text();

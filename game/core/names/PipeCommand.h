@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/scene/Calls.h"
+#include "game/core/names/ProjectScene.h"
+
+namespace Halvo {
+
+/// The name of a method. One that stands in the code is passed on without a copy.
+class MethodName {
+ public:
+  template <size_t N> consteval MethodName(const char (&literal)[N]) : _name(std::string_view(literal, N - 1)) {}
+  MethodName(std::string name) : _name(std::move(name)) {}
+  operator std::string_view() const {
+    const auto* literal = std::get_if<std::string_view>(&_name);
+    return literal ? *literal : std::get<std::string>(_name);
+  }
+  bool operator==(std::string_view other) const { return std::string_view(*this) == other; }
+
+ private:
+  std::variant<std::string_view, std::string> _name;
+};
+
+/// A call to the presenter of another scene, by name.
+struct PipeCommand {
+  std::string SceneName;
+  Halvo::MethodName MethodName;
+  std::vector<Argument> Args;
+
+  PipeCommand(std::string scene, Halvo::MethodName method, std::vector<Argument> args = {})
+      : SceneName(std::move(scene)), MethodName(std::move(method)), Args(std::move(args)) {}
+  PipeCommand(const ProjectScene& scene, Halvo::MethodName method, std::vector<Argument> args = {})
+      : SceneName(scene.ToString()), MethodName(std::move(method)), Args(std::move(args)) {}
+
+  template <class... A> static std::vector<Argument> List(A... args) {
+    std::vector<Argument> list;
+    list.reserve(sizeof...(A));
+    (list.emplace_back(std::move(args)), ...);
+    return list;
+  }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,118 @@
+// Music that changes with a fade, and effects over it.
+#include "game/core/services/SoundManager.h"
+
+#include "game/core/CoreTest.h"
+#include "game/core/services/LocalPreferences.h"
+
+using namespace Halvo;
+
+/// Gives a tone for every name, but only when the test says so.
+struct SlowLoader : Owner, IBgmLoader {
+  std::map<std::string, Load<>> asked;
+  std::string tone;
+  Task<ClipRef> LoadBGM(std::string code) override {
+    co_await asked[code];
+    co_return code == "none" ? nullptr : std::make_shared<Clip>(code, tone);
+  }
+};
+
+class Sounds : public CoreTest {
+ protected:
+  void SetUp() override {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    AddSound(Kinds::All());
+    loader.tone = Tone();
+    for (const char* name : {"Title", "yr_sound_userarea", "yr_sound_story_home106", "Tap", "Decide"}) {
+      Files::Write(Folder + "/sounds/" + name + ".wav", loader.tone);
+    }
+    sound.SetContentLoader(loader);
+    sound.Initialize();
+  }
+
+  /// A quarter of a second of silence.
+  static Bytes Tone() {
+    const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
+    constexpr uint32_t SIZE = 22050;
+    return "RIFF" + number(SIZE + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
+           number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(SIZE, 4) + Bytes(SIZE, '\0');
+  }
+  std::string Heard() const {
+    const auto& source = sound.NowAudioSource();
+    return source.Playing() ? source.Clip()->Name : "";
+  }
+  void Change(std::string code, bool fade) {
+    sound.ChangeAndPlayBgm(code, fade);
+    PlayUntil([&] { return sound.NowAudioSource().Clip() != nullptr; });
+  }
+
+  SlowLoader loader;
+  SoundManager& sound = SoundManager::Instance();
+};
+
+TEST_F(Sounds, MusicChangesWithAFade) {
+  Change("Title", false);
+  EXPECT_EQ(Heard(), "Title");
+  SoundSource& first = sound.NowAudioSource();
+
+  sound.ChangeAndPlayBgm("yr_sound_story_home106", true);
+  PlayUntil([&] { return first.Volume < 0.5f; });
+  EXPECT_EQ(Heard(), "") << "it comes when the other has gone";
+  PlayUntil([&] { return !Heard().empty(); });
+  EXPECT_TRUE(Heard() == "yr_sound_story_home106" && sound.NowAudioSource().Volume == 0.5f && !first.Playing());
+
+  sound.ChangeAndPlayBgm("yr_sound_userarea", true);
+  PlayUntil([&] { return sound.NowAudioSource().Volume < 0.5f || Heard().empty(); });
+  sound.ChangeAndPlayBgm("Title", true);  // the change before it is done at once
+  PlayUntil([&] { return Heard() == "Title"; });
+  sound.ChangeAndPlayBgm("Title", true);
+  Play(3);
+  EXPECT_EQ(Heard(), "Title");
+}
+
+TEST_F(Sounds, TheLatestWishCounts) {
+  Change("Title", false);
+  for (const char* code : {"slow", "quick", "none"}) sound.ChangeAndPlayBgm(code, false);
+  PlayUntil([&] { return loader.asked.size() == 3; });
+  loader.asked["none"]();
+  Play(2);
+  EXPECT_EQ(Heard(), "Title") << "what cannot be had changes nothing";
+  sound.ChangeAndPlayBgm("quick", false);
+  loader.asked["quick"]();
+  PlayUntil([&] { return Heard() == "quick"; });
+  loader.asked["slow"]();
+  Play(3);
+  EXPECT_EQ(Heard(), "quick");
+}
+
+TEST_F(Sounds, CanBeMuted) {
+  Change("Title", false);
+  sound.SetMuteBgm(true);
+  EXPECT_TRUE(Heard().empty() && LocalPreferences::IsMuteBgm.Get());
+  sound.ChangeAndPlayBgm("yr_sound_userarea", true);
+  PlayUntil([&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
+  EXPECT_EQ(Heard(), "");
+  sound.SetMuteBgm(false);
+  EXPECT_EQ(Heard(), "yr_sound_userarea");
+}
+
+TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
+  const auto voices = [&] {
+    // The effect source cuts all it plays; its clips last a quarter of a second.
+    return sound.Host().Find("se")->Get<SoundSource>()->Playing();
+  };
+  sound.SetMuteSe(true);
+  sound.PlaySe("Tap");
+  EXPECT_FALSE(voices());
+  sound.SetMuteSe(false);
+  sound.PlaySe("Tap");
+  EXPECT_TRUE(voices());
+  sound.StopSe();
+  sound.PlaySe("Tap");
+  EXPECT_FALSE(voices()) << "within 0.04 seconds";
+  sound.PlaySe("Decide");
+  EXPECT_TRUE(voices());
+  sound.StopSe();
+  Play(2);
+  sound.PlaySe("Tap");
+  EXPECT_TRUE(voices());
+}

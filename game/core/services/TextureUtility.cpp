@@ -1,0 +1,111 @@
+#include "game/core/services/TextureUtility.h"
+
+#include "engine/async/Load.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/StringUtility.h"
+
+namespace Halvo {
+
+std::shared_ptr<ITextureMetadata> TextureMetaDataFactory::Create(std::string_view type) {
+  if (type == TextureUtility::MetaTypeAvatar) return std::make_shared<AvatarTextureMetadata>();
+  if (type == TextureUtility::MetaTypeAnimalAvatar) return std::make_shared<AnimalAvatarTextureMetadata>();
+  return nullptr;
+}
+
+// ---- what they say about themselves
+
+namespace {
+
+constexpr std::string_view SIGN = "EMB";
+constexpr size_t HEAD = SIGN.size() + 2;  // with the length
+
+std::map<std::string, JsonRef> metas;  // null for sheets that say nothing
+
+JsonRef ReadMeta(const Texture& texture) {
+  const Picture& kept = texture.Kept();
+  auto text =
+      kept.Empty() ? TextureUtility::ReadTextureMetaData(texture.Read()) : TextureUtility::ReadTextureMetaData(kept);
+  const JsonRef json = text ? Json::Parse(std::move(*text)) : nullptr;
+  return json && json->GetKind() == Json::Kind::Map ? json : nullptr;
+}
+
+}  // namespace
+
+std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& picture) {
+  const size_t width = size_t(picture.Width), size = picture.Pixels.size() * 3;
+  const auto fromEnd = [&](size_t i) {
+    const size_t pixel = i / 3;
+    const Colour32 c = picture.At(int(width - 1 - pixel % width), int(pixel / width));
+    return char(i % 3 == 0 ? c.b : i % 3 == 1 ? c.g : c.r);
+  };
+  if (size < HEAD) return std::nullopt;
+  for (size_t i = 0; i < SIGN.size(); ++i) {
+    if (fromEnd(i) != SIGN[SIGN.size() - 1 - i]) return std::nullopt;
+  }
+  const size_t length = uint8_t(fromEnd(4)) << 8 | uint8_t(fromEnd(3));
+  std::string text(length, '\0');
+  for (size_t i = 0; i < length && HEAD + i < size; ++i) text[length - 1 - i] = fromEnd(HEAD + i);
+  return text;
+}
+
+MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::string& code, TextureRef texture) {
+  if (!texture) throw std::invalid_argument("no picture of " + code);
+  MetaTexture sheet{TextureMetaDataFactory::Create(type), std::move(texture)};
+  const int quality = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3;
+  const auto [meta, isNew] =
+      metas.try_emplace(StringUtility::join(type, "_", code, "_", sheet.Texture->Name, "_", quality));
+  if (isNew) meta->second = ReadMeta(*sheet.Texture);
+  if (sheet.Metadata) sheet.Metadata->Parse(code, meta->second ? *meta->second : Json());
+  return sheet;
+}
+
+void TextureUtility::MemCachePurge() { metas.clear(); }
+
+// ---- cuts
+
+TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, bool isDestroyDefaultTex) {
+  const Picture source = texture->Read();
+  const float scale = float(source.Height) / float(h);
+  const int width = int(scale * float(w)), height = int(scale * float(h));
+  const auto half = [](int length) { return length >> 1; };  // downwards, also below 0
+  Picture clipped;
+  if (float(w) / float(h) > float(source.Width) / float(source.Height)) {
+    clipped = Picture(width, height);
+    clipped.Put(half(width - source.Width), half(height - source.Height), source);
+  } else {
+    clipped = source.Block(half(source.Width - width), half(source.Height - height), width, height);
+  }
+  if (isDestroyDefaultTex) texture->Destroy();
+  return Texture::From(std::move(clipped));
+}
+
+TextureUtility::Sprites TextureUtility::SplitSpriteSheet(const TextureRef& sheet, int splitWidth, int splitHeight,
+                                                         int forceSplitSize) {
+  constexpr int DENSITY = 3;
+  const int width = splitWidth * DENSITY, height = std::min(splitHeight * DENSITY, sheet->Height());
+  Sprites cells;
+  for (int top = sheet->Height(); height > 0 && top >= height; top -= height) {
+    for (int x = 0; x + width <= sheet->Width(); x += width) {
+      if (forceSplitSize >= 0 && cells.size() == size_t(forceSplitSize)) return cells;
+      Sprite cell{
+          .Source = sheet, .Pixels = {float(x), float(top - height), float(width), float(height)}, .Pivot = {0, 1}};
+      cells.push_back(std::make_shared<const Sprite>(std::move(cell)));
+    }
+  }
+  return cells;
+}
+
+static Task<> SplitWhenLoaded(Task<TextureRef> load, int splitWidth, int splitHeight,
+                              Callback<void(TextureUtility::Sprites)> completeHandler, int forceSplitSize) {
+  const auto sheet = co_await Try(std::move(load));
+  if (!sheet || !*sheet.Value) co_return;
+  completeHandler(TextureUtility::SplitSpriteSheet(*sheet.Value, splitWidth, splitHeight, forceSplitSize));
+}
+
+void TextureUtility::SplitSpriteSheet(Owner& owner, ITextureLoader& loader, std::string path, int splitWidth,
+                                      int splitHeight, Callback<void(Sprites)> completeHandler, int forceSplitSize) {
+  auto load = loader.CreateLoadTask(std::move(path));
+  Start(owner, SplitWhenLoaded(std::move(load), splitWidth, splitHeight, std::move(completeHandler), forceSplitSize));
+}
+
+}  // namespace Halvo

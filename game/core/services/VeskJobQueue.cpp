@@ -1,0 +1,142 @@
+#include "game/core/services/VeskJobQueue.h"
+
+#include "engine/base/Random.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+
+// ---- jobs
+
+void VeskJob::SetReceiver(VeskJobQueue& receiver) { _receiver = receiver; }
+
+VeskJobQueue* VeskJob::Receiver() const {
+  if (_receiver == Ref<VeskJobQueue>()) throw std::logic_error("the job lies in no queue");
+  return _receiver.Get();
+}
+
+void VeskJob::Complete() {
+  if (auto* queue = Receiver()) queue->OnJobComplete();
+}
+
+void VeskJob::IsValid(bool valid) {
+  if (auto* queue = Receiver()) queue->IsJobValid = valid;
+}
+
+void EmptyJob::Execute() {
+  _execute(*this);
+  if (_immediateComplete) Complete();
+}
+
+void WaitJob::Wait(double milliseconds) {
+  const auto complete = [this] { Complete(); };
+  auto* const queue = Receiver();
+  if (!queue) return;
+  _timer = _isFrame ? AfterFrames(*queue, int(milliseconds), complete) : After(*queue, milliseconds / 1000, complete);
+}
+
+void RandomWaitJob::Execute() { Wait(double(Random::Between(_min, std::max(_min, _max - 1))) * _gap); }
+
+// ---- the queue
+
+VeskJobQueue::VeskJobQueue(double delayMs) {
+  if (delayMs > 0) Register(std::make_shared<WaitJob>(delayMs));
+}
+
+void VeskJobQueue::Register(VeskBatch jobs) {
+  if (jobs.empty()) return;  // nobody would ever report its end
+  for (auto& job : jobs) job->SetReceiver(*this);
+  _queue.push_back(std::move(jobs));
+}
+
+void VeskJobQueue::Register(std::vector<VeskBatch> batches) {
+  for (auto& batch : batches) Register(std::move(batch));
+}
+
+void VeskJobQueue::Interrupt(VeskBatch jobs) {
+  if (_isRepeat) return Log::Warning("繰り返しキューで割り込み処理は使えません");
+  if (jobs.empty()) return;
+  for (auto& job : jobs) job->SetReceiver(*this);
+  // Right behind the running batch: a queue that keeps its batches still has that one at the current place.
+  const size_t place = _isJobCache ? std::min(_currentJobIndex + (_exeCount > 0), _queue.size()) : 0;
+  _queue.insert(_queue.begin() + ptrdiff_t(place), std::move(jobs));
+}
+
+void VeskJobQueue::Interrupt(std::vector<VeskBatch> batches) {
+  for (auto batch = batches.rbegin(); batch != batches.rend(); ++batch) Interrupt(std::move(*batch));
+}
+
+void VeskJobQueue::Execute(bool isRepeat, bool isJobCache) {
+  _isRepeat = isRepeat;
+  _isJobCache = isRepeat || isJobCache;
+  ExecuteJob();
+}
+
+void VeskJobQueue::ExecuteJob() {
+  if (IsPaused()) return;
+  _status.Set(JobQueueStatus::Running);
+  if (!std::exchange(IsJobValid, true)) {
+    _exeCount = 1;
+    return OnJobComplete();
+  }
+  if (_queue.empty()) return _status.Set(JobQueueStatus::Complete);
+  if (_isJobCache) {
+    _currentJobIndex = std::min(_currentJobIndex, _queue.size() - 1);
+    _batch = _queue[_currentJobIndex];
+  } else {
+    _batch = std::move(_queue.front());
+    _queue.erase(_queue.begin());
+  }
+  _exeCount = _batch.size();
+  _jobIds.clear();
+  const uint64_t start = ++_starts;
+  // The last job to complete may start the next batch from within, or drop the queue.
+  const VeskBatch batch = _batch;
+  const Ref<VeskJobQueue> self = *this;
+  for (auto& job : batch) {
+    if (!self || start != _starts) return;
+    if (auto id = job->JobId()) _jobIds.push_back(std::move(*id));
+    const size_t awaited = _exeCount;
+    try {
+      job->Execute();
+    } catch (...) {
+      LogError(std::current_exception());
+      // It will not report any more, and the others must not wait for it.
+      if (self && start == _starts && _exeCount == awaited) OnJobComplete();
+    }
+  }
+}
+
+void VeskJobQueue::OnJobComplete() {
+  if (_exeCount > 1) {
+    --_exeCount;
+    return;
+  }
+  _exeCount = 0;
+  ++_currentJobIndex;
+  if (_queue.empty()) return _status.Set(JobQueueStatus::Complete);
+  if (_isJobCache && _currentJobIndex >= _queue.size()) {
+    _currentJobIndex = 0;
+    if (!_isRepeat) return _status.Set(JobQueueStatus::Complete);
+  }
+  ExecuteJob();
+}
+
+void VeskJobQueue::Resume() {
+  if (IsPaused()) {
+    _status.Set(JobQueueStatus::Running);
+    ExecuteJob();
+  } else {
+    Log::Warning(IsReady() ? "実行が一度もされていません" : "一時停止していません");
+  }
+}
+
+void VeskJobQueue::CancelAll() {
+  const VeskBatch running = _batch;
+  for (auto& job : running) job->Cancel();
+  for (auto& batch : std::exchange(_queue, {})) {
+    for (auto& job : batch) job->Cancel();
+  }
+  _currentJobIndex = 0;
+}
+
+}  // namespace Halvo

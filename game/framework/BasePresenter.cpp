@@ -1,0 +1,61 @@
+#include "game/framework/BasePresenter.h"
+
+#include "game/framework/MainPresenterMock.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/core/services/AppLogger.h"
+
+namespace Halvo {
+
+void BasePresenter::OnStart() {
+  const std::string type = TypeName(typeid(*this));
+  AppLogger::Instance().Debug(type.substr(type.rfind('.') + 1), " Start");
+  auto* root = dynamic_cast<IMainPresenter*>(this);
+  if (!root) root = World::First<IMainPresenter>();
+  if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs on its own
+  root->OnStartPresenter(Ref<IPresenter>(this));
+}
+
+IMainPresenter& BasePresenter::Main() const {
+  if (!_mainPresenter) throw std::logic_error(SceneName() + " calls other scenes before it is registered");
+  return *_mainPresenter;
+}
+
+void BasePresenter::SetWaitCommand(std::string waitCommandCode, OrderedMap<Argument> param) {
+  _waitCommand = std::move(waitCommandCode);
+  _waitCommandParam = std::move(param);
+  _hasWaitCommand = true;
+}
+
+void BasePresenter::LockLocalScreen(int canvasIndex, float alpha, bool fixedAlpha) {
+  SceneCanvasManager::Instance().LockScreen(SceneName(), canvasIndex, alpha, fixedAlpha);
+}
+
+void BasePresenter::UnlockLocalScreen(int canvasIndex) {
+  SceneCanvasManager::Instance().UnlockScreen(SceneName(), canvasIndex);
+}
+
+void BasePresenter::LockLocalFadeScreen(int canvasIndex, float duration, float fromAlpha, float toAlpha, float delay,
+                                        Callback<void()> complete) {
+  SceneCanvasManager::Instance().LockFadeScreen(SceneName(), canvasIndex, duration, fromAlpha, toAlpha, delay,
+                                                std::move(complete));
+}
+
+void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Callback<void()> complete) {
+  SceneCanvasManager::Instance().UnlockFadeScreen(SceneName(), canvasIndex, isImmediate, std::move(complete));
+}
+
+void BasePresenter::Publish(Calls& calls) {
+  calls.Add("IsOpen", *this, &BasePresenter::IsOpen);
+  calls.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
+  calls.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
+  calls.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);
+  calls.Add("AdjustSafeArea", *this, &BasePresenter::AdjustSafeArea);
+  calls.Add("LockLocalScreen", *this, &BasePresenter::LockLocalScreen);
+  calls.Add("LockLocalScreen", [this] { SceneCanvasManager::Instance().LockScreen(ProjectScene::Parse(SceneName()), 0, false); });
+  calls.Add("UnlockLocalScreen", *this, &BasePresenter::UnlockLocalScreen);
+  calls.Add("UnlockLocalScreen", [this] { SceneCanvasManager::Instance().UnlockScreen(SceneName()); });
+  calls.Add("LockLocalFadeScreen", *this, &BasePresenter::LockLocalFadeScreen);
+  calls.Add("UnlockLocalFadeScreen", *this, &BasePresenter::UnlockLocalFadeScreen);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,73 @@
+// A call by name through the root presenter, beside a table of functions that is called directly.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
+#include "game/framework/MainPresenterMock.h"
+#include "tools/bench/Bench.h"
+
+using namespace Halvo;
+
+namespace {
+
+int heard = 0;
+
+struct Scenery : BasePresenter {
+  std::string name;
+  std::string SceneName() const override { return name; }
+  void OnInitialize() override {}
+  void OnSelectFurnitureCategoryTab(int tab) { heard += tab; }
+  void Publish(Calls& calls) override {
+    BasePresenter::Publish(calls);
+    calls.Add("OnSelectFurnitureCategoryTab", *this, &Scenery::OnSelectFurnitureCategoryTab);
+  }
+  using BasePresenter::Pipe;
+};
+
+/// All scenes with their presenters, on a device of their own: they log.
+class AllScenes {
+ public:
+  AllScenes() {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
+    auto& root = Node::Create("root").Add<MainPresenterMock>();
+    for (auto& scene : ProjectScene::GetNames()) {
+      _last = &Node::Create(scene).Add<Scenery>();
+      _last->name = scene;
+      root.OnStartPresenter(Ref<IPresenter>(_last));
+    }
+  }
+  ~AllScenes() {
+    World::Close();
+    Device::Use(nullptr);
+    Files::Remove(_folder);
+  }
+  void Call() { _last->Pipe(ProjectScene::AreaUI(), "OnSelectFurnitureCategoryTab", 1); }
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("calls" + std::to_string(getpid()));
+  Scenery* _last = nullptr;
+};
+
+const Bench::Row CALL("call-by-name", [] {
+  AllScenes scenes;
+  const auto ours = [&] { scenes.Call(); };
+
+  std::unordered_map<std::string, std::function<void(const std::vector<Argument>&)>> table;
+  const std::string name = "OnSelectFurnitureCategoryTab";
+  for (auto& other : ProjectScene::GetNames()) table[other] = nullptr;
+  table[name] = [](const std::vector<Argument>& with) { heard += with[0].As<int>(); };
+  const auto reference = [&] { table.find(name)->second({Argument(1)}); };
+  return Bench::Compare(ours, reference);
+});
+
+const Bench::Row ALLOCATIONS("call-by-name-allocations", [] {
+  AllScenes scenes;
+  const auto ours = [&] { scenes.Call(); };
+  const auto arguments = [] { std::vector<Argument>{Argument(1)}; };
+  ours();
+  return Bench::Result{double(Bench::Allocations(ours)), double(Bench::Allocations(arguments))};
+});
+
+}  // namespace

@@ -1,0 +1,78 @@
+#include "game/framework/GestureDetectorBehaviour.h"
+
+#include "engine/ui/Ui.h"
+#include "game/core/names/Constant.h"
+
+namespace Halvo {
+
+void GestureDetectorBehaviour::OnLateUpdate(float dt) {
+  const auto& touches = Input::Touches();
+  if (touches.empty()) Forget();  // it may have ended over the UI
+  for (auto& touch : touches) {
+    if (Ui::Over(touch.Finger)) return;
+  }
+  if (!touches.empty() && !HandleFirst(touches[0])) return;
+  HandleLongPress(dt);
+  if (touches.size() >= 2) HandlePinch(touches[0], touches[1]);
+}
+
+/// A press that ended unheard must not colour the next one.
+void GestureDetectorBehaviour::Forget() {
+  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = false;
+  _longPressingElapsed = 0;
+}
+
+bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
+  const auto tell = [&](const GestureEvent& event, bool isTouch) {
+    event({isTouch, _pointerOrigin, touch.Position, touch.Step, touch.Since});
+  };
+  if (touch.Now == Touch::Began) {
+    Forget();
+    _isPointerBeingDown = _isLongPressDetecting = true;
+    _pointerOrigin = touch.Position;
+    tell(OnPointerDown, false);
+  } else if (touch.Now == Touch::Moved) {
+    const float way = (touch.Position - _pointerOrigin.Flat()).Length();
+    if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
+      _isPointerMoving = true;
+      _isLongPressDetecting = false;
+    }
+    if (_isPointerMoving) tell(OnSwipe, true);
+  } else if (touch.Now == Touch::Ended) {
+    const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
+    Forget();
+    if (!pressed) return false;  // it began over the UI
+    OnLongPressingCanceled(LongPress());
+    tell(moved ? OnPointerUp : OnTap, true);
+  }
+  return true;
+}
+
+GestureInformation GestureDetectorBehaviour::LongPress() const {
+  return {false, _pointerOrigin, Input::Mouse(), {_longPressingElapsed, LongPressDurationThresholdSec}, 0};
+}
+
+void GestureDetectorBehaviour::HandleLongPress(float dt) {
+  if (!_isLongPressDetecting) return;
+  _longPressingElapsed += dt;
+  if (_longPressingElapsed > LongPressDurationThresholdSec) {
+    _isLongPressDetecting = false;
+    OnLongPressed(LongPress());
+  } else if (_longPressingElapsed > LongPressMinDurationSec) {
+    OnLongPressing(LongPress());
+  }
+}
+
+void GestureDetectorBehaviour::HandlePinch(const Touch& a, const Touch& b) {
+  if (a.Now != Touch::Moved && b.Now != Touch::Moved) return;
+  const auto isFast = [](const Touch& touch) {
+    return touch.Since > 0 && touch.Step.Length() / touch.Since > Constant::MIN_PINCH_SPEED;
+  };
+  if (!isFast(a) && !isFast(b)) return;
+  const float distance = (a.Position - b.Position).Length();
+  const float change = distance - ((a.Position - a.Step) - (b.Position - b.Step)).Length();
+  const auto& event = change + Constant::VARIANCE_IN_DISTANCES > 1 ? OnPinchIn : OnPinchOut;
+  event({true, _pointerOrigin, a.Position, a.Step, a.Since, distance, change});
+}
+
+}  // namespace Halvo

@@ -1,0 +1,106 @@
+// What touches mean to the garden.
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Ui.h"
+#include "game/core/CoreTest.h"
+#include "game/framework/GestureDetectorBehaviour.h"
+
+using namespace Halvo;
+
+class Gestures : public CoreTest {
+ protected:
+  void SetUp() override {
+    AddUi(Kinds::All());
+    auto& gestures = Node::Create("garden").Add<GestureDetectorBehaviour>();
+    const auto write = [&](const GestureEvent& event, std::string name) {
+      event.Subscribe(gestures, [this, name](const GestureInformation& news) {
+        if (!heard.ends_with(name)) heard += (heard.empty() ? "" : " ") + name;
+        last = news;
+      });
+    };
+    write(gestures.OnPointerDown, "down");
+    write(gestures.OnPointerUp, "up");
+    write(gestures.OnTap, "tap");
+    write(gestures.OnSwipe, "swipe");
+    write(gestures.OnPinchIn, "in");
+    write(gestures.OnPinchOut, "out");
+    write(gestures.OnLongPressing, "pressing");
+    write(gestures.OnLongPressed, "pressed");
+    write(gestures.OnLongPressingCanceled, "cancelled");
+  }
+
+  void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
+    Input::Add({.What = what, .Finger = finger, .Position = where});
+    Play(1);
+  }
+  std::string Heard() { return std::exchange(heard, {}); }
+
+  std::string heard;
+  GestureInformation last;
+};
+
+TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
+  Do(InputEvent::Press, {100, 100});
+  Do(InputEvent::Move, {110, 110});
+  Do(InputEvent::Release, {110, 110});
+  EXPECT_EQ(Heard(), "down cancelled tap");
+
+  Do(InputEvent::Press, {100, 100});
+  Do(InputEvent::Move, {125, 100});
+  EXPECT_TRUE(last.Origin == Vec3(100, 100) && last.Current == Vec3(125, 100) && last.Delta == Vec3(25, 0));
+  Do(InputEvent::Move, {126, 100});
+  Play(50);
+  Do(InputEvent::Release, {126, 100});
+  EXPECT_EQ(Heard(), "down swipe cancelled up");
+
+  Do(InputEvent::Press, {100, 100});
+  Play(8);  // 0.27 s
+  EXPECT_EQ(Heard(), "down");
+  Play(40);
+  EXPECT_GT(last.Delta.x, 1.3f);
+  Do(InputEvent::Release, {100, 100});
+  EXPECT_EQ(Heard(), "pressing pressed cancelled tap");
+}
+
+TEST_F(Gestures, MeasureTwoFingers) {
+  Do(InputEvent::Press, {100, 100});
+  Do(InputEvent::Press, {200, 100}, 1);
+  Heard();
+  for (auto [x, expected] : {std::pair{210, "in"}, {208, "in"}, {202, "out"}}) {
+    Do(InputEvent::Move, {float(x), 100}, 1);
+    EXPECT_EQ(Heard(), expected) << x;
+    EXPECT_EQ(last.DistanceBetweenFingers, x - 100);
+  }
+  EXPECT_EQ(last.DistanceDelta, -6);
+  Do(InputEvent::Release, {202, 100}, 1);
+  Do(InputEvent::Release, {100, 100});
+  Play(2);
+}
+
+TEST_F(Gestures, LeaveTheUiAlone) {
+  auto& canvas = Node::Create("canvas");
+  canvas.Add<Canvas>();
+  auto& button = Node::Create("button", &canvas);
+  button.Add<Image>();
+  button.Rectangle().SetAnchors({0, 0}, {0, 0});
+  button.Rectangle().SetPivot({0, 0});
+  button.Rectangle().SetPosition({0, 0});
+  Play(1);
+  const Vec2 on = Ui::ToScreen(button, {20, 20});
+  Do(InputEvent::Press, on);
+  Play(50);
+  Do(InputEvent::Release, on);
+  EXPECT_EQ(Heard(), "");
+
+  // A press in the garden that ends over the button leaves nothing behind.
+  const Vec2 beside = on + Vec2{400, 300};
+  Do(InputEvent::Press, beside);
+  Do(InputEvent::Move, beside + Vec2{30, 0});
+  Do(InputEvent::Move, on);
+  Do(InputEvent::Release, on);
+  Play(50);
+  EXPECT_EQ(Heard(), "down swipe");
+  Do(InputEvent::Press, beside);
+  Do(InputEvent::Release, beside);
+  EXPECT_EQ(Heard(), "down cancelled tap");
+}

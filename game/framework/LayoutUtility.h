@@ -1,0 +1,87 @@
+#pragma once
+#include "game/framework/BaseUIComponent.h"
+
+namespace Halvo {
+
+enum class YRAlignment { Left, Center, Right, Top, Middle, Bottom };
+
+/// Room at the edges of a box, and the gaps behind each of its items.
+struct YRLayoutPadding {
+  enum class RepeatType { None, EndValue };  // what comes behind the last gap: nothing, or the last one again
+
+  float Left = 0, Right = 0, Top = 0, Bottom = 0;
+  std::vector<float> Paddings;
+  RepeatType Repeat = RepeatType::EndValue;
+
+  float Gap(size_t item) const {
+    if (item < Paddings.size()) return Paddings[item];
+    return Paddings.empty() || Repeat == RepeatType::None ? 0 : Paddings.back();
+  }
+};
+
+/// Places elements in rows, columns and grids. Inside a box x grows to the right and y, which hangs from its top edge,
+/// upwards. Each function has a twin, ending in Coords, that only tells the places.
+class LayoutUtility {
+ public:
+  using Items = std::vector<BaseUIComponent*>;
+  using Coords = std::vector<Vec2>;
+  using Padding = YRLayoutPadding;
+
+  // Rows. Of other alignments than top, middle and bottom they place nothing. No height is that of the highest item.
+  static void Horizontal(const Items& items, YRAlignment align, const Padding& padding = {}, float height = 0);
+  static Coords HorizontalCoords(const Items& items, YRAlignment align, const Padding& padding = {}, float height = 0);
+  static void HorizontalTop(const Items& items, const Padding& padding);  // passes over what is not active
+  static Coords HorizontalTopCoords(const Items& items, const Padding& padding);
+  static Coords HorizontalMiddleCoords(const Items& items, float height, const Padding& padding);
+  static Coords HorizontalBottomCoords(const Items& items, float height, const Padding& padding);
+  // From the right, the first item outermost.
+  static void ReverseHorizontal(const Items& items, float width, YRAlignment align, const Padding& padding = {},
+                                float height = 0);
+  static Coords ReverseHorizontalCoords(const Items& items, float width, YRAlignment align, const Padding& padding = {},
+                                        float height = 0);
+  // In the middle of the width.
+  static void HorizontalTopCenter(const Items& items, float width, const Padding& padding = {});
+  static void HorizontalMiddleCenter(const Items& items, float width, float height, const Padding& padding = {});
+  static Coords HorizontalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding = {});
+  static void HorizontalBottomCenter(const Items& items, float width, float height, const Padding& padding = {});
+
+  // Columns, left, centre and right.
+  static void Vertical(const Items& items, YRAlignment align, const Padding& padding = {}, float width = 0);
+  static Coords VerticalCoords(const Items& items, YRAlignment align, const Padding& padding = {}, float width = 0);
+  // From below, the first item lowest.
+  static void ReverseVertical(const Items& items, float height, YRAlignment align, const Padding& padding = {},
+                              float width = 0);
+  static Coords ReverseVerticalCoords(const Items& items, float height, YRAlignment align, const Padding& padding = {},
+                                      float width = 0);
+  static void VerticalMiddleCenter(const Items& items, float width, float height, const Padding& padding = {});
+  static Coords VerticalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding = {});
+
+  /// Row by row; without a column count all in one row.
+  static void Grid(const Items& items, float itemWidth, float itemHeight, int columns, const Padding& padding,
+                   const Padding& itemPadding);
+  static Coords GridCoords(size_t count, float itemWidth, float itemHeight, int columns, const Padding& padding,
+                           const Padding& itemPadding);
+
+  static void AlignLeft(BaseUIComponent& item, float padding) { item.SetPosition(padding, item.Y()); }
+  static void AlignCenter(BaseUIComponent& item, float width) { item.SetPosition((width - item.Width()) / 2, item.Y()); }
+  static void AlignRight(BaseUIComponent& item, float width, float padding) {
+    item.SetPosition(width - item.Width() - padding, item.Y());
+  }
+  static void AlignTop(BaseUIComponent& item, float padding) { item.SetPosition(item.X(), padding); }
+  static void AlignMiddle(BaseUIComponent& item, float height) {
+    item.SetPosition(item.X(), -(height - item.Height()) / 2);
+  }
+  static void AlignBottom(BaseUIComponent& item, float height, float padding) {
+    item.SetPosition(item.X(), item.Height() - height + padding);
+  }
+
+  static float GetMaxWidth(const Items& items);
+  static float GetMaxHeight(const Items& items);
+};
+
+struct LayerUtility {
+  /// All below the node, not the node itself.
+  static void SetLayerToChildren(Node& node, int layer);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,32 @@
+#pragma once
+#include "game/framework/IPresenter.h"
+#include "game/core/services/VeskJobQueue.h"
+
+namespace Halvo {
+
+/// Keeps touches from everything, in the middle of a sequence of jobs.
+class LockScreenJob final : public VeskJob {
+ public:
+  explicit LockScreenJob(IMainPresenter& mainPresenter) : _mainPresenter(mainPresenter) {}
+  void Execute() override {
+    _mainPresenter.PipeScene({ProjectScene::CommonUI(), "LockLocalScreen"}, false);
+    Complete();
+  }
+
+ private:
+  IMainPresenter& _mainPresenter;  // outlives all others
+};
+
+class UnlockScreenJob final : public VeskJob {
+ public:
+  explicit UnlockScreenJob(IMainPresenter& mainPresenter) : _mainPresenter(mainPresenter) {}
+  void Execute() override {
+    _mainPresenter.PipeScene({ProjectScene::CommonUI(), "UnlockLocalScreen"}, false);
+    Complete();
+  }
+
+ private:
+  IMainPresenter& _mainPresenter;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,169 @@
+#include "game/framework/MultiSceneManager.h"
+
+#include "engine/data/Resources.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/core/services/AppLogger.h"
+
+namespace Halvo {
+namespace {
+
+constexpr int PATIENCE = 2;  // frames after its load in which a presenter must have registered
+
+bool Has(const std::vector<std::string>& names, const std::string& name) {
+  return std::ranges::find(names, name) != names.end();
+}
+
+}  // namespace
+
+bool MultiSceneManager::IsLoading(const std::string& sceneName) const {
+  return Has(_loadingScenes, sceneName) || Has(_willLoadScenes, sceneName);
+}
+
+void MultiSceneManager::Open(const std::string& sceneName, bool toggle, bool purge) {
+  if (IsLoading(sceneName) || IsLoaded(sceneName)) {
+    if (!toggle) return;
+    Start(_life, [this, sceneName]() -> Task<> {
+      co_await Close(sceneName);
+      Assets::Trim();
+    });
+  } else if (_loadingScenes.empty()) {
+    Start(_life, Load(sceneName, purge));
+  } else {
+    _willLoadScenes.push_back(sceneName);
+  }
+}
+
+Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
+  std::erase(_willLoadScenes, sceneName);
+  _loadingScenes.push_back(sceneName);
+  if (purge) _purgeScenes.push_back(sceneName);
+  Engine::Log::Breadcrumb("Open Scene", {{"name", sceneName}});
+
+  auto scene = co_await Try(Scenes::Load(sceneName));
+  const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };  // it may be closed again already
+  for (int frame = 0; frame < PATIENCE && waits(); ++frame) co_await NextFrame();
+  if (!scene || waits()) {
+    // Nobody will ever answer there, so it gives its place to the next one.
+    if (scene.Error) AppLogger::Instance().Exception(scene.Error);
+    else AppLogger::Instance().Error("no presenter has registered for the scene ", sceneName);
+    _poolingPipeCommands.erase(sceneName);
+    if (scene) co_await Scenes::Unload(*scene);
+  }
+  co_await NextFrame();
+  std::erase(_loadingScenes, sceneName);
+  if (_poolingPipeCommands.contains(sceneName)) _willLoadScenes.push_back(sceneName);  // called after it was closed
+  if (!_willLoadScenes.empty()) Start(_life, Load(_willLoadScenes.front(), false));
+}
+
+// ---- calls
+
+IPresenter* MultiSceneManager::Find(const std::string& sceneName) const {
+  const auto presenter = _map.find(sceneName);
+  return presenter == _map.end() ? nullptr : presenter->second.Get();
+}
+
+void MultiSceneManager::Pipe(PipeCommand command, bool force) {
+  if (IPresenter* const presenter = Find(command.SceneName)) {
+    Invoke(*presenter, command);
+  } else if (force) {
+    const std::string scene = command.SceneName;
+    _poolingPipeCommands[scene].push_back(std::move(command));
+    Open(scene);
+  }
+}
+
+Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
+  IPresenter* const presenter = Find(command.SceneName);
+  return presenter ? Invoke(*presenter, command) : Argument();
+}
+
+Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& command) {
+  try {
+    const auto* method = presenter.Published().Find(command.MethodName);
+    return method ? (*method)(command.Args) : Argument();
+  } catch (...) {
+    auto& log = AppLogger::Instance();
+    if (command.SceneName == "Main" && command.MethodName == "OnTutorial" && !command.Args.empty()) {
+      std::string arguments;
+      for (auto& argument : command.Args) arguments += argument.Text() + ", ";
+      log.Error("Failed Invoke Main.OnTutorial  [command.Args is : ", arguments, "]");
+    } else {
+      log.Error("Invoke pipe command failed. SceneName: ", command.SceneName, " MethodName: ",
+                std::string_view(command.MethodName));
+    }
+    log.Exception(std::current_exception());
+    return {};
+  }
+}
+
+void MultiSceneManager::OnStartPresenter(Ref<IPresenter> presenter, IMainPresenter& root) {
+  const std::string sceneName = presenter->SceneName();
+  _map[sceneName] = presenter;
+  presenter->SetMainPresenter(root);
+  try {
+    presenter->OnInitialize();
+  } catch (...) {
+    AppLogger::Instance().Exception(std::current_exception());
+    // Half a screen would keep its locks for good. Without the root there would be none at all.
+    if (presenter.Get() != dynamic_cast<IPresenter*>(&root)) Start(_life, Close(sceneName));
+  }
+  const auto calls = _poolingPipeCommands.extract(sceneName);
+  if (calls.empty()) return;
+  for (auto& call : calls.mapped()) {
+    if (IPresenter* const there = Find(sceneName)) Invoke(*there, call);
+  }
+}
+
+// ---- the end of scenes
+
+Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
+  const auto free = [&] {
+    const IPresenter* const presenter = Find(sceneName);
+    return !presenter || presenter->NowRequiredTaskCount == 0;
+  };
+  co_await Until(free);
+  IPresenter* const presenter = Find(sceneName);
+  if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
+  Guarded([&] { presenter->Close(); });
+  co_return true;
+}
+
+Ref<Scene> MultiSceneManager::Remove(const std::string& sceneName) {
+  SceneCanvasManager::Instance().UnmanageSortingOrder(sceneName);
+  _closingScenes.erase(sceneName);
+  const auto entry = _map.extract(sceneName);
+  const auto* presenter = entry.empty() ? nullptr : dynamic_cast<Component*>(entry.mapped().Get());
+  return presenter ? presenter->Host().Home() : Ref<Scene>();
+}
+
+Task<> MultiSceneManager::Close(std::string sceneName) {
+  const bool closes = co_await ClosePresenter(sceneName);
+  if (!closes) co_return;
+  const Ref<Scene> scene = Remove(sceneName);
+  Engine::Log::Breadcrumb("Close Scene", {{"name", sceneName}});
+  co_await Scenes::Unload(scene);
+}
+
+Task<> MultiSceneManager::Closes(std::vector<std::string> sceneNames) {
+  std::erase_if(sceneNames, [&](auto& name) { return !IsLoaded(name); });
+  std::vector<std::string> closed;
+  for (auto& name : sceneNames) {
+    const bool closes = co_await ClosePresenter(name);
+    if (closes) closed.push_back(name);
+  }
+  std::vector<Task<>> unloads;
+  for (auto& name : closed) unloads.push_back(Scenes::Unload(Remove(name)));
+  co_await All(std::move(unloads));
+}
+
+void MultiSceneManager::LowMemPurgeScene() {
+  for (auto& name : std::vector(_purgeScenes)) {
+    IPresenter* const presenter = Find(name);
+    if (!presenter) return;
+    Guarded([&] { presenter->Close(); });
+    Start(_life, Scenes::Unload(Remove(name)));
+  }
+  Assets::Trim();
+}
+
+}  // namespace Halvo

@@ -1,0 +1,270 @@
+#include "game/framework/SceneCanvasManager.h"
+
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+namespace {
+
+/// Always at the very front, the last one foremost.
+constexpr std::array FOREFRONT{"CommonUI", "Cinema"};
+/// Always in this order among themselves.
+constexpr std::array CONCRETE{"AreaUI", "InformationUI", "GlobalUI", "StartUI", "Start", "Apprise"};
+constexpr float CLEAR_SECONDS = 0.4f;
+
+void Paint(Image& layer, float alpha) { layer.Tint = {0, 0, 0, alpha}; }
+
+}  // namespace
+
+// ---- order
+
+int SceneCanvasManager::PlaceOf(const std::string& scene) const {
+  return int(std::ranges::find(_sceneIndexList, scene) - _sceneIndexList.begin());
+}
+
+void SceneCanvasManager::ManageSortingOrder(const std::string& scene) {
+  Forget(scene);
+  _sceneIndexList.push_back(scene);
+  const auto concrete = std::ranges::find(CONCRETE, scene);
+  for (auto next = concrete; next != CONCRETE.end(); ++next) {
+    if (next == concrete || std::ranges::find(_sceneIndexList, *next) == _sceneIndexList.end()) continue;
+    FrontToScene(scene, *next);
+    break;
+  }
+  for (const std::string front : FOREFRONT) {
+    if (std::erase(_sceneIndexList, front)) _sceneIndexList.push_back(front);
+  }
+  RefreshDim();
+  UpdateSortingOrderAll();
+}
+
+void SceneCanvasManager::UnmanageSortingOrders(const std::vector<std::string>& scenes) {
+  for (auto& scene : scenes) Forget(scene);
+  RefreshDim();
+  UpdateSortingOrderAll();
+}
+
+void SceneCanvasManager::Forget(const std::string& scene) {
+  if (!std::erase(_sceneIndexList, scene)) return;
+  _canvasDic.erase(scene);
+  const auto locks = _lockDic.extract(scene);
+  if (locks.empty()) return;
+  for (auto& lock : locks.mapped()) {
+    if (lock.Layer) PutAside(*lock.Layer);
+  }
+}
+
+void SceneCanvasManager::FrontToScene(const std::string& fromScene, const std::string& toScene) {
+  std::erase(_sceneIndexList, fromScene);
+  _sceneIndexList.insert(std::ranges::find(_sceneIndexList, toScene), fromScene);
+}
+
+void SceneCanvasManager::SetSortingOrder(const std::string& scene, Canvas& canvas) {
+  auto& canvases = _canvasDic[scene];
+  canvas.Order = int(canvases.size()) + PlaceOf(scene) * SceneOrderGap;
+  canvases.push_back(canvas);
+}
+
+void SceneCanvasManager::UpdateSortingOrderAll() {
+  for (size_t place = 0; place < _sceneIndexList.size(); ++place) {
+    const auto canvases = _canvasDic.find(_sceneIndexList[place]);
+    if (canvases == _canvasDic.end()) continue;
+    for (size_t i = 0; i < canvases->second.size(); ++i) {
+      if (canvases->second[i]) canvases->second[i]->Order = int(place) * SceneOrderGap + int(i);
+    }
+  }
+  InsertInFront("AreaUI", int(SceneCanvas::AreaUI::Middle), "GlobalUI", int(SceneCanvas::GlobalUI::Front));
+}
+
+/// Lifts a scene's canvases from one on over a canvas of another scene, and moves what lies in front of that.
+void SceneCanvasManager::InsertInFront(std::string_view fromScene, int fromIndex, std::string_view toScene, int toIndex) {
+  const Canvas* const to = FindCanvas(toScene, toIndex);
+  if (!to) return;
+  int order = to->Order;
+  for (int i = fromIndex; Canvas* canvas = FindCanvas(fromScene, i); ++i) canvas->Order = ++order;
+  for (int i = toIndex + 1; Canvas* canvas = FindCanvas(toScene, i); ++i) canvas->Order = ++order;
+}
+
+Canvas* SceneCanvasManager::FindCanvas(std::string_view scene, int index) const {
+  const auto canvases = _canvasDic.find(scene);
+  const bool there = canvases != _canvasDic.end() && index >= 0 && size_t(index) < canvases->second.size();
+  return there ? canvases->second[size_t(index)].Get() : nullptr;
+}
+
+void SceneCanvasManager::Swap(Canvas* a, Canvas* b) {
+  if (a && b) std::swap(a->Order, b->Order);
+}
+
+int SceneCanvasManager::GetSortingOrder(const std::string& scene, int canvasIndex) const {
+  const Canvas* const canvas = FindCanvas(scene, canvasIndex);
+  return canvas ? canvas->Order : 0;
+}
+
+// ---- layers
+
+Image& SceneCanvasManager::MakeLayer() {
+  if (!_lockLayerContainer) {
+    _lockLayerContainer = Node::Create("PoolingLockLayerContainer");
+    _lockLayerContainer->Rectangle();
+  }
+  auto& layer = Node::Create("lockLayer", _lockLayerContainer.Get()).Add<Image>();
+  layer.Host().SetPosition({0, 0, -1});
+  layer.Host().Rectangle().SetAnchors({0, 0}, {1, 1});
+  layer.Host().Rectangle().SetOffsets({}, {});
+  layer.Host().SetActive(false);
+  return layer;
+}
+
+Image& SceneCanvasManager::TakeLayer() {
+  std::erase(_lockLayers, nullptr);  // some went with their scenes
+  if (_lockLayers.empty()) return MakeLayer();
+  const Ref<Image> layer = _lockLayers.front();
+  _lockLayers.erase(_lockLayers.begin());
+  return *layer;
+}
+
+void SceneCanvasManager::PutAside(Image& layer) {
+  layer.Host().SetParent(_lockLayerContainer.Get());
+  layer.Host().SetActive(false);
+  _lockLayers.push_back(layer);
+}
+
+static void CoverWith(Image& layer, Canvas& canvas) {
+  layer.Host().SetParent(&canvas.Host());
+  layer.Host().ToFront();
+  layer.Host().SetActive(true);
+}
+
+// ---- locks
+
+void SceneCanvasManager::LockScreen(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha) {
+  Canvas* const canvas = FindCanvas(scene, canvasIndex);
+  if (!canvas) throw std::out_of_range(scene + " has no canvas " + std::to_string(canvasIndex) + " to lock");
+  Locks& locks = _lockDic[scene];
+  const auto lock = std::ranges::find(locks, canvasIndex, &LockInfo::Index);
+  if (lock != locks.end()) {
+    lock->Alpha = alpha;
+    lock->FixedAlpha = fixedAlpha;
+  } else {
+    Image& layer = TakeLayer();
+    CoverWith(layer, *canvas);
+    locks.push_back({canvasIndex, alpha, fixedAlpha, layer});
+  }
+  RefreshDim();
+}
+
+void SceneCanvasManager::LockScreen(const ProjectScene& scene, float alpha, bool fixedAlpha) {
+  const auto canvases = _canvasDic.find(scene.ToString());
+  const int front = canvases == _canvasDic.end() ? 0 : int(canvases->second.size()) - 1;
+  LockScreen(scene.ToString(), front, alpha, fixedAlpha);
+}
+
+void SceneCanvasManager::UnlockScreen(const std::string& scene, int canvasIndex) {
+  const auto found = _lockDic.find(scene);
+  if (found == _lockDic.end()) return;
+  Locks& locks = found->second;
+  const auto fits = std::ranges::find_if(locks, [&](auto& lock) { return lock.Index >= canvasIndex; });
+  Remove(scene, fits == locks.end() ? locks.begin() : fits);
+}
+
+void SceneCanvasManager::UnlockScreen(const std::string& scene) {
+  const auto found = _lockDic.find(scene);
+  if (found != _lockDic.end()) Remove(scene, std::ranges::max_element(found->second, {}, &LockInfo::Index));
+}
+
+void SceneCanvasManager::Remove(const std::string& scene, Locks::iterator lock) {
+  if (lock->Layer) PutAside(*lock->Layer);
+  Locks& locks = _lockDic[scene];
+  locks.erase(lock);
+  if (locks.empty()) _lockDic.erase(scene);
+  RefreshDim();
+}
+
+/// The front lock shows the darkest dim that is asked for, unless its own is fixed; then the next one behind it does.
+void SceneCanvasManager::RefreshDim() {
+  const LockInfo *top = nullptr, *free = nullptr;
+  float alpha = 0;
+  for (auto scene = _sceneIndexList.rbegin(); scene != _sceneIndexList.rend(); ++scene) {
+    const auto locks = _lockDic.find(*scene);
+    if (locks == _lockDic.end()) continue;
+    if (!top) {
+      top = &locks->second.back();
+      alpha = top->Alpha;
+    }
+    for (auto& lock : locks->second) {
+      if (lock.Alpha > top->Alpha) alpha = lock.Alpha;
+      if (!lock.FixedAlpha && !free) free = &lock;
+      if (lock.Layer) Paint(*lock.Layer, 0);
+    }
+  }
+  if (!top) return;
+  const LockInfo& shown = top->FixedAlpha && free ? *free : *top;
+  if (shown.Layer) Paint(*shown.Layer, alpha);
+}
+
+// ---- the curtain
+
+/// What its end begins ends with it, or there would be two fades of one curtain.
+void SceneCanvasManager::FinishFade() {
+  while (_fadeTween.Playing()) std::exchange(_fadeTween, {}).Complete();
+}
+
+void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasIndex, float duration, float fromAlpha,
+                                        float toAlpha, float delay, Callback<void()> complete) {
+  LockScreen(scene, canvasIndex);
+  FinishFade();
+  Canvas* const canvas = FindCanvas(scene, canvasIndex);
+  if (!canvas) return complete();  // the last fade's end has closed it
+  if (!_entracteLayer) _entracteLayer = MakeLayer();
+  Paint(*_entracteLayer, fromAlpha);
+  CoverWith(*_entracteLayer, *canvas);
+  if (duration == 0) return complete();
+  _fadeTween = Motion::Fade(*_entracteLayer, toAlpha, duration).Delay(delay).With(Ease::OutSine).OnEnd(complete);
+}
+
+void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate,
+                                          Callback<void()> complete) {
+  ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, [this, scene, canvasIndex, complete = std::move(complete)] {
+    UnlockScreen(scene, canvasIndex);
+    complete();
+  });
+}
+
+void SceneCanvasManager::ClearCurtain(float duration, Callback<void()> cleared) {
+  FinishFade();
+  if (!_entracteLayer) return cleared();
+  const auto clear = [this, cleared = std::move(cleared)] {
+    if (_entracteLayer) {
+      _entracteLayer->Host().SetActive(false);
+      _entracteLayer->Host().SetParent(_lockLayerContainer.Get());
+    }
+    cleared();
+  };
+  if (duration == 0) {
+    Paint(*_entracteLayer, 0);
+    clear();
+  } else {
+    _fadeTween = Motion::Fade(*_entracteLayer, 0, duration).With(Ease::InOutSine).OnEnd(clear);
+  }
+}
+
+// ---- for developers
+
+void SceneCanvasManager::OutputCanvasOrderList() const {
+  std::string scenes;
+  for (auto& scene : _sceneIndexList) scenes += (scenes.empty() ? "" : " < ") + scene;
+  Log::Debug("<color=lime>CanvasOrder: \n", scenes, "</color>");
+}
+
+void SceneCanvasManager::OutputLockScreen() const {
+  std::string text;
+  for (auto& [scene, locks] : _lockDic) {
+    text += "    " + scene + "\n";
+    for (auto& lock : locks) {
+      text += StringUtility::join("        ", GetCanvasName(scene, lock.Index), "(Order: ",
+                                  lock.Index + PlaceOf(scene) * SceneOrderGap, ", Alpha: ", lock.Alpha, ")\n");
+    }
+  }
+  Log::Debug("<color=lime>LockScreenList: \n", text.empty() ? "none." : text, "</color>");
+}
+
+}  // namespace Halvo

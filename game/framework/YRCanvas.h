@@ -1,0 +1,25 @@
+#pragma once
+#include "game/framework/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// One canvas of a scene, with a container that no notch covers.
+class YRCanvas final : public Component {
+ public:
+  Engine::Canvas& Canvas() const { return *_canvas; }
+  BaseUIComponent& SafeAreaContainer() const { return *_safeAreaContainer; }
+  void Initialize() { AdjustSafeArea(); }
+  /// The container keeps the reference size; the canvas grows around it.
+  void AdjustSafeArea();
+
+  void Describe(auto& field) {
+    field("canvas", _canvas);
+    field("safeArea", _safeAreaContainer);
+  }
+
+ private:
+  Ref<Engine::Canvas> _canvas;
+  Ref<BaseUIComponent> _safeAreaContainer;
+};
+
+}  // namespace Halvo
