@@ -60,3 +60,7 @@ Garden Garden::Of(const Player& owner) {
 }
 
 }  // namespace Sandbox
+
+COMPILE_JSON(Sandbox::Player)
+COMPILE_JSON(Sandbox::Garden)
+COMPILE_JSON(Sandbox::Account)

@@ -63,6 +63,6 @@ int64_t Now();
 
 }  // namespace Sandbox
 
-COMPILED_RECORD(Sandbox::Player)
-COMPILED_RECORD(Sandbox::Garden)
-COMPILED_RECORD(Sandbox::Account)
+COMPILED_JSON(Sandbox::Player)
+COMPILED_JSON(Sandbox::Garden)
+COMPILED_JSON(Sandbox::Account)

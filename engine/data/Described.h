@@ -194,3 +194,11 @@ template <class T> T FromJson(std::string text) {
 }
 
 }  // namespace Engine
+
+/// At the end of a large record's header: how it is read and written is compiled once, where its .cpp says COMPILE_JSON.
+#define COMPILED_JSON(type)                                          \
+  extern template void Engine::ReadJson(const Engine::Json&, type&); \
+  extern template void Engine::WriteFields(Engine::JsonWriter&, const type&);
+#define COMPILE_JSON(type)                                    \
+  template void Engine::ReadJson(const Engine::Json&, type&); \
+  template void Engine::WriteFields(Engine::JsonWriter&, const type&);

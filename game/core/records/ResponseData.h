@@ -48,13 +48,11 @@ struct ResponseData : IResponse {
 
 }  // namespace Halvo
 
-/// At the end of a record's header: its reading and writing is compiled once, where the .cpp says COMPILE_RECORD.
+/// The same for a record that comes from the server.
 #define COMPILED_RECORD(type) \
-  extern template void Engine::ReadJson(const Engine::Json&, type&); \
-  extern template void Engine::WriteFields(Engine::JsonWriter&, const type&); \
+  COMPILED_JSON(type)         \
   extern template void Halvo::FillRecord(const Engine::Json&, type&);
 #define COMPILE_RECORD(type) \
-  template void Engine::ReadJson(const Engine::Json&, type&); \
-  template void Engine::WriteFields(Engine::JsonWriter&, const type&); \
+  COMPILE_JSON(type)         \
   template void Halvo::FillRecord(const Engine::Json&, type&);
 COMPILED_RECORD(Halvo::ReplyLists)
