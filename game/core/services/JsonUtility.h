@@ -92,6 +92,13 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   for (const Json& element : list) ReadData(field, element, to.emplace_back());
 }
 
+/// Parts of a record that are copied, not shared.
+template <Described T> void ReadData(const JsonField& field, const Json& from, std::vector<T>& to) {
+  const auto list = field.Wrap(from);
+  to = std::vector<T>(list.size());
+  for (size_t i = 0; i < to.size(); ++i) FillRecord(list[i], to[i]);
+}
+
 template <class T> void ReadData(const JsonField& field, const Json& from, OrderedMap<T>& to) {
   if (from.GetKind() != Json::Kind::Map) field.WarnOfCast(from);
   OrderedMap<T> map;
