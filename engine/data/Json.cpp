@@ -156,6 +156,29 @@ class JsonBuilder {
   std::string _parts;  // of a text with escapes
 };
 
+/// Half a character of two units, which some programs write: "\\ud83d" without its other half. U+FFFD takes its place.
+static bool MendHalves(std::string& text) {
+  const auto unit = [&](size_t at) {
+    unsigned value = 0;
+    const bool is = text.compare(at, 2, "\\u") == 0 && at + 6 <= text.size() &&
+                    std::from_chars(&text[at + 2], &text[at + 6], value, 16).ptr == &text[at + 6];
+    return is ? value : 0;
+  };
+  bool mended = false;
+  for (size_t at = 0; (at = text.find('\\', at)) != text.npos;) {
+    const unsigned first = unit(at);
+    const bool isHigh = first >= 0xD800 && first < 0xDC00, isLow = first >= 0xDC00 && first < 0xE000;
+    const unsigned second = isHigh ? unit(at + 6) : 0;
+    const bool isPair = second >= 0xDC00 && second < 0xE000;
+    if ((isHigh && !isPair) || isLow) {
+      text.replace(at, 6, "\\ufffd");
+      mended = true;
+    }
+    at += isPair ? 12 : first ? 6 : 2;
+  }
+  return mended;
+}
+
 JsonRef Json::Parse(std::string text, std::string* fault) {
   const auto document = std::make_shared<Document>(std::move(text));
   const std::string& source = document->text;
@@ -167,6 +190,7 @@ JsonRef Json::Parse(std::string text, std::string* fault) {
   const size_t read = parser.write_some(false, source.data(), source.size(), error);
   if (!error && read < source.size()) error = boost::json::error::extra_data;
   if (!error) return {document, &document->root};
+  if (std::string mended = source; MendHalves(mended)) return Parse(std::move(mended), fault);
   if (fault) {
     const auto line = std::count(source.begin(), source.begin() + read, '\n') + 1;
     *fault = "line " + std::to_string(line) + ": " + error.message();

@@ -13,12 +13,12 @@ namespace Engine {
 namespace {
 
 /// A tone as a WAV file: 44100 samples a second, one side. Or no tone but a constant, that shows each sudden change.
-Bytes Wav(double seconds, uint32_t claimed = 0, bool tone = true) {
+Bytes Wav(double seconds, uint32_t claimed = 0, bool tone = true, uint32_t rate = 44100) {
   const auto number = [](uint32_t value, int bytes) { return Bytes(reinterpret_cast<char*>(&value), size_t(bytes)); };
   Bytes samples;
   for (int i = 0; i < int(seconds * 44100); ++i) samples += number(i / 50 % 2 || !tone ? 0x2000 : 0xE000, 2);
   const auto size = uint32_t(samples.size());
-  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
+  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(rate, 4) +
          number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(claimed ? claimed : size, 4) + samples;
 }
 
@@ -159,6 +159,15 @@ TEST_F(SoundTest, ADamagedFileCostsOnlyItself) {
       EXPECT_TRUE(!clip.Load() || clip.Length() < 5) << place;
     }
   }
+}
+
+TEST_F(SoundTest, SlowAndFastSamplesLastAsLongAsTheySay) {
+  for (const uint32_t rate : {1000, 8000, 22050, 48000, 192000}) {
+    Clip clip("recording", Wav(0.14, 0, true, rate));  // about 6,000 samples
+    ASSERT_TRUE(clip.Load()) << rate;
+    EXPECT_NEAR(clip.Length(), 0.14 * 44100 / rate, 0.002) << rate;
+  }
+  EXPECT_FALSE(Clip("endless", Wav(14, 0, true, 1000)).Load()) << "over ten minutes from 1.2 MB";
 }
 
 TEST_F(SoundTest, MusicShipsReadyToLoop) {

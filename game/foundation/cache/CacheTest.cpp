@@ -84,11 +84,18 @@ TEST_F(CacheTest, MakesRoom) {
   EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0);
 }
 
-TEST_F(CacheTest, TellsOfDamagedFiles) {
-  Engine::Files::Write(file, "");
-  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0) << "not even begun";
-  Engine::Files::Write(file, "This is no database, but it is long enough to be taken for one at first sight.");
-  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), Sqlite3::Sqlite3Exception);
+TEST_F(CacheTest, IsMadeAnewWhereNothingCanBeRead) {
+  { PersistentResourceCache<Thing>(file, 100).Add("a", {"a"}); }
+  const std::string whole = *Engine::Files::Read(file);
+  const std::string text = "This is no database, but it is long enough to be taken for one at first sight.";
+  for (const std::string& damaged : {std::string(), text, whole.substr(0, 4096), whole.substr(0, whole.size() - 100),
+                                     std::string(whole.size(), '\0')}) {
+    Engine::Files::Write(file, damaged);
+    PersistentResourceCache<Thing> cache(file, 100);
+    cache.Clear();
+    cache.Add("b", {"b"});
+    EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 1);
+  }
 }
 
 TEST_F(CacheTest, StatementsGiveRows) {

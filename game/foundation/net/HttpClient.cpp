@@ -36,9 +36,20 @@ double ExponentialBackoff::CalculateInterval() {
 HttpClient::HttpClient(int maxCacheSize, int maxRetry)
     : HttpClient(maxRetry, std::make_shared<Cache::VolatileResourceCache<HttpResponse>>(maxCacheSize)) {}
 
+/// Pages can be shown without a cache: if its file is in use, or the disk is full, this goes without.
+template <class F> static auto WithCache(F use) -> decltype(use()) {
+  try {
+    return use();
+  } catch (const std::exception& e) {
+    Engine::Log::Repeated(Engine::LogLevel::Warning, std::string("pages are not kept: ") + e.what());
+    return decltype(use())();
+  }
+}
+
 HttpClient::HttpClient(const std::string& cacheFilename, int maxCacheSize, int maxRetry)
-    : HttpClient(maxRetry,
-                 std::make_shared<Cache::PersistentResourceCache<HttpResponse>>(cacheFilename, maxCacheSize)) {}
+    : HttpClient(maxRetry, WithCache([&]() -> std::shared_ptr<ResourceCache> {
+                   return std::make_shared<Cache::PersistentResourceCache<HttpResponse>>(cacheFilename, maxCacheSize);
+                 })) {}
 
 Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string uri, Engine::Bytes body,
                                                 Headers headers, Progress progress) const {
@@ -76,7 +87,7 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
   if (request.Method() != "GET") cache = nullptr;  // others have no body that a GET could show
   ExponentialBackoff backoff;
   for (;;) {
-    auto known = Known(cache.get(), request);
+    auto known = WithCache([&] { return Known(cache.get(), request); });
     WebRequest web = Prepare(request, known);
     const auto load = web.Send();
     while (progress && !load.Ready()) {
@@ -97,13 +108,17 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
 
     if (reply.Status == 304) {
       if (!known) throw CacheNotFoundException();
-      if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // another reply may have removed it
+      WithCache([&] {
+        if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // another reply may have removed it
+      });
       known->IsCache = true;
       co_return *known;
     }
     HttpResponse response(reply.Body, {reply.Headers.begin(), reply.Headers.end()}, reply.Status);
-    if (cache && response.IsCacheable()) cache->Add(request.Uri(), response);
-    else if (cache) cache->Remove(request.Uri());
+    WithCache([&] {
+      if (cache && response.IsCacheable()) cache->Add(request.Uri(), response);
+      else if (cache) cache->Remove(request.Uri());
+    });
     co_return response;
   }
 }

@@ -5,7 +5,7 @@
 namespace TobuKit::Sqlite3 {
 
 static void Check(int result, const char* text, int wanted = SQLITE_OK) {
-  if (result != wanted) throw Sqlite3Exception(text);
+  if (result != wanted) throw Sqlite3Exception(text, result);
 }
 
 const Sqlite3Row::Value* Sqlite3Row::TryGetValue(std::string_view name) const {
@@ -71,7 +71,8 @@ Sqlite3Database Sqlite3Database::Open(const std::string& fileName) {
   sqlite3* connection = nullptr;
   const int result = sqlite3_open(fileName.c_str(), &connection);
   Sqlite3Database database(connection);  // SQLite gives one even then
-  if (result != SQLITE_OK) throw Sqlite3Exception("Could not open database file: " + fileName);
+  if (result != SQLITE_OK) throw Sqlite3Exception("Could not open database file: " + fileName, result);
+  sqlite3_busy_timeout(connection, 100);  // others hold it for a moment only
   return database;
 }
 
@@ -79,7 +80,7 @@ Sqlite3Statement Sqlite3Database::Prepare(std::string_view sql) {
   if (!IsConnected()) throw Sqlite3Exception("SQLite3 database is not open");
   sqlite3_stmt* handle = nullptr;
   const int result = sqlite3_prepare_v2(_connection.get(), sql.data(), int(sql.size()), &handle, nullptr);
-  if (result != SQLITE_OK) throw Sqlite3Exception(sqlite3_errmsg(_connection.get()));
+  if (result != SQLITE_OK) throw Sqlite3Exception(sqlite3_errmsg(_connection.get()), result);
   return Sqlite3Statement(handle);
 }
 
