@@ -11,6 +11,7 @@
 #include "game/core/services/Settings.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/BindingCommand.h"
+#include "game/protocol/CommandTest.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/PipeCommandList.h"
 #include "game/protocol/VeskClientMock.h"
@@ -30,7 +31,6 @@ struct Numbered : Command<"area.save"> {
   static constexpr bool ALWAYS_NUMBERED = true;
 };
 
-template <class T> std::string Args(T command) { return Request(std::move(command))->Args(); }
 
 TEST(Commands, CarryTheirArgumentsInOrder) {
   UserSettings::FcmRegistrationToken.clear();

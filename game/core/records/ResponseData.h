@@ -29,13 +29,13 @@ struct ReplyLists {
   DataList<UserLevelupData> UserLevelup;
 
   void Describe(auto& field) {
-    field("quest.add", QuestAdd);
-    field("quest.proceed", QuestProceed);
-    field("quest.complete", QuestComplete);
-    field("abundance", Abundance);
-    field("presentchance.complete", PresentchanceComplete);
-    field("user.stamina.update", UserStaminaUpdate);
-    field("user.levelup", UserLevelup);
+    field("quest.add", QuestAdd, WhenSet);
+    field("quest.proceed", QuestProceed, WhenSet);
+    field("quest.complete", QuestComplete, WhenSet);
+    field("abundance", Abundance, WhenSet);
+    field("presentchance.complete", PresentchanceComplete, WhenSet);
+    field("user.stamina.update", UserStaminaUpdate, WhenSet);
+    field("user.levelup", UserLevelup, WhenSet);
   }
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+// Entering an area and changing what stands in it.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 
@@ -9,5 +10,89 @@ struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
+
+struct AreaHelpCheckData : AreaEnterHelpData {};
+struct AreaHelpCheckCommand : Command<"area.help.check", AreaHelpCheckData> {};
+
+// ---- what the player has changed. Furniture has a direction and a number, soil has neither: leave them unset
+
+struct AreaSaveCommandPlaceData {
+  std::string Code;
+  int32_t X = 0, Y = 0, Z = 0;
+  std::optional<int32_t> Direction;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, X, Y, Z);
+    field("direction", Direction, WhenSet);
+  }
+};
+
+struct AreaSaveCommandMoveData {
+  int32_t X = 0, Y = 0, Z = 0;
+  int32_t FromX = 0, FromY = 0, FromZ = 0;  // where it was when the area was loaded
+  std::optional<int32_t> Direction;
+  std::optional<int64_t> Sequence;
+
+  void Describe(auto& field) {
+    FIELDS(field, X, Y, Z, FromX, FromY, FromZ);
+    field("direction", Direction, WhenSet);
+    field("sequence", Sequence, WhenSet);
+  }
+};
+
+struct AreaSaveCommandRemoveData {
+  int32_t X = 0, Y = 0, Z = 0;  // where it was when the area was loaded
+  std::optional<int64_t> Sequence;
+  // Not sent: by these one sees that the same was put back.
+  int32_t Direction = 0;
+  std::string Code;
+
+  void Describe(auto& field) {
+    FIELDS(field, X, Y, Z);
+    field("sequence", Sequence, WhenSet);
+  }
+};
+
+struct AreaSaveCommandCategoryData {
+  std::vector<AreaSaveCommandPlaceData> Place;
+  std::vector<AreaSaveCommandMoveData> Move;
+  std::vector<AreaSaveCommandRemoveData> Remove;
+
+  bool empty() const { return Place.empty() && Move.empty() && Remove.empty(); }
+  void Describe(auto& field) { FIELDS(field, Place, Move, Remove); }
+};
+
+/// The whole area after a change, also as a push when somebody else has made it.
+struct AreaUpdateData : ResponseData {
+  std::shared_ptr<AreaEnterAreaData> Area;
+  std::shared_ptr<PcFarmAnimalData> PcFarmAnimal;
+
+  void Describe(auto& field) { FIELDS(field, Area, PcFarmAnimal); }
+};
+struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
+  static constexpr bool ALWAYS_NUMBERED = true;
+
+  AreaSaveCommandCategoryData Furniture, Soil;
+  std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset is unchanged
+
+  void Describe(auto& field) {
+    field("furnitures", Furniture, WhenSet);
+    field("soils", Soil, WhenSet);
+    field("landsky", Sky, WhenSet);
+    field("background", Background, WhenSet);
+    field("foreground", Foreground, WhenSet);
+    field("foundation", Foundation, WhenSet);
+  }
+  bool IsEmpty() const {
+    return Furniture.empty() && Soil.empty() && !Sky && !Background && !Foreground && !Foundation;
+  }
+};
+
+struct AreaSoilMixCheckData : ResponseData {
+  int32_t Max = 0, Value = 0;  // how many pieces of soil there may be, and are
+
+  void Describe(auto& field) { FIELDS(field, Max, Value); }
+};
+struct AreaSoilMixCheckCommand : Command<"area.soilmix.check", AreaSoilMixCheckData> {};
 
 }  // namespace Halvo

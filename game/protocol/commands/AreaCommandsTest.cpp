@@ -1,0 +1,22 @@
+#include "game/protocol/CommandTest.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/protocol/commands/Archive.h"
+#include "game/protocol/commands/Designs.h"
+#include "game/protocol/commands/Visitors.h"
+
+using namespace Halvo;
+
+TEST(AreaCommands, AreUnderstood) {
+  WalkCommands<AreaEnterCommand, AreaHelpCheckCommand, AreaSaveCommand, AreaSoilMixCheckCommand, AreaMapCommand>();
+  WalkCommands<ArchiveListCommand, ArchiveConditionGetCommand, ArchiveOpenCommand, ArchiveCloseCommand>();
+  WalkCommands<DesignListCommand, DesignPreviewCommand, DesignReplaceCommand, DesignSaveCommand, DesignRemoveCommand,
+               DesignStorageExpandCommand>();
+}
+
+TEST(VisitorCommands, AreUnderstood) {
+  WalkCommands<AreaUserMoveCommand, AreaUserMoveEndCommand, AreaUserWarpCommand, AreaUserActionCommand,
+               AreaUserStateCommand, AreaUserTypingCommand, AreaUserTalkCommand, AreaUserKickCommand,
+               AreaUserProfileGetCommand, AreaUserProfileListCommand, AreaUserReportCommand, ChatStatusCommand,
+               ChatAgreementAgreeCommand>();
+}

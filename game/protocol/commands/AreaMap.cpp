@@ -1,0 +1,3 @@
+#include "game/protocol/commands/AreaMap.h"
+
+COMPILE_RECORD(Halvo::AreaMapInfoData)

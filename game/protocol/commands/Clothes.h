@@ -1,0 +1,127 @@
+#pragma once
+// The clothes that the player owns, in the wardrobe and in the closet, and what the avatar wears.
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/StorageData.h"
+
+namespace Halvo {
+
+/// How many the player owns, and how many of them lie in the closet.
+struct UserClothCountData : Record {
+  int32_t Available = 0, Storage = 0;
+
+  void Describe(auto& field) {
+    field("quantity", _quantity);
+    FIELDS(field, Available, Storage);
+  }
+  int32_t Quantity() const { return _quantity - Storage; }  // at hand
+  void SetQuantity(int32_t owned) { _quantity = owned; }
+
+ private:
+  int32_t _quantity = 0;
+};
+struct UserClothData : BaseItemData, IStorageData {
+  std::string Category;
+  std::shared_ptr<UserClothCountData> Count;
+  std::vector<std::string> UsedBy;
+  bool IsUsed = false;  // worn now; the wardrobe sets it
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    FIELDS(field, Category);
+    field("favorite", _favoriteTime);
+    FIELDS(field, Count, UsedBy);
+  }
+  bool Favorite() const { return _favoriteTime > 0; }
+  void SetFavorite(bool favorite);
+
+ private:
+  int64_t _favoriteTime = 0;  // since when it is one
+};
+struct UserClothListData : StorageListData<UserClothData> {};
+struct UserClothStorageListData : UserClothListData {};
+
+struct UserClothListCommand : Command<"user.cloth.list", UserClothListData> {
+  struct Filter {
+    std::vector<std::string> ItemList;
+    std::string Search, Category;
+    bool IsFavorite = false;
+
+    void Describe(auto& field) {
+      field("itemList", ItemList, WhenSet);
+      field("search", Search, WhenSet);
+      field("category", Category, WhenSet);
+      field("isFavorite", IsFavorite, WhenSet);
+    }
+  };
+  int32_t Page = 0, Size = 0;
+  bool IsCloset = false;
+  Filter Narrow;
+
+  void Describe(auto& field) { FIELDS(field, Page, Size, IsCloset, Narrow); }
+};
+
+struct UserClothFavoriteData : SuccessData {};
+struct UserClothFavoriteCommand : Command<"user.cloth.favorite", UserClothFavoriteData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+// ---- the closet
+
+struct UserClothStorageListCommand : Command<"user.cloth.storage.list", UserClothListData> {
+  std::string Category;
+  int32_t Size = 0, Page = 0;
+
+  void Describe(auto& field) { FIELDS(field, Category, Size, Page); }
+};
+
+struct UserClothStoragePickoutData : SuccessData {};
+struct UserClothStoragePickoutCommand : Command<"user.cloth.storage.pickout", UserClothStoragePickoutData> {
+  std::optional<std::string> Category;
+  std::vector<std::string> ItemList;  // without any the whole category moves
+
+  void Describe(auto& field) {
+    FIELDS(field, Category);
+    field("itemList", ItemList, WhenSet);
+  }
+};
+struct UserClothStoragePutinData : SuccessData {};
+struct UserClothStoragePutinCommand : Command<"user.cloth.storage.putin", UserClothStoragePutinData> {
+  std::optional<std::string> Category;
+  std::vector<std::string> ItemList;
+
+  void Describe(auto& field) {
+    FIELDS(field, Category);
+    field("itemList", ItemList, WhenSet);
+  }
+};
+
+// ---- what the avatar wears
+
+struct UserBodySaveData : SuccessData {
+  std::shared_ptr<PartData> Part;
+  std::shared_ptr<ColorData> Color;
+  std::shared_ptr<PositionData> Position;
+  std::vector<std::string> Item;
+  std::shared_ptr<FacepartsData> Faceparts;
+
+  void Describe(auto& field) {
+    SuccessData::Describe(field);
+    FIELDS(field, Part, Color, Position, Item, Faceparts);
+  }
+};
+struct UserBodySaveCommand : Command<"user.body.save", UserBodySaveData> {
+  std::shared_ptr<PartData> Part;
+  std::shared_ptr<ColorData> Color;
+  std::shared_ptr<PositionData> Position;
+  std::vector<std::string> Item;  // codes
+  std::shared_ptr<FacepartsData> Faceparts;
+
+  void Describe(auto& field) { FIELDS(field, Part, Color, Position, Item, Faceparts); }
+};
+
+}  // namespace Halvo
+
+COMPILED_RECORD(Halvo::UserClothListData)

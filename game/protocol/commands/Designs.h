@@ -1,0 +1,157 @@
+#pragma once
+// Copies of the whole garden, which the player keeps in slots or takes from the official ones.
+#include "game/protocol/ImageText.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+struct AreaDesignData : BaseItemData {
+  std::string Title;
+  bool IsLocked = false;    // the slot must be bought first
+  bool IsClear = false;     // nothing is in it
+  std::string StorageCode;  // of the slot: "design:1" is the first
+  int32_t TesselCoin = 0;   // what the slot costs
+  int32_t Order = 0;
+  bool IsNew = false;
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    FIELDS(field, Title, IsLocked, IsClear, StorageCode, TesselCoin, Order, IsNew);
+  }
+};
+struct AreaDesignNotificationData : Record {
+  bool Official = false;  // there is a new official one
+
+  void Describe(auto& field) { FIELDS(field, Official); }
+};
+struct DesignListData : ResponseData {
+  DataList<AreaDesignData> List;
+  std::string Type;
+  std::shared_ptr<AreaDesignNotificationData> Notification;
+  int32_t Total = 0, Maxpage = 0, Page = 0, Size = 0;
+
+  void Describe(auto& field) { FIELDS(field, List, Type, Notification, Total, Maxpage, Page, Size); }
+};
+struct DesignListCommand : Command<"design.list", DesignListData> {
+  std::optional<std::string> Type;  // "user" or "official", as in all of these
+  int32_t Page = 0, Size = 0;
+
+  void Describe(auto& field) { FIELDS(field, Type, Page, Size); }
+};
+
+// ---- what a design would need and change
+
+struct DesignPreviewItemData : BaseItemData {
+  int32_t Need = 0, Stock = 0;  // pieces that the design needs and the player has
+  std::string Category;         // as players read it
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    FIELDS(field, Need, Stock);
+  }
+};
+struct DesignPreviewItemArrayData : ResponseData {
+  DataList<DesignPreviewItemData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct DesignPreviewReplaceItemData : ResponseData {
+  std::shared_ptr<DesignPreviewItemArrayData> Landsky, Foreground, Background, Foundation;
+
+  void Describe(auto& field) { FIELDS(field, Landsky, Foreground, Background, Foundation); }
+};
+struct DesignPreviewPlaceItemData : ResponseData {
+  std::shared_ptr<DesignPreviewItemArrayData> Other, Goods, House, Furniture, Portal, Production, Bbs, OtherPortal,
+      Tree, Soil;
+
+  void Describe(auto& field) {
+    FIELDS(field, Other, Goods, House, Furniture, Portal, Production, Bbs);
+    field("otherportal", OtherPortal);
+    FIELDS(field, Tree, Soil);
+  }
+};
+struct DesignPreviewItemListData : ResponseData {
+  std::shared_ptr<DesignPreviewReplaceItemData> Replace;
+  std::shared_ptr<DesignPreviewPlaceItemData> Place;
+
+  void Describe(auto& field) { FIELDS(field, Replace, Place); }
+  /// The sceneries that change, and what is put down. Each item is told its category.
+  DataList<DesignPreviewItemData> GetReplaceFurnitureList() const;
+  DataList<DesignPreviewItemData> GetPlaceFurnitureList() const;
+};
+struct DesignNoticeData : ResponseData {
+  bool IsMissingFurniture = false, RemoveSoil = false, RemovePlant = false;
+
+  void Describe(auto& field) { FIELDS(field, IsMissingFurniture, RemoveSoil, RemovePlant); }
+  bool AnyNotice() const { return IsMissingFurniture || RemoveSoil || RemovePlant; }
+};
+struct AreaDesignAreaData : ResponseData {
+  std::shared_ptr<AreaSizeData> Size;
+  std::shared_ptr<SkyData> Sky;
+  std::shared_ptr<BackgroundData> Background;
+  std::shared_ptr<ForegroundData> Foreground;
+  std::shared_ptr<FoundationData> Foundation;
+
+  void Describe(auto& field) {
+    FIELDS(field, Size);
+    field("landsky", Sky);
+    FIELDS(field, Background, Foreground, Foundation);
+  }
+};
+struct DesignPreviewData : ResponseData {
+  std::shared_ptr<DesignPreviewItemListData> Items;
+  std::shared_ptr<DesignNoticeData> Notice;
+  std::shared_ptr<AreaPortalData> Portal;
+  std::shared_ptr<AreaDesignAreaData> Area;
+  OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;
+  OrderedMap<std::shared_ptr<FurnitureData>> Furnitures;
+
+  void Describe(auto& field) {
+    FIELDS(field, Items, Notice);
+    field("position", Portal);
+    FIELDS(field, Area, Soils, Furnitures);
+  }
+  /// The area as it would look.
+  std::shared_ptr<AreaUpdateData> ConvertToAreaUpdateData() const;
+};
+struct DesignPreviewCommand : Command<"design.preview", DesignPreviewData> {
+  std::optional<std::string> Type, Code;
+
+  void Describe(auto& field) { FIELDS(field, Type, Code); }
+};
+
+// ---- what the player does with them
+
+struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
+  std::optional<std::string> Type, Code;
+
+  void Describe(auto& field) { FIELDS(field, Type, Code); }
+};
+
+struct DesignSaveData : SuccessData {};
+struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
+  std::optional<std::string> StorageCode, Title;
+  std::optional<ImageText> Image;
+
+  void Describe(auto& field) { FIELDS(field, StorageCode, Title, Image); }
+};
+
+struct DesignRemoveData : SuccessData {};
+struct DesignRemoveCommand : Command<"design.remove", DesignRemoveData> {
+  std::optional<std::string> StorageCode;
+
+  void Describe(auto& field) { FIELDS(field, StorageCode); }
+};
+
+struct DesignStorageExpandData : SuccessData {};
+struct DesignStorageExpandCommand : Command<"design.storage.expand", DesignStorageExpandData> {
+  std::optional<std::string> StorageCode;
+
+  void Describe(auto& field) { FIELDS(field, StorageCode); }
+};
+
+}  // namespace Halvo
+
+COMPILED_RECORD(Halvo::DesignListData)
+COMPILED_RECORD(Halvo::DesignPreviewData)

@@ -1,0 +1,54 @@
+#pragma once
+// What the server switches on in clients, and what clients tell it for its statistics.
+#include "game/core/records/ResponseData.h"
+#include "game/protocol/ServerRequestCommand.h"
+
+namespace Halvo {
+
+struct FrontSettingEnableData : ResponseData {
+  bool Enable = false;
+
+  void Describe(auto& field) { FIELDS(field, Enable); }
+};
+struct FrontSettingData : ResponseData {
+  std::shared_ptr<FrontSettingEnableData> UseIosReview, UseAndroidReview, UseCommunication;
+
+  void Describe(auto& field) {
+    field("ios_review", UseIosReview);
+    field("android_review", UseAndroidReview);
+    field("communication", UseCommunication);
+  }
+};
+struct FrontSettingCommand : Command<"front.setting.get", FrontSettingData> {
+  std::vector<std::string> Params;  // the keys of those wanted
+
+  void Describe(auto& field) { FIELDS(field, Params); }
+};
+
+struct FrontLogCommand : Command<"front.log"> {
+  struct CinemaData {
+    std::string Code;
+    std::optional<int32_t> Step;
+
+    bool operator==(const CinemaData&) const = default;
+    void Describe(auto& field) {
+      FIELDS(field, Code);
+      field("step", Step, WhenSet);
+    }
+  };
+  std::optional<std::string> Type;
+  std::optional<CinemaData> Data;
+
+  /// "start_movie", "complete_movie" or "skip_movie" of a cut-scene. Only who skips has come to a step.
+  static FrontLogCommand Cinema(std::string type, std::string code, int32_t step = 0) {
+    const bool skipped = type == "skip_movie";
+    return {.Type = std::move(type),
+            .Data = CinemaData{std::move(code), skipped ? std::optional(step) : std::nullopt}};
+  }
+  void Describe(auto& field) {
+    FIELDS(field, Type);
+    field("data", Data, WhenSet);
+  }
+};
+
+}  // namespace Halvo

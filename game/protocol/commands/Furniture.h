@@ -1,0 +1,128 @@
+#pragma once
+// The furniture that the player owns, in the stock and in the storage.
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AreaData.h"
+#include "game/protocol/records/StorageData.h"
+
+namespace Halvo {
+
+// ---- while the player furnishes an area
+
+struct UserFurnitureTargetListData : ResponseData {
+  int32_t Maxpage = 0, Size = 0, Total = 0, Page = 0;
+  std::string Category;
+  DataList<FurnitureData> List;
+
+  void Describe(auto& field) { FIELDS(field, Maxpage, Size, Total, Page, Category, List); }
+};
+struct UserFurnitureTargetListCommand : Command<"user.furniture.list", UserFurnitureTargetListData> {
+  struct Filter {
+    std::vector<std::string> CategoryList, ItemCodeList;
+    std::string Search;
+    bool IsFavorite = false;
+
+    void Describe(auto& field) {
+      field("categoryList", CategoryList, WhenSet);
+      field("itemList", ItemCodeList, WhenSet);
+      field("search", Search, WhenSet);
+      field("isFavorite", IsFavorite, WhenSet);
+    }
+  };
+  int32_t Size = 0, Page = 0;
+  Filter Narrow;
+
+  void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
+};
+
+// ---- in the storage room
+
+/// Holds all that a FurnitureData does: the server answers both lists under one name.
+struct UserFurnitureData : FurnitureData, IStorageData {
+  double Time = 0;    // when the player got it
+  int32_t Count = 0;  // owned
+
+  void Describe(auto& field) {
+    FurnitureData::Describe(field);
+    FIELDS(field, Time, Count);
+  }
+  /// So it cannot be put away.
+  bool IsInUse() const { return Stock < Count || (Unique && IsUse); }
+};
+struct UserFurnitureListData : StorageListData<UserFurnitureData> {};
+struct UserFurnitureStorageListData : UserFurnitureListData {};
+
+struct UserFurnitureListCommand : Command<"user.furniture.list", UserFurnitureListData> {
+  struct Filter {
+    std::vector<std::string> ItemList;
+    std::string Search;
+    std::vector<std::string> CategoryList;
+    bool IsFavorite = false;
+
+    void Describe(auto& field) {
+      field("itemList", ItemList, WhenSet);
+      field("search", Search, WhenSet);
+      field("categoryList", CategoryList, WhenSet);
+      field("isFavorite", IsFavorite, WhenSet);
+    }
+  };
+  int32_t Size = 0, Page = 0;
+  Filter Narrow;
+
+  void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
+};
+
+struct UserFurnitureStorageListCommand : Command<"user.furniture.storage.list", UserFurnitureListData> {
+  struct Filter {
+    std::string Search;
+    std::vector<std::string> CategoryList;
+    bool IsFavorite = false;
+
+    void Describe(auto& field) {
+      field("search", Search, WhenSet);
+      field("categoryList", CategoryList, WhenSet);
+      field("isFavorite", IsFavorite, WhenSet);
+    }
+  };
+  int32_t Size = 0, Page = 0;
+  Filter Narrow;
+
+  void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
+};
+
+// What moves out of the storage or into it: these items, or without any all that fit the rest.
+
+struct UserFurnitureStoragePickoutData : SuccessData {};
+struct UserFurnitureStoragePickoutCommand
+    : Command<"user.furniture.storage.pickout", UserFurnitureStoragePickoutData> {
+  std::vector<std::string> CategoryList, ItemList;
+  bool IsFavorite = false;
+  std::string Search;
+
+  void Describe(auto& field) { DescribeChoice(field, *this); }
+  static void DescribeChoice(auto& field, auto& command) {
+    field("categoryList", command.CategoryList);
+    field("itemList", command.ItemList, WhenSet);
+    field("isFavorite", command.IsFavorite, WhenSet);
+    field("search", command.Search, WhenSet);
+  }
+};
+struct UserFurnitureStoragePutinData : SuccessData {};
+struct UserFurnitureStoragePutinCommand : Command<"user.furniture.storage.putin", UserFurnitureStoragePutinData> {
+  std::vector<std::string> CategoryList, ItemList;
+  bool IsFavorite = false;
+  std::string Search;
+
+  void Describe(auto& field) { UserFurnitureStoragePickoutCommand::DescribeChoice(field, *this); }
+};
+
+/// Says only that the mark has changed.
+struct UserFurnitureFavoriteData : IResponse {
+  void Describe(auto&) {}
+};
+struct UserFurnitureFavoriteCommand : Command<"user.furniture.favorite", UserFurnitureFavoriteData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,143 @@
+#pragma once
+// What players do with plants: all of them act on many cells at once. The replies also come as pushes when somebody else
+// has done it.
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AreaData.h"
+
+namespace Halvo {
+
+struct GridData : Record {
+  int32_t X = 0, Y = 0, Z = 0;
+
+  GridData() = default;
+  GridData(int32_t x, int32_t y, int32_t z) : X(x), Y(y), Z(z) {}
+  void Describe(auto& field) { FIELDS(field, X, Y, Z); }
+};
+
+/// Where the one stands who has done it. The area finds that out; -1 is nowhere.
+struct IUserPositionData {
+  int32_t UserX = -1, UserY = -1, UserZ = -1;
+};
+
+// ---- plant
+
+struct PlantPlacementData : Record {
+  int32_t X = 0, Y = 0, Z = 0;
+  std::shared_ptr<PlantData> Plant;
+
+  void Describe(auto& field) { FIELDS(field, X, Y, Z, Plant); }
+};
+struct SoilPlantData : ResponseData, IUserPositionData {
+  std::string Code;  // of the player, as in all of these
+  DataList<PlantPlacementData> Plants;
+
+  void Describe(auto& field) { FIELDS(field, Code, Plants); }
+};
+struct SoilPlantCommand : Command<"soil.plant", SoilPlantData> {
+  std::optional<std::string> Code;  // the seed's
+  std::vector<GridData> Grids;
+
+  void Describe(auto& field) { FIELDS(field, Code, Grids); }
+};
+
+// ---- water
+
+struct GridsWaterPlantData : Record {
+  int32_t X = 0, Y = 0, Z = 0, Water = 0;
+  std::shared_ptr<PlantTimeData> Time;
+
+  void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Time); }
+};
+struct GridsWaterData : ResponseData, IUserPositionData {
+  std::string Code;
+  DataList<GridsWaterPlantData> Plants;
+  DataList<DropData> Drops;
+
+  void Describe(auto& field) { FIELDS(field, Code, Plants, Drops); }
+};
+struct GridsWaterCommand : Command<"grids.water", GridsWaterData> {
+  std::vector<GridData> Grids;
+
+  void Describe(auto& field) { FIELDS(field, Grids); }
+};
+
+// ---- help in somebody else's garden
+
+struct GridsHelpPlantData : Record {
+  int32_t X = 0, Y = 0, Z = 0, Water = 0;
+  std::string Code;
+  OrderedMap<int64_t> Help;  // when which player helped
+
+  void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
+};
+struct GridsHelpData : ResponseData, IUserPositionData {
+  std::string Code;
+  DataList<GridsHelpPlantData> Plants;
+  DataList<DropData> Drops;
+  std::shared_ptr<HelpLeftData> Left;
+
+  void Describe(auto& field) { FIELDS(field, Code, Plants, Drops, Left); }
+};
+struct GridsHelpCommand : Command<"grids.help", GridsHelpData> {
+  std::vector<GridData> Grids;
+
+  void Describe(auto& field) { FIELDS(field, Grids); }
+};
+
+// ---- harvest
+
+struct GridsHarvestPlantData : Record {
+  int32_t X = 0, Y = 0, Z = 0;
+
+  void Describe(auto& field) { FIELDS(field, X, Y, Z); }
+};
+/// The harvest boost's gauge after it.
+struct GridsHarvestAbundanceData : Record {
+  int32_t Add = 0, Current = 0, Max = 0;
+  double Expire = 0;
+  bool IsActive = false, IsEvent = false, IsEventApplied = false;
+
+  void Describe(auto& field) { FIELDS(field, Add, Current, Max, Expire, IsActive, IsEvent, IsEventApplied); }
+};
+struct GridsHarvestData : ResponseData, IUserPositionData {
+  std::string Code;
+  DataList<GridsHarvestPlantData> Plants;
+  DataList<DropData> Drops;
+  std::shared_ptr<GridsHarvestAbundanceData> Abundance;
+
+  void Describe(auto& field) { FIELDS(field, Code, Plants, Drops, Abundance); }
+};
+struct GridsHarvestCommand : Command<"grids.harvest", GridsHarvestData> {
+  std::vector<GridData> Grids;
+
+  void Describe(auto& field) { FIELDS(field, Grids); }
+};
+
+// ---- use an item on plants
+
+struct SoilItemPlantData : PlantData {
+  int32_t X = 0, Y = 0, Z = 0;
+  bool IsUnused = false;  // it had no effect here
+
+  void Describe(auto& field) {
+    PlantData::Describe(field);
+    FIELDS(field, X, Y, Z, IsUnused);
+  }
+};
+struct GridsItemUseData : ResponseData {
+  std::string Code, Item, Motion;
+  int32_t Left = 0;  // items of that kind
+  DataList<SoilItemPlantData> Plants;
+  int32_t UsedAmount = 0;
+
+  void Describe(auto& field) { FIELDS(field, Code, Item, Motion, Left, Plants, UsedAmount); }
+};
+struct GridsItemUseCommand : Command<"grids.item.use", GridsItemUseData> {
+  std::optional<std::string> Code;
+  std::vector<GridData> Grids;
+  int32_t UserX = 0, UserY = 0, UserZ = 0;
+
+  void Describe(auto& field) { FIELDS(field, Code, Grids, UserX, UserY, UserZ); }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,3 @@
+#include "game/protocol/commands/Outfits.h"
+
+COMPILE_RECORD(Halvo::CoordinateBodyData)

@@ -1,0 +1,97 @@
+#pragma once
+// The style book: whole outfits that the player keeps in slots.
+#include "game/protocol/ImageText.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+struct CoordinateFacepartsData : Record {
+  std::shared_ptr<BaseItemData> Eye, Mouth;
+
+  void Describe(auto& field) { FIELDS(field, Eye, Mouth); }
+};
+struct CoordinateBodyData : Record {
+  std::shared_ptr<PartData> Part;
+  std::shared_ptr<ColorData> Color;
+  std::shared_ptr<PositionData> Position;
+  DataList<BaseItemData> Item;  // what it wears
+  std::shared_ptr<CoordinateFacepartsData> Faceparts;
+
+  void Describe(auto& field) { FIELDS(field, Part, Color, Position, Item, Faceparts); }
+};
+
+/// A slot.
+struct CoordinateItemData : Record {
+  std::string Code;
+  int32_t Order = 0;
+  std::string Title;
+  bool IsLocked = false;   // it must be bought first
+  bool IsClear = false;    // nothing is in it
+  int32_t TesselCoin = 0;  // what it costs
+  std::shared_ptr<CoordinateBodyData> Body;
+  bool IsSelected = false;  // worn now
+
+  void Describe(auto& field) { FIELDS(field, Code, Order, Title, IsLocked, IsClear, TesselCoin, Body, IsSelected); }
+};
+struct CoordinateListData : ResponseData {
+  DataList<CoordinateItemData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct CoordinateListCommand : Command<"coordinate.list", CoordinateListData> {};
+
+struct CoordinateSaveData : ResponseData {
+  std::string Code;
+  std::shared_ptr<CoordinateBodyData> Body;
+
+  void Describe(auto& field) { FIELDS(field, Code, Body); }
+};
+struct CoordinateSaveCommand : Command<"coordinate.save", CoordinateSaveData> {
+  std::optional<std::string> Code, Title;
+  std::optional<ImageText> Image;
+
+  void Describe(auto& field) { FIELDS(field, Code, Title, Image); }
+};
+
+/// How the avatar looks from now on.
+struct CoordinateApplyData : ResponseData {
+  std::shared_ptr<PartData> Part;
+  std::shared_ptr<ColorData> Color;
+  std::shared_ptr<PositionData> Position;
+  std::vector<std::string> Item;
+  std::shared_ptr<FacepartsData> Faceparts;
+
+  void Describe(auto& field) { FIELDS(field, Part, Color, Position, Item, Faceparts); }
+};
+struct CoordinateApplyCommand : Command<"coordinate.apply", CoordinateApplyData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+struct CoordinateTitleUpdateData : SuccessData {};
+struct CoordinateTitleUpdateCommand : Command<"coordinate.title.update", CoordinateTitleUpdateData> {
+  std::optional<std::string> Code, Title;
+
+  void Describe(auto& field) { FIELDS(field, Code, Title); }
+};
+
+struct CoordinateRemoveData : SuccessData {};
+struct CoordinateRemoveCommand : Command<"coordinate.remove", CoordinateRemoveData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+struct CoordinateExpandData : SuccessData {};
+struct CoordinateExpandCommand : Command<"coordinate.expand", CoordinateExpandData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+}  // namespace Halvo
+
+COMPILED_RECORD(Halvo::CoordinateBodyData)

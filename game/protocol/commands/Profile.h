@@ -1,0 +1,187 @@
+#pragma once
+// How players present themselves: profile, greetings, titles, actions and the skins of their screens. And whom they block.
+#include "game/protocol/ImageText.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+// ---- titles
+
+struct UserTrophyData : Record {
+  std::string Code, Name;
+  std::string Badge;  // its picture
+  bool IsSetting = false, IsNew = false, IsLocked = false;
+  std::string Description;
+
+  void Describe(auto& field) { FIELDS(field, Code, Name, Badge, IsSetting, IsNew, IsLocked, Description); }
+};
+struct UserTrophyListData : ResponseData {
+  DataList<UserTrophyData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct UserTrophyListCommand : Command<"user.trophy.list", UserTrophyListData> {};
+
+struct UserTrophySaveData : SuccessData {};
+struct UserTrophySaveCommand : Command<"user.trophy.save", UserTrophySaveData> {
+  std::optional<std::string> Code;  // unset is no title
+
+  void Refresh() {
+    if (Code && Code->empty()) Code.reset();
+  }
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+// ---- any player's profile
+
+struct UserProfileBbsData : ResponseData {
+  bool IsAllowRead = false;
+
+  void Describe(auto& field) { FIELDS(field, IsAllowRead); }
+};
+struct UserProfileData : ResponseData {
+  std::string Code, Name, Description, ZovivuriId;
+  std::shared_ptr<UserStatusData> Point;
+  std::shared_ptr<BodyData> Body;
+  bool IsSelf = false, IsFavorite = false, IsFriend = false;
+  bool IsFriendRequest = false, IsFriendReceive = false;  // the player has asked them, and they the player
+  bool IsAllowFavorite = false, IsAllowFriendRequest = false, IsAllowLand = false;
+  std::shared_ptr<UserProfileBbsData> Bbs;
+  std::shared_ptr<UserReactionData> Word;
+  bool IsNewTrophy = false;
+  std::string LandName, LandDescription;
+  double FriendTime = 0;  // since when they are friends
+  std::shared_ptr<UserTrophyData> Trophy;
+  bool IsBlocking = false, IsBlocked = false;  // by the player, and the player by them
+  std::vector<std::string> Badges;             // "official" and "operating" are shown
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Name, Description, ZovivuriId, Point, Body, IsSelf, IsFavorite, IsFriend, IsFriendRequest,
+           IsFriendReceive, IsAllowFavorite, IsAllowFriendRequest, IsAllowLand, Bbs, Word, IsNewTrophy, LandName,
+           LandDescription, FriendTime, Trophy, IsBlocking, IsBlocked, Badges);
+  }
+};
+struct UserProfileGetCommand : Command<"user.profile.get", UserProfileData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+struct UserProfileCommand : Command<"user.profile", UserProfileData> {  // the same, sent by nobody
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+struct UserNameUpdateData : SuccessData {};
+struct UserNameUpdateCommand : Command<"user.name.update", UserNameUpdateData> {
+  std::string Name;
+
+  void Describe(auto& field) { FIELDS(field, Name); }
+};
+
+struct UserDescriptionUpdateData : SuccessData {};
+struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDescriptionUpdateData> {
+  std::string Description;
+
+  void Describe(auto& field) { FIELDS(field, Description); }
+};
+
+/// The avatar as others see it in lists: it looks to the front left and to the front right.
+struct UserThumbnailSaveData : ResponseData {
+  void Describe(auto&) {}
+};
+struct UserThumbnailSaveCommand : Command<"user.thumbnail.save", UserThumbnailSaveData> {
+  std::optional<ImageText> ThumbnailL, ThumbnailR;
+
+  void Describe(auto& field) { FIELDS(field, ThumbnailL, ThumbnailR); }
+};
+
+// ---- what the avatar says and does
+
+struct UserReactionGetCommand : Command<"user.reaction.get", UserReactionGetData> {};
+
+struct UserReactionSaveData : SuccessData {};
+struct UserReactionSaveCommand : Command<"user.reaction.save", UserReactionSaveData> {
+  UserReactionGetData ReactionData;
+
+  void Describe(auto& field) { ReactionData.Describe(field); }
+};
+
+struct UserActionData : ResponseData {
+  std::string Code, Name;
+  int32_t Order = 0;
+
+  void Describe(auto& field) { FIELDS(field, Code, Name, Order); }
+};
+struct UserActionListData : ResponseData {
+  DataList<UserActionData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct UserActionListCommand : Command<"user.action.list", UserActionListData> {};
+
+// ---- skins of the screens
+
+struct UserSkinsetSkinData : ResponseData {
+  std::string Code, Type, Category, Name;
+
+  void Describe(auto& field) { FIELDS(field, Code, Type, Category, Name); }
+};
+struct UserSkinsetData : BaseItemData {
+  bool IsSetting = false, IsNew = false;
+  DataList<UserSkinsetSkinData> Skins;
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    FIELDS(field, IsSetting, IsNew, Skins);
+  }
+};
+struct UserSkinsetListData : ResponseData {
+  DataList<UserSkinsetData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct UserSkinsetListCommand : Command<"user.skinset.list", UserSkinsetListData> {};
+
+struct UserSkinsetSaveData : ResponseData {
+  std::string Code;  // empty is "default"
+  std::string Frame, Btn;
+
+  void Describe(auto& field) { FIELDS(field, Code, Frame, Btn); }
+};
+struct UserSkinsetSaveCommand : Command<"user.skinset.save", UserSkinsetSaveData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+// ---- blocking
+
+struct UserBlockData : ResponseData {
+  bool Block = false;
+
+  void Describe(auto& field) { FIELDS(field, Block); }
+};
+struct UserBlockCommand : Command<"user.block", UserBlockData> {
+  std::string Code;
+  bool Block = false;  // false lifts it
+
+  void Describe(auto& field) { FIELDS(field, Code, Block); }
+};
+
+struct UserBlockUserData : Record {
+  std::string Code, Name, ZovivuriId;
+
+  void Describe(auto& field) { FIELDS(field, Code, Name, ZovivuriId); }
+};
+struct UserBlockListData : ResponseData {
+  DataList<UserBlockUserData> Users;
+
+  void Describe(auto& field) { FIELDS(field, Users); }
+};
+struct UserBlockListCommand : Command<"user.block.list", UserBlockListData> {};
+
+}  // namespace Halvo
