@@ -64,14 +64,12 @@ bool SameFile(int number, const std::string& path) {
 
 }  // namespace
 
-std::optional<Bytes> Read(const std::string& path) {
+std::optional<Bytes> ReadIfThere(const std::string& path) {
   const File file(path, O_RDONLY);
   struct stat facts{};
-  if (!file && errno == ENOENT) return {};
-  if (!file || fstat(file.Number(), &facts) != 0 || !S_ISREG(facts.st_mode)) {
-    Log::Warning("cannot read " + path + ": " + (file ? "no plain file" : std::strerror(errno)));
-    return {};
-  }
+  if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
+  if (!file || fstat(file.Number(), &facts) != 0) file.Fail("read");
+  if (!S_ISREG(facts.st_mode)) throw FileError("cannot read " + path + ": no plain file", false);
   Bytes bytes(facts.st_size + 1, '\0');  // one more, to meet the end
   size_t size = 0;
   for (;;) {
@@ -79,11 +77,30 @@ std::optional<Bytes> Read(const std::string& path) {
     const ssize_t got = read(file.Number(), bytes.data() + size, bytes.size() - size);
     if (got == 0) break;
     if (got > 0) size += got;
-    else if (errno != EINTR) return Log::Warning("cannot read " + path + ": " + std::strerror(errno)), std::nullopt;
+    else if (errno != EINTR) file.Fail("read");
   }
   bytes.resize(size);
   return bytes;
 }
+
+std::optional<Bytes> Read(const std::string& path) {
+  try {
+    return ReadIfThere(path);
+  } catch (const FileError& e) {
+    Log::Warning(e.what());
+  }
+  return {};
+}
+
+std::unique_ptr<Claim> Claim::Take(const std::string& path) {
+  MakeFolder(FolderOf(path));
+  const int number = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (number < 0) File::Fail("write", path, errno);
+  if (flock(number, LOCK_EX | LOCK_NB) == 0) return std::unique_ptr<Claim>(new Claim(number));
+  close(number);
+  return nullptr;
+}
+Claim::~Claim() { close(_number); }
 
 void Write(const std::string& path, std::string_view bytes, bool lasting) {
   MakeFolder(FolderOf(path));

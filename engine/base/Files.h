@@ -2,6 +2,7 @@
 // Whole files, by path. What is written appears complete or not at all.
 #include <chrono>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -24,6 +25,9 @@ using Moment = std::chrono::system_clock::time_point;
 
 /// None if it is not there or cannot be read, which the log then tells.
 std::optional<Bytes> Read(const std::string& path);
+/// The same for what must not be lost: throws a FileError if it is there and can't be read, since whoever took that for
+/// none would write a new one over it.
+std::optional<Bytes> ReadIfThere(const std::string& path);
 
 /// Writes aside and then takes the old file's place; makes the folders. Throws a FileError and leaves the old file.
 /// Lasting: waits for the disk, so that not even a power cut can lose both the old and the new one.
@@ -46,6 +50,19 @@ std::optional<uint64_t> FreeSpace(const std::string& path);
 
 /// Whether a name from outside may be put behind a folder: relative, without "..", "." or empty parts.
 bool SafeName(std::string_view name);
+
+/// Holds a file so that nobody else can, in this or another process, until it dies or its program ends.
+class Claim {
+ public:
+  /// None if somebody has it.
+  static std::unique_ptr<Claim> Take(const std::string& path);
+  ~Claim();
+  Claim(const Claim&) = delete;
+
+ private:
+  explicit Claim(int number) : _number(number) {}
+  const int _number;
+};
 
 }  // namespace Files
 }  // namespace Engine

@@ -91,5 +91,14 @@ TEST(FilesNames, FromOutside) {
   EXPECT_FALSE(Files::SafeName(std::string_view("a\0b", 3)));
 }
 
+TEST(Files, AClaimIsForOne) {
+  const std::string path = testing::TempDir() + "claim" + std::to_string(getpid());
+  auto claim = Files::Claim::Take(path);
+  EXPECT_TRUE(claim && !Files::Claim::Take(path));
+  claim.reset();
+  EXPECT_TRUE(Files::Claim::Take(path));
+  Files::Remove(path);
+}
+
 }  // namespace
 }  // namespace Engine

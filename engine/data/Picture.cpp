@@ -49,8 +49,10 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
   spng_set_image_limits(png.get(), LARGEST, LARGEST);
   const size_t most = file.size() + (4 << 20);  // of remarks and profiles, which a few packed bytes can blow up to
   spng_set_chunk_limits(png.get(), most, most);
+  spng_set_crc_action(png.get(), SPNG_CRC_ERROR, SPNG_CRC_DISCARD);
   const bool good =
       spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 && spng_get_ihdr(png.get(), &header) == 0 &&
+      uint64_t(header.width) * header.height <= MOST_PIXELS &&
       spng_decode_image(png.get(), nullptr, 0, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS | SPNG_DECODE_PROGRESSIVE) == 0;
   if (!good) return {};
   Picture picture(int(header.width), int(header.height));
@@ -61,7 +63,7 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
     error = spng_decode_row(png.get(), &start, size_t(picture.Width) * 4);
     if (error) break;
   }
-  if (error != SPNG_EOI) return {};
+  if (error != SPNG_EOI || spng_decode_chunks(png.get()) != 0) return {};  // the last checksum stands behind the rows
   return picture;
 }
 

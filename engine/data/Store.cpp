@@ -116,9 +116,8 @@ bool Add(Values& values, std::string_view key, const Json& json) {
 }
 
 /// None if it is damaged.
-std::optional<Values> Read(const std::string& file) {
-  const auto text = Files::Read(file);
-  const JsonRef json = text ? Json::Parse(*text) : nullptr;
+std::optional<Values> Read(const std::string& text) {
+  const JsonRef json = Json::Parse(text);
   if (!json || json->GetKind() != Json::Kind::Map) return {};
   Values values;
   for (auto& [key, value] : json->Map()) {
@@ -140,11 +139,12 @@ template <class T> void Set(std::string_view key, T value) {
 void Store::Open(std::string file) {
   auto& state = Now();
   state.Finish();
+  const auto text = file.empty() ? std::nullopt : Files::ReadIfThere(file);
   state.file = file.empty() ? nullptr : std::make_shared<Writer>(file);
   state.values = {};
   state.changed = false;
-  if (!Files::Exists(file)) return;
-  if (auto values = Read(file)) {
+  if (!text) return;
+  if (auto values = Read(*text)) {
     state.values = std::move(*values);
     return;
   }

@@ -10,7 +10,7 @@ namespace Engine {
 class Store {
  public:
   /// Reads the file, if it is there, and writes to it from now on. A damaged one is kept beside it under another name.
-  /// Without a file the values live in memory alone.
+  /// Without a file the values live in memory alone. Throws a FileError if it is there and can't be read.
   static void Open(std::string file);
 
   /// The other value if there is none, or one that cannot be read as this. Whole numbers read as either kind.

@@ -47,6 +47,14 @@ TEST_F(StoreTest, ReadsBackAtOnceAndInTheNextRun) {
   }
 }
 
+TEST_F(StoreTest, NeverWritesOverWhatItCannotRead) {
+  Files::MakeFolder(file);  // there, but nothing that can be read
+  EXPECT_THROW(Store::Open(file), FileError);
+  Store::SetInt("a", 1);
+  Store::Finish();
+  EXPECT_TRUE(Files::Exists(file) && !Files::Size(file));
+}
+
 TEST_F(StoreTest, WritesOnlyChanges) {
   Store::Open(file);
   Store::SetInt("a", 1);

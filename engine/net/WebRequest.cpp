@@ -92,6 +92,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   CURL* _easy = nullptr;
   char _error[CURL_ERROR_SIZE];
   int _redirects = 0;
+  bool _whole = false;  // all headers have come
   std::string _part;  // where the file grows
   FILE* _stream = nullptr;
 };
@@ -99,6 +100,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
 void WebRequest::Transfer::Prepare(CURL* easy) {
   _easy = easy;
   _reply = {};
+  _whole = false;
   _error[0] = 0;
   curl_slist* lines = nullptr;
   const auto add = [&](const std::string& line) { lines = curl_slist_append(lines, line.c_str()); };
@@ -157,6 +159,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
 size_t WebRequest::Transfer::HearHeader(std::string_view line) {
   const size_t all = line.size();
   if (line.starts_with("HTTP/")) _reply.Headers.clear();  // after a preliminary answer
+  _whole = line == "\r\n" || line == "\n";
   while (!line.empty() && isspace(uint8_t(line.back()))) line.remove_suffix(1);
   const size_t colon = line.find(':');
   if (colon == line.npos) return all;
@@ -200,8 +203,12 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
   if (code != CURLE_OK) {
     if (_reply.Error.empty()) _reply.Error = _error[0] ? _error : curl_easy_strerror(code);
     Fail(std::move(_reply.Error));
+  } else if (!_whole) {
+    Fail("the reply ends before its contents");
   } else if (target && status != 304) {
     return !Follow(target);
+  } else if (status == 301 || status == 302 || status == 303 || status == 307 || status == 308) {
+    Fail("redirected to nowhere");
   } else if (status >= 400) {
     _reply.Error = fmt::format("the server answered {}", status);
   } else if (!file.empty() && status / 100 == 2) {

@@ -49,6 +49,8 @@ TestReply Answer(const TestRequest& request) {
   if (request.Path == "/cut") return {.Body = "", .Announced = 8};
   if (request.Path == "/page") return {502, "<html>Bad gateway</html>", {{"Content-Type", "text/html"}}};
   if (request.Path == "/loop") return {302, "away", {{"Location", "/loop"}}};
+  if (request.Path == "/nowhere") return {302, "away"};
+  if (request.Path == "/torn") return {.Raw = "HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nX-Mo"};
   if (request.Path == "/down") return {302, "", {{"Location", "http://localhost/echo"}}};
   if (request.Path == "/known") return {304, "", {{"Location", "/echo"}}};
   if (request.Path == "/moved") return {302, "", {{"Location", "/echo"}}};
@@ -114,6 +116,8 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
            {server.Address("/page"), 502, false, "answered 502"},
            {server.Address("/loop"), 302, true, "too often"},
            {server.Address("/down"), 302, true, "without encryption"},
+           {server.Address("/nowhere"), 302, true, "nowhere"},
+           {server.Address("/torn"), 200, true, ""},
            {server.Address("/large"), 200, true, "larger than 1000 bytes"},
            {stranger.Address("/echo"), 0, true, "certificate"},
            {"https://localhost:1/", 0, true, "connect"},

@@ -94,6 +94,7 @@ enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
 State* card = nullptr;  // lives while there is one; textures may outlive all else
 unsigned age = 0;
 int calls = 0;
+uint64_t changes = 0;
 
 GLuint Compile(GLenum kind, const std::string& options, const char* text) {
   const GLuint shader = glCreateShader(kind);
@@ -269,11 +270,14 @@ bool Card::Ready() { return card != nullptr; }
 
 unsigned Card::Age() { return age; }
 
+uint64_t Card::Changes() { return changes; }
+
 int Card::LargestTexture() { return card->largest; }
 
 int Card::Calls() { return calls; }
 
 unsigned Card::MakeArray(int width, int height, int layers, Style style) {
+  ++changes;
   auto& arrays = card->arrays;
   const auto place = std::find_if(arrays.begin() + 1, arrays.end(), [](auto& array) { return array.name == 0; });
   Array& array = place == arrays.end() ? arrays.emplace_back() : *place;
@@ -301,6 +305,7 @@ void Card::FreeArray(unsigned number) {
 }
 
 void Card::Write(unsigned number, int layer, int x, int y, int width, int height, const Colour32* pixels) {
+  ++changes;
   const Array& array = card->arrays[number];
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);

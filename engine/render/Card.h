@@ -18,6 +18,8 @@ class Card {
   /// Another number for each card. What was on an older one is gone.
   static unsigned Age();
   static int LargestTexture();
+  /// Grows with each pixel that changes there.
+  static uint64_t Changes();
 
   struct Style {
     bool Points = false, Repeats = false, Mips = false;

@@ -1,5 +1,6 @@
 #include "engine/render/Painter.h"
 
+#include <cstring>
 #include <bit>
 #include <tuple>
 
@@ -69,6 +70,22 @@ void Painter::Finish() {
     }
   }
   batches.resize(kept);
+}
+
+bool Painter::SameAs(const Painter& other) const {
+  const auto same = []<class T>(std::span<const T> a, std::span<const T> b) {
+    return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size_bytes()) == 0);
+  };
+  for (size_t i = 0; i < std::size(_streams); ++i) {
+    const Stream &a = _streams[i], &b = other._streams[i];
+    if (a.Batches != b.Batches || !same.operator()<Vertex>(a.Vertices, b.Vertices) ||
+        !same.operator()<uint32_t>(a.Indices, b.Indices)) {
+      return false;
+    }
+  }
+  return std::ranges::equal(_masks, other._masks, [](const Mask& a, const Mask& b) {
+    return a.x == b.x && a.y == b.y && a.shiftX == b.shiftX && a.shiftY == b.shiftY;
+  });
 }
 
 void Painter::ClipTo(const Cutout* clip) {

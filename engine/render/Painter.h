@@ -125,6 +125,7 @@ class Painter {
     int layer;         // of the array, or -1 if several are used
     bool covers;       // some shades add a colour
     uint32_t first;    // of its indices, which end where the next batch begins
+    bool operator==(const Batch&) const = default;
   };
   /// Ends the painting. Short batches are joined, since each costs time; long ones stay apart, since a card is faster
   /// the less it has to look after.
@@ -145,6 +146,8 @@ class Painter {
 
   void Begin(const View& view);
   void Clear();
+  /// Whether this paints the same picture, if the textures have not changed.
+  bool SameAs(const Painter& other) const;
   const Stream& Output() const { return _streams[0]; }
   std::span<const Vertex> Vertices() const { return Output().Vertices; }
   const Stream& MaskOutput() const { return _streams[1]; }

@@ -19,6 +19,7 @@ namespace Engine {
 namespace {
 
 constexpr double FRAME = 1.0 / 30;
+constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 constexpr double UPLOADING = 0.004, BUSY_UPLOADING = 0.016;  // seconds a frame
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
@@ -29,7 +30,16 @@ float dpi = 160;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool leaving = false;
-Painter painter;
+/// What the window shows. A frame that would look the same is not drawn: a still picture costs nothing.
+struct Shown {
+  Vec2 pixels;
+  Colour background;
+  uint64_t changes = 0;  // of the textures
+  bool good = false;     // nothing has happened to the window since
+};
+Painter painters[2];
+Painter *painter = &painters[0], *shownPainter = &painters[1];
+Shown shown;
 Queue capturing;  // who waits for the frame to be drawn
 Picture captured;
 
@@ -82,20 +92,28 @@ void Measure() {
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
   const Vec2 window{float(width), float(height)}, before{float(inWindow.width), float(inWindow.height)};
-  Screen::SetSize(before.x > 0 ? size.load() * window / before : window);  // coarser than the window, it stays so
+  if (before == window) return;
   inWindow = {width, height};
+  Screen::SetSize(window);
   WindowPort::Now().Width = int(size.load().x);
   WindowPort::Now().Height = int(size.load().y);
+  if (before.x > 0) World::Post([window] { Window::Resized()(window); });
 }
 
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
 void Follow(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT: Window::Leave(); break;
+    case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
+        Window::SetFullScreen(!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP));
+      }
+      break;
     case SDL_APP_WILLENTERBACKGROUND: World::Post([] { World::Pause(true); }); break;
     case SDL_APP_DIDENTERFOREGROUND: World::Post([] { World::Pause(false); }); break;
     case SDL_APP_LOWMEMORY: World::Post([] { World::LowMemory()(); }); break;
     case SDL_WINDOWEVENT:
+      shown.good = false;  // it may have been covered, or be larger now
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
@@ -121,8 +139,20 @@ double RealTime() {
 
 void Cover(Colour colour) {
   const Vec2 all = size;
-  painter.Begin({{}, all});
-  painter.Quad({}, {0, 0, all.x, all.y}, colour);
+  painter->Begin({{}, all});
+  painter->Quad({}, {0, 0, all.x, all.y}, colour);
+}
+
+/// Whether the painter holds another picture than the window shows. Then that is the shown one.
+bool IsNew(Vec2 pixels, Colour background) {
+  const bool same = shown.good && capturing.Empty() && shown.pixels == pixels && shown.background == background &&
+                    shown.changes == Card::Changes() && shownPainter->SameAs(*painter);
+  if (same) return false;
+  std::swap(shownPainter, painter);
+  shown.pixels = pixels;
+  shown.background = background;
+  shown.good = true;
+  return true;
 }
 
 void Draw() {
@@ -130,16 +160,19 @@ void Draw() {
   Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
   if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
   const Vec2 pixels = size;
-  painter.Clear();
+  painter->Clear();
   std::optional<Colour> background;
   for (const Camera* camera : Camera::All()) {
     if (!camera->Active()) continue;
     if (!background) background = camera->Clear.value_or(Colour{0, 0, 0, 1});
     else if (camera->Clear) Cover(*camera->Clear);
-    DrawList::Paint(*camera, nullptr, pixels, painter);
+    DrawList::Paint(*camera, nullptr, pixels, *painter);
   }
-  painter.Finish();
-  Card::Draw(painter, {int(pixels.x), int(pixels.y)}, inWindow, background.value_or(Colour{0, 0, 0, 1}));
+  painter->Finish();
+  const Colour clear = background.value_or(Colour{0, 0, 0, 1});
+  if (!IsNew(pixels, clear)) return;
+  Card::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
+  shown.changes = Card::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
   if (!waiting.Empty()) captured = Window::Shot();
@@ -183,7 +216,12 @@ void Window::Open(const Settings& settings) {
   if (!window) Fail("the window does not open");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("there is no OpenGL ES 3.0");
+  SDL_SetWindowMinimumSize(window, std::min(SMALLEST_WIDTH, settings.Width), std::min(SMALLEST_HEIGHT, settings.Height));
   Measure();
+  shown = {};
+  glClearColor(settings.First.r, settings.First.g, settings.First.b, 1);  // what follows takes a moment
+  glClear(GL_COLOR_BUFFER_BIT);
+  SDL_GL_SwapWindow(window);
   Card::Start();
   ConnectDevice();
   static const bool joined = [] {
@@ -221,9 +259,24 @@ void Window::Run() {
 
 void Window::Leave() { leaving = true; }
 
+const Event<Vec2>& Window::Resized() {
+  static const Event<Vec2> resized;
+  return resized;
+}
+
 const Event<SDL_Event>& Window::Events() {
   static const Event<SDL_Event> events;
   return events;
+}
+
+void Window::SetIcon(const Picture& icon) {
+  if (!window || icon.Empty()) return;
+  Picture upright(icon.Width, icon.Height);
+  for (int y = 0; y < icon.Height; ++y) std::copy_n(&icon.At(0, icon.Height - 1 - y), icon.Width, &upright.At(0, y));
+  SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(upright.Pixels.data(), upright.Width, upright.Height,
+                                                                  32, upright.Width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 void Window::SetTitle(const std::string& title) {

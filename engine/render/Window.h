@@ -29,6 +29,7 @@ class Window {
     bool Resizable = true;
     Margins Insets;  // see Screen
     float Dpi = 160;
+    Colour First = Colour::Rgb(0x8ECFE9);  // seen at once, until there is something to draw
   };
 
   /// Throws a runtime_error if there is nothing to draw with.
@@ -42,7 +43,10 @@ class Window {
 
   /// What the system tells, at the start of a frame, in order.
   static const Event<SDL_Event>& Events();
+  /// The player has made it larger or smaller, and the screen now has as many pixels. Who wants fewer says so again.
+  static const Event<Vec2>& Resized();
   static void SetTitle(const std::string& title);
+  static void SetIcon(const Picture& icon);
   static void SetFullScreen(bool on);
   /// What was drawn last.
   static Picture Shot();

@@ -22,13 +22,15 @@ class Lines {
   int _line = 1;
 };
 
-LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates) {
+LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates, int depth = 0) {
+  constexpr int DEEPEST = 200;
+  if (depth > DEEPEST) throw LayoutError("line " + std::to_string(lines.Of(from.offset_debug())) + ": too deep");
   LayoutElement element{.Name = from.name(), .Text = from.text().get(), .Line = lines.Of(from.offset_debug())};
   for (auto& attribute : from.attributes()) element.Attributes.emplace_back(attribute.name(), attribute.value());
   const bool copies = element.Name == "use" || (element.Name == "template" && element.Attribute("template"));
   if (copies) templates.push_back(from.attribute("template").value());
   for (auto& child : from.children()) {
-    if (child.type() == pugi::node_element) element.Children.push_back(TakeApart(child, lines, templates));
+    if (child.type() == pugi::node_element) element.Children.push_back(TakeApart(child, lines, templates, depth + 1));
   }
   return element;
 }
@@ -46,7 +48,8 @@ std::shared_ptr<const LayoutFile> LayoutFile::Parse(const std::string& name, std
   auto file = std::make_shared<LayoutFile>();
   auto document = std::make_shared<pugi::xml_document>();
   Lines lines(text);
-  const auto result = document->load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+  const auto result = document->load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata,
+                                            pugi::encoding_utf8);
   if (!result) {
     throw LayoutError(name + ".xml:" + std::to_string(lines.Of(result.offset)) + ": " + result.description());
   }

@@ -78,17 +78,13 @@ void InputField::Set(std::string_view text) {
 void InputField::Focus() {
   if (ReadOnly || !Active() || Focused()) return;
   Prepare();
-  _before = _edit.Text();
   Input::SetFocus(this);
   Show();
 }
 
 void InputField::OnLeave(bool cancelled) {
   const std::string composed = std::exchange(_composing, {});
-  if (cancelled && _edit.Text() != _before) {
-    _edit.SetText(_before);
-    Apply(true);
-  } else if (!cancelled && !composed.empty()) {  // a tap somewhere else takes the word as it stands
+  if (!cancelled && !composed.empty()) {  // a tap somewhere else takes the word as it stands
     Apply(_edit.Insert(composed));
   }
   Show();
@@ -104,17 +100,30 @@ void InputField::OnDisable() {
 void InputField::OnDown(const Pointer& pointer) {
   if (!Focused()) return;
   Input::SetFocus(this);  // the press is for this field
+  constexpr double SOON = 0.4;  // seconds
+  constexpr float NEAR = 16;    // pixels
+  const bool again = World::Now(Clock::Real) - _tapped < SOON && (pointer.Position - _tap).Length() < NEAR;
+  Remember(pointer);
   GoTo(pointer, false);
+  if (!again || !_composing.empty()) return;
+  _edit.SelectWord();
+  KeepInView();
 }
 
 void InputField::OnClick(const Pointer& pointer) {
   if (pointer.Dragging || Focused()) return;
   Focus();
   if (Focused()) GoTo(pointer, false);
+  Remember(pointer);
+}
+
+void InputField::Remember(const Pointer& pointer) {
+  _tapped = World::Now(Clock::Real);
+  _tap = pointer.Position;
 }
 
 void InputField::OnDrag(const Pointer& pointer) {
-  if (Focused()) GoTo(pointer, true);
+  if (Focused() && (pointer.Position - _tap).Length() > 4) GoTo(pointer, true);
 }
 
 void InputField::GoTo(const Pointer& pointer, bool select) {
@@ -135,8 +144,9 @@ void InputField::OnKey(const InputEvent& key) {
     case Key::Right: _edit.Step(1, key.Shift); break;
     case Key::Up: StepLine(1, key.Shift); break;
     case Key::Down: StepLine(-1, key.Shift); break;
-    case Key::Home: _edit.GoTo(0, key.Shift); break;
-    case Key::End: _edit.GoTo(_edit.Text().size(), key.Shift); break;
+    case Key::Home: GoToEnd(-1, key.Shift); break;
+    case Key::End: GoToEnd(1, key.Shift); break;
+    case Key::Tab: return FocusNext(key.Shift ? -1 : 1);
     case Key::Enter:
       if (!Lines) return Input::SetFocus(nullptr);
       return Apply(_edit.Insert("\n"));
@@ -160,6 +170,27 @@ void InputField::StepLine(int way, bool select) {
   if (!Shown) return;
   const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
   _edit.GoTo(FromShown(Shown->PlaceAt({caret.x, caret.y + caret.h * (0.5f + float(way))})), select);
+}
+
+/// Of the line.
+void InputField::GoToEnd(int way, bool select) {
+  if (!Lines || !Shown) return _edit.GoTo(way > 0 ? _edit.Text().size() : 0, select);
+  constexpr float FAR = 1e6f;
+  const Box caret = Shown->CaretAt(ToShown(_edit.Caret()));
+  _edit.GoTo(FromShown(Shown->PlaceAt({float(way) * FAR, caret.y + caret.h / 2})), select);
+}
+
+/// Of all that can be seen in this scene, in the order of the layout and round again.
+void InputField::FocusNext(int way) {
+  Node* top = &Host();
+  while (Node* above = top->Parent()) top = above;
+  std::vector<InputField*> fields = top->Below<InputField>(false);
+  std::erase_if(fields, [this](auto* field) { return field != this && (field->ReadOnly || !field->Active()); });
+  const auto own = std::ranges::find(fields, this) - fields.begin(), count = std::ssize(fields);
+  InputField& next = *fields[size_t((own + way + count) % count)];
+  if (&next == this) return;
+  next.Focus();
+  next._edit.SelectAll();
 }
 
 void InputField::OnText(const std::string& typed) {

@@ -55,6 +55,9 @@ class InputField : public Component, public PointerListener, public Typist {
   void Command(const InputEvent& key);
   void StepLine(int way, bool select);
   void GoTo(const Pointer& pointer, bool select);
+  void GoToEnd(int way, bool select);
+  void FocusNext(int way);
+  void Remember(const Pointer& pointer);
   void Apply(bool changed);
   void Show();
   void KeepInView();
@@ -64,7 +67,8 @@ class InputField : public Component, public PointerListener, public Typist {
 
   TextEdit _edit;
   std::string _composing;  // by the input method, not part of the text yet
-  std::string _before;     // when the focus came
+  double _tapped = -1;     // when a finger came last, and where
+  Vec2 _tap;
   Vec2 _home;              // of what is shown
   Ref<Graphic> _mark;      // the caret
 };

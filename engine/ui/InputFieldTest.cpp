@@ -87,6 +87,10 @@ TEST_F(InputFieldTest, TakesWhatIsTyped) {
       {4, false, "あいうえお", "あいうえ"},
       {4, false, "abc😀", "abc"},  // two units, and only one is left
       {4, false, "ab😀", "ab😀"},
+      {0, false, "か👨‍👩‍👧<back>", "か"},
+      {0, false, "🇯🇵👍🏽<left><left>X", "X🇯🇵👍🏽"},
+      {9, false, "ab👨‍👩‍👧", "ab"},  // needs 8
+      {0, true, "one<enter>two<home>X<end>Y", "one\nXtwoY"},
       {4, false, "abcd<+left>🍅", "abc"},
   };
   for (auto& one : CASES) {
@@ -117,9 +121,9 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   EXPECT_THAT(ended, ElementsAre("さくら", "もも"));
   ended.clear();
   field->Focus();
-  Write("<back><esc>");  // as it was
-  EXPECT_THAT(ended, ElementsAre("もも"));
-  EXPECT_EQ(field->Get(), "もも");
+  Write("<back><esc>");  // people who write Japanese press it often, and lose nothing
+  EXPECT_THAT(ended, ElementsAre("も"));
+  EXPECT_EQ(field->Get(), "も");
 
   field->Focus();
   node.SetActive(false);

@@ -1,5 +1,6 @@
 #include "engine/ui/TextEdit.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Text.h"
 
 namespace Engine {
@@ -23,7 +24,8 @@ bool TextEdit::Insert(std::string_view typed) {
   }
   if (Limit > 0) {
     const size_t kept = Utf16::Length(_text) - Utf16::Length(Selected());
-    fit = Utf16::Cut(fit, size_t(Limit) > kept ? size_t(Limit) - kept : 0);
+    const size_t room = Utf16::Cut(fit, size_t(Limit) > kept ? size_t(Limit) - kept : 0).size();
+    if (room < fit.size()) fit.resize(Breaks::SignBefore(fit, Breaks::NextSign(fit, room)));  // no half of a sign
   }
   return Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), fit);
 }
@@ -41,11 +43,7 @@ bool TextEdit::Replace(size_t from, size_t to, std::string_view by) {
 }
 
 size_t TextEdit::Beside(size_t place, int way) const {
-  const auto inside = [&](size_t at) { return at < _text.size() && (_text[at] & 0xC0) == 0x80; };
-  if (way > 0 ? place >= _text.size() : place == 0) return place;
-  do place += way;
-  while (inside(place));
-  return place;
+  return way > 0 ? Breaks::NextSign(_text, place) : Breaks::SignBefore(_text, place);
 }
 
 void TextEdit::GoTo(size_t place, bool select) {
@@ -56,6 +54,10 @@ void TextEdit::GoTo(size_t place, bool select) {
 void TextEdit::Step(int way, bool select) {
   if (select || _caret == _anchor) GoTo(Beside(_caret, way), select);
   else GoTo(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
+}
+
+void TextEdit::SelectWord() {
+  std::tie(_anchor, _caret) = Breaks::WordAt(_text, _caret);
 }
 
 void TextEdit::SelectAll() {

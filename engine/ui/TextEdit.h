@@ -21,11 +21,13 @@ class TextEdit {
 
   /// In place of what is selected, as far as there is room. These tell whether the text has changed.
   bool Insert(std::string_view typed);
-  /// What is selected, else the character before the caret (-1) or behind it (1).
+  /// What is selected, else the sign before the caret (-1) or behind it (1).
   bool Erase(int way);
 
   void GoTo(size_t place, bool select = false);
   void Step(int way, bool select);
+  /// The one at the caret.
+  void SelectWord();
   void SelectAll();
 
  private:

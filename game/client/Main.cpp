@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -21,6 +23,7 @@
 #include "game/client/CheckLayouts.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
+#include "game/framework/BasePresenter.h"
 
 using namespace Engine;
 
@@ -30,6 +33,7 @@ struct Options {
   std::string scene = "Main", shot, settings, data, link;
   std::optional<int> page;
   std::vector<Vec2> taps;  // in pixels from the upper left, as pictures count
+  std::vector<std::string> calls;  // "Method,argument,argument", to the scene's presenter
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
 };
@@ -48,8 +52,12 @@ int Whole(std::string_view text) {
 void SetSize(Window::Settings& window, std::string_view text) {
   const size_t by = text.find('x');
   if (by == text.npos) throw UsageError("a size reads like 1136x640");
-  window.Width = std::clamp(Whole(text.substr(0, by)), 1, 8192);
-  window.Height = std::clamp(Whole(text.substr(by + 1)), 1, 8192);
+  window.Width = Whole(text.substr(0, by));
+  window.Height = Whole(text.substr(by + 1));
+  const auto possible = [](int length) { return length >= 1 && length <= Picture::LARGEST; };
+  if (!possible(window.Width) || !possible(window.Height)) {
+    throw UsageError("a window has from 1x1 to " + fmt::format("{0}x{0}", Picture::LARGEST) + " pixels");
+  }
 }
 
 /// "100,200"
@@ -71,6 +79,7 @@ Options Read(int count, char** words) {
     else if (name == "--page") options.page = Whole(value()), options.scene = "Gallery";
     else if (name == "--shot") options.shot = value();
     else if (name == "--tap") options.taps.push_back(ReadPlace(value()));
+    else if (name == "--call") options.calls.push_back(value());
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
     else if (name == "--settings") options.settings = value();
@@ -110,6 +119,8 @@ void Prepare(const Options& options) {
   device.Insets = options.window.Insets;
   Device::Use(std::make_shared<LocalDevice>(device));
   const std::string own = Device::Now().PathOf(Device::Folder::Private);
+  static const auto claim = Files::Claim::Take(own + "/playing");
+  if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
   Log::CatchCrashes(own + "/crash.txt");
   Store::Open(own + "/preferences.json");
   WebPage::KeepIn(own + "/pages");
@@ -135,6 +146,28 @@ Task<> Tap(Vec2 place) {
   Input::Add({.What = InputEvent::Release, .Position = at});
 }
 
+/// Calls the presenters of all open scenes, so that a scene alone can be seen filled.
+void Call(const std::string& call) {
+  std::vector<Argument> with;
+  const auto words = Strings::Split(call, ',');
+  for (size_t i = 1; i < words.size(); ++i) {
+    const auto number = ParseNumber<int>(words[i]);
+    if (number) with.emplace_back(*number);
+    else if (words[i] == "true" || words[i] == "false") with.emplace_back(words[i] == "true");
+    else with.emplace_back(std::string(words[i]));
+  }
+  bool heard = false;
+  for (auto& scene : World::AllScenes()) {
+    for (auto* presenter : scene->Top().Below<Halvo::BasePresenter>(false)) {
+      const auto* const method = presenter->Published().Find(words[0]);
+      if (!method) continue;
+      heard = true;
+      Guarded([&] { (*method)(with); });
+    }
+  }
+  if (!heard) Log::Error("no open scene answers to " + std::string(words[0]));
+}
+
 Task<> TakeShot(std::string file, std::vector<Vec2> taps) {
   co_await Settle();
   for (const Vec2 place : taps) {
@@ -150,6 +183,10 @@ Task<> TakeShot(std::string file, std::vector<Vec2> taps) {
 int Play(Options options) {
   options.window.Hidden = !options.shot.empty();
   Window::Open(options.window);
+  if (const auto icon = Resources::Get<Sprite>("ui/icon-home")) {
+    const Box at = icon->Pixels;
+    Window::SetIcon(icon->Source->Read().Block(int(at.x), int(at.y), int(at.w), int(at.h)));
+  }
   Node& sky = Node::Create("sky");  // all that is seen until the first scene is there
   sky.Add<Camera>().Clear = Colour::Rgb(0x8ECFE9);
   bool failed = false;
@@ -158,6 +195,8 @@ int Play(Options options) {
       co_await NextFrame(2);
       co_await Scenes::Load(options.scene);
       sky.Destroy();
+      if (!options.calls.empty()) co_await NextFrame(3);
+      for (auto& call : options.calls) Call(call);
       if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
       if (!options.shot.empty()) co_await TakeShot(options.shot, options.taps);
     } catch (...) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
+#include "engine/render/Window.h"
+#include "engine/scene/World.h"
 #include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {
@@ -65,6 +67,12 @@ void ResolutionSettings::Initialize() {
     native = PresentSize();
     ViewConfiguration::UpdateScreenSize(native.x, native.y);
   }
+  static Slot following;
+  following = Window::Resized().Subscribe(World::Root(), [](Vec2 size) {
+    native = size;
+    ViewConfiguration::UpdateScreenSize(size.x, size.y);
+    UpdateQualitySetting(false);
+  });
   UpdateQualitySetting(false);
 }
 

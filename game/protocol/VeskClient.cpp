@@ -73,6 +73,7 @@ void VeskClient::OpenNext() {
 void VeskClient::OnOpen() {
   Log::Debug("Socket Open");
   _state = State::Connected;
+  _unanswered = 0;
   OnSocketOpen();
   _tryCount = 0;
   SendHeartbeat();
@@ -98,6 +99,12 @@ void VeskClient::OnClose(int code, const std::string& reason) {
 
 void VeskClient::SendHeartbeat() {
   if (_state != State::Connected) return StopHeartbeatTimer();
+  constexpr int PATIENCE = 3;  // a connection can stay open although nobody is at its other end any more
+  if (_unanswered >= PATIENCE) {
+    _unanswered = 0;
+    return OnError("the server does not answer", 0);
+  }
+  ++_unanswered;
   Send(Request(UserHeartbeatCommand(), {*this, [](auto& reply) { VeskClock::Adjust(reply->Time); }}));
   StartHeartbeatTimer();
 }
@@ -145,6 +152,7 @@ void VeskClient::Fail(const CommandRef& command, std::string key, bool isTempora
 // ---- receiving
 
 void VeskClient::Receive(const std::string& text) {
+  _unanswered = 0;
   if (LogsFrames()) _log->Debug("[receive] : ", LoggedCopy(text));
   const Frame frame(text);
   const std::string& name = frame.Name;

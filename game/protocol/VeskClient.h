@@ -50,6 +50,7 @@ class VeskClient : public Component, public IClient {
   std::unordered_map<uint32_t, CommandRef> _commandMap;
   Socket _socket;
   Slot _heartbeatTimer;
+  int _unanswered = 0;  // heartbeats since anything has come
 };
 
 }  // namespace Halvo

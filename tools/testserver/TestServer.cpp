@@ -98,6 +98,7 @@ TestRequest Read(const http::request<http::string_body>& request) {
 }
 
 std::string Write(const TestReply& reply, bool onlyHead) {
+  if (!reply.Raw.empty()) return reply.Raw;
   std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " +
                      std::string(http::obsolete_reason(http::int_to_status(reply.Status))) +
                      "\r\nContent-Length: " + std::to_string(reply.Announced.value_or(reply.Body.size())) + "\r\n";
@@ -185,7 +186,7 @@ class TestServer::Core {
       char none;
       if (reply.Silent) return void(stream.read_some(asio::buffer(&none, 1)));  // until the client leaves
       asio::write(stream, asio::buffer(Write(reply, request.method() == http::verb::head)));
-      if (reply.Announced || !request.keep_alive()) return;
+      if (reply.Announced || !reply.Raw.empty() || !request.keep_alive()) return;
     }
   }
 

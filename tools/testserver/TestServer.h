@@ -20,6 +20,7 @@ struct TestReply {
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::optional<uint64_t> Announced = {};  // a Content-Length that lies; the connection is cut after the body
   bool Silent = false;                     // never answers
+  std::string Raw = {};                    // sent in place of a reply; then the connection is cut
 };
 
 /// The server's end of one WebSocket.

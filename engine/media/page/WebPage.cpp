@@ -366,7 +366,12 @@ bool WebPage::Browser::OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDeci
   if (inside && type == WEBKIT_POLICY_DECISION_TYPE_NAVIGATION_ACTION) return false;
   webkit_policy_decision_ignore(decision);
   if (inside) webkit_web_view_load_uri(_view.get(), address.c_str());  // there are no other windows
-  else Tell([address](WebPage& page) { page.Refused(address); });
+  else {
+    Tell([address](WebPage& page) {
+      page.Refused(address);
+      if (!page.HasBegun()) page.Failed(0, "it leads to a place that is not on the web");
+    });
+  }
   return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include <hb.h>
 
+#include "engine/base/Breaks.h"
 #include "engine/render/text/LineBreaks.h"
 
 namespace Engine {
@@ -22,6 +23,7 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   _arranged.reset();
   _covered.clear();
   _glyphs.clear();
+  _starts.clear();
   if (styled.Characters.empty() || font.Faces.empty()) return;
   if (Shape(styled, 0, styled.Characters.size(), 0)) return;
 
@@ -96,12 +98,11 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
   _lines.clear();
   const bool wrap = format.Wrap && width > 0;
   bool whole = true;
-  size_t first = 0, place = 0;  // of the line, and where it may end
+  size_t first = 0;  // of the line
   float end = 0;
-  char32_t before = 0;
   const auto close = [&](size_t last, size_t next) {
     _lines.push_back(Measure(format, first, last));
-    first = place = next;
+    first = next;
     end = 0;
   };
   for (size_t i = 0; i < _glyphs.size(); ++i) {
@@ -111,9 +112,9 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
       continue;
     }
     if (!wrap) continue;
-    if (glyph.Character && i > first && MayBreak(before, glyph.Character)) place = i;
     const float step = Step(glyph, format), spacing = format.CharacterSpacing / 100 * SizeOf(glyph, format);
     if (wrap && glyph.Character && i > first && end + step - spacing > width + SLACK && !IsSpace(glyph.Character)) {
+      const size_t place = LineStartBefore(first, i);
       whole &= place > first;
       if (place > first) i = place;
       close(i, i);
@@ -121,10 +122,22 @@ bool TextLayout::Break(const TextFormat& format, float width) const {
     } else {
       end += step;
     }
-    before = _glyphs[i].Character ? _glyphs[i].Character : before;
   }
   close(_glyphs.size(), _glyphs.size());
   return whole;
+}
+
+/// The last glyph up to this one with which a line may begin; the first one if there is none.
+size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
+  if (_starts.empty()) {
+    std::u32string text(_glyphs.back().Place + 1, U'\u0301');  // what has no glyph of its own belongs to what has one
+    for (auto& one : _glyphs) {
+      if (one.Character) text[one.Place] = one.Character;
+    }
+    _starts = Breaks::LineStarts(text);
+  }
+  while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].Place])) --glyph;
+  return glyph;
 }
 
 /// Of the lines that it was broken into.
@@ -177,7 +190,13 @@ void TextLayout::Fit(const TextFormat& format, Vec2 size) const {
 
 void TextLayout::Cut(const TextFormat& format, Vec2 size) const {
   const size_t all = _lines.size();
-  while (_lines.size() > 1 && Size(format).y > size.y + SLACK) _lines.pop_back();
+  float above = _font->Ascent * _lines.front().Largest;
+  size_t fitting = 1;
+  for (size_t i = 1; i < all && above <= size.y + SLACK; ++i) {
+    above += _lines[i].Largest * _font->LineHeight * format.LineSpacing;
+    if (above + _font->Descent * _lines[i].Largest <= size.y + SLACK) fitting = i + 1;
+  }
+  _lines.resize(fitting);
   for (auto& line : _lines) {
     const bool goesOn = &line == &_lines.back() && _lines.size() < all;
     if (goesOn || line.Width > size.x + SLACK) CutLine(line, format, size.x);

@@ -81,6 +81,7 @@ class TextLayout {
   bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
   /// Breaks it into lines; the width counts only if they are wrapped. Gives whether all words stayed whole.
   bool Break(const TextFormat& format, float width) const;
+  size_t LineStartBefore(size_t first, size_t glyph) const;
   Line Measure(const TextFormat& format, size_t first, size_t last) const;
   Vec2 Size(const TextFormat& format) const;
   size_t StartOf(const Line& line) const;
@@ -93,6 +94,7 @@ class TextLayout {
   const Font* _font = nullptr;
   mutable std::vector<Glyph> _glyphs;
   std::vector<TextStyle> _styles;
+  mutable std::vector<bool> _starts;  // of lines, by character; empty until somebody asks
   mutable std::vector<std::pair<size_t, Glyph>> _covered;  // by dots, while the text is cut
 
   // Answers, and what they were given for.

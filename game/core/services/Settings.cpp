@@ -11,18 +11,23 @@ namespace {
 
 using Values = std::map<std::string, std::string, std::less<>>;
 
-void Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
+/// What is wrong with the text, or nothing.
+std::string Take(Values& values, const std::optional<Bytes>& text, std::string_view name) {
   std::string fault = "is missing";
   const JsonRef json = text ? Json::Parse(*text, &fault) : nullptr;
-  if (json && json->GetKind() != Json::Kind::Map) return Engine::Log::Error(std::string(name) + ": holds no settings");
-  if (!json) return Engine::Log::Error(std::string(name) + ": " + fault);
+  if (json && json->GetKind() != Json::Kind::Map) fault = "holds no settings";
+  if (!json || json->GetKind() != Json::Kind::Map) return std::string(name) + ": " + fault;
   for (auto& [key, value] : json->Map()) values.insert_or_assign(std::string(key), std::string(value.Text()));
+  return {};
 }
 
 Values Read(const std::string& file) {
   Values values;
-  Take(values, Resources::Read("settings.json"), "settings.json");
-  if (!file.empty()) Take(values, Files::Read(file), file);
+  const std::string missing = Take(values, Resources::Read("settings.json"), "settings.json");
+  if (!missing.empty()) Engine::Log::Error(missing);
+  if (file.empty()) return values;
+  const std::string faults = Take(values, Files::Read(file), file);
+  if (!faults.empty()) throw std::runtime_error(faults);  // whoever names a server wants no other
   return values;
 }
 

@@ -15,7 +15,8 @@ VeskJobQueue* VeskJob::Receiver() const {
 }
 
 void VeskJob::Complete() {
-  if (auto* queue = Receiver()) queue->OnJobComplete();
+  auto* const queue = Receiver();
+  if (queue && queue->Starts() == _start) queue->OnJobComplete();
 }
 
 void VeskJob::IsValid(bool valid) {
@@ -29,9 +30,8 @@ void EmptyJob::Execute() {
 
 void WaitJob::Wait(double milliseconds) {
   const auto complete = [this] { Complete(); };
-  auto* const queue = Receiver();
-  if (!queue) return;
-  _timer = _isFrame ? AfterFrames(*queue, int(milliseconds), complete) : After(*queue, milliseconds / 1000, complete);
+  if (!Receiver()) return;
+  _timer = _isFrame ? AfterFrames(*this, int(milliseconds), complete) : After(*this, milliseconds / 1000, complete);
 }
 
 void RandomWaitJob::Execute() { Wait(double(Random::Between(_min, std::max(_min, _max - 1))) * _gap); }
@@ -73,7 +73,9 @@ void VeskJobQueue::Execute(bool isRepeat, bool isJobCache) {
 
 void VeskJobQueue::ExecuteJob() {
   if (IsPaused()) return;
+  const Ref<VeskJobQueue> self = *this;
   _status.Set(JobQueueStatus::Running);
+  if (!self) return;  // whoever heard of it has dropped the queue
   if (!std::exchange(IsJobValid, true)) {
     _exeCount = 1;
     return OnJobComplete();
@@ -91,11 +93,11 @@ void VeskJobQueue::ExecuteJob() {
   const uint64_t start = ++_starts;
   // The last job to complete may start the next batch from within, or drop the queue.
   const VeskBatch batch = _batch;
-  const Ref<VeskJobQueue> self = *this;
   for (auto& job : batch) {
     if (!self || start != _starts) return;
     if (auto id = job->JobId()) _jobIds.push_back(std::move(*id));
     const size_t awaited = _exeCount;
+    job->SetStart(start);
     try {
       job->Execute();
     } catch (...) {
@@ -112,7 +114,7 @@ void VeskJobQueue::OnJobComplete() {
     return;
   }
   _exeCount = 0;
-  ++_currentJobIndex;
+  if (_isJobCache) ++_currentJobIndex;
   if (_queue.empty()) return _status.Set(JobQueueStatus::Complete);
   if (_isJobCache && _currentJobIndex >= _queue.size()) {
     _currentJobIndex = 0;
@@ -123,8 +125,9 @@ void VeskJobQueue::OnJobComplete() {
 
 void VeskJobQueue::Resume() {
   if (IsPaused()) {
+    const Ref<VeskJobQueue> self = *this;
     _status.Set(JobQueueStatus::Running);
-    ExecuteJob();
+    if (self && _exeCount == 0) ExecuteJob();  // else the batch that still runs starts the next one
   } else {
     Log::Warning(IsReady() ? "実行が一度もされていません" : "一時停止していません");
   }
@@ -132,6 +135,8 @@ void VeskJobQueue::Resume() {
 
 void VeskJobQueue::CancelAll() {
   const VeskBatch running = _batch;
+  ++_starts;
+  _exeCount = 0;
   for (auto& job : running) job->Cancel();
   for (auto& batch : std::exchange(_queue, {})) {
     for (auto& job : batch) job->Cancel();

@@ -12,6 +12,8 @@ class IVeskJob {
  public:
   virtual ~IVeskJob() = default;
   virtual void SetReceiver(VeskJobQueue& receiver) = 0;
+  /// Which start of its queue the next execution belongs to.
+  virtual void SetStart(uint64_t start) = 0;
   virtual void Execute() = 0;
   virtual void Complete() = 0;
   virtual void Cancel() = 0;
@@ -27,11 +29,15 @@ struct IVeskJobParameters {
   virtual ~IVeskJobParameters() = default;
 };
 
-class VeskJob : public IVeskJob {
+/// Its queue may let go of it while it works, so whatever it waits for names it as the owner:
+///   avatar.Walk(path, {*this, [this] { Complete(); }});
+class VeskJob : public IVeskJob, public Owner {
  public:
+  ~VeskJob() override { EndAll(); }
   void SetReceiver(VeskJobQueue& receiver) final;
+  void SetStart(uint64_t start) final { _start = start; }
   void Execute() override {}
-  /// Once for each execution. Nothing happens if the queue is gone meanwhile.
+  /// Once for each execution. Nothing happens if the queue is gone, or has been emptied or started anew meanwhile.
   void Complete() override;
   void Cancel() override {}
   void IsValid(bool valid) override;
@@ -44,6 +50,7 @@ class VeskJob : public IVeskJob {
 
  private:
   Ref<VeskJobQueue> _receiver;
+  uint64_t _start = 0;
   std::optional<std::string> _jobId;
 };
 
@@ -81,6 +88,8 @@ class VeskJobQueue final : public Owner {
   /// A job that clears it makes the next batch be passed over.
   bool IsJobValid = true;
   void OnJobComplete();
+  /// Counts the batches that were started or cancelled.
+  uint64_t Starts() const { return _starts; }
 
  private:
   void ExecuteJob();

@@ -190,9 +190,9 @@ template <class Numbers> auto Gcd(Numbers&& numbers) {
 template <class Texts> std::string Join(Texts&& texts, std::string_view separator) {
   std::string joined;
   bool isFirst = true;
-  for (const std::string_view text : texts) {
+  for (const auto& text : texts) {  // some make each text only now
     if (!std::exchange(isFirst, false)) joined += separator;
-    joined += text;
+    joined += std::string_view(text);
   }
   return joined;
 }

@@ -79,13 +79,13 @@ const Json* Json::TryGetValue(std::string_view key) const {
   return map ? map->Find(key) : nullptr;
 }
 
-const Json& Json::operator[](std::string_view key) const {
+const Json& Json::operator[](std::string_view key) const& {
   if (!std::holds_alternative<Map>(Data)) Refuse("Object isn't IDictionary: ");
   const Json* value = TryGetValue(key);
   return value ? *value : NOTHING;
 }
 
-const Json& Json::operator[](size_t place) const {
+const Json& Json::operator[](size_t place) const& {
   const List* list = std::get_if<List>(&Data);
   if (!list) Refuse("Object isn't IList: ");
   return list->at(place);

@@ -53,8 +53,10 @@ class Json {
   bool ContainsKey(std::string_view key) const { return TryGetValue(key) != nullptr; }
   /// Null if it is missing or this is no map.
   const Json* TryGetValue(std::string_view key) const;
-  const Json& operator[](std::string_view key) const;
-  const Json& operator[](size_t place) const;
+  const Json& operator[](std::string_view key) const&;
+  const Json& operator[](size_t place) const&;
+  Json operator[](std::string_view key) && { return std::as_const(*this)[key]; }
+  Json operator[](size_t place) && { return std::as_const(*this)[place]; }
 
   void Set(std::string_view key, Json value);
   void Set(size_t place, Json value);
