@@ -66,7 +66,7 @@ foreach(from ${sounds})
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target})
 endforeach()
 
-foreach(folder layouts skeletons texts)
+foreach(folder avatar layouts skeletons texts)
   add_asset_folder(${folder})
 endforeach()
 

@@ -158,4 +158,35 @@ Picture Picture::Pack(const std::vector<Picture>& pictures, int gap, int limit, 
   return all;
 }
 
+Picture::Frame Picture::Arrange(std::vector<Frame>& frames, int gap, int limit) {
+  constexpr double SLACK = 1.06;  // what lies between them, at best
+  std::vector<stbrp_rect> boxes;
+  double area = 0;
+  int width = 0;
+  for (size_t i = 0; i < frames.size(); ++i) {
+    const Frame& frame = frames[i];
+    if (frame.Width <= 0 || frame.Height <= 0) continue;
+    boxes.push_back({int(i), frame.Width + gap, frame.Height + gap, 0, 0, 0});
+    area += double(boxes.back().w) * boxes.back().h;
+    width = std::max(width, boxes.back().w);
+  }
+  if (boxes.empty()) return {};
+  width = std::min(std::max(width, int(std::sqrt(area * SLACK)) + 1), limit + gap);
+  std::vector<stbrp_node> nodes{size_t(width)};
+  stbrp_context context;
+  stbrp_init_target(&context, width, limit + gap, nodes.data(), width);
+  if (!stbrp_pack_rects(&context, boxes.data(), int(boxes.size()))) {
+    throw std::length_error("pictures do not fit into " + std::to_string(limit));
+  }
+  Frame all;
+  for (const auto& box : boxes) {
+    Frame& frame = frames[size_t(box.id)];
+    frame.X = box.x;
+    frame.Y = box.y;
+    all.Width = std::max(all.Width, frame.X + frame.Width);
+    all.Height = std::max(all.Height, frame.Y + frame.Height);
+  }
+  return all;
+}
+
 }  // namespace Engine

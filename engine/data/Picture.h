@@ -40,6 +40,13 @@ struct Picture {
   /// All in one, with a gap between them. The places come in the order given, as fractions of the whole.
   /// Throws if they need more than the limit in width or height.
   static Picture Pack(const std::vector<Picture>& pictures, int gap, int limit, std::vector<Box>* places);
+
+  struct Frame {
+    int X = 0, Y = 0, Width = 0, Height = 0;
+  };
+  /// Gives each frame its place in one picture, for those who draw there themselves. The result is as large as that
+  /// must be. Throws like Pack.
+  static Frame Arrange(std::vector<Frame>& frames, int gap, int limit);
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/Texture.h"
 #include "game/core/records/TextureMetadata.h"
+#include "game/core/services/ColorUtility.h"
 
 namespace Halvo {
 
@@ -20,8 +21,9 @@ struct MetaTexture {
 
 /// A part that was cut out of its sheet, on its way into the picture of a layer.
 struct TextureInformation {
-  std::string Name;            // of the sheet
-  std::vector<Colour> Colors;  // row by row from the bottom
+  std::string Name;                      // of the sheet
+  std::shared_ptr<const Picture> Sheet;  // where its pixels are
+  std::optional<SimpleColor> Paint;      // instead of their colours
   TextureCoordinate Coord;
   bool HasFrontReverseLayer = false, HasBackReverseLayer = false;  // the sheet has parts there
   bool RemoveHandsItems = false;                                   // held in the hands

@@ -13,19 +13,22 @@ static Offset<flatbuffers::String> WriteIfSet(FlatBufferBuilder& builder, const 
   return text.empty() ? 0 : builder.CreateString(text);
 }
 
-void SpriteData::ImportFBS(const FbsData::SpriteFBSData& table) {
+SpriteData SpriteData::Of(const FbsData::SpriteFBSData& table) {
   if (!table.Position()) throw std::runtime_error("a layer without a place");
+  return {.Code = TextOf(table.Code()),
+          .Position = {table.Position()->X(), table.Position()->Y()},
+          .IsFrontReverseLayer = table.IsFrontReverseLayer(),
+          .IsBackReverseLayer = table.IsBackReverseLayer(),
+          .Label = TextOf(table.Label()),
+          .FrameNum = table.FrameNum(),
+          .Name = TextOf(table.Name()),
+          .IsRemoveHandsItemsLayer = table.IsRemoveHandsItemsLayer()};
+}
+
+void SpriteData::ImportFBS(const FbsData::SpriteFBSData& table) {
+  *this = Of(table);
   const auto& png = FlatList(table.Texture());
-  *this = {.Code = TextOf(table.Code()),
-           .Position = {table.Position()->X(), table.Position()->Y()},
-           .Texture = Texture::From(
-               Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()}).value_or(Picture())),
-           .IsFrontReverseLayer = table.IsFrontReverseLayer(),
-           .IsBackReverseLayer = table.IsBackReverseLayer(),
-           .Label = TextOf(table.Label()),
-           .FrameNum = table.FrameNum(),
-           .Name = TextOf(table.Name()),
-           .IsRemoveHandsItemsLayer = table.IsRemoveHandsItemsLayer()};
+  Texture = Engine::Texture::From(Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()}).value_or(Picture()));
 }
 
 Offset<FbsData::SpriteFBSData> SpriteData::ExportFBS(FlatBufferBuilder& builder) const {

@@ -18,6 +18,8 @@ struct SpriteData {
   std::string Name;                  // of the part that it came from
   bool IsRemoveHandsItemsLayer = false;  // instead of the usual one while the hands hold a tool
 
+  /// All but the picture, for those who decode that elsewhere.
+  static SpriteData Of(const FbsData::SpriteFBSData& table);
   /// Throws if it has no place. A damaged picture becomes an empty one.
   void ImportFBS(const FbsData::SpriteFBSData& table);
   flatbuffers::Offset<FbsData::SpriteFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;

@@ -37,6 +37,14 @@ struct FacepartsData : Record {
   std::optional<std::string> Eye, Mouth;
 
   void Describe(auto& field) { FIELDS(field, Eye, Mouth); }
+
+  bool HasEye() const { return Eye.has_value(); }
+  bool HasMouth() const { return Mouth.has_value(); }
+  int UsedCount() const { return HasEye() + HasMouth(); }
+  bool Contains(const std::string& key) const { return Eye == key || Mouth == key; }
+  /// Takes the place of what is there. Items that are no part of a face change nothing.
+  void SetValue(const std::string& key);
+  void Remove(const std::string& key);
 };
 
 struct BodyData : Record {
@@ -48,6 +56,7 @@ struct BodyData : Record {
   std::shared_ptr<FacepartsData> Faceparts;
 
   void Describe(auto& field) { FIELDS(field, Color, Position, Part, Item, U20, Faceparts); }
+  std::shared_ptr<BodyData> Clone() const;
 };
 
 /// What an avatar says and does on an occasion.
@@ -85,6 +94,8 @@ struct AvatarData : IBindableData {
     field("skinset", SkinSet);
     FIELDS(field, Setting);
   }
+  /// Who it is and how it looks, for screens that try something out. The rest stays with the original.
+  std::shared_ptr<AvatarData> Clone() const;
 };
 
 }  // namespace Halvo

@@ -1,0 +1,267 @@
+// Which action fits what an avatar is told to do, and the tools that it holds meanwhile.
+#include "engine/data/Resources.h"
+#include "game/avatar/AvatarView.h"
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/SoundManager.h"
+#include "game/core/services/TextureUtility.h"
+#include "game/ui/effects/EffectType.h"
+
+namespace Halvo {
+
+static constexpr std::string_view OPTION = "option_", BACK_HAND = "_back_hand_fix", FRONT_HAND = "_front_hand_fix";
+
+bool AvatarView::HasFixAction(std::string_view actionCode) {
+  constexpr std::string_view CODES[]{"action_frustrate", "action_thanks", "action_hello", "action_sad", "action_joy",
+                                     "sit_seiza",        "sit",           "stand",        "run",        "suriashi",
+                                     "skip",             "kobashiri",     "tired",        "sleep_secret", "ride_animal"};
+  return std::ranges::find(CODES, actionCode) != std::end(CODES);
+}
+
+// ---- which action
+
+bool AvatarView::PlayClip(const std::string& code, bool isLoop, ActionHandler handler) {
+  const bool isNew = TimelineActionPlayer::Instance().Play(*this, code, isLoop, std::move(handler));
+  // The face of what it did before ends with that, even if it was cut short.
+  if (isNew) ForAllViews([](AvatarBaseView& view) { view.BeginAction(); });
+  return isNew;
+}
+
+std::string AvatarView::WithHandFixes(std::string clip) const {
+  if (_flag && _flag->BackHandFix) clip += BACK_HAND;
+  if (_flag && _flag->FrontHandFix) clip += FRONT_HAND;
+  return clip;
+}
+
+/// Nothing if it goes on foot.
+std::string AvatarView::RideClip() const {
+  return IsRunRideBalloon() ? "ride_balloon" : IsRunRideWitch() ? "ride_witch" : IsRunRideAir() ? "ride_air" : "";
+}
+
+/// Nothing if it is not gardening.
+std::string AvatarView::GardeningClip(const std::string& onFoot) const {
+  if (!_data) return {};
+  const std::string ride = RideClip(), how = ride.empty() ? onFoot : ride;
+  switch (_areaAvatarStatus) {
+    case AreaAvatarStatus::Plant: return how + "_sow";
+    case AreaAvatarStatus::Water:
+    case AreaAvatarStatus::Help: return how + "_water";
+    case AreaAvatarStatus::AbundanceHarvest: return how + "_abundance";
+    case AreaAvatarStatus::Harvest: return how + "_harvest";
+    default: return {};
+  }
+}
+
+void AvatarView::Move() {
+  if (const auto gardening = GardeningClip("run"); !gardening.empty()) {
+    if (_avatarEffectManager) _avatarEffectManager->SetMove();
+    PlayAction(gardening, true);
+    return;
+  }
+  UnsetOptionItems();
+  if (_isSit) Stand(false, true);
+  std::string clip = RideClip();
+  if (clip.empty()) {
+    const char* const way = IsRunSuriashi()             ? "suriashi"
+                            : _flag && _flag->RunMaxi ? "kobashiri"
+                            : _flag && _flag->RunSkip ? "skip"
+                            : _isWalk                 ? "walk"
+                                                      : "run";
+    clip = WithHandFixes(way);
+  }
+  PlayClip(clip, true);
+  if (_avatarEffectManager) _avatarEffectManager->SetMove();
+  _currentAtionCode.clear();
+}
+
+void AvatarView::Stand(bool immediate, bool isWait) {
+  if (_avatarEffectManager) _avatarEffectManager->SetWait();
+  if (const auto gardening = GardeningClip("wait"); !gardening.empty()) {
+    PlayAction(gardening, true);
+    return;
+  }
+  UnsetOptionItems();
+  _isSit = false;
+  _currentAtionCode.clear();
+  const auto rise = [this] {
+    ForAllViews([](AvatarBaseView& view) { view.Stand(); });
+  };
+  if (_flag && (_flag->BackHandFix || _flag->FrontHandFix)) {
+    rise();
+    PlayClip("stand" + std::string(_flag->BackHandFix ? BACK_HAND : FRONT_HAND), false);
+    return;
+  }
+  if (!isWait) {
+    TimelineActionPlayer::Instance().Stop(_code, immediate);
+  } else if (const std::string ride = RideClip(); !ride.empty()) {
+    PlayClip(ride, true);
+    if (ride == "ride_air") return ForAllViews([](AvatarBaseView& view) { view.Sit(); });
+  } else {
+    PlayClip(_code.starts_with("npc_") ? "wait_npc" : "wait", true);
+  }
+  rise();
+}
+
+void AvatarView::Sit() {
+  TimelineActionPlayer::Instance().Stop(_code, true);
+  _isSit = true;
+  if (_current) _current->Sit();
+  PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
+  if (_avatarEffectManager) _avatarEffectManager->SetWait();
+  _currentAtionCode.clear();
+}
+
+void AvatarView::StopAction(bool immediate) {
+  UnsetOptionItems();
+  TimelineActionPlayer::Instance().Stop(_code, immediate);
+  _currentAtionCode.clear();
+}
+
+void AvatarView::Leave() { TimelineActionPlayer::Instance().Delete(_code); }
+
+bool AvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+  const bool isOther = actionCode != _currentAtionCode;
+  if (isOther && FindOption(_currentAtionCode)) UnsetOptionItems();
+  if (actionCode == "sit") {
+    Sit();
+    return false;
+  }
+  if (IsRunRideAir()) {
+    const bool isRiding = actionCode.find("ride_air") != std::string::npos;
+    ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
+  } else if (_current) {
+    _current->Stand();
+  }
+  _isSit = false;
+
+  std::string clip = actionCode;
+  if (_flag && HasFixAction(actionCode)) {
+    if (_flag->BackHandFix) clip += BACK_HAND;
+    else if (_flag->FrontHandFix) clip += FRONT_HAND;
+  }
+  const bool isTaken = PlayClip(clip, isLoop, std::move(endActionHandler));
+
+  if (const OptionItems* const items = isOther ? FindOption(actionCode) : nullptr; items && !items->empty()) {
+    const auto first = (*items)[0], second = items->size() > 1 ? (*items)[1] : nullptr;
+    const bool isFrontFirst = first->LayerName.starts_with("f_");
+    for (size_t i = 0; i < _views.size(); ++i) {
+      if (_views[i]) _views[i]->SetOptionItem(actionCode, (i < 2) == isFrontFirst ? first : second);
+    }
+    if (!TimelineActionPlayer::Instance().Play(*this, std::string(OPTION) + actionCode, true)) {
+      ForAllViews([](AvatarBaseView& view) { view.ActiveOptionItem(); });
+    }
+  }
+  if (actionCode == "harvest") ForAllViews([](AvatarBaseView& view) { view.SetWorkingParts(); });
+  PlayActionSound(actionCode);
+  _currentAtionCode = actionCode;
+  return isTaken;
+}
+
+void AvatarView::PlayActionSound(const std::string& actionCode) {
+  struct Sound {
+    std::string_view Action;
+    float Delay;
+    const char* Code;
+  };
+  constexpr Sound SOUNDS[]{{"sow", 0, "yr_sound_plant"},
+                           {"water", 0, "yr_sound_watering"},
+                           {"harvest", 0, "yr_sound_harvest"},
+                           {"pick", 0, "yr_sound_harvest"},
+                           {"simmer", 0, "yr_sound_simmer"},
+                           {"instant_luck", 0.2f, "yr_sound_instant_luck"},
+                           {"instant_shizukusan", 0.2f, "yr_sound_instant_luck"},
+                           {"instant_abundance", 0.2f, "yr_sound_instant_luck"},
+                           {"squeeze", 0.6f, "yr_sound_squeeze"},
+                           {"whip", 0.76f, "yr_sound_whip"},
+                           {"knife", 0.83f, "yr_sound_knife"},
+                           {"instant_booster", 0.93f, "yr_sound_item"},
+                           {"instant_booster", 2, "yr_sound_shine"},
+                           {"craft_hammer", 0.95f, "yr_sound_hammer"}};
+  for (const auto& [action, delay, code] : SOUNDS) {
+    if (action != actionCode) continue;
+    const auto play = [code = code] { SoundManager::Instance().PlaySe(code); };
+    if (delay == 0) play();
+    else After(World::Root(), delay, play);  // it is heard even if the avatar has gone
+  }
+  if (actionCode == "instant_shizukusan") PlayRemainEffect(EffectType::CommonAvatarshizukusan);
+  if (actionCode == "instant_abundance") PlayRemainEffect(EffectType::AreaAbundance);
+}
+
+// ---- tools
+
+namespace {
+
+/// The parts of a tool, ready to be held. They stay on their sheet.
+AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& sheet) {
+  AvatarView::OptionItems items;
+  const auto* const meta = dynamic_cast<const AvatarTextureMetadata*>(sheet.Metadata.get());
+  if (!meta || !meta->TextureCoords) return items;
+  const float scale = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3, height = float(sheet.Texture->Height());
+  for (const TextureCoordinate& part : *meta->TextureCoords) {
+    const Box pixels{float(part.X), height - float(part.Y) - part.Height, part.Width, part.Height};
+    if (part.X < 0 || part.Y < 0 || part.Width < 0 || part.Height < 0 || pixels.y < 0 ||
+        pixels.x + pixels.w > float(sheet.Texture->Width())) {
+      continue;
+    }
+    auto& item = *items.emplace_back(std::make_shared<OptionSpriteData>());
+    item.LayerName = AvatarConfiguration::RenameLayer(part.Name);
+    item.Code = clipCode;
+    item.Sprite = std::make_shared<const Sprite>(Sprite{.Source = sheet.Texture, .Pixels = pixels, .Pivot = {0, 1}});
+    item.Position = {part.Left / scale / 100, part.Top / scale / 100};
+  }
+  return items;
+}
+
+/// The tools that ship with the game, by the action that they are for.
+constexpr std::string_view BUILT_IN[]{
+    "craft_hammer",       "instant_stamina_s",      "instant_stamina_m",    "instant_stamina_l",
+    "instant_booster",    "instant_luck",           "instant_abundance",    "instant_shizukusan",
+    "squeeze",            "sow",                    "wait_sow",             "run_sow",
+    "water",              "wait_water",             "run_water",            "wait_harvest",
+    "run_harvest",        "wait_abundance",         "run_abundance",        "whip",
+    "knife",              "simmer",                 "ride_air_abundance",   "ride_air_harvest",
+    "ride_air_sow",       "ride_air_water",         "ride_balloon_water",   "ride_balloon_abundance",
+    "ride_balloon_harvest", "ride_balloon_sow",     "ride_witch_water",     "ride_witch_abundance",
+    "ride_witch_harvest", "ride_witch_sow",         "action_fishing_item_feed", "action_fishing_item_callrare"};
+
+}  // namespace
+
+void AvatarView::AddOptionItem(const std::string& clipCode, const TextureRef& texture) {
+  if (!texture || _optionDic.contains(clipCode) || FindOption(clipCode)) return;
+  _optionDic[std::string(OPTION) + clipCode] =
+      Cut(clipCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, clipCode, texture));
+}
+
+const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionCode) {
+  if (actionCode.empty()) return nullptr;
+  const std::string code = std::string(OPTION) + actionCode;
+  if (const auto known = _optionDic.find(code); known != _optionDic.end()) return &known->second;
+  if (std::ranges::find(BUILT_IN, actionCode) == std::end(BUILT_IN)) return nullptr;
+  // Loaded when it is first held. Who holds the same tool shares its picture.
+  const bool isLow = LocalPreferences::LowAvatarQuality.Get();
+  const auto texture = Resources::Get<Texture>((isLow ? "Content/Option/2x/" : "Content/Option/") + code);
+  if (!texture) return &(_optionDic[code] = {});
+  return &(_optionDic[code] =
+               Cut(actionCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, code, texture)));
+}
+
+void AvatarView::UnsetOptionItems() {
+  ForAllViews([](AvatarBaseView& view) { view.UnsetOptionItem(); });
+}
+
+bool AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
+  if (!_current || items.empty()) return PlayAction(actionCode, false);
+  if (FindOption(_currentAtionCode)) UnsetOptionItems();
+  _currentAtionCode.clear();
+  const bool takesFirst = items[0]->LayerName.starts_with("f_") && _directionNum < 2;
+  const size_t place = takesFirst ? 0 : 1;
+  if (place < items.size()) {
+    _current->SetOptionItem(actionCode, items[place]);
+    _current->ActiveOptionItem();
+  }
+  return PlayAction(actionCode, false, {*this, [this] {
+                                          if (_current) _current->UnsetOptionItem();
+                                        }});
+}
+
+}  // namespace Halvo

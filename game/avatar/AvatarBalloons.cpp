@@ -1,0 +1,178 @@
+// What an avatar says, and what is shown above its head.
+#include "engine/base/Text.h"
+#include "game/avatar/AvatarView.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/ResourceLoader.h"
+#include "game/protocol/records/BalloonProperty.h"
+
+namespace Halvo {
+
+// ---- talking
+
+void AvatarView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
+                      Callback<void()> talkCompleteHandler) {
+  constexpr size_t LINE = 17;  // letters
+  if (!_balloon) return;
+  _isTalking = true;
+  if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {
+    message.insert(Utf8::Cut(message, LINE).size(), 1, '\n');
+  }
+  _balloon->SetText(message);
+  _balloon->Host().SetActive(true);
+  if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk(talkExpressionCode);
+  _disposable = After(*this, displayMS / 1000, [this, done = std::move(talkCompleteHandler)] {
+    EndTalk();
+    done();
+  });
+}
+
+void AvatarView::StopTalk() {
+  _disposable.End();
+  EndTalk();
+}
+
+void AvatarView::EndTalk() {
+  Stand(false, true);
+  _isTalking = false;
+  if (!_balloon) return;
+  _balloon->Host().SetActive(false);
+  _balloon->SetText("");
+  _balloon->SetSystemFont();
+}
+
+void AvatarView::ChatTalk(const std::string& message) {
+  if (!_chatBalloonListView) return;
+  _chatBalloonListView->SetText(message);
+  _chatBalloonListView->UpdatePosition(Host().Position(), Host().Scale());
+  _chatBalloonListView->ShowBalloon(Host().Active());
+  if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk("talk");
+}
+
+void AvatarView::SetBalloonFont(std::string_view font) {
+  if (!_balloon) return;
+  font == "A-OTF-UDShinMGoPr6N-DeBold" ? _balloon->SetShinMaruGoFont() : _balloon->SetSystemFont();
+}
+
+void AvatarView::SetCustomBalloon(const BalloonProperty* property) {
+  if (!property || !_balloon) return;
+  _balloon->UpdateBalloon(property->Type, true);
+  _balloon->Reverse(property->IsReverse);
+  _balloon->SetNameLabelColor(property->NameLabelColor);
+  Node& balloon = _balloon->Host();
+  const Vec3 place = balloon.Position();
+  const Vec3 wanted(float(property->X.value_or(place.x)), float(property->Y.value_or(place.y)), place.z);
+  if (_isAreaAvatar) {
+    _balloonPosX = wanted.x;
+    _balloonPosY = wanted.y;
+    UpdateAreaAvatarBalloonPosition();
+    if (property->Scale) _balloonScale = *property->Scale;
+    UpdateAreaAvatarBalloonScale(false);
+  } else {
+    balloon.SetPosition(wanted);
+    if (property->Scale) balloon.SetScale({*property->Scale, *property->Scale});
+  }
+}
+
+void AvatarView::SetName(const std::optional<std::string>& name) {
+  if (_balloon) _balloon->SetName(name);
+}
+
+// ---- what others see of its business
+
+void AvatarView::ShowChatTypingBalloon() {
+  if (_chatTypingBalloon) _chatTypingBalloon->ShowBalloon(Host().Active());
+}
+
+void AvatarView::HideChatTypingBalloon() {
+  if (_chatTypingBalloon) _chatTypingBalloon->HideBalloon();
+}
+
+void AvatarView::SetAreaAvatarStatus(AreaAvatarStatus status) {
+  _areaAvatarStatus = status;
+  if (!_statusBalloonView) return;
+  const bool isOwnRest = IsSelf() && status == AreaAvatarStatus::Quiet;  // one knows that oneself
+  const bool hasIcon = _statusBalloonView->UpdateStatus(status) && !isOwnRest;
+  hasIcon ? _statusBalloonView->ShowBalloon(Host().Active()) : _statusBalloonView->HideBalloon();
+}
+
+void AvatarView::Show() {
+  ForFloatingBalloons([](FloatingBalloon& balloon) {
+    if (balloon.IsShow()) balloon.Show();
+  });
+  Host().SetActive(true);
+}
+
+void AvatarView::Hide() {
+  ForFloatingBalloons([](FloatingBalloon& balloon) {
+    if (balloon.IsShow()) balloon.Hide();
+  });
+  Host().SetActive(false);
+}
+
+void AvatarView::ShowInformationIcon(std::string_view icon, float height, bool isAutoHide) {
+  constexpr double SHOWN = 3;
+  if (!_informationIcon) return;
+  _informationIcon->Image = ResourceLoader::LoadSprite(icon);
+  _informationIcon->Host().SetPosition({0, height});
+  _informationDispose.End();
+  if (isAutoHide) _informationDispose = After(*this, SHOWN, [this] { HideInformationIcon(); });
+}
+
+void AvatarView::HideInformationIcon() {
+  if (_informationIcon) _informationIcon->Image = nullptr;
+}
+
+// ---- in the area, where balloons lie beside the avatar
+
+void AvatarView::SetAreaAvatarMode() {
+  if (std::exchange(_isAreaAvatar, true)) return;
+  Node* const parent = Host().Parent();
+  ForFloatingBalloons([&](FloatingBalloon& balloon) {
+    balloon.SetUpPosition();
+    balloon.Host().SetParent(parent, true);
+    balloon.SetSortingLayer(SortingLayerDefine::Info);
+  });
+  if (_balloon) {
+    Node& balloon = _balloon->Host();
+    _balloonScale = balloon.Scale().x;
+    _balloonPosX = balloon.Position().x;
+    _balloonPosY = balloon.Position().y;
+    balloon.SetParent(parent, true);
+    _balloon->SetSortingLayer(SortingLayerDefine::Info);
+  }
+  UpdateAreaAvatarBalloonScale(true);
+}
+
+void AvatarView::UpdateAreaAvatarBalloonScale(bool adjustPosition) {
+  if (!_isAreaAvatar) return;
+  const float scale = _balloonScale * Host().Scale().x;
+  if (_balloon) _balloon->Host().SetScale({scale, scale});
+  if (adjustPosition) UpdateAreaAvatarBalloonPosition();
+}
+
+void AvatarView::UpdateAreaAvatarBalloonPosition() {
+  if (!_isAreaAvatar) return;
+  const Vec2 scale = Host().Scale();
+  if (_balloon) {
+    _balloon->Host().SetPosition(Host().Position() + Vec3(_balloonPosX * scale.x, _balloonPosY * scale.y));
+  }
+  OnMoveCamera();
+}
+
+void AvatarView::OnMoveCamera() {
+  ForFloatingBalloons([this](FloatingBalloon& balloon) { balloon.UpdatePosition(Host().Position(), Host().Scale()); });
+}
+
+void AvatarView::HideAreaAvatarBalloon() {
+  if (_balloon) _balloon->Host().SetActive(false);
+  ForFloatingBalloons([](FloatingBalloon& balloon) { balloon.Clean(); });
+}
+
+void AvatarView::UpdateSortingGroupOrder(int order) {
+  Group().Order = order;
+  if (!_isAreaAvatar) return;
+  if (_balloon) _balloon->SetSortingOrder(order);
+  ForFloatingBalloons([&](FloatingBalloon& balloon) { balloon.SetSortingOrder(order); });
+}
+
+}  // namespace Halvo

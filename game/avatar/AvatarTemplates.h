@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/scene/Layout.h"
+#include "game/foundation/qnkit/ComponentSingleton.h"
+
+namespace Halvo {
+
+/// What avatars and their worn effects are copied from, read once.
+class AvatarTemplates final : public QNKit::ComponentSingleton<AvatarTemplates> {
+ public:
+  const std::shared_ptr<const Engine::Template> Avatar = Engine::Template::Load("avatar/AvatarView"),
+                                                Effect = Engine::Template::Load("avatar/AvatarEffect");
+
+ protected:
+  void OnAwake() override { StayBeyondScene(); }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,203 @@
+#pragma once
+#include "game/avatar/IAvatarView.h"
+#include "game/avatar/LoadingIndicatorBehaviour.h"
+#include "game/avatar/balloons/BalloonView.h"
+#include "game/avatar/balloons/ChatBalloonView.h"
+#include "game/avatar/balloons/StatusBalloonView.h"
+#include "game/avatar/effects/AvatarEffectManager.h"
+#include "game/avatar/rig/AvatarBackView.h"
+#include "game/avatar/rig/AvatarFrontView.h"
+#include "game/core/records/TextureMetadata.h"
+#include "game/protocol/records/AvatarData.h"
+
+namespace Halvo {
+
+struct BalloonProperty;
+
+/// All layers of an avatar, with the flags of what it wears.
+struct AvatarSpriteData {
+  SpriteList FrontSpriteList, BackSpriteList;
+  AvatarFlag Flag;
+};
+
+/// A human avatar, in the garden and on screens. It shows one of four views, and turns what it is told to do into
+/// actions that fit what it wears and is busy with.
+///
+/// Make() one and let an AvatarCreator dress it; on screens UIAvatarView does that.
+class AvatarView : public Component, public IAvatarView, public ITimelineActionListener {
+ public:
+  /// A copy of the template.
+  static Node& Make(Node* parent = nullptr);
+  using OptionItems = std::vector<std::shared_ptr<OptionSpriteData>>;
+
+  // ---- as the creator makes it
+  virtual void Create(bool showIndicator);
+  virtual void Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data, SpriteList sprites,
+                          SpriteList backSprites, AvatarFlag flag);
+  virtual const AvatarBaseView::Config& GetFrontConfigration() const { return _frontConfig; }
+  virtual const AvatarBaseView::Config& GetBackConfigration() const { return _backConfig; }
+
+  // ---- where and how it is shown
+  Node& Figure() const override { return Host(); }
+  void AddTo(Node& parent, bool worldPositionStays) { Host().SetParent(&parent, worldPositionStays); }
+  void UpdateScale(float size);
+  void FlipHorizontal(bool defaultDir);
+  void UpdateSortingGroupLayer(std::string_view name);
+  void UpdateSortingGroup(std::string_view name, int order);
+  void UpdateSortingGroupOrder(int order) override;
+  void Show() override;
+  void Hide() override;
+  void ShowCurrentView();
+  void HideCurrentView();
+  void ShowLoading();
+  void HideLoading();
+  virtual void ShowShadow();
+  virtual void HideShadow();
+  /// A black silhouette.
+  virtual void ApplyShadowMode() { TintAll(Colour::Rgb(0)); }
+  virtual void ApplyNormalMode() { TintAll({}); }
+
+  // ---- who it is
+  const std::string& GetCode() const override { return _code; }
+  const std::string& Code() const { return _code; }
+  uint32_t SerialKey() const override { return _serialKey; }
+  bool IsSelf() const override { return _data && _data->IsSelf; }
+  bool IsPrepared() const override { return _isPrepared; }
+  void IsPrepared(bool isPrepared) override { _isPrepared = isPrepared; }
+  /// In percent: 90, or what it wears says.
+  int AvatarScale() const { return _flag && _flag->Scale ? *_flag->Scale : 90; }
+  bool IsRunSuriashi() const override { return _flag && _flag->RunSuriashi; }
+  bool IsRunKakeashi() const override { return _flag && _flag->RunKakeashi; }
+  bool IsRunRideAir() const override { return _flag && _flag->RunRideAir; }
+  bool IsRunRideBalloon() const override { return _flag && _flag->RunRideBalloon; }
+  bool IsRunRideWitch() const override { return _flag && _flag->RunRideWitch; }
+  /// What it is made of. Null until it is dressed.
+  const std::shared_ptr<const Halvo::AvatarSpriteData>& AvatarSpriteData() const { return _avatarSpriteData; }
+  // Its views. One that it has not is null.
+  AvatarBaseView* FrontLeft() const { return _views[0].Get(); }
+  AvatarBaseView* FrontRight() const { return _views[1].Get(); }
+  AvatarBaseView* BackRight() const { return _views[2].Get(); }
+  AvatarBaseView* BackLeft() const { return _views[3].Get(); }
+
+  // ---- what it does
+  void Move() override;
+  void Sit() override;
+  void Stand(bool immediate, bool isWait) override;
+  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
+  bool PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) override;
+  void AddTemporaryItem(const std::string& itemCode, TextureRef texture) override { AddOptionItem(itemCode, texture); }
+  void AddOptionItem(const std::string& clipCode, const TextureRef& texture);
+  virtual void StopAction(bool immediate);
+  void Leave() override;
+  virtual void Clean();
+  void ChangeDirection(int dir) override;
+  int GetDirection() const override { return _directionNum; }
+  void SetMoveWalk() override { _isWalk = true; }
+  void SetMoveRun() override { _isWalk = false; }
+  bool IsWalk() const override { return _isWalk; }
+  bool IsSit() const override { return _isSit; }
+  void SetWorkingParts();
+  void SetOrdinaryParts();
+  static bool HasFixAction(std::string_view actionCode);
+  void UpdatePartsPosition(const ITimelineActionInformation& action) override;
+  void EndAction(const std::string& code) override;
+
+  // ---- what it says and shows above its head
+  bool IsTalking() const { return _isTalking; }
+  /// The handler is not called if it is stopped, or says something else before.
+  virtual void Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
+                    Callback<void()> talkCompleteHandler = {});
+  void StopTalk();
+  virtual void ChatTalk(const std::string& message);
+  virtual void SetBalloonFont(std::string_view font);
+  virtual void SetCustomBalloon(const BalloonProperty* property);
+  void SetName(const std::optional<std::string>& name);
+  void ShowChatTypingBalloon() override;
+  void HideChatTypingBalloon() override;
+  void SetAreaAvatarStatus(AreaAvatarStatus status) override;
+  AreaAvatarStatus GetAreaAvatarStatus() const override { return _areaAvatarStatus; }
+  void SetAreaAvatarMode() override;
+  void UpdateAreaAvatarBalloonPosition() override;
+  void UpdateAreaAvatarBalloonScale(bool adjustPosition);
+  void HideAreaAvatarBalloon() override;
+  /// The area's camera has moved.
+  virtual void OnMoveCamera();
+  void ShowSurpriseIcon(bool isAutoHide) { ShowInformationIcon("SurprisedMarkIcon", 1.5f, isAutoHide); }
+  void ShowNoStaminaIcon(bool isAutoHide) { ShowInformationIcon("StaminaEmptyIcon", 1.2f, isAutoHide); }
+  void HideInformationIcon();
+
+  // ---- effects
+  void PlayRemainEffect(EffectType type, std::optional<Vec3> adjustPosition = {}) override;
+  void PlayEffect(EffectType type, float scale, Vec3 position) override;
+  /// The one that it wears, if it does.
+  Task<> LoadEffectSkel(std::vector<std::string> items);
+  void ClearAvatarEffect();
+  Halvo::AvatarEffectManager* AvatarEffectManager() const { return _avatarEffectManager.Get(); }
+
+  void OnDestroy() override;
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _frontLeft, _frontRight, _backLeft, _backRight);
+    field("balloon", _balloon, Optional);
+    field("chatBalloonListView", _chatBalloonListView, Optional);
+    field("chatTypingBalloon", _chatTypingBalloon, Optional);
+    field("statusBalloonView", _statusBalloonView, Optional);
+    field("informationIcon", _informationIcon, Optional);
+    field("avatarEffectManager", _avatarEffectManager, Optional);
+  }
+
+ protected:
+  virtual YRLayeredSkel::LayerDic GetLayerOrderDictionary() const;
+  void ForAllViews(auto&& call) const {
+    for (const auto& view : _views) {
+      if (view) call(*view);
+    }
+  }
+
+  std::array<Ref<AvatarBaseView>, 4> _views;  // by direction
+  Ref<AvatarBaseView> _current;
+  AvatarBaseView::Config _frontConfig, _backConfig;
+  std::shared_ptr<AvatarData> _data;
+  std::string _code;
+  uint32_t _serialKey = 0;
+  std::optional<AvatarFlag> _flag;  // of all that it wears
+  int _directionNum = -1;
+  bool _isSit = false, _isWalk = false, _isPrepared = false, _isAreaAvatar = false, _isTalking = false;
+
+ private:
+  SortingGroup& Group() const;
+  void TintAll(Colour colour);
+  void ForFloatingBalloons(auto&& call) const {
+    for (FloatingBalloon* const balloon : std::initializer_list<FloatingBalloon*>{
+             _chatBalloonListView.Get(), _statusBalloonView.Get(), _chatTypingBalloon.Get()}) {
+      if (balloon) call(*balloon);
+    }
+  }
+  void EndTalk();
+  void ShowInformationIcon(std::string_view icon, float height, bool isAutoHide);
+  bool PlayClip(const std::string& code, bool isLoop, ActionHandler handler = {});
+  void UnsetOptionItems();
+  std::string WithHandFixes(std::string clip) const;
+  std::string RideClip() const;
+  std::string GardeningClip(const std::string& onFoot) const;
+  const OptionItems* FindOption(const std::string& actionCode);
+  void PlayActionSound(const std::string& actionCode);
+
+  Ref<AvatarFrontView> _frontLeft, _frontRight;
+  Ref<AvatarBackView> _backLeft, _backRight;
+  Ref<BalloonView> _balloon;
+  Ref<ChatBalloonListView> _chatBalloonListView;
+  Ref<ChatTypingBalloonView> _chatTypingBalloon;
+  Ref<StatusBalloonView> _statusBalloonView;
+  Ref<SpriteRenderer> _informationIcon;
+  Ref<Halvo::AvatarEffectManager> _avatarEffectManager;
+  Ref<LoadingIndicatorBehaviour> _loading;
+  std::shared_ptr<const Halvo::AvatarSpriteData> _avatarSpriteData;
+  AreaAvatarStatus _areaAvatarStatus = AreaAvatarStatus::Normal;
+  std::string _currentAtionCode;
+  std::map<std::string, OptionItems, std::less<>> _optionDic;
+  float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
+  Slot _disposable, _informationDispose;
+};
+
+}  // namespace Halvo

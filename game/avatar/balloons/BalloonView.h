@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/render/Renderer.h"
+#include "engine/render/text/WorldText.h"
+#include "game/core/Halvo.h"
+#include "game/core/records/Fields.h"
+
+namespace Halvo {
+
+/// What an avatar or anybody else says, in a balloon of one of nine shapes, with the speaker's name.
+class BalloonView final : public Component {
+ public:
+  void Initialize();
+  /// "normal", "surprise" or "heart" with "_s", "_m" or "_l" behind it. Others are "normal_l".
+  void UpdateBalloon(std::string_view type, bool adjustPosition);
+  void UpdatePosition();
+  void UpdateNamePosition();
+
+  void SetText(const std::string& text);
+  /// No name, no label.
+  void SetName(const std::optional<std::string>& name);
+  void HideName();
+  /// "pink", "green", "blue", "yellow" or "purple".
+  void SetNameLabelColor(std::string_view colorStr);
+  void SetNameLabelColor(std::optional<uint32_t> color);
+  void Reverse(bool isReverse);
+  void SetSystemFont() { ShowFonts(false); }
+  void SetShinMaruGoFont() { ShowFonts(true); }
+
+  void SetSortingLayer(const std::string& layer);
+  void SetSortingOrder(int order);
+
+  void ShowBalloon();  // rising
+  void HideBalloon();
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _background, _nameBackground, _nameText, _nameTextRound, _talkText, _talkTextRound);
+  }
+
+ private:
+  void ShowFonts(bool round);
+
+  Ref<SpriteRenderer> _background, _nameBackground;
+  Ref<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;  // in the system's font and the house's
+  std::string _type = "normal_l";
+};
+
+}  // namespace Halvo

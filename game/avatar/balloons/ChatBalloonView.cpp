@@ -1,0 +1,163 @@
+#include "game/avatar/balloons/ChatBalloonView.h"
+
+#include <numbers>
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/framework/AreaCamera.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static constexpr float LINE = 0.28f;  // the height of one, in the units of the stack
+
+// ---- one line
+
+void ChatBalloonView::SetText(const std::string& text, Callback<void(ChatBalloonView&)> complete) {
+  constexpr double SHOWN = 8;
+  _talkText->Set(text);
+  _size = {_talkText->Area().w * _talkText->Host().Scale().x + LINE, LINE};
+  _background->Drawn = _size / _background->Host().Scale();
+  _disposer = After(*this, SHOWN, [this, done = std::move(complete)] { done(*this); });
+}
+
+void ChatBalloonView::SetSortingOrder(int order) {
+  _arrow->Order = 0;
+  _background->Order = 1;
+  _talkText->Order = 2;
+  Host().Get<SortingGroup>()->Order = order;
+}
+
+void ChatBalloonView::SetSortingLayer(const std::string& layer) { Host().Get<SortingGroup>()->SortingLayer = layer; }
+
+void ChatBalloonView::Clean() {
+  _disposer.End();
+  Host().SetActive(false);
+}
+
+void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
+  constexpr float CLOSE = 0.95f;  // lines overlap a little
+  // A line that is too long for the room on one side moves to the other.
+  const float half = _size.x / LINE * stand.Unit / 2;
+  const float aside = half > stand.LeftMargin    ? half - stand.LeftMargin
+                      : half > stand.RightMargin ? stand.RightMargin - half
+                                                 : 0;
+  const float up = _size.y / LINE * float(balloonNo) * stand.Unit * CLOSE;
+  const Vec3 mirrored = AreaCamera::Get()->ToWorld({stand.Screen.x - aside, stand.Screen.y - up, 0});
+  const Vec2 place = (stand.List - mirrored).Flat() / stand.Scale;
+  Host().SetPosition(place);
+  if (balloonNo != 0) return;
+
+  // The arrow points at the head.
+  const float reach = _size.x / 2 - LINE / 2;
+  const Vec3 middle = _background->Host().Position();
+  Node& arrow = _arrow->Host();
+  arrow.SetPosition({std::clamp(middle.x - place.x, -reach, reach), middle.y});
+  const Vec2 from = stand.List.Flat() + (place + arrow.Position().Flat()) * stand.Scale;
+  const Vec2 way = stand.Head.Flat() - from;
+  arrow.SetTurn(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
+}
+
+LAYOUT_KIND(ChatBalloonView);
+
+// ---- the last few of them
+
+void ChatBalloonListView::SetText(const std::string& text) {
+  constexpr size_t MOST = 3;
+  if (text.empty()) return;
+  auto& balloon = *_chatBalloonViewTemplate->Clone(&Host()).Get<ChatBalloonView>();
+  balloon.Host().SetActive(true);
+  balloon.SetText(text, {*this, [this](ChatBalloonView& old) { DeleteText(old); }});
+  balloon.SetSortingLayer(Group().SortingLayer);
+  _chatBalloonList.insert(_chatBalloonList.begin(), balloon);
+  if (_chatBalloonList.size() > MOST) DeleteText(*_chatBalloonList.back());
+  for (size_t i = 0; i < _chatBalloonList.size(); ++i) {
+    _chatBalloonList[i]->SetShowArrow(i == 0);
+    _chatBalloonList[i]->SetSortingOrder(int(_chatBalloonList.size() - i));
+  }
+}
+
+void ChatBalloonListView::DeleteText(ChatBalloonView& balloon) {
+  if (std::erase(_chatBalloonList, Ref(balloon)) == 0) return;
+  balloon.Host().Destroy();
+  if (_chatBalloonList.empty()) HideBalloon();
+}
+
+void ChatBalloonListView::Clean() {
+  for (const auto& balloon : _chatBalloonList) balloon->Clean();
+  HideBalloon();
+}
+
+void ChatBalloonListView::SetSortingLayer(const std::string& layer) {
+  FloatingBalloon::SetSortingLayer(layer);
+  for (const auto& balloon : _chatBalloonList) balloon->SetSortingLayer(layer);
+}
+
+void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
+  constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f;
+  const auto& camera = AreaCamera::Get();
+  if (!camera) return;
+  ChatBalloonView::Stand stand{.Head = localPosition + Vec3(_balloonPosX, _balloonPosY * localScale.y),
+                               .Scale = Zoom() * SCALE};
+  Host().SetScale({stand.Scale, stand.Scale});
+  const Vec3 head = camera->ToScreen(stand.Head);
+  stand.Unit = camera->ToScreen(stand.Head + Vec3(LINE * stand.Scale, 0)).x - head.x;
+
+  // The stack stays on the screen, clear of notches.
+  using View = ViewConfiguration;
+  const float width = View::ScreenWidth(), height = View::ScreenHeight();
+  const float pixel = width / View::CanvasWidth(), margin = pixel * MARGIN;
+  float left = margin, right = margin, bottom = 0;
+  if (View::IsNotch()) {
+    left = pixel * View::SafeAreaLeft();
+    right = pixel * View::SafeAreaRight() / 2;
+    bottom = height / View::CanvasHeight() * View::SafeAreaBottom() / 2;
+  }
+  const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
+  stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, height - stand.Unit * ABOVE - margin)};
+  stand.LeftMargin = stand.Screen.x - left;
+  stand.RightMargin = width - right - stand.Screen.x;
+  stand.List = camera->ToWorld({stand.Screen.x, stand.Screen.y, 0});
+  Host().SetPosition(stand.List.Flat());
+  for (size_t i = 0; i < _chatBalloonList.size(); ++i) _chatBalloonList[i]->UpdatePosition(int(i), stand);
+}
+
+LAYOUT_KIND(ChatBalloonListView);
+
+// ---- while somebody types
+
+void ChatTypingBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
+  constexpr float SCALE = 100;
+  Host().SetScale({Zoom() * SCALE, Zoom() * SCALE});
+  Host().SetPosition(localPosition + Vec3(_balloonPosX, _balloonPosY * localScale.y));
+}
+
+void ChatTypingBalloonView::StopAnime() {
+  for (const auto& dot : {_dot0, _dot1, _dot2}) Motion::Kill(*dot);
+}
+
+void ChatTypingBalloonView::StartAnime() {
+  constexpr float PALE = 0.3f, TIME = 0.4f, LATER = 0.35f;
+  StopAnime();
+  float delay = 0;
+  for (const auto& dot : {_dot0, _dot1, _dot2}) {
+    dot->Tint = _dot0->Tint.WithAlpha(PALE);
+    Tween pulse = Motion::Fade(*dot, 1, TIME).Loops(2).Delay(delay);
+    if (dot == _dot2) pulse.OnEnd([this] { StartAnime(); }).By(*this);
+    delay += LATER;
+  }
+}
+
+void ChatTypingBalloonView::Show() {
+  StartAnime();
+  FloatingBalloon::Show();
+}
+
+void ChatTypingBalloonView::Hide() {
+  StopAnime();
+  FloatingBalloon::Hide();
+}
+
+LAYOUT_KIND(ChatTypingBalloonView);
+
+}  // namespace Halvo

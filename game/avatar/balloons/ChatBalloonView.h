@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/render/text/WorldText.h"
+#include "game/avatar/balloons/FloatingBalloon.h"
+
+namespace Halvo {
+
+/// One line of a chat.
+class ChatBalloonView final : public Component {
+ public:
+  /// Calls 8 seconds later.
+  void SetText(const std::string& text, Callback<void(ChatBalloonView&)> complete);
+  void SetShowArrow(bool isShow) { _arrow->Host().SetActive(isShow); }
+  void SetSortingOrder(int order);
+  void SetSortingLayer(const std::string& layer);
+  void Clean();
+
+  /// Where a stack stands on the screen.
+  struct Stand {
+    Vec3 List, Head;                // the stack and the avatar's head, in the world
+    Vec2 Screen;                    // the stack
+    float LeftMargin, RightMargin;  // from there to the edges
+    float Unit;                     // the height of a line
+    float Scale;
+  };
+  void UpdatePosition(int balloonNo, const Stand& stand);
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _background, _arrow, _talkText);
+  }
+
+ private:
+  Ref<SpriteRenderer> _background, _arrow;
+  Ref<WorldText> _talkText;
+  Vec2 _size;
+  Slot _disposer;
+};
+
+/// What an avatar has said in the chat last: up to three lines, the newest below with an arrow.
+class ChatBalloonListView final : public FloatingBalloon {
+ public:
+  void SetText(const std::string& text);
+  void DeleteText(ChatBalloonView& balloon);
+  void Clean() override;
+  void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
+  void SetSortingLayer(const std::string& layer) override;
+  void SetSortingOrder(int order) override { Group().Order = order + 2; }
+  const std::vector<Ref<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
+
+  void Describe(auto& field) {
+    FloatingBalloon::Describe(field);
+    FIELDS(field, _chatBalloonViewTemplate);
+  }
+
+ private:
+  Ref<Node> _chatBalloonViewTemplate;
+  std::vector<Ref<ChatBalloonView>> _chatBalloonList;  // the newest first
+};
+
+/// Three dots that pulse while somebody types.
+class ChatTypingBalloonView final : public FloatingBalloon {
+ public:
+  void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
+  void StartAnime();
+  void Show() override;
+  void Hide() override;
+  void SetSortingOrder(int order) override { Group().Order = order + 3; }
+
+  void Describe(auto& field) {
+    FloatingBalloon::Describe(field);
+    FIELDS(field, _dot0, _dot1, _dot2);
+  }
+
+ private:
+  void StopAnime();
+  Ref<SpriteRenderer> _dot0, _dot1, _dot2;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,25 @@
+#include "game/avatar/balloons/StatusBalloonView.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+bool StatusBalloonView::UpdateStatus(AreaAvatarStatus status) {
+  const SpriteRef* const icons[]{&_editArea, &_dressup, &_map, &_loading, &_shop, &_gacha, &_otherUI, &_quiet};
+  const int place = int(status) - int(AreaAvatarStatus::EditArea);
+  const bool isAway = place >= 0 && place < int(std::size(icons));
+  _icon->Image = isAway ? *icons[place] : _otherUI;
+  return isAway;
+}
+
+void StatusBalloonView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
+  // Seen from far away it grows no more, but stands higher.
+  constexpr float LARGEST = 150, RISE = 0.01f;
+  const float scale = Zoom() * LARGEST, extra = std::max(scale - LARGEST, 0.f);
+  Host().SetScale(Vec2{1, 1} * std::min(scale, LARGEST));
+  Host().SetPosition(localPosition + Vec3(_balloonPosX, (localScale.y + extra * RISE) * _balloonPosY));
+}
+
+LAYOUT_KIND(StatusBalloonView);
+
+}  // namespace Halvo

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/area/model/AreaAvatarStatus.h"
+#include "game/avatar/balloons/FloatingBalloon.h"
+
+namespace Halvo {
+
+/// Tells what a player does who is away from the garden.
+class StatusBalloonView final : public FloatingBalloon {
+ public:
+  /// Whether this status has a balloon.
+  bool UpdateStatus(AreaAvatarStatus status);
+  void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
+  void SetSortingOrder(int order) override { Group().Order = order + 1; }
+
+  void Describe(auto& field) {
+    FloatingBalloon::Describe(field);
+    FIELDS(field, _icon, _editArea, _dressup, _map, _loading, _shop, _gacha, _otherUI, _quiet);
+  }
+
+ private:
+  Ref<SpriteRenderer> _icon;
+  SpriteRef _editArea, _dressup, _map, _loading, _shop, _gacha, _otherUI, _quiet;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,305 @@
+#include "game/avatar/compose/AvatarCreator.h"
+
+#include "engine/async/Background.h"
+#include "engine/data/Flat.h"
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+
+static ILogger& Logs() { return Logger::GetLogger(LoggerType::AvatarAvatarCreator); }
+
+static std::string Why(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& reason) {
+    return reason.what();
+  } catch (...) {
+    return "unknown";
+  }
+}
+
+IAvatarLoader& AvatarCreator::Loader() {
+  if (!_loader) throw std::logic_error("nobody loads the sheets of avatars");
+  return *_loader;
+}
+
+AvatarView& AvatarCreator::View() const {
+  if (!_view) throw CancelledError();
+  return *_view;
+}
+
+AvatarView& AvatarCreator::CreateView(Node& avatarObject, std::shared_ptr<AvatarData> data, Node* parent,
+                                      bool showIndicator) {
+  _quality.isLow = LocalPreferences::LowAvatarQuality.Get();
+  _data = std::move(data);
+  _view = avatarObject.Get<AvatarView>();
+  if (parent) _view->AddTo(*parent, false);
+  _view->Create(showIndicator);
+  _view->SetName(_data->Name);
+  return *_view;
+}
+
+Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isImmediateShowAvatar) {
+  const auto items = _data->Body ? _data->Body->Item : std::vector<std::string>();
+  co_await CreateAvatarTexture(isUpdate, isImmediateShowAvatar || items.empty());
+  co_await View().LoadEffectSkel(items);
+  co_return &View();
+}
+
+Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool, bool isImmediateShowAvatar) {
+  if (!_data->Body) _data->Body = std::make_shared<BodyData>();
+  const BodyData& body = *_data->Body;
+  const ColorData color = body.Color ? *body.Color : ColorData();
+
+  AvatarFlag flags;
+  const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
+  const PartSheets items = co_await CreateItemPartsTexture(flags);
+  const PartSheets parts = CreateAvatarPartsTextureList(base, items, flags);
+  auto faceparts = co_await LoadFaceparts();
+
+  // Both sides at once.
+  std::vector<Task<SpriteList>> sides;
+  sides.push_back(CreateAvatarSprite(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality));
+  sides.push_back(CreateAvatarSprite(parts, flags, View().GetBackConfigration(), color, {}, _quality));
+  auto sprites = co_await Try(All(std::move(sides)));
+  if (!sprites) {
+    Logs().Error("Failed Packing : ", Why(sprites.Error));
+    co_return CreateAvatarStatus::Failure;
+  }
+  AvatarView& view = View();
+  view.Initialize(_serialKey, _data, std::move((*sprites.Value)[0]), std::move((*sprites.Value)[1]), flags);
+  if (!isImmediateShowAvatar) view.HideCurrentView();
+  view.Stand(false, true);
+  co_return CreateAvatarStatus::Success;
+}
+
+Task<SpriteList> AvatarCreator::CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
+                                                   ColorData color, std::vector<AvatarComposer::Look> more,
+                                                   Quality quality) {
+  auto atlas = co_await Background([=, more = std::move(more)] {
+    const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
+    auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
+    looks.insert(looks.end(), more.begin(), more.end());
+    return AvatarComposer::DrawAtlas(std::move(looks));
+  });
+  co_return AvatarComposer::Sprites(std::move(atlas));
+}
+
+// ---- the sheets of the body
+
+Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::string code, int adjustX,
+                                                   int adjustY) const {
+  const int scale = _quality.Scale();
+  auto file = co_await Try(Loader().LoadAvatarPartsBin(std::move(category), std::move(code), _quality.isLow));
+  if (!file) co_return nullptr;  // the loader has said why
+  auto sheet = co_await Try(Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); }));
+  if (!sheet) {
+    Logs().Error("Failed Load AvatarMetaTextureFBS : ", Why(sheet.Error));
+    co_return nullptr;
+  }
+  (*sheet.Value)->Adjust(adjustX * scale, adjustY * scale);
+  co_return *sheet.Value;
+}
+
+Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
+  const BodyData& body = *_data->Body;
+  if (body.Part && body.Part->Beard == 15) body.Part->Beard = 16;  // they are one
+  const PartData part = body.Part ? *body.Part : PartData();
+  const PositionData at = body.Position ? *body.Position : PositionData();
+  const bool isLow = _quality.isLow, hasCheek = body.Color && body.Color->Cheek >= 0;
+  const bool hasWig = std::ranges::any_of(body.Item, [](const auto& item) { return item.starts_with("cloth_wig_"); });
+  const auto isWorn = [](const std::optional<std::string>& code) { return code && !code->empty(); };
+  const bool hasEye = body.Faceparts && isWorn(body.Faceparts->Eye), hasMouth = body.Faceparts && isWorn(body.Faceparts->Mouth);
+
+  struct Sheet {
+    std::string_view key;
+    std::string category, code;
+    int x = 0, y = 0;
+    bool isNeeded = true;
+  };
+  const auto numbered = [](std::string_view key, const std::string& category, int number, int x, int y, bool isNeeded) {
+    return Sheet{key, category, category + "_" + std::to_string(number), x, y, isNeeded};
+  };
+  const bool hasFrontHair = part.HairFront >= 1 && !hasWig, hasBackHair = part.HairBack >= 1 && !hasWig;
+  const Sheet sheets[]{
+      {"body", "body", isLow ? "f_body_2" : "f_body"},
+      {"body_back", "body", isLow ? "b_body" : "body_back_3"},
+      numbered("face", "f_face", part.Face, 0, 0, true),
+      {"face_back", "b_face", "b_face_0"},
+      numbered("hairFront", "f_frontHair", part.HairFront, 0, 0, hasFrontHair),
+      numbered("hairFront_back", "f_backHair", part.HairBack, 0, 0, hasBackHair),
+      numbered("hairBack_front", "b_frontHair", part.HairFront, 0, 0, hasFrontHair),
+      numbered("hairBack_back", "b_backHair", part.HairBack, 0, 0, hasBackHair),
+      numbered("nose", "f_nose", part.Nose, at.NoseX, at.NoseY, part.Nose != 45),
+      numbered("eyebrow", "f_eyebrow", part.Eyebrow, at.EyebrowX, at.EyebrowY, part.Eyebrow >= 0),
+      {"cheek", "f_cheek", "f_cheek", at.CheekX, at.CheekY, hasCheek},
+      numbered("beard", "f_beard", part.Beard, at.BeardX, at.BeardY, part.Beard >= 0),
+      numbered("beardBack_front", "b_beard", part.Beard, at.BeardX, at.BeardY, part.Beard >= 0),
+      numbered("eye", "f_eye", part.Eye, at.EyeX, at.EyeY, !hasEye),
+      numbered("mouth", "f_mouth", part.Mouth, at.MouthX, at.MouthY, !hasMouth),
+      {"shadow", "f_shadow", isLow ? "f_shadow_2" : "f_shadow"},
+      {"mole1", "f_mole", "f_mole1", at.Mole1X, at.Mole1Y, part.Mole1 >= 0},
+      {"mole2", "f_mole", "f_mole2", at.Mole2X, at.Mole2Y, part.Mole2 >= 0},
+      numbered("option", "f_option", part.Option, 0, 0, part.Option >= 0),
+      {"defaultItemBottoms", "default_cloth", "cloth_other_pants-_-1908_standard"},
+  };
+
+  // All at once; each has its place by name.
+  std::vector<std::string_view> keys;
+  std::vector<Task<PartSheetRef>> loads;
+  for (const Sheet& sheet : sheets) {
+    if (!sheet.isNeeded) continue;
+    keys.push_back(sheet.key);
+    loads.push_back(LoadPartsTexture(sheet.category, sheet.code, sheet.x, sheet.y));
+  }
+  const auto loaded = co_await All(std::move(loads));
+  BaseSheets base;
+  for (size_t i = 0; i < keys.size(); ++i) base[keys[i]] = loaded[i];
+
+  // One category has both moles, and each needs a layer of its own.
+  for (const std::string_view mole : {"mole1", "mole2"}) {
+    const auto sheet = base.find(mole);
+    if (sheet == base.end() || !sheet->second) continue;
+    auto& parts = sheet->second->Metadata.TextureCoords;
+    if (parts && !parts->empty()) parts->front().Rename("f_" + std::string(mole));
+  }
+  co_return base;
+}
+
+// ---- what it wears
+
+Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag& flags) {
+  const auto load = [](std::string code, bool isLow) -> Task<PartSheetRef> {
+    auto picture = co_await Try(Loader().LoadAvatarItemContent("cloth", code, isLow));
+    if (!picture || !*picture.Value) co_return nullptr;
+    auto sheet = co_await Try(Background([code, picture = *picture.Value] {
+      auto sheet = PartSheet::Of(code, picture);
+      if (auto& parts = sheet->Metadata.TextureCoords) {
+        for (auto& part : *parts) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
+      }
+      return sheet;
+    }));
+    if (!sheet) Logs().Error("The sheet of ", code, " is damaged: ", Why(sheet.Error));
+    co_return sheet ? *sheet.Value : nullptr;
+  };
+  std::vector<Task<PartSheetRef>> loads;
+  for (const std::string& code : _data->Body->Item) loads.push_back(load(code, _quality.isLow));
+  PartSheets items = co_await All(std::move(loads));
+  std::erase(items, nullptr);
+  for (const PartSheetRef& item : items) {
+    AvatarFlag itemFlags = item->Metadata.Flag;  // merging changes both
+    flags.Merge(itemFlags);
+  }
+  co_return items;
+}
+
+Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts() {
+  std::vector<AvatarComposer::Look> looks;
+  const auto worn = _data->Body->Faceparts;
+  if (!worn) co_return looks;
+  const std::pair<const char*, std::optional<std::string>> codes[]{{"eye", worn->Eye}, {"mouth", worn->Mouth}};
+  for (const auto& [category, code] : codes) {
+    if (!code || code->empty()) continue;
+    auto file = co_await Try(Loader().LoadFacepartsBin(category, *code, _quality.isLow));
+    if (!file) continue;
+    auto parts = co_await Background([file = std::move(*file.Value)]() mutable {
+      std::vector<AvatarComposer::Look> parts;
+      const auto table = ReadFlat<FbsData::FacepartsItemFBSData>(std::move(file));
+      if (!table) return parts;
+      for (const auto* part : FlatList(table->Parts())) {
+        const auto& png = FlatList(part->Texture());
+        auto picture = Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()});
+        if (!picture || !part->Position()) continue;
+        auto& look = parts.emplace_back();
+        look.Data = SpriteData::Of(*part);
+        look.Area = {0, 0, picture->Width, picture->Height};
+        look.Whole = std::make_shared<const Picture>(std::move(*picture));
+      }
+      return parts;
+    });
+    if (parts.empty()) Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
+    looks.insert(looks.end(), parts.begin(), parts.end());
+  }
+  co_return looks;
+}
+
+// ---- all of it in order
+
+AvatarCreator::PartSheets AvatarCreator::CreateAvatarPartsTextureList(const BaseSheets& base, const PartSheets& items,
+                                                                      const AvatarFlag& flags) const {
+  struct Place {
+    std::string_view key;
+    bool isTaken;
+  };
+  const Place order[]{{"body", true},
+                      {"face", true},
+                      {"nose", true},
+                      {"eyebrow", true},
+                      {"cheek", true},
+                      {"beard", true},
+                      {"beardBack_front", true},
+                      {"eye", true},
+                      {"mouth", !flags.Kuwae},
+                      {"mole1", true},
+                      {"mole2", true},
+                      {"option", true},
+                      {"body_back", true},
+                      {"face_back", true},
+                      {"shadow", true},
+                      {"defaultItemTops", !flags.RemoveTops},
+                      {"defaultItemBottoms", !flags.RemoveBottoms},
+                      {"hairFront", !flags.RemoveFrontHairs},
+                      {"hairBack_front", !flags.RemoveFrontHairs},
+                      {"hairFront_back", !flags.RemoveBackHairs},
+                      {"hairBack_back", !flags.RemoveBackHairs}};
+  PartSheets list;
+  for (const auto& [key, isTaken] : order) {
+    const auto sheet = base.find(key);
+    // What has not arrived is missing, and nothing else for its sake.
+    if (isTaken && sheet != base.end() && sheet->second) list.push_back(sheet->second);
+  }
+
+  constexpr std::string_view WIG = "cloth_wig", FRONT = "frontHair", BACK = "backHair";
+  const auto is = [](const PartSheetRef& item, std::string_view kind) { return item->Metadata.Name.starts_with(kind); };
+  const auto hides = [&](bool AvatarFlag::*hair) {
+    return std::ranges::any_of(items, [&](const auto& item) { return !is(item, WIG) && item->Metadata.Flag.*hair; });
+  };
+  const bool hidesFront = hides(&AvatarFlag::RemoveFrontHairs), hidesBack = hides(&AvatarFlag::RemoveBackHairs);
+  for (const PartSheetRef& item : items) {
+    if (is(item, WIG) && hidesFront) item->RemoveParts(FRONT);
+    if (is(item, WIG) && hidesBack) item->RemoveParts(BACK);
+    // What was put on last hides the hair of clothes below it, but not of hats.
+    const AvatarFlag& last = items.back()->Metadata.Flag;
+    if (item != items.back() && !is(item, "cloth_head") && !is(item, "cloth_other")) {
+      if (last.RemoveFrontHairs) item->RemoveParts(FRONT);
+      if (last.RemoveBackHairs) item->RemoveParts(BACK);
+    }
+    list.push_back(item);
+  }
+  return list;
+}
+
+void AvatarCreator::SetDefaultBody(AvatarData& data) {
+  BodyData& body = *data.Body;
+  const int32_t skin = body.Part ? body.Part->Skin : -1;
+  body.Part = std::make_shared<PartData>();
+  body.Part->Skin = skin;
+  body.Part->Eye = 37;
+  body.Part->Eyebrow = 27;
+  body.Part->Face = 0;
+  body.Part->HairBack = 30;
+  body.Part->HairFront = 31;
+  body.Part->Mouth = 20;
+  body.Part->Nose = 21;
+  body.Position = std::make_shared<PositionData>();
+  if (!body.Color) return;
+  *body.Color = {};
+  body.Color->Beard = 2;
+  body.Color->Eye = 12;
+  body.Color->Eyebrow = body.Color->Hair = 17;
+  body.Color->Skin = 0;
+}
+
+}  // namespace Halvo

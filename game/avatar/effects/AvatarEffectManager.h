@@ -1,0 +1,59 @@
+#pragma once
+#include "game/core/records/Fields.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// A skeletal animation that is worn. Its slots lie before or behind the avatar, as their names say: "f_...", "b_...",
+/// "back_f_...", "back_b_...".
+class AvatarEffectSkel final : public YRLayeredSkel {
+ public:
+  using YRLayeredSkel::Initialize;
+  Task<> Initialize(std::string key, LayerDic layerDic, int posX, int posY);
+  Task<> Initialize(std::string key, float scale, LayerDic layerDic, int posX, int posY);
+  /// Null, and a line in the log, if the name says nothing.
+  Node* GetParentContainer(std::string_view slotName) const;
+
+  void Describe(auto& field) {
+    YRLayeredSkel::Describe(field);
+    FIELDS(field, _frontOverContainer, _frontUnderContainer, _backOverContainer, _backUnderContainer);
+  }
+
+ private:
+  Ref<SortingGroup> _frontOverContainer, _frontUnderContainer, _backOverContainer, _backUnderContainer;
+};
+
+/// The effect that an avatar wears: it turns, walks and waits with it.
+class AvatarEffectManager final : public Component {
+ public:
+  bool HasEffect() const { return bool(_avatarEffectSkel); }
+  Task<> CreateEffect(std::string code, YRLayeredSkel::LayerDic layerDic);
+  void Clear();
+
+  void ChangeDirection(int dir);
+  void SetWait();
+  void SetMove();
+  void SetStop();
+  void SetStopForShare();  // as it is to be seen on pictures
+  void SetAnimation(const std::string& animationName, bool isLoop);
+  static Vec2 GetInvertScale(std::string_view key, int dir);
+  bool IsFront() const { return _direction < 2; }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _container);
+  }
+
+ private:
+  bool Has(std::string_view animation) const;
+  std::string Choose(std::string_view name) const;
+  void Mirror(std::string_view animation) { _container->SetScale(GetInvertScale(animation, _direction)); }
+
+  Ref<Node> _container;
+  Ref<AvatarEffectSkel> _avatarEffectSkel;
+  std::string _currentAnimationName;
+  int _direction = 0;
+  Slot _createDelayObserver, _directionDelayObserver;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,16 @@
+#include "game/avatar/rig/AvatarBackView.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void AvatarBackView::OnWake() {
+  _directionPrefix = "b";
+  SetPoseLayers({"b_body", "b_bodyOutFront", "b_bodyOutBack", "b_allbodyOutBack", "b_rightArmUpper", "b_leftLeg",
+                 "b_rightLeg", "b_backHair", "b_leftHandOutFront", "b_leftHandOutBack"});
+  AvatarBaseView::OnWake();
+}
+
+LAYOUT_KIND(AvatarBackView);
+
+}  // namespace Halvo

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/avatar/rig/AvatarBaseView.h"
+
+namespace Halvo {
+
+/// An avatar from behind.
+class AvatarBackView : public AvatarBaseView {
+ public:
+  void Sit() override { ShowVariants(_sitDic); }
+  void Stand() override { ShowVariants(_standDic); }
+  void OnWake() override;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,255 @@
+#include "game/avatar/rig/AvatarBaseView.h"
+
+#include "game/core/names/Constant.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+static constexpr std::string_view TEX = "_tex", OPTION = "_opt", SIT = "-sit";
+
+static const MaterialRef& SkewMaterial() {
+  static const MaterialRef material = Material::Of("Avatar");
+  return material;
+}
+
+void AvatarBaseView::OnWake() { _textureScale = LocalPreferences::LowAvatarQuality.Get() ? 2 : 3; }
+
+void AvatarBaseView::Initialize(Config config, std::string direction) {
+  _config = std::move(config);
+  _direction = std::move(direction);
+  SetupSpriteRenderer(_config->List());
+  CollectParts();
+}
+
+/// A layer is shown by the node of its name, or by the one inside that has "_tex" behind it.
+void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>& list) {
+  _dic.clear();
+  int order = 0;
+  for (const auto& [code, position, path] : list) {
+    Node* const parent = path.empty() ? &Host() : Host().Find(path.substr(0, path.size() - 1));
+    if (!parent) continue;
+    Node& node = Node::Create(code, parent);
+    node.Layer = Host().Layer;
+    node.SetPosition(position);
+    auto& renderer = node.Add<SpriteRenderer>();
+    renderer.Look = SkewMaterial();
+    renderer.SortingLayer = SortingLayerDefine::Avatar;
+    renderer.Order = order++;
+    _dic[code.substr(0, code.find(TEX))] = node;
+  }
+}
+
+Node* AvatarBaseView::GetRenderer(std::string_view key) const {
+  const Ref<Node>* const node = _dic.Find(key);
+  return node ? node->Get() : nullptr;
+}
+
+void AvatarBaseView::ShowLayer(std::string_view key, bool on) {
+  if (Node* const node = GetRenderer(key)) node->SetActive(on);
+}
+
+// ---- sprites
+
+void AvatarBaseView::SetSprite(const SpriteList& spriteList) {
+  for (const auto& data : spriteList) {
+    if (data->IsRemoveHandsItemsLayer) _workingPartsDic[data->Code] = data;
+  }
+  const bool isFrontLeft = _directionPrefix == "f" && _direction == "left";
+  const bool isBackRight = _directionPrefix == "b" && _direction == "right";
+  for (const auto& data : spriteList) {
+    const std::string renderCode = data->Code.substr(0, data->Code.find(SIT));
+    if (data->IsRemoveHandsItemsLayer) continue;
+    if ((isFrontLeft && data->IsFrontReverseLayer) || (isBackRight && data->IsBackReverseLayer)) continue;
+    if (_workingPartsDic.Has(data->Code)) _ordinaryPartsDic[data->Code] = data;
+    if (ContainsMienLayerKey(renderCode)) {
+      SetSubLayer(data);
+      if (ContainsMienSubLayerKey(renderCode)) continue;
+    }
+    if (auto* const sitting = _sitDic.Find(data->Code)) {
+      *sitting = data;
+      continue;
+    }
+    if (auto* const standing = _standDic.Find(data->Code)) *standing = data;
+
+    Node* const node = GetRenderer(renderCode);
+    if (!node) continue;
+    node->SetPosition(data->Position);
+    if (auto* const renderer = node->Get<SpriteRenderer>()) {
+      renderer->Image = data->Sprite;
+      node->SetScale({1 / _textureScale, 1 / _textureScale});
+    }
+  }
+}
+
+void AvatarBaseView::UpdateSprite(std::string_view code, const std::shared_ptr<SpriteData>& data) {
+  Node* const node = data ? GetRenderer(code) : nullptr;
+  auto* const renderer = node ? node->Get<SpriteRenderer>() : nullptr;
+  if (!renderer || renderer->Image == data->Sprite) return;
+  renderer->Image = data->Sprite;
+  node->SetPosition(data->Position);
+}
+
+void AvatarBaseView::SetPoseLayers(std::initializer_list<const char*> layers) {
+  for (const std::string layer : layers) {
+    _standDic[layer];
+    _sitDic[layer + std::string(SIT)];
+  }
+}
+
+void AvatarBaseView::ShowVariants(const Variants& variants) {
+  for (const auto& [code, data] : variants) UpdateSprite(std::string_view(code).substr(0, code.find(SIT)), data);
+}
+
+// ---- poses
+
+std::string_view AvatarBaseView::GetMienKey(size_t number) {
+  static constexpr std::string_view KEYS[]{"sitMode",  "eyeBlink",  "eyebrowAngry", "eyebrowSad", "eyeCloseDown",
+                                           "eyeCloseUp", "left90",  "mouthHe",      "mouthOpen",  "mouthSmile",
+                                           "right90",  "soccerMode", "turn180"};
+  return number < std::size(KEYS) ? KEYS[number] : std::string_view();
+}
+
+Node* AvatarBaseView::Top(std::string_view name) const {
+  for (Node* node = Host().FirstChild(); node; node = node->NextSibling()) {
+    if (node->Name == name) return node;
+  }
+  return nullptr;
+}
+
+void AvatarBaseView::CollectParts() {
+  _parts.assign(_config->ActionLayer().size(), {});
+  const auto add = [&](Part& part, const std::string& name) {
+    Node* const node = Top(name);
+    if (!node) return;
+    Piece& piece = part.pieces.emplace_back(node);
+    for (Node* child = node->FirstChild(); child; child = child->NextSibling()) {
+      if (auto* const renderer = child->Get<SpriteRenderer>()) piece.renderers.emplace_back(renderer);
+    }
+  };
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    const std::string& name = _config->ActionLayer()[i];
+    add(_parts[i], name);
+    if (const auto* const followers = _config->ChildPartDic().Find(name)) {
+      for (const std::string& follower : *followers) add(_parts[i], follower);
+    }
+  }
+}
+
+void AvatarBaseView::UpdatePartsPosition(const TimelineActionFrame& frame) {
+  const bool isSeen = Host().ActiveInTree();
+  const size_t count = std::min({_parts.size(), frame.Flames.size(), frame.Positions.size(), frame.Scales.size(),
+                                 frame.Rotations.size(), frame.Skew.size()});
+  for (size_t i = 0; i < count; ++i) {
+    if (float(frame.Flames[i].A) == float(TimelineActionMatrix::UNCHANGED)) continue;
+    Part& part = _parts[i];
+    part.position = frame.Positions[i];
+    part.scale = frame.Scales[i];
+    part.rotation = frame.Rotations[i];
+    part.skew = frame.Skew[i];
+    // What nobody sees takes its place when it is shown.
+    part.fresh = !isSeen;
+    if (isSeen) Place(part);
+  }
+  for (size_t k = 0; k < frame.Flags.size(); ++k) {
+    if (frame.Flags[k] == 1) ApplyMien(GetMienKey(k));
+  }
+}
+
+void AvatarBaseView::Place(Part& part) {
+  const Vec2 skew = part.skew.Flat();
+  for (const Piece& piece : part.pieces) {
+    Node* const node = piece.node.Get();
+    if (!node) continue;
+    node->SetPosition(part.position);
+    node->SetScale(part.scale.Flat());
+    node->SetTurn(part.rotation.z);
+    for (const auto& kept : piece.renderers) {
+      SpriteRenderer* const renderer = kept.Get();
+      if (!renderer || (skew == Vec2{} && renderer->Own.Empty())) continue;
+      renderer->Own.Set(Properties::HorizontalSkew, skew.x);
+      renderer->Own.Set(Properties::VerticalSkew, skew.y);
+    }
+  }
+}
+
+void AvatarBaseView::OnEnable() {
+  for (Part& part : _parts) {
+    if (std::exchange(part.fresh, false)) Place(part);
+  }
+}
+
+// ---- tools
+
+void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_ptr<OptionSpriteData>& item) {
+  if (!item) return;
+  const bool isComplete = item->LayerName.ends_with("attach") || item->LayerName.ends_with(OPTION);
+  const std::string name = isComplete ? item->LayerName : item->LayerName + std::string(OPTION);
+  Node* node = GetRenderer(name);
+  if (!node) {
+    Node* model = GetRenderer(item->LayerName);
+    if (!model) model = GetRenderer(std::string(_directionPrefix) + "_leftHand");
+    if (!model) return;
+    node = &Node::Create(name, model->Parent());
+    node->Layer = model->Layer;
+    auto& renderer = node->Add<SpriteRenderer>();
+    if (const auto* const like = model->Get<SpriteRenderer>()) {
+      renderer.Look = like->Look;
+      renderer.SortingLayer = like->SortingLayer;
+      renderer.Order = like->Order;
+    }
+    _dic[name] = node;
+  }
+  if (auto* const renderer = node->Get<SpriteRenderer>()) renderer->Image = item->Sprite;
+  node->SetPosition(item->Position);
+  node->SetScale({1 / _textureScale, 1 / _textureScale});
+  item->LayerName = name;
+  _currentOption = item;
+  node->SetActive(false);  // until its action begins, or somebody shows it
+  if (!code.starts_with("ride_balloon_") && !code.starts_with("ride_witch_")) SetWorkingParts();
+}
+
+void AvatarBaseView::UnsetOptionItem() {
+  if (!_currentOption) return;
+  if (Node* const node = GetRenderer(_currentOption->LayerName)) {
+    node->SetPosition({});
+    node->SetScale({});
+    if (auto* const renderer = node->Get<SpriteRenderer>()) renderer->Image = nullptr;
+  }
+  _currentOption = nullptr;
+  SetOrdinaryParts();
+}
+
+void AvatarBaseView::ActiveOptionItem() {
+  if (!_currentOption) return;
+  ShowLayer(_currentOption->LayerName, true);
+  SetWorkingParts();
+}
+
+void AvatarBaseView::UpdateOptionPartsPosition(const ITimelineActionInformation& action) {
+  if (!_currentOption) return;
+  if (action.GetIndex() == 0 || action.GetIndex() == 1) ShowLayer(_currentOption->LayerName, true);
+  const auto* const frame = _directionPrefix == "f" ? action.GetFrontFrame() : action.GetBackFrame();
+  Node* const node = Top(_currentOption->LayerName);
+  if (!node || !frame || frame->Flames.empty() || frame->Positions.empty() || frame->Scales.empty() ||
+      frame->Rotations.empty() || float(frame->Flames[0].A) == float(TimelineActionMatrix::UNCHANGED)) {
+    return;
+  }
+  node->SetPosition(frame->Positions[0]);
+  node->SetScale(frame->Scales[0].Flat());
+  node->SetTurn(frame->Rotations[0].z);
+}
+
+void AvatarBaseView::SetWorkingParts() {
+  for (const auto& [code, data] : _workingPartsDic) UpdateSprite(code, data);
+}
+
+void AvatarBaseView::SetOrdinaryParts() {
+  for (const auto& [code, data] : _ordinaryPartsDic) UpdateSprite(code, data);
+}
+
+void AvatarBaseView::EndAction(const std::string& code) {
+  if (_currentOption && code == _currentOption->Code) UnsetOptionItem();
+  else if (code == "harvest") SetOrdinaryParts();
+}
+
+}  // namespace Halvo

@@ -1,0 +1,114 @@
+#include "game/avatar/rig/AvatarFrontView.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void AvatarFrontView::OnWake() {
+  _directionPrefix = "f";
+  for (const char* code : {"f_eye", "f_eye_close_up", "f_eye_close_down"}) _eyes[code];
+  for (const char* code : {"f_eyebrow", "f_eyebrow_angry", "f_eyebrow_sad"}) _eyebrows[code];
+  for (const char* code : {"f_mouth", "f_mouth_he", "f_mouth_smile", "f_mouth_open"}) _mouths[code];
+  SetPoseLayers({"f_body", "f_bodyOutFront", "f_bodyOutBack", "f_allbodyOutFront", "f_leftArmUpper", "f_leftLeg",
+                 "f_rightLeg", "f_backHair", "f_rightHandOutFront", "f_rightHandOutBack"});
+  AvatarBaseView::OnWake();
+}
+
+void AvatarFrontView::SetSprite(const SpriteList& spriteList, bool hasKuwae) {
+  _hasKuwae = hasKuwae;
+  SetSprite(spriteList);
+}
+
+void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
+  // Three frames: open, half, closed.
+  const auto open = std::ranges::find(spriteList, "f_eye-frame", [](const auto& data) { return data->Code; });
+  if (spriteList.end() - open > 2) {
+    _blinkDataFrames.clear();
+    for (const int frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(open[frame]);
+  }
+  AvatarBaseView::SetSprite(spriteList);
+  StartBlink();
+
+  Node *const mouth = GetRenderer("f_mouth"), *const held = GetRenderer("f_kuwaeFront");
+  if (!_hasKuwae || !mouth || !held) return;
+  mouth->Get<SpriteRenderer>()->Order = held->Get<SpriteRenderer>()->Order;
+  mouth->SetParent(held, true);
+}
+
+// ---- faces
+
+bool AvatarFrontView::ContainsMienLayerKey(std::string_view code) const {
+  const auto has = [&](std::string_view layer) { return code.find(layer) != std::string_view::npos; };
+  return has("f_eye") || has("f_mouth");  // eyebrows too
+}
+
+bool AvatarFrontView::ContainsMienSubLayerKey(std::string_view code) const {
+  return (_eyes.Has(code) && code != "f_eye") || (_eyebrows.Has(code) && code != "f_eyebrow") ||
+         (_mouths.Has(code) && code != "f_mouth");
+}
+
+void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {
+  for (Variants* const faces : {&_eyes, &_eyebrows, &_mouths}) {
+    if (auto* const face = faces->Find(data->Code)) *face = data;
+  }
+}
+
+void AvatarFrontView::EyeDefault() {
+  _eyesHeld = false;
+  UpdateSprite("f_eye", _eyes["f_eye"]);
+}
+
+void AvatarFrontView::EyeCloseUp() {
+  _eyesHeld = true;
+  UpdateSprite("f_eye", _eyes["f_eye_close_up"]);
+}
+
+void AvatarFrontView::EyeCloseDown() {
+  _eyesHeld = true;
+  UpdateSprite("f_eye", _eyes["f_eye_close_down"]);
+}
+
+void AvatarFrontView::ApplyMien(std::string_view flag) {
+  if (flag == "eyeCloseDown") EyeCloseDown();
+  else if (flag == "eyeCloseUp") EyeCloseUp();
+  else if (flag == "mouthOpen") MouthOpen();
+  else if (flag == "mouthSmile") MouthSmile();
+  else if (flag == "mouthHe") MouthHe();
+  else if (flag == "eyebrowAngry") EyebrowAngry();
+  else if (flag == "eyebrowSad") EyebrowSad();
+}
+
+void AvatarFrontView::BeginAction() {
+  MouthDefault();
+  EyeDefault();
+  EyebrowDefault();
+}
+
+void AvatarFrontView::EndAction(const std::string& code) {
+  BeginAction();
+  EyeBlink();
+  AvatarBaseView::EndAction(code);
+}
+
+// ---- blinking
+
+void AvatarFrontView::StartBlink() { _blinking = Start(*this, Blink()); }
+
+Task<> AvatarFrontView::Blink() {
+  constexpr int LEAST = 5, MOST = 9;  // seconds between two
+  constexpr double FRAME = 1 / 24.0;
+  for (;;) {
+    co_await Seconds(double(Random::Between(LEAST, MOST)));
+    for (size_t i = 0; i < _blinkDataFrames.size(); ++i) {
+      // An action that has closed the eyes keeps them so.
+      if (!_blinks || _eyesHeld) break;
+      UpdateSprite("f_eye", _blinkDataFrames[i]);
+      co_await Seconds(FRAME);
+    }
+  }
+}
+
+LAYOUT_KIND(AvatarFrontView);
+
+}  // namespace Halvo

@@ -1,0 +1,52 @@
+#pragma once
+// The two rigs of human avatars, which are seen from the front and from behind.
+#include "game/core/Halvo.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Values.h"
+
+namespace Halvo {
+
+/// A node of a rig.
+struct AvatarLayerPosition {
+  std::string code;
+  Vec3 position;     // in its parent
+  std::string path;  // of its parents, each with a "/" behind it
+};
+
+/// What a rig consists of.
+class IAvatarConfiguration {
+ public:
+  virtual ~IAvatarConfiguration() = default;
+  virtual std::string_view Type() const = 0;  // "front" or "back"
+  /// All nodes, the one farthest back first.
+  virtual const std::vector<AvatarLayerPosition>& List() const = 0;
+  /// Those that actions move. The places here are those in a frame.
+  virtual const std::vector<std::string>& ActionLayer() const = 0;
+  /// What else follows one of these.
+  virtual const OrderedMap<std::vector<std::string>>& ChildPartDic() const = 0;
+};
+
+class AvatarLayerConfiguration : public IAvatarConfiguration {
+ public:
+  std::string_view Type() const override { return _type; }
+  const std::vector<AvatarLayerPosition>& List() const override { return _list; }
+  const std::vector<std::string>& ActionLayer() const override { return _actionLayer; }
+  const OrderedMap<std::vector<std::string>>& ChildPartDic() const override { return _childPartDic; }
+
+ protected:
+  std::string_view _type;
+  std::vector<AvatarLayerPosition> _list;
+  std::vector<std::string> _actionLayer;
+  OrderedMap<std::vector<std::string>> _childPartDic;
+};
+
+struct AvatarFrontLayerConfiguration final : AvatarLayerConfiguration {
+  AvatarFrontLayerConfiguration();
+  static const std::shared_ptr<const IAvatarConfiguration>& Shared();
+};
+struct AvatarBackLayerConfiguration final : AvatarLayerConfiguration {
+  AvatarBackLayerConfiguration();
+  static const std::shared_ptr<const IAvatarConfiguration>& Shared();
+};
+
+}  // namespace Halvo

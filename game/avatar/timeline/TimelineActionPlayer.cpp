@@ -1,0 +1,204 @@
+#include "game/avatar/timeline/TimelineActionPlayer.h"
+
+#include <numbers>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
+#include "game/avatar/timeline/Moves.h"
+
+namespace Halvo {
+
+static constexpr std::string_view OPTION = "option";
+
+uint32_t ITimelineActionListener::NextSerialKey() {
+  static uint32_t last = 0;
+  return ++last;
+}
+
+// ---- one action
+
+TimelineActionInformation::TimelineActionInformation(std::string actionCode, Data data)
+    : Code(std::move(actionCode)), _data(std::move(data)) {}
+
+TimelineActionRef TimelineActionInformation::Clone() const {
+  return std::make_shared<TimelineActionInformation>(Code, _data);
+}
+
+void TimelineActionInformation::Next() {
+  ++_frameCount;
+  if (_frameCount >= int(_data->Front.size()) - 1) IsComplete = true;
+}
+
+void TimelineActionInformation::ResetFrameCount(int frameCount) {
+  _frameCount = frameCount;
+  IsComplete = false;
+}
+
+void TimelineActionInformation::TargetListener(Ref<ITimelineActionListener> listener, ActionHandler completeHandler) {
+  Listener = std::move(listener);
+  CompleteHandler = std::move(completeHandler);
+}
+
+// ---- all of them
+
+TimelineActionPlayer& TimelineActionPlayer::Instance() {
+  if (!_instance) _instance = World::First<TimelineActionPlayer>();
+  if (!_instance) _instance = Node::Create("TimelineActionPlayer").Add<TimelineActionPlayer>();
+  return *_instance;
+}
+
+void TimelineActionPlayer::OnWake() { _moves = Moves::BuiltIn(); }
+
+void TimelineActionPlayer::Prune() {
+  const auto isOver = [](const auto& entry) { return !entry.second || !entry.second->Listener; };
+  if (std::ranges::none_of(_playingDic, isOver)) return;
+  Playing left;
+  for (const auto& entry : _playingDic) {
+    if (!isOver(entry)) left[entry.first] = entry.second;
+  }
+  _playingDic = std::move(left);
+}
+
+bool TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop,
+                                ActionHandler completeHandler) {
+  Prune();
+  const uint32_t key = listener.SerialKey();
+  const bool isOption = actionCode.starts_with(OPTION);
+  if (const TimelineActionRef* const entry = isOption ? nullptr : _playingDic.Find(key); entry && *entry) {
+    const TimelineActionRef old = *entry;
+    if (old->Code == actionCode && !old->IsComplete) {
+      old->IsLoop = isLoop;
+      return false;
+    }
+    old->ResetFrameCount(-1);
+    old->IsComplete = true;
+    old->IsLoop = false;
+    if (const auto handler = std::exchange(old->CompleteHandler, {})) handler(old->Code);
+  }
+
+  auto definition = GetActionInformation(actionCode);
+  if (!definition && LoadAction(actionCode)) definition = GetActionInformation(actionCode);
+  if (!definition) {
+    completeHandler(std::nullopt);
+    return false;
+  }
+  const auto action = definition->Clone();
+  action->TargetListener(listener, std::move(completeHandler));
+  action->IsLoop = isLoop;
+  (isOption ? _optionDic : _playingDic)[key] = action;
+  return true;
+}
+
+void TimelineActionPlayer::Stop(const std::string& code, bool immediate) {
+  const Playing playing = _playingDic;  // handlers may start something else
+  for (const auto& [key, action] : playing) {
+    if (!action || !action->Listener || action->Listener->GetCode() != code) continue;
+    action->IsLoop = false;
+    if (!immediate) continue;
+    action->ResetFrameCount(-1);
+    action->IsComplete = true;
+    if (const auto handler = std::exchange(action->CompleteHandler, {})) handler("");
+  }
+}
+
+void TimelineActionPlayer::ApplyAction() {
+  Prune();
+  _keys.clear();
+  for (const auto& entry : _playingDic) _keys.push_back(entry.first);
+  for (const uint32_t key : _keys) {
+    const TimelineActionRef* const entry = _playingDic.Find(key);
+    if (!entry || !*entry) continue;
+    const TimelineActionRef action = *entry;
+    try {
+      Step(key, *action);
+    } catch (const std::exception& error) {
+      Engine::Log::Error("Failed ApplyAction : " + action->Code + " : " + error.what());
+    }
+  }
+}
+
+void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action) {
+  if (!action.Listener) return;
+  action.Next();
+  action.Listener->UpdatePartsPosition(action);
+
+  const TimelineActionRef* const held = _optionDic.Find(key);
+  if (held && *held && (*held)->Listener && (*held)->Code.size() == OPTION.size() + 1 + action.Code.size() &&
+      (*held)->Code.ends_with(action.Code)) {
+    const TimelineActionRef option = *held;
+    option->SetIndex(action.GetIndex());
+    option->Listener->UpdatePartsPosition(*option);
+  }
+
+  if (!action.IsComplete) return;
+  if (action.IsLoop) return action.ResetFrameCount(0);
+  if (TimelineActionRef* const entry = _playingDic.Find(key); entry && entry->get() == &action) *entry = nullptr;
+  if (action.Listener) action.Listener->EndAction(action.Code);
+  if (const auto handler = std::exchange(action.CompleteHandler, {})) handler("");
+}
+
+// ---- definitions
+
+TimelineActionRef TimelineActionPlayer::GetActionInformation(const std::string& code) const {
+  if (const auto known = _actionDic.find(code); known != _actionDic.end()) return known->second;
+  auto data = _moves ? _moves->Find(code) : nullptr;
+  if (!data) return nullptr;
+  return _actionDic[code] = std::make_shared<TimelineActionInformation>(code, std::move(data));
+}
+
+bool TimelineActionPlayer::LoadAction(const std::string& code) {
+  if (!Files::SafeName(code)) return false;
+  const auto text = Resources::Read("Content/TimelineAction/" + code + ".json");
+  if (text) AddActionFromJson(code, *text);
+  return _actionDic.contains(code);
+}
+
+void TimelineActionPlayer::AddActionFromJson(const std::string& code, const std::string& jsonText) {
+  const JsonRef json = Json::Parse(jsonText);
+  if (!json) return Engine::Log::Error("The action " + code + " is no JSON");
+  auto data = std::make_shared<TimelineActionData>();
+  FillRecord(*json, *data);
+  data->ActionCode = code;
+  ConvertToTimelineActionData(data->Front);
+  ConvertToTimelineActionData(data->Back);
+  AddAction(code, std::make_shared<TimelineActionInformation>(code, std::move(data)));
+}
+
+void TimelineActionPlayer::AddAction(const std::string& code, TimelineActionRef data) {
+  if (!GetActionInformation(code)) _actionDic[code] = std::move(data);
+}
+
+void TimelineActionPlayer::ConvertToTimelineActionData(std::vector<TimelineActionFrame>& frames) {
+  for (TimelineActionFrame& frame : frames) {
+    const size_t count = frame.Flames.size();
+    for (auto* const values : {&frame.Positions, &frame.Scales, &frame.Rotations, &frame.Skew}) values->assign(count, {});
+    for (size_t i = 0; i < count; ++i) {
+      CalcMatrix(frame.Flames[i], frame.Positions[i], frame.Scales[i], frame.Rotations[i], frame.Skew[i]);
+    }
+  }
+}
+
+void TimelineActionPlayer::CalcMatrix(const TimelineActionMatrix& matrix, Vec3& position, Vec3& scale, Vec3& rotation,
+                                      Vec3& skew) {
+  if (matrix.A == TimelineActionMatrix::UNCHANGED) return;
+  const float a = float(matrix.A), b = float(matrix.B), c = float(matrix.C), d = float(matrix.D);
+  position = {float(matrix.TX), float(matrix.TY)};
+  if (a == 0 && b == 0 && c == 0 && d == 0) return;
+  const auto length = [](float x, float y) { return float(std::sqrt(double(x) * x + double(y) * y)); };
+  rotation = {0, 0, float(double(std::atan2(c, d) * 180) / std::numbers::pi)};
+  if (a == 0 && b == 0) {
+    scale = {0, length(c, d)};
+    skew = {};
+    return;
+  }
+  float r = length(a, b);
+  if ((a > 0 && d < 0) || (a < 0 && d > 0)) r = -r;
+  scale = {r, (a * d - b * c) / r};
+  skew = {float(std::atan(double(a * c + b * d))) / (r * r), 0};
+}
+
+LAYOUT_KIND(TimelineActionPlayer);
+
+}  // namespace Halvo

@@ -1,0 +1,134 @@
+#include "game/avatar/ui/UIAvatarView.h"
+
+#include "engine/async/Background.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static void SetLayer(Node& node, int layer) {
+  node.Layer = layer;
+  for (Node* child = node.FirstChild(); child; child = child->NextSibling()) SetLayer(*child, layer);
+}
+
+Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<AvatarData> data, std::string_view layerType,
+                                       Node& container, bool isUpdate, bool isSave) {
+  using Layer = SortingLayerDefine;
+  const char* layer = Layer::BaseUI;
+  for (const char* one : {Layer::MiddleUI, Layer::FrontUI, Layer::SystemUI}) {
+    if (layerType == one) layer = one;
+  }
+  AvatarCreator creator;
+  AvatarView& view = creator.CreateView(avatarObject, std::move(data), &container, true);
+  view.UpdateSortingGroup(layer, ORDER);
+  SetLayer(view.Host(), LayerDefine::UIAvatar);
+  AvatarView* const made = co_await creator.SetAvatarTextures(isUpdate, isSave, false);
+  const Ref<AvatarView> shown = made;
+  co_await NextFrame();
+  if (!shown) throw CancelledError();
+  co_return shown.Get();
+}
+
+// ---- pictures
+
+Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction,
+                                                Vec3 cameraPos, std::optional<float> avatarSize) {
+  constexpr int WIDTH = 340, HEIGHT = 420, SETTLES = 3;
+  constexpr float NEAR = 92.10526f, USUAL = 140;
+
+  /// Whatever happens, the avatar stands again as it stood.
+  struct Guard {
+    Ref<AvatarView> view;
+    int direction;
+    float scale;
+    ~Guard() {
+      if (!view) return;
+      view->ChangeDirection(direction);
+      view->UpdateScale(scale);
+      view->Stand(false, true);
+    }
+  };
+  const Ref<AvatarView> view = avatar;
+  Picture picture;
+  {
+    const Guard guard{avatar, avatar.GetDirection(), avatar.Host().Scale().x};
+    if (auto* const effect = avatar.AvatarEffectManager(); effect && effect->HasEffect()) {
+      effect->SetStopForShare();
+      if (LocalPreferences::LowMemoryMode.Get()) co_await NextFrame(SETTLES);
+      if (!view) throw CancelledError();
+    }
+    avatar.ChangeDirection(direction);
+    if (avatarSize) avatar.UpdateScale(*avatarSize);
+    avatar.StopAction(true);
+
+    Node& eye = Node::Create("AvatarCamera");
+    auto& camera = eye.Add<Camera>();
+    camera.SetEnabled(false);  // it looks once
+    camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
+    camera.Clear = Colour{1, 1, 1, 0};
+    eye.SetWorldPosition(cameraPos);
+    picture = camera.Render(WIDTH, HEIGHT, &avatar.Host());
+    eye.Destroy();
+  }
+  co_return co_await Background([picture = std::move(picture)] { return Base64::Encode(picture.ToPng()); });
+}
+
+void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {
+  const auto texture = Texture::From(Picture(int(width), int(height), {255, 255, 255, 255}));
+  avatar.Host().Add<SpriteMask>().Image = Sprite::Whole(texture, {0.5f, 0});
+  for (auto* const renderer : avatar.Host().Below<SpriteRenderer>()) renderer->InsideMask = true;
+}
+
+// ---- trying things on
+
+UIAvatarView::Data UIAvatarView::Undress(const AvatarData& avatarData, bool naked) {
+  Data data = avatarData.Clone();
+  if (naked) {
+    data->Body->Item.clear();
+    data->Body->Faceparts = std::make_shared<FacepartsData>();
+  }
+  return data;
+}
+
+UIAvatarView::Data UIAvatarView::GetFittingPreviewAvatarData(const std::string& itemName, const AvatarData& avatarData,
+                                                             bool naked) {
+  Data data = Undress(avatarData, naked);
+  SetFittingItem(itemName, *data);
+  return data;
+}
+
+AvatarData& UIAvatarView::SetFittingItem(const std::string& itemName, AvatarData& avatarData) {
+  const auto has = [](const std::string& code, std::string_view kind) { return code.find(kind) != std::string::npos; };
+  BodyData& body = *avatarData.Body;
+  if (itemName.starts_with("faceparts")) {
+    if (!body.Faceparts) body.Faceparts = std::make_shared<FacepartsData>();
+    body.Faceparts->SetValue(itemName);
+    return avatarData;
+  }
+  auto& worn = body.Item;
+  const auto slot = std::ranges::find_if(worn, [&](const std::string& item) {
+    return std::ranges::any_of(std::array{"cloth_head", "cloth_wig", "cloth_body", "cloth_foot"},
+                               [&](const char* kind) { return has(itemName, kind) && has(item, kind); });
+  });
+  const bool isWig = has(itemName, "cloth_wig");
+  if (slot != worn.end() && isWig) {
+    *slot = itemName;
+    return avatarData;
+  }
+  if (slot != worn.end()) worn.erase(slot);
+  worn.push_back(itemName);
+  if (isWig) {
+    // Hats lie over it.
+    const auto over = std::ranges::find_if(worn, [&](const std::string& item) {
+      return has(item, "cloth_head") || has(item, "cloth_body");
+    });
+    if (over != worn.end()) std::swap(*over, worn.back());
+  }
+  return avatarData;
+}
+
+}  // namespace Halvo
