@@ -1,8 +1,9 @@
 #include "game/protocol/CommandTest.h"
+#include "game/protocol/commands/Archive.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/AreaMap.h"
-#include "game/protocol/commands/Archive.h"
 #include "game/protocol/commands/Designs.h"
+#include "game/protocol/commands/Fishing.h"
 #include "game/protocol/commands/Visitors.h"
 
 using namespace Halvo;

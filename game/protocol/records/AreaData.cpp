@@ -2,6 +2,7 @@
 
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
+#include "game/protocol/commands/Fishing.h"
 
 namespace Halvo {
 

@@ -7,6 +7,8 @@
 
 namespace Halvo {
 
+struct FishingSignsGetData;  // commands/Fishing.h
+
 /// Of a sky, a background, a foreground or a foundation.
 struct SceneryData : Record {
   std::string Code;
@@ -176,10 +178,11 @@ struct AreaEnterData : ResponseData {
   std::string Skinset;
   std::shared_ptr<PcFarmAnimalData> PcFarmAnimal;
   std::shared_ptr<AreaEnterHelpData> Help;
+  std::shared_ptr<FishingSignsGetData> Fishing;
   std::shared_ptr<TermData> Term;
 
   void Describe(auto& field) {
-    FIELDS(field, Time, Area, Point, Users, Server, Owner, Skinset, PcFarmAnimal, Help, Term);
+    FIELDS(field, Time, Area, Point, Users, Server, Owner, Skinset, PcFarmAnimal, Help, Fishing, Term);
   }
 };
 

@@ -1,0 +1,255 @@
+#pragma once
+// Fishing: where, with what, and what bites.
+#include "game/protocol/commands/Shop.h"
+
+namespace Halvo {
+
+// ---- rewards for fish
+
+struct FishingRewardTaskData : Record {
+  std::string Title, Type, Code, Icon, Info;
+  int32_t Quantity = 0, Progress = 0;
+
+  void Describe(auto& field) { FIELDS(field, Title, Type, Code, Icon, Info, Quantity, Progress); }
+};
+struct FishingRewardData : Record {
+  std::string QuestId, Label, Type, Title;
+  std::shared_ptr<TermData> Term;
+  int32_t Limit = 0;
+  DataList<FishingRewardTaskData> Tasks;
+  DataList<BaseItemData> Rewards;
+  bool IsCleared = false, IsNew = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, QuestId, Label, Type, Title, Term, Limit, Tasks, Rewards, IsCleared, IsNew);
+  }
+};
+struct FishingRewardListListData : Record {
+  DataList<FishingRewardData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct FishingRewardListData : ResponseData {
+  std::shared_ptr<FishingRewardListListData> Limited, Base;
+
+  void Describe(auto& field) { FIELDS(field, Limited, Base); }
+};
+struct FishingRewardListCommand : Command<"fishing.reward.list", FishingRewardListData> {
+  std::optional<std::string> Code;  // of the area
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+// ---- fish
+
+struct FishingFishData : Record {
+  std::string Code;
+  std::string Type;  // "fish", or something else that was in the water
+  std::string Category;
+  int32_t Value = 0;
+  std::string Name, Description, Copyright;
+  std::string Rarity;  // "normal", "rare", "highRare", "superRare" or "ultraRare"
+  std::vector<std::string> Flags;
+  std::string Thumbnail;
+  double Size = 0;     // in centimetres if there is no `Unit`
+  double MaxSize = 0;  // the player's largest
+  DataList<FishingRewardData> Rewards;
+  bool IsNew = false, IsKingSize = false;
+  int32_t Count = 0;  // that the player has caught
+  bool IsOverSize = false;
+  std::string Unit;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Type, Category, Value, Name, Description, Copyright, Rarity, Flags, Thumbnail, Size, MaxSize,
+           Rewards, IsNew, IsKingSize, Count, IsOverSize, Unit);
+  }
+  std::string GetFishSizeTxt() const { return GetFishSizeTxt(Size); }
+  std::string GetFishSizeTxt(double size) const;
+
+  /// How large it is drawn. These are the smallest and the largest size of the area.
+  void SetScaleMinMax(double min, double max);
+  float Scale() const { return _scale; }
+  /// How often it looks at the bait before it bites.
+  int InvestigateCount(bool isChum) const;
+  int GetEscapeTime() const;  // seconds
+
+ private:
+  float _scale = 0;
+};
+
+/// Something moves in the water.
+struct FishingSignData : FishingFishData {
+  std::string Hash;  // by which the server knows it
+
+  void Describe(auto& field) {
+    FishingFishData::Describe(field);
+    FIELDS(field, Hash);
+  }
+  void SetFishingFishData(const FishingFishData& fish, double min, double max);
+};
+
+/// All catches of one kind in this visit. Here `MaxSize` is their largest, and `Size` the player's record.
+struct FishingFishSumData : FishingFishData {
+  int32_t Sum = 1;
+
+  explicit FishingFishSumData(const FishingFishData& fish);
+  void UpdateData(const FishingFishData& fish);
+  std::string GetFishCurrentSizeTxt() const { return GetFishSizeTxt(MaxSize); }
+};
+
+struct FishingFishListListData : Record {
+  int32_t Count = 0, Total = 0;
+  DataList<FishingFishData> List;
+  std::shared_ptr<TermData> Term;
+
+  void Describe(auto& field) { FIELDS(field, Count, Total, List, Term); }
+};
+struct FishingFishListData : ResponseData {
+  std::shared_ptr<FishingFishListListData> Popup, Limited, Base, Other;
+
+  void Describe(auto& field) { FIELDS(field, Popup, Limited, Base, Other); }
+};
+struct FishingFishListCommand : Command<"fishing.fish.list", FishingFishListData> {
+  std::optional<std::string> Code;  // of the area
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+// ---- places
+
+struct FishingAreaData : Record {
+  std::string Code, Name, Description;
+  std::shared_ptr<TermData> Term;
+  DataList<LockData> Conditions;
+  bool IsLocked = false;
+  DataList<BaseItemData> Rewards;
+  bool IsLimitedFish = false, IsLimitedReward = false, IsNew = false, IsInUseChum = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Name, Description, Term, Conditions, IsLocked, Rewards, IsLimitedFish, IsLimitedReward, IsNew,
+           IsInUseChum);
+  }
+};
+struct FishingAreaListData : ResponseData {
+  DataList<FishingAreaData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct FishingAreaListCommand : Command<"fishing.area.list", FishingAreaListData> {};
+
+// ---- what the player fishes with, and what is to be seen
+
+struct FishingTodayData : Record {
+  int32_t Count = 0;
+
+  void Describe(auto& field) { FIELDS(field, Count); }
+};
+struct FishingBaitData : ResponseData {
+  int32_t Current = 0;
+  std::string Shop;  // that sells more
+  std::shared_ptr<ShopListItemData> Item;
+
+  void Describe(auto& field) { FIELDS(field, Current, Shop, Item); }
+};
+struct FishingChumAreaData : Record {
+  std::string Code, Name;
+
+  void Describe(auto& field) { FIELDS(field, Code, Name); }
+};
+struct FishingChumData : ResponseData {
+  bool IsActive = false;
+  double Expire = 0;
+  std::string Shop;
+  std::shared_ptr<FishingChumAreaData> Area;
+  std::shared_ptr<ShopListItemData> Item;
+
+  void Describe(auto& field) { FIELDS(field, IsActive, Expire, Shop, Area, Item); }
+};
+struct FishingFishingBoxData : ResponseData {
+  double Time = 0;
+  std::string Shop;
+  std::shared_ptr<ShopListItemData> Item;
+
+  void Describe(auto& field) { FIELDS(field, Time, Shop, Item); }
+};
+struct FishingSignsGetData : ResponseData {
+  DataList<FishingSignData> Signs;
+  std::shared_ptr<FishingTodayData> Today;
+  std::shared_ptr<FishingBaitData> Bait;
+  std::shared_ptr<FishingChumData> Chum;
+  std::shared_ptr<FishingFishingBoxData> FishingBox;
+
+  void Describe(auto& field) { FIELDS(field, Signs, Today, Bait, Chum, FishingBox); }
+};
+struct FishingSignsGetCommand : Command<"fishing.signs.get", FishingSignsGetData> {};
+
+struct FishingAreaStatusData : FishingSignsGetData {};
+struct FishingAreaStatusCommand : Command<"fishing.area.status", FishingAreaStatusData> {};
+
+// ---- catch. The sign's hash says which fish it is about
+
+struct FishingFishNibbleBaitData : ResponseData {
+  int32_t Current = 0;
+
+  void Describe(auto& field) { FIELDS(field, Current); }
+};
+struct FishingFishNibbleData : ResponseData {
+  std::shared_ptr<FishingFishNibbleBaitData> Bait;
+
+  void Describe(auto& field) { FIELDS(field, Bait); }
+};
+struct FishingFishNibbleCommand : Command<"fishing.fish.nibble", FishingFishNibbleData> {
+  std::optional<std::string> Hash;
+
+  void Describe(auto& field) { FIELDS(field, Hash); }
+};
+
+struct FishingCatchSuccessData : ResponseData {
+  DataList<FishingFishData> List;
+  std::shared_ptr<FishingTodayData> Today;
+  DataList<DropData> Drops;
+  DataList<FishingFishData> NewRecord;
+  DataList<FishingSignData> Signs;  // from now on
+
+  void Describe(auto& field) { FIELDS(field, List, Today, Drops, NewRecord, Signs); }
+};
+struct FishingCatchSuccessCommand : Command<"fishing.catch.success", FishingCatchSuccessData> {
+  std::optional<std::string> Hash;
+
+  void Describe(auto& field) { FIELDS(field, Hash); }
+};
+
+struct FishingCatchFailureData : ResponseData {
+  DataList<FishingSignData> Signs;
+
+  void Describe(auto& field) { FIELDS(field, Signs); }
+};
+struct FishingCatchFailureCommand : Command<"fishing.catch.failure", FishingCatchFailureData> {
+  std::optional<std::string> Hash;
+
+  void Describe(auto& field) { FIELDS(field, Hash); }
+};
+
+struct FishingItemEffectData : ResponseData {
+  std::string Type;
+  int32_t Power = 0;
+
+  void Describe(auto& field) { FIELDS(field, Type, Power); }
+};
+struct FishingItemUseData : ResponseData {
+  std::string Item, Motion;
+  DataList<FishingItemEffectData> Effects;
+  std::shared_ptr<FishingSignsGetData> Fishing;
+
+  void Describe(auto& field) { FIELDS(field, Item, Motion, Effects, Fishing); }
+};
+struct FishingItemUseCommand : Command<"fishing.item.use", FishingItemUseData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+}  // namespace Halvo
+
+COMPILED_RECORD(Halvo::FishingSignsGetData)
+COMPILED_RECORD(Halvo::FishingFishData)

@@ -1,0 +1,180 @@
+#pragma once
+// What the operators tell players, the presents that wait for them, and the bonus for coming every day.
+#include "game/core/records/SharedData.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/SuccessData.h"
+
+namespace Halvo {
+
+// ---- announcements
+
+/// A button leads to a page ("link"), a gacha, a shop in an area or the shop for gems ("tesselCoinShop").
+struct AnnounceItemButtonsData : ResponseData {
+  std::string Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId;
+  bool Disabled = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId, Disabled);
+  }
+};
+struct AnnounceItemData : ResponseData {
+  std::string Code, Title, Type;
+  std::shared_ptr<TermData> Term;
+  int32_t Order = 0;
+  double Date = 0;
+  std::string BannerUrl, IconType;
+  DataList<AnnounceItemButtonsData> Buttons;
+  bool IsNew = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Title, Type, Term, Order, Date, BannerUrl, IconType, Buttons, IsNew);
+  }
+};
+struct AnnounceListData : ResponseData {
+  bool IsFirstView = false;
+  int32_t Notification = 0;  // not read yet
+  DataList<AnnounceItemData> List, Banners;
+
+  void Describe(auto& field) { FIELDS(field, IsFirstView, Notification, List, Banners); }
+};
+struct AnnounceListCommand : Command<"announce.list", AnnounceListData> {};
+
+struct AnnounceReadData : SuccessData {};
+struct AnnounceReadCommand : Command<"announce.read", AnnounceReadData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+
+/// A page with a large picture.
+struct AnnounceLpData : Record {
+  std::string Name, Image;
+  std::shared_ptr<TermData> Term;
+  DataList<AnnounceItemButtonsData> Buttons;
+
+  void Describe(auto& field) { FIELDS(field, Name, Image, Term, Buttons); }
+};
+struct AnnounceLpListData : ResponseData {
+  DataList<AnnounceLpData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct AnnounceLpListCommand : Command<"announcelp.list", AnnounceLpListData> {};
+
+/// The page on which the player invites others.
+struct PromotionCrossInviteData : ResponseData {
+  std::string Url;
+
+  void Describe(auto& field) { FIELDS(field, Url); }
+};
+struct PromotionCrossInviteCommand : Command<"promotion.cross.invite", PromotionCrossInviteData> {
+  std::string PromId;
+
+  void Describe(auto& field) { FIELDS(field, PromId); }
+};
+
+// ---- presents
+
+struct GiftItemData : BaseItemData {};
+struct GiftRewardData : GiftItemData {
+  int32_t Divide = 0, Min = 0, Max = 0;
+
+  void Describe(auto& field) {
+    GiftItemData::Describe(field);
+    FIELDS(field, Divide, Min, Max);
+  }
+};
+struct GiftData : Record {
+  std::string Code, Name, Type;
+  DataList<GiftRewardData> Rewards;  // the first is shown
+  std::string Description;
+  std::shared_ptr<TermData> Term;
+  double Time = 0;       // when it was given
+  bool Expired = false;  // too late
+
+  void Describe(auto& field) { FIELDS(field, Code, Name, Type, Rewards, Description, Term, Time, Expired); }
+};
+struct GiftListData : ResponseData {
+  int32_t Notification = 0;  // how many wait
+  DataList<GiftData> List;
+
+  void Describe(auto& field) { FIELDS(field, Notification, List); }
+};
+struct GiftListCommand : Command<"gift.list", GiftListData> {};
+
+struct GiftHistoryListData : ResponseData {
+  DataList<GiftData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct GiftHistoryListCommand : Command<"gift.history.list", GiftHistoryListData> {};
+
+struct GiftReceiveData : ResponseData {
+  DataList<DropData> Drops;
+
+  void Describe(auto& field) { FIELDS(field, Drops); }
+};
+struct GiftReceiveCommand : Command<"gift.receive", GiftReceiveData> {
+  std::optional<std::string> Code;
+
+  void Describe(auto& field) { FIELDS(field, Code); }
+};
+struct GiftReceiveAllData : GiftReceiveData {};
+struct GiftReceiveAllCommand : Command<"gift.receiveAll", GiftReceiveAllData> {};
+
+// ---- login bonuses
+
+struct LoginBonusItemData : BaseItemData {
+  std::shared_ptr<TermData> Term;
+  std::string Url;
+  int32_t Step = 0;  // the day
+  double Rate = 0;
+  int32_t Divide = 0;  // into how many drops it falls
+  std::string Tag;
+
+  void Describe(auto& field) {
+    BaseItemData::Describe(field);
+    FIELDS(field, Term, Url, Step, Rate, Divide, Tag);
+  }
+  /// As it flies to the player. The balance of money is up to date already.
+  std::shared_ptr<DropData> ToDrop() const;
+};
+struct LoginBonusData : ResponseData {
+  std::string Code;
+  std::shared_ptr<TermData> Term;
+  std::string Url;
+  int32_t Step = 0;  // the day that the player has reached
+  DataList<LoginBonusItemData> List;
+  std::string Image;
+
+  void Describe(auto& field) { FIELDS(field, Code, Term, Url, Step, List, Image); }
+};
+struct LoginBonusCumulativeData : ResponseData {
+  int32_t Days = 0;
+  DataList<LoginBonusItemData> List;
+
+  void Describe(auto& field) { FIELDS(field, Days, List); }
+};
+struct LoginBonusGetData : ResponseData {
+  std::shared_ptr<LoginBonusData> Beginner, Normal, Special, Comeback;
+  DataList<LoginBonusCumulativeData> Cumulative;
+
+  void Describe(auto& field) { FIELDS(field, Beginner, Normal, Special, Comeback, Cumulative); }
+};
+struct LoginBonusGetCommand : Command<"loginbonus.get", LoginBonusGetData> {};
+
+/// A push: all of this anew.
+struct InformationNewsData : ResponseData {
+  std::shared_ptr<AnnounceListData> Announce;
+  std::shared_ptr<LoginBonusGetData> Loginbonus;
+  std::shared_ptr<AnnounceLpListData> Pickup;
+  std::shared_ptr<GiftListData> Gift;
+
+  void Describe(auto& field) { FIELDS(field, Announce, Loginbonus, Pickup, Gift); }
+};
+
+}  // namespace Halvo
+
+COMPILED_RECORD(Halvo::AnnounceListData)
+COMPILED_RECORD(Halvo::GiftListData)
+COMPILED_RECORD(Halvo::LoginBonusGetData)

@@ -1,0 +1,98 @@
+#pragma once
+// Gems for money: what is on sale, what the player may still spend, and what was bought.
+#include "game/core/records/SharedData.h"
+#include "game/protocol/ServerRequestCommand.h"
+
+namespace Halvo {
+
+struct PaymentProductBonusData : ResponseData {
+  int32_t EarnedAmount = 0;
+
+  void Describe(auto& field) { field("earnedAmount", EarnedAmount, Confusion); }
+};
+struct PaymentRewardData : BaseItemData {};
+
+struct PaymentProductData : ResponseData {
+  std::string Code;
+  std::string ProductId;  // in the platform's store
+  std::string Thumbnail, Description;
+  int32_t PaidAmount = 0, EarnedAmount = 0, AdditionalAmount = 0;  // gems: bought, and given on top
+  int32_t PriceTier = 0, PriceJPY = 0;
+  std::shared_ptr<PaymentProductBonusData> Bonus;
+  DataList<PaymentRewardData> Rewards;
+  int32_t Limit = 0;  // how often it can still be bought
+  std::shared_ptr<TermData> Term;
+  std::string Template;            // how its card looks
+  std::vector<std::string> Flags;  // "beginner", "recommend", "popular"
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, ProductId, Thumbnail, Description, PaidAmount, EarnedAmount, AdditionalAmount, PriceTier,
+           PriceJPY, Bonus, Rewards, Limit, Term, Template, Flags);
+  }
+  int32_t BonusAmount() const { return (Bonus ? Bonus->EarnedAmount : 0) + EarnedAmount + AdditionalAmount; }
+  int32_t TotalAmount() const { return PaidAmount + BonusAmount(); }
+  /// How much more one gets, in percent.
+  int32_t AdditionalRate() const;
+  /// Until when it is on sale, as players read it; empty if that has no end.
+  std::string EndTerm() const;
+};
+struct PaymentProductsData : ResponseData {
+  DataList<PaymentProductData> List;
+
+  void Describe(auto& field) { FIELDS(field, List); }
+};
+struct PaymentProductsCommand : Command<"payment.products", PaymentProductsData> {};
+
+/// Amounts in yen.
+struct PaymentLimitData : ResponseData {
+  bool IsAvailable = false;
+  int32_t PurchasedJpy = 0, LimitJpy = 0;  // in this month
+  std::optional<int32_t> AvailableJpy;     // what is left of it, if there is a limit
+  bool Purchasable = false;
+  int32_t EstimateJpy = 0;  // the price of the product
+
+  void Describe(auto& field) {
+    FIELDS(field, IsAvailable, PurchasedJpy, LimitJpy, AvailableJpy, Purchasable, EstimateJpy);
+  }
+};
+struct PaymentLimitCommand : Command<"payment.limit", PaymentLimitData> {
+  std::optional<std::string> ProductId;
+
+  void Describe(auto& field) { FIELDS(field, ProductId); }
+};
+
+// ---- what gems were bought and spent
+
+struct PaymentHistoryContentData : Record {
+  std::string Type, Code, Name;
+  int32_t Price = 0, Quantity = 0;
+
+  void Describe(auto& field) { FIELDS(field, Type, Code, Name, Price, Quantity); }
+};
+struct PaymentHistoryContentItemData : Record {
+  std::string Code, Name;
+  int32_t Value = 0;
+
+  void Describe(auto& field) { FIELDS(field, Code, Name, Value); }
+};
+struct PaymentHistoryData : Record {
+  double Time = 0;
+  int32_t TesselCoin = 0;
+  std::shared_ptr<PaymentHistoryContentData> Content;
+  std::shared_ptr<PaymentHistoryContentItemData> Item;  // that came with it
+
+  void Describe(auto& field) { FIELDS(field, Time, TesselCoin, Content, Item); }
+};
+struct PaymentHistoryListData : ResponseData {
+  int32_t Size = 0, Total = 0, Maxpage = 0, Page = 0;
+  DataList<PaymentHistoryData> List;
+
+  void Describe(auto& field) { FIELDS(field, Size, Total, Maxpage, Page, List); }
+};
+struct PaymentHistoryListCommand : Command<"paymenthistory.list", PaymentHistoryListData> {
+  int32_t Size = 0, Page = 0;
+
+  void Describe(auto& field) { FIELDS(field, Size, Page); }
+};
+
+}  // namespace Halvo
