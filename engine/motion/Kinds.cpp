@@ -12,7 +12,8 @@ void AddMotion(Kinds& kinds) {
   kinds.Add<Particles>("Particles");
   Resources::Register<SkeletonData>("skeleton", {"json"}, [](RawAsset raw) {
     const auto data = SkeletonData::Parse(std::move(raw.Content));
-    return [data, name = std::move(raw.Name)] {
+    return [data, name = std::move(raw.Name), bundled = raw.Facts != nullptr] {
+      if (bundled) return data;  // with the atlas beside it, which whoever opens the bundle adds
       data->Images = Resources::Get<Atlas>("atlas/" + data->AtlasName);
       if (!data->Images) Log::Warning("the skeleton " + name + " lacks its atlas " + data->AtlasName);
       return data;

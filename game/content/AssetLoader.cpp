@@ -1,0 +1,130 @@
+#include "game/content/AssetLoader.h"
+
+#include "engine/base/Files.h"
+#include "game/content/ContentPaths.h"
+#include "game/core/services/DirectoryUtility.h"
+#include "game/core/services/URLConfiguration.h"
+
+namespace Halvo {
+
+static constexpr uint64_t THREE_DAYS = 259200'000;  // milliseconds
+
+std::shared_ptr<AssetLoader::Shared> AssetLoader::Shared::Get() {
+  static std::weak_ptr<Shared> known;
+  auto shared = known.lock();
+  if (!shared) known = shared = std::make_shared<Shared>();
+  return shared;
+}
+
+AssetLoader::AssetLoader() : saveDirPath(PersistentDataPathUtility::GetPersistentDataPath() + "/ab/") {
+  _timeRefs->AddFolder(saveDirPath);
+  LocalTempTimeDelete();
+}
+
+std::string AssetLoader::Url(std::string_view category, std::string_view name) {
+  return StringUtility::join(URLConfiguration::ContentABRoot(), category, "/", name, Extension);
+}
+
+Task<BundleRef> AssetLoader::CreateLoadTask(std::string url, bool useUpdateAddByte) {
+  constexpr auto wait = [](Load<BundleRef> load) -> Task<BundleRef> { co_return co_await load; };
+  return wait(Request(url, useUpdateAddByte));
+}
+
+Task<std::vector<BundleRef>> AssetLoader::CreateLoadTasks(const std::vector<std::string>& urls, bool useUpdateAddByte) {
+  std::vector<Task<BundleRef>> tasks;
+  for (auto& url : urls) tasks.push_back(CreateLoadTask(url, useUpdateAddByte));
+  return All(std::move(tasks));
+}
+
+bool AssetLoader::StartedDownload(std::string_view url) const {
+  return _shared->_refs.ContainsKey(url) || _shared->_loading.ContainsKey(url);
+}
+
+Load<BundleRef> AssetLoader::Request(const std::string& url, bool useUpdateAddByte) {
+  if (const auto open = _shared->_refs.Find(url)) {
+    const Load<BundleRef> ready;
+    ready.TrySet(*open);
+    return ready;
+  }
+  if (const auto running = _shared->_loading.Find(url)) return *running;
+  const Load<BundleRef> load;
+  _shared->_loading.Set(url, load);
+  Start(*this, Run(url, useUpdateAddByte, load));
+  return load;
+}
+
+Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load) {
+  struct Guard {  // if this loader ends first, the others shall not wait for it
+    Shared& shared;
+    const std::string& url;
+    const Load<BundleRef>& load;
+    ~Guard() {
+      if (load.Ready()) return;
+      shared._loading.Remove(url);
+      load.TryFail(std::make_exception_ptr(CancelledError()));
+    }
+  };
+  const auto shared = _shared;
+  const Guard guard{*shared, url, load};
+  const auto bundle = co_await Try(Fetch(url, useUpdateAddByte));
+  if (bundle && *bundle.Value) shared->_refs.Set(url, *bundle.Value);
+  shared->_loading.Remove(url);
+  if (bundle) load.TrySet(*bundle.Value);
+  else load.TryFail(bundle.Error);
+}
+
+Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
+  const auto name = ContentPaths::FileName(url, URLConfiguration::ContentABRoot());
+  if (!name) throw std::runtime_error("no address of a bundle: " + url);
+  const std::string path = saveDirPath + *name;
+  if (!Files::Exists(path)) co_await AsyncGetWebReq(url, *name, useUpdateAddByte);
+  const BundleRef bundle = co_await Bundle::Open(path);
+  if (bundle) {
+    Log.Debug("Temp: ", path);
+    _timeRefs->Stamp(saveDirPath, *name);
+  } else {
+    Guarded([&] { Files::Remove(path); });  // else it would stay broken for ever
+  }
+  co_return bundle;
+}
+
+Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte) {
+  while (_loadThrottleCount >= LoadThrottleSize) co_await NextFrame(5);
+  struct Running {
+    int& count;
+    explicit Running(int& of) : count(of) { ++count; }
+    ~Running() { --count; }
+  };
+  const Running running(_loadThrottleCount);
+  Log.Debug("load: ", url);
+
+  const int64_t listed = _listProvider ? _listProvider->GetResourceSize(name) : 0;
+  const uint64_t expected = uint64_t(std::max<int64_t>(listed, 0));
+  uint64_t reported = 0;
+  const auto report = [&](uint64_t bytes) {
+    if (useUpdateAddByte && bytes > reported) UpdateAddByte(bytes - reported);
+    reported = std::max(reported, bytes);
+  };
+  const Callback<void(const WebRequest&)> progress = [&](const WebRequest& request) {
+    LoadingState.Set(request.Progress());
+    report(uint64_t(double(expected) * request.Progress()));
+  };
+  const std::string aside = ContentPaths::TemporaryCache() + "/" + name;
+  WebRequest request("GET", url);
+  request.ToFile(aside);
+  const auto reply = co_await Try(Download(request, url, OnFailedConnection, progress));
+  report(expected);  // also if it failed: whoever waits for the sum goes on without it
+  if (!reply) std::rethrow_exception(reply.Error);
+  Files::Move(aside, saveDirPath + name);
+  Log.Debug("Download saved to: ", name);
+}
+
+void AssetLoader::_MemPurgeByDirectory(std::string_view text) {
+  for (auto& url : _shared->_refs.Keys()) {
+    if (url.find(text) != url.npos) _shared->_refs.Remove(url);
+  }
+}
+
+void AssetLoader::LocalTempTimeDelete() { _timeRefs->TimeDel(saveDirPath, THREE_DAYS); }
+
+}  // namespace Halvo

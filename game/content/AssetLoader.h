@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/data/Bundle.h"
+#include "game/content/ConcurrentDictionary.h"
+#include "game/content/Download.h"
+#include "game/content/ResourceListProvider.h"
+#include "game/content/TimeRefs.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+
+using BundleRef = std::shared_ptr<Bundle>;
+
+/// Downloads bundles into the device's storage and opens them there. All loaders of this kind share what is open and
+/// what is on its way, but each runs at most five downloads at once.
+class AssetLoader : public Owner {
+ public:
+  static constexpr std::string_view Extension = ".ab";
+  static constexpr int LoadThrottleSize = 5;
+
+  Value<float> LoadingState;  // of the latest download, 0 to 1
+  Callback<void(uint64_t added)> UpdateAddByte;
+  FailureHandler OnFailedConnection;
+  Ref<ResourceListProvider> _listProvider;  // knows how large bundles are
+
+  AssetLoader();
+  ~AssetLoader() override { EndAll(); }
+
+  /// Below the root of all bundles.
+  static std::string Url(std::string_view category, std::string_view name);
+
+  /// Begins inside the call. Null if what came is no bundle; the next request tries again.
+  /// With useUpdateAddByte the download counts in the progress that players see.
+  Task<BundleRef> CreateLoadTask(std::string url, bool useUpdateAddByte);
+  Task<std::vector<BundleRef>> CreateLoadTasks(const std::vector<std::string>& urls, bool useUpdateAddByte);
+  bool StartedDownload(std::string_view url) const;
+
+  /// Closes all bundles. What came out of them stays.
+  void MemPurge() { _MemPurgeByDirectory(""); }
+  void _MemPurgeByDirectory(std::string_view text);
+  void _ClearCacheList() { _timeRefs->ClearCacheList(saveDirPath); }
+  void LocalTempTimeDelete();
+  const std::string& SaveDirPath() const { return saveDirPath; }
+
+ protected:
+  /// Null if the bundle lacks it or it is of another type.
+  template <class T> Task<std::shared_ptr<T>> LoadAsset(std::string url, std::string asset, bool useUpdateAddByte) {
+    const BundleRef bundle = co_await CreateLoadTask(url, useUpdateAddByte);
+    if (!bundle) co_return nullptr;
+    co_return co_await bundle->Get<T>(asset);
+  }
+  /// The first of this type among the asset and its parts.
+  template <class T> Task<std::shared_ptr<T>> LoadFirst(std::string url, std::string asset, bool useUpdateAddByte) {
+    const BundleRef bundle = co_await CreateLoadTask(url, useUpdateAddByte);
+    if (!bundle) co_return nullptr;
+    const std::vector<AssetRef> all = co_await bundle->All(asset);
+    for (auto& one : all) {
+      if (auto found = one.As<T>()) co_return found;
+    }
+    co_return nullptr;
+  }
+
+  ILogger& Log = Logger::GetLogger(LoggerType::CoreContentAssetLoader);
+
+ private:
+  struct Shared {
+    ConcurrentDictionary<BundleRef> _refs;
+    ConcurrentDictionary<Load<BundleRef>> _loading;
+    static std::shared_ptr<Shared> Get();
+  };
+
+  Load<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
+  Task<> Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load);
+  Task<BundleRef> Fetch(std::string url, bool useUpdateAddByte);
+  Task<> AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte);
+
+  const std::string saveDirPath;
+  int _loadThrottleCount = 0;
+  std::shared_ptr<Shared> _shared = Shared::Get();
+  std::shared_ptr<TimeRefs> _timeRefs = TimeRefs::OfBundles();
+};
+
+}  // namespace Halvo

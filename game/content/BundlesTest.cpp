@@ -1,0 +1,133 @@
+// Bundles, the lists that tell which of them have changed, and the first download.
+#include "game/content/ContentTest.h"
+#include "game/content/InitFurnitureAsset.h"
+
+using namespace Halvo;
+
+namespace {
+
+class Bundles : public ContentTest {
+ protected:
+  static constexpr const char* LAMP = "asset/android/furniture/lamp.ab";
+  const std::string url = AssetLoader::Url("furniture", "lamp");
+};
+
+TEST_F(Bundles, AreSharedAndOpenedFromTheDevice) {
+  Put(LAMP, Ab("lamp"));
+  ContentLoader content;
+  OtherLoader one, other;
+  auto first = one.CreateLoadTask(url, false), second = other.CreateLoadTask(url, false);
+  EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));
+  const BundleRef bundle = *Wait(std::move(first));
+  EXPECT_EQ(*Wait(std::move(second)), bundle);
+  const TextureRef picture = *Wait(bundle->Get<Texture>("lamp"));
+  one.MemPurge();
+  EXPECT_FALSE(content.StartedFurnitureDownLoad("furniture_lamp"));
+  EXPECT_NE(*Wait(one.CreateLoadTask(url, false)), bundle);
+  EXPECT_EQ(Asked(LAMP), 1);
+  EXPECT_EQ(picture->Width(), 4);
+}
+
+TEST_F(Bundles, HealWithTheNextTry) {
+  OtherLoader loader;
+  const Bytes outside = Archive::Pack({{"manifest.json", R"({"assets":[{"name":"a","type":"texture","file":"b"}]})"}});
+  for (const Bytes& damaged : {Bytes("no archive"), Ab("lamp").substr(0, 50), outside}) {
+    Put(LAMP, damaged);
+    EXPECT_EQ(*Wait(loader.CreateLoadTask(url, false)), nullptr);
+    EXPECT_FALSE(Files::Exists(Stored("ab/furniture/lamp.ab")));
+  }
+  Answer(LAMP, {.Status = 503});
+  EXPECT_FALSE(Wait(loader.CreateLoadTask(url, false)));
+  Put(LAMP, Ab("lamp"));
+  EXPECT_NE(*Wait(loader.CreateLoadTask(url, false)), nullptr);
+}
+
+TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
+  PutBundles("furniture", {{"lamp.ab", Ab("lamp", 4)}, {"table.ab", Ab("table")}});
+  Put("content/content.yr", List({}));
+  const auto width = [&](ContentLoader& content) {
+    OtherLoader loader;
+    const BundleRef bundle = *Wait(loader.CreateLoadTask(url, false));
+    content.MemPurgeByDirectory("");
+    return (*Wait(bundle->Get<Texture>("lamp")))->Width();
+  };
+  {
+    ContentLoader content;
+    ASSERT_TRUE(Wait(content.ResourceCheck()));
+    EXPECT_EQ(width(content), 4);
+    EXPECT_GT(content.GetFurnitureDownLoadSize({"lamp.ab", "table.ab"}), 0);
+    EXPECT_EQ(content.GetFurnitureDownLoadSize({"lamp.ab"}), 0);
+  }
+  PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}, {"table.ab", Ab("table")}});
+  // Even if nobody knows any more what was there before.
+  for (const std::string lost : {"", "ab/furniture/furniture.yr"}) {
+    if (!lost.empty()) {
+      Files::Write(Stored("ab/furniture/lamp.ab"), Ab("lamp", 4));
+      Files::Remove(Stored(lost));
+    }
+    ContentLoader content;
+    ASSERT_TRUE(Wait(content.ResourceCheck()));
+    EXPECT_EQ(width(content), 7);
+  }
+}
+
+TEST_F(Bundles, ListsThatAreDamagedChangeNothing) {
+  PutBundles("furniture", {{"lamp.ab", Ab("lamp")}});
+  Put("content/content.yr", List({}));
+  ContentLoader content;
+  ASSERT_TRUE(Wait(content.ResourceCheck()));
+  Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High));
+  const Bytes list = List({{"lamp.ab", "another"}});
+  Put("asset/android/android.yr", List({{"furniture/furniture.yr", list}, {"../furniture.yr", list}}));
+  for (const Bytes& damaged : {Bytes("\xff\xff\xff\xff", 4), list.substr(0, list.size() - 1), Bytes("<html></html>")}) {
+    Put("asset/android/furniture/furniture.yr", damaged);
+    EXPECT_FALSE(Wait(content.ResourceCheck()));
+    EXPECT_TRUE(Files::Exists(Stored("ab/furniture/lamp.ab")));
+  }
+  Put("asset/android/furniture/furniture.yr", list);
+  EXPECT_TRUE(Wait(content.ResourceCheck()));
+  EXPECT_FALSE(Files::Exists(Stored("ab/furniture/lamp.ab")));
+}
+
+TEST_F(Bundles, OfTheFirstStartGoOnWhereTheyStopped) {
+  std::vector<std::pair<std::string, Bytes>> files;
+  for (auto& name : InitFurnitureAsset()) files.push_back({name, Ab(name)});
+  PutBundles("furniture", files);
+  const std::string last = "asset/android/furniture/" + files.back().first;
+  Answer(last, {.Silent = true});
+  {
+    ContentLoader content;
+    EXPECT_FALSE(content.InitDownLoadIsEnd());
+    EXPECT_EQ(content.GetInitDownLoadSize(), 0);  // nobody knows yet
+    ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
+    Owner player;
+    Start(player, content.InitDownLoad());
+    PlayUntil([&] { return content.GetInitDownLoadSize() == int64_t(files.back().second.size()); });
+  }  // the player closes the game
+  Put(last, files.back().second);
+  ContentLoader content;
+  ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
+  const int64_t left = content.GetInitDownLoadSize();
+  EXPECT_EQ(left, int64_t(files.back().second.size()));
+  int ends = 0;
+  content.SetupDownloadState(left, [&] { ++ends; });
+  ASSERT_TRUE(Wait(content.InitDownLoad()));
+  EXPECT_TRUE(content.InitDownLoadIsEnd());
+  EXPECT_EQ(content.DownLoadingFileSize.Get(), uint64_t(left));
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(Asked("asset/android/furniture/" + files.front().first), 1);
+}
+
+TEST_F(Bundles, FailuresReachWhoeverWatches) {
+  ContentLoader content;
+  int failures = 0;
+  content.FailedConnection = [&] { ++failures; };
+  EXPECT_FALSE(Wait(content.LoadNpcNameLabel("a")));
+  EXPECT_FALSE(Wait(content.LoadFilmData("a")));
+  EXPECT_FALSE(Wait(content.LoadBGM("A")));
+  EXPECT_EQ(failures, 3);
+  EXPECT_FALSE(Wait(content.LoadFilmBin("a")));  // its callers say so themselves
+  EXPECT_EQ(failures, 3);
+}
+
+}  // namespace

@@ -1,0 +1,130 @@
+// Pictures, texts and files by address: once from the host, then from memory or from the device.
+#include "game/content/ContentTest.h"
+
+using namespace Halvo;
+
+namespace {
+
+class Content : public ContentTest {
+ protected:
+  const std::string root = URLConfiguration::ContentRoot();
+};
+
+TEST_F(Content, IsDownloadedOnceAndThenReadFromTheDevice) {
+  Put("content/item/cloth/a.png", Png(5));
+  const std::string url = root + "item/cloth/a.png";
+  {
+    TextureLoader loader(false);
+    auto first = loader.CreateLoadTask(url), second = loader.CreateLoadTask(url);
+    const TextureRef texture = *Wait(std::move(first));
+    EXPECT_EQ(texture->Width(), 5);
+    EXPECT_EQ(*Wait(std::move(second)), texture);
+    EXPECT_TRUE(loader.ClearCacheFile(url));
+    EXPECT_FALSE(loader.ClearCacheFile(url));
+  }
+  EXPECT_EQ(Files::Read(Cached("tex/item/cloth/a.png")), Png(5));
+  TextureLoader later(false);
+  EXPECT_EQ((*Wait(later.CreateLoadTask(url + "?v=2")))->Width(), 5);
+  EXPECT_EQ(Asked("content/item/cloth/a.png"), 1);
+  EXPECT_EQ((*Wait(later.CreateLoadTask(url + "?12")))->Width(), 5);  // asks for a new one
+  EXPECT_EQ(Asked("content/item/cloth/a.png"), 2);
+}
+
+TEST_F(Content, HealsWithTheNextTry) {
+  const std::string page = "<!DOCTYPE html><title>Log in</title>";
+  const std::string url = root + "a.png";
+  const std::vector<std::pair<std::string, TestReply>> faults{
+      {"is not there", {.Status = 404}},
+      {"is a page", {.Body = page}},
+      {"is no picture", {.Body = "x"}},
+      {"is cut", {.Body = Png(5).substr(0, 30)}},
+      {"is cut short on its way", {.Body = Png(5).substr(0, 30), .Announced = 900}},
+  };
+  for (auto& [fault, reply] : faults) {
+    SCOPED_TRACE(fault);
+    Files::Remove(Cached("tex"));
+    TextureLoader loader(false);
+    Answer("content/a.png", reply);
+    EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));
+    EXPECT_FALSE(Files::Exists(Cached("tex/a.png")));
+    Put("content/a.png", Png(5));
+    EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
+    Files::Write(Cached("tex/a.png"), Png(5).substr(0, 40));
+    loader.MemPurge(false);
+    EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));  // the damaged one goes
+    EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
+  }
+}
+
+TEST_F(Content, IsHandedOnWhereItCannotBeKept) {
+  Put("content/a/b.bin", "bytes");
+  Files::Write(Cached("bin/a"), "a file where the folder should be");
+  BinaryLoader loader;
+  EXPECT_EQ(*Wait(loader.CreateLoadTask(root + "a/b.bin")), "bytes");
+  EXPECT_EQ(loader.LoadingState.Get(), 1);
+}
+
+TEST_F(Content, StaysInItsFolder) {
+  TextureLoader loader(false);
+  for (auto& [url, kept] : std::vector<std::pair<std::string, bool>>{
+           {root + "a.png", true}, {root + "a.png?", true}, {root + "a.png?v=2", true}, {root + "a.png? -5 ", false},
+           {root + "../a.png", false}, {root + "/etc/a.png", false}, {"https://elsewhere/a.png", false},
+           {root + "upcontent/a.png", false}}) {
+    EXPECT_EQ(loader.IsLocalSave(url), kept) << url;
+  }
+}
+
+TEST_F(Content, ThatNobodyUsesGoes) {
+  Put("content/old.png", Png(5));
+  Put("content/new.png", Png(5));
+  DateTime now = Time::FromMilliseconds(1'000'000'000'000);
+  Time::SetClock([&] { return now; });
+  TextureLoader loader(false);
+  Wait(loader.CreateLoadTask(root + "old.png"));
+  now += std::chrono::days(4);
+  Wait(loader.CreateLoadTask(root + "new.png"));
+  now += std::chrono::days(2);
+  TextureLoader next(true);
+  EXPECT_FALSE(Files::Exists(Cached("tex/old.png")));
+  EXPECT_TRUE(Files::Exists(Cached("tex/new.png")));
+  now += std::chrono::milliseconds(1);
+  next.DeleteAllLocalTempTime();
+  EXPECT_FALSE(Files::Exists(Cached("tex/new.png")));
+}
+
+TEST_F(Content, IndexIsReadAsFarAsItGoes) {
+  const std::string file = Folder + "/time.dic", folder = Folder + "/tex/";
+  const TimeRefs::Rules rules{.File = file, .Kept = Folder};
+  {
+    TimeRefs refs(rules);
+    refs.AddFolder("/elsewhere/");
+    refs.Stamp(folder, "a/b.png");
+    refs.Stamp(folder, "c.png");
+    refs.LocalTimeDicSave();
+  }
+  const Bytes whole = *Files::Read(file);
+  EXPECT_EQ(TimeRefs(rules).Names(folder).size(), 2u);
+  EXPECT_EQ(Files::Read(file)->find("/elsewhere/"), Bytes::npos);  // what is no longer ours is forgotten
+  for (size_t size = 0; size < whole.size(); ++size) {
+    Files::Write(file, whole.substr(0, size));
+    EXPECT_LT(TimeRefs(rules).Names(folder).size(), 2u) << size;
+  }
+}
+
+TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
+  Put("content/a.png", Png(5));
+  const auto view = ITextureLoader::MakeForView();
+  TextureLoader game(false);
+  const std::string url = root + "a.png";
+  const TextureRef shown = *Wait(view->CreateLoadTask(url)), kept = *Wait(game.CreateLoadTask(url));
+  World::LowMemory()();
+  EXPECT_NE(*Wait(view->CreateLoadTask(url)), shown);
+  EXPECT_EQ(*Wait(game.CreateLoadTask(url)), kept);
+  EXPECT_EQ(shown->Width(), 5);
+  game.MemPurge(true);  // by force: whoever shows it has two seconds
+  EXPECT_EQ(kept->Width(), 5);
+  Play(70);
+  EXPECT_EQ(kept->Width(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,35 @@
+#include "game/content/Download.h"
+
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+namespace {
+
+/// Networks that want a login, and hosts under repair, answer everything with a page and say that all is well.
+bool IsPage(const WebReply& reply) {
+  const std::string* const type = reply.Header("Content-Type");
+  if (type && type->starts_with("text/html")) return true;
+  constexpr std::string_view BEGINNINGS[]{"<!DOCTYPE", "<!doctype", "<html", "<HTML"};
+  return std::ranges::any_of(BEGINNINGS, [&](auto begin) { return reply.Body.starts_with(begin); });
+}
+
+}  // namespace
+
+Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
+                        Callback<void(const WebRequest&)> progress) {
+  const Load<WebReply> load = request.Send();
+  while (progress && !load.Ready()) {
+    co_await NextFrame();
+    progress(request);
+  }
+  WebReply reply = co_await load;
+  if (reply.Error.empty() && IsPage(reply)) reply.Error = "a web page came instead";
+  if (reply.Error.empty()) co_return reply;
+  const std::string text = reply.Error + " : " + url;
+  Engine::Log::Warning("cannot download " + text);
+  const auto error = std::make_exception_ptr(std::runtime_error(text));
+  onFailedConnection(error);
+  std::rethrow_exception(error);
+}
+
+}  // namespace Halvo

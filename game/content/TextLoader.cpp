@@ -1,0 +1,42 @@
+#include "game/content/TextLoader.h"
+
+#include "engine/async/Background.h"
+#include "engine/base/Files.h"
+
+namespace Halvo {
+
+Task<TextLoader::Fetched> TextLoader::GetReq(std::string url) {
+  Log.Debug("load: ", url);
+  WebRequest request("GET", url);
+  request.Header("Content-Type", "application/json");
+  WebReply reply = co_await Download(request, url, OnFailedConnection);
+  Fetched fetched{std::move(reply.Body), {}};
+  co_return fetched;
+}
+
+BinaryLoader::BinaryLoader()
+    : LoaderBase({.Logger = LoggerType::CoreContentBinaryLoader, .SaveDirName = "bin/", .DeleteAfterSeconds = 432000}) {
+  LocalTempTimeDelete();
+}
+
+Task<BinaryLoader::Fetched> BinaryLoader::GetWebReq(std::string url) {
+  const Callback<void(const WebRequest&)> tell = [this](const WebRequest& request) {
+    LoadingState.Set(request.Progress());
+    LoadingByte.Set(uint64_t(request.Received()));
+  };
+  WebReply reply = co_await Download(WebRequest("GET", url), url, OnFailedConnection, tell);
+  Log.Debug("Downloaded to: ", url);
+  Fetched fetched{reply.Body, reply.Body};
+  co_return fetched;
+}
+
+Task<Bytes> BinaryLoader::AsyncBinLoad(std::string path) {
+  const auto read = [path] {
+    auto bytes = Files::Read(path);
+    if (!bytes) throw std::runtime_error("cannot be read: " + path);
+    return std::move(*bytes);
+  };
+  co_return co_await Background(read);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/content/Download.h"
+#include "game/content/LoaderBase.h"
+
+namespace Halvo {
+
+/// Downloads texts. They stay in memory only.
+class TextLoader final : public LoaderBase<std::string> {
+ public:
+  FailureHandler OnFailedConnection;
+
+  TextLoader() : LoaderBase({.Logger = LoggerType::CoreContentTextLoader}) {}
+  ~TextLoader() override { EndAll(); }
+
+ private:
+  Task<Fetched> MainLoadTask(std::string url) override { return GetReq(std::move(url)); }
+  Task<std::string> LocalLoad(std::string) override { throw std::logic_error("texts are not kept"); }
+  Task<Fetched> GetReq(std::string url);
+};
+
+/// Downloads other files and keeps them for five days after their last use. No list says when they change: under one
+/// name they stay the same for ever.
+class BinaryLoader final : public LoaderBase<Bytes> {
+ public:
+  FailureHandler OnFailedConnection;
+  Value<float> LoadingState;     // of the present download, 0 to 1
+  Value<uint64_t> LoadingByte;
+
+  BinaryLoader();
+  ~BinaryLoader() override { EndAll(); }
+
+ private:
+  Task<Fetched> MainLoadTask(std::string url) override { return GetWebReq(std::move(url)); }
+  Task<Bytes> LocalLoad(std::string path) override { return AsyncBinLoad(std::move(path)); }
+  Task<Fetched> GetWebReq(std::string url);
+  Task<Bytes> AsyncBinLoad(std::string path);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/content/Download.h"
+#include "game/content/LoaderBase.h"
+#include "game/core/services/ITextureLoader.h"
+
+namespace Halvo {
+
+/// Downloads pictures and keeps them for five days after their last use. Each view has one of its own; all share the
+/// folder.
+class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader {
+ public:
+  FailureHandler OnFailedConnection;
+
+  explicit TextureLoader(bool isUILoader);
+  ~TextureLoader() override { EndAll(); }
+
+  Task<TextureRef> CreateLoadTask(std::string url) override { return LoaderBase::CreateLoadTask(std::move(url)); }
+  bool ClearCacheFile(std::string_view url) override { return LoaderBase::ClearCacheFile(url); }
+  void DeleteAllLocalTempTime() { LocalTempPurge(); }
+
+ private:
+  Task<Fetched> MainLoadTask(std::string url) override { return GetWebReq(std::move(url)); }
+  Task<TextureRef> LocalLoad(std::string path) override { return AsyncPngLoad(std::move(path)); }
+  /// Whoever shows it gets two seconds to let go of it.
+  void Destract(const TextureRef& texture) override;
+  Task<Fetched> GetWebReq(std::string url);
+  Task<TextureRef> AsyncPngLoad(std::string path);
+};
+
+}  // namespace Halvo
