@@ -122,7 +122,7 @@ Task<> ResourceListLoader::Update(Check check, bool all) {
       std::rethrow_exception(reply.Error);
     } catch (const std::exception& e) {
       Log::Error("Failed UpdateResouceList (NetworkError): ", e.what());
-      throw ResourceUpdateException(e.what(), true);
+      throw ResourceUpdateException(e, true);
     }
   }
   const auto take = [file = reply.Value->Body, old = _list, check, all, folder = _listFolderPath, path = _saveFullPath] {
@@ -139,7 +139,7 @@ Task<> ResourceListLoader::Update(Check check, bool all) {
   } catch (const FileError& e) {
     if (e.DiskFull) {
       OnDiskFullError(list.Error);
-      throw ResourceUpdateException(e.what(), true);
+      throw ResourceUpdateException(e, true);
     }
     AppLogger::Instance().Error("UpdateResouceList IOException: ", e.what());
     LogErrorInfo();

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "game/content/Download.h"
+#include "game/core/services/ErrorMessages.h"
 #include "game/core/services/Log.h"
 
 namespace Halvo {
@@ -10,12 +11,6 @@ namespace Halvo {
 struct Fnv1 {
   static constexpr uint32_t FnvOffsetBasis = 2166136261, FnvPrime = 16777619;
   static int32_t Hash32(std::string_view bytes);
-};
-
-/// The lists could not be brought up to date. After a fatal failure the start of the game stops.
-struct ResourceUpdateException : std::runtime_error {
-  ResourceUpdateException(const std::string& text, bool isFatal) : runtime_error(text), IsFatal(isFatal) {}
-  bool IsFatal;
 };
 
 /// What the host has in one folder.
@@ -69,7 +64,8 @@ class ResourceListLoader final : public Owner {
 
  private:
   using ListRef = std::shared_ptr<const ResourceList>;
-  static ListRef Take(Bytes file, ListRef old, Check check, bool all, const std::string& folder, const std::string& path);
+  static ListRef Take(Bytes file, ListRef old, Check check, bool all, const std::string& folder,
+                      const std::string& path);
   Task<> Update(Check check, bool all);
   void LogErrorInfo() const;
 
