@@ -4,6 +4,7 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <thread>
 
 #include "engine/net/Trust.h"
@@ -135,7 +136,10 @@ TEST_F(WebTest, EveryFaultIsOneClearError) {
 
     if (address == server.Address("/large")) continue;
     download.ToFile(folder / "a/b");
-    EXPECT_EQ(Wait(download).Error, reply.Error);
+    const auto untimed = [](const std::string& text) {
+      return std::regex_replace(text, std::regex(" after \\d+ ms"), "");
+    };
+    EXPECT_EQ(untimed(Wait(download).Error), untimed(reply.Error));
     EXPECT_TRUE(!fs::exists(folder / "a") || fs::is_empty(folder / "a")) << address;
   }
 
