@@ -1,0 +1,172 @@
+// Actions frame by frame.
+#include <gmock/gmock.h>
+
+#include "game/avatar/timeline/Moves.h"
+#include "game/avatar/timeline/TimelineActionPlayer.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+
+namespace {
+
+/// Writes down what it is told.
+struct Actor final : Owner, ITimelineActionListener {
+  std::string Name;
+  std::vector<std::string>& Told;
+  const uint32_t Key = NextSerialKey();
+  std::string Fails;  // during this action
+
+  Actor(std::string name, std::vector<std::string>& told) : Name(std::move(name)), Told(told) {}
+  ~Actor() override { EndAll(); }
+  uint32_t SerialKey() const override { return Key; }
+  const std::string& GetCode() const override { return Name; }
+  void UpdatePartsPosition(const ITimelineActionInformation& action) override {
+    Told.push_back(Name + " " + action.GetActionCode() + std::to_string(action.GetIndex()));
+    if (action.GetActionCode() == Fails) throw std::runtime_error("fell");
+  }
+  void EndAction(const std::string& code) override { Told.push_back(Name + " ends " + code); }
+};
+
+class TimelineActions : public UITest {
+ protected:
+  std::vector<std::string> told;
+
+  static TimelineActionPlayer& Player() { return TimelineActionPlayer::Instance(); }
+  void Know(const std::string& code, size_t frames) {
+    auto data = std::make_shared<TimelineActionData>();
+    data->ActionCode = code;
+    data->Front.resize(frames);
+    Player().AddAction(code, std::make_shared<TimelineActionInformation>(code, data));
+  }
+  ActionHandler Tell(const std::string& who) {
+    return
+        [this, who](const std::optional<std::string>& code) { told.push_back(who + " done " + code.value_or("none")); };
+  }
+  std::vector<std::string> Steps(int count) {
+    told.clear();
+    while (count-- > 0) Player().ApplyAction();
+    return told;
+  }
+};
+
+}  // namespace
+
+TEST_F(TimelineActions, EndLoopAndGiveWay) {
+  Actor mei("mei", told), ken("ken", told);
+  Know("wave", 3);
+  Know("bow", 1);
+  Know("rest", 0);
+  EXPECT_TRUE(Player().Play(mei, "wave", false, Tell("mei")));
+  EXPECT_THAT(Steps(4), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei ends wave", "mei done "));
+
+  Player().Play(mei, "wave", true);
+  EXPECT_THAT(Steps(5), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei wave1", "mei wave2"));
+  told.clear();
+  EXPECT_FALSE(Player().Play(mei, "wave", false, Tell("unheard"))) << "it goes on";
+  EXPECT_TRUE(told.empty());
+  EXPECT_THAT(Steps(2), ElementsAre("mei wave1", "mei wave2", "mei ends wave"));
+
+  Player().Play(mei, "wave", true, Tell("wave"));
+  Player().Play(ken, "bow", false);
+  EXPECT_TRUE(Player().Play(mei, "rest", false, Tell("rest")));
+  EXPECT_THAT(told.back(), "wave done wave") << "cut short";
+  EXPECT_THAT(Steps(1), ElementsAre("mei rest0", "mei ends rest", "rest done ", "ken bow0", "ken ends bow"));
+  EXPECT_FALSE(Player().Play(mei, "../settings", false, Tell("nothing")));
+  EXPECT_THAT(told.back(), "nothing done none");
+}
+
+TEST_F(TimelineActions, StopNowOrAfterTheirFrames) {
+  Actor mei("mei", told), ken("ken", told);
+  Know("wave", 3);
+  Player().Play(mei, "wave", true, Tell("mei"));
+  Player().Play(ken, "wave", true);
+  Player().Stop("mei", false);
+  EXPECT_THAT(Steps(3), testing::Contains("mei done "));
+  Player().Play(mei, "wave", true, Tell("mei"));
+  told.clear();
+  Player().Stop("mei", true);
+  EXPECT_THAT(told, ElementsAre("mei done "));
+  EXPECT_TRUE(Player().Play(mei, "wave", true)) << "what was stopped gives way to the same again";
+  Player().Stop("mei", true);
+  EXPECT_THAT(Steps(1), ElementsAre("ken wave1", "mei wave0", "mei ends wave"));
+}
+
+TEST_F(TimelineActions, ToolsFollowTheHand) {
+  Actor mei("mei", told);
+  Know("dig", 2);
+  Know("option_dig", 9);
+  Know("option_cut", 9);
+  Player().Play(mei, "dig", true);
+  EXPECT_TRUE(Player().Play(mei, "option_dig", true));
+  EXPECT_THAT(Steps(2), ElementsAre("mei dig0", "mei option_dig0", "mei dig1", "mei option_dig1"));
+  Player().Play(mei, "option_cut", true);
+  EXPECT_THAT(Steps(1), ElementsAre("mei dig1"));
+}
+
+TEST_F(TimelineActions, OneWhoFallsStopsNobody) {
+  Actor mei("mei", told), ken("ken", told);
+  Know("wave", 3);
+  mei.Fails = "wave";
+  Player().Play(mei, "wave", true);
+  Player().Play(ken, "wave", true);
+  {
+    Actor gone("gone", told);
+    Player().Play(gone, "wave", true);
+  }
+  EXPECT_THAT(Steps(1), ElementsAre("mei wave0", "ken wave0"));
+}
+
+TEST_F(TimelineActions, TakeMatricesApart) {
+  struct Case {
+    double A, B, C, D;
+    Vec2 Scale;
+    float Turn, Skew;
+  };
+  const float atan1 = std::atan(1.f);
+  for (const Case& c : std::initializer_list<Case>{{1, 0, 0, 1, {1, 1}, 0, 0},
+                                                   {0, 1, -1, 0, {1, 1}, -90, 0},
+                                                   {-1, 0, 0, 1, {-1, 1}, 0, 0},
+                                                   {0, 0, 0, 2, {0, 2}, 0, 0},
+                                                   {2, 0, 0.5, 1, {2, 1}, 26.565052f, atan1 / 4},
+                                                   {999, 1, 1, 1, {7, 7}, 7, 7}}) {
+    TimelineActionMatrix matrix;
+    matrix.A = c.A, matrix.B = c.B, matrix.C = c.C, matrix.D = c.D, matrix.TX = 5, matrix.TY = -3;
+    Vec3 position(7, 7), scale(7, 7), rotation(7, 7, 7), skew(7, 7);
+    TimelineActionPlayer::CalcMatrix(matrix, position, scale, rotation, skew);
+    EXPECT_EQ(position, c.A == 999 ? Vec3(7, 7) : Vec3(5, -3));
+    EXPECT_EQ(scale.Flat(), c.Scale);
+    EXPECT_FLOAT_EQ(rotation.z, c.Turn);
+    EXPECT_FLOAT_EQ(skew.x, c.Skew);
+  }
+}
+
+TEST_F(TimelineActions, ThatShipAreAllThere) {
+  // What avatars are told to do, with all that their clothes make of it.
+  const auto moves = Moves::BuiltIn();
+  std::vector<std::string> codes = moves->Codes();
+  EXPECT_GT(codes.size(), 80u);
+  for (const char* code : {"walk_back_hand_fix_front_hand_fix", "stand_front_hand_fix", "sit_seiza_back_hand_fix",
+                           "ride_witch_abundance", "wait_npc", "ride_animal_front_hand_fix"}) {
+    codes.push_back(code);
+  }
+  for (const std::string& code : codes) {
+    const auto action = moves->Find(code);
+    ASSERT_TRUE(action && !action->Front.empty()) << code;
+    EXPECT_EQ(action->Front.size(), action->Back.size());
+    EXPECT_EQ(action->Front[0].Flames.size(), 11u) << code;
+  }
+  EXPECT_FALSE(moves->Find("fly") || moves->Find("wave_back_hand_fix") || moves->Find(""));
+
+  // An arm goes where its shoulder goes; from behind all is mirrored.
+  const auto sit = moves->Find("sit");
+  const auto &first = sit->Front.front(), &last = sit->Front.back();
+  EXPECT_NEAR(last.Positions[1].y, 0.2925 - 24 / 180.0, 1e-5);
+  EXPECT_NEAR(last.Positions[2].y - first.Positions[2].y, last.Positions[1].y - first.Positions[1].y, 1e-5);
+  EXPECT_NEAR(sit->Back.back().Rotations[3].z, -last.Rotations[3].z, 1e-5);
+  // A face stays until the next one.
+  const auto hello = moves->Find("action_hello");
+  EXPECT_EQ(hello->Front[0].Flags[9] + hello->Front[40].Flags[9], 2) << "smiles";
+  EXPECT_EQ(hello->Front[10].Flags[5], 0);
+  EXPECT_EQ(hello->Front[20].Flags[5], 1) << "closes its eyes";
+}
