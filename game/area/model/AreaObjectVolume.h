@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// One cell that an object fills, from its height upwards.
+struct VolumeUnit {
+  Vec3 Coord;
+  float Height = 0;
+
+  bool operator==(const VolumeUnit&) const = default;
+  bool Intersects(const VolumeUnit& other) const;
+  std::string ToString() const;
+};
+
+/// The room that an object takes.
+class AreaObjectVolume {
+ public:
+  std::vector<VolumeUnit> Units;
+
+  AreaObjectVolume() = default;
+  AreaObjectVolume(Vec3 coord, float height) : Units{{coord, height}} {}
+  explicit AreaObjectVolume(std::vector<VolumeUnit> units) : Units(std::move(units)) {}
+
+  void Add(Vec3 coord, float height) { Units.push_back({coord, height}); }
+  void Merge(const AreaObjectVolume& other);
+
+  /// The first of its own units that another one overlaps, when all of each side are so much higher.
+  std::optional<Vec3> GetIntersection(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const;
+  bool Intersects(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const {
+    return GetIntersection(other, ownOffset, otherOffset).has_value();
+  }
+  std::string ToString() const;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,50 @@
+#include "game/area/model/AreaResponse.h"
+
+#include <stdexcept>
+
+namespace Halvo {
+namespace {
+
+template <class T> const T& Need(const std::shared_ptr<T>& part, const char* what) {
+  if (!part) throw std::invalid_argument(std::string("an area without ") + what);
+  return *part;
+}
+
+template <class T> T& NewAt(OrderedMap<T, Coordinate>& map, const std::string& key) {
+  const Coordinate coord = Coordinate::From(key);
+  if (map.Has(coord)) throw std::invalid_argument("two things are at " + coord.ToString());
+  return map[coord];
+}
+
+AreaResponse::PlantData Read(const PlantData& plant) {
+  const PlantTimeData& time = Need(plant.Time, "a plant's times");
+  return {.Code = plant.Code,
+          .Name = plant.Name,
+          .Time = GrowthTimestamps(time),
+          .Water = plant.Water,
+          .Precious = plant.Precious,
+          .Luck = plant.IsLuck(),
+          .LastWaterTime = time.Water,
+          .Help = plant.Help};
+}
+
+}  // namespace
+
+AreaResponse::AreaResponse(const AreaEnterAreaData& area)
+    : Sky(area.Sky), Background(area.Background), Foreground(area.Foreground), Foundation(area.Foundation) {
+  const auto& size = Need(area.Size, "a size");
+  Size = {size.Width, size.Depth};
+  const AreaPortalData& portal = Need(area.Portal, "a portal");
+  Portal = {portal.X, portal.Y, portal.Z, Direction(portal.Direction)};
+  for (auto& [key, soil] : area.Soils) {
+    if (!soil) continue;
+    SoilData& to = NewAt(Soils, key);
+    to.Code = soil->Code;
+    if (soil->Plant) to.Plant = Read(*soil->Plant);
+  }
+  for (auto& [key, furniture] : area.Furnitures) {
+    if (furniture) NewAt(Furnitures, key) = {furniture->Code, Direction(furniture->Direction), furniture->Sequence};
+  }
+}
+
+}  // namespace Halvo
