@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -79,6 +80,21 @@ Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, s
   }
   _itemImage->SetImage(*texture.Value, claim.url, loader);
   ShowItem();
+}
+
+void ItemThumbnail::LoadItem(const BaseItemData& item, Ref<ITextureLoader> loader) {
+  Load(URLConfiguration::GetItemThumbnailURL(item, true), URLConfiguration::GetItemThumbnailURL(item, false), loader);
+}
+
+void ItemThumbnail::LoadItem(std::string_view code, Ref<ITextureLoader> loader) {
+  Load(URLConfiguration::GetItemThumbnailURLByCode(code, true), URLConfiguration::GetItemThumbnailURLByCode(code, false),
+       loader);
+}
+
+void ItemThumbnail::Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader) {
+  if (!loader || url.empty()) return UnsetImage();
+  const auto tryOther = [this, otherUrl, loader] { Load(otherUrl, {}, loader); };
+  SetTexture(loader->CreateLoadTask(url), {*this, tryOther}, url, loader);
 }
 
 void ItemThumbnail::UnsetImage() {

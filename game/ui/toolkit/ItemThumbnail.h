@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/async/Task.h"
+#include "game/core/records/SharedData.h"
 #include "game/ui/toolkit/Styles.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
@@ -32,6 +33,9 @@ class ItemThumbnail : public BaseUIComponent {
   /// Shows what is downloaded as soon as it is there, unless it has got another picture meanwhile.
   void SetTexture(Task<TextureRef> stream, Callback<void()> onError = nullptr, std::string destroyTextureUrl = {},
                   Ref<ITextureLoader> loader = {});
+  /// Its large picture, or else the small one.
+  void LoadItem(const BaseItemData& item, Ref<ITextureLoader> loader);
+  void LoadItem(std::string_view code, Ref<ITextureLoader> loader);
   void UnsetImage();
   void SetTextureColor(uint32_t color, float alpha);
   void SetEnableColor() { _backgroundImage->SetColor(0xFFFFFF); }
@@ -82,6 +86,7 @@ class ItemThumbnail : public BaseUIComponent {
   }
 
  private:
+  void Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader);
   Task<> Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url, Ref<ITextureLoader> loader);
   void ShowItem() { _emptyImage->Hide(), _itemImage->SetColor(_imageColor, _imageAlpha); }
   YRText& MakeText();

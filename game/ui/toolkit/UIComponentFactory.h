@@ -3,9 +3,14 @@
 #include "game/foundation/qnkit/ComponentSingleton.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/LayoutContainers.h"
+#include "game/ui/toolkit/YRArrow.h"
+#include "game/ui/toolkit/YRBalloon.h"
 #include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRInputField.h"
 #include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRRichButton.h"
 #include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRScrollPageViewController.h"
 #include "game/ui/toolkit/YRSkel.h"
 #include "game/ui/toolkit/YRThickButton.h"
 #include "game/ui/toolkit/YRWindow.h"
@@ -15,6 +20,11 @@ namespace Halvo {
 /// Makes controls from their templates, which are the layouts in "ui". Who asks for one places it and destroys it.
 class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFactory> {
  public:
+  /// Whatever has a layout. Controls of higher folders are made this way.
+  template <class T> static T& Make(const std::string& layout) {
+    return *Template::Load(layout)->Clone().template Get<T>();
+  }
+
   // ---- pictures, texts, boxes
   YRImage& CreateImage(float width, float height, uint32_t color, float alpha);
   YRImage& CreateDotLine(int dotWidth) { return dotWidth == 8 ? _dotLine8.Make<YRImage>() : _dotLine5.Make<YRImage>(); }
@@ -34,7 +44,16 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
   YRThickButton& CreateCancelButton(float size = 0, float outlineSize = 0, float thickSize = 0,
                                     float tappedThickSize = 0, std::string_view colorType = {});
   YRThickButton& CreateCircleButton(float size, std::string_view colorType = {});
+  YRRichButton& CreateRichButton(const ImageButtonStyle& style);
 
+  // ---- signs, fields and lists
+  YRArrow& CreateArrow() { return _yrArrow.Make<YRArrow>(); }
+  YRBalloon& CreateBalloon() { return _yrBalloon.Make<YRBalloon>(); }
+  /// Fonts, alignment and lines are those of the template.
+  YRInputField& CreateInputField(float width, float height, std::string placeholderText, int limit);
+  YRScrollPageViewController& CreateYRScrollPageViewController(float width, float height, int column, int row,
+                                                               Vec2 itemSize, Margins padding, Vec2 spacing,
+                                                               Callback<void(int page)> preparePage);
   ItemThumbnail& CreateItemThumbnail(float size, float thumbnailSize, bool showValue);
 
   // ---- windows
@@ -85,7 +104,9 @@ class UIComponentFactory final : public QNKit::ComponentSingleton<UIComponentFac
       _yrBaseButton{"ui/Button"}, _itemThumbnail{"ui/ItemThumbnail"}, _yrWindow{"ui/Window"}, _yrScroll{"ui/Scroll"},
       _yrHorizontalLayout{"ui/HorizontalLayout"}, _yrVerticalLayout{"ui/VerticalLayout"},
       _yrGridLayout{"ui/GridLayout"}, _yrSkel{"ui/Skel"}, _yrSkinSkel{"ui/SkinSkel"}, _yrLayeredSkel{"ui/LayeredSkel"},
-      _yrSkinLayeredSkel{"ui/SkinLayeredSkel"};
+      _yrSkinLayeredSkel{"ui/SkinLayeredSkel"}, _yrRichButton{"ui/RichButton"}, _yrArrow{"ui/Arrow"},
+      _yrBalloon{"ui/Balloon"}, _yrInputField{"ui/InputField"},
+      _yrScrollPageViewController{"ui/ScrollPageViewController"};
 };
 
 }  // namespace Halvo

@@ -38,7 +38,7 @@ void MultipleTimeWindow::ShowMultiple(int multiple, const std::string& code, std
     _tipsText->SetText("");
     _tipsBackground->Hide();
   }
-  for (auto& thumbnail : {_leftItemThumbnail, _rightItemThumbnail}) LoadItem(*thumbnail, code, true);
+  for (auto& thumbnail : {_leftItemThumbnail, _rightItemThumbnail}) thumbnail->LoadItem(code, _textureLoader);
   _arrow->SetColor(0xFFB6B4);
 }
 
@@ -61,16 +61,6 @@ void MultipleTimeWindow::UpdateTipsText(std::string text) {
   _tipsText->SetSize(_tipsText->TextPreferredWidth() + 4, _tipsText->Height());
   _tipsBackground->SetSize(_tipsText->Width() + 6, _tipsText->Height());
   _tipsBackground->Show();
-}
-
-/// Not all pictures exist at double size.
-void MultipleTimeWindow::LoadItem(ItemThumbnail& thumbnail, const std::string& code, bool is2x) {
-  if (!_textureLoader) return thumbnail.UnsetImage();
-  const std::string url = URLConfiguration::GetItemThumbnailURLByCode(code, is2x);
-  const auto tryAgain = [this, &thumbnail, code, is2x] {
-    if (is2x) LoadItem(thumbnail, code, false);
-  };
-  thumbnail.SetTexture(_textureLoader->CreateLoadTask(url), {*this, tryAgain}, url, _textureLoader);
 }
 
 void MultipleTimeWindow::ShowTerm(const TermData* term) {

@@ -44,7 +44,6 @@ class MultipleTimeWindow final : public BaseUIComponent {
   void ShowFishing(int multiple);
   void ShowTitle(std::string text, const SpriteRef& background, Vec2 size);
   void UpdateTipsText(std::string text);
-  void LoadItem(ItemThumbnail& thumbnail, const std::string& code, bool is2x);
   void ShowTerm(const TermData* term);
 
   Ref<YRTimeBar> _timeBar;

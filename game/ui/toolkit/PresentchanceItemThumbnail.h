@@ -1,0 +1,26 @@
+#pragma once
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// A round picture of what a quest may give. It can be tapped, and has a sign for what was received.
+class PresentchanceItemThumbnail final : public ItemThumbnail {
+ public:
+  Callback<void()> OnClick;
+
+  YRImage& GetIcon() const { return *_getIcon; }
+  void Initialize() override;
+
+  void Describe(auto& field) {
+    ItemThumbnail::Describe(field);
+    FIELDS(field, _button, _getIcon, _circleTemplate);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _getIcon;
+  SpriteRef _circleTemplate;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,55 @@
+#pragma once
+#include "game/ui/toolkit/YRWindow.h"
+
+namespace Halvo {
+
+/// Says something, and can be closed.
+class AlertView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnClickClose;
+
+  void UpdateDescription(std::string txt) { _descriptionText->SetText(std::move(txt)); }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _descriptionText, _closeButton);
+  }
+
+ private:
+  Ref<YRText> _descriptionText;
+  Ref<YRThickButton> _closeButton;
+};
+
+/// Asks for a yes or a no. Makes all its parts itself.
+class ConfirmView : public BaseUIComponent {
+ public:
+  using Choice = Callback<void(Callback<void()> onCompleted)>;
+  Ref<YRThickButton> CancelButton, SubmitButton;
+  Choice OnSubmitAction, OnCancelAction;
+
+  void Initialize();
+  void UpdateDescription(std::string txt, float x, float y);
+  void SetSubmitButton(std::string txt) { SubmitButton->SetText(std::move(txt)); }
+  void SetCancelButton(std::string txt) { CancelButton->SetText(std::move(txt)); }
+
+ protected:
+  Ref<YRWindow> _window;
+  Ref<YRText> _descriptionText;
+  Callback<void()> _onCancel, _onSubmit;  // what the actions are to call
+};
+
+/// A plain ground of tiles. Its node has a child "Background" with the picture.
+class VeskWindowBehaviour final : public BaseUIComponent {
+ public:
+  static constexpr std::string_view ComponentNameBackground = "Background";
+
+  VeskWindowBehaviour& SetSize(float width, float height) override;
+  VeskWindowBehaviour& SetWindowImage(SpriteRef sprite);
+  void OnWake() override;
+
+ private:
+  Ref<Image> _background;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// Explains the control that it points at, perhaps why that is locked.
+class YRBalloon final : public BaseUIComponent {
+ public:
+  bool IsUseable() const { return _isUseable; }
+  void SetUseable(bool val) { _isUseable = val; }
+  /// Where it points: "right", "left" or "up". It is invisible until it is shown.
+  void Initialize(std::string_view direction = "right");
+  /// Its body grows with the text.
+  void SetText(std::string text);
+  void SetTextColor(uint32_t color) { _text->SetColor(color); }
+  void SetLockIcon(bool on);
+  /// It goes by itself after a while.
+  void SetAutoHide(bool on) { _isAutoHide = on; }
+  void ShowUIMotion(bool doMotion = true, float delay = 0);
+  void HideUIMotion(bool doMotion = true);
+  void Clean();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _anchorObject, _background, _backgroundUpHalfLeft, _keyIcon, _text, _upBalloon);
+  }
+
+ private:
+  void Leave(float delay);
+  Group& CanvasGroup() const { return *_anchorObject->Host().Get<Group>(); }
+
+  Ref<BaseUIComponent> _anchorObject;
+  Ref<YRImage> _background, _backgroundUpHalfLeft, _keyIcon;
+  Ref<YRText> _text;
+  SpriteRef _upBalloon;
+  std::string _directionKey;
+  Vec2 _movePosition;  // where it comes from
+  bool _isUseable = true, _isAutoHide = false;
+};
+
+}  // namespace Halvo

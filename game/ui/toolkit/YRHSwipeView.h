@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/motion/Easing.h"
+#include "engine/ui/Pointer.h"
+#include "game/framework/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// Pages side by side, of which one is seen. It follows the finger, and a longer drag turns to the next.
+class YRHSwipeView final : public BaseUIComponent, public PointerListener {
+ public:
+  std::vector<Ref<BaseUIComponent>> PageList;  // the owner's. ShowPage() puts them in place
+  Callback<void(int page)> OnStartNextPage, OnStartPrevPage, OnNextPage, OnPrevPage;
+
+  int CurrentPage() const { return _currentPage; }
+  void ShowPage(int page);
+  void ShowNextPage(bool animation = true, float dulation = 0.14f, Easing ease = Ease::OutCubic);
+  void ShowPrevPage(bool animation = true);
+  void Reset();
+  /// Destroys the pages.
+  void Clean();
+  void Lock() { _isLock = true; }
+  void UnLock() { _isLock = false; }
+  YRHSwipeView& SetSize(float width, float height) override;
+
+  unsigned Wants() const override { return Drag; }
+  void OnDrag(const Pointer& pointer) override;
+  void OnEndDrag(const Pointer& pointer) override;
+  void OnStart() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _shelterContainer, _container);
+    field("flickThresholdDistance", _flickThresholdDistance);
+  }
+
+ private:
+  void Turn(int way, bool animation, float seconds, const Easing& ease);
+  void PlaceParts();
+
+  Ref<BaseUIComponent> _shelterContainer;  // of the pages that are not near
+  Ref<BaseUIComponent> _container;         // three pages wide
+  float _flickThresholdDistance = 40;      // screen pixels
+  int _currentPage = 0;
+  bool _isMoving = false, _isLock = false;
+};
+
+}  // namespace Halvo

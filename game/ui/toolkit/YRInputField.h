@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// Where the player writes. On a form that scrolls it can also be dragged.
+class YRInputField final : public BaseUIComponent, public PointerListener {
+ public:
+  Callback<void(std::string)> OnEndEdit, OnValueChanged;
+
+  Engine::InputField& InputField() const { return *_inputField; }
+  std::string GetInputText() const { return _inputField->Get(); }
+  void SetInputText(std::string_view text) { _inputField->Set(text); }
+  YRInputField& SetPlaceholderText(std::string text) { return _placeholder->Set(std::move(text)), *this; }
+  /// In UTF-16 units; 0: none.
+  YRInputField& SetCharacterLimit(int limit) { return _inputField->Limit = limit, *this; }
+  YRInputField& SetBackgroundColor(uint32_t color, float alpha = 1) {
+    return SetBackgroundColor(Colour::Rgb(color, alpha));
+  }
+  YRInputField& SetBackgroundColor(Colour color) { return _background->Tint = color, *this; }
+  YRInputField& SetBackground(SpriteRef sprite) { return _background->Picture = std::move(sprite), *this; }
+  YRInputField& SetFontColor(uint32_t color, uint32_t placeholderFontColor);
+  YRInputField& SetFontFamily(std::string_view inputFieldFontFamily, std::string_view placeholderFontFamily);
+  YRInputField& SetFontSize(int fontSize, int placeholderFontSize);
+  YRInputField& SetAlignment(TextAnchor alignment);
+  /// Drags that begin on the field move this one.
+  void SetDragEventReceiver(Ref<YRScroll> receiver) { _dragEventReceiver = std::move(receiver); }
+  void Focus() { _inputField->Focus(); }
+  void Interactable(bool on = true);
+  /// The text can be read, but not touched.
+  void ReadOnly(bool isReadOnly = true);
+
+  unsigned Wants() const override { return Drag; }
+  void OnBeginDrag(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnEndDrag(const Pointer& pointer) override;
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _inputField, _background, _placeholder, _text, _editButton);
+  }
+
+ private:
+  Ref<Engine::InputField> _inputField;
+  Ref<Image> _background;
+  Ref<Text> _placeholder, _text;
+  Ref<YRBaseButton> _editButton;
+  Ref<YRScroll> _dragEventReceiver;
+};
+
+}  // namespace Halvo

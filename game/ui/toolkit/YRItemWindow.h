@@ -1,0 +1,81 @@
+#pragma once
+// An item in its window, and small things with labels.
+#include "game/core/records/SharedData.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Tells what an item is. It stays for the next one.
+class YRItemWindow : public BaseUIComponent {
+ public:
+  Callback<void()> OnCloseHandler;
+
+  virtual void Initialize(Ref<ITextureLoader> textureLoader);
+  virtual void SetData(const BaseItemData& data);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnailImage, _nameText, _descriptionText, _copyrightText, _closeButton);
+  }
+
+ protected:
+  Ref<ItemThumbnail> _thumbnailImage;
+  Ref<YRText> _nameText, _descriptionText, _copyrightText;
+  Ref<YRThickButton> _closeButton;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// A picture and how many there are.
+class YRItemThumbnail final : public BaseUIComponent {
+ public:
+  Ref<YRImage> Image;
+  Ref<YRText> Quantity;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, Image, Quantity);
+  }
+};
+
+/// A word on a coloured plate.
+class YRLabelImage final : public BaseUIComponent {
+ public:
+  YRText& LabelText() const { return *_labelText; }
+  YRLabelImage& Initialize(std::string text, uint32_t imageColor = 0xFFFFFF, int fontSize = 10,
+                           uint32_t labelColor = 0xFFFFFF, float imageAlpha = 1);
+  YRLabelImage& SetLabelImage(SpriteRef sprite) { return _image->SetImage(std::move(sprite)), *this; }
+  YRLabelImage& UpdateLabelSetting(float x = 7, float y = -2, float labelWidth = 55, float labelHeight = 12,
+                                   TextAnchor labelTextAnchor = TextAnchor::Middle);
+  YRLabelImage& SetLabelText(std::string text) { return _labelText->SetText(std::move(text)), *this; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _image, _labelText);
+  }
+
+ private:
+  Ref<YRImage> _image;
+  Ref<YRText> _labelText;
+};
+
+/// A sign of the icon font with a word beside it.
+class YRIconLabel final : public BaseUIComponent {
+ public:
+  YRIconLabel& Initialize() { return *this; }
+  YRIconLabel& SetLabelOutline(uint32_t color = 0xC49E6B, float offsetX = 1, float offsetY = 1, float alpha = 1) {
+    return _labelText->SetOutline(color, offsetX, offsetY, alpha), *this;
+  }
+  YRIconLabel& SetIconColor(uint32_t color) { return _iconText->SetColor(color), *this; }
+  YRIconLabel& SetLabelColor(uint32_t color) { return _labelText->SetColor(color), *this; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _iconText, _labelText);
+  }
+
+ private:
+  Ref<YRText> _iconText, _labelText;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,41 @@
+#pragma once
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+#include "game/ui/toolkit/YRLayouts.h"
+
+namespace Halvo {
+
+/// Items side by side; a swipe moves on to the next one.
+class YRLoopSlideController final : public InteractiveUIComponent {
+ public:
+  Callback<void()> OnCompleteTransition;
+  float Duration = 0.8f;
+  Engine::Easing Easing = Ease::OutQuad;
+  bool IsImmediateTransition = false;
+  bool IsAllReaded = false;  // the last one was seen
+
+  void SetItemList(ElementList list) { _list = std::move(list); }
+  void Initialize(float width, float height, float itemSize);
+  void Prev();
+  void Next();
+  void Transition(float x, float y);
+
+  unsigned Wants() const override { return Tap | Drag; }
+  void OnDrag(const Pointer& pointer) override;
+  void OnEndDrag(const Pointer& pointer) override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _container, _contentContainer);
+  }
+
+ private:
+  void GoTo(int index);
+
+  Ref<BaseUIComponent> _container;
+  Ref<YRHorizontalLayout> _contentContainer;
+  ElementList _list;
+  float _itemSize = 200;
+  int _currentIndex = 0;
+  bool _isTransition = false;
+};
+
+}  // namespace Halvo

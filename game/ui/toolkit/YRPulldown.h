@@ -1,0 +1,48 @@
+#pragma once
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// An entry of a pull-down.
+class YRPulldownChild : public YRBaseButton {
+ public:
+  void Select() override;
+  void Unselect() override;
+};
+
+/// Shows what is chosen, and opens a list of what else can be.
+class YRPulldown : public BaseUIComponent {
+ public:
+  Callback<void(std::string key)> SelectChild;
+  Callback<void()> OnListOpen, OnListClose;  // by its button
+
+  const std::string& SelectedKay() const { return _selectedKay; }
+  int ChildCount() const { return int(_childs.size()); }
+  float OpenedHeight() const { return _scrollBackground->Height(); }
+  /// Labels by key. Without a default that is among them the first one is chosen.
+  virtual void SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey = {});
+  virtual void Select(const std::string& key, bool callSelectedCallback);
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _childTemp, _button, _scrollBackground, _scroll, _scrollContainer, _autoFitScrollHeight);
+  }
+
+ protected:
+  Ref<YRPulldownChild> _childTemp;
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _scrollBackground;
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  bool _autoFitScrollHeight = false;
+  OrderedMap<Ref<YRPulldownChild>> _childs;
+
+ private:
+  void Toggle();
+  std::string _selectedKay;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,53 @@
+#pragma once
+#include "game/ui/toolkit/Styles.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// Plays skeletal animations before and behind its picture: as it is pressed, tapped, shown and hidden, and while it
+/// waits. With a word behind their names they fit its two states.
+class YRRichButton final : public YRBaseButton {
+ public:
+  std::string ToggleNowEventName, ToggleNextEventName;  // the state, and the one after a tap
+
+  YRRichButton() { UseDisableColor = true; }
+  YRRichButton& Initialize(const Halvo::ImageButtonStyle& style);
+  /// The one before is destroyed; none takes it away.
+  void SetFrontSkel(YRSkel* skel) { Replace(_front, skel); }
+  void SetBackSkel(YRSkel* skel) { Replace(_back, skel); }
+  YRSkel* FrontSkel() const { return _front.Skel.Get(); }
+  YRSkel* BackSkel() const { return _back.Skel.Get(); }
+  void PlayAnimation(std::string_view key, bool toWaitAnimation);
+  /// Then a finger changes no animation.
+  void SetCancelPlayMotionMode(bool val) { _isCancelPlayMotion = val; }
+  /// Only play their animations.
+  void Show() override { PlayAnimation("show", true); }
+  void Hide() override { PlayAnimation("hide", false); }
+  void HideImage() { BaseImage->Hide(); }
+  void SetImageColor(uint32_t color, float alpha = 1) { BaseImage->SetColor(color, alpha); }
+  void Lock() override { Disable(); }
+  void Unlock() override { Enable(); }
+
+  void OnClick(const Pointer& pointer) override;
+  void OnDown(const Pointer& pointer) override;
+  void OnEnter(const Pointer& pointer) override;
+  void OnExit(const Pointer& pointer) override;
+  using YRBaseButton::OnClick;
+  using YRBaseButton::OnDown;
+  using YRBaseButton::OnEnter;
+  using YRBaseButton::OnExit;
+
+ private:
+  struct Side {
+    Ref<YRSkel> Skel;
+    std::vector<std::string> WaitingList;
+  };
+  void Replace(Side& side, YRSkel* skel);
+  void PlayMotion(const std::string& key, bool toWaitAnimation);
+
+  Side _front, _back;
+  bool _isEnter = false, _isCancelPlayMotion = false;
+};
+
+}  // namespace Halvo

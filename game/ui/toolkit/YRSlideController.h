@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/motion/Easing.h"
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+
+namespace Halvo {
+
+/// A slide.
+class YRSlideItem : public BaseUIComponent {
+ public:
+  void OnStart() override;
+};
+
+/// Carries a slide while that is near. There are only a few.
+class YRSlideItemContainer : public BaseUIComponent {
+ public:
+  virtual void UpdateData(YRSlideItem&) {}
+  void OnStart() override;
+};
+
+/// Slides side by side, one of them in the middle. A swipe moves on, and so does time if it is told to.
+class YRSlideController final : public InteractiveUIComponent {
+ public:
+  Callback<void()> OnCompleteTransition;
+  Callback<void()> OnComplete;  // a while after the last slide was reached
+  Callback<void(int index, YRSlideItemContainer& holder)> OnUpdateItemHandler;
+  float Duration = 1.2f, WaitTime = 5, AutoDuration = 1.2f;
+  Engine::Easing Easing = Ease::OutQuad, AutoEasing = Ease::OutQuad;
+  bool IsImmediateTransition = false, IsAutoSlide = false;
+  bool IsAllReaded = false;  // the last slide was reached
+
+  int CurrentIndex() const { return _currentIndex; }
+  void Initialize(float width, float height, bool withSetup = true);
+  void Setup();
+  void Setup(float itemWidth, float itemHeight, float padding = 0, float marginTop = 0);
+  /// Back to the first slide.
+  void Reset();
+  void SetData(std::vector<Ref<YRSlideItem>> list);
+  void Next(bool isAuto = false);
+  void Prev();
+  void Transition(Vec2 to, bool isAuto);
+
+  unsigned Wants() const override { return Tap | Drag; }
+  void OnBeginDrag(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnEndDrag(const Pointer& pointer) override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _container, _slideItemContainer, _depotContainer, _templateCount);
+    field("duration", Duration);
+    field("waitTime", WaitTime);
+    field("autoDuration", AutoDuration);
+    field("immediate", IsImmediateTransition);
+    field("auto", IsAutoSlide);
+  }
+
+ private:
+  Vec2 PlaceOf(int index) const;
+  void Put(int index, YRSlideItemContainer& holder);
+  void Park(int index);
+  void Center(int index, bool isAuto);
+
+  Ref<BaseUIComponent> _container, _depotContainer;
+  Ref<YRSlideItemContainer> _slideItemContainer;
+  int _templateCount = 5;
+  std::vector<Ref<YRSlideItem>> _list;
+  std::deque<Ref<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
+  Vec2 _itemSize;
+  float _padding = 0, _margin = 0, _marginTop = 0, _startPosX = 0;
+  int _currentIndex = 0;
+  Slot _wait;
+};
+
+}  // namespace Halvo

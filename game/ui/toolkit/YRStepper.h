@@ -1,0 +1,42 @@
+#pragma once
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// How many, from 1 to 999. A button that is held goes on counting.
+class YRStepper : public InteractiveUIComponent {
+ public:
+  int Count = 0;
+  Callback<void(int count)> OnChangeCount;  // by the player
+
+  YRStepper& Initialize();
+  YRStepper& SetRange(int min, int max, bool resetCount);
+  YRStepper& SetCount(int count);
+  virtual void RepeatCountUp();
+  virtual void CountUp();
+  virtual void RepeatCountDown();
+  virtual void CountDown();
+  virtual void ChangeCount();
+  void UpdateButtonStatus();
+  void DisposeCountContinue() { _longPressObserver.End(); }
+
+  void OnStart() override;
+  void OnDisable() override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _plusButton, _minusButton, _countText);
+  }
+
+ protected:
+  Ref<YRThickButton> _plusButton, _minusButton;
+  Ref<YRText> _countText;
+
+ private:
+  void Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)());
+  void ShowCount();
+
+  int _min = 0, _max = 999;
+  Slot _longPressObserver;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,31 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// The player, trying something on.
+class FittingView : public BaseUIComponent {
+ public:
+  Callback<void()> OnClickBackButton;
+
+  void Initialize();
+  void UpdateData(const BaseItemData& data) { _nameText->SetText(data.Name); }
+  void UpdateAvatar(const AvatarData& userData, float avatarSize, int order);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _nameText, _backButton, _avatarContainer);
+  }
+
+ protected:
+  Ref<YRText> _nameText;
+  Ref<YRThickButton> _backButton;
+  Ref<BaseUIComponent> _avatarContainer;
+
+ private:
+  Ref<AvatarView> _avatar;
+  Slot _dressing;
+};
+
+}  // namespace Halvo

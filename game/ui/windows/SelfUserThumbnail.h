@@ -1,0 +1,38 @@
+#pragma once
+#include "game/ui/toolkit/YRRichButton.h"
+
+namespace Halvo {
+
+/// A picture of a player in the frame of a skin, which also gives it its shape.
+class SelfUserThumbnail final : public BaseUIComponent {
+ public:
+  InteractiveUIComponent::Handler OnTappedHandler;
+
+  SelfUserThumbnail& Initialize(int size);
+  /// Tells whether there is a picture now.
+  void LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader, Callback<void(bool)> complete = {});
+  void OnLoadUserThumbnail(SpriteRef sprite);
+  void SetBackSkel(YRSkel* skel);
+  void SetFrontSkel(YRSkel* skel) { _button->SetFrontSkel(skel); }
+  void ShowAnime() { _button->Show(); }
+  void AdjustThumbnailPosition();
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _emptyThumbnailImage);
+  }
+
+ private:
+  Task<> Load(std::string url, Ref<ITextureLoader> loader, Callback<void(bool)> complete);
+  void ShowEmpty();
+
+  SpriteRef _emptyThumbnailImage;
+  Ref<YRImage> _mask, _thumbnail;
+  Ref<YRRichButton> _button;
+  std::string _userCode;
+  bool _isEmpty = true;
+  Slot _loading;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/content/ContentLoader.h"
+#include "game/content/SkinUIMasta.h"
+#include "game/foundation/qnkit/ComponentSingleton.h"
+#include "game/ui/toolkit/YRRichButton.h"
+#include "game/ui/windows/SelfUserThumbnail.h"
+
+namespace Halvo {
+
+/// Dresses what a skin changes: the button of the gardening menu and the frame of the player's own picture. Both are
+/// made once, and change with the skin.
+class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, public ISkelLoader {
+ public:
+  using Masta = std::shared_ptr<const SkinUIMasta>;
+
+  /// Forgets what was made.
+  void Initialize(std::string skinId);
+  const std::string& GetSkinId() const { return _skinId; }
+  void SetContentLoader(Ref<ContentLoader> contentLoader);
+  /// Null if it was this skin already.
+  Task<Masta> ChangeAllSkin(std::string skinId);
+  /// The built-in one if there is no other.
+  Task<Masta> GetMasta(std::string skinId);
+  YRRichButton& CreateGardeningMenuButton();
+  Task<SelfUserThumbnail*> CreateUserThumbnail(bool isNotLoadSkel);
+  /// Null before there is one.
+  SelfUserThumbnail* GetSelfUserThumbnail() const { return _userThumbnail.Get(); }
+
+  Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) override;
+  Task<SkeletonRef> GetSkel(std::string code, std::string category) override;
+
+ private:
+  Task<> AttachSkel(bool front, std::string key);
+  void ShowThumbnail();
+  void Glitter();
+
+  std::string _skinId = "skin_default";
+  Masta _masta;
+  Ref<YRRichButton> _gardeningMenuButton;
+  Ref<SelfUserThumbnail> _userThumbnail;
+  Ref<ContentLoader> _contentLoader;
+  Slot _frontSkel, _backSkel;
+};
+
+}  // namespace Halvo

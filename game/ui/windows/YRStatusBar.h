@@ -1,0 +1,78 @@
+#pragma once
+// The gauges of the player's status.
+#include "game/core/names/ProjectScene.h"
+#include "game/core/records/SharedData.h"
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+class EffectBase;
+
+/// A bar that grows with its value, with an icon, a button and a text below.
+class YRStatusBar : public InteractiveUIComponent {
+ public:
+  Ref<YRThickButton> RightButton;
+
+  YRImage& IconImage() const { return *_iconImage; }
+  YRStatusBar& SetProgress(float value, float max);
+  YRStatusBar& SetValueTextMessage(std::string text);
+  YRStatusBar& SetValueTextColor(uint32_t color);
+  YRStatusBar& SetOutline(uint32_t color, int distanceX, int distanceY, float alpha = 1);
+  YRStatusBar& UnsetOutline();
+  YRStatusBar& SetIconTextMessage(std::string text);
+  YRStatusBar& SetBottomTextMessage(std::string text) { return _bottomText->SetText(std::move(text)), *this; }
+  void ShowBottomText() { _bottomContainer->Show(); }
+  void HideBottomText() { _bottomContainer->Hide(); }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _backgroundImage, _frameImage, _barImage, _iconImage);
+    field("valueText", _valueText, Optional);
+    field("iconText", _iconText, Optional);
+    field("rightButton", RightButton);
+    FIELDS(field, _bottomContainer, _bottomText);
+  }
+
+ protected:
+  Ref<YRImage> _backgroundImage, _frameImage;
+  Ref<YRElasticImage> _barImage;
+  Ref<YRImage> _iconImage;
+  Ref<YRText> _valueText, _iconText;
+  Ref<YRImage> _bottomContainer;
+  Ref<YRText> _bottomText;
+};
+
+/// Looks golden while stamina has no end.
+class YRStaminaBar final : public YRStatusBar {
+ public:
+  bool UnlimitedStaminaMode = false;
+
+  void UpdateData(const StaminaData& data);
+  void UpdateUnlimitedStaminaData(const StaminaData& data, bool playEffect);
+  void SetUnlimitedStaminaMode();
+  void SetNormalStaminaMode();
+  void PlayUnlimitedStaminaEffect();
+  void PlayUnlimitedStaminaEffectStart();
+  void StopUnlimitedStaminaEffect();
+  void BounceIcon();
+  /// Needed before the effect can be seen.
+  void SetUnlimitedStaminaEffectSortingOrder(const ProjectScene& scene, int canvasLayer);
+
+  void OnDestroy() override;
+  void Describe(auto& field) {
+    YRStatusBar::Describe(field);
+    FIELDS(field, _normalFrameImage, _normalBarImage, _normalIconImage, _unlimitedStaminaFrameImage,
+           _unlimitedStaminaBarImage, _unlimitedStaminaIconImage);
+  }
+
+ private:
+  SpriteRef _normalFrameImage, _normalBarImage, _normalIconImage, _unlimitedStaminaFrameImage,
+      _unlimitedStaminaBarImage, _unlimitedStaminaIconImage;
+  Ref<EffectBase> _unlimitedStaminaEffect;
+  std::string _scene;
+  int _canvasLayer = 0;
+};
+
+}  // namespace Halvo
