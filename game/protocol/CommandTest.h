@@ -27,6 +27,7 @@ class Sample {
 
   void Fill(bool& to) { to = true; }
   void Fill(std::string& to) { to = std::string(_key) + " と\""; }
+  void Fill(TobuKit::Serialization::Json& to) { to = std::string(_key); }
   void Fill(ImageText& to) { to.Png = std::string(400, 'p'); }
   template <class T> requires std::is_arithmetic_v<T> void Fill(T& to) { to = T(3 + _key.size()); }
   template <class T> void Fill(std::optional<T>& to) { Fill(to.emplace()); }

@@ -140,4 +140,12 @@ void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to
   });
 }
 
+void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to) {
+  StoreList(field, from, to, [](const Json& value) {
+    TobuKit::Serialization::Json any;
+    ReadJson(value, any);
+    return any;
+  });
+}
+
 }  // namespace Halvo

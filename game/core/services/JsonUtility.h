@@ -5,6 +5,7 @@
 #include "engine/base/Values.h"
 #include "engine/data/Json.h"
 #include "game/core/Halvo.h"
+#include "game/foundation/serialization/Json.h"
 
 namespace Halvo {
 
@@ -91,6 +92,16 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   to.reserve(list.size());
   for (const Json& element : list) ReadData(field, element, to.emplace_back());
 }
+
+/// Lists of lists.
+template <class T> void ReadData(const JsonField& field, const Json& from, std::vector<std::vector<T>>& to) {
+  const auto list = field.Wrap(from);
+  to = std::vector<std::vector<T>>(list.size());
+  for (size_t i = 0; i < to.size(); ++i) ReadData(field, list[i], to[i]);
+}
+
+/// Values that may be anything.
+void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to);
 
 /// Parts of a record that are copied, not shared.
 template <Described T> void ReadData(const JsonField& field, const Json& from, std::vector<T>& to) {

@@ -8,9 +8,7 @@
 
 namespace TobuKit::Serialization {
 
-namespace {
-
-Json From(const Engine::Json& from) {
+static Json From(const Engine::Json& from) {
   using enum Engine::Json::Kind;
   switch (from.GetKind()) {
     case None: return {};
@@ -32,9 +30,9 @@ Json From(const Engine::Json& from) {
   return {};
 }
 
-const Json NOTHING;
+static const Json NOTHING;
 
-}  // namespace
+void ReadJson(const Engine::Json& from, Json& to) { to = From(from); }
 
 void WriteJson(Engine::JsonWriter& to, const Json& value) {
   struct {

@@ -6,6 +6,7 @@
 namespace TobuKit::Serialization {
 
 class Json;
+void ReadJson(const Engine::Json& from, Json& to);
 void WriteJson(Engine::JsonWriter& to, const Json& value);
 
 /// Numbers, texts and enums, and what may be one of them.
