@@ -193,10 +193,12 @@ void World::Step(double dt) {
 }
 
 void World::RunStarts() {
+  // Many may start at once: sort without visiting them. The list keeps its memory, as something starts all the time.
+  static std::vector<std::pair<std::pair<int, uint64_t>, Component*>> now;
   while (!Hooks::starting.empty()) {
-    std::vector<std::pair<std::pair<int, uint64_t>, Component*>> now;  // many may start at once: sort without visiting them
-    now.reserve(Hooks::starting.size());
-    for (Component* component : std::exchange(Hooks::starting, {})) now.emplace_back(component->Turn(), component);
+    now.clear();
+    for (Component* component : Hooks::starting) now.emplace_back(component->Turn(), component);
+    Hooks::starting.clear();
     std::ranges::sort(now);
     for (auto& [turn, component] : now) {
       if (!component->Active() || std::exchange(component->_started, true)) continue;
