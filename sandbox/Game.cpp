@@ -1,8 +1,8 @@
 #include "sandbox/Game.h"
 
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "game/protocol/Frame.h"
+#include "game/protocol/commands/Visitors.h"
 
 namespace Sandbox {
 
@@ -30,9 +30,16 @@ void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
 
 }  // namespace
 
-Game::Game(const std::string& dataFolder) : Saved(dataFolder + "/sandbox.db"), DataFolder(dataFolder) {
-  for (const auto add : Tables()) add(*this);
+Game::Game(const std::string& dataFolder, double hurry)
+    : Saved(dataFolder + "/sandbox.db"),
+      DataFolder(dataFolder),
+      Hurry(hurry),
+      State(Saved.Find<WorldState>("").value_or(WorldState())) {
+  for (const auto add : Families()) add(*this);
 }
+Game::~Game() = default;
+
+int64_t Game::Now() const { return Time::ToMilliseconds(Time::UtcNow()) + State.Skipped; }
 
 void Game::Hear(Wire& wire, const std::string& text) {
   const Frame frame(text);
@@ -42,24 +49,33 @@ void Game::Hear(Wire& wire, const std::string& text) {
   try {
     if (!frame.Value) throw JsonError(frame.Fault);
     const auto command = _commands.find(frame.Name);
-    if (command == _commands.end()) throw Refused("request.invalid");
+    if (command == _commands.end()) throw Refused("no such method " + what());
     JsonWriter writer;
     BeginReply(writer, req);
-    command->second(_guests[&wire], *frame.Value, writer);
+    command->second(_guests.at(&wire), *frame.Value, writer);
     writer.EndMap();
     if (req) wire.Send("_:" + writer.Take());
     return;
   } catch (const Refused& e) {
     key = e.what();
-    Log::Info(what() + " is refused: " + key);
+    Complain(LogLevel::Info, what() + " is refused: " + key);
   } catch (const JsonError& e) {
     key = "badRequest";
-    Log::Warning(what() + " cannot be read: " + ForLog(e.what()));
+    Complain(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
     key = "cluster.notExist";
-    Log::Error(what() + " has failed: " + e.what());
+    Complain(LogLevel::Error, what() + " has failed: " + e.what());
   }
   SendRefusal(wire, req, key);
+}
+
+/// A client that sends nonsense all the time gets a line in a while.
+void Game::Complain(LogLevel level, const std::string& what) {
+  const int64_t now = Time::ToMilliseconds(Time::UtcNow());
+  if (std::abs(now - _lastComplaint) < SECOND) return void(++_swallowed);
+  _lastComplaint = now;
+  const size_t more = std::exchange(_swallowed, 0);
+  Log::Write(level, more == 0 ? what : what + " (and " + std::to_string(more) + " more since the last one)");
 }
 
 void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {
@@ -72,6 +88,11 @@ void Game::Push(const std::string& name, const std::string& json, std::string_vi
   }
 }
 
+void Game::Leave(Wire& wire) {
+  TakeOut(_guests[&wire]);
+  _guests.erase(&wire);
+}
+
 std::optional<Account> Game::FindAccount(const std::string& token) {
   auto account = Saved.Find<Account>(token.substr(0, ID_SIZE));
   if (account && account->Token != Fingerprint(token)) account.reset();
@@ -81,24 +102,65 @@ std::optional<Account> Game::FindAccount(const std::string& token) {
 void Game::LogIn(Guest& guest, const Account& account) {
   for (auto& [wire, other] : _guests) {
     if (&other == &guest || other.Account != account.Id) continue;
+    TakeOut(other);
     wire->Send("user.disconnect:{}");
-    other = {};
+    other = {wire};
   }
-  guest = {account.Id, account.Player, {}};
+  TakeOut(guest);
+  guest = {guest.Line, account.Id, account.Player};
 }
 
-Player Game::PlayerOf(const Guest& guest) {
-  auto player = guest.Player.empty() ? std::nullopt : Saved.Find<Player>(guest.Player);
-  if (!player) throw Refused("area.lostUser");
-  return std::move(*player);
+void Game::TakeOut(Guest& guest) {
+  const std::string area = std::exchange(guest.Area, {});
+  guest.Place.reset();
+  guest.State = "Normal";
+  AreaUserLeaveData news;
+  news.Code = guest.Player;
+  for (const Guest* other : GuestsIn(area)) other->Line->Send("area.user.leave:" + ToJson(news));
 }
 
-std::vector<Player> Game::PlayersIn(std::string_view area) {
-  std::vector<Player> players;
+std::vector<Guest*> Game::GuestsIn(std::string_view area) {
+  std::vector<Guest*> there;
   for (auto& [wire, guest] : _guests) {
-    if (guest.Area == area) players.push_back(PlayerOf(guest));
+    if (!area.empty() && guest.Area == area) there.push_back(&guest);
   }
-  return players;
+  return there;
+}
+
+Guest* Game::FindGuest(std::string_view player) {
+  for (auto& [wire, guest] : _guests) {
+    if (!player.empty() && guest.Player == player) return &guest;
+  }
+  return nullptr;
+}
+
+// ---- deeds
+
+Deed::Deed(Game& world, Guest& guest) : World(world), Me(guest), Code(guest.Player), Now(world.Now()) {}
+
+Store& Deed::Saved() { return World.Saved; }
+
+void Deed::TellIn(std::string_view area, std::string_view name, const std::string& json, const Guest* except) {
+  for (const Guest* guest : World.GuestsIn(area)) {
+    if (guest != except) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
+  }
+}
+
+void Deed::TellPlayer(std::string_view player, std::string_view name, const std::string& json) {
+  const Guest* const guest = World.FindGuest(player);
+  if (guest) _news.emplace_back(guest->Line, std::string(name) + ":" + json);
+}
+
+void Deed::Keep() {
+  if (std::ranges::any_of(_held, &Any::Changed)) {
+    Store::Change change(Saved());
+    for (const auto& held : _held) {
+      if (held->Changed) held->Put(Saved());
+    }
+    change.Keep();
+  }
+  for (const auto& held : _held) held->Changed = false;
+  for (auto& [wire, frame] : std::exchange(_news, {})) wire->Send(std::move(frame));
 }
 
 }  // namespace Sandbox

@@ -2,48 +2,48 @@
 #include <unordered_map>
 
 #include "game/protocol/records/SuccessData.h"
-#include "sandbox/Player.h"
-#include "sandbox/Server.h"
-#include "sandbox/Store.h"
+#include "sandbox/Deed.h"
 
 namespace Sandbox {
 
-/// The answer to a command that cannot be done. The text is the key of the message that the player reads.
-struct Refused : std::runtime_error {
-  using runtime_error::runtime_error;
-};
+/// What applies to all players, and how far the clock was put forward.
+struct WorldState {
+  static constexpr std::string_view KIND = "world";
+  int64_t Skipped = 0;                       // milliseconds
+  int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
+  std::string LastPlayer;                    // who logged in last
 
-/// A connected client, and who it is once it has logged in.
-struct Guest {
-  std::string Account, Player;
-  std::string Area;  // where it is
+  void Describe(auto& field) { FIELDS(field, Skipped, BoostEventEnd, TripleEnd, LastPlayer); }
 };
 
 /// The game server: answers commands, tells players of each other, and remembers all of them.
 class Game {
  public:
   static constexpr size_t ID_SIZE = 16;  // an account's id is the start of its token
+  static constexpr size_t MOST_GUESTS = 5;  // in one place
 
-  explicit Game(const std::string& dataFolder);
+  /// Hurry: so many times faster grows what takes its time.
+  explicit Game(const std::string& dataFolder, double hurry = 1);
+  ~Game();
 
   /// What adds commands to each game: the files of the folder `commands`, see COMMANDS.
-  static std::vector<void (*)(Game&)>& Tables() {
-    static std::vector<void (*)(Game&)> tables;
-    return tables;
+  static std::vector<void (*)(Game&)>& Families() {
+    static std::vector<void (*)(Game&)> families;
+    return families;
   }
 
-  /// Adds a command: a function that takes it, and the player who sent it.
+  /// Adds a command: a function that takes it, and the deed that it is for the player who sent it.
   ///
-  ///   game.Add([](Player& player, const UserSettingSaveCommand& asked) { player.Setting.Land = asked.Land; });
+  ///   game.Add([](Deed& deed, const UserTutorialEndCommand&) { deed.Change<Player>().IsTutorial = false; });
   ///
   /// It returns the reply, or nothing if that only says "success", and refuses by throwing Refused. Then nothing has
-  /// changed. With a Guest in place of the Player it also answers clients that have not started yet; a const Player is
-  /// not saved.
+  /// changed. What needs only one record of the player's own may take that in place of the deed, const if it stays as
+  /// it is. With a Guest it also answers clients that have not started yet.
   template <class F> void Add(F answer) { Enter(std::move(answer), &F::operator()); }
 
-  void Welcome(Wire& wire) { _guests[&wire]; }
+  void Welcome(Wire& wire) { _guests[&wire].Line = &wire; }
   void Hear(Wire& wire, const std::string& frame);
-  void Leave(Wire& wire) { _guests.erase(&wire); }
+  void Leave(Wire& wire);
 
   static void Refuse(Wire& wire, const std::string& frame, const std::string& key);
   /// To one player, or to all who are there if no code is given.
@@ -53,12 +53,28 @@ class Game {
   std::optional<Account> FindAccount(const std::string& token);
   /// Lets a client in. One that plays with the same account already is sent away.
   void LogIn(Guest& guest, const Account& account);
-  /// Refuses those who have not started.
-  Player PlayerOf(const Guest& guest);
-  std::vector<Player> PlayersIn(std::string_view area);
+
+  /// Takes a guest out of the place where it is, and tells the others.
+  void TakeOut(Guest& guest);
+  std::vector<Guest*> GuestsIn(std::string_view area);
+  /// Null if the player is not there.
+  Guest* FindGuest(std::string_view player);
+
+  /// The time in this world, in milliseconds since 1970.
+  int64_t Now() const;
+  /// How long something takes here.
+  int64_t Span(int64_t milliseconds) const { return std::max<int64_t>(1, int64_t(double(milliseconds) / Hurry)); }
+  int32_t StaminaInterval() const { return int32_t(Span(3 * MINUTE)); }
+
+  /// Changes the world on demand, see --help. Throws a JsonError if it is asked for something else. Clients must read
+  /// everything anew if this says so.
+  bool ChangeWorld(const Json& asked);
+  void SaveWorld() { Saved.Put("", State); }
 
   Store Saved;
   const std::string DataFolder;
+  const double Hurry;
+  WorldState State;
 
  private:
   /// Reads the arguments and writes the fields of the reply.
@@ -70,43 +86,46 @@ class Game {
       ReadJson(args, asked);
       if constexpr (std::same_as<Who, Guest>) {
         WriteReply<Asked>(reply, [&] { return answer(guest, asked); });
-      } else if constexpr (std::is_const_v<Who>) {
-        const Player player = PlayerOf(guest);
-        WriteReply<Asked>(reply, [&] { return answer(player, asked); });
       } else {
-        Store::Change change(Saved);
-        Player player = PlayerOf(guest);
-        WriteReply<Asked>(reply, [&] { return answer(player, asked); });
-        Saved.Put(player.Code, player);
-        change.Keep();
+        if (guest.Player.empty()) throw Refused("area.lostUser");
+        Deed deed(*this, guest);
+        WriteReply<Asked>(reply, [&] {
+          if constexpr (std::same_as<Who, Deed>) return answer(deed, asked);
+          else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
+          else return answer(deed.Change<Who>(), asked);
+        });
+        WriteFields(reply, deed.Lists);
+        deed.Keep();
       }
     };
   }
 
   template <class Asked, class F> static void WriteReply(JsonWriter& to, F answer) {
     using Reply = typename Asked::ReplyData;
-    Reply reply;
-    if constexpr (!std::is_void_v<std::invoke_result_t<F>>) {
-      reply = answer();
-    } else {
+    if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
+      Reply reply;
       answer();
       if constexpr (std::derived_from<Reply, SuccessData>) reply.Success = true;
-    }
-    WriteFields(to, reply);
-    if constexpr (std::derived_from<Reply, ResponseData>) {
-      if (reply.Lists) WriteFields(to, *reply.Lists);
+      WriteFields(to, reply);
+    } else {
+      const Reply reply = answer();
+      WriteFields(to, reply);
     }
   }
 
+  void Complain(LogLevel level, const std::string& what);
+
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;
+  int64_t _lastComplaint = 0;
+  size_t _swallowed = 0;  // complaints since then
 };
 
 /// In a file of the folder `commands`: what belongs together.
 ///   COMMANDS(Fishing) { game.Add(...); }
 #define COMMANDS(name)                                                                                     \
   static void name(Game& game);                                                                            \
-  [[maybe_unused]] static const bool name##IsKnown = (Game::Tables().push_back(&name), true);              \
+  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name), true);              \
   static void name([[maybe_unused]] Game& game)
 
 }  // namespace Sandbox

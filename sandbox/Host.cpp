@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "game/foundation/net/Uri.h"
+#include "game/foundation/serialization/Json.h"
 
 namespace Sandbox {
 namespace {
@@ -33,7 +34,7 @@ Host::Host(Options options)
     : _options(std::move(options)),
       _identity(Identity::Load(_options.Data)),
       _server(_identity, _options.Port),
-      _game(_options.Data) {
+      _game(_options.Data, _options.Hurry) {
   if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
 }
 
@@ -90,6 +91,7 @@ WebAnswer Host::Find(const WebQuestion& question) {
   const std::string path = TobuKit::UriEncode::Decode(question.Path.substr(0, question.Path.find('?')));
   const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
   if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);
+  if (what == "POST /world" && _options.Faults) return ChangeWorld(question.Body);
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
   for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
@@ -154,6 +156,16 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
   if (asked["clear"].As<bool>()) {
     _faults.clear();
     _webFault.clear();
+  }
+  return {};
+}
+
+WebAnswer Host::ChangeWorld(const std::string& body) {
+  std::string fault;
+  const JsonRef asked = Json::Parse(body, &fault);
+  if (!asked) throw JsonError(fault);
+  if (_game.ChangeWorld(*asked)) {
+    for (Wire* const wire : _wires) wire->Cut();
   }
   return {};
 }

@@ -11,7 +11,8 @@ struct Options {
   std::string Content;   // folder with what the content host serves; may be none
   std::string Settings;  // file that tells a client where this server is; may be none
   int Port = 0;          // 0: any that is free
-  bool Faults = false;   // whether /faults is there
+  bool Faults = false;   // whether /faults and /world are there
+  double Hurry = 1;      // so many times faster passes what takes its time
 };
 
 /// All that the game finds in the net: the game server, the web pages around it and the content host.
@@ -45,6 +46,7 @@ class Host final : public Service {
   WebAnswer CheckUser(const std::string& body);
   WebAnswer AddDevice(const std::string& body);
   WebAnswer ChangeFaults(const std::string& body);
+  WebAnswer ChangeWorld(const std::string& body);
 
   const Options _options;
   const Identity _identity;

@@ -26,6 +26,12 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"cut": true}   cuts all connections
                        {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"
                        {"clear": true}
+                     and changes the world, by POST /world with JSON:
+                       {"skip": "2h"}   or {"clock": "04:58"}: puts the clock forward
+                       {"stage": "new"}   or "garden", after the tutorial, or "all": one of everything
+                       {"give": "cooking_pie", "count": 3}   to who logged in last, like the stage
+                       {"event": "boost", "minutes": 5}   or "triple", "gift", "moved", "maintenance"
+  --hurry N          plants, stamina and boosts are N times faster
 
 With --faults, and ./run in another terminal, the game plays on this server:
   curl -k https://127.0.0.1:8443/faults -d '{"cut": true}'
@@ -50,7 +56,10 @@ Sandbox::Options Read(int count, char** words) {
     else if (name == "--content") options.Content = value();
     else if (name == "--settings") options.Settings = value();
     else if (name == "--faults") options.Faults = true;
-    else if (name == "--port") {
+    else if (name == "--hurry") {
+      options.Hurry = Engine::ParseNumber<double>(value()).value_or(0);
+      if (options.Hurry < 1 || options.Hurry > 10'000) throw UsageError("--hurry is a number from 1 on");
+    } else if (name == "--port") {
       port = Engine::ParseNumber<uint16_t>(value());
       if (!port) throw UsageError("a port is a number up to 65535");
     } else if (name == "--help") {

@@ -1,10 +1,14 @@
 #pragma once
+#include "engine/base/Log.h"
 #include "engine/data/Described.h"
 #include "game/foundation/sqlite/Sqlite3.h"
 
 namespace Sandbox {
 
-/// Records by kind and key, in one file. T::KIND names the kind. A damaged file is put aside.
+/// Records by kind and key, in one file. T::KIND names the kind.
+///
+/// A damaged file is put aside, and what can still be read of it goes into the new one. A damaged record is put aside
+/// too, and counts as missing.
 class Store {
  public:
   explicit Store(const std::string& file);
@@ -15,10 +19,13 @@ class Store {
     try {
       return Engine::FromJson<T>(*text);
     } catch (const Engine::JsonError& e) {
-      throw std::runtime_error("a damaged " + std::string(T::KIND) + ": " + e.what());
+      PutAside(T::KIND, key, e.what());
+      return std::nullopt;
     }
   }
+  template <class T> bool Has(std::string_view key) { return Read(T::KIND, key).has_value(); }
   template <class T> void Put(std::string_view key, const T& record) { Write(T::KIND, key, Engine::ToJson(record)); }
+  template <class T> std::vector<std::string> Keys() { return KeysOf(T::KIND); }
 
   /// All that is put in while this lives counts when it is kept, and else not at all.
   class Change {
@@ -34,10 +41,14 @@ class Store {
 
  private:
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
-  void Write(std::string_view kind, std::string_view key, const std::string& text);
+  void Write(std::string_view kind, std::string_view key, std::string_view text);
+  std::vector<std::string> KeysOf(std::string_view kind);
+  void PutAside(std::string_view kind, std::string_view key, const std::string& why);
+  void Rescue(const std::string& damaged);
   void Run(std::string_view sql);
 
   TobuKit::Sqlite3::Sqlite3Database _database;
+  std::optional<TobuKit::Sqlite3::Sqlite3Statement> _read, _write;
 };
 
 }  // namespace Sandbox

@@ -1,45 +1,228 @@
-// Gardens, and who is in them.
+// Places: who may come in, what stands there, and how owners change it.
 #include "game/protocol/commands/Area.h"
 
-#include "sandbox/Game.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/protocol/commands/Visitors.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 namespace {
 
-template <class T> std::shared_ptr<T> AvatarOf(const Player& player) {
-  auto avatar = std::make_shared<T>();
-  avatar->Code = player.Code;
-  avatar->Name = player.Name;
-  avatar->ZovivuriId = player.ZovivuriId;
-  avatar->Body = player.Body;
-  avatar->SkinSet = player.Skinset;
-  return avatar;
+void CheckEntry(Deed& deed, const std::string& area) {
+  const std::string_view owner = OwnerOf(area);
+  if (owner == deed.Code) return;
+  if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, area)) {
+    if (LockOf(deed, *place)) throw Refused("area.locked");
+  } else {
+    if (owner.empty() || !deed.Has<Player>(owner)) throw Refused("area.noArea");
+    const Relation relation(deed, owner);
+    if (relation.IsBlocked || relation.IsBlocking) throw Refused("area.banned");
+    const int32_t allowed = deed.Read<Settings>(owner).Garden.Land;
+    if (!relation.IsAllowLand) {
+      throw Refused(Audience(allowed) == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
+    }
+    const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
+    if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
+  }
+  std::vector<Guest*> there = deed.World.GuestsIn(area);
+  std::erase(there, &deed.Me);
+  if (there.size() < Game::MOST_GUESTS) return;
+  // Neighbours make room for players.
+  const auto polite = std::ranges::find(there, true, &Guest::IsNeighbour);
+  if (polite == there.end() || deed.Me.IsNeighbour) throw Refused("area.fullPeople");
+  deed.World.TakeOut(**polite);
 }
 
-void CheckEntry(const Player& visitor, const Player& owner) {
-  const bool isFree = visitor.Code == owner.Code || Audience(owner.Setting.Land) == Audience::Everyone;
-  if (!isFree) throw Refused(Audience(owner.Setting.Land) == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
+// ---- saving
+
+std::string CellOf(const auto& at) { return Coordinate(at.X, at.Y, at.Z).ToString(); }
+std::string OldCellOf(const AreaSaveCommandMoveData& at) {
+  return Coordinate(at.FromX, at.FromY, at.FromZ).ToString();
+}
+
+/// The piece as the player has seen it. By now it may stand elsewhere, so its number counts.
+Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequence) {
+  if (sequence) {
+    const auto same = std::ranges::find(garden.Pieces, *sequence, [](auto& entry) { return entry.second.Sequence; });
+    if (same != garden.Pieces.end()) cell = same->first;
+  }
+  const Garden::Piece* const found = garden.Pieces.Find(cell);
+  if (!found) throw Refused("furniture.noFurniture");
+  Garden::Piece piece = *found;
+  garden.Pieces.Remove(cell);
+  return piece;
+}
+
+void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
+  const Tables& tables = Tables::Get();
+  for (const auto& remove : asked.Remove) {
+    const Garden::Piece piece = Lift(garden, CellOf(remove), remove.Sequence);
+    const FurnitureRow* const row = tables.FindFurniture(piece.Code);
+    if (row && row->NotRemove) throw Refused("furniture.unavailable");
+  }
+  std::vector<Garden::Piece> moving;
+  for (const auto& move : asked.Move) moving.push_back(Lift(garden, OldCellOf(move), move.Sequence));
+  for (size_t i = 0; i < moving.size(); ++i) {
+    Garden::Piece& place = garden.Pieces[CellOf(asked.Move[i])];
+    if (!place.Code.empty()) throw Refused("furniture.alreadyPlaced");
+    place = moving[i];
+    place.Direction = asked.Move[i].Direction.value_or(place.Direction);
+  }
+  for (const auto& put : asked.Place) {
+    const FurnitureRow* const row = Tables::Find(tables.Furniture, put.Code);
+    if (!row) throw Refused("furniture.unavailable");
+    if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // none of them is at home
+    if (row->Unique && garden.CountOf(put.Code) > 0) throw Refused("area.alreadyPlaced");
+    garden.Put({put.X, put.Y, put.Z}, put.Code, put.Direction.value_or(0));
+  }
+}
+
+void Till(Field& field, const AreaSaveCommandCategoryData& asked, int32_t level) {
+  const auto lift = [&](const std::string& cell) {
+    const auto* const found = field.Soils.Find(cell);
+    if (!found) throw Refused("soil.noSoil");
+    auto soil = *found;
+    field.Soils.Remove(cell);
+    return soil;
+  };
+  const auto put = [&](const std::string& cell, std::shared_ptr<AreaEnterSoilData> soil) {
+    if (!field.Soils.Find(cell)) field.Soils[cell] = std::move(soil);
+    else throw Refused("furniture.alreadyPlaced");
+  };
+  for (const auto& remove : asked.Remove) lift(CellOf(remove));
+  DataList<AreaEnterSoilData> moving;
+  for (const auto& move : asked.Move) moving.push_back(lift(OldCellOf(move)));
+  for (size_t i = 0; i < moving.size(); ++i) put(CellOf(asked.Move[i]), moving[i]);
+  for (const auto& place : asked.Place) {
+    if (!Tables::Find(Tables::Get().Soils, place.Code)) throw Refused("soil.unavailable");
+    auto soil = std::make_shared<AreaEnterSoilData>();
+    soil->Code = place.Code;
+    put(CellOf(place), std::move(soil));
+  }
+  if (!asked.Place.empty() && int32_t(field.Soils.size()) > Field::MostSoils(level)) throw Refused("soil.maxOver");
+}
+
+void Replace(Deed& deed, std::string& scenery, const char* kind, const std::optional<std::string>& asked) {
+  if (!asked) return;
+  if (CategoryOf(*asked) != kind || deed.Read<Stock>().AtHand(*asked) < 1) throw Refused("furniture.noStock");
+  scenery = *asked;
+}
+
+/// Nobody puts down more than he has.
+void CheckStock(Deed& deed, const AreaSaveCommandCategoryData& furniture, const AreaSaveCommandCategoryData& soils) {
+  const Stock& stock = deed.Read<Stock>();
+  for (const auto& put : furniture.Place) {
+    if (deed.Read<Garden>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
+  }
+  for (const auto& put : soils.Place) {
+    if (deed.Read<Field>().CountOf(put.Code) > stock.AtHand(put.Code)) throw Refused("furniture.noStock");
+  }
+}
+
+// ---- the map
+
+std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
+  auto info = std::make_shared<AreaMapInfoData>();
+  info->Code = place.Code;
+  info->Name = place.Name;
+  info->Description = place.Description;
+  if (place.Map == "event" || place.Map == "past") info->EventId = place.Code;
+  if (place.Days > 0) {
+    // The fair begins anew whenever it is over.
+    info->Term = std::make_shared<TermData>();
+    const int64_t term = place.Days * DAY;
+    info->Term->Start = double(deed.Now / term * term);
+    info->Term->End = info->Term->Start + double(term);
+  }
+  if (const std::string* const lock = LockOf(deed, place)) {
+    info->IsLocked = true;
+    info->Conditions.push_back(std::make_shared<AreaMapInfoConditionData>());
+    info->Conditions.back()->Type = "quest";
+    info->Conditions.back()->Description = *lock;
+    info->Conditions.back()->Quest = place.LockQuest;
+  }
+  if (place.IsNew) {
+    info->Notification = std::make_shared<AreaNotificationData>();
+    info->Notification->Code = place.Code;
+    info->Notification->BadgeType = "new";
+  }
+  info->IsArchive = place.Map == "past";
+  return info;
 }
 
 }  // namespace
 
 COMMANDS(Area) {
-  game.Add([&](Guest& guest, const AreaEnterCommand& asked) {
-    const Player player = game.PlayerOf(guest);
-    const auto garden = game.Saved.Find<Garden>(asked.Code.value_or(""));
-    const auto owner = garden ? game.Saved.Find<Player>(garden->UserCode) : std::nullopt;
-    if (!owner) throw Refused("area.noArea");
-    CheckEntry(player, *owner);
-    guest.Area = garden->AreaId;
-
+  game.Add([&](Deed& deed, const AreaEnterCommand& asked) {
+    const std::string code = asked.Code.value_or("");
+    CheckEntry(deed, code);
     AreaEnterData reply;
-    reply.Time = double(Now());
-    reply.Area = std::make_shared<AreaEnterAreaData>(*garden);
-    reply.Point = player.Status();
-    for (const Player& present : game.PlayersIn(guest.Area)) reply.Users.push_back(AvatarOf<AreaAvatarData>(present));
+    reply.Time = double(deed.Now);
+    reply.Area = Show(deed, code);
+    reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
     reply.Server = "sandbox";
-    reply.Owner = AvatarOf<AvatarData>(*owner);
-    reply.Skinset = owner->Skinset;
+    if (const std::string_view owner = OwnerOf(code); !owner.empty()) {
+      reply.Owner = std::make_shared<AvatarData>();
+      Portray(deed, *reply.Owner, owner);
+      reply.Skinset = reply.Owner->SkinSet;
+      reply.PcFarmAnimal = AnimalOf(deed, owner);
+    }
+
+    game.TakeOut(deed.Me);
+    deed.Me.Area = code;
+    reply.Help = std::make_shared<AreaEnterHelpData>();
+    reply.Help->Left = HelpLeft(deed);
+    for (const Guest* guest : game.GuestsIn(code)) reply.Users.push_back(Portray(deed, *guest));
+    AreaUserJoinData news;
+    news.User = Portray(deed, deed.Me);
+    deed.TellOthers("area.user.join", news);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const AreaHelpCheckCommand&) {
+    AreaHelpCheckData reply;
+    reply.Left = HelpLeft(deed);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const AreaSaveCommand& asked) {
+    MustBeHome(deed);
+    Garden& garden = deed.Change<Garden>();
+    Field& field = deed.Change<Field>();
+    Furnish(garden, asked.Furniture);
+    Till(field, asked.Soil, deed.Read<Purse>().Level());
+    CheckStock(deed, asked.Furniture, asked.Soil);
+    Replace(deed, garden.Sky, "landsky", asked.Sky);
+    Replace(deed, garden.Background, "background", asked.Background);
+    Replace(deed, garden.Foreground, "foreground", asked.Foreground);
+    Replace(deed, garden.Foundation, "foundation", asked.Foundation);
+    garden.Check(field.Soils);
+    return TellOfChange(deed);
+  });
+
+  game.Add([](Deed& deed, const AreaSoilMixCheckCommand&) {
+    AreaSoilMixCheckData reply;
+    reply.Max = Field::MostSoils(deed.Read<Purse>().Level());
+    reply.Value = int32_t(deed.Read<Field>().Soils.size());
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const AreaMapCommand&) {
+    AreaMapData reply;
+    reply.Base = std::make_shared<AreaMapBaseData>();
+    reply.Event = std::make_shared<AreaMapEventData>();
+    for (const PlaceRow& place : Tables::Get().Places) {
+      auto info = ToMap(deed, place);
+      if (place.Map == "main") reply.Base->Main = std::move(info);
+      else if (place.Map == "story") reply.Base->List.push_back(std::move(info));
+      else if (place.Map == "event") reply.Event->Current = std::move(info);
+      else reply.Event->List.push_back(std::move(info));
+    }
     return reply;
   });
 }

@@ -1,11 +1,17 @@
 // Who comes, and how a new player starts.
 #include "game/protocol/commands/Login.h"
 
-#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "game/protocol/commands/PlayerStatus.h"
-#include "sandbox/Game.h"
+#include "sandbox/News.h"
+#include "sandbox/Pictures.h"
+#include "sandbox/Residents.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
 
 namespace Sandbox {
 namespace {
@@ -23,32 +29,23 @@ void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Roles = player.Roles;
 }
 
-Player MakePlayer(const UserStartCommand& asked) {
+Player MakePlayer(const UserStartCommand& asked, int64_t now) {
   Player player;
-  player.Name = asked.Name.value_or("");
-  if (player.Name.empty()) throw Refused("user.empty");
-  const auto isControl = [](char c) { return (c >= 0 && c < ' ') || c == 0x7F; };
-  if (Utf16::Length(player.Name) > LONGEST_NAME || std::ranges::any_of(player.Name, isControl)) {
-    throw Refused("user.rangeInvalid");
-  }
+  player.Name = CheckText(asked.Name, LONGEST_NAME);
   player.Body = std::make_shared<BodyData>();
   player.Body->Color = asked.Body.Color;
   player.Body->Position = asked.Body.Position;
   player.Body->Part = asked.Body.Part;
   if (!player.Body->Color || !player.Body->Position || !player.Body->Part) throw Refused("vesk.user.noBody");
+  // What the samples on the start screen wear.
+  player.Body->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
+                       "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};
   player.Code = Secret(8);
   player.ZovivuriId = Secret(5);
-  player.CreateTime = player.Stamina.Time = Now();
+  player.CreateTime = now;
+  player.Title = Tables::Get().NewPlayer.Title;
+  player.Description = Tables::Get().NewPlayer.Description;
   return player;
-}
-
-/// The avatar as others see it in lists: one picture for each side that it can face.
-void SaveThumbnail(const Game& game, const std::string& code, const std::string& side,
-                   const std::optional<ImageText>& image) {
-  if (!image) return;
-  if (!image->Png.starts_with("\x89PNG")) throw Refused("badRequest");
-  const std::string folder = game.DataFolder + "/upcontent/thumb/body/" + side;
-  Files::Write(folder + "/" + code.substr(0, 2) + "/" + code.substr(2, 2) + "/" + code + ".png", image->Png);
 }
 
 /// "1999-1-31" in milliseconds since 1970.
@@ -68,9 +65,9 @@ int64_t ParseDate(const std::string& text) {
 }  // namespace
 
 COMMANDS(Login) {
-  game.Add([](Guest&, const UserHeartbeatCommand&) {
+  game.Add([&](Guest&, const UserHeartbeatCommand&) {
     UserHeartbeatData reply;
-    reply.Time = Now();
+    reply.Time = game.Now();
     return reply;
   });
 
@@ -79,6 +76,15 @@ COMMANDS(Login) {
     const bool isKnown = account && account->Session == Fingerprint(asked.SessionID.value_or(""));
     if (!isKnown || asked.Code.value_or("") != account->Player) throw Refused("user.mismatch");
     game.LogIn(guest, *account);
+    if (!guest.Player.empty()) {
+      Deed deed(game, guest);
+      const auto player = game.Saved.Find<Player>(guest.Player);
+      if (player && !deed.Has<Garden>(guest.Player)) MoveIn(deed, *player, Tables::Get().NewPlayer.Garden);
+      if (player) BeginDay(deed);
+      deed.Keep();
+      game.State.LastPlayer = guest.Player;
+      game.SaveWorld();
+    }
     UserLoginData reply;
     reply.Server = "sandbox";
     return reply;
@@ -94,20 +100,21 @@ COMMANDS(Login) {
   });
 
   game.Add([&](Guest& guest, const UserStartCommand& asked) {
-    Store::Change change(game.Saved);
     auto account = game.Saved.Find<Account>(guest.Account);
     if (!account) throw Refused("area.lostUser");
-    if (!account->Player.empty()) throw Refused("request.invalid");  // has started before
-    const Player player = MakePlayer(asked);
-    SaveThumbnail(game, player.Code, "left", asked.ThumbnailL);
-    SaveThumbnail(game, player.Code, "right", asked.ThumbnailR);
-    account->Player = player.Code;
-    game.Saved.Put(player.Code, player);
-    const Garden garden = Garden::Of(player);
-    game.Saved.Put(garden.AreaId, garden);
-    game.Saved.Put(account->Id, *account);
-    change.Keep();
-    guest.Player = player.Code;
+    if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // has started before
+    const Player player = MakePlayer(asked, game.Now());
+    SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
+    Guest newcomer = guest;
+    newcomer.Player = player.Code;
+    Deed deed(game, newcomer);
+    MoveIn(deed, player, Tables::Get().NewPlayer.Garden);
+    Give(deed, Tables::Get().NewPlayer.Gives);
+    BeginDay(deed);
+    deed.Change<Diary>().NewThings.clear();
+    deed.Change<Account>(account->Id).Player = player.Code;
+    deed.Keep();
+    guest.Player = game.State.LastPlayer = player.Code;
     UserStartData reply;
     Fill(reply, player);
     return reply;
@@ -128,29 +135,33 @@ COMMANDS(Login) {
   });
   game.Add([](Player& player, const UserAdvertisingResetCommand&) { player.AdvertisingId.clear(); });
 
-  game.Add([](const Player& player, const UserStaminaCheckCommand&) {
-    UserStaminaUpdateData reply;
-    reply.Stamina = std::make_shared<StaminaValueData>(player.StaminaNow());
-    reply.StaminaInterval = Player::STAMINA_INTERVAL;
-    return reply;
+  game.Add([](Deed& deed, const UserStaminaCheckCommand&) {
+    ShowStamina(deed, "check");
+    return *deed.Lists.UserStaminaUpdate.front();
   });
 
-  game.Add([](const Player& player, const UserInformationGetCommand&) {
+  game.Add([](Deed& deed, const UserInformationGetCommand&) {
+    const Player& player = deed.Read<Player>();
+    const Purse& purse = deed.Read<Purse>();
     UserInformationGetData reply;
     reply.ZovivuriId = player.ZovivuriId;
     reply.BirthDate = double(player.BirthDate);
     reply.CreateTime = double(player.CreateTime);
     reply.Coin = std::make_shared<UserInformationCoinData>();
-    reply.Coin->Balance = player.Coin;
+    reply.Coin->Balance = purse.Coin;
     reply.TesselCoin = std::make_shared<UserInformationTesselCoinData>();
-    reply.TesselCoin->Balance = player.Gems.PaidBalance + player.Gems.EarnedBalance + player.Gems.AdditionalBalance;
-    reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(player.Gems);
+    reply.TesselCoin->Balance = purse.GemBalance();
+    reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(purse.Gems);
     reply.Lune = std::make_shared<UserInformationLuneData>();
-    for (auto& [code, quantity] : player.Items) {
-      auto item = std::make_shared<UserInformationItemData>();
-      item->Code = code;
-      item->Quantity = quantity;
-      reply.Item.push_back(std::move(item));
+    reply.Lune->Balance = purse.Runes;
+    OrderedMap<int32_t> items;
+    for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
+      if (!stack.IsExpired(deed.Now)) items[stack.Code] += stack.Count;
+    }
+    for (auto& [code, count] : items) {
+      reply.Item.push_back(std::make_shared<UserInformationItemData>());
+      reply.Item.back()->Code = code;
+      reply.Item.back()->Quantity = count;
     }
     return reply;
   });

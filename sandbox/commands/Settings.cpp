@@ -1,4 +1,6 @@
 // What players allow, and what they want to hear of.
+#include "sandbox/records/Settings.h"
+
 #include "sandbox/Game.h"
 
 namespace Sandbox {
@@ -11,39 +13,43 @@ int32_t ToAudience(int32_t value) {
 
 }  // namespace
 
-COMMANDS(Settings) {
-  game.Add([](const Player& player, const UserSettingGetCommand&) { return player.Setting; });
-  game.Add([](Player& player, const UserSettingSaveCommand& asked) {
-    player.Setting.Land = ToAudience(asked.Land);
-    player.Setting.FriendRequest = asked.FriendRequest;
-    player.Setting.Favorite = asked.Favorite;
-    player.Setting.Recommend = asked.Recommend;
+COMMANDS(AllSettings) {
+  game.Add([](const Settings& mine, const UserSettingGetCommand&) { return mine.Garden; });
+  game.Add([](Settings& mine, const UserSettingSaveCommand& asked) {
+    mine.Garden.Land = ToAudience(asked.Land);
+    mine.Garden.FriendRequest = asked.FriendRequest;
+    mine.Garden.Favorite = asked.Favorite;
+    mine.Garden.Recommend = asked.Recommend;
   });
 
-  game.Add([](const Player& player, const UserSettingChatGetCommand&) { return player.Chat; });
-  game.Add([](Player& player, const UserSettingChatSaveCommand& asked) {
-    player.Chat.Online = ToAudience(asked.Online);
-    player.Chat.Chat = ToAudience(asked.Chat);
+  game.Add([](const Settings& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
+  game.Add([](Deed& deed, const UserSettingChatSaveCommand& asked) {
+    Settings& mine = deed.Change<Settings>();
+    mine.Chat.Online = ToAudience(asked.Online);
+    mine.Chat.Chat = ToAudience(asked.Chat);
+    AreaOwnerSettingUpdateData news;
+    news.Chat = mine.Chat.Chat;
+    deed.TellIn("land-" + deed.Code, "area.owner.setting.update", ToJson(news));
   });
 
-  game.Add([](const Player& player, const UserSettingMessageGetCommand&) {
+  game.Add([](const Settings& mine, const UserSettingMessageGetCommand&) {
     UserSettingMessageGetData reply;
-    reply.HasToken = player.HasMessageToken;
-    reply.Allow = std::make_shared<UserMessageSettingData>(player.Messages);
+    reply.HasToken = mine.HasMessageToken;
+    reply.Allow = std::make_shared<UserMessageSettingData>(mine.Messages);
     return reply;
   });
-  game.Add([](Player& player, const UserSettingMessageSaveCommand& asked) {
-    player.HasMessageToken = asked.RegistrationToken.has_value();
+  game.Add([](Settings& mine, const UserSettingMessageSaveCommand& asked) {
+    mine.HasMessageToken = asked.RegistrationToken.has_value();
     if (!asked.Setting) return;
-    player.Messages.Announce = asked.Setting->Announce;
-    player.Messages.Stamina = asked.Setting->Stamina;
-    player.Messages.PlantGrowth = asked.Setting->PlantGrowth;
-    player.Messages.EventStart = asked.Setting->EventStart;
-    player.Messages.FriendRequestApproved = asked.Setting->FriendRequestApproved;
-    player.Messages.FriendRequestReceive = asked.Setting->FriendRequestReceive;
+    mine.Messages.Announce = asked.Setting->Announce;
+    mine.Messages.Stamina = asked.Setting->Stamina;
+    mine.Messages.PlantGrowth = asked.Setting->PlantGrowth;
+    mine.Messages.EventStart = asked.Setting->EventStart;
+    mine.Messages.FriendRequestApproved = asked.Setting->FriendRequestApproved;
+    mine.Messages.FriendRequestReceive = asked.Setting->FriendRequestReceive;
   });
-  game.Add([](Player& player, const UserSettingMessageSaveStatusCommand& asked) {
-    player.HasMessageToken = asked.RegistrationToken.has_value();
+  game.Add([](Settings& mine, const UserSettingMessageSaveStatusCommand& asked) {
+    mine.HasMessageToken = asked.RegistrationToken.has_value();
     if (!asked.Type) return;
     bool isKnown = false;
     const auto set = [&](std::string_view key, bool& field) {
@@ -51,7 +57,7 @@ COMMANDS(Settings) {
       field = asked.Status.value_or(false);
       isKnown = true;
     };
-    player.Messages.Describe(set);
+    mine.Messages.Describe(set);
     if (!isKnown) throw Refused("badRequest");
   });
 }

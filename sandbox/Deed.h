@@ -1,0 +1,108 @@
+#pragma once
+#include "sandbox/Clock.h"
+#include "sandbox/Refused.h"
+#include "sandbox/Server.h"
+#include "sandbox/Store.h"
+#include "sandbox/records/Player.h"
+#include "game/core/records/Coordinate.h"
+#include "game/core/records/SharedData.h"
+
+namespace Sandbox {
+
+class Game;
+
+/// A connected client, and who and where it is once it has logged in. Nothing of this outlives the connection.
+struct Guest {
+  Wire* Line = nullptr;
+  std::string Account, Player;
+  std::string Area;
+  std::optional<Coordinate> Place;  // none: still at the entry
+  int32_t Direction = 0;
+  std::string State = "Normal";
+  int64_t LastTalk = 0;
+  bool IsNeighbour = false;  // one of the world's own people
+};
+
+/// Something that a player does. It reads and changes records, the player's own and those of others, and tells who shall
+/// hear of it. All of that happens together when it is kept, or not at all.
+class Deed {
+ public:
+  Deed(Game& world, Guest& guest);
+
+  Game& World;
+  Guest& Me;
+  const std::string Code;  // the player's
+  const int64_t Now;
+  ReplyLists Lists;  // for the player who does it
+
+  /// A record of that player, or of the one who does this. One that was never written has its first values; without a
+  /// player or a garden the deed is refused.
+  template <class T> const T& Read(std::string_view player = {}) { return Hold<T>(player).Record; }
+  template <class T> T& Change(std::string_view player = {}) {
+    Held<T>& held = Hold<T>(player);
+    held.Changed = true;
+    return held.Record;
+  }
+  /// One that isn't there yet, or starts anew.
+  template <class T> T& Make(std::string_view player) {
+    Held<T>* held = Find<T>(player);
+    if (!held) _held.push_back(std::unique_ptr<Any>(held = new Held<T>(T::KIND, player)));
+    held->Changed = true;
+    return held->Record = T();
+  }
+  template <class T> bool Has(std::string_view player) { return Find<T>(player) || Saved().Has<T>(player); }
+
+  /// To the others in the same place.
+  template <class T> void TellOthers(std::string_view name, const T& news) { TellIn(Me.Area, name, ToJson(news), &Me); }
+  template <class T> void TellAll(std::string_view name, const T& news) { TellIn(Me.Area, name, ToJson(news)); }
+  template <class T> void Tell(std::string_view player, std::string_view name, const T& news) {
+    TellPlayer(player, name, ToJson(news));
+  }
+  void TellIn(std::string_view area, std::string_view name, const std::string& json, const Guest* except = nullptr);
+  void TellPlayer(std::string_view player, std::string_view name, const std::string& json);
+
+  /// Writes what has changed and then tells who shall hear of it.
+  void Keep();
+
+ private:
+  struct Any {
+    const std::string_view Kind;
+    const std::string Player;
+    bool Changed = false;
+
+    Any(std::string_view kind, std::string_view player) : Kind(kind), Player(player) {}
+    virtual ~Any() = default;
+    virtual void Put(Store& store) const = 0;
+  };
+  template <class T> struct Held final : Any {
+    T Record;
+    using Any::Any;
+    void Put(Store& store) const override { store.Put(Player, Record); }
+  };
+
+  template <class T> Held<T>* Find(std::string_view player) {
+    for (const auto& held : _held) {
+      if (held->Kind == T::KIND && held->Player == player) return static_cast<Held<T>*>(held.get());
+    }
+    return nullptr;
+  }
+  template <class T> Held<T>& Hold(std::string_view player) {
+    if (player.empty()) player = Code;
+    if (Held<T>* const held = Find<T>(player)) return *held;
+    auto record = Saved().Find<T>(player);
+    if constexpr (requires { T::MISSING; }) {
+      if (!record) throw Refused(std::string(T::MISSING));
+    }
+    auto held = std::make_unique<Held<T>>(T::KIND, player);
+    if (record) held->Record = std::move(*record);
+    Held<T>& result = *held;
+    _held.push_back(std::move(held));
+    return result;
+  }
+  Store& Saved();
+
+  std::vector<std::unique_ptr<Any>> _held;
+  std::vector<std::pair<Wire*, std::string>> _news;
+};
+
+}  // namespace Sandbox

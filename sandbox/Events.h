@@ -1,0 +1,19 @@
+#pragma once
+#include "game/protocol/commands/Abundance.h"
+#include "sandbox/Game.h"
+
+namespace Sandbox {
+
+/// Writes down the player's harvest boost, and how far its gauge is filled.
+void ReadGauge(Deed& deed, AbundanceData& gauge);
+template <class T = AbundanceData> T GaugeOf(Deed& deed) {
+  T gauge;
+  ReadGauge(deed, gauge);
+  return gauge;
+}
+
+/// Events that the world has now.
+std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game);
+std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game);
+
+}  // namespace Sandbox

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/protocol/ImageText.h"
+#include "sandbox/Game.h"
+
+namespace Sandbox {
+
+/// Keeps a picture that a client has taken, where the content host finds it: the folder is "body/left", "design/1" or the
+/// like. Without a picture nothing happens.
+void SavePicture(const Game& game, std::string_view player, const std::string& folder,
+                 const std::optional<ImageText>& image);
+/// The avatar as others see it in lists, from both sides.
+inline void SavePictures(const Game& game, std::string_view player, const std::optional<ImageText>& left,
+                         const std::optional<ImageText>& right) {
+  SavePicture(game, player, "body/left", left);
+  SavePicture(game, player, "body/right", right);
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,100 @@
+#include "sandbox/Places.h"
+
+#include "sandbox/Residents.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+
+std::string_view OwnerOf(std::string_view area) {
+  constexpr std::string_view LAND = "land-";
+  return area.starts_with(LAND) ? area.substr(LAND.size()) : std::string_view();
+}
+
+bool IsHome(const Deed& deed) { return OwnerOf(deed.Me.Area) == deed.Code; }
+
+void MustBeHome(const Deed& deed) {
+  if (!IsHome(deed)) throw Refused("area.mustInSelfArea");
+}
+
+// ---- what is there
+
+static std::shared_ptr<AreaBridgeData> ToBridge(const BridgeRow& row) {
+  auto bridge = std::make_shared<AreaBridgeData>();
+  bridge->Type = row.Type;
+  bridge->Message = row.Message;
+  if (row.Type == "sell") bridge->SellCode = row.Opens;
+  if (row.Type == "shop") bridge->ShopCode = row.Opens;
+  if (row.Type == "exchange") bridge->ExchangeCode = row.Opens;
+  if (row.Type == "gacha") bridge->GachaCode = row.Opens;
+  const PersonRow* const person = Tables::Find(Tables::Get().People, row.Person);
+  if (!person) return bridge;
+  bridge->NpcCode = row.Person;
+  bridge->Npc = std::make_shared<NpcBridgeData>();
+  bridge->Npc->Type = person->Type;
+  bridge->Npc->Name = person->Name;
+  bridge->Npc->Resource = row.Person;
+  bridge->Npc->Skin = row.Skin;
+  return bridge;
+}
+
+static std::shared_ptr<AreaEnterAreaData> ShowPlace(const PlaceRow& row, int64_t now, double hurry) {
+  auto area = ToRecord(Garden(row), Field(row, now, hurry));
+  area->Name = row.Name;
+  area->Description = row.Description;
+  area->Type = row.Map;
+  area->Portal = area->Position = std::make_shared<AreaPortalData>(row.Entry);
+  for (const BridgeRow& bridge : row.Bridge) area->Bridge[bridge.Furniture] = ToBridge(bridge);
+  return area;
+}
+
+std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view code) {
+  const std::string_view owner = OwnerOf(code);
+  std::shared_ptr<AreaEnterAreaData> area;
+  if (owner.empty()) {
+    const PlaceRow* const row = Tables::Find(Tables::Get().Places, code);
+    if (!row) throw Refused("area.noArea");
+    area = ShowPlace(*row, deed.Now, deed.World.Hurry);
+  } else {
+    area = ToRecord(deed.Read<Garden>(owner), deed.Read<Field>(owner));
+    area->Name = deed.Read<Player>(owner).Name + "の にわ";
+    area->UserCode = owner;
+    area->Type = "user";
+  }
+  area->AreaId = code;
+  return area;
+}
+
+AreaUpdateData TellOfChange(Deed& deed) {
+  AreaUpdateData news;
+  news.Area = Show(deed, deed.Me.Area);
+  news.PcFarmAnimal = AnimalOf(deed, deed.Code);
+  deed.TellOthers("area.save", news);
+  return news;
+}
+
+const std::string* LockOf(Deed& deed, const Thing& thing) {
+  const bool isLocked = !thing.LockQuest.empty() || thing.LockLevel > deed.Read<Purse>().Level();
+  return isLocked ? &thing.LockText : nullptr;
+}
+
+// ---- help
+
+std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed) {
+  constexpr int32_t A_HALF_DAY = 10, A_GARDEN = 5;
+  const Diary& diary = deed.Read<Diary>();
+  const int64_t half = HalfDayOf(deed.Now);
+  const bool isNow = diary.HelpHalfDay == half;
+  const int32_t* const here = diary.HelpsIn.Find(deed.Me.Area);
+  auto left = std::make_shared<HelpLeftData>();
+  left->Max = A_HALF_DAY;
+  left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);
+  left->Area = A_GARDEN - (isNow && here ? *here : 0);
+  left->Daykey = int32_t(half / 2);
+  left->Halfkey = int32_t(half % 2);
+  left->FirstHelp = !diary.HasHelped;
+  return left;
+}
+
+}  // namespace Sandbox

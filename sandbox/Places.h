@@ -1,0 +1,26 @@
+#pragma once
+#include "game/protocol/commands/Area.h"
+#include "sandbox/Game.h"
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// The owner of a garden by its code, "land-" and the player's. Empty for other places.
+std::string_view OwnerOf(std::string_view area);
+inline std::string LandOf(std::string_view player) { return "land-" + std::string(player); }
+bool IsHome(const Deed& deed);
+/// Refuses who is not at home.
+void MustBeHome(const Deed& deed);
+
+/// A place with all that stands in it, for whoever comes or sees it change.
+std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view area);
+/// Tells the others there that the owner has changed it, and answers with all of it.
+AreaUpdateData TellOfChange(Deed& deed);
+
+/// Why the player can't go there yet. Null: he can.
+const std::string* LockOf(Deed& deed, const Thing& thing);
+
+/// How many plants the player may still help.
+std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed);
+
+}  // namespace Sandbox

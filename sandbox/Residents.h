@@ -1,0 +1,36 @@
+#pragma once
+#include "sandbox/Game.h"
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// Gives a player that nobody knows yet a garden, and what belongs to a beginner.
+void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level = 1);
+
+/// How others see somebody.
+void Portray(Deed& deed, AvatarData& avatar, std::string_view code);
+std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest);
+/// What the avatar says, the world's own words until the player has chosen others.
+std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player);
+/// The animal that lives in the garden. Null if there is none.
+std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner);
+
+/// How two players stand to each other.
+struct Relation {
+  Relation(Deed& deed, std::string_view other);
+
+  bool IsFriend, IsFavorite;
+  bool IsAsked, IsAsking;        // to become a friend: the other one, and by the other one
+  bool IsBlocking, IsBlocked;    // the other one, and by the other one
+  bool IsAllowLand, IsAllowFavorite, IsAllowRequest;
+};
+/// The setting's own words: 0 everybody, 1 friends, 2 nobody.
+bool IsIn(int32_t audience, bool isFriend);
+
+/// What a text of the player's may not hold.
+bool IsBad(std::string_view text);
+/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "user.empty",
+/// "user.rangeInvalid" or the key for a bad word.
+std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
+
+}  // namespace Sandbox

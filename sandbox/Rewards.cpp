@@ -1,0 +1,94 @@
+#include "sandbox/Rewards.h"
+
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr int32_t RUNE_PARTS = 10;  // make a rune
+
+void Learn(Deed& deed, int32_t exp) {
+  Purse& purse = deed.Change<Purse>();
+  const int32_t before = purse.Level(), most = purse.MostStamina();
+  purse.Exp += exp;
+  if (purse.Level() == before) return;
+  purse.Refresh(purse.MostStamina(), deed.Now, deed.World.StaminaInterval());
+  auto news = std::make_shared<UserLevelupData>();
+  news->Code = deed.Code;
+  news->Type = "garden";
+  news->Level = purse.Level();
+  news->Point = std::make_shared<PointData>();
+  news->Point->Min = Purse::ExpFor(purse.Level());
+  news->Point->Max = Purse::ExpFor(purse.Level() + 1);
+  news->StaminaMax = std::make_shared<StaminaMax>();
+  news->StaminaMax->From = most;
+  news->StaminaMax->To = purse.MostStamina();
+  deed.Lists.UserLevelup.push_back(std::move(news));
+  ShowStamina(deed, "level");
+}
+
+void MarkNew(Deed& deed, std::string_view type) {
+  auto& things = deed.Change<Diary>().NewThings;
+  if (std::ranges::find(things, type) == things.end()) things.emplace_back(type);
+}
+
+}  // namespace
+
+std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count, const std::string& rare) {
+  auto drop = Named<DropData>(code);
+  drop->Value = drop->BaseItemData::Value = count;
+  drop->Divide = 1;
+  drop->Rare = rare;
+  const std::string_view type = TypeOf(code);
+  if (code == "coin") {
+    deed.Change<Purse>().Coin += count;
+  } else if (code == "tesselCoin") {
+    deed.Change<Purse>().Gems.EarnedBalance += count;
+  } else if (code == "lune") {
+    deed.Change<Purse>().Runes += count;
+  } else if (code == "lunepart") {
+    Purse& purse = deed.Change<Purse>();
+    purse.RuneParts += count;
+    purse.Runes += purse.RuneParts / RUNE_PARTS;
+    purse.RuneParts %= RUNE_PARTS;
+  } else if (code == "garden") {
+    Learn(deed, count);
+  } else if (type == "cloth" || type == "faceparts") {
+    deed.Change<Wardrobe>().Add(code, count, deed.Now);
+    MarkNew(deed, "cloth");
+  } else if (type == "furniture" || type == "soil") {
+    drop->Type = "furniture";
+    deed.Change<Stock>().Add(code, count, deed.Now);
+    MarkNew(deed, "furniture");
+  } else {
+    drop->Type = "item";
+    deed.Change<Bag>().Add(code, count, deed.Now);
+    if (type == "instant") MarkNew(deed, "item");
+  }
+  return drop;
+}
+
+DataList<DropData> Give(Deed& deed, const Amounts& things) {
+  DataList<DropData> drops;
+  for (auto& [code, count] : things) drops.push_back(Give(deed, code, count));
+  return drops;
+}
+
+void ShowStamina(Deed& deed, const std::string& reason) {
+  auto news = std::make_shared<UserStaminaUpdateData>();
+  const Purse& purse = deed.Read<Purse>();
+  news->Stamina = std::make_shared<StaminaValueData>(purse.StaminaAt(deed.Now, deed.World.StaminaInterval()));
+  news->Type = reason;
+  news->StaminaInterval = deed.World.StaminaInterval();
+  news->UnlimitedStamina = purse.Tireless(deed.Now);
+  deed.Lists.UserStaminaUpdate.push_back(std::move(news));
+}
+
+void ShowCoin(Deed& deed) {
+  deed.Tell(deed.Code, "area.updateCoin", OrderedMap<int32_t>{{"coin", deed.Read<Purse>().Coin}});
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,47 @@
+#pragma once
+#include "sandbox/Refused.h"
+#include "sandbox/Tables.h"
+#include "sandbox/records/Belongings.h"
+
+namespace Sandbox {
+
+/// What a list of belongings is narrowed to. What is empty leaves all in.
+struct Choice {
+  std::vector<std::string> Codes, Categories;
+  std::string Word;  // in the name
+  bool OnlyFavorites = false;
+
+  bool Fits(const std::string& code, const Belongings::Kept& kept) const {
+    const auto has = [](auto& list, std::string_view one) {
+      return list.empty() || std::ranges::find(list, one) != list.end();
+    };
+    const Thing* const thing = Word.empty() ? nullptr : Tables::Get().Find(code);
+    return has(Codes, code) && (has(Categories, CategoryOf(code)) || has(Categories, "all")) &&
+           (Word.empty() || (thing && thing->Name.find(Word) != thing->Name.npos)) &&
+           (!OnlyFavorites || kept.Favorite > 0);
+  }
+};
+
+/// Moves all that fit into the storage, or out of it. What is in use stays.
+template <class F> void Move(Belongings& belongings, const Choice& choice, bool putIn, F isInUse) {
+  for (auto& [code, kept] : belongings.List) {
+    if (choice.Fits(code, kept) && !isInUse(code)) kept.Storage = putIn ? kept.Count : 0;
+  }
+}
+
+inline void ToggleFavorite(Belongings& belongings, const std::optional<std::string>& code, int64_t now) {
+  Belongings::Kept* const kept = belongings.List.Find(code.value_or(""));
+  if (!kept) throw Refused("item.noItem");
+  kept->Favorite = kept->Favorite > 0 ? 0 : now;
+}
+
+/// As they were asked for, else favourites before all and the latest first.
+template <class T> void Sort(DataList<T>& items, const Belongings& belongings, const Choice& choice) {
+  std::ranges::stable_sort(items, {}, [&](auto& item) {
+    const auto asked = std::ranges::find(choice.Codes, item->Code) - choice.Codes.begin();
+    const Belongings::Kept& kept = *belongings.List.Find(item->Code);
+    return std::tuple(asked, -kept.Favorite, -kept.Time);
+  });
+}
+
+}  // namespace Sandbox

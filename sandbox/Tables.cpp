@@ -1,0 +1,85 @@
+#include "sandbox/Tables.h"
+
+#include "engine/base/Text.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr std::pair<const char*, const char*> FILES[] = {
+#include "Tables.inc"
+};
+
+std::string_view WordOf(std::string_view code, size_t place) {
+  const auto words = Strings::Split(code, '_');
+  return place < words.size() ? words[place] : std::string_view();
+}
+
+Tables Read() {
+  Tables tables;
+  for (auto& [file, text] : FILES) {
+    std::string fault;
+    const JsonRef json = Json::Parse(text, &fault);
+    if (!json) throw std::runtime_error(std::string(file) + ": " + fault);
+    try {
+      ReadJson(*json, tables);
+    } catch (const JsonError& e) {
+      throw std::runtime_error(std::string(file) + ": " + e.what());
+    }
+  }
+  return tables;
+}
+
+}  // namespace
+
+std::string_view TypeOf(std::string_view code) { return WordOf(code, 0); }
+std::string_view CategoryOf(std::string_view code) {
+  const std::string_view type = TypeOf(code);
+  return type == "soil" || type == "cooking" ? type : WordOf(code, 1);
+}
+
+std::vector<FurnitureRow::Cell> FurnitureRow::Cells(Coordinate at, int32_t direction) const {
+  std::vector<Cell> cells;
+  for (int32_t i = 0; i < Width; ++i) {
+    for (int32_t j = 0; j < Depth; ++j) {
+      const auto [x, y] = direction == 0   ? std::pair(i, j)
+                          : direction == 1 ? std::pair(j, -i)
+                          : direction == 2 ? std::pair(-i, -j)
+                                           : std::pair(-j, i);
+      const bool walk = Walk || std::ranges::find(WalkCells, Coordinate(i, j).ToString2D()) != WalkCells.end();
+      cells.push_back({Coordinate(at.X + x, at.Y + y, at.Z), walk});
+    }
+  }
+  return cells;
+}
+
+const Tables& Tables::Get() {
+  static const Tables tables = Read();
+  return tables;
+}
+
+const FurnitureRow* Tables::FindFurniture(std::string_view code) const {
+  const FurnitureRow* const row = Find(Furniture, code);
+  return row ? row : Find(Scenery, code);
+}
+
+const Thing* Tables::Find(std::string_view code) const {
+  const std::string_view type = TypeOf(code);
+  if (type == "furniture") return FindFurniture(code);
+  if (type == "cloth" || type == "faceparts") return Find(Clothes, code);
+  if (type == "soil") return Find(Soils, code);
+  if (type == "plant") return Find(Plants, code);
+  if (type == "skinset") return Find(Frames, code);
+  const ItemRow* const item = Find(Items, code);
+  return item ? item : Find(Money, code);
+}
+
+void Name(BaseItemData& item, std::string_view code) {
+  item.Code = code;
+  item.Type = TypeOf(code);
+  if (const Thing* const thing = Tables::Get().Find(code)) {
+    item.Name = thing->Name;
+    item.RawDescription = thing->Description;
+  }
+}
+
+}  // namespace Sandbox

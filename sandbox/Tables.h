@@ -1,0 +1,305 @@
+#pragma once
+// The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the content
+// as well; there one finds what the columns mean.
+#include "game/core/records/Coordinate.h"
+#include "game/protocol/records/AreaData.h"
+
+namespace Sandbox {
+
+using namespace Halvo;
+
+/// How many of each, by code. "coin", "tesselCoin", "lune", "lunepart" and "garden" (experience) are things like others.
+using Amounts = OrderedMap<int32_t>;
+
+/// The first word of a thing's code is its type, the second its category.
+std::string_view TypeOf(std::string_view code);
+std::string_view CategoryOf(std::string_view code);
+
+struct Thing {
+  std::string Code, Name, Description;
+  int32_t Zoru = 0, SellZoru = 0;  // 0: not for sale
+  int32_t LockLevel = 0;
+  std::string LockQuest, LockText;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Name, Description, Zoru, SellZoru, LockLevel, LockQuest, LockText);
+  }
+};
+
+struct PlantRow : Thing {
+  int32_t Minutes = 0, Exp = 0, Precious = 0;
+  Amounts Gives;
+  std::string Rare;
+  bool RareAlways = false, Luck = false, Recommended = false;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Minutes, Exp, Precious, Gives, Rare, RareAlways, Luck, Recommended);
+  }
+};
+
+struct ItemRow : Thing {
+  int32_t Power = 0, Days = 0;
+  std::string Motion;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Power, Days, Motion);
+  }
+};
+
+struct FurnitureRow : Thing {
+  int32_t Width = 1, Depth = 1, Directions = 2;
+  bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
+  std::vector<std::string> PlaceAreas, WalkCells;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Width, Depth, Directions, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells);
+  }
+
+  struct Cell : Coordinate {
+    bool Walk;  // one can be there
+  };
+  /// What it covers when it stands there.
+  std::vector<Cell> Cells(Coordinate at, int32_t direction) const;
+};
+
+// ---- places
+
+struct StandRow {
+  std::string Code, Plant;
+  int32_t Direction = 0, Grown = 0;
+  bool Thirsty = false;
+  std::vector<std::string> Cells;
+
+  void Describe(auto& field) { FIELDS(field, Code, Plant, Direction, Grown, Thirsty, Cells); }
+};
+struct BridgeRow {
+  std::string Furniture, Person, Type, Opens, Skin, Message;
+
+  void Describe(auto& field) { FIELDS(field, Furniture, Person, Type, Opens, Skin, Message); }
+};
+struct PlaceRow : Thing {
+  std::string Map;  // "main", "story", "event" or "past"; gardens are on none
+  bool IsNew = false;
+  int32_t Days = 0, Width = 0, Depth = 0;
+  AreaPortalData Entry;
+  std::string Landsky, Background, Foreground, Foundation;
+  std::vector<BridgeRow> Bridge;
+  std::vector<StandRow> Soils, Pieces;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Map, IsNew, Days, Width, Depth, Entry, Landsky, Background, Foreground, Foundation, Bridge, Soils,
+           Pieces);
+  }
+};
+struct DesignRow : Thing {
+  std::string Garden;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Garden);
+  }
+};
+
+// ---- people
+
+struct PersonRow : Thing {
+  std::string Type;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Type);
+  }
+};
+struct OwnedAnimalRow {
+  std::string Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor;
+  bool IsChild = false;
+
+  void Describe(auto& field) { FIELDS(field, Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor, IsChild); }
+};
+struct GreetingRow {
+  std::string For, Message, Bubble, Action;
+
+  void Describe(auto& field) { FIELDS(field, For, Message, Bubble, Action); }
+};
+struct NewPlayerRow {
+  int32_t Zoru = 0, Gems = 0, Runes = 0, RuneParts = 0, Stamina = 0;
+  std::string Garden, Title, Description;
+  Amounts Gives;
+
+  void Describe(auto& field) {
+    FIELDS(field, Zoru, Gems, Runes, RuneParts, Stamina, Garden, Title, Description, Gives);
+  }
+};
+
+// ---- news
+
+struct NewsRow {
+  std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
+  int32_t Days = 0;
+
+  void Describe(auto& field) { FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days); }
+};
+struct GiftRow {
+  std::string Code, Person, Description;
+  Amounts Gives;
+  int32_t Days = 0, Minutes = 0;
+  bool Past = false;
+
+  void Describe(auto& field) { FIELDS(field, Code, Person, Description, Gives, Days, Minutes, Past); }
+};
+struct BonusRow {
+  std::string Type;
+  Amounts Gives;
+  bool Recommended = false;
+
+  void Describe(auto& field) { FIELDS(field, Type, Gives, Recommended); }
+};
+struct MilestoneRow {
+  int32_t Days = 0;
+  Amounts Gives;
+
+  void Describe(auto& field) { FIELDS(field, Days, Gives); }
+};
+struct SlideRow {
+  std::string Text, Question, Picture;
+
+  void Describe(auto& field) { FIELDS(field, Text, Question, Picture); }
+};
+struct HelpRow {
+  std::string Code, Type, Name;
+  std::vector<SlideRow> Slides;
+
+  void Describe(auto& field) { FIELDS(field, Code, Type, Name, Slides); }
+};
+struct TitleRow : Thing {
+  std::string Badge;
+  Amounts Needs;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Badge, Needs);
+  }
+};
+struct ShareTextRow {
+  std::string Type, Text;
+
+  void Describe(auto& field) { FIELDS(field, Type, Text); }
+};
+
+// ---- quests, as far as the story's panel shows them
+
+struct TaskRow {
+  std::string Type, Code, Title, Info;
+  int32_t Count = 0;
+
+  void Describe(auto& field) { FIELDS(field, Type, Code, Title, Info, Count); }
+};
+struct QuestRow : Thing {
+  std::string Label, Place;
+  Amounts Gives;
+  std::vector<TaskRow> Tasks;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Label, Place, Gives, Tasks);
+  }
+};
+
+// ---- neighbours
+
+struct LookRow {
+  std::string Preset;
+  int32_t Hair = 0, Skin = 0;
+  std::vector<std::string> Items;
+
+  void Describe(auto& field) { FIELDS(field, Preset, Hair, Skin, Items); }
+};
+struct NeighbourRow {
+  std::string Code, Name, Garden, Skinset, Title, Description, Land, Friend;
+  int32_t Level = 1;
+  LookRow Look;
+  std::vector<std::string> Badges;
+  bool Full = false, BlocksYou = false, HidesOnline = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Name, Garden, Skinset, Title, Description, Land, Friend, Level, Look, Badges, Full, BlocksYou,
+           HidesOnline);
+  }
+};
+struct StepRow {
+  std::string Do, Message, Action, Cell, Code;
+  double Seconds = 0;
+  int32_t Count = 0;
+
+  void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
+};
+struct RoutineRow {
+  std::string User, When;
+  std::vector<StepRow> Steps;
+
+  void Describe(auto& field) { FIELDS(field, User, When, Steps); }
+};
+struct AnswerRow {
+  std::string User, Hears, Message;
+
+  void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
+};
+
+struct Tables {
+  std::vector<PlantRow> Plants;
+  std::vector<Thing> Soils, Clothes, Money, Frames;
+  std::vector<ItemRow> Items;
+  std::vector<FurnitureRow> Furniture, Scenery;
+  std::vector<PlaceRow> Gardens, Places;
+  std::vector<DesignRow> Designs;
+  std::vector<PersonRow> People;
+  std::vector<OwnedAnimalRow> OwnedAnimals;
+  std::vector<Thing> Animals, Actions;
+  std::vector<GreetingRow> Greetings;
+  NewPlayerRow NewPlayer;
+  std::vector<NewsRow> News, Banners, Pickups;
+  std::vector<GiftRow> Gifts;
+  std::vector<BonusRow> LoginBonus;
+  std::vector<MilestoneRow> Milestones;
+  std::vector<HelpRow> Help;
+  std::vector<TitleRow> Titles;
+  std::vector<ShareTextRow> ShareTexts;
+  std::vector<Thing> ShareBackgrounds;
+  Amounts Moved;
+  std::vector<QuestRow> Quests;
+  std::vector<NeighbourRow> Players;
+  std::vector<RoutineRow> Routines;
+  std::vector<AnswerRow> Replies;
+
+  void Describe(auto& field) {
+    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Furniture, Scenery, Gardens, Places, Designs, People,
+           OwnedAnimals, Animals, Actions, Greetings, NewPlayer, News, Banners, Pickups, Gifts, LoginBonus, Milestones,
+           Help, Titles, ShareTexts, ShareBackgrounds, Moved, Quests, Players, Routines, Replies);
+  }
+
+  static const Tables& Get();
+
+  /// Null if there is none.
+  template <class Row> static const Row* Find(const std::vector<Row>& rows, std::string_view code) {
+    const auto found = std::ranges::find(rows, code, &Row::Code);
+    return found == rows.end() ? nullptr : &*found;
+  }
+  /// Whatever can be owned, paid or shown in a list.
+  const Thing* Find(std::string_view code) const;
+  /// Also sceneries.
+  const FurnitureRow* FindFurniture(std::string_view code) const;
+};
+
+/// Writes the words of the world into a record: type, code, name and description.
+void Name(BaseItemData& item, std::string_view code);
+template <class T = BaseItemData> std::shared_ptr<T> Named(std::string_view code) {
+  auto item = std::make_shared<T>();
+  Name(*item, code);
+  return item;
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,150 @@
+// What somebody who tries things out may change in the world.
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "game/protocol/commands/FarmAnimals.h"
+#include "game/protocol/commands/Login.h"
+#include "sandbox/Events.h"
+#include "sandbox/News.h"
+#include "sandbox/Residents.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+/// "90s", "5m", "2h" or "1d".
+int64_t ParseSpan(std::string_view text) {
+  constexpr std::pair<char, int64_t> UNITS[] = {{'s', SECOND}, {'m', MINUTE}, {'h', HOUR}, {'d', DAY}};
+  const auto unit = std::ranges::find(UNITS, text.empty() ? ' ' : text.back(), &std::pair<char, int64_t>::first);
+  const auto number = ParseNumber<int32_t>(text.substr(0, text.size() - !text.empty()));
+  if (unit == std::end(UNITS) || !number || *number < 0) throw JsonError("a time to skip is 90s, 5m, 2h or 1d");
+  return *number * unit->second;
+}
+
+/// From now until the clock in Japan says this: "04:58".
+int64_t Until(std::string_view text, int64_t now) {
+  const auto parts = Strings::Split(text, ':');
+  const auto hour = ParseNumber<int32_t>(parts.front()), minute = ParseNumber<int32_t>(parts.back());
+  if (parts.size() != 2 || !hour || !minute || *hour < 0 || *hour > 23 || *minute < 0 || *minute > 59) {
+    throw JsonError("a clock says 04:58");
+  }
+  const int64_t today = (now + 9 * HOUR) % DAY;
+  return (*hour * HOUR + *minute * MINUTE - today + DAY) % DAY;
+}
+
+/// Everything that there is to see and to try.
+void GiveAll(Deed& deed) {
+  constexpr int32_t MONEY = 9999, MANY = 20, LEVEL = 11, MISSING_EXP = 5;
+  const Tables& tables = Tables::Get();
+  Purse& purse = deed.Change<Purse>();
+  purse.Coin = purse.Runes = MONEY;
+  purse.Gems = {};
+  purse.Gems.EarnedBalance = MONEY;
+  purse.Exp = Purse::ExpFor(LEVEL) - MISSING_EXP;
+  purse.Stamina = purse.MostStamina();
+  for (const FurnitureRow& row : tables.Furniture) {
+    if (!row.Hidden && !row.Name.empty()) Give(deed, row.Code, 1);
+  }
+  for (const FurnitureRow& row : tables.Scenery) Give(deed, row.Code, 1);
+  Give(deed, "furniture_otherportal_garden", 1);
+  for (const Thing& row : tables.Soils) Give(deed, row.Code, MANY);
+  for (const Thing& row : tables.Clothes) Give(deed, row.Code, 1);
+  for (const ItemRow& row : tables.Items) Give(deed, row.Code, MANY);
+  Player& player = deed.Change<Player>();
+  player.HasAnimals = true;
+  player.Skinsets.clear();
+  for (const Thing& row : tables.Frames) player.Skinsets.push_back(row.Code);
+
+  constexpr size_t FRIENDS = 25;
+  Circle& circle = deed.Change<Circle>();
+  for (const NeighbourRow& row : tables.Players) {
+    if (circle.Friends.size() == FRIENDS) break;
+    if (row.BlocksYou || !row.Friend.empty()) continue;
+    circle.Friends[row.Code] = circle.Favorites[row.Code] = deed.Now;
+    circle.HelpedBy[row.Code] = {3, deed.Now};
+    deed.Change<Circle>(row.Code).Friends[deed.Code] = deed.Now;
+  }
+}
+
+void Stage(Deed& deed, std::string_view stage) {
+  if (stage != "new" && stage != "garden" && stage != "all") throw JsonError("there is no stage " + std::string(stage));
+  deed.Change<Player>().IsTutorial = stage == "new";
+  if (stage == "all") GiveAll(deed);
+}
+
+}  // namespace
+
+bool Game::ChangeWorld(const Json& asked) {
+  bool isNewWorld = false;
+  const auto deedOfLast = [&](auto act) {
+    if (!Saved.Has<Player>(State.LastPlayer)) throw JsonError("nobody has logged in yet");
+    Guest nobody;
+    Guest* const guest = FindGuest(State.LastPlayer);
+    nobody.Player = State.LastPlayer;
+    Deed deed(*this, guest ? *guest : nobody);
+    act(deed);
+    deed.Keep();
+  };
+  const int64_t length = int64_t(asked["minutes"].Number(2) * double(MINUTE));
+
+  for (auto& [key, value] : asked.Map()) {
+    if (key == "skip" || key == "clock") {
+      State.Skipped += key == "skip" ? ParseSpan(value.Text()) : Until(value.Text(), Now());
+      isNewWorld = true;
+    } else if (key == "stage") {
+      deedOfLast([&](Deed& deed) { Stage(deed, value.Text()); });
+      isNewWorld = true;
+    } else if (key == "give") {
+      if (!Tables::Get().Find(value.Text())) throw JsonError("there is no " + std::string(value.Text()));
+      deedOfLast([&](Deed& deed) { Give(deed, value.Text(), int32_t(asked["count"].Integer(1))); });
+    } else if (key == "event") {
+      const std::string_view event = value.Text();
+      if (event == "boost") {
+        State.BoostEventEnd = Now() + length;
+        Push("abundance.event", ToJson(LongerBoosts(*this)));
+      } else if (event == "triple") {
+        State.TripleEnd = Now() + length;
+        Push("abundance.eventMagnification", ToJson(TripleHarvest(*this)));
+      } else if (event == "gift") {
+        deedOfLast([](Deed& deed) {
+          deed.Change<Diary>().Presents.push_back(deed.Now);
+          deed.Tell(deed.Code, "information.news", *AllNews(deed));
+        });
+      } else if (event == "moved") {
+        deedOfLast([](Deed& deed) {
+          PcMigrateCompleteData news;
+          news.Coin = 500;
+          news.Item = std::make_shared<PcMigrateCompleteItemData>();
+          for (const auto& drop : Give(deed, Tables::Get().Moved)) {
+            news.Item->Total += drop->Value;
+            news.Item->List.push_back(std::make_shared<PcMigrateCompleteItemDetailData>());
+            news.Item->List.back()->Name = drop->Name;
+            news.Item->List.back()->Quantity = drop->Value;
+          }
+          Give(deed, "coin", int32_t(news.Coin));
+          deed.Tell(deed.Code, "pcmigrate.complete", news);
+        });
+      } else if (event == "maintenance") {
+        MaintenanceUpdateData news;
+        news.Id = "maintenance";
+        news.Title = "メンテナンスの おしらせ";
+        news.Left = length;
+        news.Term = std::make_shared<TermData>();
+        news.Term->Start = double(Now() + length);
+        Push("maintenance.update", ToJson(news));
+      } else {
+        throw JsonError("there is no event " + std::string(event));
+      }
+    } else if (key != "count" && key != "minutes") {
+      throw JsonError("the world has no " + std::string(key));
+    }
+  }
+  SaveWorld();
+  return isNewWorld;
+}
+
+}  // namespace Sandbox

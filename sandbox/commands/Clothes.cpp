@@ -1,0 +1,218 @@
+// What players wear, and the looks that they keep.
+#include "game/protocol/commands/Clothes.h"
+
+#include "game/protocol/commands/Outfits.h"
+#include "game/protocol/commands/Visitors.h"
+#include "sandbox/News.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Pictures.h"
+#include "sandbox/Residents.h"
+#include "sandbox/Storage.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Slots.h"
+
+namespace Sandbox {
+namespace {
+
+std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Kept& kept) {
+  auto item = Named<UserClothData>(code);
+  item->Category = CategoryOf(code);
+  item->Count = std::make_shared<UserClothCountData>();
+  item->Count->SetQuantity(kept.Count);
+  item->Count->Storage = kept.Storage;
+  item->Count->Available = kept.AtHand();
+  item->SetFavorite(kept.Favorite > 0);
+  if (player.Wears(code)) item->UsedBy = {player.Code};
+  return item;
+}
+
+/// Those at hand, or those in the closet.
+UserClothListData List(Deed& deed, const Choice& choice, bool inCloset, int32_t page, int32_t size) {
+  LookedAt(deed, "cloth");
+  const Wardrobe& wardrobe = deed.Read<Wardrobe>();
+  const Player& player = deed.Read<Player>();
+  DataList<UserClothData> items;
+  UserClothListData reply;
+  for (auto& [code, kept] : wardrobe.List) {
+    if ((inCloset ? kept.Storage : kept.AtHand()) <= 0 || !choice.Fits(code, kept)) continue;
+    items.push_back(ToItem(player, code, kept));
+    reply.CountUsedByUser += player.Wears(code);
+  }
+  Sort(items, wardrobe, choice);
+  if (!choice.Categories.empty()) reply.Category = choice.Categories.front();
+  Paginate(reply, std::move(items), page, size);
+  return reply;
+}
+
+std::vector<std::string> OneOf(const std::string& category) {
+  return category.empty() ? std::vector<std::string>() : std::vector{category};
+}
+
+void Move(Deed& deed, const std::optional<std::string>& category, const std::vector<std::string>& codes, bool putIn) {
+  const Player& player = deed.Read<Player>();
+  Move(deed.Change<Wardrobe>(), {codes, OneOf(category.value_or(""))}, putIn,
+       [&](const std::string& code) { return putIn && player.Wears(code); });
+}
+
+// ---- wearing
+
+/// As many of a kind as one can wear.
+void CheckOutfit(Deed& deed, const BodyData& body) {
+  constexpr std::pair<std::string_view, int> MOST[] = {
+      {"cloth_head", 2}, {"cloth_wig", 1},  {"cloth_body", 1}, {"cloth_foot", 1},
+      {"cloth_other", 6}, {"hand_fix", 1}, {"cloth_other_avatareffect", 1}};
+  for (auto& [kind, most] : MOST) {
+    const auto count = std::ranges::count_if(body.Item, [&](auto& code) { return code.find(kind) != code.npos; });
+    if (count > most) throw Refused(most == 1 ? "dressup.duplicateCategory" : "dressup.tooManyItems");
+  }
+  std::vector<std::string> all = body.Item;
+  if (body.Faceparts) {
+    for (const auto& code : {body.Faceparts->Eye, body.Faceparts->Mouth}) {
+      if (code) all.push_back(*code);
+    }
+  }
+  const Wardrobe& wardrobe = deed.Read<Wardrobe>();
+  for (const std::string& code : all) {
+    if (wardrobe.AtHand(code) < std::ranges::count(all, code)) throw Refused("dressup.noStock");
+  }
+}
+
+void Wear(Deed& deed, std::shared_ptr<BodyData> body) {
+  if (!body->Part || !body->Color || !body->Position) throw Refused("vesk.user.noBody");
+  CheckOutfit(deed, *body);
+  Player& player = deed.Change<Player>();
+  player.Body = std::move(body);
+  AreaUpdateUserData news;
+  news.Code = player.Code;
+  news.Name = player.Name;
+  news.Body = player.Body;
+  deed.TellOthers("area.user.update", news);
+}
+
+/// What a look needs, for both replies and the record.
+void Copy(auto& to, const auto& from) {
+  to.Part = from.Part;
+  to.Color = from.Color;
+  to.Position = from.Position;
+  to.Item = from.Item;
+  to.Faceparts = from.Faceparts;
+}
+
+// ---- the style book
+
+constexpr std::string_view SLOT = "coordinate-";
+
+int32_t SlotOf(const Deed& deed, const std::optional<std::string>& code) {
+  for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
+    if (code == std::string(SLOT) + deed.Code + "-" + std::to_string(number)) return number;
+  }
+  throw Refused("request.invalid");
+}
+
+std::shared_ptr<CoordinateBodyData> ToOutfit(const BodyData& body) {
+  auto outfit = std::make_shared<CoordinateBodyData>();
+  outfit->Part = body.Part;
+  outfit->Color = body.Color;
+  outfit->Position = body.Position;
+  for (const std::string& code : body.Item) outfit->Item.push_back(Named(code));
+  outfit->Faceparts = std::make_shared<CoordinateFacepartsData>();
+  if (!body.Faceparts) return outfit;
+  if (body.Faceparts->Eye) outfit->Faceparts->Eye = Named(*body.Faceparts->Eye);
+  if (body.Faceparts->Mouth) outfit->Faceparts->Mouth = Named(*body.Faceparts->Mouth);
+  return outfit;
+}
+
+/// The look that somebody has saved.
+Outfits::Slot& SavedSlot(Deed& deed, const std::optional<std::string>& code) {
+  Outfits::Slot& slot = deed.Change<Outfits>().At(SlotOf(deed, code));
+  if (!slot.Copy) throw Refused("design.notExist");
+  return slot;
+}
+
+constexpr size_t LONGEST_TITLE = 20;
+
+}  // namespace
+
+COMMANDS(Clothes) {
+  game.Add([](Deed& deed, const UserClothListCommand& asked) {
+    const auto& narrow = asked.Narrow;
+    return List(deed, {narrow.ItemList, OneOf(narrow.Category), narrow.Search, narrow.IsFavorite}, false, asked.Page,
+                asked.Size);
+  });
+  game.Add([](Deed& deed, const UserClothStorageListCommand& asked) {
+    return List(deed, {{}, OneOf(asked.Category)}, true, asked.Page, asked.Size);
+  });
+  game.Add([](Deed& deed, const UserClothFavoriteCommand& asked) {
+    ToggleFavorite(deed.Change<Wardrobe>(), asked.Code, deed.Now);
+  });
+  game.Add([](Deed& deed, const UserClothStoragePickoutCommand& asked) {
+    Move(deed, asked.Category, asked.ItemList, false);
+  });
+  game.Add([](Deed& deed, const UserClothStoragePutinCommand& asked) {
+    Move(deed, asked.Category, asked.ItemList, true);
+  });
+
+  game.Add([](Deed& deed, const UserBodySaveCommand& asked) {
+    auto body = std::make_shared<BodyData>();
+    Copy(*body, asked);
+    Wear(deed, std::move(body));
+    UserBodySaveData reply;
+    reply.Success = true;
+    Copy(reply, asked);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const CoordinateListCommand&) {
+    const Outfits& outfits = deed.Read<Outfits>();
+    const std::string worn = ToJson(deed.Read<Player>().Body);
+    CoordinateListData reply;
+    for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
+      const Outfits::Slot* const slot = outfits.Find(number);
+      auto item = std::make_shared<CoordinateItemData>();
+      item->Code = std::string(SLOT) + deed.Code + "-" + std::to_string(number);
+      item->Order = number;
+      item->IsLocked = !outfits.IsOpen(number);
+      item->IsClear = !slot || !slot->Copy;
+      item->TesselCoin = item->IsLocked ? Outfits::GEMS : 0;
+      if (!item->IsClear) {
+        item->Title = slot->Title;
+        item->Body = ToOutfit(*slot->Copy);
+        item->IsSelected = ToJson(slot->Copy) == worn;
+      }
+      reply.List.push_back(std::move(item));
+    }
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const CoordinateSaveCommand& asked) {
+    const int32_t number = SlotOf(deed, asked.Code);
+    Outfits& outfits = deed.Change<Outfits>();
+    if (!outfits.IsOpen(number)) throw Refused("design.closedStorage");
+    outfits.At(number).Title = CheckText(asked.Title, LONGEST_TITLE);
+    outfits.At(number).Copy = deed.Read<Player>().Body;
+    SavePicture(game, deed.Code, "coordinate/" + std::to_string(number), asked.Image);
+    CoordinateSaveData reply;
+    reply.Code = *asked.Code;
+    reply.Body = ToOutfit(*outfits.At(number).Copy);
+    return reply;
+  });
+  game.Add([](Deed& deed, const CoordinateApplyCommand& asked) {
+    Wear(deed, SavedSlot(deed, asked.Code).Copy->Clone());
+    CoordinateApplyData reply;
+    Copy(reply, *deed.Read<Player>().Body);
+    return reply;
+  });
+  game.Add([](Deed& deed, const CoordinateTitleUpdateCommand& asked) {
+    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, LONGEST_TITLE);
+  });
+  game.Add([](Deed& deed, const CoordinateRemoveCommand& asked) { SavedSlot(deed, asked.Code).Copy.reset(); });
+  game.Add([](Deed& deed, const CoordinateExpandCommand& asked) {
+    const int32_t number = SlotOf(deed, asked.Code);
+    Outfits& outfits = deed.Change<Outfits>();
+    if (outfits.IsOpen(number)) throw Refused("request.invalid");
+    deed.Change<Purse>().PayGems(Outfits::GEMS);
+    outfits.At(number).IsBought = true;
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,223 @@
+// Copies of gardens.
+#include "game/protocol/commands/Designs.h"
+
+#include "engine/base/Format.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Pictures.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Slots.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr std::string_view SLOT = "design:";
+constexpr size_t LONGEST_TITLE = 20;
+
+int32_t SlotOf(const std::optional<std::string>& code) {
+  const std::string text = code.value_or("");
+  if (!text.starts_with(SLOT)) throw Refused("design.notExist");
+  const auto number = ParseNumber<int32_t>(std::string_view(text).substr(SLOT.size()));
+  if (!number || *number < 1 || *number > Designs::COUNT) throw Refused("design.notExist");
+  return *number;
+}
+
+Layout LayoutOf(const Garden& land, const Field& field) {
+  Layout layout{land, {}};
+  for (auto& [cell, soil] : field.Soils) layout.Soils[cell] = soil->Code;
+  return layout;
+}
+
+Layout FindDesign(Deed& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
+  if (type == "official") {
+    const DesignRow* const row = Tables::Find(Tables::Get().Designs, code.value_or(""));
+    if (!row) throw Refused("design.notExist");
+    const PlaceRow& garden = *Tables::Find(Tables::Get().Gardens, row->Garden);
+    return LayoutOf(Garden(garden), Field(garden, deed.Now, 1));
+  }
+  const Designs::Slot* const slot = deed.Read<Designs>().Find(SlotOf(code));
+  if (!slot || !slot->Copy) throw Refused("design.notExist");
+  return *slot->Copy;
+}
+
+/// What becomes of a design with what the player has.
+struct Result {
+  Garden Land;
+  Field Soils;
+  bool LacksFurniture = false, LosesSoil = false, LosesPlants = false;
+
+  Result(Deed& deed, const Layout& design);
+};
+
+Result::Result(Deed& deed, const Layout& design) {
+  const Garden& old = deed.Read<Garden>();
+  const Stock& stock = deed.Read<Stock>();
+  OrderedMap<int32_t> used;
+  const auto take = [&](const std::string& code) {
+    if (used[code] >= stock.AtHand(code)) return !(LacksFurniture = true);
+    ++used[code];
+    return true;
+  };
+
+  Land = old;  // its size, and numbers that were never used
+  Land.Pieces.clear();
+  for (auto& [cell, piece] : design.Land.Pieces) {
+    if (take(piece.Code)) Land.Put(Coordinate::From(cell), piece.Code, piece.Direction);
+  }
+  for (auto scenery : {&Garden::Sky, &Garden::Background, &Garden::Foreground, &Garden::Foundation}) {
+    if (take(design.Land.*scenery)) Land.*scenery = design.Land.*scenery;
+  }
+
+  // Plants move to the new soils. If there are too few, those go that were planted first.
+  DataList<PlantData> plants;
+  for (auto& [cell, soil] : deed.Read<Field>().Soils) {
+    if (soil->Plant) plants.push_back(soil->Plant);
+  }
+  std::ranges::stable_sort(plants, {}, [](auto& plant) { return plant->Time->Start; });
+  const auto most = size_t(Field::MostSoils(deed.Read<Purse>().Level()));
+  for (auto& [cell, code] : design.Soils) {
+    if (Soils.Soils.size() >= most) LosesSoil = true;
+    else if (take(code)) (Soils.Soils[cell] = std::make_shared<AreaEnterSoilData>())->Code = code;
+  }
+  LosesPlants = plants.size() > Soils.Soils.size();
+  for (auto& [cell, soil] : Soils.Soils) {
+    if (plants.empty()) break;
+    soil->Plant = std::move(plants.back());
+    plants.pop_back();
+  }
+}
+
+// ---- what it needs
+
+std::shared_ptr<DesignPreviewItemArrayData> Needs(Deed& deed, const OrderedMap<int32_t>& counts) {
+  auto items = std::make_shared<DesignPreviewItemArrayData>();
+  for (auto& [code, need] : counts) {
+    auto item = Named<DesignPreviewItemData>(code);
+    item->Type = "furniture";
+    item->Need = need;
+    item->Stock = deed.Read<Stock>().AtHand(code);
+    items->List.push_back(std::move(item));
+  }
+  return items;
+}
+
+std::shared_ptr<DesignPreviewItemListData> ListNeeds(Deed& deed, const Layout& design) {
+  const Garden& old = deed.Read<Garden>();
+  auto items = std::make_shared<DesignPreviewItemListData>();
+  auto& replace = *(items->Replace = std::make_shared<DesignPreviewReplaceItemData>());
+  for (auto [field, scenery] : {std::pair(&DesignPreviewReplaceItemData::Landsky, &Garden::Sky),
+                                {&DesignPreviewReplaceItemData::Foreground, &Garden::Foreground},
+                                {&DesignPreviewReplaceItemData::Background, &Garden::Background},
+                                {&DesignPreviewReplaceItemData::Foundation, &Garden::Foundation}}) {
+    const std::string& code = design.Land.*scenery;
+    if (code != old.*scenery) replace.*field = Needs(deed, {{code, 1}});
+  }
+
+  OrderedMap<OrderedMap<int32_t>> counts;  // by category and code
+  for (auto& [cell, piece] : design.Land.Pieces) ++counts[CategoryOf(piece.Code)][piece.Code];
+  for (auto& [cell, code] : design.Soils) ++counts["soil"][code];
+  items->Place = std::make_shared<DesignPreviewPlaceItemData>();
+  const auto fill = [&](std::string_view category, std::shared_ptr<DesignPreviewItemArrayData>& list, const auto&...) {
+    if (const auto* const found = counts.Find(category)) list = Needs(deed, *found);
+  };
+  items->Place->Describe(fill);
+  return items;
+}
+
+// ---- the lists
+
+std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
+  const Designs::Slot* const slot = designs.Find(number);
+  auto item = std::make_shared<AreaDesignData>();
+  item->Type = "user";
+  item->Code = item->StorageCode = std::string(SLOT) + std::to_string(number);
+  item->Order = number;
+  item->IsLocked = !designs.IsOpen(number);
+  item->TesselCoin = item->IsLocked ? Designs::GEMS : 0;
+  item->IsClear = !slot || !slot->Copy;
+  if (!item->IsClear) item->Title = slot->Title;
+  return item;
+}
+
+}  // namespace
+
+COMMANDS(AllDesigns) {
+  game.Add([](Deed& deed, const DesignListCommand& asked) {
+    DesignListData reply;
+    reply.Type = asked.Type.value_or("user");
+    reply.Notification = std::make_shared<AreaDesignNotificationData>();
+    DataList<AreaDesignData> items;
+    if (reply.Type == "official") {
+      for (const DesignRow& row : Tables::Get().Designs) {
+        items.push_back(std::make_shared<AreaDesignData>());
+        items.back()->Type = "official";
+        items.back()->Code = row.Code;
+        items.back()->Title = items.back()->Name = row.Name;
+        items.back()->RawDescription = row.Description;
+        items.back()->Order = int32_t(items.size());
+      }
+    } else {
+      for (int32_t number = 1; number <= Designs::COUNT; ++number) {
+        items.push_back(ToItem(deed.Read<Designs>(), number));
+      }
+    }
+    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const DesignPreviewCommand& asked) {
+    const Layout design = FindDesign(deed, asked.Type, asked.Code);
+    const Result result(deed, design);
+    DesignPreviewData reply;
+    reply.Items = ListNeeds(deed, design);
+    reply.Notice = std::make_shared<DesignNoticeData>();
+    reply.Notice->IsMissingFurniture = result.LacksFurniture;
+    reply.Notice->RemoveSoil = result.LosesSoil;
+    reply.Notice->RemovePlant = result.LosesPlants;
+    const auto area = ToRecord(result.Land, result.Soils);
+    reply.Portal = area->Portal;
+    reply.Area = std::make_shared<AreaDesignAreaData>();
+    reply.Area->Size = area->Size;
+    reply.Area->Sky = area->Sky;
+    reply.Area->Background = area->Background;
+    reply.Area->Foreground = area->Foreground;
+    reply.Area->Foundation = area->Foundation;
+    reply.Soils = area->Soils;
+    reply.Furnitures = area->Furnitures;
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const DesignReplaceCommand& asked) {
+    MustBeHome(deed);
+    Result result(deed, FindDesign(deed, asked.Type, asked.Code));
+    deed.Change<Garden>() = std::move(result.Land);
+    deed.Change<Field>() = std::move(result.Soils);
+    return TellOfChange(deed);
+  });
+
+  game.Add([&](Deed& deed, const DesignSaveCommand& asked) {
+    const int32_t number = SlotOf(asked.StorageCode);
+    Designs& designs = deed.Change<Designs>();
+    if (!designs.IsOpen(number)) throw Refused("design.closedStorage");
+    Designs::Slot& slot = designs.At(number);
+    slot.Title = CheckText(asked.Title, LONGEST_TITLE);
+    slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<Field>()));
+    SavePicture(game, deed.Code, "design/" + std::to_string(number), asked.Image);
+  });
+  game.Add([](Designs& designs, const DesignRemoveCommand& asked) {
+    Designs::Slot& slot = designs.At(SlotOf(asked.StorageCode));
+    if (!slot.Copy) throw Refused("design.notExist");
+    slot.Copy.reset();
+  });
+  game.Add([](Deed& deed, const DesignStorageExpandCommand& asked) {
+    const int32_t number = SlotOf(asked.StorageCode);
+    Designs& designs = deed.Change<Designs>();
+    if (designs.IsOpen(number)) throw Refused("request.invalid");
+    deed.Change<Purse>().PayGems(Designs::GEMS);
+    designs.At(number).IsBought = true;
+  });
+}
+
+}  // namespace Sandbox

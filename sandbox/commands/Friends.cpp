@@ -1,0 +1,259 @@
+// Friends, favourites, helpers, and those whom one does not want to meet.
+#include "game/protocol/commands/Friends.h"
+
+#include "game/protocol/commands/Profile.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Settings.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr size_t MOST_FRIENDS = 100, MOST_REQUESTS = 50, MOST_FAVORITES = 100, MOST_BLOCKED = 100;
+
+/// Refuses nobody, oneself and codes that nobody has.
+std::string Other(Deed& deed, const std::optional<std::string>& code) {
+  if (!code || code->empty() || *code == deed.Code) throw Refused("friend.noUser");
+  deed.Read<Player>(*code);
+  return *code;
+}
+
+std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
+  const Player& player = deed.Read<Player>(code);
+  const Relation relation(deed, code);
+  const Guest* const guest = deed.World.FindGuest(code);
+  auto card = std::make_shared<FriendData>();
+  card->Code = code;
+  card->Name = player.Name;
+  card->IsFriend = relation.IsFriend;
+  card->SetPoint(deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval()));
+  card->IsAllowLand = relation.IsAllowLand;
+  card->Skinset = player.Skinset;
+  card->AreaCode = LandOf(code);
+  card->IsBlocking = relation.IsBlocking;
+  card->IsBlocked = relation.IsBlocked;
+  card->Badges = player.Badges;
+  card->IsAllowOnline = IsIn(deed.Read<Settings>(code).Chat.Online, relation.IsFriend);
+  card->IsOnline = card->IsAllowOnline && guest;
+  if (const Circle::Help* const help = deed.Read<Circle>().HelpedBy.Find(code)) card->Count = help->Count;
+  return card;
+}
+
+/// The latest first. Players who are gone are left out.
+template <class T> std::vector<std::string> Latest(Deed& deed, const OrderedMap<T>& since) {
+  std::vector<std::string> codes;
+  for (auto& [code, moment] : since) {
+    if (deed.Has<Player>(code)) codes.insert(codes.begin(), code);
+  }
+  return codes;
+}
+
+FriendListData ToList(Deed& deed, const std::vector<std::string>& codes, int32_t page, int32_t size) {
+  FriendListData reply;
+  const Circle& circle = deed.Read<Circle>();
+  reply.FriendPoint = circle.Points;
+  reply.Notification = std::make_shared<FriendNotificationData>();
+  reply.Notification->Approved = circle.NewFriends;
+  reply.Notification->Helped = circle.NewHelp;
+  reply.Notification->Receive = int32_t(circle.AskedBy.size());
+  DataList<FriendData> cards;
+  for (const std::string& code : codes) cards.push_back(ToCard(deed, code));
+  Paginate(reply, std::move(cards), page, size);
+  return reply;
+}
+
+FriendRequestListData ToRequests(Deed& deed, const Circle::Since& since) {
+  FriendRequestListData reply;
+  for (const std::string& code : Latest(deed, since)) {
+    const Player& player = deed.Read<Player>(code);
+    auto card = std::make_shared<FriendRequestUserData>();
+    card->Code = code;
+    card->Name = player.Name;
+    card->Message = player.Description;
+    card->Skinset = player.Skinset;
+    card->AreaCode = LandOf(code);
+    card->Badges = player.Badges;
+    reply.List.push_back(std::move(card));
+  }
+  return reply;
+}
+
+void CheckRoom(const Circle& circle) {
+  if (circle.Friends.size() >= MOST_FRIENDS) throw Refused("friend.overLimitRequest");
+}
+
+void Part(Deed& deed, const std::string& other) {
+  for (auto list : {&Circle::Friends, &Circle::Asked, &Circle::AskedBy}) {
+    (deed.Change<Circle>().*list).Remove(other);
+    (deed.Change<Circle>(other).*list).Remove(deed.Code);
+  }
+}
+
+}  // namespace
+
+COMMANDS(Friends) {
+  game.Add([](Deed& deed, const FriendListCommand& asked) {
+    FriendListData reply = ToList(deed, Latest(deed, deed.Read<Circle>().Friends), asked.Page, asked.Size);
+    if (deed.Read<Circle>().NewFriends > 0) deed.Change<Circle>().NewFriends = 0;
+    return reply;
+  });
+  game.Add([](Deed& deed, const FavoriteListCommand& asked) {
+    return ToList(deed, Latest(deed, deed.Read<Circle>().Favorites), asked.Page, asked.Size);
+  });
+  game.Add([&](Deed& deed, const RecommendListCommand&) {
+    constexpr size_t MOST = 21;
+    const Circle& circle = deed.Read<Circle>();
+    std::vector<std::string> codes;
+    for (const std::string& code : game.Saved.Keys<Player>()) {
+      if (codes.size() == MOST) break;
+      const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code);
+      if (!isKnown && deed.Read<Settings>(code).Garden.Recommend && !Relation(deed, code).IsBlocked) {
+        codes.push_back(code);
+      }
+    }
+    return ToList(deed, codes, 1, 0);
+  });
+
+  game.Add([&](Deed& deed, const FriendSearchCommand& asked) {
+    constexpr int32_t SIZE = 21;
+    const std::string word = asked.Query.value_or("");
+    DataList<FriendData> found;
+    for (const std::string& code : game.Saved.Keys<Player>()) {
+      const auto player = word.empty() ? std::nullopt : game.Saved.Find<Player>(code);
+      if (player && (player->Name.find(word) != word.npos || player->ZovivuriId == word)) {
+        found.push_back(ToCard(deed, code));
+      }
+    }
+    FriendListData pages;
+    Paginate(pages, std::move(found), asked.Page, SIZE);
+    FriendSearchData reply;
+    reply.List = std::move(pages.List);
+    reply.IsMoreData = pages.Page < pages.Maxpage;
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const HelpListCommand& asked) {
+    const Circle& circle = deed.Read<Circle>();
+    HelpListData reply;
+    reply.FriendPoint = circle.Points;
+    DataList<HelpListUserData> cards;
+    for (const std::string& code : Latest(deed, circle.HelpedBy)) {
+      const Player& player = deed.Read<Player>(code);
+      const Relation relation(deed, code);
+      const Circle::Help& help = *circle.HelpedBy.Find(code);
+      auto card = std::make_shared<HelpListUserData>();
+      card->Code = code;
+      card->Name = player.Name;
+      card->IsFavorite = relation.IsFavorite;
+      card->IsFriend = relation.IsFriend;
+      card->IsAllowLand = relation.IsAllowLand;
+      card->IsBlocking = relation.IsBlocking;
+      card->IsBlocked = relation.IsBlocked;
+      card->Count = help.Count;
+      card->Time = double(help.Time);
+      card->Skinset = player.Skinset;
+      card->Badges = player.Badges;
+      cards.push_back(std::move(card));
+    }
+    std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return card->Time; });
+    Paginate(reply, std::move(cards), asked.Page, asked.Size);
+    if (circle.NewHelp > 0) deed.Change<Circle>().NewHelp = 0;
+    return reply;
+  });
+
+  // ---- requests
+
+  game.Add([](Deed& deed, const FriendReceiveListCommand&) { return ToRequests(deed, deed.Read<Circle>().AskedBy); });
+  game.Add([](Deed& deed, const FriendRequestListCommand&) { return ToRequests(deed, deed.Read<Circle>().Asked); });
+
+  game.Add([](Deed& deed, const FriendRequestCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    const Relation relation(deed, other);
+    if (relation.IsFriend) throw Refused("friend.alreadyFriend");
+    if (relation.IsAsked) throw Refused("friend.alreadyRequest");
+    if (relation.IsAsking) throw Refused("friend.alreadyReceive");
+    if (!relation.IsAllowRequest || relation.IsBlocked || relation.IsBlocking) throw Refused("friend.notAllow");
+    Circle& mine = deed.Change<Circle>();
+    CheckRoom(mine);
+    if (mine.Asked.size() >= MOST_REQUESTS) throw Refused("friend.overLimit");
+    mine.Asked[other] = deed.Now;
+    deed.Change<Circle>(other).AskedBy[deed.Code] = deed.Now;
+  });
+  game.Add([](Deed& deed, const FriendRequestCancelCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    if (!deed.Change<Circle>().Asked.Remove(other)) throw Refused("friend.notRequest");
+    deed.Change<Circle>(other).AskedBy.Remove(deed.Code);
+  });
+  game.Add([](Deed& deed, const FriendReceiveCancelCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    if (!deed.Change<Circle>().AskedBy.Remove(other)) throw Refused("friend.notReceive");
+    deed.Change<Circle>(other).Asked.Remove(deed.Code);
+  });
+  game.Add([](Deed& deed, const FriendApproveCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    Circle &mine = deed.Change<Circle>(), &theirs = deed.Change<Circle>(other);
+    if (!mine.AskedBy.Has(other)) throw Refused("friend.notReceive");
+    CheckRoom(mine);
+    CheckRoom(theirs);
+    Part(deed, other);
+    mine.Friends[other] = theirs.Friends[deed.Code] = deed.Now;
+    theirs.NewFriends += 1;
+    FriendApproveData reply;
+    reply.Code = other;
+    return reply;
+  });
+  game.Add([](Deed& deed, const FriendRemoveCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    if (!deed.Read<Circle>().Friends.Has(other)) throw Refused("friend.notFriend");
+    Part(deed, other);
+  });
+
+  game.Add([](Deed& deed, const FavoriteAddCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    const Relation relation(deed, other);
+    if (!relation.IsAllowFavorite || relation.IsBlocked || relation.IsBlocking) throw Refused("favorite.notAllow");
+    Circle& mine = deed.Change<Circle>();
+    if (mine.Favorites.size() >= MOST_FAVORITES) throw Refused("favorite.maxOver");
+    mine.Favorites[other] = deed.Now;
+  });
+  game.Add([](Deed& deed, const FavoriteRemoveCommand& asked) {
+    deed.Change<Circle>().Favorites.Remove(Other(deed, asked.Code));
+  });
+
+  // ---- blocking
+
+  game.Add([&](Deed& deed, const UserBlockCommand& asked) {
+    const std::string other = Other(deed, asked.Code);
+    Circle& mine = deed.Change<Circle>();
+    if (asked.Block == mine.Blocked.Has(other)) {
+      throw Refused(asked.Block ? "block.alreadyBlocked" : "block.notBlocking");
+    }
+    if (!asked.Block) {
+      mine.Blocked.Remove(other);
+    } else {
+      if (mine.Blocked.size() >= MOST_BLOCKED) throw Refused("block.maxOver");
+      mine.Blocked[other] = deed.Now;
+      Part(deed, other);
+      mine.Favorites.Remove(other);
+      deed.Change<Circle>(other).Favorites.Remove(deed.Code);
+    }
+    UserBlockData reply;
+    reply.Block = asked.Block;
+    return reply;
+  });
+  game.Add([](Deed& deed, const UserBlockListCommand&) {
+    UserBlockListData reply;
+    for (const std::string& code : Latest(deed, deed.Read<Circle>().Blocked)) {
+      reply.Users.push_back(std::make_shared<UserBlockUserData>());
+      reply.Users.back()->Code = code;
+      reply.Users.back()->Name = deed.Read<Player>(code).Name;
+      reply.Users.back()->ZovivuriId = deed.Read<Player>(code).ZovivuriId;
+    }
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,81 @@
+// The furniture that players own.
+#include "game/protocol/commands/Furniture.h"
+
+#include "sandbox/News.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Storage.h"
+#include "sandbox/records/Garden.h"
+
+namespace Sandbox {
+namespace {
+
+/// How many of them stand in the garden.
+int32_t Placed(Deed& deed, const std::string& code) {
+  if (TypeOf(code) == "soil") return deed.Read<Field>().CountOf(code);
+  const Garden& garden = deed.Read<Garden>();
+  return garden.Uses(code) ? 1 : garden.CountOf(code);
+}
+
+std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, const Belongings::Kept& kept) {
+  auto item = Named<UserFurnitureData>(code);
+  item->Type = "furniture";
+  item->Category = CategoryOf(code);
+  item->SetQuantity(kept.Count);
+  item->Count = kept.Count;
+  item->Storage = kept.Storage;
+  const int32_t placed = Placed(deed, code);
+  item->Stock = std::max(0, kept.AtHand() - placed);
+  item->IsUse = placed > 0;
+  item->Time = double(kept.Time);
+  item->SetFavorite(kept.Favorite > 0);
+  if (const FurnitureRow* const row = Tables::Get().FindFurniture(code)) {
+    item->NotRemove = row->NotRemove;
+    item->Unique = row->Unique;
+    item->PlaceAreas = row->PlaceAreas;
+  }
+  return item;
+}
+
+/// Those at hand, or those in the storage.
+UserFurnitureListData List(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
+  LookedAt(deed, "furniture");
+  const Stock& stock = deed.Read<Stock>();
+  DataList<UserFurnitureData> items;
+  UserFurnitureListData reply;
+  for (auto& [code, kept] : stock.List) {
+    const bool isThere = inStorage ? kept.Storage > 0 : kept.AtHand() > 0;
+    if (!isThere || code == Garden::PORTAL || !choice.Fits(code, kept)) continue;
+    items.push_back(ToItem(deed, code, kept));
+    reply.CountUsedByUser += items.back()->IsInUse();
+  }
+  Sort(items, stock, choice);
+  if (choice.Categories.size() == 1) reply.Category = choice.Categories.front();
+  Paginate(reply, std::move(items), page, size);
+  return reply;
+}
+
+void Move(Deed& deed, const auto& asked, bool putIn) {
+  Move(deed.Change<Stock>(), {asked.ItemList, asked.CategoryList, asked.Search, asked.IsFavorite}, putIn,
+       [&](const std::string& code) { return putIn && Placed(deed, code) > 0; });
+}
+
+}  // namespace
+
+COMMANDS(Furniture) {
+  game.Add([](Deed& deed, const UserFurnitureListCommand& asked) {
+    const auto& narrow = asked.Narrow;
+    return List(deed, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false, asked.Page,
+                asked.Size);
+  });
+  game.Add([](Deed& deed, const UserFurnitureStorageListCommand& asked) {
+    const auto& narrow = asked.Narrow;
+    return List(deed, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, asked.Page, asked.Size);
+  });
+  game.Add([](Deed& deed, const UserFurnitureStoragePickoutCommand& asked) { Move(deed, asked, false); });
+  game.Add([](Deed& deed, const UserFurnitureStoragePutinCommand& asked) { Move(deed, asked, true); });
+  game.Add([](Deed& deed, const UserFurnitureFavoriteCommand& asked) {
+    ToggleFavorite(deed.Change<Stock>(), asked.Code, deed.Now);
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,373 @@
+// What players do with plants, and the harvest boost.
+#include "game/protocol/commands/Gardening.h"
+
+#include "game/protocol/commands/GardenItems.h"
+#include "sandbox/Events.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr int32_t FULL_WATER = 3;
+constexpr int64_t BOOST = 3 * MINUTE, BOOST_BY_EVENT = 2 * MINUTE;
+
+/// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if none
+/// is left, for the reason of the last one.
+template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
+  constexpr size_t MOST = 28 * 28;
+  if (grids.empty() || grids.size() > MOST) throw Refused("grids.badInput");
+  std::vector<GridData> possible;
+  const char* reason = nullptr;
+  for (const GridData& grid : grids) {
+    const bool twice = std::ranges::any_of(
+        possible, [&](const GridData& other) { return other.X == grid.X && other.Y == grid.Y && other.Z == grid.Z; });
+    if (twice) continue;
+    const char* const fault = why(grid);
+    if (fault) reason = fault;
+    else possible.push_back(grid);
+  }
+  if (possible.empty()) throw Refused(reason);
+  return possible;
+}
+
+std::string CellOf(const GridData& grid) { return Coordinate(grid.X, grid.Y, grid.Z).ToString(); }
+
+template <class T> std::shared_ptr<T> At(const GridData& grid) {
+  auto plant = std::make_shared<T>();
+  plant->X = grid.X;
+  plant->Y = grid.Y;
+  plant->Z = grid.Z;
+  return plant;
+}
+
+bool IsRipe(const PlantData& plant, int64_t now) { return plant.Time->Grow <= now; }
+
+const char* WhyNotWater(const PlantData* plant, int64_t now) {
+  if (!plant) return "grids.noPlant";
+  if (IsRipe(*plant, now)) return "item.alreadyGrown";
+  if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
+  const int64_t wait = (plant->Time->Grow - plant->Time->Start) / 3;
+  return now - plant->Time->Water.value_or(0) < wait ? "grids.failedWater" : nullptr;
+}
+
+/// Once a day, which begins at five in the morning of the calendar's day.
+const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now) {
+  if (!plant) return "grids.noPlant";
+  if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
+  const int64_t* const last = plant->Help.Find(helper);
+  const int64_t morning = (now + 9 * HOUR) / DAY * DAY - 4 * HOUR;
+  return last && *last >= morning ? "grids.alreadyHelped" : nullptr;
+}
+
+// ---- harvest
+
+struct Boost {
+  bool IsActive, IsTriple;
+
+  Boost(const Game& game, const Diary& diary, int64_t now)
+      : IsActive(now < diary.BoostEnd), IsTriple(now < game.State.TripleEnd) {}
+  int32_t Times() const { return (IsActive ? 2 : 1) * (IsTriple ? 3 : 1); }
+};
+
+void Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
+  const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
+  if (!row) return;
+  for (auto& [code, count] : row->Gives) {
+    const int32_t number = count * boost.Times() * (plant.IsLuck() ? 2 : 1);
+    deed.Change<Diary>().Harvested[code] += number;
+    drops.push_back(Give(deed, code, number));
+  }
+  const int32_t rare =
+      row->RareAlways + plant.IsLuck() + (plant.Water.value_or(0) >= FULL_WATER) + boost.IsActive;
+  if (rare > 0 && !row->Rare.empty()) drops.push_back(Give(deed, row->Rare, rare, "rare"));
+  if (row->Exp > 0) drops.push_back(Give(deed, "garden", row->Exp));
+}
+
+// ---- what can be planted
+
+std::shared_ptr<GardeningItemData> ToItem(Deed& deed, const PlantRow& row) {
+  auto item = Named<GardeningItemData>(row.Code);
+  item->Category = CategoryOf(row.Code);
+  item->Price = std::make_shared<GardeningItemPriceData>();
+  item->Price->Coin = item->Price->OriginalPrice = row.Zoru;
+  item->Plant = std::make_shared<GardeningItemPlantData>();
+  item->Plant->Time = std::make_shared<PlantTimeData>();
+  item->Plant->Time->Grow = deed.World.Span(row.Minutes * MINUTE) / SECOND;
+  const std::string* const lock = LockOf(deed, row);
+  if (!lock) return item;
+  item->IsLocked = true;
+  item->Conditions.push_back(std::make_shared<GardeningItemCondition>());
+  item->Conditions.back()->Type = row.LockQuest.empty() ? "garden" : "quest";
+  item->Conditions.back()->Description = *lock;
+  item->Conditions.back()->Quest = row.LockQuest;
+  return item;
+}
+
+template <class F> ItemListGardenItemData ListPlants(Deed& deed, std::string type, int32_t page, int32_t size, F fits) {
+  DataList<GardeningItemData> items;
+  for (const PlantRow& row : Tables::Get().Plants) {
+    if (fits(row)) items.push_back(ToItem(deed, row));
+  }
+  ItemListGardenItemData reply;
+  reply.Type = std::move(type);
+  Paginate(reply, std::move(items), page, size);
+  reply.Max = reply.Total;
+  return reply;
+}
+
+}  // namespace
+
+void ReadGauge(Deed& deed, AbundanceData& gauge) {
+  const WorldState& world = deed.World.State;
+  const Diary& diary = deed.Read<Diary>();
+  const Boost boost(deed.World, diary, deed.Now);
+  gauge.IsAvailable = true;
+  gauge.Current = diary.Apples;
+  gauge.Max = Diary::FULL_GAUGE;
+  gauge.IsActive = boost.IsActive;
+  gauge.Expire = boost.IsActive ? double(diary.BoostEnd) : 0;
+  gauge.IsEvent = deed.Now < world.BoostEventEnd;
+  gauge.IsEventApplied = boost.IsActive && gauge.IsEvent;
+  gauge.IsMagnification = boost.IsTriple;
+  if (boost.IsTriple) gauge.EventMagnification = TripleHarvest(deed.World);
+}
+
+std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game) {
+  auto news = std::make_shared<AbundanceEventMagnificationData>();
+  news->Effect = 3;
+  news->Code = "triple";
+  news->Name = "しゅうかく 3ばい";
+  news->Term = std::make_shared<TermData>();
+  news->Term->End = double(game.State.TripleEnd);
+  return news;
+}
+
+std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game) {
+  auto news = std::make_shared<AbundanceDetailEventData>();
+  news->EffectTime = double(game.Span(BOOST_BY_EVENT));
+  news->Term = std::make_shared<TermData>();
+  news->Term->End = double(game.State.BoostEventEnd);
+  return news;
+}
+
+COMMANDS(Gardening) {
+  game.Add([&](Deed& deed, const SoilPlantCommand& asked) {
+    MustBeHome(deed);
+    const PlantRow* const row = Tables::Find(Tables::Get().Plants, asked.Code.value_or(""));
+    if (!row) throw Refused("soil.plantNotFound");
+    if (LockOf(deed, *row)) throw Refused("shop.locked");
+    Field& field = deed.Change<Field>();
+    const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+      const auto* const soil = field.Soils.Find(CellOf(grid));
+      return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
+    });
+    deed.Change<Purse>().PayCoin(int64_t(row->Zoru) * int64_t(grids.size()));
+    SoilPlantData reply;
+    reply.Code = deed.Code;
+    for (const GridData& grid : grids) {
+      reply.Plants.push_back(At<PlantPlacementData>(grid));
+      reply.Plants.back()->Plant = Planted(*row, deed.Now, game.Hurry);
+      (*field.Soils.Find(CellOf(grid)))->Plant = reply.Plants.back()->Plant;
+    }
+    deed.TellOthers(asked.CommandName, reply);
+    ShowCoin(deed);
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const GridsWaterCommand& asked) {
+    MustBeHome(deed);
+    const Field& field = deed.Change<Field>();
+    const auto grids = Possible(
+        asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
+    deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, game.StaminaInterval());
+    GridsWaterData reply;
+    reply.Code = deed.Code;
+    for (const GridData& grid : grids) {
+      PlantData& plant = *field.PlantAt(CellOf(grid));
+      plant.Water = plant.Water.value_or(0) + 1;
+      plant.Time->Grow -= (plant.Time->Grow - plant.Time->Start) / 10;
+      plant.Time->Water = deed.Now;
+      reply.Plants.push_back(At<GridsWaterPlantData>(grid));
+      reply.Plants.back()->Water = *plant.Water;
+      reply.Plants.back()->Time = plant.Time;
+    }
+    deed.TellOthers(asked.CommandName, reply);
+    ShowStamina(deed, "water");
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const GridsHelpCommand& asked) {
+    const std::string owner(OwnerOf(deed.Me.Area));
+    if (owner.empty() || owner == deed.Code) throw Refused("help.unavailable");
+    const Field& field = deed.Change<Field>(owner);
+    auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+      return WhyNotHelp(field.PlantAt(CellOf(grid)), deed.Code, deed.Now);
+    });
+    auto left = HelpLeft(deed);
+    if (std::min(left->Today, left->Area) <= 0) throw Refused("area.help.today");
+    grids.resize(std::min(grids.size(), size_t(std::min(left->Today, left->Area))));
+    const auto count = int32_t(grids.size());
+
+    GridsHelpData reply;
+    reply.Code = deed.Code;
+    for (const GridData& grid : grids) {
+      PlantData& plant = *field.PlantAt(CellOf(grid));
+      plant.Water = plant.Water.value_or(0) + 1;
+      plant.Help[deed.Code] = deed.Now;
+      reply.Plants.push_back(At<GridsHelpPlantData>(grid));
+      reply.Plants.back()->Water = *plant.Water;
+      reply.Plants.back()->Code = plant.Code;
+      reply.Plants.back()->Help = plant.Help;
+    }
+
+    Diary& diary = deed.Change<Diary>();
+    if (diary.HelpHalfDay != HalfDayOf(deed.Now)) {
+      diary.HelpHalfDay = HalfDayOf(deed.Now);
+      diary.Helps = 0;
+      diary.HelpsIn.clear();
+    }
+    diary.Helps += count;
+    diary.HelpsIn[deed.Me.Area] += count;
+    diary.HasHelped = true;
+    Circle& theirs = deed.Change<Circle>(owner);
+    Circle::Help& help = theirs.HelpedBy[deed.Code];
+    help.Count += count;
+    help.Time = deed.Now;
+    theirs.Points += count;
+    theirs.NewHelp += 1;
+    deed.Change<Circle>().Points += count;
+
+    deed.TellOthers(asked.CommandName, reply);
+    reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
+    reply.Left = HelpLeft(deed);
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const GridsHarvestCommand& asked) {
+    MustBeHome(deed);
+    const Field& field = deed.Change<Field>();
+    const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+      const PlantData* const plant = field.PlantAt(CellOf(grid));
+      return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
+    });
+    const auto count = int32_t(grids.size());
+    deed.Change<Purse>().Tire(count, deed.Now, game.StaminaInterval());
+    GridsHarvestData reply;
+    reply.Code = deed.Code;
+    Diary& diary = deed.Change<Diary>();
+    const Boost boost(game, diary, deed.Now);
+    DataList<DropData> drops;
+    for (const GridData& grid : grids) {
+      auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
+      Gather(deed, *plant, boost, drops);
+      plant.reset();
+      reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
+    }
+    deed.TellOthers(asked.CommandName, reply);
+
+    const int32_t before = diary.Apples;
+    if (!boost.IsActive) diary.Apples = std::min(before + count, Diary::FULL_GAUGE);
+    const AbundanceData gauge = GaugeOf(deed);
+    reply.Drops = std::move(drops);
+    reply.Abundance = std::make_shared<GridsHarvestAbundanceData>();
+    reply.Abundance->Add = diary.Apples - before;
+    reply.Abundance->Current = gauge.Current;
+    reply.Abundance->Max = gauge.Max;
+    reply.Abundance->Expire = gauge.Expire;
+    reply.Abundance->IsActive = gauge.IsActive;
+    reply.Abundance->IsEvent = gauge.IsEvent;
+    reply.Abundance->IsEventApplied = gauge.IsEventApplied;
+    ShowStamina(deed, "harvest");
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const GridsItemUseCommand& asked) {
+    MustBeHome(deed);
+    const std::string code = asked.Code.value_or("");
+    const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
+    const std::string_view kind = CategoryOf(code);
+    if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
+    const Field& field = deed.Change<Field>();
+    const auto grids = Possible(asked.Grids, [&](const GridData& grid) -> const char* {
+      const PlantData* const plant = field.PlantAt(CellOf(grid));
+      if (!plant) return "grids.noPlant";
+      if (kind == "luck") return plant->IsLuck() ? "item.alreadyLuck" : nullptr;
+      if (kind == "shizukusan") return plant->Water.value_or(0) >= FULL_WATER ? "grids.alreadyFullWater" : nullptr;
+      return IsRipe(*plant, deed.Now) ? "item.alreadyGrown" : nullptr;
+    });
+    Bag& bag = deed.Change<Bag>();
+    bag.Take(code, int32_t(grids.size()), deed.Now);
+
+    GridsItemUseData reply;
+    reply.Code = deed.Code;
+    reply.Item = code;
+    reply.Motion = item->Motion;
+    reply.Left = bag.Count(code, deed.Now);
+    reply.UsedAmount = int32_t(grids.size());
+    for (const GridData& grid : grids) {
+      PlantData& plant = *field.PlantAt(CellOf(grid));
+      if (kind == "luck") plant.Luck = std::make_shared<Record>();
+      if (kind == "boost") plant.Time->Grow = std::max(deed.Now, plant.Time->Grow - game.Span(item->Power * MINUTE));
+      if (kind == "shizukusan") {
+        plant.Water = FULL_WATER;
+        plant.Time->Water = deed.Now;
+      }
+      auto changed = At<SoilItemPlantData>(grid);
+      static_cast<PlantData&>(*changed) = plant;
+      reply.Plants.push_back(std::move(changed));
+    }
+    deed.TellOthers(asked.CommandName, reply);
+    return reply;
+  });
+
+  // ---- the harvest boost
+
+  game.Add([](Deed& deed, const AbundanceStatusCommand&) { return GaugeOf<AbundanceStatusData>(deed); });
+  game.Add([&](Deed& deed, const AbundanceDetailCommand&) {
+    auto reply = GaugeOf<AbundanceDetailData>(deed);
+    reply.BaseTime = double(game.Span(BOOST));
+    if (reply.IsEvent) reply.Event = LongerBoosts(game);
+    return reply;
+  });
+  game.Add([&](Deed& deed, const AbundanceStartCommand&) {
+    Diary& diary = deed.Change<Diary>();
+    if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
+    if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
+    diary.Apples = 0;
+    diary.BoostEnd = deed.Now + game.Span(BOOST + (deed.Now < game.State.BoostEventEnd ? BOOST_BY_EVENT : 0));
+    return GaugeOf<AbundanceStartData>(deed);
+  });
+
+  // ---- what can be planted
+
+  game.Add([](Deed& deed, const ItemListGardenItemCommand& asked) {
+    const std::string type = asked.Type.value_or("");
+    return ListPlants(deed, type, asked.Page, asked.Size,
+                      [&](const PlantRow& row) { return CategoryOf(row.Code) == type; });
+  });
+  game.Add([](Deed& deed, const ItemGardenRecommendListCommand& asked) {
+    constexpr int32_t BEGINNER = 5;
+    const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
+    return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size,
+                      [&](const PlantRow& row) { return isBeginner && row.Recommended; });
+  });
+  game.Add([](Deed& deed, const ItemGardenTargetListCommand& asked) {
+    const auto& [codes, word] = asked.Narrow;
+    ItemListGardenItemData reply = ListPlants(deed, "", asked.Page, asked.Size, [&](const PlantRow& row) {
+      const bool isListed = codes.empty() || std::ranges::find(codes, row.Code) != codes.end();
+      return isListed && row.Name.find(word) != row.Name.npos;
+    });
+    // As they were asked for: the latest first.
+    std::ranges::stable_sort(reply.List, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

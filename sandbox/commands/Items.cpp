@@ -1,0 +1,88 @@
+// The bag.
+#include "game/protocol/commands/Items.h"
+
+#include "sandbox/Events.h"
+#include "sandbox/News.h"
+#include "sandbox/Pages.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
+  auto item = Named<UserItemData>(stack.Code);
+  item->Category = CategoryOf(stack.Code);
+  item->Quantity = stack.Count;
+  item->Time = stack.Time;
+  item->End = stack.End;
+  if (stack.IsExpired(now)) item->Code += Bag::EXPIRED;
+  const std::string& kind = item->Category;
+  if (kind == "boost" || kind == "luck" || kind == "shizukusan") item->Target = "plant";
+  return item;
+}
+
+}  // namespace
+
+COMMANDS(Items) {
+  game.Add([](Deed& deed, const UserItemListCommand& asked) {
+    LookedAt(deed, "item");
+    UserItemListData reply;
+    reply.Type = asked.Type.value_or("all");
+    reply.Category = asked.Category.value_or("");
+    DataList<UserItemData> items;
+    for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
+      const bool isType = reply.Type == "all" || reply.Type == TypeOf(stack.Code);
+      const bool isCategory = reply.Category.empty() || reply.Category == CategoryOf(stack.Code);
+      if (isType && isCategory) items.push_back(ToItem(stack, deed.Now));
+    }
+    std::ranges::stable_sort(items, {}, [](auto& item) { return item->Code; });
+    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const UserItemUseCommand& asked) {
+    const std::string code = asked.Code.value_or("");
+    const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
+    if (!item) throw Refused("item.noItem");
+    const std::string_view kind = CategoryOf(code);
+    Purse& purse = deed.Change<Purse>();
+    if (kind == "heal") {
+      const StaminaValueData stamina = purse.StaminaAt(deed.Now, game.StaminaInterval());
+      if (stamina.Value >= stamina.Max) throw Refused("item.alreadyFullStamina");
+      purse.Refresh(item->Power, deed.Now, game.StaminaInterval());
+    } else if (kind == "abundance") {
+      Diary& diary = deed.Change<Diary>();
+      if (deed.Now < diary.BoostEnd) throw Refused("abundance.alreadyActive");
+      if (diary.Apples >= Diary::FULL_GAUGE) throw Refused("abundance.alreadyMax");
+      diary.Apples = std::min(diary.Apples + item->Power, Diary::FULL_GAUGE);
+      deed.Lists.Abundance = std::make_shared<AbundanceData>(GaugeOf(deed));
+    } else if (kind == "unlimitedstamina") {
+      if (purse.IsTireless(deed.Now)) throw Refused("booster.alreadyUnlimitedStaminaActive");
+      purse.TirelessFrom = deed.Now;
+      purse.TirelessUntil = deed.Now + game.Span(item->Power * MINUTE);
+    } else {
+      throw Refused("item.notUsable");
+    }
+    deed.Change<Bag>().Take(code, 1, deed.Now);
+
+    UserItemUseData reply;
+    reply.Code = deed.Code;
+    reply.Item = code;
+    reply.Motion = item->Motion;
+    reply.Effects.push_back(std::make_shared<ItemEffectData>());
+    reply.Effects.back()->Type = kind;
+    reply.Effects.back()->Power = item->Power;
+    deed.TellOthers(asked.CommandName, reply);
+    if (kind != "abundance") ShowStamina(deed, "useItem");
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const UserItemRemoveCommand& asked) {
+    deed.Change<Bag>().ThrowAway(asked.Code.value_or(""), asked.Quantity, deed.Now);
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,363 @@
+// News, presents, the bonus for coming every day, and the marks on menus that tell of all this.
+#include "game/protocol/commands/Notices.h"
+
+#include "game/protocol/commands/Bbs.h"
+#include "game/protocol/commands/Faq.h"
+#include "game/protocol/commands/FrontSetting.h"
+#include "game/protocol/commands/Gacha.h"
+#include "game/protocol/commands/Notifications.h"
+#include "game/protocol/commands/Shop.h"
+#include "sandbox/News.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Diary.h"
+
+namespace Sandbox {
+namespace {
+
+// ---- announcements
+
+std::shared_ptr<AnnounceItemButtonsData> ToButton(const NewsRow& row) {
+  auto button = std::make_shared<AnnounceItemButtonsData>();
+  button->Type = row.Button;
+  if (row.Button == "link") button->Url = "/news/" + row.Code;
+  button->GachaCode = row.Gacha;
+  button->ShopCode = row.Shop;
+  button->ShopType = row.Shop.empty() ? "" : "shop";
+  button->AreaCode = row.Place;
+  button->PromId = row.Promotion;
+  return button;
+}
+
+std::shared_ptr<TermData> Term(int64_t start, int64_t length) {
+  auto term = std::make_shared<TermData>();
+  term->Start = double(start);
+  term->End = double(start + length);
+  return term;
+}
+
+AnnounceListData Announcements(Deed& deed) {
+  const std::vector<std::string>& read = deed.Read<Diary>().News;
+  const int64_t created = deed.Read<Player>().CreateTime;
+  AnnounceListData reply;
+  reply.IsFirstView = read.empty();
+  const auto list = [&](const std::vector<NewsRow>& rows, DataList<AnnounceItemData>& to) {
+    for (const NewsRow& row : rows) {
+      auto item = std::make_shared<AnnounceItemData>();
+      item->Code = item->BannerUrl = row.Code;
+      item->Title = row.Title;
+      item->IconType = item->Type = row.Icon;
+      item->Order = int32_t(to.size() + 1);
+      item->Date = double(created - int64_t(to.size()) * DAY);
+      item->Buttons.push_back(ToButton(row));
+      item->IsNew = std::ranges::find(read, row.Code) == read.end();
+      to.push_back(std::move(item));
+    }
+  };
+  list(Tables::Get().News, reply.List);
+  list(Tables::Get().Banners, reply.Banners);
+  reply.Notification = int32_t(std::ranges::count_if(reply.List, [](auto& item) { return item->IsNew; }));
+  return reply;
+}
+
+AnnounceLpListData Pickups(Deed& deed) {
+  AnnounceLpListData reply;
+  for (const NewsRow& row : Tables::Get().Pickups) {
+    auto item = std::make_shared<AnnounceLpData>();
+    item->Name = row.Title;
+    item->Image = row.Code;
+    if (row.Days > 0) item->Term = Term(deed.Now / DAY * DAY, row.Days * DAY);
+    item->Buttons.push_back(ToButton(row));
+    reply.List.push_back(std::move(item));
+  }
+  return reply;
+}
+
+// ---- presents
+
+struct Present {
+  std::string Code;
+  const GiftRow* Row;
+  int64_t Time;
+  std::optional<int64_t> End;
+};
+
+std::vector<Present> PresentsFor(Deed& deed) {
+  const std::vector<GiftRow>& rows = Tables::Get().Gifts;
+  const int64_t created = deed.Read<Player>().CreateTime;
+  std::vector<Present> presents;
+  for (const GiftRow& row : rows) {
+    const int64_t length = row.Days * DAY + row.Minutes * MINUTE;
+    std::optional<int64_t> end;
+    if (length > 0) end = created + length;
+    if (row.Past) end = created;
+    presents.push_back({row.Code, &row, created, end});
+  }
+  const std::vector<int64_t>& more = deed.Read<Diary>().Presents;
+  for (size_t i = 0; i < more.size(); ++i) {
+    presents.push_back({"present_" + std::to_string(i), &rows[i % rows.size()], more[i], {}});
+  }
+  return presents;
+}
+
+std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
+  auto gift = std::make_shared<GiftData>();
+  const PersonRow* const person = Tables::Find(Tables::Get().People, present.Row->Person);
+  gift->Code = present.Code;
+  gift->Name = person ? person->Name : "";
+  gift->Type = present.Row->Person;
+  gift->Description = present.Row->Description;
+  gift->Time = double(present.Time);
+  if (present.End) {
+    gift->Term = Term(present.Time, *present.End - present.Time);
+    gift->Expired = *present.End <= now;
+  }
+  for (auto& [code, count] : present.Row->Gives) {
+    auto reward = Named<GiftRewardData>(code);
+    reward->Value = reward->Quantity = count;
+    gift->Rewards.push_back(std::move(reward));
+  }
+  return gift;
+}
+
+template <class F> void ForGifts(Deed& deed, bool received, F call) {
+  for (const Present& present : PresentsFor(deed)) {
+    if (deed.Read<Diary>().Gifts.Has(present.Code) == received) call(present);
+  }
+}
+
+GiftListData Gifts(Deed& deed) {
+  GiftListData reply;
+  ForGifts(deed, false, [&](const Present& present) {
+    reply.List.push_back(ToGift(present, deed.Now));
+    reply.Notification += !reply.List.back()->Expired;
+  });
+  return reply;
+}
+
+DataList<DropData> Receive(Deed& deed, const Present& present) {
+  if (present.End && *present.End <= deed.Now) throw Refused("gift.expired");
+  deed.Change<Diary>().Gifts[present.Code] = deed.Now;
+  return Give(deed, present.Row->Gives);
+}
+
+// ---- the bonus for coming every day
+
+std::vector<const BonusRow*> BonusOf(std::string_view type) {
+  std::vector<const BonusRow*> rows;
+  for (const BonusRow& row : Tables::Get().LoginBonus) {
+    if (row.Type == type) rows.push_back(&row);
+  }
+  return rows;
+}
+
+DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool recommended) {
+  DataList<LoginBonusItemData> items;
+  for (auto& [code, count] : gives) {
+    auto item = Named<LoginBonusItemData>(code);
+    item->Value = item->Quantity = count;
+    item->Step = day;
+    item->Divide = 1;
+    if (recommended) item->Tag = "recommend";
+    items.push_back(std::move(item));
+  }
+  return items;
+}
+
+LoginBonusGetData LoginBonuses(Deed& deed) {
+  const Diary& diary = deed.Read<Diary>();
+  LoginBonusGetData reply;
+  const auto fill = [&]<class T>(std::string_view type, T& bonus) {
+    if constexpr (std::same_as<T, std::shared_ptr<LoginBonusData>>) {
+      const int32_t* const day = diary.BonusDays.Find(type);
+      if (!day) return;
+      bonus = std::make_shared<LoginBonusData>();
+      bonus->Code = "loginbonus_" + std::string(type);
+      bonus->Step = *day - 1;
+      for (const BonusRow* row : BonusOf(type)) {
+        const auto items = ToItems(row->Gives, int32_t(bonus->List.size() + 1), row->Recommended);
+        bonus->List.insert(bonus->List.end(), items.begin(), items.end());
+      }
+    }
+  };
+  reply.Describe(fill);
+  for (const MilestoneRow& row : Tables::Get().Milestones) {
+    if (row.Days != diary.Days) continue;
+    reply.Cumulative.push_back(std::make_shared<LoginBonusCumulativeData>());
+    reply.Cumulative.back()->Days = row.Days;
+    reply.Cumulative.back()->List = ToItems(row.Gives, row.Days, false);
+  }
+  return reply;
+}
+
+// ---- marks
+
+std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const std::string& code, const char* text) {
+  const std::vector<std::string>& seen = deed.Read<Diary>().Seen;
+  if (std::ranges::find(seen, type + (" " + code)) != seen.end()) return nullptr;
+  auto badge = std::make_shared<NotificationBadgeData>();
+  badge->Type = type;
+  badge->Code = code;
+  badge->BadgeType = "new";
+  badge->Text = text;
+  return badge;
+}
+
+bool IsNew(const Diary& diary, std::string_view type) {
+  return std::ranges::find(diary.NewThings, type) != diary.NewThings.end();
+}
+
+}  // namespace
+
+void BeginDay(Deed& deed) {
+  constexpr int64_t LONG_AWAY = 7;
+  const int64_t today = DayOf(deed.Now), last = deed.Read<Diary>().LastDay;
+  if (last == today) return;
+  Diary& diary = deed.Change<Diary>();
+  diary.LastDay = today;
+  ++diary.Days;
+  if (last != 0 && today - last > LONG_AWAY) diary.BonusDays["comeback"] = 0;
+  if (diary.Days == 1) {
+    for (const char* type : {"beginner", "normal", "special"}) diary.BonusDays[type] = 0;
+  }
+  std::vector<std::string> over;
+  for (auto& [type, day] : diary.BonusDays) {
+    const auto rows = BonusOf(type);
+    if (size_t(day) == rows.size()) {
+      if (type != "normal") over.push_back(type);
+      day = 0;
+    }
+    if (std::ranges::find(over, type) == over.end()) Give(deed, rows[size_t(day++)]->Gives);
+  }
+  for (const std::string& type : over) diary.BonusDays.Remove(type);
+  for (const MilestoneRow& row : Tables::Get().Milestones) {
+    if (row.Days == diary.Days) Give(deed, row.Gives);
+  }
+}
+
+void LookedAt(Deed& deed, std::string_view type) {
+  if (IsNew(deed.Read<Diary>(), type)) std::erase(deed.Change<Diary>().NewThings, type);
+}
+
+std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
+  auto news = std::make_shared<InformationNewsData>();
+  news->Announce = std::make_shared<AnnounceListData>(Announcements(deed));
+  news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(deed));
+  news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(deed));
+  news->Gift = std::make_shared<GiftListData>(Gifts(deed));
+  return news;
+}
+
+COMMANDS(Notices) {
+  game.Add([](Deed& deed, const AnnounceListCommand&) { return Announcements(deed); });
+  game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
+  game.Add([](Deed& deed, const AnnounceReadCommand& asked) {
+    const std::string code = asked.Code.value_or("");
+    const Tables& tables = Tables::Get();
+    if (!Tables::Find(tables.News, code) && !Tables::Find(tables.Banners, code)) throw Refused("request.invalid");
+    auto& read = deed.Change<Diary>().News;
+    if (std::ranges::find(read, code) == read.end()) read.push_back(code);
+  });
+  game.Add([&](Deed&, const PromotionCrossInviteCommand&) {
+    PromotionCrossInviteData reply;
+    reply.Url = "/invite";
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const GiftListCommand&) { return Gifts(deed); });
+  game.Add([](Deed& deed, const GiftHistoryListCommand&) {
+    GiftHistoryListData reply;
+    ForGifts(deed, true, [&](const Present& present) { reply.List.push_back(ToGift(present, deed.Now)); });
+    return reply;
+  });
+  game.Add([](Deed& deed, const GiftReceiveCommand& asked) {
+    GiftReceiveData reply;
+    const std::vector<Present> presents = PresentsFor(deed);
+    const auto present = std::ranges::find(presents, asked.Code.value_or(""), &Present::Code);
+    if (present == presents.end()) throw Refused("gift.noGift");
+    if (deed.Read<Diary>().Gifts.Has(present->Code)) throw Refused("gift.alreadyReceived");
+    reply.Drops = Receive(deed, *present);
+    return reply;
+  });
+  game.Add([](Deed& deed, const GiftReceiveAllCommand&) {
+    GiftReceiveAllData reply;
+    ForGifts(deed, false, [&](const Present& present) {
+      if (present.End && *present.End <= deed.Now) return;
+      const auto drops = Receive(deed, present);
+      reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end());
+    });
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const LoginBonusGetCommand&) { return LoginBonuses(deed); });
+
+  // ---- marks on menus
+
+  game.Add([](Deed& deed, const NotificationCheckCommand&) {
+    const Diary& diary = deed.Read<Diary>();
+    const Circle& circle = deed.Read<Circle>();
+    NotificationCheckData reply;
+    reply.Menu = std::make_shared<NotificationMenuData>();
+    reply.Menu->Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
+    reply.Menu->Body = IsNew(diary, "cloth");
+    reply.Menu->Item = IsNew(diary, "item");
+    for (const PlaceRow& place : Tables::Get().Places) {
+      if (place.IsNew && !reply.Menu->Area) reply.Menu->Area = Badge(deed, "area", place.Code, "");
+    }
+    reply.GardenMenu = std::make_shared<NotificationGardenMenuData>();
+    reply.GardenMenu->Furniture = IsNew(diary, "furniture");
+    reply.InformationUI = std::make_shared<NotificationInformationUIData>();
+    reply.InformationUI->Event = Badge(deed, "event", "event_turnipfair", "かいさいちゅう");
+    return reply;
+  });
+  game.Add([](Deed& deed, const NotificationUpdateCommand& asked) {
+    constexpr size_t MOST = 200, LONGEST = 100;
+    const std::string name = asked.Type.value_or("") + " " + asked.Code.value_or("");
+    if (name.size() > LONGEST) throw Refused("badRequest");
+    auto& seen = deed.Change<Diary>().Seen;
+    if (std::ranges::find(seen, name) == seen.end()) seen.push_back(name);
+    if (seen.size() > MOST) seen.erase(seen.begin());
+  });
+
+  // ---- help, and what the client asks before it begins
+
+  game.Add([](Guest&, const FaqListCommand& asked) {
+    FaqListData reply;
+    for (const HelpRow& row : Tables::Get().Help) {
+      if (asked.Type != row.Type) continue;
+      auto category = std::make_shared<FaqCategoryData>();
+      category->Code = row.Code;
+      category->Name = row.Name;
+      category->Type = row.Type;
+      for (const SlideRow& slide : row.Slides) {
+        category->List.push_back(std::make_shared<FaqItemData>());
+        category->List.back()->Question = slide.Question;
+        category->List.back()->Answer = category->List.back()->Description = slide.Text;
+        category->List.back()->Img = slide.Picture;
+      }
+      reply.List.push_back(std::move(category));
+    }
+    return reply;
+  });
+
+  game.Add([](Guest&, const FrontSettingCommand& asked) {
+    FrontSettingData reply;
+    const auto fill = [&](std::string_view key, std::shared_ptr<FrontSettingEnableData>& setting) {
+      if (std::ranges::find(asked.Params, key) == asked.Params.end()) return;
+      setting = std::make_shared<FrontSettingEnableData>();
+      setting->Enable = key == "communication";
+    };
+    reply.Describe(fill);
+    return reply;
+  });
+  game.Add([](Guest&, const FrontLogCommand&) {});
+
+  // There is nothing behind these doors yet.
+  game.Add([](const Player&, const ShopDedazavCheckCommand&) {});
+  game.Add([](const Player&, const SpotShopCheckCommand&) {});
+  game.Add([](const Player&, const TargetGachaCheckCommand&) {});
+  game.Add([](const Player&, const BbsCheckAvailableCommand&) {});
+  game.Add([](const Player&, const BbsNotificationCheckCommand&) {});
+}
+
+}  // namespace Sandbox

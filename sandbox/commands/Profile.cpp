@@ -1,0 +1,207 @@
+// How players present themselves.
+#include "game/protocol/commands/Profile.h"
+
+#include "game/protocol/commands/FarmAnimals.h"
+#include "game/protocol/commands/Share.h"
+#include "sandbox/Pictures.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Settings.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr size_t LONGEST_NAME = 10, LONGEST_DESCRIPTION = 60, LONGEST_GREETING = 40;
+
+std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::string_view owner) {
+  auto title = std::make_shared<UserTrophyData>();
+  title->Code = row.Code;
+  title->Name = row.Name;
+  title->Badge = row.Badge;
+  title->Description = row.Description;
+  title->IsSetting = deed.Read<Player>(owner).Title == row.Code;
+  for (auto& [code, count] : row.Needs) {
+    const int32_t* const harvested = deed.Read<Diary>(owner).Harvested.Find(code);
+    title->IsLocked |= (harvested ? *harvested : 0) < count;
+  }
+  return title;
+}
+
+std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
+  auto greeting = std::make_shared<UserReactionData>();
+  for (const GreetingRow& row : Tables::Get().Greetings) {
+    if (row.For != occasion) continue;
+    greeting->Message = row.Message;
+    greeting->Bubble = row.Bubble;
+    greeting->Action = row.Action;
+  }
+  return greeting;
+}
+
+UserProfileData Profile(Deed& deed, const std::string& code) {
+  const Player& player = deed.Read<Player>(code);
+  const Relation relation(deed, code);
+  UserProfileData reply;
+  reply.Code = player.Code;
+  reply.Name = player.Name;
+  reply.Description = player.Description;
+  reply.ZovivuriId = player.ZovivuriId;
+  reply.Point = deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval());
+  reply.Body = player.Body;
+  reply.IsSelf = code == deed.Code;
+  reply.IsFavorite = relation.IsFavorite;
+  reply.IsFriend = relation.IsFriend;
+  reply.IsFriendRequest = relation.IsAsked;
+  reply.IsFriendReceive = relation.IsAsking;
+  reply.IsAllowFavorite = relation.IsAllowFavorite;
+  reply.IsAllowFriendRequest = relation.IsAllowRequest;
+  reply.IsAllowLand = relation.IsAllowLand;
+  reply.IsBlocking = relation.IsBlocking;
+  reply.IsBlocked = relation.IsBlocked;
+  reply.Bbs = std::make_shared<UserProfileBbsData>();
+  reply.Word = GreetingsOf(deed, code)->Word;
+  reply.LandName = player.Name + "の にわ";
+  if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
+  const TitleRow* const title = Tables::Find(Tables::Get().Titles, player.Title);
+  if (title) reply.Trophy = ToTitle(deed, *title, code);
+  reply.Badges = player.Badges;
+  return reply;
+}
+
+// ---- animals
+
+std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Player& owner) {
+  auto animal = std::make_shared<PcFarmAnimalData>();
+  const Thing* const kind = Tables::Find(Tables::Get().Animals, row.Animal);
+  animal->Code = row.Code;
+  animal->AnimalCode = row.Animal;
+  animal->Name = row.Name;
+  animal->AnimalName = kind ? kind->Name : "";
+  animal->Color = std::make_shared<PcFarmAnimalColorData>();
+  animal->Color->Code = row.Color;
+  animal->IsChild = row.IsChild;
+  animal->IsSetting = owner.Animal == row.Code;
+  if (row.Buddy.empty()) return animal;
+  animal->Buddy = std::make_shared<PcFarmAnimalBuddyData>();
+  animal->Buddy->AnimalCode = row.Buddy;
+  animal->Buddy->Name = row.BuddyName;
+  animal->Buddy->Color = std::make_shared<PcFarmAnimalColorData>();
+  animal->Buddy->Color->Code = row.BuddyColor;
+  return animal;
+}
+
+}  // namespace
+
+std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player) {
+  if (const auto& own = deed.Read<Settings>(player).Greetings) return own;
+  auto greetings = std::make_shared<UserReactionGetData>();
+  const auto fill = [](std::string_view occasion, std::shared_ptr<UserReactionData>& greeting) {
+    greeting = DefaultGreeting(occasion);
+  };
+  greetings->Describe(fill);
+  return greetings;
+}
+
+std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
+  const Player& player = deed.Read<Player>(owner);
+  const OwnedAnimalRow* const row = Tables::Find(Tables::Get().OwnedAnimals, player.Animal);
+  return row ? ToAnimal(*row, player) : nullptr;
+}
+
+COMMANDS(Profiles) {
+  game.Add([](Deed& deed, const UserProfileGetCommand& asked) { return Profile(deed, asked.Code.value_or(deed.Code)); });
+
+  game.Add([](Deed& deed, const UserNameUpdateCommand& asked) {
+    deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);
+  });
+  game.Add([](Player& player, const UserDescriptionUpdateCommand& asked) {
+    player.Description = asked.Description.empty() ? "" : CheckText(asked.Description, LONGEST_DESCRIPTION);
+  });
+  game.Add([&](const Player& player, const UserThumbnailSaveCommand& asked) {
+    SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
+    return UserThumbnailSaveData();
+  });
+
+  game.Add([](Deed& deed, const UserReactionGetCommand&) { return *GreetingsOf(deed, deed.Code); });
+  game.Add([](Settings& mine, const UserReactionSaveCommand& asked) {
+    auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
+    const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
+      if (greeting && !greeting->Message.empty()) CheckText(greeting->Message, LONGEST_GREETING);
+    };
+    greetings->Describe(check);
+    mine.Greetings = std::move(greetings);
+  });
+  game.Add([](const Player&, const UserActionListCommand&) {
+    UserActionListData reply;
+    for (const Thing& row : Tables::Get().Actions) {
+      reply.List.push_back(std::make_shared<UserActionData>());
+      reply.List.back()->Code = row.Code;
+      reply.List.back()->Name = row.Name;
+      reply.List.back()->Order = int32_t(reply.List.size());
+    }
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const UserTrophyListCommand&) {
+    UserTrophyListData reply;
+    for (const TitleRow& row : Tables::Get().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
+    return reply;
+  });
+  game.Add([](Deed& deed, const UserTrophySaveCommand& asked) {
+    const std::string code = asked.Code.value_or("");
+    const TitleRow* const row = Tables::Find(Tables::Get().Titles, code);
+    if (!row && !code.empty()) throw Refused("trophy.notExist");
+    if (row && ToTitle(deed, *row, deed.Code)->IsLocked) throw Refused("trophy.locked");
+    deed.Change<Player>().Title = code;
+  });
+
+  game.Add([](const Player& player, const UserSkinsetListCommand&) {
+    UserSkinsetListData reply;
+    for (const std::string& code : player.Skinsets) {
+      reply.List.push_back(Named<UserSkinsetData>(code));
+      reply.List.back()->IsSetting = player.Skinset == code;
+    }
+    return reply;
+  });
+  game.Add([](Player& player, const UserSkinsetSaveCommand& asked) {
+    UserSkinsetSaveData reply;
+    reply.Code = asked.Code.value_or("");
+    const bool isDefault = reply.Code.empty() || reply.Code == "default";
+    if (!isDefault && std::ranges::find(player.Skinsets, reply.Code) == player.Skinsets.end()) {
+      throw Refused("skinset.noSkinSet");
+    }
+    player.Skinset = isDefault ? "default" : reply.Code;
+    return reply;
+  });
+
+  game.Add([](const Player& player, const PcFarmAnimalListCommand&) {
+    PcFarmAnimalListData reply;
+    for (const OwnedAnimalRow& row : Tables::Get().OwnedAnimals) {
+      if (player.HasAnimals) reply.List.push_back(ToAnimal(row, player));
+    }
+    return reply;
+  });
+  game.Add([](Deed& deed, const PcFarmAnimalSaveCommand& asked) {
+    const std::string code = asked.Code.value_or("");
+    const bool isThere = deed.Read<Player>().HasAnimals && Tables::Find(Tables::Get().OwnedAnimals, code);
+    if (!code.empty() && !isThere) throw Refused("pcfarmanimal.noAnimal");
+    deed.Change<Player>().Animal = code;
+    const auto animal = AnimalOf(deed, deed.Code);
+    return animal ? *animal : PcFarmAnimalData();
+  });
+
+  game.Add([](const Player&, const ShareGetCommand& asked) {
+    ShareGetData reply;
+    reply.Type = asked.Type.value_or("");
+    for (const ShareTextRow& row : Tables::Get().ShareTexts) {
+      if (row.Type == reply.Type) reply.Message = row.Text;
+    }
+    for (const Thing& row : Tables::Get().ShareBackgrounds) reply.Background[row.Code] = row.Name;
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,166 @@
+// Those who are in a place together: how they walk, act and talk.
+#include "game/protocol/commands/Visitors.h"
+
+#include "engine/base/Text.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Settings.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr size_t LONGEST_LINE = 16, LONGEST_CODE = 100, LONGEST_REPORT = 500;
+
+void MustBeSomewhere(const Deed& deed) {
+  if (deed.Me.Area.empty()) throw Refused("area.lostUser");
+}
+
+std::string CheckCode(const std::optional<std::string>& code) {
+  if (code && code->size() > LONGEST_CODE) throw Refused("badRequest");
+  return code.value_or("");
+}
+
+/// All three ways to move go the same way.
+AreaUserMoveData Move(Deed& deed, std::string_view name, const auto& asked, const std::string& action = {}) {
+  MustBeSomewhere(deed);
+  constexpr int32_t FARTHEST = 10'000;
+  for (const auto& value : {asked.X, asked.Y, asked.Z}) {
+    if (value && (*value < -FARTHEST || *value > FARTHEST)) throw Refused("area.outOfRange");
+  }
+  if (asked.Direction && (*asked.Direction < 0 || *asked.Direction > 3)) throw Refused("badRequest");
+  if (asked.X && asked.Y) deed.Me.Place = Coordinate(*asked.X, *asked.Y, asked.Z.value_or(0));
+  deed.Me.Direction = asked.Direction.value_or(deed.Me.Direction);
+  AreaUserMoveData news;
+  news.Code = deed.Code;
+  news.X = asked.X;
+  news.Y = asked.Y;
+  news.Z = asked.Z;
+  news.Direction = asked.Direction;
+  news.ActionCode = action;
+  deed.TellOthers(name, news);
+  return news;
+}
+
+bool MayTalkIn(Deed& deed, std::string_view area) {
+  const std::string_view owner = OwnerOf(area);
+  if (owner.empty() || owner == deed.Code) return true;
+  return IsIn(deed.Read<Settings>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
+}
+
+void Describe(Deed& deed, AreaUserProfileGetData& profile, const std::string& code) {
+  const Relation relation(deed, code);
+  profile.Code = code;
+  profile.Name = deed.Read<Player>(code).Name;
+  profile.IsSelf = code == deed.Code;
+  profile.IsAllowLand = relation.IsAllowLand;
+  profile.IsAllowFavorite = relation.IsAllowFavorite;
+  profile.IsAllowFriendRequest = relation.IsAllowRequest;
+  profile.IsBlocking = relation.IsBlocking;
+  profile.IsBlocked = relation.IsBlocked;
+  profile.IsFavorite = relation.IsFavorite;
+  profile.IsFriend = relation.IsFriend;
+  profile.IsFriendRequest = relation.IsAsked;
+  profile.IsFriendReceive = relation.IsAsking;
+}
+
+}  // namespace
+
+COMMANDS(Visitors) {
+  game.Add([](Deed& deed, const AreaUserMoveCommand& asked) { return Move(deed, asked.CommandName, asked); });
+  game.Add([](Deed& deed, const AreaUserWarpCommand& asked) { return Move(deed, asked.CommandName, asked); });
+  game.Add([](Deed& deed, const AreaUserMoveEndCommand& asked) {
+    return Move(deed, asked.CommandName, asked, CheckCode(asked.ActionCode));
+  });
+
+  game.Add([](Deed& deed, const AreaUserActionCommand& asked) {
+    MustBeSomewhere(deed);
+    AreaUserActionData news;
+    news.Code = deed.Code;
+    news.ActionCode = CheckCode(asked.ActionCode);
+    deed.TellOthers(asked.CommandName, news);
+    return news;
+  });
+  game.Add([](Deed& deed, const AreaUserStateCommand& asked) {
+    MustBeSomewhere(deed);
+    AreaUserStateData news;
+    news.Code = deed.Code;
+    news.State = deed.Me.State = CheckCode(asked.State);
+    deed.TellOthers(asked.CommandName, news);
+    return news;
+  });
+
+  game.Add([](Deed& deed, const AreaUserTypingCommand& asked) {
+    MustBeSomewhere(deed);
+    AreaUserTypingData news;
+    news.Code = deed.Code;
+    news.IsTyping = asked.IsTyping;
+    deed.TellOthers(asked.CommandName, news);
+    return news;
+  });
+  game.Add([](Deed& deed, const AreaUserTalkCommand& asked) {
+    MustBeSomewhere(deed);
+    if (!deed.Read<Settings>().AgreedToChat) throw Refused("area.talkNoAgreement");
+    if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
+    if (std::abs(deed.Now - deed.Me.LastTalk) < SECOND) throw Refused("request.frequency");
+    AreaUserTalkData news;
+    news.Message = CheckText(asked.Message, LONGEST_LINE, "area.badword");
+    news.Code = deed.Code;
+    news.Name = deed.Read<Player>().Name;
+    news.TalkId = Secret(6);
+    deed.Me.LastTalk = deed.Now;
+    deed.TellAll(asked.CommandName, news);
+    return news;
+  });
+
+  game.Add([&](Deed& deed, const AreaUserKickCommand& asked) {
+    if (!IsHome(deed) && !deed.Read<Player>().IsGod()) throw Refused("area.mustInSelfArea");
+    Guest* const guest = game.FindGuest(asked.Code.value_or(""));
+    if (!guest || deed.Me.Area.empty() || guest->Area != deed.Me.Area) throw Refused("area.lostUser");
+    if (guest->Player == OwnerOf(deed.Me.Area) || guest == &deed.Me) throw Refused("area.owner");
+    AreaUserLeaveData news;
+    news.Code = guest->Player;
+    deed.TellAll(asked.CommandName, news);
+    guest->Area.clear();  // the push says it all
+    return news;
+  });
+
+  game.Add([](Deed& deed, const ChatStatusCommand&) {
+    ChatStatusData reply;
+    reply.IsAgree = deed.Read<Settings>().AgreedToChat;
+    reply.IsAvailable = MayTalkIn(deed, deed.Me.Area);
+    if (reply.IsAvailable) return reply;
+    reply.Detail = std::make_shared<ChatStatusDetailData>();
+    reply.Detail->Type = "unavailable";
+    reply.Detail->Reason = "この にわでは おしゃべりできません";
+    return reply;
+  });
+  game.Add([](Settings& mine, const ChatAgreementAgreeCommand&) {
+    mine.AgreedToChat = true;
+    ChatAgreementAgreeData reply;
+    reply.Agreed = true;
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const AreaUserProfileGetCommand& asked) {
+    AreaUserProfileGetData reply;
+    Describe(deed, reply, asked.Code.value_or(""));
+    return reply;
+  });
+  game.Add([&](Deed& deed, const AreaUserProfileListCommand&) {
+    AreaUserProfileListData reply;
+    for (const Guest* guest : game.GuestsIn(deed.Me.Area)) {
+      reply.List.push_back(std::make_shared<AreaUserProfileGetData>());
+      Describe(deed, *reply.List.back(), guest->Player);
+    }
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const AreaUserReportCommand& asked) {
+    deed.Read<Player>(asked.Code.value_or(""));
+    if (asked.Category.value_or("").empty() || asked.Text.value_or("").empty()) throw Refused("notEntered");
+    if (Utf16::Length(*asked.Text) > LONGEST_REPORT) throw Refused("user.rangeInvalid");
+    Engine::Log::Info("a report: " + Strings::OneLine(*asked.Text));
+  });
+}
+
+}  // namespace Sandbox

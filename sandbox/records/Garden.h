@@ -1,0 +1,63 @@
+#pragma once
+#include "game/protocol/records/AreaData.h"
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// How a place is furnished.
+struct Garden {
+  static constexpr std::string_view KIND = "land", MISSING = "area.noArea";
+  static constexpr std::string_view PORTAL = "furniture_portal_garden";
+  static constexpr size_t MOST_PIECES = 500;
+
+  struct Piece {
+    std::string Code;
+    int32_t Direction = 0, Sequence = 0;
+
+    void Describe(auto& field) { FIELDS(field, Code, Direction, Sequence); }
+  };
+  int32_t Width = 0, Depth = 0;
+  std::string Sky, Background, Foreground, Foundation;
+  OrderedMap<Piece> Pieces;  // by cell
+  int32_t LastSequence = 0;
+
+  Garden() = default;
+  explicit Garden(const PlaceRow& row);
+  void Describe(auto& field) {
+    FIELDS(field, Width, Depth, Sky, Background, Foreground, Foundation, Pieces, LastSequence);
+  }
+
+  /// Puts down a new piece. Refuses if something begins at that cell.
+  void Put(Coordinate at, std::string code, int32_t direction);
+  /// Refuses pieces that share a cell at one height or lie outside, too many of them, and an entrance that is blocked.
+  void Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const;
+  int32_t CountOf(std::string_view code) const;
+  bool Uses(std::string_view scenery) const {
+    return scenery == Sky || scenery == Background || scenery == Foreground || scenery == Foundation;
+  }
+  AreaPortalData Entry() const;
+};
+
+/// What is planted there.
+struct Field {
+  static constexpr std::string_view KIND = "field";
+  OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;  // by cell
+
+  Field() = default;
+  Field(const PlaceRow& row, int64_t now, double hurry);
+  void Describe(auto& field) { FIELDS(field, Soils); }
+
+  PlantData* PlantAt(std::string_view cell) const;
+  int32_t CountOf(std::string_view code) const;
+  static constexpr int32_t MostSoils(int32_t level) { return 10 + 5 * level; }
+};
+
+/// As it grows from now on.
+std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurry);
+
+std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& field);
+
+}  // namespace Sandbox
+
+COMPILED_JSON(Sandbox::Garden)
+COMPILED_JSON(Sandbox::Field)

@@ -1,0 +1,83 @@
+#include "sandbox/records/Purse.h"
+
+#include "sandbox/Refused.h"
+
+namespace Sandbox {
+
+int32_t Purse::Level() const {
+  int32_t level = 1;
+  while (ExpFor(level + 1) <= Exp) ++level;
+  return level;
+}
+
+void Purse::PayCoin(int64_t amount) {
+  if (amount > Coin) throw Refused("point.noCoin");
+  Coin -= int32_t(amount);
+}
+
+void Purse::PayGems(int32_t amount) {
+  if (amount > GemBalance()) throw Refused("purchase.insufficientAsCoin");
+  for (int32_t* const balance : {&Gems.AdditionalBalance, &Gems.EarnedBalance, &Gems.PaidBalance}) {
+    const int32_t part = std::min(amount, *balance);
+    *balance -= part;
+    amount -= part;
+  }
+}
+
+StaminaValueData Purse::StaminaAt(int64_t now, int32_t interval) const {
+  StaminaValueData stamina;
+  stamina.Max = MostStamina();
+  const int64_t missing = std::max(0, stamina.Max - Stamina);
+  const int64_t grown = std::clamp<int64_t>((now - StaminaTime) / interval, 0, missing);
+  stamina.Value = Stamina + int32_t(grown);
+  stamina.Time = stamina.Value < stamina.Max ? StaminaTime + grown * interval : now;
+  return stamina;
+}
+
+void Purse::Refresh(int32_t points, int64_t now, int32_t interval) {
+  const StaminaValueData stamina = StaminaAt(now, interval);
+  Stamina = std::min(stamina.Value + points, std::max(stamina.Value, stamina.Max));
+  StaminaTime = stamina.Time;
+}
+
+void Purse::Tire(int32_t points, int64_t now, int32_t interval) {
+  if (IsTireless(now)) return;
+  const StaminaValueData stamina = StaminaAt(now, interval);
+  if (stamina.Value < points) throw Refused("point.noStamina");
+  Stamina = stamina.Value - points;
+  StaminaTime = stamina.Time;
+}
+
+std::shared_ptr<UnlimitedStaminaData> Purse::Tireless(int64_t now) const {
+  if (!IsTireless(now)) return nullptr;
+  auto tireless = std::make_shared<UnlimitedStaminaData>();
+  tireless->Type = "item";
+  tireless->IsActive = true;
+  tireless->Start = double(TirelessFrom);
+  tireless->Expire = double(TirelessUntil);
+  return tireless;
+}
+
+std::shared_ptr<UserStatusData> Purse::Status(bool isTutorial, int64_t now, int32_t interval) const {
+  auto status = std::make_shared<UserStatusData>();
+  status->Garden = std::make_shared<LevelData>();
+  status->Garden->Level = Level();
+  status->Garden->Min = ExpFor(Level());
+  status->Garden->Max = ExpFor(Level() + 1);
+  status->Garden->Exp = Exp;
+  const StaminaValueData stamina = StaminaAt(now, interval);
+  status->Stamina = std::make_shared<StaminaData>();
+  status->Stamina->Min = stamina.Min;
+  status->Stamina->Max = stamina.Max;
+  status->Stamina->Value = stamina.Value;
+  status->Stamina->Time = stamina.Time;
+  status->Stamina->StaminaInterval = interval;
+  status->Stamina->UnlimitedStamina = Tireless(now);
+  status->Coin = Coin;
+  status->IsTutorial = isTutorial;
+  return status;
+}
+
+}  // namespace Sandbox
+
+COMPILE_JSON(Sandbox::Purse)

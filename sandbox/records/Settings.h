@@ -1,0 +1,24 @@
+#pragma once
+#include "game/protocol/commands/UserSetting.h"
+#include "game/protocol/records/AvatarData.h"
+
+namespace Sandbox {
+
+using namespace Halvo;
+
+/// What a player allows others and wants to hear of, and how the avatar greets.
+struct Settings {
+  static constexpr std::string_view KIND = "settings";
+  UserSettingGetData Garden;
+  UserSettingChatGetData Chat;
+  UserMessageSettingData Messages;
+  bool HasMessageToken = false, AgreedToChat = false;
+  std::shared_ptr<UserReactionGetData> Greetings;  // the world's own until they are set
+
+  Settings() { Garden.FriendRequest = Garden.Favorite = Garden.Recommend = true; }
+  void Describe(auto& field) { FIELDS(field, Garden, Chat, Messages, HasMessageToken, AgreedToChat, Greetings); }
+};
+
+}  // namespace Sandbox
+
+COMPILED_JSON(Sandbox::Settings)
