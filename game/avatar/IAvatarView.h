@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
-#include "game/area/model/AreaAvatarStatus.h"
+#include "game/core/names/AreaAvatarStatus.h"
 #include "game/avatar/timeline/TimelineActionPlayer.h"
 
 namespace Halvo {

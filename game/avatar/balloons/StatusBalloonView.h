@@ -1,5 +1,5 @@
 #pragma once
-#include "game/area/model/AreaAvatarStatus.h"
+#include "game/core/names/AreaAvatarStatus.h"
 #include "game/avatar/balloons/FloatingBalloon.h"
 
 namespace Halvo {

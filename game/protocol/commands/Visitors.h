@@ -1,31 +1,12 @@
 #pragma once
 // Those who are in an area together: how they move, act and talk, and who they are. What the player's own avatar does is
 // sent without waiting; the same names come back as pushes about the others.
+#include "game/core/names/AreaAvatarStatus.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 #include "game/protocol/records/SuccessData.h"
 
 namespace Halvo {
-
-/// What an avatar is busy with. The names go over the wire.
-enum class AreaAvatarStatus {
-  Normal,
-  Kick,
-  Plant,
-  Water,
-  AbundanceHarvest,
-  Harvest,
-  Item,
-  Help,
-  EditArea,
-  Dressup,
-  Map,
-  Loading,
-  Shop,
-  Gacha,
-  OtherUI,
-  Quiet
-};
 
 // ---- coming and going
 

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What a player is busy with, as the others in the area see it.
+/// What a player is busy with, as the others in the area see it. The names go over the wire.
 enum class AreaAvatarStatus : int32_t {
   Normal,
   Kick,
