@@ -10,6 +10,12 @@ enum class SelectMode {
   Playing, Information
 };
 
+// Groups of them
+constexpr bool IsGardenJob(SelectMode mode) { return mode >= SelectMode::Plant && mode <= SelectMode::Help; }
+constexpr bool IsEdit(SelectMode mode) { return mode >= SelectMode::EditPut && mode <= SelectMode::EditMoveFree; }
+constexpr bool IsEditOrRemoval(SelectMode mode) { return IsEdit(mode) || mode == SelectMode::EditBulkRemove; }
+constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }
+
 /// Shared by all scenes that show the garden.
 struct ModeUtility {
   static inline SelectMode CurrentAreaMode = SelectMode::Normal;
