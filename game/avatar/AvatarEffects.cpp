@@ -1,12 +1,26 @@
 // What sparkles around an avatar.
 #include "game/avatar/AvatarView.h"
 #include "game/core/names/Constant.h"
+#include "game/ui/effects/YREffectManager.h"
 
 namespace Halvo {
 
-void AvatarView::PlayRemainEffect(EffectType, std::optional<Vec3>) {}
+static int OrderOf(const Node& avatar) {
+  const auto* const group = avatar.Get<SortingGroup>();
+  return group ? group->Order : 0;
+}
 
-void AvatarView::PlayEffect(EffectType, float, Vec3) {}
+/// It stays where the avatar stood when the avatar walks on.
+void AvatarView::PlayRemainEffect(EffectType type, std::optional<Vec3> adjustPosition) {
+  Node* const parent = Host().Parent();
+  if (!parent) return;
+  YREffectManager::Instance().Play(type, "Object", OrderOf(Host()), parent,
+                                   Host().Position() + adjustPosition.value_or(Vec3()));
+}
+
+void AvatarView::PlayEffect(EffectType type, float scale, Vec3 position) {
+  YREffectManager::Instance().Play(type, "Default", OrderOf(Host()), &Host(), position, {scale, scale});
+}
 
 Task<> AvatarView::LoadEffectSkel(std::vector<std::string> items) {
   constexpr std::string_view WORN = "cloth_other_", EFFECT = "cloth_other_avatareffect";
