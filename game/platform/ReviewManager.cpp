@@ -1,0 +1,98 @@
+#include "game/platform/ReviewManager.h"
+
+#include <cstdio>
+
+#include "engine/device/Device.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/UserSettings.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+namespace {
+
+using Status = ReviewManager::ReviewStatus;
+using namespace std::chrono;
+
+constexpr WallTime FIRST_VERSION{local_days(February / 26 / 2021)};  // what was counted before it no longer counts
+
+Status Now() { return Status(LocalPreferences::ReviewStatus.Get()); }
+void Become(Status status) { LocalPreferences::ReviewStatus.Set(int32_t(status)); }
+int Count() { return LocalPreferences::ReviewActionCount.Get(); }
+
+std::string Write(WallTime time) {
+  const Time::Parts parts = Time::Split(time);
+  char text[32];
+  std::snprintf(text, sizeof text, "%04d/%02d/%02d %02d:%02d", parts.Year, parts.Month, parts.Day, parts.Hour,
+                parts.Minute);
+  return text;
+}
+
+std::optional<WallTime> Read(const std::string& text) {
+  int y = 0, m = 0, d = 0, hour = 0, minute = 0;
+  if (std::sscanf(text.c_str(), "%4d/%2d/%2d %2d:%2d", &y, &m, &d, &hour, &minute) != 5) return {};
+  const year_month_day day{year(y), month(unsigned(m)), std::chrono::day(unsigned(d))};
+  if (!day.ok()) return {};
+  const WallTime time{local_days(day) + hours(hour) + minutes(minute)};
+  if (Write(time) != text) return {};
+  return time;
+}
+
+}  // namespace
+
+void ReviewManager::SetUseReview(bool isUse) {
+  _isUse = isUse;
+  if (!isUse || std::exchange(_isSetup, true) || !UserSettings::IsReviewTarget()) return;
+  if (Now() == Status::INIT) Become(Status::BEFORE);
+  CheckLastShowing();
+}
+
+void ReviewManager::CheckLastShowing() {
+  const std::string date = LocalPreferences::ReviewDate.Get();
+  if (date.empty()) return;
+  const auto last = Read(date);
+  if (!last || *last < FIRST_VERSION) LocalPreferences::ReviewDate.Set("");
+  if (!last) return;
+  if (*last < FIRST_VERSION) {
+    Become(Status::BEFORE);
+    LocalPreferences::ReviewActionCount.Set(0);
+    return;
+  }
+  const bool isAnswered = Now() == Status::SHOWED || Now() == Status::CANCEL;
+  if (isAnswered && Count() <= 1 && DateTimeUtility::JSTNow() - *last > days(1)) Become(Status::STANDBY);
+}
+
+void ReviewManager::SetIsEventLock(bool isLock) {
+  if (_isUse && !isLock && Now() == Status::BEFORE) Become(Status::WAITING);
+}
+
+void ReviewManager::StandbyReview() {
+  const bool isAgain = Now() == Status::CANCEL && Count() == 2;
+  if (_isUse && (Now() == Status::WAITING || isAgain)) Become(Status::STANDBY);
+}
+
+void ReviewManager::ShowReview(float delay) {
+  if (!_isUse || Now() != Status::STANDBY) return;
+  _timer.End();
+  if (delay > 0) _timer = After(*this, delay, [this] { Show(); });
+  else Show();
+}
+
+void ReviewManager::Show() {
+  if (!_isUse || !UserSettings::IsReviewTarget() || !_show) return;
+  LocalPreferences::ReviewActionCount.Set(std::min(Count() + 1, 3));
+  Become(Status::SHOWED);
+  LocalPreferences::ReviewDate.Set(Write(DateTimeUtility::JSTNow()));
+  _show();
+}
+
+void ReviewManager::ConfirmToSubmit() {
+  Become(Status::SUBMIT);
+  Device::Now().Open(Settings::Text("storeUrl"));
+}
+
+void ReviewManager::ConfirmToCancel() {
+  if (Now() == Status::SHOWED) Become(Status::CANCEL);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A question with up to two answers.
+class YRConfirmWindow final : public BaseUIComponent {
+ public:
+  Callback<void()> OnExcute, OnCancel;
+
+  void Initialize();
+  YRText& Text() const { return *_text; }
+  void SetText(std::string text) { _text->SetText(std::move(text)); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("text", _text);
+    field("executeButton", _executeButton, Optional);
+    field("cancelButton", _cancelButton, Optional);
+  }
+
+ private:
+  Ref<YRText> _text;
+  Ref<YRThickButton> _executeButton, _cancelButton;
+};
+
+}  // namespace Halvo
