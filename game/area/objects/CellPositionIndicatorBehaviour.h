@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/render/Camera.h"
+#include "engine/render/text/WorldText.h"
+#include "game/core/Halvo.h"
+
+namespace Halvo {
+
+/// Tells developers which cell is under the finger.
+class CellPositionIndicatorBehaviour final : public Component {
+ public:
+  static constexpr int FontSize = 140;
+
+  /// Hidden.
+  static CellPositionIndicatorBehaviour& Create(Camera& camera);
+  void UpdateInfo(Vec3 worldPoint, Vec3 worldCoord);
+  void OnWake() override;
+
+ private:
+  Ref<Camera> _camera;
+  Ref<WorldText> _text;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/area/objects/SceneryBehaviour.h"
+
+namespace Halvo {
+
+/// The ground that the garden stands on, and blades or puffs before its lower edges.
+class FoundationBehaviour final : public SceneryBehaviour {
+ public:
+  // Each comes once for each update, unless a newer one overtakes it.
+  Callback<void()> OnBaseSetupComplete, OnFrontSetupComplete;
+
+  static FoundationBehaviour& Create(Ref<ContentLoader> loader);
+  /// Ends when it is known what to show. Without a code it is the usual ground.
+  Task<> UpdateFoundationTexture(std::string code, bool useUpdateAddByte);
+  void Reset() override;
+
+ private:
+  Picture _base{"foundation", SortingLayerDefine::OuterAreaGround, 0, GROUND_TOP, "土台", OnBaseSetupComplete};
+  Picture _front{"foundation_front", SortingLayerDefine::Foreground, 1, GROUND_TOP, "土台", OnFrontSetupComplete};
+};
+
+}  // namespace Halvo

@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/motion/Skeleton.h"
+#include "game/area/objects/EditHandles.h"
+#include "game/area/objects/FurnitureMetadata.h"
+#include "game/area/objects/PlaceChangableObject.h"
+#include "game/avatar/LoadingIndicatorBehaviour.h"
+
+namespace Halvo {
+
+/// A piece of furniture. Each layer of each of its parts is a sprite of its own, so that avatars can walk behind and
+/// before it. When it turns, its cells and sprites are made anew.
+class FurnitureBehaviour final : public IFurniture {
+ public:
+  /// Without a loader it never has pictures. The callback comes each time that it got its pictures.
+  static FurnitureBehaviour& Create(uint64_t id, std::string code, Halvo::Direction direction,
+                                    const Isometric::Grid& grid, Ref<ContentLoader> loader = {},
+                                    Callback<void()> onSetupComplete = {});
+  /// Its cells are there at once.
+  static FurnitureBehaviour& Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
+                                     Ref<ContentLoader> loader);
+  /// Nobody sees it, and nobody gets past.
+  static FurnitureBehaviour& CreateTransparent(uint64_t id, std::string code, Halvo::Direction direction,
+                                               const Isometric::Grid& grid);
+
+  CellType Kind() const override { return CellType::FurniturePart; }
+  /// Null until it is loaded.
+  const FurnitureMetadata* Metadata() const { return _description.Meta.get(); }
+  const FurnitureDescription& Description() const { return _description; }
+
+  /// False, and a line in the log, if its description can't be had.
+  Task<bool> LoadMetadataAndCreateParts(bool useUpdateAddByte);
+  /// Ends when they are shown or, with a line in the log, can't be had.
+  Task<> LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte);
+
+  void AdjustPosition() override;
+  Vec3 GetHandlePosition() const override;
+  void ApplySelectEffect() override;
+  void SetSortingLayerName(const LayerName& name) override;
+
+  // ---- what is over it
+  void ShowLoading();
+  void HideLoading();
+  /// The sign of a work: "knife", "squeeze", "simmer", "whip" or "craft_hammer".
+  void ShowProductionFurnitureOption(std::string_view code);
+  void HideProductionFurnitureOption();
+  void SetNameLabel(TextureRef picture, Vec3 position);
+  void ShowNameLabel();
+  void HideNameLabel();
+  /// If it has such a move.
+  void SetSkelTapAnimation();
+
+ private:
+  /// One picture. Its layers belong to the description.
+  struct Part {
+    SpriteRenderer* Sprite;  // on a node below, which goes with the furniture
+    const Isometric::Cell* Cell;
+    const FurnitureImageMetadata::PartImageMetadata *PositionLayer, *DisplayLayer;
+    std::vector<Ref<SkeletonPiece>> Pieces;  // shown instead of the sprite, except while it is chosen
+  };
+
+  void SetDescription(FurnitureDescription description);
+  void CreateFurnitureParts();
+  void AddCell(size_t part, size_t pictures);
+  void Place(const Part& part);
+  void OnDirectionChanged() override;
+  void OnDisplayStateChanged() override;
+  void ShowState(const Part& part);
+  bool Flipped() const;
+
+  Task<> LoadImage(bool doMotion, bool useUpdateAddByte);
+  Task<> LoadNameLabel();
+  void ApplyImage(const Atlas& atlas);
+  void ApplyImage(const TextureRef& picture);
+  void FinishImage(bool doMotion);
+  Task<> LoadSkeleton(bool useUpdateAddByte);
+  void ShowSkeleton(SkeletonRef data);
+
+  Ref<ContentLoader> _loader;
+  FurnitureDescription _description;
+  std::vector<Part> _parts;
+  Callback<void()> _onSetupComplete;
+  Slot _imageLoad, _skeletonLoad;  // the latest ones
+  Ref<Skeleton> _skeleton;
+  Ref<SpriteRenderer> _nameLabel;
+  Ref<LoadingIndicatorBehaviour> _loading;
+  Ref<ProductionFurnitureOptionBehaviour> _option;
+};
+
+}  // namespace Halvo

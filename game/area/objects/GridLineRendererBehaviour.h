@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/render/Renderer.h"
+#include "game/area/model/AreaTypes.h"
+#include "game/foundation/isometric/World.h"
+
+namespace Halvo {
+
+/// The lines between all cells of the ground, light ones on wider green ones.
+class GridLineRendererBehaviour final : public Component {
+ public:
+  static GridLineRendererBehaviour& Create();
+  void Draw(const Isometric::World& world);
+  /// Only around the area.
+  void DrawFrame(const Isometric::World& world);
+  void Clean();
+
+ private:
+  void AddLine(const char* name, std::vector<Vec3> points, float width, Colour colour, int sortingOrder);
+};
+
+}  // namespace Halvo

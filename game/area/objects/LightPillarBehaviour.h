@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+
+#include "engine/render/Renderer.h"
+#include "game/area/model/AreaTypes.h"
+#include "game/foundation/isometric/Grid.h"
+
+namespace Halvo {
+
+/// Light that rises from the front edges of some cells and fades up to one height.
+class LightPillarBehaviour final : public Component {
+ public:
+  static LightPillarBehaviour& Create(std::span<const Vec3> footprint, int height, const Isometric::Grid& grid,
+                                      const LayerName& sortingLayerName);
+  void SetSortingOrder(int order) { _renderer->Order = order; }
+
+ private:
+  MeshRenderer* _renderer = nullptr;  // beside it
+};
+
+}  // namespace Halvo

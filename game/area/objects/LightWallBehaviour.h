@@ -1,0 +1,32 @@
+#pragma once
+#include <span>
+
+#include "engine/render/Renderer.h"
+#include "game/area/model/AreaConstant.h"
+#include "game/foundation/isometric/Grid.h"
+
+namespace Halvo {
+
+/// A curtain of light that stands on the front edges of some cells, to show where something is or can't be.
+class LightWallBehaviour final : public Component {
+ public:
+  /// It stands nowhere until its mesh is updated.
+  static LightWallBehaviour& Create(const std::string& name, const Isometric::Grid& grid,
+                                    const LayerName& sortingLayerName, int sortingOrder);
+  // Both count from the next update on.
+  void SetHeight(int height) { _height = height; }
+  void UpdateColors(AreaConstant::LightWallColors colors) { _colors = colors; }
+  void UpdateMesh(std::span<const Vec3> footprint);
+  void Clear() { UpdateMesh({}); }
+
+  /// The lowest corner in each column of the screen, from left to right.
+  static std::vector<Vec3> FrontEdge(std::span<const Vec3> footprint, const Isometric::Grid& grid);
+
+ private:
+  MeshRenderer* _renderer = nullptr;  // beside it
+  const Isometric::Grid* _grid = nullptr;
+  int _height = AreaConstant::LightPillarHeight;
+  AreaConstant::LightWallColors _colors = AreaConstant::LightWallNormalColors;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,33 @@
+#pragma once
+#include <map>
+
+#include "game/area/model/AreaConstant.h"
+#include "game/area/objects/CellRendererBehaviour.h"
+
+namespace Halvo {
+
+/// Marks cells: a light tile at the height of the cell, its shadow on the ground, and a red one on top of what can't
+/// stand there. There is one of each for a cell of the ground. They are kept for the next time.
+class ObjectSelectedIndicator final : public Component {
+ public:
+  static ObjectSelectedIndicator& Create(Vec2 cellSize);
+
+  void Select(Vec3 coord, AreaConstant::ColorType color);
+  /// Only where it is an error.
+  void ShowObjectTopCell(Vec3 coord, float height, AreaConstant::ColorType color);
+  void Deselect(Vec3 coord);
+  void HideObjectTopCell(Vec3 coord);
+  void Clear();
+
+ private:
+  struct Tiles {
+    Ref<CellRendererBehaviour> Cell, Floor, Top;
+  };
+  CellRendererBehaviour& Tile(Ref<CellRendererBehaviour>& tile, const char* name, const char* layer, int order,
+                              bool isSort);
+
+  Vec2 _cellSize;
+  std::map<std::pair<int, int>, Tiles> _tiles;  // by the cell of the ground
+};
+
+}  // namespace Halvo

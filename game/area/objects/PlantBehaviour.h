@@ -1,0 +1,42 @@
+#pragma once
+#include "game/area/objects/PlaceChangableObject.h"
+#include "game/area/objects/PlantMetadata.h"
+#include "game/area/objects/SpriteEffects.h"
+#include "game/content/ContentLoader.h"
+#include "game/ui/effects/EffectType.h"
+
+namespace Halvo {
+
+/// A plant on a plot. It sways, and has another picture at each of its four levels.
+class PlantBehaviour final : public IPlaceChangableObject {
+ public:
+  static PlantBehaviour& Create(uint64_t id, std::string code, int level, const Isometric::Grid& grid,
+                                Ref<ContentLoader> loader);
+
+  CellType Kind() const override { return CellType::Plant; }
+  int GrowthLevel() const { return _growthLevel; }
+  void SetGrowthLevel(int level);
+  /// Ends when the picture is shown or, with a line in the log, can't be had. Of several only the latest shows its one.
+  Task<> LoadAndApplyImage(bool doMotion);
+  void ApplyImage(const PlantMetadata& metadata, const TextureRef& texture, bool doMotion);
+
+  void AdjustPosition() override;
+  void SetSortingLayerName(const LayerName& name) override { _sprite->SortingLayer = name; }
+
+  void ApplySelectEffect() override;
+  void ApplyItemLuckEffect();
+  void ApplyItemShizukusanEffect();
+
+ private:
+  void OnDisplayStateChanged() override;
+  void ApplyShakeEffect(ShaderType type);
+  void Play(EffectType type);
+
+  SpriteRenderer* _sprite = nullptr;  // beside it
+  Ref<ContentLoader> _loader;
+  int _growthLevel = 1;
+  unsigned _loads = 0;
+  float _offset = 0;  // of its foot from the upper corner of the cell
+};
+
+}  // namespace Halvo

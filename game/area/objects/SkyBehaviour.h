@@ -1,0 +1,26 @@
+#pragma once
+#include "game/area/objects/SceneryBehaviour.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+/// The sky: a picture for the day or for the night, before a band of colours that reaches far beyond the garden.
+class SkyBehaviour final : public SceneryBehaviour {
+ public:
+  Callback<void()> OnSetupComplete;
+
+  static SkyBehaviour& Create(Ref<ContentLoader> loader);
+  /// Ends when it is known what to show. Without a code it is the usual sky.
+  Task<> UpdateSky(std::string code, bool useUpdateAddByte);
+  void UpdateTimeSlot(TimeSlot timeSlot);
+  void Reset() override { Clear(_picture); }
+
+ private:
+  void UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors);
+
+  std::optional<SkyMetadata> _meta;
+  Picture _picture{"sky", SortingLayerDefine::Sky, 0, SKY_TOP, "空", OnSetupComplete};
+  MeshRenderer* _band = nullptr;  // beside it
+};
+
+}  // namespace Halvo

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/area/objects/LightPillarBehaviour.h"
+#include "game/area/objects/PlaceChangableObject.h"
+#include "game/content/ContentLoader.h"
+#include "game/ui/effects/EffectBase.h"
+
+namespace Halvo {
+
+/// A plot, on which one plant can grow. It also shows what is done to that plant.
+class SoilBehaviour final : public IFurniture {
+ public:
+  static constexpr const char* DEFAULT_CODE = "soil_normal_br_1905";
+
+  /// Without a code it is the soil that everybody has.
+  static SoilBehaviour& Create(uint64_t id, const Isometric::Grid& grid, Ref<ContentLoader> loader, std::string code);
+
+  CellType Kind() const override { return CellType::Soil; }
+  /// Shows the usual soil if its own can't be had. Ends in any case.
+  Task<> LoadAndApplyImage(bool animate);
+  void ApplyImage(const TextureRef& texture, bool animate);
+
+  void AdjustPosition() override;
+  Vec3 GetHandlePosition() const override;
+  void SetSortingLayerName(const LayerName& name) override { _sprite->SortingLayer = name; }
+
+  void ApplySelectEffect() override;
+  void ApplyWaterEffect();
+  void ApplyHarvestEffect();
+  void ApplyPlantEffect();
+  void CleanSelectedLoopEffect();
+
+  void OnDestroy() override { CleanSelectedLoopEffect(); }
+
+ private:
+  void OnDisplayStateChanged() override;
+  EffectBase* Play(EffectType type);
+  Vec3 Middle() const;
+
+  SpriteRenderer* _sprite = nullptr;  // beside it
+  Ref<ContentLoader> _loader;
+  Ref<LightPillarBehaviour> _lightPillar;  // made when it is first chosen
+  Ref<EffectBase> _selectedLoopEffect;
+};
+
+}  // namespace Halvo
