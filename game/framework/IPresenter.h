@@ -33,7 +33,6 @@ class IPresenter {
 class IMainPresenter {
  public:
   virtual ~IMainPresenter() = default;
-  /// None in a scene that was started on its own.
   virtual Halvo::ContentLoader* ContentLoader() = 0;
   virtual void OnLowMemory() = 0;
   virtual bool IsExecutingMemCachePurge() const = 0;

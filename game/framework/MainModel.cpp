@@ -1,0 +1,89 @@
+#include "game/framework/MainModel.h"
+
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+namespace {
+
+/// What cannot be compared counts as changed. Says what is missing in one of the two.
+void ComplainOf(const AvatarData* avatar, std::string_view name) {
+  const auto missing = [&](std::string_view part) {
+    Log::Error("Failed AnyChangeUserAvatarData - ", name, part, " is null");
+  };
+  if (!avatar) return missing("");
+  if (!avatar->Body) return missing(".Body");
+  const BodyData& body = *avatar->Body;
+  if (!body.Color) missing(".Body.Color");
+  if (!body.Part) missing(".Body.Part");
+  if (!body.Position) missing(".Body.Position");
+}
+
+bool IsComplete(const AvatarData* avatar) {
+  return avatar && avatar->Body && avatar->Body->Color && avatar->Body->Part && avatar->Body->Position;
+}
+
+}  // namespace
+
+// ---- those who listen
+
+void MainModel::Bind(BindingCommand command) {
+  const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
+  if (std::ranges::any_of(_bindings, isSame)) return;
+  _bindings.push_back(command);
+  Guarded([&] {
+    if (command.Id == "UserStatusData") command.Action(UserStatus);
+    if (command.Id == "StaminaData") command.Action(UserStamina);
+  });
+}
+
+void MainModel::Unbind(const std::string& key) {
+  std::erase_if(_bindings, [&](const BindingCommand& known) { return known.Key == key; });
+}
+
+void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& data) {
+  for (const BindingCommand& binding : std::vector(_bindings)) {
+    if (binding.Id == id) Guarded([&] { binding.Action(data); });
+  }
+}
+
+// ---- what is published
+
+void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
+  UserStatus = std::move(status);
+  Tell("UserStatusData", UserStatus);
+}
+
+void MainModel::SetUserStaminaData(std::shared_ptr<StaminaData> stamina) {
+  UserStamina = std::move(stamina);
+  Tell("StaminaData", UserStamina);
+}
+
+void MainModel::SetUserAvatarData(std::shared_ptr<AvatarData> avatar, bool isForce) {
+  if (!isForce && !AnyChangeUserAvatarData(avatar.get())) return;
+  if (!avatar) return;
+  avatar->IsSelf = true;
+  UserAvatar = std::move(avatar);
+  Tell("AvatarData", UserAvatar);
+}
+
+bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
+  const AvatarData* const now = UserAvatar.get();
+  if (avatar && now) {
+    const auto who = [](const AvatarData& of) { return std::tie(of.ZamuId, of.Code, of.Name); };
+    if (who(*avatar) != who(*now) || !now->Body) return true;
+  }
+  if (!IsComplete(avatar) || !IsComplete(now)) {
+    ComplainOf(avatar, "data");
+    ComplainOf(now, "UserAvatar");
+    return true;
+  }
+  return ToJson(*avatar->Body) != ToJson(*now->Body);
+}
+
+void MainModel::SetZovivuriId(std::string id) {
+  _zovivuriId = std::move(id);
+  LocalPreferences::ZoviVuriId.Set(_zovivuriId);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,98 @@
+// Who hears of the player's values, and when; and the ways that wait for a scene.
+#include "game/core/CoreTest.h"
+#include "game/framework/MainPresenterMock.h"
+
+using namespace Halvo;
+
+class MainModelTest : public CoreTest {
+ protected:
+  MainModelTest() {
+    Model.Bind(UserStatusBindingCommand("a", [this](auto& status) { Heard += "s" + std::to_string(status->Coin); }));
+    Model.Bind(StaminaBindingCommand("a", [this](auto& stamina) { Heard += "p" + std::to_string(stamina->Value); }));
+    Model.Bind(AvatarBindingCommand("a", [this](auto& avatar) { Heard += "a" + avatar->Name; }));
+  }
+
+  static std::shared_ptr<AvatarData> Somebody() {
+    auto avatar = std::make_shared<AvatarData>();
+    avatar->Name = "Mio";
+    avatar->Body = std::make_shared<BodyData>();
+    avatar->Body->Color = std::make_shared<ColorData>();
+    avatar->Body->Position = std::make_shared<PositionData>();
+    avatar->Body->Part = std::make_shared<PartData>();
+    avatar->Body->Item = {"cloth_a", "cloth_b"};
+    return avatar;
+  }
+
+  MainModel Model;
+  std::string Heard;
+};
+
+TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
+  EXPECT_EQ(Heard, "s0p0");
+  Model.Bind(StaminaBindingCommand("a", [] { FAIL() << "the same key twice"; }));
+  Model.Bind(StaminaBindingCommand("b", [] { throw std::runtime_error("thrown by a test"); }));
+  Model.Bind(StaminaBindingCommand("c", [this](auto&) { Heard += "c"; }));
+  Heard.clear();
+
+  auto status = std::make_shared<UserStatusData>();
+  status->Coin = 7;
+  Model.SetUserStatusData(status);
+  auto stamina = std::make_shared<StaminaData>();
+  stamina->Value = 3;
+  Model.SetUserStaminaData(stamina);
+  EXPECT_EQ(Heard, "s7p3c");
+
+  Model.Unbind("a");  // from all values
+  Model.SetUserStatusData(status);
+  Model.SetUserStaminaData(stamina);
+  EXPECT_EQ(Heard, "s7p3cc");
+}
+
+TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
+  Model.SetUserAvatarData(Somebody(), false);
+  Heard.clear();
+  Model.SetUserAvatarData(Somebody(), false);
+  EXPECT_EQ(Heard, "");
+  Model.SetUserAvatarData(Somebody(), true);
+  EXPECT_EQ(Heard, "aMio");
+
+  const std::function<void(BodyData&)> changes[]{
+      [](BodyData& body) { body.Item.pop_back(); },
+      [](BodyData& body) { body.Color->Hair = 3; },
+      [](BodyData& body) { body.Part->Eye = 3; },
+      [](BodyData& body) { body.Position->EyeY = 1; },
+      [](BodyData& body) { body.U20 = true; },
+      [](BodyData& body) { body.Faceparts = std::make_shared<FacepartsData>(); },
+      [](BodyData& body) { body.Part = nullptr; },
+  };
+  for (auto& change : changes) {
+    const auto other = Somebody();
+    change(*other->Body);
+    EXPECT_TRUE(Model.AnyChangeUserAvatarData(other.get()));
+  }
+  EXPECT_TRUE(Model.AnyChangeUserAvatarData(nullptr));
+  Model.SetUserAvatarData(nullptr, false);
+  EXPECT_EQ(Model.UserAvatar->Name, "Mio");
+}
+
+TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {
+  struct Root : MainPresenterMock {
+    std::string told;
+    void PipeScene(PipeCommand command, bool) override {
+      told += command.SceneName + "." + std::string(std::string_view(command.MethodName)) + " ";
+    }
+  };
+  auto& root = Node::Create("root").Add<Root>();
+  Play(1);
+  root.SetShortcut("shop");
+  root.SetQuestTaskShortcut("event", "plant", "plant_turnip");
+  root.Model.IsTutorial = true;
+  root.SuperShortcut();
+  EXPECT_EQ(root.told, "");
+  root.Model.IsTutorial = false;
+  root.SuperShortcut();
+  EXPECT_EQ(root.told, "Quest.SetQuestShortcutType Quest.OnTappedShortcutButton ");
+  EXPECT_TRUE(!root.HasQuestTaskShortcut() && root.HasShortcut());
+  root.SuperShortcut();
+  EXPECT_TRUE(root.told.ends_with("Area.TryAreaNpcTap ") && !root.HasShortcut());
+}

@@ -1,0 +1,50 @@
+#include "game/framework/RootPresenter.h"
+
+#include "engine/data/Resources.h"
+#include "game/content/ContentLoader.h"
+
+namespace Halvo {
+
+RootPresenter::RootPresenter() = default;
+RootPresenter::~RootPresenter() = default;
+
+bool RootPresenter::IsExecutingMemCachePurge() const {
+  return _contentLoader && _contentLoader->IsExecutingMemCachePurge();
+}
+
+void RootPresenter::CloseScene(const ProjectScene& scene) { Start(*this, CloseSceneAsync({scene.ToString()})); }
+
+Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
+  co_await _scenes.Closes(std::move(scenes));
+  Assets::Trim();
+}
+
+void RootPresenter::SuperShortcut() {
+  if (HasQuestTaskShortcut()) {
+    Pipe(ProjectScene::Quest(), "SetQuestShortcutType", std::exchange(Model.QuestShortcutType, {}));
+    Pipe(ProjectScene::Quest(), "OnTappedShortcutButton", std::exchange(Model.QuestTaskShortcutType, {}),
+         std::exchange(Model.QuestTaskShortcutCode, {}), "");
+  } else if (HasShortcut()) {
+    Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::exchange(Model.ShortcutType, {}));
+  }
+}
+
+void RootPresenter::ClearSuperShortcut() {
+  SetQuestTaskShortcut({}, {}, {});
+  Model.ShortcutType.clear();
+}
+
+void RootPresenter::SetQuestTaskShortcut(const std::string& questType, const std::string& type,
+                                         const std::string& code) {
+  Model.QuestShortcutType = questType;
+  Model.QuestTaskShortcutType = type;
+  Model.QuestTaskShortcutCode = code;
+}
+
+void RootPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("GetSelfCode", *this, &RootPresenter::GetSelfCode);
+  calls.Add("SetZovivuriId", Model, &MainModel::SetZovivuriId);
+}
+
+}  // namespace Halvo
