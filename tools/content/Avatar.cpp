@@ -1,0 +1,250 @@
+#include "tools/content/Avatar.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "game/avatar/rig/AvatarLayerConfiguration.h"
+#include "game/core/services/SpriteData.h"
+#include "tools/content/Sheet.h"
+
+namespace Content {
+
+using namespace Engine;
+using namespace Halvo;
+
+namespace {
+
+constexpr double UNIT = 180;  // of the drawings in one of the rig
+
+/// How fine the sheets are drawn.
+struct Quality {
+  std::string Folder;  // in paths
+  int Scale;           // pixels of a hundredth of the rig's unit
+};
+const Quality QUALITIES[]{{"", 3}, {"2x/", 2}};
+
+/// What players choose by number. Those without a drawing show the nearest one below.
+constexpr std::pair<std::string_view, int> NUMBERED[]{{"f_face", 9},       {"f_nose", 49},     {"f_eyebrow", 47},
+                                                      {"f_eye", 96},       {"f_mouth", 56},    {"f_beard", 28},
+                                                      {"b_beard", 28},     {"f_option", 10},   {"f_frontHair", 43},
+                                                      {"b_frontHair", 43}, {"f_backHair", 56}, {"b_backHair", 56}};
+
+/// Where the layers of both rigs turn. Those that follow a moving part turn with it.
+Vec2 Joint(std::string_view layer) {
+  static const auto joints = [] {
+    std::map<std::string, Vec2, std::less<>> joints;
+    for (const auto& rig : {AvatarFrontLayerConfiguration::Shared(), AvatarBackLayerConfiguration::Shared()}) {
+      std::map<std::string_view, Vec2> tops;
+      for (const auto& node : rig->List()) {
+        if (node.path.empty()) tops[node.code] = node.position.Flat();
+      }
+      for (const auto& [part, followers] : rig->ChildPartDic()) {
+        for (const std::string& follower : followers) tops[follower] = tops[part];
+      }
+      for (const auto& node : rig->List()) {
+        joints[node.code] = tops[node.path.empty() ? std::string_view(node.code)
+                                                   : std::string_view(node.path).substr(0, node.path.find('/'))];
+      }
+    }
+    return joints;
+  }();
+  const auto found = joints.find(layer);
+  if (found == joints.end()) throw std::runtime_error("people have no layer " + std::string(layer));
+  return found->second * float(UNIT);
+}
+
+/// A drawing, and where its sheet goes.
+struct Job {
+  std::string Name, Drawing;
+  std::vector<std::string> Codes;  // that show it
+  enum class Kind { Body, Cloth, Faceparts, Tool } What;
+};
+
+Bytes Finished(flatbuffers::FlatBufferBuilder& builder) {
+  return Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize());
+}
+
+auto PngVector(flatbuffers::FlatBufferBuilder& builder, const Picture& picture) {
+  const Bytes png = picture.ToPng();
+  return builder.CreateVector(reinterpret_cast<const uint8_t*>(png.data()), png.size());
+}
+
+Bytes PartsFile(const std::string& code, const Sheet& sheet) {
+  flatbuffers::FlatBufferBuilder builder;
+  const auto png = PngVector(builder, sheet.Pixels);
+  AvatarTextureMetadata meta;
+  meta.Name = code;
+  meta.TextureCoords = sheet.Parts;
+  builder.Finish(FbsData::CreateAvatarMetaTextureFBS(builder, meta.ExportFBS(builder), png));
+  return Finished(builder);
+}
+
+/// Worn eyes and mouths come ready, a picture for each of their looks.
+Bytes FacepartsFile(const std::string& code, const Sheet& sheet, const Quality& quality) {
+  flatbuffers::FlatBufferBuilder builder;
+  std::vector<flatbuffers::Offset<FbsData::SpriteFBSData>> parts;
+  for (const TextureCoordinate& part : sheet.Parts) {
+    const int y = sheet.Pixels.Height - part.Y - int(part.Height);
+    const Picture pixels = sheet.Pixels.Block(part.X, y, int(part.Width), int(part.Height));
+    const float unit = 100 * float(quality.Scale);
+    const auto add = [&](const std::string& name, const std::string& label, int frame) {
+      const auto png = PngVector(builder, pixels);
+      const auto code = builder.CreateString(name), text = builder.CreateString(label),
+                 from = builder.CreateString(part.Name);
+      const FbsData::Vec3 at(part.Left / unit, part.Top / unit, 0);
+      parts.push_back(FbsData::CreateSpriteFBSData(builder, code, 0, &at, png, false, false, text, frame, from));
+    };
+    if (part.FrameNum < 2) add(part.Name, "", 0);
+    if (part.FrameNum > 0) add(part.Name + "-frame", part.Label, part.FrameNum);
+  }
+  const auto name = builder.CreateString(code);
+  builder.Finish(FbsData::CreateFacepartsItemFBSData(builder, name, builder.CreateVector(parts)));
+  return Finished(builder);
+}
+
+void Make(const Job& job, const Quality& quality, const std::string& host, const std::string& client) {
+  const SheetOrder order{.Name = job.Name,
+                         .Drawing = job.Drawing,
+                         .Scale = 100 * quality.Scale / UNIT,
+                         .Joint = Joint,
+                         .InOnePiece = job.What == Job::Kind::Faceparts};
+  const Sheet sheet = DrawSheet(order);
+  const std::string& folder = quality.Folder;
+  for (const std::string& code : job.Codes) {
+    switch (job.What) {
+      case Job::Kind::Body: {
+        const auto number = code.find_last_not_of("0123456789");
+        std::string category = code.substr(0, code[number] == '_' ? number : number + 1);
+        if (code.starts_with("cloth_")) category = "default_cloth";
+        else if (code.find("body") != std::string::npos) category = "body";
+        Files::Write(host + "/content/avatar/" + folder + category + "/" + code + ".bin", PartsFile(code, sheet));
+        break;
+      }
+      case Job::Kind::Cloth: Files::Write(host + "/content/item/cloth/" + folder + code + ".png", sheet.Png()); break;
+      case Job::Kind::Faceparts: {
+        const std::string category(Strings::Split(code, '_')[1]);
+        Files::Write(host + "/content/item/faceparts/" + category + "/" + folder + code + ".bin",
+                     FacepartsFile(code, sheet, quality));
+        break;
+      }
+      case Job::Kind::Tool:
+        Files::Write(client + "/Content/Option/" + folder + "option_" + code + ".png", sheet.Png());
+        break;
+    }
+  }
+}
+
+// ---- tools
+
+struct Tool {
+  std::string_view Drawing;
+  std::vector<std::string_view> Moves;
+};
+const Tool TOOLS[]{
+    {"sow",
+     {"sow", "wait_sow", "run_sow", "ride_air_sow", "ride_balloon_sow", "ride_witch_sow", "action_fishing_item_feed"}},
+    {"water", {"water", "wait_water", "run_water", "ride_air_water", "ride_balloon_water", "ride_witch_water"}},
+    {"harvest", {"wait_harvest", "run_harvest", "ride_air_harvest", "ride_balloon_harvest", "ride_witch_harvest"}},
+    {"abundance",
+     {"wait_abundance", "run_abundance", "ride_air_abundance", "ride_balloon_abundance", "ride_witch_abundance"}},
+    {"craft_hammer", {"craft_hammer"}},
+    {"knife", {"knife"}},
+    {"simmer", {"simmer"}},
+    {"whip", {"whip"}},
+    {"squeeze", {"squeeze"}},
+    {"callrare", {"action_fishing_item_callrare"}}};
+/// What is drunk or poured is its own picture, held in one hand.
+constexpr std::pair<std::string_view, std::string_view> GOODS[]{{"instant_stamina_s", "instant_heal_10"},
+                                                                {"instant_stamina_m", "instant_heal_20"},
+                                                                {"instant_stamina_l", "instant_heal_30"},
+                                                                {"instant_booster", "instant_boost_60"},
+                                                                {"instant_luck", "instant_luck_1"},
+                                                                {"instant_abundance", "instant_abundance_10"},
+                                                                {"instant_shizukusan", "instant_shizukusan_1"}};
+
+/// 32 units wide in the hand.
+std::string InHand(const std::string& drawing) {
+  const size_t start = drawing.find('>', drawing.find("<svg")) + 1;
+  const std::string shapes = drawing.substr(start, drawing.rfind("</svg>") - start);
+  const auto held = [&](std::string_view part, double x, double y) {
+    return fmt::format(R"g(<g id="{}"><g transform="translate({} {}) scale({})">{}</g></g>)g", part, x - 16, y - 32,
+                       32.0 / 96, shapes);
+  };
+  return R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 200" data-anchor="82 186" fill="none")"
+         R"( stroke-linecap="round" stroke-linejoin="round" stroke-width="3">)" +
+         held("f_rightHand", 54.4, 145) + held("b_rightHand", 109.5, 155) + "</svg>";
+}
+
+std::string Read(const std::string& file) {
+  auto bytes = Files::Read(file);
+  if (!bytes) throw std::runtime_error(file + " is missing");
+  return std::move(*bytes);
+}
+
+}  // namespace
+
+void MakeAvatars(const std::string& assets, const std::string& host, const std::string& client) {
+  const std::string folder = assets + "/world/avatar/";
+  const Tones tones(assets + "/world/tones.json");
+  std::vector<Job> jobs;
+  std::map<std::string, std::set<int>, std::less<>> numbers;
+  for (const std::string& file : Files::List(folder, "*.svg")) {
+    const std::string name = file.substr(0, file.size() - 4), drawing = Read(folder + file);
+    constexpr std::string_view PINK = "_pk_2010";
+    if (name.starts_with("faceparts_")) {
+      jobs.push_back({name, drawing, {name}, Job::Kind::Faceparts});
+    } else if (name.starts_with("cloth_") && name.ends_with(PINK)) {
+      const std::string stem = name.substr(0, name.size() - PINK.size());
+      for (const std::string& colour : tones.Colours()) {
+        const std::string code = stem + "_" + colour + "_2010";
+        jobs.push_back({code, tones.Change(stem, drawing, colour), {code}, Job::Kind::Cloth});
+      }
+    } else if (name.starts_with("cloth_")) {
+      jobs.push_back({name, drawing, {name}, Job::Kind::Cloth});
+      if (name.starts_with("cloth_other_pants-_-")) jobs.push_back({name, drawing, {name}, Job::Kind::Body});
+    } else if (!name.starts_with("option_")) {
+      const size_t line = name.rfind('_');
+      const std::string kind = name.substr(0, line);
+      const auto numbered = std::ranges::find(NUMBERED, kind, &std::pair<std::string_view, int>::first);
+      if (numbered != std::end(NUMBERED)) numbers[kind].insert(std::stoi(name.substr(line + 1)));
+      else jobs.push_back({name, drawing, {name}, Job::Kind::Body});
+      // In the coarser folder these three have other names.
+      constexpr std::pair<std::string_view, std::string_view> COARSE[]{
+          {"f_body", "f_body_2"}, {"body_back_3", "b_body"}, {"f_shadow", "f_shadow_2"}};
+      for (const auto& [fine, coarse] : COARSE) {
+        if (name == fine) jobs.back().Codes.emplace_back(coarse);
+      }
+    }
+  }
+  for (const auto& [kind, count] : NUMBERED) {
+    const std::string stem(kind);
+    // People choose a face by the number of its front; its back may lack a drawing, which is no drawing then.
+    const auto& drawn = numbers[kind == "b_beard" ? "f_beard" : stem];
+    for (int number = 0; number < count;) {
+      const auto next = drawn.upper_bound(number);
+      const int end = next == drawn.end() ? count : std::min(*next, count);
+      const std::string file =
+          folder + stem + "_" + std::to_string(next == drawn.begin() ? -1 : *std::prev(next)) + ".svg";
+      Job job{stem, R"(<svg viewBox="0 0 160 200" data-anchor="82 186"/>)", {}, Job::Kind::Body};
+      if (Files::Exists(file)) job.Drawing = Read(file);
+      for (; number < end; ++number) job.Codes.push_back(stem + "_" + std::to_string(number));
+      jobs.push_back(std::move(job));
+    }
+  }
+  jobs.push_back({"b_face_0", Read(folder + "b_face_0.svg"), {"b_face_0"}, Job::Kind::Body});
+  for (const Tool& tool : TOOLS) {
+    Job& job = jobs.emplace_back(Job{
+        std::string(tool.Drawing), Read(folder + "option_" + std::string(tool.Drawing) + ".svg"), {}, Job::Kind::Tool});
+    job.Codes.assign(tool.Moves.begin(), tool.Moves.end());
+  }
+  for (const auto& [move, thing] : GOODS) {
+    const std::string file = assets + "/world/goods/" + std::string(thing) + ".svg";
+    jobs.push_back({std::string(thing), InHand(Read(file)), {std::string(move)}, Job::Kind::Tool});
+  }
+
+  constexpr size_t COUNT = std::size(QUALITIES);
+  Spread(jobs.size() * COUNT, [&](size_t i) { Make(jobs[i / COUNT], QUALITIES[i % COUNT], host, client); });
+}
+
+}  // namespace Content
