@@ -86,5 +86,15 @@ foreach(font motoya-l-maruberi/MTLmr3m.ttf dejavu/DejaVuSans.ttf ancient-scripts
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/${name})
 endforeach()
 
+# What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
+# when a drawing or one of these sources changes, not each time that the program is linked.
+list_assets(drawings list world ${ASSETS}/world/*)
+file(GLOB makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/content/*)
+add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
+                   COMMAND content ${ASSETS} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
+                   COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content.done
+                   DEPENDS ${list} ${drawings} ${makers} COMMENT "Making what the content host serves" VERBATIM)
+set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content.done)
+
 get_property(built GLOBAL PROPERTY BUILT_ASSETS)
 add_custom_target(assets ALL DEPENDS ${built})

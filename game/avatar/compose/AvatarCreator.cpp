@@ -3,6 +3,8 @@
 #include "engine/async/Background.h"
 #include "engine/data/Flat.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/avatar/compose/ContentAvatarLoader.h"
+#include "game/avatar/compose/OwnAvatarCache.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Log.h"
 
@@ -21,8 +23,8 @@ static std::string Why(const std::exception_ptr& error) {
 }
 
 IAvatarLoader& AvatarCreator::Loader() {
-  if (!_loader) throw std::logic_error("nobody loads the sheets of avatars");
-  return *_loader;
+  static ContentAvatarLoader content;
+  return _loader ? *_loader : content;
 }
 
 AvatarView& AvatarCreator::View() const {
@@ -48,20 +50,35 @@ Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isI
   co_return &View();
 }
 
-Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool, bool isImmediateShowAvatar) {
+Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool isUpdate, bool isImmediateShowAvatar) {
   if (!_data->Body) _data->Body = std::make_shared<BodyData>();
   const BodyData& body = *_data->Body;
   const ColorData color = body.Color ? *body.Color : ColorData();
 
-  AvatarFlag flags;
-  const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
-  const PartSheets items = co_await CreateItemPartsTexture(flags);
-  const PartSheets parts = CreateAvatarPartsTextureList(base, items, flags);
+  const bool isKept = _data->IsSelf && !_data->HasFishingTempRod;
+  auto kept = isKept && !isUpdate ? co_await OwnAvatarCache::Load(_quality.isLow) : std::nullopt;
+  if (!kept) {
+    kept.emplace();
+    const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
+    if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
+    const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
+    kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
+    // What has not arrived shall be there the next time.
+    const bool isWhole =
+        items.size() == body.Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+    if (isKept && isWhole) {
+      const auto saved = co_await Try(OwnAvatarCache::Save(*kept, _quality.isLow));
+      if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
+    }
+  }
+  const PartSheets& parts = kept->Parts;
+  const AvatarFlag& flags = kept->Flags;
   auto faceparts = co_await LoadFaceparts();
 
   // Both sides at once.
   std::vector<Task<SpriteList>> sides;
-  sides.push_back(CreateAvatarSprite(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality));
+  sides.push_back(
+      CreateAvatarSprite(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality));
   sides.push_back(CreateAvatarSprite(parts, flags, View().GetBackConfigration(), color, {}, _quality));
   auto sprites = co_await Try(All(std::move(sides)));
   if (!sprites) {
@@ -78,13 +95,13 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool,
 Task<SpriteList> AvatarCreator::CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
                                                    ColorData color, std::vector<AvatarComposer::Look> more,
                                                    Quality quality) {
-  auto atlas = co_await Background([=, more = std::move(more)] {
+  const auto draw = Background([=, more = std::move(more)] {
     const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
     auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
     looks.insert(looks.end(), more.begin(), more.end());
     return AvatarComposer::DrawAtlas(std::move(looks));
   });
-  co_return AvatarComposer::Sprites(std::move(atlas));
+  co_return AvatarComposer::Sprites(co_await draw);
 }
 
 // ---- the sheets of the body
@@ -94,7 +111,8 @@ Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::st
   const int scale = _quality.Scale();
   auto file = co_await Try(Loader().LoadAvatarPartsBin(std::move(category), std::move(code), _quality.isLow));
   if (!file) co_return nullptr;  // the loader has said why
-  auto sheet = co_await Try(Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); }));
+  const auto read = Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); });
+  auto sheet = co_await Try(read);
   if (!sheet) {
     Logs().Error("Failed Load AvatarMetaTextureFBS : ", Why(sheet.Error));
     co_return nullptr;
@@ -111,7 +129,8 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
   const bool isLow = _quality.isLow, hasCheek = body.Color && body.Color->Cheek >= 0;
   const bool hasWig = std::ranges::any_of(body.Item, [](const auto& item) { return item.starts_with("cloth_wig_"); });
   const auto isWorn = [](const std::optional<std::string>& code) { return code && !code->empty(); };
-  const bool hasEye = body.Faceparts && isWorn(body.Faceparts->Eye), hasMouth = body.Faceparts && isWorn(body.Faceparts->Mouth);
+  const bool hasEye = body.Faceparts && isWorn(body.Faceparts->Eye),
+             hasMouth = body.Faceparts && isWorn(body.Faceparts->Mouth);
 
   struct Sheet {
     std::string_view key;
@@ -174,13 +193,14 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
   const auto load = [](std::string code, bool isLow) -> Task<PartSheetRef> {
     auto picture = co_await Try(Loader().LoadAvatarItemContent("cloth", code, isLow));
     if (!picture || !*picture.Value) co_return nullptr;
-    auto sheet = co_await Try(Background([code, picture = *picture.Value] {
+    const auto read = Background([code, picture = *picture.Value] {
       auto sheet = PartSheet::Of(code, picture);
       if (auto& parts = sheet->Metadata.TextureCoords) {
         for (auto& part : *parts) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
       }
       return sheet;
-    }));
+    });
+    auto sheet = co_await Try(read);
     if (!sheet) Logs().Error("The sheet of ", code, " is damaged: ", Why(sheet.Error));
     co_return sheet ? *sheet.Value : nullptr;
   };
@@ -204,7 +224,7 @@ Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts() {
     if (!code || code->empty()) continue;
     auto file = co_await Try(Loader().LoadFacepartsBin(category, *code, _quality.isLow));
     if (!file) continue;
-    auto parts = co_await Background([file = std::move(*file.Value)]() mutable {
+    const auto read = Background([file = std::move(*file.Value)]() mutable {
       std::vector<AvatarComposer::Look> parts;
       const auto table = ReadFlat<FbsData::FacepartsItemFBSData>(std::move(file));
       if (!table) return parts;
@@ -219,6 +239,7 @@ Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts() {
       }
       return parts;
     });
+    auto parts = co_await read;
     if (parts.empty()) Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
     looks.insert(looks.end(), parts.begin(), parts.end());
   }

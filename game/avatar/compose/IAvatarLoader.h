@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/async/Task.h"
 #include "engine/data/Picture.h"
+#include "game/core/Halvo.h"
 
 namespace Halvo {
 

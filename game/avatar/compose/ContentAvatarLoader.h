@@ -1,0 +1,15 @@
+#pragma once
+#include "game/avatar/compose/IAvatarLoader.h"
+
+namespace Halvo {
+
+/// The sheets of the content host.
+class ContentAvatarLoader final : public IAvatarLoader {
+ public:
+  Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLowQuality) override;
+  Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool isLowQuality) override;
+  Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
+                                                             bool isLowQuality) override;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/avatar/compose/IAvatarLoader.h"
+
+namespace Halvo {
+
+/// Reads the sheets where the build has left them for the content host. So the gallery and tests need no server.
+class FolderAvatarLoader final : public IAvatarLoader {
+ public:
+  /// What the host serves as "content", with a slash at the end. Else it is looked for beside the assets.
+  explicit FolderAvatarLoader(std::string folder = {}) : _folder(std::move(folder)) {}
+
+  Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool isLowQuality) override;
+  Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool isLowQuality) override;
+  Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
+                                                             bool isLowQuality) override;
+
+ private:
+  Task<Bytes> Read(std::string file) const;
+  std::string _folder;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,63 @@
+#include "game/avatar/compose/OwnAvatarCache.h"
+
+#include "engine/async/Background.h"
+#include "engine/base/Files.h"
+#include "game/content/FBSFactory.h"
+#include "game/core/services/DirectoryUtility.h"
+
+namespace Halvo {
+
+static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
+
+static std::string TagOf(bool isLowQuality) { return isLowQuality ? "2x" : "3x"; }
+
+Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(bool isLowQuality) {
+  const FBSFactory& store = FBSFactory::Instance();
+  if (!store.FileExists(KEYS) || !store.FileExists(FLAGS)) co_return std::nullopt;
+  const auto keys = store.LoadStringArray(KEYS);
+  const auto flags = store.LoadAvatarFlag(FLAGS);
+  if (!keys || keys->empty() || keys->front() != TagOf(isLowQuality) || !flags) co_return std::nullopt;
+
+  std::vector<Bytes> files;  // all at once: another avatar may be kept meanwhile
+  for (size_t i = 1; i < keys->size(); ++i) {
+    auto file = store.LoadFile(SHEET + (*keys)[i]);
+    if (!file) co_return std::nullopt;
+    files.push_back(std::move(*file));
+  }
+  std::vector<Engine::Load<PartSheetRef>> reads;
+  for (Bytes& file : files) {
+    reads.push_back(
+        Background([file = std::move(file)]() mutable -> PartSheetRef { return PartSheet::Read(std::move(file)); }));
+  }
+  auto parts = co_await Try(All(std::move(reads)));
+  if (!parts) co_return std::nullopt;  // one is damaged
+  co_return OwnAvatarCache{std::move(*parts.Value), *flags};
+}
+
+Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, bool isLowQuality) {
+  const auto write = Background([parts = avatar.Parts] {
+    std::vector<Bytes> files;
+    for (const PartSheetRef& part : parts) files.push_back(part->Write());
+    return files;
+  });
+  const std::vector<Bytes> files = co_await write;
+  const FBSFactory& store = FBSFactory::Instance();
+  store.DeleteFiles(std::string(SHEET) + "*");
+  store.DeleteFile(FLAGS);
+  store.DeleteFile(KEYS);
+  std::vector<std::string> keys{TagOf(isLowQuality)};
+  for (size_t i = 0; i < files.size(); ++i) {
+    keys.push_back(avatar.Parts[i]->Metadata.Name);
+    store.SaveFile(SHEET + keys.back(), files[i]);
+  }
+  store.SaveStringArray(KEYS, keys);
+  store.SaveAvatarFlag(FLAGS, avatar.Flags);
+}
+
+void OwnAvatarCache::DeleteOldPictures() {
+  const std::string folder = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
+  if (!Files::Exists(folder + "cloth.key")) return;
+  for (const char* file : {"front.png", "front.meta", "back.png", "back.meta"}) Files::Remove(folder + file);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/async/Task.h"
+#include "game/avatar/compose/PartSheet.h"
+
+namespace Halvo {
+
+/// The player's own avatar is made again for each screen. Its sheets are kept on the device, in order and with all that
+/// the clothes do to each other, so that the next time nothing is loaded.
+///
+/// They do not say which look they are: who has changed it makes the avatar anew.
+struct OwnAvatarCache {
+  std::vector<PartSheetRef> Parts;
+  AvatarFlag Flags;  // of all that is worn
+
+  /// None unless all sheets are there, as fine as they are wanted.
+  static Task<std::optional<OwnAvatarCache>> Load(bool isLowQuality);
+  /// Replaces what was kept.
+  static Task<> Save(OwnAvatarCache avatar, bool isLowQuality);
+  /// Pictures that older versions have left.
+  static void DeleteOldPictures();
+};
+
+}  // namespace Halvo

@@ -1,0 +1,162 @@
+#include "game/gallery/People.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Text.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/core/names/Constant.h"
+
+namespace Gallery {
+
+using namespace Halvo;
+
+namespace {
+
+template <class T> const T& OneOf(std::initializer_list<T> list) {
+  return list.begin()[Random::Between(0, int(list.size()) - 1)];
+}
+int UpTo(int most) { return int(Random::Between(0, most)); }
+bool Chance(int percent) { return UpTo(99) < percent; }
+
+}  // namespace
+
+void Person::OnStart() {
+  static int count = 0;
+  static FolderAvatarLoader sheets;
+  AvatarCreator::SetLoader(&sheets);
+  _data = std::make_shared<AvatarData>();
+  _data->Code = "gallery" + std::to_string(++count);  // actions tell people apart by it
+  if (_anyone) BeAnyone();
+  _dressing = Engine::Start(*this, Dress());
+}
+
+void Person::BeAnyone() {
+  using Items = std::vector<std::string>;
+  const bool hasBeard = Chance(12);
+  _parts = {OneOf({0, 3, 6}),
+            OneOf({0, 36, 60, 87, 88, 90}),
+            OneOf({0, 30, 43}),
+            OneOf({0, 47}),
+            OneOf({0, 20, 51, 52, 53}),
+            OneOf({1, 28, 30, 31, 39}),
+            OneOf({0, 1, 30, 34, 37, 40}),
+            hasBeard ? OneOf({0, 3, 16}) : -1};
+  _colours = {UpTo(8), UpTo(27), UpTo(25), UpTo(11),
+              Chance(70) ? UpTo(8) : -1};
+  _items = OneOf<Items>({{"cloth_other_top-hoodie_standard", "cloth_other_pants-jeans_standard"},
+                         {"cloth_other_top-jumper_standard", "cloth_other_skirt_standard"},
+                         {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"},
+                         {"cloth_other_top-stripes_standard", "cloth_body_standard-overall_bg_1711"},
+                         {"cloth_other_top-_-1908_standard", "cloth_body_standard-onepiece_bg_1711"},
+                         {"cloth_body_yukata-_-2010_fair"},
+                         {"cloth_body_gown-_-2010_boat"}});
+  _items.push_back(OneOf<std::string>({"cloth_foot_sneakers_standard", "cloth_foot_wellies_standard",
+                                       "cloth_foot_standard-boots_kh_1711", "cloth_foot_clog_bl_2010"}));
+  if (Chance(45)) {
+    _items.push_back(OneOf<std::string>({"cloth_head_straw_pk_2010", "cloth_head_straw_yw_2010",
+                                         "cloth_head_bear_standard", "cloth_head_standard-gcap_kh_1711"}));
+  }
+  for (const char* const thing : {"cloth_other_glasses-_-2010_hill", "cloth_other_standard-scarf_kh_1711",
+                                  "cloth_other_backpack-_-2010_hill", "cloth_other_badge_gr_2010"}) {
+    if (Chance(20)) _items.push_back(thing);
+  }
+}
+
+Task<> Person::Dress() {
+  const auto part = [this](size_t i, int usual) { return i < _parts.size() ? _parts[i] : usual; };
+  const auto colour = [this](size_t i, int usual) { return i < _colours.size() ? _colours[i] : usual; };
+  _data->Body = std::make_shared<BodyData>();
+  BodyData& body = *_data->Body;
+  body.Part = std::make_shared<PartData>();
+  body.Part->Face = part(0, 0), body.Part->Eye = part(1, 88), body.Part->Eyebrow = part(2, 30);
+  body.Part->Nose = part(3, 47), body.Part->Mouth = part(4, 51);
+  body.Part->HairFront = part(5, 31), body.Part->HairBack = part(6, 30), body.Part->Beard = part(7, -1);
+  body.Color = std::make_shared<ColorData>();
+  body.Color->Skin = colour(0, 0), body.Color->Eye = colour(2, 1), body.Color->Lip = colour(3, 0);
+  body.Color->Hair = body.Color->Eyebrow = body.Color->Beard = colour(1, 8);
+  body.Color->Cheek = colour(4, 1);
+  for (const std::string& item : _items) UIAvatarView::SetFittingItem(item, *_data);
+
+  // Who stood there stays until the other one is ready.
+  AvatarCreator creator;
+  AvatarView& made = creator.CreateView(AvatarView::Make(&Host()), _data, nullptr, false);
+  made.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
+  made.UpdateScale(_size);
+  const Ref<AvatarView> next = co_await creator.SetAvatarTextures(true, false, true);
+  if (_view) _view->Host().Destroy();
+  _view = next;
+  _view->UpdateScale(_size * float(_view->AvatarScale()) / 90);
+  _view->ChangeDirection(_facing);
+  Do(_does);
+}
+
+void Person::Do(const std::string& what) {
+  if (what == "change") {
+    BeAnyone();
+    _dressing = Engine::Start(*this, Dress());
+    return;
+  }
+  if (!_view) return;
+  if (what == "turn") {
+    _facing = (_facing + 1) % 4;
+    _view->ChangeDirection(_facing);
+    if (_view->IsSit()) _view->Sit();
+    return;
+  }
+  if (what == "talk") return _view->Talk("いい てんき だね。\nなにを うえる？", "normal", 4000);
+  _does = what;
+  if (what == "stand") return _view->Stand(false, true);
+  if (what == "sit") return _view->Sit();
+  if (what == "walk" || what == "run") {
+    what == "walk" ? _view->SetMoveWalk() : _view->SetMoveRun();
+    return _view->Move();
+  }
+  _view->PlayAction(what, what == "sleep_secret");
+}
+
+bool Person::Wears(const std::string& item) const { return std::ranges::find(_items, item) != _items.end(); }
+
+void Person::Wear(const std::string& item) {
+  if (!_data || !_data->Body) return;
+  if (Wears(item)) {
+    std::erase(_items, item);
+  } else {
+    // What it takes the place of goes.
+    UIAvatarView::SetFittingItem(item, *_data);
+    const auto face = _data->Body->Faceparts;
+    _items = _data->Body->Item;
+    for (const auto& worn : {face ? face->Eye : std::nullopt, face ? face->Mouth : std::nullopt}) {
+      if (worn) _items.push_back(*worn);
+    }
+  }
+  _dressing = Engine::Start(*this, Dress());
+}
+
+void Tell::OnWake() {
+  Host().Above<Button>()->Clicked.Subscribe(*this, [this] {
+    for (const auto& one : _who) one->Do(_what);
+  });
+}
+
+void Wardrobe::OnWake() {
+  for (const Thing& thing : _things) {
+    Node& row = _row->Clone(&Host());
+    row.Find("title")->Get<Engine::Text>()->Set(thing.Title);
+    row.Get<Button>()->Clicked.Subscribe(*this, [this, code = thing.Code] { _who->Wear(code); });
+    _rows.emplace_back(row.Get<Image>());
+  }
+}
+
+void Wardrobe::OnUpdate(float) {
+  for (size_t i = 0; i < _rows.size(); ++i) {
+    _rows[i]->Tint = Colour::Rgb(_who->Wears(_things[i].Code) ? 0xFFDF5C : 0xF6F2E8);
+  }
+}
+
+LAYOUT_KIND(Person);
+LAYOUT_KIND(Tell);
+LAYOUT_KIND(Wardrobe);
+
+}  // namespace Gallery

@@ -1,0 +1,89 @@
+#pragma once
+// Players' avatars on pages of the gallery.
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/avatar/AvatarView.h"
+
+namespace Gallery {
+
+using namespace Engine;
+
+/// Somebody who stands there, dressed as the layout says, or as chance has it.
+class Person final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("wears", _items, Optional);
+    field("parts", _parts, Optional);
+    field("colours", _colours, Optional);
+    field("facing", _facing, Optional);
+    field("does", _does, Optional);
+    field("size", _size, Optional);
+    field("anyone", _anyone, Optional);
+  }
+  void OnStart() override;
+
+  /// An action, or "turn", "sit", "stand", "walk", "run", "talk"; "change" makes somebody else of it.
+  void Do(const std::string& what);
+  bool Wears(const std::string& item) const;
+  /// Puts it on, or takes it off.
+  void Wear(const std::string& item);
+
+ private:
+  void BeAnyone();
+  Task<> Dress();
+
+  std::vector<std::string> _items;
+  std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard
+  std::vector<int> _colours;  // skin, hair, eyes, lips, cheeks
+  int _facing = 0;
+  std::string _does = "stand";
+  float _size = 100;
+  bool _anyone = false;
+  std::shared_ptr<Halvo::AvatarData> _data;
+  Ref<Halvo::AvatarView> _view;
+  Slot _dressing;
+};
+
+/// Lets the button that it lies on tell people what to do.
+class Tell final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("who", _who);
+    field("to", _what);
+  }
+  void OnWake() override;
+
+ private:
+  std::vector<Ref<Person>> _who;
+  std::string _what;
+};
+
+/// A row of a list for each thing that somebody can wear.
+class Wardrobe final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("who", _who);
+    field("row", _row);
+    field("things", _things);
+  }
+  void OnWake() override;
+  void OnUpdate(float) override;
+
+ private:
+  struct Thing {
+    std::string Title, Code;
+    void Describe(auto& field) {
+      field("title", Title);
+      field("code", Code);
+    }
+  };
+  Ref<Person> _who;
+  Ref<Node> _row;
+  std::vector<Thing> _things;
+  std::vector<Ref<Image>> _rows;
+};
+
+}  // namespace Gallery
