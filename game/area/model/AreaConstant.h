@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "engine/base/Geometry.h"
 #include "game/core/Halvo.h"
 
 namespace Halvo {

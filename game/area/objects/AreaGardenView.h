@@ -95,6 +95,7 @@ class AreaGardenView {
 
   std::vector<Occupant>& Column(Vec3 coord);
   const std::vector<Occupant>* FindColumn(Vec3 coord) const;
+  void ResetAvatars();
   void SetNameLabels(bool on);
 
   Isometric::World& _world;

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/area/objects/AreaGardenView.h"
-#include "game/core/services/Log.h"
 
 namespace Halvo {
 
@@ -39,14 +38,14 @@ template <class Item> class DragSelector {
 
  protected:
   ~DragSelector() = default;
-  /// What a finger chooses there, if it may.
+  /// What a finger chooses there.
   virtual std::optional<Item> ItemAt(Vec3 cell) const = 0;
   /// What is chosen stays.
   void Start(std::optional<int> limit, Callbacks callbacks);
-  bool Accepts(Vec3 cell) const { return _callbacks.Predicate(cell); }
 
  private:
-  void OnCurrentCoordChanged(Vec3 cell);
+  bool Accepts(Vec3 cell) const { return ItemAt(cell) && _callbacks.Predicate(cell); }
+  bool IsSelected(const Item& item) const { return std::ranges::find(_selecting, item) != _selecting.end(); }
   void Tell(const Callback<void(Vec3)>& change, Vec3 cell);
 
   Callbacks _callbacks;
@@ -63,7 +62,7 @@ class MultiCellSelector final : public DragSelector<Vec3> {
   std::optional<Vec3> GetLastSelectedCode() const;
 
  private:
-  std::optional<Vec3> ItemAt(Vec3 cell) const override;
+  std::optional<Vec3> ItemAt(Vec3 cell) const override { return cell; }
 };
 
 /// A thing of several cells is chosen once, whichever of them the finger passes.

@@ -5,7 +5,8 @@
 
 namespace Halvo {
 
-/// Lies beside the piece that is being moved, for fingers that would hide the piece itself. It shows which ways it goes.
+/// Lies beside the piece that is being moved, for fingers that would hide the piece itself. It shows which ways it
+/// goes.
 class MoveHandleBehaviour final : public Component {
  public:
   static MoveHandleBehaviour& Create();

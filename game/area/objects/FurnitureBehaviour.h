@@ -35,7 +35,6 @@ class FurnitureBehaviour final : public IFurniture {
   void AdjustPosition() override;
   Vec3 GetHandlePosition() const override;
   void ApplySelectEffect() override;
-  void SetSortingLayerName(const LayerName& name) override;
 
   // ---- what is over it
   void ShowLoading();
@@ -60,26 +59,28 @@ class FurnitureBehaviour final : public IFurniture {
 
   void SetDescription(FurnitureDescription description);
   void CreateFurnitureParts();
-  void AddCell(size_t part, size_t pictures);
+  Isometric::Cell& AddCell(const FurnitureMetadata::PartProperty& part);
+  void AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
+               const FurnitureImageMetadata::PartImageMetadata& display);
   void Place(const Part& part);
   void OnDirectionChanged() override;
   void OnDisplayStateChanged() override;
   void ShowState(const Part& part);
-  bool Flipped() const;
+  bool Flipped() const { return _description.Meta->Properties.Mirrored && _direction != Halvo::Direction::FrontLeft; }
 
-  Task<> LoadImage(bool doMotion, bool useUpdateAddByte);
-  Task<> LoadNameLabel();
-  void ApplyImage(const Atlas& atlas);
-  void ApplyImage(const TextureRef& picture);
-  void FinishImage(bool doMotion);
+  /// False if it can't be had.
+  Task<bool> LoadImage(bool useUpdateAddByte);
+  Task<> ApplyAtlas(bool useUpdateAddByte);
+  Task<> ApplyPicture(bool useUpdateAddByte);
+  void ApplyImage(const std::function<SpriteRef(const Part&)>& cut);
   Task<> LoadSkeleton(bool useUpdateAddByte);
   void ShowSkeleton(SkeletonRef data);
+  Task<> LoadNameLabel();
 
   Ref<ContentLoader> _loader;
   FurnitureDescription _description;
   std::vector<Part> _parts;
   Callback<void()> _onSetupComplete;
-  Slot _imageLoad, _skeletonLoad;  // the latest ones
   Ref<Skeleton> _skeleton;
   Ref<SpriteRenderer> _nameLabel;
   Ref<LoadingIndicatorBehaviour> _loading;

@@ -13,16 +13,21 @@ class SurroundingsBehaviour : public SceneryBehaviour {
   void PauseAnimation();
   void ResumeAnimation();
   /// Later ones lie over earlier ones.
-  Task<> SetAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX);
+  void SetAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX);
 
  protected:
   SurroundingsBehaviour(const char* name, const char* sortingLayer, std::string_view what)
       : _picture{name, sortingLayer, 0, GROUND_TOP, what, OnSetupComplete} {}
-  Task<> Update(std::string code, bool useUpdateAddByte);
 
  private:
+  void Show(const Json& description) override { Load(_picture, _code, ReplaceFurnitureImageMetadata(description)); }
+  void Complete() override { OnSetupComplete(); }
+
+  Task<> AddAnimal(std::string key, std::string skin, int scale, Vec2 place, bool flipX);
+
   Picture _picture;
   std::vector<Ref<AreaSkelAnimalView>> _skelList;
+  Owner _animals;  // those on their way
 };
 
 class OuterAreaBehaviour final : public SurroundingsBehaviour {

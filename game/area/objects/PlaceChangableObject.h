@@ -34,17 +34,16 @@ class IPlaceChangableObject : public Component {
   virtual void AdjustPosition() = 0;
 
   // ---- where it looks
-  std::bitset<4> Directions;  // the facings that it can have; none: all
+  std::bitset<4> Directions{0b1111};  // the facings that it can have
   Halvo::Direction Direction() const { return _direction; }
   void SetDirection(Halvo::Direction direction);
-  bool HasDirection(Halvo::Direction direction) const { return Directions.none() || Directions[size_t(direction)]; }
+  bool HasDirection(Halvo::Direction direction) const { return Directions[size_t(direction)]; }
 
   // ---- how it looks
   Halvo::DisplayState DisplayState() const { return _displayState; }
   void SetDisplayState(Halvo::DisplayState state);
   /// It leaps up a little.
   virtual void ApplySelectEffect() = 0;
-  virtual void SetSortingLayerName(const LayerName& name) = 0;
   void Show() { Host().SetActive(true); }
   void Hide() { Host().SetActive(false); }
   /// With its node.
@@ -55,6 +54,11 @@ class IPlaceChangableObject : public Component {
   const Isometric::Grid& Grid() const { return *_grid; }
   virtual void OnDirectionChanged() {}
   virtual void OnDisplayStateChanged() = 0;
+  /// While the player rearranges the garden, what can be chosen looks calmer.
+  static bool IsFurnishing();
+  /// The node swells for a moment, and rises by so much. It begins at rest.
+  static void Leap(Node& node, float size, float rise);
+  void Glitter(Vec3 place) const;  // beside its node
 
   std::vector<Isometric::CellRef> _cells;
   Halvo::Direction _direction = Halvo::Direction::FrontLeft;

@@ -18,10 +18,8 @@ class PlantBehaviour final : public IPlaceChangableObject {
   void SetGrowthLevel(int level);
   /// Ends when the picture is shown or, with a line in the log, can't be had. Of several only the latest shows its one.
   Task<> LoadAndApplyImage(bool doMotion);
-  void ApplyImage(const PlantMetadata& metadata, const TextureRef& texture, bool doMotion);
 
   void AdjustPosition() override;
-  void SetSortingLayerName(const LayerName& name) override { _sprite->SortingLayer = name; }
 
   void ApplySelectEffect() override;
   void ApplyItemLuckEffect();
@@ -29,8 +27,9 @@ class PlantBehaviour final : public IPlaceChangableObject {
 
  private:
   void OnDisplayStateChanged() override;
+  void ApplyImage(const PlantMetadata::PlantImageMetadata& place, const TextureRef& texture);
   void ApplyShakeEffect(ShaderType type);
-  void Play(EffectType type);
+  void Play(EffectType type) const;
 
   SpriteRenderer* _sprite = nullptr;  // beside it
   Ref<ContentLoader> _loader;

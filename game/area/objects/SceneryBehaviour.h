@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/render/Renderer.h"
+#include "game/area/model/AreaConstant.h"
 #include "game/area/objects/SceneryMetadata.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
 
 namespace Halvo {
 
-/// Part of what surrounds the garden. It has a code, which players can exchange, and one picture or two, which come one
-/// by one. A newer code ends the loads of the one before.
+/// Part of what surrounds the garden. It has a code, which players can exchange, and one picture or two, which come
+/// when they are loaded. A newer code ends what the one before was still waiting for.
 class SceneryBehaviour : public Component {
  public:
   void SetLoader(Ref<ContentLoader> loader) { _loader = std::move(loader); }
@@ -26,17 +27,27 @@ class SceneryBehaviour : public Component {
   };
   static constexpr float GROUND_TOP = -448, SKY_TOP = -540;
 
-  /// Clears it and reads the description of the new code. Null, and a line in the log, if that can't be had.
-  Task<JsonRef> Change(std::string code);
-  void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place, bool useUpdateAddByte);
-  void Clear(Picture& picture);
+  /// Ends when it is known what to show.
+  Task<> Update(std::string code, bool useUpdateAddByte);
+  /// Begins to load the pictures. What makes no sense throws.
+  virtual void Show(const Json& description) = 0;
+  /// There will be no pictures.
+  virtual void Complete() = 0;
+
+  void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);
+  static void Clear(Picture& picture);
+  const Ref<ContentLoader>& Loader() const { return _loader; }
 
   std::string _code;
 
  private:
-  Task<> ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place, bool useUpdateAddByte);
-  Task<SpriteRef> LoadPicture(std::string_view what, std::string id, bool useUpdateAddByte);
+  Task<> ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);
+  Task<SpriteRef> LoadSprite(std::string_view what, std::string id);
+  Task<SpriteRef> LoadPng(std::string id);
+
   Ref<ContentLoader> _loader;
+  unsigned _updates = 0;
+  bool _useUpdateAddByte = false;
 };
 
 }  // namespace Halvo

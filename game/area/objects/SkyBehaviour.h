@@ -7,15 +7,21 @@ namespace Halvo {
 /// The sky: a picture for the day or for the night, before a band of colours that reaches far beyond the garden.
 class SkyBehaviour final : public SceneryBehaviour {
  public:
+  static constexpr const char* DEFAULT_CODE = "furniture_landsky_1908_standard";
+
   Callback<void()> OnSetupComplete;
 
   static SkyBehaviour& Create(Ref<ContentLoader> loader);
   /// Ends when it is known what to show. Without a code it is the usual sky.
-  Task<> UpdateSky(std::string code, bool useUpdateAddByte);
+  Task<> UpdateSky(std::string code, bool useUpdateAddByte) {
+    return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);
+  }
   void UpdateTimeSlot(TimeSlot timeSlot);
   void Reset() override { Clear(_picture); }
 
  private:
+  void Show(const Json& description) override;
+  void Complete() override { OnSetupComplete(); }
   void UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors);
 
   std::optional<SkyMetadata> _meta;

@@ -2,7 +2,9 @@
 #include "game/area/objects/LightPillarBehaviour.h"
 #include "game/area/objects/PlaceChangableObject.h"
 #include "game/content/ContentLoader.h"
+#include "game/core/names/Constant.h"
 #include "game/ui/effects/EffectBase.h"
+#include "game/ui/effects/EffectType.h"
 
 namespace Halvo {
 
@@ -21,7 +23,6 @@ class SoilBehaviour final : public IFurniture {
 
   void AdjustPosition() override;
   Vec3 GetHandlePosition() const override;
-  void SetSortingLayerName(const LayerName& name) override { _sprite->SortingLayer = name; }
 
   void ApplySelectEffect() override;
   void ApplyWaterEffect();
@@ -33,8 +34,10 @@ class SoilBehaviour final : public IFurniture {
 
  private:
   void OnDisplayStateChanged() override;
-  EffectBase* Play(EffectType type);
+  EffectBase* Play(EffectType type, const LayerName& layer, int order) const;
+  EffectBase* Play(EffectType type) const { return Play(type, SortingLayerDefine::Object, _sprite->Order + 1); }
   Vec3 Middle() const;
+  void ShowPillar(bool on);
 
   SpriteRenderer* _sprite = nullptr;  // beside it
   Ref<ContentLoader> _loader;

@@ -6,8 +6,18 @@ namespace Halvo {
 
 /// What a sprite of the area is covered with to show its state.
 enum class ShaderType {
-  Normal, Selectable, HardLightWhite, SoftLightWhite, HardLightYellow, CanNotPut, PlantShake, PlantSelectable,
-  PlantHardLightWhite, PlantSelected, PlantCanNotPut, SoilSelected
+  Normal,
+  Selectable,
+  HardLightWhite,
+  SoftLightWhite,
+  HardLightYellow,
+  CanNotPut,
+  PlantShake,
+  PlantSelectable,
+  PlantHardLightWhite,
+  PlantSelected,
+  PlantCanNotPut,
+  SoilSelected
 };
 
 struct SpriteEffects {

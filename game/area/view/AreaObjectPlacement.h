@@ -19,10 +19,10 @@ class AreaObjectPlacement {
   };
   /// They mark something and are seen only while the player furnishes.
   static constexpr std::array HIDDEN_CODES{
-      "furniture_admin_16px-_-1908_area",       "furniture_admin_16px-put-_-1908_area",
-      "furniture_admin_16px-sit-_-1908_area",   "furniture_admin_16px-stand-_-1908_area",
-      "furniture_admin_32px-_-1908_area",       "furniture_admin_32px-put-_-1908_area",
-      "furniture_admin_32px-sit-_-1908_area",   "furniture_admin_32px-stand-_-1908_area"};
+      "furniture_admin_16px-_-1908_area",     "furniture_admin_16px-put-_-1908_area",
+      "furniture_admin_16px-sit-_-1908_area", "furniture_admin_16px-stand-_-1908_area",
+      "furniture_admin_32px-_-1908_area",     "furniture_admin_32px-put-_-1908_area",
+      "furniture_admin_32px-sit-_-1908_area", "furniture_admin_32px-stand-_-1908_area"};
 
   explicit AreaObjectPlacement(AreaBehaviour& area) : _area(area) {}
 

@@ -1,0 +1,160 @@
+#include "game/area/objects/AreaGardenView.h"
+
+#include "engine/base/Format.h"
+#include "game/area/model/AreaConstant.h"
+#include "game/area/objects/PathLineRenderer.h"
+#include "game/core/services/Log.h"
+
+namespace Halvo {
+
+AreaGardenView::AreaGardenView(Isometric::World& world, Node& soilLayer, Node& objectsLayer)
+    : _world(world), _soilLayer(soilLayer), _objectsLayer(objectsLayer) {}
+AreaGardenView::~AreaGardenView() = default;
+
+// ---- what comes and goes
+
+static Coordinate Ground(Vec3 coord) { return {int32_t(coord.x), int32_t(coord.y)}; }
+
+std::vector<AreaGardenView::Occupant>& AreaGardenView::Column(Vec3 coord) { return _columns[Ground(coord)]; }
+
+const std::vector<AreaGardenView::Occupant>* AreaGardenView::FindColumn(Vec3 coord) const {
+  const auto column = _columns.find(Ground(coord));
+  return column == _columns.end() ? nullptr : &column->second;
+}
+
+bool AreaGardenView::Add(Vec3 coord, IPlaceChangableObject& object) {
+  ILogger& log = Logger::GetLogger(LoggerType::AreaGarden);
+  const bool isSoil = object.Kind() == CellType::Soil;
+  object.LogicalCoord = coord;
+  object.Host().SetParent(isSoil ? &_soilLayer : &_objectsLayer);
+  object.SetLocalCoord(coord);
+  const auto [place, isNew] = _objects.try_emplace(object.Id(), Entry{object, object.Cells(), coord, isSoil});
+  if (!isNew) {
+    log.Error("Duplicated Key - id: ", object.Id(), " name: ", object.Code());
+    return false;
+  }
+  const Entry& entry = place->second;
+  bool fits = true;
+  for (auto& cell : entry.Cells) {
+    const Vec3 at = coord + cell->Coord;
+    auto& column = Column(at);
+    const Occupant own{&entry, cell.get(), int32_t(at.z)};
+    fits &= std::ranges::none_of(column, [&](auto& o) { return o.Z == own.Z && o.Owner->IsSoil == isSoil; });
+    column.push_back(own);
+    if (object.Kind() == CellType::Plant) continue;  // avatars meet its plot
+    if (_world.ContainsKey(at)) fits = false;
+    else _world.Add(at, cell);
+  }
+  if (!fits) log.Error("Duplicated Key - coord: ", Format::Text(coord), " name: ", object.Code());
+  return fits;
+}
+
+void AreaGardenView::RemoveObjectById(uint64_t id) {
+  const auto found = _objects.find(id);
+  if (found == _objects.end()) return;
+  const Entry& entry = found->second;
+  for (auto& cell : entry.Cells) {
+    const Vec3 at = entry.Coord + cell->Coord;
+    _world.Remove(at, cell);
+    std::erase_if(Column(at), [&](auto& occupant) { return occupant.Owner == &entry; });
+  }
+  _objects.erase(found);
+}
+
+void AreaGardenView::ResetObjects(bool isResetAvatar) {
+  for (auto& [id, entry] : _objects) {
+    if (entry.Object) entry.Object->Destroy();
+  }
+  _columns.clear();
+  _objects.clear();
+  _world.Clear();
+  if (isResetAvatar) ResetAvatars();
+}
+
+// ---- what is where
+
+IPlaceChangableObject* AreaGardenView::GetObjectById(uint64_t id) const {
+  const auto found = _objects.find(id);
+  return found == _objects.end() ? nullptr : found->second.Object.Get();
+}
+
+AreaGardenView::Objects AreaGardenView::GetObjectsByCoord(Vec3 coord) const {
+  Objects found;
+  const auto* const column = FindColumn(coord);
+  if (!column) return found;
+  for (const bool isSoil : {false, true}) {
+    for (const Occupant& occupant : *column) {
+      IPlaceChangableObject* const object = occupant.Owner->Object.Get();
+      if (!object || occupant.Z != int32_t(coord.z) || occupant.Owner->IsSoil != isSoil) continue;
+      found.push_back(object);
+      break;
+    }
+  }
+  return found;
+}
+
+IPlaceChangableObject* AreaGardenView::GetObjectByCoord(Vec3 coord) const {
+  const Objects objects = GetObjectsByCoord(coord);
+  return objects.empty() ? nullptr : objects.front();
+}
+
+CellType AreaGardenView::GetCellType(Vec3 coord) const {
+  const auto* const object = GetObjectByCoord(coord);
+  return object ? object->Kind() : CellType::Empty;
+}
+
+std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const {
+  std::vector<std::pair<Vec3, IPlaceChangableObject*>> all;
+  all.reserve(_objects.size());
+  for (const bool isSoil : {false, true}) {
+    for (auto& [id, entry] : _objects) {
+      if (entry.IsSoil == isSoil && entry.Object) all.emplace_back(entry.Coord, entry.Object.Get());
+    }
+  }
+  return all;
+}
+
+std::pair<Vec3, IPlaceChangableObject*> AreaGardenView::GetObjectIntersection(const AreaObjectGroup& target) const {
+  constexpr float GROWN = AreaConstant::AvatarHeight + 1;  // so much room belongs to what grows
+  const float ownRoom = target.Grows() ? GROWN : 0;
+  const AreaObjectVolume volume = target.Volume();
+  for (auto [coord, height] : volume.Units) {
+    const auto* const column = FindColumn(coord);
+    if (!column) continue;
+    for (const Occupant& occupant : *column) {
+      IPlaceChangableObject* const object = occupant.Owner->Object.Get();
+      if (!object) continue;
+      const float room = object->Grows() ? GROWN : 0;
+      const VolumeUnit other{{coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + room};
+      if (VolumeUnit{coord, height + ownRoom}.Intersects(other)) return {coord, object};
+    }
+  }
+  return {};
+}
+
+// ---- ways
+
+std::optional<AreaGardenView::Path> AreaGardenView::FindAvaterMovablePath(Vec3 from, Vec3 to) const {
+  auto start = _world.FindZDestinationableCoord(from);
+  if (!start) start = _world.FindZNearestWalkableCoord(from);
+  return _world.FindPath(start.value_or(from), _world.FindZDestinationableCoord(to).value_or(to));
+}
+
+std::optional<AreaGardenView::Path> AreaGardenView::FindReachablePath(Vec3 from,
+                                                                      const std::vector<Vec3>& toCandidates) const {
+  for (const Vec3 to : toCandidates) {
+    auto path = FindAvaterMovablePath(from, to);
+    if (path && !path->empty()) return path;
+  }
+  return std::nullopt;
+}
+
+void AreaGardenView::EnablePathLineRendering() {
+  _pathRenderer = std::make_unique<PathLineRenderer>(_world.Grid(), _objectsLayer);
+}
+void AreaGardenView::DisablePathLineRendering() { _pathRenderer.reset(); }
+void AreaGardenView::DrawPath(const Path& path) {
+  if (_pathRenderer) _pathRenderer->Render(path);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,295 @@
+// What stands in a garden: its cells, its pictures, and the layers that know it.
+#include "engine/base/Log.h"
+#include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/objects/DragSelectors.h"
+#include "game/area/objects/FoundationBehaviour.h"
+#include "game/area/objects/FurnitureBehaviour.h"
+#include "game/area/objects/LightWallBehaviour.h"
+#include "game/area/objects/PlantBehaviour.h"
+#include "game/area/objects/SoilBehaviour.h"
+#include "game/content/ContentTest.h"
+#include "game/core/services/ModeUtility.h"
+
+using namespace Halvo;
+
+namespace {
+
+constexpr const char* BENCH = R"({"properties": {"direction": [1, 1, 1, 0], "parts": [
+    {"wall": [1, 0, 0, 0], "height": 16, "sit": true, "sitDirection": 1},
+    {"wall": [1, 0, 0, 0], "height": 16, "coordinate": {"x": 1}}]},
+  "mc0.p0.back": {"x": 10, "y": -20, "width": 6, "height": 40},
+  "mc0.p0.front": {"x": 10, "y": -20, "width": 6, "height": 40, "offsetX": 6},
+  "mc1.p1.front": {"width": 3, "height": 3}})";
+
+class AreaObjects : public ContentTest {
+ protected:
+  AreaObjects() {
+    std::vector<Vec2> ground;
+    for (int i = 0; i < 28 * 28; ++i) ground.push_back({float(i % 28), float(i / 28)});
+    Ground.UpdateAreaSize(ground);
+  }
+
+  static FurnitureDescription Read(const std::string& text) {
+    const JsonRef json = Json::Parse(text);
+    const auto meta = std::make_shared<FurnitureMetadata>(*json);
+    return {meta, std::make_shared<FurnitureImageMetadata>(*json, meta->Properties.Parts.size())};
+  }
+  FurnitureBehaviour& Furniture(const char* description = BENCH, Direction direction = Direction::FrontLeft) {
+    return FurnitureBehaviour::Prepare({UniqueId::Next(), "furniture_goods_x", direction, Read(description)}, Grid(),
+                                       {});
+  }
+  SoilBehaviour& Soil() { return SoilBehaviour::Create(UniqueId::Next(), Grid(), {}, ""); }
+  PlantBehaviour& Plant() { return PlantBehaviour::Create(UniqueId::Next(), "plant_flower_x", 1, Grid(), {}); }
+  const Isometric::Grid& Grid() const { return Ground.Grid(); }
+  static std::vector<SpriteRenderer*> Sprites(const Component& object) { return object.Host().Below<SpriteRenderer>(); }
+
+  Isometric::World Ground{Isometric::Grid({64, 32}, 2), 896, 96, 50};
+  Node& Layer = Node::Create("layer");
+  AreaGardenView Garden{Ground, Layer, Layer};
+};
+
+TEST_F(AreaObjects, AreDrawnRowByRow) {
+  const auto order = [](Vec3 cell, InnerOrder inner) { return AreaObjectSorting::SortingOrder(cell, inner) + 32768; };
+  int last = -1;
+  for (const Vec2 cell : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{2, 0}, Vec2{1, 1}, Vec2{0, 2}}) {
+    EXPECT_EQ(order(cell, InnerOrder::Back), ++last * 3);
+  }
+  EXPECT_EQ(order({27, 0}, InnerOrder::Middle), 378 * 3 + 1);
+  EXPECT_EQ(order({27, 1}, InnerOrder::Back), 406 * 3);
+  EXPECT_EQ(order({13, 14}, InnerOrder::Back), 392 * 3);
+  EXPECT_EQ(order({27, 27, 5}, InnerOrder::Front), 783 * 3 + 2);
+  EXPECT_EQ(order({40, 0}, InnerOrder::Back), 0);
+}
+
+TEST_F(AreaObjects, OfFurnitureAreDescribed) {
+  const auto bench = Read(BENCH);
+  EXPECT_EQ(bench.Meta->Properties.Directions, 0b0111);
+  EXPECT_EQ(bench.Meta->Properties.Parts[1].Coord, Coordinate(1, 0));
+  EXPECT_FALSE(bench.Meta->Properties.IsProduction());
+  const auto& layers = bench.ImageMeta->ImageMetadata[0][0];
+  ASSERT_EQ(layers.size(), 2u);
+  EXPECT_EQ(layers[0].Order, InnerOrder::Back);
+  EXPECT_EQ(layers[1].Key, "mc0.p0.front");
+  EXPECT_TRUE(bench.ImageMeta->ImageMetadata[3][1].empty());
+  for (const char* bad :
+       {"{}", R"({"properties": {"parts": []}})", R"({"properties": {"direction": [1], "parts": [{}]}})",
+        R"({"properties": {"direction": [1], "parts": [{"wall": [1, 0, 0]}]}})",
+        R"({"properties": {"direction": ["x"], "parts": []}})",
+        R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0]}]}, "mc0.p0.front": 3})"}) {
+    EXPECT_THROW(Read(bad), JsonError) << bad;
+  }
+}
+
+TEST_F(AreaObjects, TurnWithTheirCells) {
+  auto& bench = Furniture();
+  const auto at = [&](size_t cell) { return bench.Cells()[cell]->Coord; };
+  EXPECT_EQ(at(1), Vec3(1, 0));
+  EXPECT_EQ(bench.GetHandlePosition(), Vec3(128, -96));
+  EXPECT_EQ(bench.Cells()[0]->SitDirection, Direction::FrontRight);
+
+  bench.SetDirection(Direction::BackRight);
+  EXPECT_EQ(at(1), Vec3(-1, 0));
+  EXPECT_EQ(bench.Cells()[0]->Wall, (Isometric::Wall{.North = true}));
+  EXPECT_EQ(bench.Cells()[0]->SitDirection, Direction::BackLeft);
+
+  AreaObjectGroup group({3, 3});
+  group.Add(bench);
+  group.SetDirection(Direction::BackRight);
+  group.RotateRight();  // over the one that it can't have
+  EXPECT_EQ(bench.Direction(), Direction::FrontLeft);
+  group.SetLocalCoord({4, 5, 6});
+  EXPECT_EQ(bench.LocalCoord(), Vec3(4, 5, 6));
+  bench.Destroy();
+  Play(1);
+  EXPECT_TRUE(group.Members().empty());
+}
+
+TEST_F(AreaObjects, ShowTheFirstSideFlippedIfTheyAreMirrored) {
+  auto& piece = Furniture(R"({"properties": {"direction": [1, 1], "mirrored": true, "parts": [
+      {"wall": [0, 0, 0, 0]}, {"wall": [0, 0, 0, 0], "coordinate": {"x": 1}}, {"wall": [0, 0, 0, 0], "height": 7}]},
+    "mc0.p0.front": {"x": 5}, "mc1.p2.front": {"x": 8, "height": 30}})",
+                          Direction::FrontRight);
+  EXPECT_EQ(piece.Cells()[0]->Height, 7);
+  ASSERT_EQ(Sprites(piece).size(), 1u);
+  EXPECT_TRUE(Sprites(piece)[0]->FlipX);
+  EXPECT_EQ(Sprites(piece)[0]->Host().Position(), Vec3(-5, -62, 896));
+}
+
+TEST_F(AreaObjects, AreFoundByTheirCells) {
+  auto &bench = Furniture(), &later = Furniture();
+  EXPECT_TRUE(Garden.Add({5, 5}, bench));
+  EXPECT_EQ(Garden.GetObjectByCoord({6, 5}), &bench);
+  EXPECT_EQ(Garden.GetCellType({6, 5}), CellType::FurniturePart);
+  EXPECT_EQ(Garden.GetObjectByCoord({6, 5, 1}), nullptr);
+  EXPECT_EQ(bench.Host().Position(), Vec3(0, -320));
+
+  // One that overlaps is there all the same, and goes without harm to the first.
+  EXPECT_FALSE(Garden.Add({6, 5}, later));
+  EXPECT_EQ(Garden.GetObjectById(later.Id()), &later);
+  EXPECT_EQ(Garden.GetObjectByCoord({6, 5}), &bench);
+  EXPECT_EQ(Ground.Count(), 3u);
+  bench.SetDirection(Direction::FrontRight);  // while it stands there
+  Garden.RemoveObjectById(later.Id());
+  EXPECT_EQ(Ground.Count(), 2u);
+  Garden.RemoveObjectById(bench.Id());
+  EXPECT_EQ(Ground.Count(), 0u);
+  EXPECT_TRUE(Garden.All().empty());
+
+  auto& soil = Soil();
+  auto& plant = Plant();
+  EXPECT_TRUE(Garden.Add({2, 3}, soil));
+  EXPECT_TRUE(Garden.Add({2, 3}, plant));
+  EXPECT_EQ(Garden.GetCellType({2, 3}), CellType::Plant);
+  EXPECT_EQ(Garden.GetObjectByCoord<SoilBehaviour>({2, 3}), &soil);
+  EXPECT_EQ(Garden.All().back().second, &soil);
+  Garden.RemoveObjectById(soil.Id());
+  EXPECT_EQ(Garden.GetObjectsByCoord({2, 3}).size(), 1u);
+  EXPECT_EQ(Ground.Count(), 0u);
+  Garden.ResetObjects(true);
+  Play(1);
+  EXPECT_EQ(Garden.GetObjectByCoord({2, 3}), nullptr);
+}
+
+TEST_F(AreaObjects, NeedRoom) {
+  Garden.Add({4, 4, 100}, Furniture());
+  AreaObjectGroup bench({4, 4}), plot({4, 4});
+  bench.Add(Furniture());
+  plot.Add(Soil());
+  bench.SetLocalCoord({4, 4});
+  plot.SetLocalCoord({4, 4});
+  EXPECT_EQ(Garden.GetObjectIntersection(bench).second, nullptr);
+  EXPECT_EQ(Garden.GetObjectIntersection(plot).second, nullptr);
+  plot.SetLocalCoord({5, 4, 3});  // a plant needs as much room as somebody who stands
+  EXPECT_EQ(Garden.GetObjectIntersection(plot).first, Vec3(5, 4, 3));
+  bench.SetLocalCoord({5, 4, 90});
+  EXPECT_NE(Garden.GetObjectIntersection(bench).second, nullptr);
+}
+
+TEST_F(AreaObjects, AreChosenByDragging) {
+  MultiCellSelector cells;
+  std::string heard;
+  const auto tell = [&](const char* what) {
+    return [&heard, what](Vec3 cell) { heard += what + std::to_string(int(cell.x)); };
+  };
+  cells.StartMultiSelect(3, {.Predicate = [](Vec3 cell) { return cell.x < 9; },
+                             .OnSelected = tell("+"),
+                             .OnDeselected = tell("-"),
+                             .OnSelectingCountChanged = {},
+                             .OnReset = {},
+                             .OnLimitOver = tell("!")});
+  const auto drag = [&](std::initializer_list<int> way) {
+    heard.clear();
+    cells.BeginSequence({float(*way.begin()), 0});
+    for (const int x : way) cells.OnPointerMove({float(x), 0});
+    cells.EndSequence();
+    return heard;
+  };
+  EXPECT_EQ(drag({1, 1, 2, 9, 1}), "+1+2");
+  EXPECT_EQ(drag({2, 3, 1}), "-2-1");
+  EXPECT_EQ(drag({9, 1}), "");
+  EXPECT_EQ(drag({1, 2, 3, 4}), "+1+2+3!4");
+  cells.UpdateLimit(4);
+  EXPECT_EQ(drag({4}), "+4");
+  cells.Reset();
+  EXPECT_EQ(cells.GetLastSelectedCode(), std::nullopt);
+
+  auto& bench = Furniture();
+  Garden.Add({5, 5}, bench);
+  MultiAreaObjectSelector objects;
+  objects.StartMultiSelect(Garden, 9,
+                           {.Predicate = [](Vec3) { return true; },
+                            .OnSelected = {},
+                            .OnDeselected = {},
+                            .OnSelectingCountChanged = {},
+                            .OnReset = {},
+                            .OnLimitOver = {}});
+  objects.BeginSequence({5, 5});
+  objects.OnPointerMove({6, 5});
+  objects.OnPointerMove({7, 5});
+  EXPECT_EQ(objects.GetSelectedCount(), 1);
+}
+
+TEST_F(AreaObjects, HaveLightAlongTheirFront) {
+  const std::vector<Vec3> row{{0, 0}, {1, 0}};
+  const auto edge = LightWallBehaviour::FrontEdge(row, Grid());
+  EXPECT_EQ(edge, (std::vector{Vec3(-64, -32), Vec3(0, -64), Vec3(64, -96), Vec3(128, -64)}));
+  auto& wall = LightWallBehaviour::Create("wall", Grid(), "Info", 0);
+  wall.UpdateMesh(row);
+  EXPECT_EQ(wall.Host().Get<MeshRenderer>()->Get().Points.size(), 8u) << "two straight faces";
+  wall.Clear();
+  EXPECT_TRUE(wall.Host().Get<MeshRenderer>()->Get().Points.empty());
+}
+
+// ---- with a content host
+
+TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
+  Put("content/item/furniture/json/furniture_goods_a.json", BENCH);
+  Put("content/item/furniture/object/2x/furniture_goods_a.png", Png(20, 60));
+  Put("content/item/furniture/json/furniture_goods_b.json", "{}");
+  ContentLoader loader;
+  int complete = 0;
+  auto& good =
+      FurnitureBehaviour::Create(1, "furniture_goods_a", Direction::FrontLeft, Grid(), loader, [&] { ++complete; });
+  ASSERT_EQ(Wait(good.LoadMetadataAndCreateParts(false)).Value, true);
+  good.SetLocalCoord({1, 0, 10});
+  Wait(good.LoadAndApplyImage(true, false, false));
+  EXPECT_EQ(complete, 1);
+  const auto sprites = Sprites(good);
+  ASSERT_EQ(sprites.size(), 2u);
+  EXPECT_EQ(sprites[1]->Image->Pixels, (Box{6, 20, 6, 40}));
+  EXPECT_EQ(sprites[1]->Host().Position(), Vec3(10, -52, 886));
+  EXPECT_EQ(sprites[1]->Order - sprites[0]->Order, 2);
+
+  // What is unknown or damaged is missing, and the log tells it once.
+  for (const char* code : {"furniture_goods_b", "furniture_goods_unknown"}) {
+    auto& bad = FurnitureBehaviour::Create(2, code, Direction::FrontLeft, Grid(), loader);
+    EXPECT_EQ(Wait(bad.LoadMetadataAndCreateParts(false)).Value, false);
+    EXPECT_TRUE(bad.Cells().empty());
+  }
+}
+
+TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
+  Put("content/item/plant/json/plant_flower_a.json",
+      R"({"level2": {"y": -30, "width": 9, "height": 30}, "level3": {"y": -50, "width": 9, "height": 50}})");
+  Put("content/item/plant/object/2x/plant_flower_a_level2.png", Png(9, 30));
+  Put("content/item/plant/object/2x/plant_flower_a_level3.png", Png(9, 50));
+  ContentLoader loader;
+  auto& plant = PlantBehaviour::Create(1, "plant_flower_a", 3, Grid(), loader);
+  Owner owner;
+  const Running older = Start(owner, plant.LoadAndApplyImage(false));
+  plant.SetGrowthLevel(7);
+  Wait(plant.LoadAndApplyImage(false));
+  PlayUntil([&] { return !older.Active(); });
+  const auto* const sprite = Sprites(plant)[0];
+  EXPECT_EQ(sprite->Image->Size(), Vec2(9, 50));
+  EXPECT_EQ(plant.Host().Position().y, -32);
+  EXPECT_FLOAT_EQ(sprite->Own.Number(Properties::HeightSeed), 0.8f);
+
+  plant.SetDisplayState(DisplayState::CanNotPut);
+  EXPECT_EQ(sprite->Own.Tone(Properties::Tint), Colour(1, 0, 0, 1));
+  EXPECT_TRUE(sprite->Own.Has(Properties::Phase)) << "it goes on swaying";
+}
+
+TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
+  Put("content/item/furniture/json/furniture_foundation_a.json",
+      R"({"base": {"x": 5, "y": 3}, "front": {"x": 0, "y": 0}})");
+  Put("content/item/furniture/object/1x/furniture_foundation_a.png", Png(8));
+  ContentLoader loader;
+  auto& ground = FoundationBehaviour::Create(loader);
+  int base = 0, front = 0;
+  ground.OnBaseSetupComplete = [&] { ++base; };
+  ground.OnFrontSetupComplete = [&] { ++front; };
+  Owner owner;
+  Start(owner, ground.UpdateFoundationTexture("furniture_foundation_missing", false));
+  Wait(ground.UpdateFoundationTexture("furniture_foundation_a", false));  // overtakes it
+  PlayUntil([&] { return base + front == 2; });
+  const auto shown = Sprites(ground);
+  ASSERT_EQ(shown.size(), 1u) << "the front can't be had";
+  EXPECT_EQ(shown[0]->Host().Position(), Vec3(10, -890));
+  EXPECT_EQ(shown[0]->Image->Size(), Vec2(16, 6));
+  Wait(ground.UpdateFoundationTexture("", false));  // the usual one isn't there either
+  PlayUntil([&] { return base == 2 && front == 2; });
+  EXPECT_TRUE(Sprites(ground).empty());
+}
+
+}  // namespace

@@ -1,0 +1,320 @@
+#include "game/area/objects/FurnitureBehaviour.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/ui/HitShape.h"
+#include "game/area/model/AreaUtility.h"
+#include "game/area/objects/AreaObjectManager.h"
+#include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/objects/SpriteEffects.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+using Facing = Halvo::Direction;
+
+// ---- how it comes
+
+FurnitureBehaviour& FurnitureBehaviour::Create(uint64_t id, std::string code, Facing direction,
+                                               const Isometric::Grid& grid, Ref<ContentLoader> loader,
+                                               Callback<void()> onSetupComplete) {
+  auto& furniture = Node::Create(code).Add<FurnitureBehaviour>();
+  furniture.Initialize(id, std::move(code), grid);
+  furniture._direction = direction;
+  furniture._loader = std::move(loader);
+  furniture._onSetupComplete = std::move(onSetupComplete);
+  return furniture;
+}
+
+FurnitureBehaviour& FurnitureBehaviour::Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
+                                                Ref<ContentLoader> loader) {
+  auto& furniture = Create(data.Id, data.Code, data.Direction, grid, std::move(loader));
+  furniture.SetDescription(data.Description);
+  return furniture;
+}
+
+FurnitureBehaviour& FurnitureBehaviour::CreateTransparent(uint64_t id, std::string code, Facing direction,
+                                                          const Isometric::Grid& grid) {
+  auto& furniture = Create(id, std::move(code), direction, grid);
+  furniture.SetDescription(FurnitureDescription::Transparent());
+  return furniture;
+}
+
+Task<bool> FurnitureBehaviour::LoadMetadataAndCreateParts(bool) {
+  try {
+    if (!_loader) throw std::runtime_error("there is nobody who loads");
+    SetDescription(co_await FurnitureDescription::Load(*_loader, Code()));
+  } catch (const std::exception& e) {
+    Log::Error(Code(), " : ", e.what());
+    co_return false;
+  }
+  co_return true;
+}
+
+void FurnitureBehaviour::SetDescription(FurnitureDescription description) {
+  _description = std::move(description);
+  Directions = _description.Meta->Properties.Directions;
+  CreateFurnitureParts();
+}
+
+// ---- its cells and sprites
+
+void FurnitureBehaviour::CreateFurnitureParts() {
+  for (const Part& part : _parts) part.Sprite->Host().Destroy();
+  if (_skeleton) _skeleton->Host().Destroy();
+  _parts.clear();
+  _cells.clear();
+  const auto& cells = _description.Meta->Properties.Parts;
+  const auto& pictures = _description.ImageMeta->ImageMetadata;
+  for (size_t i = 0; i < cells.size(); ++i) {
+    // Mirrored, the cell two places further on is where the picture of this one is.
+    const size_t from = Flipped() ? (i + 2) % cells.size() : i;
+    const Isometric::Cell& cell = AddCell(cells[from]);
+    if (from >= pictures[size_t(_direction)].size()) continue;
+    const auto& layers = pictures[size_t(_direction)][from];
+    const auto& shown = Flipped() ? pictures[size_t(Facing::FrontLeft)].at(i) : layers;
+    for (size_t k = 0; k < layers.size(); ++k) AddPart(cell, layers[k], shown.at(k));
+  }
+  AdjustPosition();
+  if (Code().starts_with("furniture_admin_gachastand") && !_nameLabel) Start(*this, LoadNameLabel());
+}
+
+Isometric::Cell& FurnitureBehaviour::AddCell(const FurnitureMetadata::PartProperty& part) {
+  const auto turned = [&](int facing) { return Facing((int(_direction) + facing) % 4); };
+  const bool hasSitDirection = part.SitDirection >= 0 && part.SitDirection < 4;
+  const auto cell = std::make_shared<Isometric::Cell>(Isometric::Cell{
+      .Coord = Isometric::Grid::Rotate(part.Coord.ToVector3(), _direction),
+      .Height = float(part.Height),
+      .Walkable = part.Walkable,
+      .Wall = AreaUtility::RotateWall(part.Wall, _direction),
+      .Sittable = part.Sittable,
+      .SitDirection = hasSitDirection ? std::optional(turned(part.SitDirection)) : std::nullopt,
+      .Attachable = part.Attachable,
+      .AttachDirection = part.StandDirection ? std::optional(turned(*part.StandDirection & 3)) : std::nullopt});
+  _cells.push_back(cell);
+  return *cell;
+}
+
+void FurnitureBehaviour::AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
+                                 const FurnitureImageMetadata::PartImageMetadata& display) {
+  auto& sprite = Node::Create(position.Key, &Host()).Add<SpriteRenderer>();
+  sprite.SortingLayer = SortingLayerDefine::Object;
+  sprite.Look = SpriteEffects::AreaMaterial();
+  sprite.FlipX = Flipped();
+  _parts.push_back({&sprite, &cell, &position, &display, {}});
+  ShowState(_parts.back());
+}
+
+void FurnitureBehaviour::AdjustPosition() {
+  Host().SetPosition(Grid().CoordToPositionOfTopVertex(LocalCoord()));
+  for (const Part& part : _parts) Place(part);
+}
+
+void FurnitureBehaviour::Place(const Part& part) {
+  const auto& layer = *part.PositionLayer;
+  const Vec3 middle = Grid().CoordToPosition(part.Cell->Coord), cell = DisplayCoord(*part.Cell);
+  Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X, -(layer.Height + layer.Y)};  // the lower outer one
+  if (const SpriteRef& image = part.Sprite->Image) {
+    const Vec2 pivot = image->Pivot * image->Size();
+    corner += {part.Sprite->FlipX ? -pivot.x : pivot.x, pivot.y};
+  }
+  const float depth = AreaObjectSorting::CalcPositionZ(cell.z);
+  part.Sprite->Host().SetPosition({middle.Flat() + corner, depth});
+  part.Sprite->Order = AreaObjectSorting::SortingOrder(cell, layer.Order);
+  for (auto& piece : part.Pieces) {
+    piece->Order = part.Sprite->Order;
+    piece->Host().SetPosition({0, 0, depth});
+  }
+}
+
+void FurnitureBehaviour::OnDirectionChanged() {
+  if (!_description.Meta) return;
+  CreateFurnitureParts();
+  Start(*this, LoadAndApplyImage(true, false, false));
+}
+
+void FurnitureBehaviour::OnDisplayStateChanged() {
+  for (const Part& part : _parts) ShowState(part);
+}
+
+void FurnitureBehaviour::ShowState(const Part& part) {
+  const bool isChosen =
+      DisplayState() == Halvo::DisplayState::Selected || DisplayState() == Halvo::DisplayState::CanNotPut;
+  SpriteEffects::ApplyEffect(*part.Sprite, isChosen ? ShaderType::SoftLightWhite : ShaderType::Normal);
+  if (part.Pieces.empty()) return;
+  part.Sprite->SetEnabled(isChosen);
+  for (auto& piece : part.Pieces) piece->SetEnabled(!isChosen);
+}
+
+Vec3 FurnitureBehaviour::GetHandlePosition() const {
+  Vec2 front;
+  for (auto& cell : _cells) front = {std::max(front.x, cell->Coord.x), std::max(front.y, cell->Coord.y)};
+  const Vec2 size = AreaConstant::IsometricGridSize;
+  return {size.x * (front.x - front.y + 1), -size.y * (front.x + front.y + 2)};
+}
+
+void FurnitureBehaviour::ApplySelectEffect() {
+  Motion::Kill(Host());
+  Host().SetScale({1, 1});
+  for (const Part& part : _parts) Motion::Kill(part.Sprite->Host());
+  AdjustPosition();
+  for (const Part& part : _parts) {
+    Leap(part.Sprite->Host(), 1, 7);
+    Glitter(Grid().CoordToPosition(part.Cell->Coord));
+  }
+  Leap(Host(), 1.2f, 0);
+}
+
+// ---- its pictures
+
+Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte) {
+  if (!_loader) co_return;
+  bool isShown = false;
+  const auto load = [&]() -> Task<> { isShown = co_await LoadImage(useUpdateAddByte); };
+  const Running loading = Start(*this, load());
+  if (showIndicator && loading.Active()) ShowLoading();
+  co_await loading;
+  if (!isShown) co_return;  // what turns on goes on turning: nothing else shows where the furniture stands
+  HideLoading();
+  HideProductionFurnitureOption();
+  if (doMotion) ApplySelectEffect();
+  _onSetupComplete();
+  co_await LoadSkeleton(useUpdateAddByte);
+}
+
+Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
+  const bool prefersPicture = LocalDebugPreferences::PngFurnitureMode.Get();
+  for (const bool isPicture : {prefersPicture, !prefersPicture}) {
+    Task<> attempt = isPicture ? ApplyPicture(useUpdateAddByte) : ApplyAtlas(useUpdateAddByte);
+    const auto result = co_await Try(std::move(attempt));
+    if (result) co_return true;
+    try {
+      std::rethrow_exception(result.Error);
+    } catch (const std::exception& e) {
+      Log::Error(isPicture ? "家具Pngが見つかりません:" : "家具Atlasが見つかりません:", Code(), " : ", e.what());
+    }
+  }
+  co_return false;
+}
+
+Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
+  const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
+  const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
+  if (!atlas) throw std::runtime_error("its bundle has no atlas");
+  ApplyImage([&](const Part& part) { return atlas->Get(part.PositionLayer->Key); });
+}
+
+Task<> FurnitureBehaviour::ApplyPicture(bool useUpdateAddByte) {
+  const TextureRef picture = co_await _loader->LoadFurnitureImage(Code(), useUpdateAddByte);
+  ApplyImage([&](const Part& part) { return AreaObjectManager::CreatePartSprite(picture, *part.DisplayLayer); });
+}
+
+void FurnitureBehaviour::ApplyImage(const std::function<SpriteRef(const Part&)>& cut) {
+  for (const Part& part : _parts) {
+    part.Sprite->Image = cut(part);
+    if (!part.Sprite->Image) throw std::runtime_error("there is no picture " + part.PositionLayer->Key);
+    Place(part);
+    Node& node = part.Sprite->Host();
+    if (Code().starts_with("furniture_bbs_") && !node.Get<HitShape>()) node.Add<HitShape>().Outline(*part.Sprite);
+  }
+}
+
+// ---- how it moves
+
+Task<> FurnitureBehaviour::LoadSkeleton(bool useUpdateAddByte) {
+  try {
+    const auto moving = co_await _loader->LoadAnimationFurnitureList();
+    if (std::ranges::find(moving, Code()) == moving.end()) co_return;
+    const Facing direction = _direction;
+    const SkeletonRef data = co_await _loader->LoadFurnitureSkel(Code(), direction, useUpdateAddByte);
+    if (data && direction == _direction) ShowSkeleton(data);
+  } catch (const std::exception& e) {
+    Log::Error(Code(), " stands still : ", e.what());
+  }
+}
+
+/// Each slot lies with the sprite whose place begins its name: "p0_f_lamp" with "mc1.p0.front".
+void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
+  if (_skeleton) _skeleton->Host().Destroy();
+  Node& node = Node::Create("animation", &Host());
+  node.SetPosition({0, -Grid().HalfCellSize().y});
+  node.SetScale({100, 100});
+  _skeleton = node.Add<Skeleton>();
+  _skeleton->Show(std::move(data));
+  for (Part& part : _parts) part.Pieces.clear();
+  for (auto& piece : _skeleton->Split()) {
+    piece->SortingLayer = SortingLayerDefine::Object;
+    const auto owner = std::ranges::find_if(_parts, [&](const Part& part) {
+      const std::string& key = part.PositionLayer->Key;
+      const size_t dot = key.find('.'), end = key.rfind('.');
+      return piece->Slot.starts_with(key.substr(dot + 1, end - dot - 1) + "_" + key[end + 1] + "_");
+    });
+    if (owner != _parts.end()) owner->Pieces.push_back(piece);
+    else Log::Error("Skel家具に使用できないパーツが含まれています: ", Code(), "の", piece->Slot);
+  }
+  for (const Part& part : _parts) {
+    Place(part);
+    ShowState(part);
+  }
+  _skeleton->Play(0, "animation", true);
+}
+
+void FurnitureBehaviour::SetSkelTapAnimation() {
+  if (!_skeleton) return;
+  _skeleton->Play(0, "tap", false);
+  _skeleton->Queue(0, "animation", true, 0);
+}
+
+// ---- what is over it
+
+void FurnitureBehaviour::ShowLoading() {
+  if (!_loading) {
+    _loading = LoadingIndicatorBehaviour::Create();
+    _loading->Host().SetParent(&Host());
+    std::vector<Vec3> places;
+    for (auto& cell : _cells) places.push_back(Grid().CoordToPosition(cell->Coord));
+    _loading->Host().SetPosition(AreaUtility::GetCenterOfBounding(places, true) + Vec3(0, 80));
+  }
+  _loading->StartLoading();
+}
+
+void FurnitureBehaviour::HideLoading() {
+  if (_loading) _loading->Host().Destroy();
+}
+
+void FurnitureBehaviour::ShowProductionFurnitureOption(std::string_view code) {
+  if (!_option) _option = ProductionFurnitureOptionBehaviour::Create(Host());
+  int order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Front);
+  for (const Part& part : _parts) order = std::max(order, part.Sprite->Order);
+  _option->ShowOption(code, order, IsFront(_direction),
+                      _direction == Facing::FrontRight || _direction == Facing::BackLeft);
+}
+
+void FurnitureBehaviour::HideProductionFurnitureOption() {
+  if (_option) _option->Host().Destroy();
+}
+
+Task<> FurnitureBehaviour::LoadNameLabel() {
+  if (!_loader) co_return;
+  const TextureRef picture = co_await _loader->LoadNpcNameLabel(Code());
+  SetNameLabel(picture, {0, 256});
+  ShowNameLabel();
+}
+
+void FurnitureBehaviour::SetNameLabel(TextureRef picture, Vec3 position) {
+  if (!_nameLabel) {
+    Node& node = Node::Create("Label", &Host());
+    node.SetPosition(position);
+    _nameLabel = node.Add<SpriteRenderer>();
+  }
+  _nameLabel->Image = Sprite::Whole(std::move(picture), {0.5f, 0.5f}, 1);
+}
+
+void FurnitureBehaviour::ShowNameLabel() {
+  if (_nameLabel) _nameLabel->Host().SetActive(true);
+}
+void FurnitureBehaviour::HideNameLabel() {
+  if (_nameLabel) _nameLabel->Host().SetActive(false);
+}
+
+}  // namespace Halvo

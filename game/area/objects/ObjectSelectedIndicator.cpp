@@ -1,0 +1,65 @@
+#include "game/area/objects/ObjectSelectedIndicator.h"
+
+#include "game/core/names/Constant.h"
+
+namespace Halvo {
+
+using Color = AreaConstant::ColorType;
+
+static std::pair<int, int> Ground(Vec3 coord) { return {int(coord.x), int(coord.y)}; }
+
+ObjectSelectedIndicator& ObjectSelectedIndicator::Create(Vec2 cellSize) {
+  auto& indicator = Node::Create("objectSelectedIndicator").Add<ObjectSelectedIndicator>();
+  indicator._cellSize = cellSize;
+  return indicator;
+}
+
+CellRendererBehaviour& ObjectSelectedIndicator::Tile(Ref<CellRendererBehaviour>& tile, const char* name,
+                                                     const char* layer, int order, bool isSort) {
+  if (!tile) {
+    tile = CellRendererBehaviour::Create(name, layer, order, isSort);
+    tile->Host().SetParent(&Host());
+  }
+  return *tile;
+}
+
+void ObjectSelectedIndicator::Select(Vec3 coord, Color color) {
+  const bool isInfo = color == Color::Info;
+  Colour light =
+      color == Color::Error ? AreaConstant::FurnitureCanNotPutGroundColor : AreaConstant::FurnituerSelectedGroundColor;
+  if (isInfo) light.a = 0.3f;
+  Tiles& tiles = _tiles[Ground(coord)];
+  Tile(tiles.Cell, "cell", SortingLayerDefine::Object, 1, true)
+      .UpdateParam(isInfo ? _cellSize - Vec2{10, 5} : _cellSize, coord, light);
+  Tile(tiles.Floor, "floor", SortingLayerDefine::Floor, 10, false)
+      .UpdateParam(_cellSize - Vec2{6, 3}, {coord.x, coord.y}, {0, 0, 0, isInfo ? 0.15f : 0.2f});
+}
+
+void ObjectSelectedIndicator::ShowObjectTopCell(Vec3 coord, float height, Color color) {
+  if (color != Color::Error) return;
+  Tile(_tiles[Ground(coord)].Top, "top", SortingLayerDefine::Info, 1, true)
+      .UpdateParam(_cellSize, coord + Vec3(0, 0, height), AreaConstant::ObjectTopCellErrorRed);
+}
+
+static void Hide(const Ref<CellRendererBehaviour>& tile) {
+  if (tile) tile->Hide();
+}
+
+void ObjectSelectedIndicator::Deselect(Vec3 coord) {
+  const auto tiles = _tiles.find(Ground(coord));
+  if (tiles == _tiles.end()) return;
+  Hide(tiles->second.Cell);
+  Hide(tiles->second.Floor);
+  Hide(tiles->second.Top);
+}
+
+void ObjectSelectedIndicator::HideObjectTopCell(Vec3 coord) {
+  const auto tiles = _tiles.find(Ground(coord));
+  if (tiles != _tiles.end()) Hide(tiles->second.Top);
+}
+
+void ObjectSelectedIndicator::Clear() {
+  for (auto& [ground, tiles] : _tiles) Deselect({float(ground.first), float(ground.second)});
+}
+
+}  // namespace Halvo

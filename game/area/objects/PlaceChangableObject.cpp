@@ -1,0 +1,62 @@
+#include "game/area/objects/PlaceChangableObject.h"
+
+#include "engine/motion/Motion.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+
+void IPlaceChangableObject::Initialize(uint64_t id, std::string code, const Isometric::Grid& grid) {
+  _id = id;
+  _code = std::move(code);
+  _grid = &grid;
+}
+
+void IPlaceChangableObject::SetLocalCoord(Vec3 coord) {
+  _localCoord = coord;
+  AdjustPosition();
+}
+
+AreaObjectVolume IPlaceChangableObject::Volume() const {
+  AreaObjectVolume volume;
+  for (auto& cell : _cells) volume.Add(DisplayCoord(*cell), cell->Height);
+  return volume;
+}
+
+void IPlaceChangableObject::SetDirection(Halvo::Direction direction) {
+  if (_direction == direction) return;
+  _direction = direction;
+  OnDirectionChanged();
+}
+
+void IPlaceChangableObject::SetDisplayState(Halvo::DisplayState state) {
+  if (_displayState == state) return;
+  _displayState = state;
+  OnDisplayStateChanged();
+}
+
+bool IPlaceChangableObject::IsFurnishing() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  return mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditBulkRemove;
+}
+
+void IPlaceChangableObject::Leap(Node& node, float size, float rise) {
+  const float y = node.Position().y;
+  const auto step = [&](float scale, float height, float seconds, Ease ease) -> std::vector<Tween> {
+    return {Motion::Scale(node, {scale, scale}, seconds).With(ease),
+            Motion::MoveLocal(node, {0, height}, seconds, Channel::Y).With(ease)};
+  };
+  Motion::Sequence(node, {step(size, y + rise, 0.2f, Ease::OutExpo), step(1, y, 0.24f, Ease::OutBack)});
+}
+
+void IPlaceChangableObject::Glitter(Vec3 place) const {
+  const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::GlobalUI().ToString(), 5);
+  const float scale = ViewConfiguration::EffectCanvasScale;
+  YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::BaseUI, order, Host().Parent(),
+                                   Host().Position() + place, {scale, scale});
+}
+
+}  // namespace Halvo

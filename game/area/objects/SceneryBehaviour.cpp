@@ -1,0 +1,67 @@
+#include "game/area/objects/SceneryBehaviour.h"
+
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+Task<> SceneryBehaviour::Update(std::string code, bool useUpdateAddByte) {
+  const unsigned update = ++_updates;
+  _code = code;
+  _useUpdateAddByte = useUpdateAddByte;
+  Reset();
+  if (!code.empty()) {
+    try {
+      if (!_loader) throw std::runtime_error("there is nobody who loads");
+      const JsonRef description = co_await _loader->LoadItemJson(code, true);
+      if (update != _updates) co_return;
+      if (!description) throw std::runtime_error("its description is no JSON object");
+      Show(*description);
+      co_return;
+    } catch (const std::exception& e) {
+      Log::Error(code, " : ", e.what());
+    }
+  }
+  if (update == _updates) Complete();
+}
+
+void SceneryBehaviour::Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
+  picture.Load = Start(*this, ShowPicture(picture, std::move(id), place));
+}
+
+void SceneryBehaviour::Clear(Picture& picture) {
+  picture.Load.End();
+  if (picture.Renderer) picture.Renderer->Host().Destroy();
+}
+
+Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
+  const SpriteRef sprite = co_await LoadSprite(picture.What, std::move(id));
+  if (sprite) {
+    if (picture.Renderer) picture.Renderer->Host().Destroy();
+    Node& node = Node::Create(picture.Name, &Host());
+    node.SetPosition(Vec3(float(place.X), float(place.Y) + picture.Top) * AreaConstant::PixelRatio);
+    picture.Renderer = node.Add<SpriteRenderer>();
+    picture.Renderer->Image = sprite;
+    picture.Renderer->SortingLayer = picture.SortingLayer;
+    picture.Renderer->Order = picture.Order;
+  }
+  picture.OnSetupComplete();
+}
+
+/// From its bundle, else as a loose picture. Null, and a line in the log for each, if it can't be had.
+Task<SpriteRef> SceneryBehaviour::LoadSprite(std::string_view what, std::string id) {
+  for (const bool isPng : {false, true}) {
+    if (!_loader || (!isPng && LocalDebugPreferences::PngFurnitureMode.Get())) continue;
+    Task<SpriteRef> load = isPng ? LoadPng(id) : _loader->LoadBundleFurniture(id, _useUpdateAddByte);
+    const auto sprite = co_await Try(std::move(load));
+    if (sprite && *sprite.Value) co_return *sprite.Value;
+    Log::Error(what, isPng ? "Pngが見つかりません:" : "Atlasが見つかりません:", id);
+  }
+  co_return nullptr;
+}
+
+Task<SpriteRef> SceneryBehaviour::LoadPng(std::string id) {
+  const TextureRef texture = co_await _loader->LoadFurnitureImage(std::move(id), _useUpdateAddByte);
+  co_return Sprite::Whole(texture, {0.5f, 0.5f}, Constant::PixelsPerUnitBundleFurniture);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,112 @@
+#include "game/area/objects/SoilBehaviour.h"
+
+#include "engine/motion/Motion.h"
+#include "game/area/model/AreaUtility.h"
+#include "game/area/objects/AreaObjectManager.h"
+#include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/objects/SpriteEffects.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+
+SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, Ref<ContentLoader> loader,
+                                     std::string code) {
+  Node& node = Node::Create("soil");
+  auto& soil = node.Add<SoilBehaviour>();
+  soil.Initialize(id, code.empty() ? DEFAULT_CODE : std::move(code), grid);
+  soil._loader = std::move(loader);
+  soil._cells = {std::make_shared<Isometric::Cell>(AreaUtility::CellForPlant())};
+  soil._sprite = &node.Add<SpriteRenderer>();
+  soil._sprite->SortingLayer = SortingLayerDefine::Object;
+  soil._sprite->Look = SpriteEffects::AreaMaterial();
+  return soil;
+}
+
+// ---- its picture
+
+Task<> SoilBehaviour::LoadAndApplyImage(bool animate) {
+  for (const std::string& code : {Code(), std::string(DEFAULT_CODE)}) {
+    if (!_loader) co_return;
+    const auto texture = co_await Try(_loader->LoadSoilContent(code));
+    if (texture) {
+      ApplyImage(*texture.Value, animate);
+      co_return;
+    }
+    LogError(texture.Error, this);
+    if (code == DEFAULT_CODE) co_return;
+  }
+}
+
+void SoilBehaviour::ApplyImage(const TextureRef& texture, bool animate) {
+  _sprite->Image = AreaObjectManager::CreateSoilSprite(texture);
+  if (animate) ApplySelectEffect();
+}
+
+/// At the front corner of its cell.
+void SoilBehaviour::AdjustPosition() {
+  Motion::Kill(Host());
+  Host().SetScale({1, 1});
+  const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord()) - Vec3(0, Grid().RealCellSize().y);
+  Host().SetPosition({corner.Flat(), AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
+  _sprite->Order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Back);
+  if (_lightPillar) _lightPillar->SetSortingOrder(_sprite->Order + 1);
+}
+
+Vec3 SoilBehaviour::GetHandlePosition() const {
+  return {AreaConstant::IsometricGridSize.x * 1.5f, -AreaConstant::IsometricGridSize.y};
+}
+
+// ---- what is done to it
+
+void SoilBehaviour::OnDisplayStateChanged() {
+  CleanSelectedLoopEffect();
+  using State = Halvo::DisplayState;
+  const State state = DisplayState();
+  if (IsFurnishing()) {
+    const bool isChosen = state == State::Selected || state == State::CanNotPut;
+    return SpriteEffects::ApplyEffect(*_sprite, isChosen ? ShaderType::SoftLightWhite : ShaderType::Normal);
+  }
+  static constexpr ShaderType EFFECTS[]{ShaderType::Normal, ShaderType::Selectable, ShaderType::SoilSelected,
+                                        ShaderType::CanNotPut};
+  SpriteEffects::ApplyEffect(*_sprite, EFFECTS[size_t(state)]);
+  ShowPillar(state == State::Selected);
+  if (state == State::Selected) _selectedLoopEffect = Play(EffectType::CommonSelecting);
+}
+
+void SoilBehaviour::ShowPillar(bool on) {
+  if (!_lightPillar) {
+    if (!on) return;
+    _lightPillar = LightPillarBehaviour::Create(std::array{Vec3()}, 100, Grid(), SortingLayerDefine::Object);
+    _lightPillar->Host().SetParent(&Host());
+    _lightPillar->Host().SetPosition({0, Grid().RealCellSize().y});
+    _lightPillar->SetSortingOrder(_sprite->Order + 1);
+  }
+  _lightPillar->Host().SetActive(on);
+}
+
+Vec3 SoilBehaviour::Middle() const { return {0, Grid().HalfCellSize().y}; }
+
+EffectBase* SoilBehaviour::Play(EffectType type, const LayerName& layer, int order) const {
+  return YREffectManager::Instance().Play(type, layer, order, Host().Parent(), Host().Position() + Middle());
+}
+
+void SoilBehaviour::ApplySelectEffect() {
+  AdjustPosition();
+  Glitter(Middle());
+  Leap(Host(), 1.2f, 0);
+}
+
+void SoilBehaviour::ApplyWaterEffect() {
+  Play(EffectType::CommonApplywater, SortingLayerDefine::BaseUI,
+       SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::Area().ToString(), 0));
+}
+void SoilBehaviour::ApplyHarvestEffect() { Play(EffectType::CommonApplyharvest); }
+void SoilBehaviour::ApplyPlantEffect() { Play(EffectType::CommonApplyplant); }
+
+void SoilBehaviour::CleanSelectedLoopEffect() {
+  if (_selectedLoopEffect) _selectedLoopEffect->Stop();
+  _selectedLoopEffect = nullptr;
+}
+
+}  // namespace Halvo
