@@ -56,7 +56,8 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   const ColorData color = body.Color ? *body.Color : ColorData();
 
   const bool isKept = _data->IsSelf && !_data->HasFishingTempRod;
-  auto kept = isKept && !isUpdate ? co_await OwnAvatarCache::Load(_quality.isLow) : std::nullopt;
+  std::optional<OwnAvatarCache> kept;
+  if (isKept && !isUpdate) kept = co_await OwnAvatarCache::Load(_quality.isLow);
   if (!kept) {
     kept.emplace();
     const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
@@ -69,6 +70,8 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     if (isKept && isWhole) {
       const auto saved = co_await Try(OwnAvatarCache::Save(*kept, _quality.isLow));
       if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
+    } else if (isKept) {
+      OwnAvatarCache::Forget();
     }
   }
   const PartSheets& parts = kept->Parts;

@@ -54,6 +54,8 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, bool isLowQuality) {
   store.SaveAvatarFlag(FLAGS, avatar.Flags);
 }
 
+void OwnAvatarCache::Forget() { FBSFactory::Instance().DeleteFile(KEYS); }
+
 void OwnAvatarCache::DeleteOldPictures() {
   const std::string folder = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
   if (!Files::Exists(folder + "cloth.key")) return;

@@ -16,6 +16,8 @@ struct OwnAvatarCache {
   static Task<std::optional<OwnAvatarCache>> Load(bool isLowQuality);
   /// Replaces what was kept.
   static Task<> Save(OwnAvatarCache avatar, bool isLowQuality);
+  /// The next time all is loaded.
+  static void Forget();
   /// Pictures that older versions have left.
   static void DeleteOldPictures();
 };

@@ -23,6 +23,7 @@ PartSheetRef PartSheet::Of(const std::string& code, std::shared_ptr<const Pictur
   const JsonRef json = text ? Json::Parse(*text) : nullptr;
   auto sheet = std::make_shared<PartSheet>();
   sheet->Metadata.Parse(code, json && json->GetKind() == Json::Kind::Map ? *json : Json());
+  if (!sheet->Metadata.TextureCoords) sheet->Metadata.TextureCoords.emplace();
   sheet->Pixels = std::move(picture);
   return sheet;
 }

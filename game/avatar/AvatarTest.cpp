@@ -1,0 +1,221 @@
+// People put together from sheets, and what they show.
+#include <gmock/gmock.h>
+
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/OwnAvatarCache.h"
+#include "game/content/FBSFactory.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr Colour32 RED{255, 0, 0, 255}, BLUE{0, 0, 255, 255}, GREY{90, 90, 90, 255};
+
+/// A part on a sheet of 8 x 8 pixels. The upper half is red, the lower one blue.
+TextureCoordinate Part(std::string name, float left, float top, int y = 0, std::string skin = {}) {
+  TextureCoordinate part;
+  part.Name = std::move(name), part.Skin = std::move(skin);
+  part.Left = left, part.Top = top, part.Y = y;
+  part.Width = part.Height = 4;
+  return part;
+}
+
+std::shared_ptr<PartSheet> Sheet(std::string name, std::vector<TextureCoordinate> parts) {
+  auto sheet = std::make_shared<PartSheet>();
+  sheet->Metadata.Name = std::move(name);
+  sheet->Metadata.TextureCoords = std::move(parts);
+  Picture pixels(8, 8, BLUE);
+  pixels.Put(0, 4, Picture(8, 4, RED));
+  sheet->Pixels = std::make_shared<const Picture>(std::move(pixels));
+  return sheet;
+}
+
+/// Has one sheet of a body, one of a hat, and notes what it is asked for.
+struct Sheets final : IAvatarLoader {
+  std::vector<std::string> Asked;
+  std::set<std::string> Missing;
+
+  Task<Bytes> LoadAvatarPartsBin(std::string, std::string id, bool) override {
+    Asked.push_back(id);
+    if (Missing.contains(id)) throw std::runtime_error("lost");
+    if (id.starts_with("f_body")) co_return Sheet(id, {Part("f_body", 0, 0), Part("f_body-sit", 1, 1, 4)})->Write();
+    if (id == "body_back_3" || id == "b_body") co_return Sheet(id, {Part("b_body", 0, 0)})->Write();
+    if (id == "f_eye_37") {
+      std::vector<TextureCoordinate> frames(3, Part("f_eye", 0, 0));
+      for (int i = 0; i < 3; ++i) frames[size_t(i)].Label = "blink", frames[size_t(i)].FrameNum = i + 1;
+      co_return Sheet(id, frames)->Write();
+    }
+    co_return Sheet(id, {})->Write();
+  }
+  Task<Bytes> LoadFacepartsBin(std::string, std::string, bool) override { throw std::runtime_error("none"); }
+  Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string, std::string code, bool) override {
+    Asked.push_back(code);
+    if (Missing.contains(code)) throw std::runtime_error("lost");
+    co_return Sheet(code, {})->Pixels;
+  }
+};
+
+class Avatars : public UITest {
+ protected:
+  Avatars() { AvatarCreator::SetLoader(&sheets); }
+  ~Avatars() override { AvatarCreator::SetLoader(nullptr); }
+
+  static std::shared_ptr<AvatarData> Somebody(std::vector<std::string> wears = {}) {
+    auto data = std::make_shared<AvatarData>();
+    data->Code = "mei";
+    data->Body = std::make_shared<BodyData>();
+    data->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*data);
+    data->Body->Item = std::move(wears);
+    return data;
+  }
+  /// Dressed, and it stands somewhere.
+  AvatarView& Make(std::shared_ptr<AvatarData> data, bool isUpdate = false) {
+    AvatarCreator creator;
+    Node& place = Node::Create("place");
+    AvatarView& view = creator.CreateView(AvatarView::Make(), std::move(data), &place, false);
+    bool isDone = false;
+    Start(place, [&]() -> Task<> {
+      co_await creator.SetAvatarTextures(isUpdate, false, true);
+      isDone = true;
+    });
+    PlayUntil([&] { return isDone; });
+    return view;
+  }
+  static const Sprite* Shown(const AvatarBaseView& view, const char* layer) {
+    const Node* const node = view.GetRenderer(layer);
+    return node ? node->Get<SpriteRenderer>()->Image.get() : nullptr;
+  }
+
+  Sheets sheets;
+};
+
+using Composer = AvatarComposer;
+
+std::vector<std::string> LayersOf(const std::vector<PartSheetRef>& parts, const AvatarFlag& flags = {}) {
+  std::vector<std::string> names;
+  const auto front = AvatarFrontLayerConfiguration::Shared();
+  for (const auto& [name, layer] : Composer::AssortTexture(parts, flags, front->List(), {}, {})) names.push_back(name);
+  return names;
+}
+
+}  // namespace
+
+TEST(AvatarComposition, LaysPartsOverEachOtherInTheColoursThatWereChosen) {
+  ColorData chosen;
+  chosen.Skin = 0;
+  const auto body = Sheet("body", {Part("f_face", -2, 2, 0, "x_skin0"), Part("f_face", 0, 2, 4)});
+  const auto front = AvatarFrontLayerConfiguration::Shared();
+  const auto layers = Composer::AssortTexture({body}, {}, front->List(), chosen, {});
+  const auto atlas = Composer::DrawAtlas(Composer::MargeTexture(layers, "front", {}));
+
+  ASSERT_EQ(atlas.Layers.size(), 1u);
+  const auto& place = atlas.Places[0];
+  EXPECT_EQ(place.Width, 6) << "both, two pixels beside each other";
+  const SimpleColor skin = AvatarConfiguration::BodySkinList[0][0];
+  const Colour32 left = atlas.Pixels.At(place.X, place.Y), right = atlas.Pixels.At(place.X + 2, place.Y);
+  EXPECT_EQ(left, (Colour32{uint8_t(skin.R), uint8_t(skin.G), uint8_t(skin.B), 255}));
+  EXPECT_EQ(right, BLUE) << "the later one lies over the earlier one";
+  EXPECT_FLOAT_EQ(atlas.Layers[0].Position.x, -2 / 300.f);
+  EXPECT_FLOAT_EQ(atlas.Layers[0].Position.y, 2 / 300.f);
+}
+
+TEST(AvatarComposition, LeavesOutWhatCannotBe) {
+  auto outside = Part("f_nose", 0, 0);
+  outside.X = 6;
+  AvatarFlag noLegs;
+  noLegs.RemoveLeg = true;
+  const auto all = Sheet("all", {Part("f_body", 0, 0), Part("f_leftLeg", 0, 0), outside, Part("f_tentacle", 0, 0)});
+  EXPECT_THAT(LayersOf({all}), ElementsAre("f_body", "f_leftLeg"));
+  EXPECT_THAT(LayersOf({all}, noLegs), ElementsAre("f_body"));
+}
+
+TEST_F(Avatars, StandSitAndTurn) {
+  AvatarView& view = Make(Somebody());
+  EXPECT_TRUE(view.FrontLeft()->Host().Active());
+  const Sprite* const standing = Shown(*view.FrontLeft(), "f_body");
+  ASSERT_TRUE(standing);
+  view.Sit();
+  EXPECT_NE(Shown(*view.FrontLeft(), "f_body"), standing);
+  view.Stand(false, true);
+  EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing);
+
+  view.ChangeDirection(2);
+  EXPECT_FALSE(view.FrontLeft()->Host().Active());
+  EXPECT_TRUE(view.BackRight()->Host().Active());
+  EXPECT_TRUE(Shown(*view.BackRight(), "b_body"));
+  EXPECT_LT(view.FrontRight()->Host().Scale().x, 0) << "the other side is its mirror image";
+  EXPECT_GT(view.BackRight()->Host().Scale().x, 0);
+}
+
+TEST_F(Avatars, StandWhateverIsMissing) {
+  sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
+  AvatarView& view = Make(Somebody({"cloth_head_lost"}));
+  EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
+  EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
+  bool isTold = false;
+  view.PlayAction("../../secret", false, {view, [&](auto) { isTold = true; }});
+  Play(3);
+  EXPECT_TRUE(isTold) << "nobody waits for an action that there isn't";
+  EXPECT_TRUE(view.FrontLeft()->Host().Active());
+}
+
+TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
+  const auto self = Somebody({"cloth_head_hat"});
+  self->IsSelf = true;
+  const auto loads = [&](bool isUpdate = false) {
+    sheets.Asked.clear();
+    EXPECT_TRUE(Shown(*Make(self, isUpdate).FrontLeft(), "f_body"));
+    return sheets.Asked.size();
+  };
+  const size_t all = loads();
+  EXPECT_GT(all, 10u);
+  EXPECT_EQ(loads(), 0u);
+  EXPECT_EQ(loads(true), all) << "its look has changed";
+  EXPECT_EQ(loads(), 0u);
+
+  LocalPreferences::LowAvatarQuality.Set(true);
+  EXPECT_EQ(loads(), all) << "coarser ones are wanted";
+  EXPECT_EQ(loads(), 0u);
+  LocalPreferences::LowAvatarQuality.Set(false);
+  EXPECT_EQ(loads(), all);
+
+  FBSFactory::Instance().SaveFile("self_f_body", "damaged");
+  EXPECT_EQ(loads(), all);
+  FBSFactory::Instance().DeleteFile("self_f_body");
+  EXPECT_EQ(loads(), all);
+
+  self->HasFishingTempRod = true;
+  EXPECT_EQ(loads(), all) << "the rod is only lent";
+  self->HasFishingTempRod = false;
+  EXPECT_EQ(loads(), 0u);
+
+  sheets.Missing = {"cloth_head_hat"};
+  loads(true);
+  sheets.Missing = {};
+  EXPECT_EQ(loads(), all) << "what was lost on the way is looked for again";
+}
+
+TEST_F(Avatars, TellWhenTheyHaveTalked) {
+  AvatarView& view = Make(Somebody());
+  int told = 0;
+  const auto talk = [&](double milliseconds) { view.Talk("かぶ！", "normal", milliseconds, {view, [&] { ++told; }}); };
+  talk(300);
+  Play(5);
+  EXPECT_TRUE(view.IsTalking());
+  talk(300);  // and forgets what it was saying
+  Play(9);
+  EXPECT_EQ(told, 0);
+  Play(5);
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(view.IsTalking());
+  talk(300);
+  view.StopTalk();
+  Play(20);
+  EXPECT_EQ(told, 1) << "it was stopped";
+}
