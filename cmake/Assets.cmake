@@ -66,7 +66,7 @@ foreach(from ${sounds})
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target})
 endforeach()
 
-foreach(folder avatar layouts skeletons texts)
+foreach(folder avatar layouts skeletons skins texts)
   add_asset_folder(${folder})
 endforeach()
 

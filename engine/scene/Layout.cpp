@@ -49,10 +49,20 @@ class LayoutBuilder final : LayoutScope {
   Node& Find(std::string_view reference) const override {
     const std::string_view id = reference.substr(0, reference.find('/'));
     const auto found = _ids.find(id);
-    if (found == _ids.end()) throw FieldError("there is no " + std::string(reference));
-    if (id.size() == reference.size()) return *found->second;
-    if (Node* inner = found->second->Find(reference.substr(id.size() + 1))) return *inner;
+    Node* const node = found != _ids.end() ? found->second : _reader ? Named(*_reader, id.substr(1)) : nullptr;
+    if (!node) throw FieldError("there is no " + std::string(reference));
+    if (id.size() == reference.size()) return *node;
+    if (Node* inner = node->Find(reference.substr(id.size() + 1))) return *inner;
     throw FieldError("there is no " + std::string(reference));
+  }
+
+  /// What a template has brought keeps its ids as names: components that are added to it find them.
+  static Node* Named(const Node& top, std::string_view name) {
+    for (Node* child = top._first; child; child = child->_after) {
+      if (child->Name == name) return child;
+      if (Node* below = Named(*child, name)) return below;
+    }
+    return nullptr;
   }
 
   void AddTo(Node& parent, const LayoutElement& element, bool flat) {
@@ -93,13 +103,16 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void AddChildren(Node& node, const LayoutElement& element, bool flat) {
-    for (auto& child : element.Children) {
-      if (child.Name.empty() || !std::isupper(static_cast<unsigned char>(child.Name[0]))) {
-        AddTo(node, child, flat);
-      } else if (Component* component = AddComponent(node, child, child.Name)) {
-        _pending.push_back({component, &child});
-        if (const auto* enabled = child.Attribute("enabled")) Set(child, "enabled", *enabled, component->_enabled);
-      }
+    for (auto& child : element.Children) AddPart(node, child, flat);
+  }
+
+  /// A component or a node below.
+  void AddPart(Node& node, const LayoutElement& part, bool flat) {
+    if (part.Name.empty() || !std::isupper(static_cast<unsigned char>(part.Name[0]))) {
+      AddTo(node, part, flat);
+    } else if (Component* component = AddComponent(node, part, part.Name)) {
+      _pending.push_back({component, &part});
+      if (const auto* enabled = part.Attribute("enabled")) Set(part, "enabled", *enabled, component->_enabled);
     }
   }
 
@@ -140,7 +153,7 @@ class LayoutBuilder final : LayoutScope {
     Override(node, element);
     for (auto& child : element.Children) {
       if (child.Name != "set") {
-        AddTo(node, child, flat);
+        AddPart(node, child, flat);
         continue;
       }
       const std::string_view* const at = child.Attribute("at");
@@ -251,11 +264,13 @@ class LayoutBuilder final : LayoutScope {
   void ReadFields() {
     for (auto& [component, element] : _pending) {
       const bool canvas = element->Name == "canvas";
+      _reader = &component->Host();
       FieldReader reader(*element, *this, true);
       Kinds::All().Of(*component)->read(*component, reader);
       for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().Title());
       CheckNames(*element, reader.Known, canvas, component->Host());
     }
+    _reader = nullptr;
     for (auto& [node, element] : _changes) {
       std::vector<std::string_view> known;
       for (auto& component : node->_components) {
@@ -302,6 +317,7 @@ class LayoutBuilder final : LayoutScope {
 
   const LayoutFile& _file;
   std::map<std::string, Node*, std::less<>> _ids;
+  const Node* _reader = nullptr;  // of whose component fields are read
   std::vector<Pending> _pending;
   std::vector<Change> _changes;
   std::set<std::pair<int, std::string>> _faults;

@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -141,6 +142,8 @@ void ScrollView::OnWheel(const Pointer&, float notches) {
 
 void ScrollView::OnLateUpdate(float dt) {
   if (!Content || dt <= 0) return;
+  const bool isThere = std::ranges::find(Input::Touches(), _finger, &Touch::Finger) != Input::Touches().end();
+  if (!isThere) _finger = NOBODY;  // whoever handed the drag over may have been hidden before its end
   if (_finger != NOBODY) {
     const Vec2 now = Content->Position().Flat(), speed = (now - _before) / dt;
     _speed += (speed - _speed) * std::min(1.f, dt * 10);  // a finger that rests before it is lifted throws nothing

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Canvas.h"
 #include "game/core/Halvo.h"
+#include "game/core/records/Fields.h"
 
 namespace Halvo {
 

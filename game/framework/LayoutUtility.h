@@ -4,6 +4,9 @@
 namespace Halvo {
 
 enum class YRAlignment { Left, Center, Right, Top, Middle, Bottom };
+constexpr auto EnumNames(YRAlignment) {
+  return std::to_array<std::string_view>({"left", "center", "right", "top", "middle", "bottom"});
+}
 
 /// Room at the edges of a box, and the gaps behind each of its items.
 struct YRLayoutPadding {

@@ -22,6 +22,8 @@ class ViewConfiguration {
   static Vec2 AreaCameraZoomCenter();
   static float CanvasWidth() { return CanvasSize.x; }
   static float CanvasHeight() { return CanvasSize.y; }
+  /// A distance on the screen, as what lies on a canvas has to go it.
+  static float ToCanvas(float pixels) { return pixels * CanvasWidth() / ScreenWidth(); }
   static float CanvasScaleX() { return CanvasScale.x; }
   static float CanvasScaleY() { return CanvasScale.y; }
 

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// One canvas of a scene, with a container that no notch covers.
+/// One canvas of a scene, with a container that no notch covers. Where the layout has none, it makes one.
 class YRCanvas final : public Component {
  public:
   Engine::Canvas& Canvas() const { return *_canvas; }
@@ -13,9 +13,10 @@ class YRCanvas final : public Component {
   void AdjustSafeArea();
 
   void Describe(auto& field) {
-    field("canvas", _canvas);
-    field("safeArea", _safeAreaContainer);
+    field("canvas", _canvas, Optional);
+    field("safeArea", _safeAreaContainer, Optional);
   }
+  void OnWake() override;
 
  private:
   Ref<Engine::Canvas> _canvas;

@@ -2,32 +2,13 @@
 
 #include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
-#include "game/core/services/ResourceLoader.h"
-#include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/gallery/Corner.h"
 #include "game/ui/toolkit/YRJellyButton.h"
 
 namespace Gallery {
 namespace {
 
-constexpr auto BOLD = UIConstant::FontNameHiraginoBold, PLAIN = UIConstant::FontNameHiragino;
 const char* const LONG = "とても とても ながい なまえの ボタンです";
-
-UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
-
-template <class T> T& FromLayout(const char* layout) { return *Template::Load(layout)->Clone().Get<T>(); }
-
-template <class T> T& Put(const BaseUIComponent& on, T& what, float x, float y) {
-  what.AddTo(on);
-  what.SetPosition(x, y);
-  return what;
-}
-
-YRText& Write(const BaseUIComponent& on, std::string words, Box place, int size = 10,
-              TextAnchor align = TextAnchor::Left) {
-  YRText& text = Factory().CreateText(place.w, place.h, size, PLAIN, 0x99784C, 1, 1);
-  text.SetText(std::move(words)).SetAlignment(align).ApplyResizeTextForBestFit();
-  return Put(on, text, place.x, place.y);
-}
 
 enum State { Normal, Pressed, Disabled, Selected, Long, Tiny, STATES };
 
@@ -140,14 +121,6 @@ void WindowShow::OnStart() {
   ShowWindows();
   ShowList();
   ShowMovers();
-}
-
-static BaseUIComponent& Card(const BaseUIComponent& on, const char* title, Box place) {
-  auto& card = Factory().CreateImage(place.w, place.h, 0xFFFDF6, 1);
-  card.SetImage(ResourceLoader::LoadSprite("row")).SetImageType(Fill::Sliced);
-  Put(on, card, place.x, place.y);
-  Write(card, title, {8, -4, place.w - 16, 12}, 9);
-  return card;
 }
 
 void WindowShow::ShowTexts() {

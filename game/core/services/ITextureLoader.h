@@ -18,4 +18,19 @@ class ITextureLoader {
   virtual bool ClearCacheFile(std::string_view url) = 0;
 };
 
+/// One reference to a download. It is released with this, unless whoever shows the picture takes it over.
+class TextureClaim {
+ public:
+  TextureClaim(std::string url, Ref<ITextureLoader> loader) : _url(std::move(url)), _loader(std::move(loader)) {}
+  TextureClaim(const TextureClaim&) = delete;
+  ~TextureClaim() {
+    if (_loader && !_url.empty()) _loader->ClearCacheFile(_url);
+  }
+  void HandOver() { _loader = {}; }
+
+ private:
+  std::string _url;
+  Ref<ITextureLoader> _loader;
+};
+
 }  // namespace Halvo

@@ -66,6 +66,7 @@ class FlickPages : public InteractiveUIComponent {
   Ref<YRImage> _mainContainer;
   Ref<YRText> _emptyMessageText;
   Ref<PageDots> _pager;
+  bool _showPager = true;
   int _currentPage = 1, _maxPage = 0;
   float _flickThresholdDistance = 40;  // screen pixels
   float _prevPageEnd = -1;             // where the page before goes as the next one comes, in widths

@@ -65,20 +65,14 @@ void ItemThumbnail::SetTexture(Task<TextureRef> stream, Callback<void()> onError
 
 Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url,
                             Ref<ITextureLoader> loader) {
-  struct Claim {  // on a download that nobody may see any more
-    std::string url;
-    Ref<ITextureLoader> loader;
-    ~Claim() {
-      if (loader && !url.empty()) loader->ClearCacheFile(url);
-    }
-  } claim{std::move(url), loader};
+  TextureClaim claim(url, loader);
   const auto texture = co_await Try(std::move(stream));
-  claim.loader = {};
+  claim.HandOver();
   if (!texture || !*texture.Value) {
     onError();
     co_return;
   }
-  _itemImage->SetImage(*texture.Value, claim.url, loader);
+  _itemImage->SetImage(*texture.Value, url, loader);
   ShowItem();
 }
 

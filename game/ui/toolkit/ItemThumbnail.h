@@ -85,6 +85,9 @@ class ItemThumbnail : public BaseUIComponent {
     field("selectedMark", _selectedMarkText, Optional);
   }
 
+ protected:
+  Ref<YRImage> _frameImage, _backgroundImage, _emptyImage, _itemImage, _limitedRibbon;
+
  private:
   void Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader);
   Task<> Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url, Ref<ITextureLoader> loader);
@@ -93,7 +96,6 @@ class ItemThumbnail : public BaseUIComponent {
   YRText& MakeMark(std::string_view sign, YRColor color, int fontSize, float size);
   YRText& ValueText();
 
-  Ref<YRImage> _frameImage, _backgroundImage, _emptyImage, _itemImage, _limitedRibbon;
   Ref<YRText> _valueText, _selectedMarkText, _favoriteMark;
   int _valueFontSize = 10;
   uint32_t _imageColor = 0xFFFFFF;

@@ -9,6 +9,15 @@ void VeskAutoLayoutContainerBehaviour::OnWake() {
   _layoutGroup = Host().Add<Grid>();
   SetAnchor({0, 1}, {0, 1});
   SetPivot({0, 1});
+  if (_itemSize == Vec2{}) return;
+  auto style = std::make_shared<AutoLayoutStyle>();
+  style->ItemSize = _itemSize;
+  style->Padding = std::make_shared<Margins>(_padding);
+  style->Spacing = _spacing;
+  style->MaxWidth = _maxWidth > 0 ? _maxWidth : Width();
+  SetLayoutStyle(std::move(style));
+  ChildCount = int(Host().Children().size());
+  Refresh();
 }
 
 void VeskAutoLayoutContainerBehaviour::SetCells(Vec2 size, Margins padding, Vec2 spacing) {

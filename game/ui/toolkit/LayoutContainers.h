@@ -22,12 +22,19 @@ class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
   void RemoveChild(BaseUIComponent& child) override;
   void RemoveAllChildren() override;
   void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _itemSize, _padding, _spacing, _maxWidth);
+  }
 
  protected:
   void SetCells(Vec2 size, Margins padding, Vec2 spacing);
 
  private:
   Ref<Grid> _layoutGroup;
+  Vec2 _itemSize, _spacing;  // these as the layout file says them
+  Margins _padding;
+  float _maxWidth = 0;
 };
 
 /// The older one. It keeps the width that it is given.

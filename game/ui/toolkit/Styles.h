@@ -91,11 +91,13 @@ struct AutoLayoutStyle : BaseStyle {
 };
 
 struct HorizontalLayoutStyle : BaseStyle {
-  YRAlignment Align = YRAlignment::Left;
+  YRAlignment Align = YRAlignment::Top;
   bool IsImmediate = false, IsReverse = false;
 };
 
-struct VerticalLayoutStyle : HorizontalLayoutStyle {};
+struct VerticalLayoutStyle : HorizontalLayoutStyle {
+  VerticalLayoutStyle() { Align = YRAlignment::Left; }
+};
 
 struct GridLayoutStyle {
   int MaxColumn = 0;

@@ -5,6 +5,7 @@
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -129,6 +130,92 @@ const Bench::Row STILL("toolkit-window-allocations", [] {
   for (int i = 0; i < 5; ++i) screen.Frame();
   return Bench::Result{double(Bench::Allocations([&] {
                          for (int i = 0; i < 10; ++i) screen.Frame();
+                       })),
+                       0};
+});
+
+// ---- a long list
+
+struct Plant final : Record {
+  std::string Name;
+  SpriteRef Picture;
+};
+
+class Cell final : public BaseUIComponent, public IYRFixedContentScrollItem {
+ public:
+  BaseUIComponent& Element() override { return *this; }
+  void UpdateData(const DataRef& data) override {
+    _plant = std::static_pointer_cast<const Plant>(data);
+    _thumbnail->SetImage(_plant->Picture);
+    _name->SetText(_plant->Name);
+  }
+  std::string Code() const override { return _plant->Name; }
+  bool IsUpdated() const override { return _plant != nullptr; }
+  void OnWake() override {
+    auto& factory = UIComponentFactory::Instance();
+    SetSize(54, 70);
+    _thumbnail = factory.CreateItemThumbnail(54, 46, false);
+    _thumbnail->AddTo(*this);
+    _name = factory.CreateText(54, 14, 10, UIConstant::FontNameHiragino, 0x99784C, 1, 1).SetAlignment(TextAnchor::Middle);
+    _name->AddTo(*this);
+    _name->SetPosition(0, -56);
+  }
+
+ private:
+  std::shared_ptr<const Plant> _plant;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRText> _name;
+};
+
+class LongList {
+ public:
+  LongList() {
+    YRFixedItemHScrollView::Data plants;
+    for (int i = 0; i < ENTRIES; ++i) {
+      auto plant = std::make_shared<Plant>();
+      plant->Name = "うめ" + std::to_string(i);
+      plant->Picture = Resources::Get<Sprite>(i % 2 ? "garden/tulip-4" : "garden/tomato-4");
+      plants.push_back(std::move(plant));
+    }
+    _list.Host().SetParent(&_screen.Window());
+    _list.Initialize(568, 70);
+    _list.Reset();
+    std::vector<YRFixedItemHScrollView::Item> views;
+    for (size_t i = 0; i < 15; ++i) {
+      Cell& cell = Node::Create("cell", &_list.ScrollContainer().Host()).Add<Cell>();
+      cell.UpdateData(plants[i]);
+      views.push_back(Ref<IYRFixedContentScrollItem>(cell));
+    }
+    _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
+    for (int i = 0; i < ENTRIES; ++i) Fling();  // once to the end and back, so that all signs have been drawn
+  }
+
+  void Fling() {
+    constexpr float SPEED = 2000, LENGTH = 58 * ENTRIES;  // units a second: more than a place in each frame
+    _way += SPEED * FRAME;
+    const float place = std::fmod(_way / LENGTH, 2.f);
+    _list.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
+    _screen.Frame();
+  }
+  void Rest() { _screen.Frame(); }
+
+ private:
+  static constexpr int ENTRIES = 1000;
+
+  Screen _screen;
+  YRFixedItemHScrollView& _list = UIComponentFactory::Make<YRFixedItemHScrollView>("ui/FixedItemScroll");
+  float _way = 0;
+};
+
+const Bench::Row FLING("list-fling", [] {
+  LongList list;
+  return Bench::Compare([&] { list.Fling(); }, [&] { list.Rest(); }, 60);
+});
+
+const Bench::Row FLING_MEMORY("list-fling-allocations", [] {
+  LongList list;
+  return Bench::Result{double(Bench::Allocations([&] {
+                         for (int i = 0; i < 100; ++i) list.Fling();
                        })),
                        0};
 });

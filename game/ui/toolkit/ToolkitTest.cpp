@@ -10,29 +10,7 @@ using namespace Halvo;
 
 namespace {
 
-class ToolkitTest : public UITest {
- protected:
-  void SetUp() override {
-    UITest::SetUp();
-    canvas.Add<Canvas>();
-  }
-
-  static UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
-  template <class T> T& Put(T& element, float x = 100, float y = -100) {
-    element.Host().SetParent(&canvas);
-    element.SetPosition(x, y);
-    Play(1);
-    return element;
-  }
-  template <class T> T& FromLayout(const char* layout) { return Put(*Template::Load(layout)->Clone().Get<T>()); }
-
-  Node& canvas = Node::Create("canvas");
-};
-
-/// An element of this size for layouts.
-BaseUIComponent& Piece(float width, float height) {
-  return UIComponentFactory::Instance().CreateBaseComponent(width, height);
-}
+class ToolkitTest : public ControlTest {};
 
 std::string Places(std::initializer_list<const BaseUIComponent*> items) {
   std::string all;

@@ -72,6 +72,27 @@ YRThickButton& UIComponentFactory::CreateCircleButton(float size, std::string_vi
   return button;
 }
 
+YRRichButton& UIComponentFactory::CreateRichButton(const ImageButtonStyle& style) {
+  return _yrRichButton.Make<YRRichButton>().Initialize(style);
+}
+
+// ---- signs, fields and lists
+
+YRInputField& UIComponentFactory::CreateInputField(float width, float height, std::string placeholderText, int limit) {
+  auto& field = _yrInputField.Make<YRInputField>();
+  field.SetSize(width, height);
+  return field.SetPlaceholderText(std::move(placeholderText))
+      .SetCharacterLimit(limit)
+      .SetFontColor(ToUInt(YRColor::Brown99784C), ToUInt(YRColor::BlackDCDCDC));
+}
+
+YRScrollPageViewController& UIComponentFactory::CreateYRScrollPageViewController(
+    float width, float height, int column, int row, Vec2 itemSize, Margins padding, Vec2 spacing,
+    Callback<void(int page)> preparePage) {
+  return _yrScrollPageViewController.Make<YRScrollPageViewController>().Initialize(
+      width, height, column, row, itemSize, padding, spacing, std::move(preparePage));
+}
+
 ItemThumbnail& UIComponentFactory::CreateItemThumbnail(float size, float thumbnailSize, bool showValue) {
   auto& thumbnail = _itemThumbnail.Make<ItemThumbnail>();
   thumbnail.Initialize();
@@ -136,6 +157,21 @@ YRGridLayout& UIComponentFactory::CreateGridLayout(int maxColumn, float gridItem
 
 // ---- skeletons
 
+/// Goes away again unless somebody gets it: the screen may have closed while it loaded.
+template <class T> class Unclaimed {
+ public:
+  explicit Unclaimed(T& made) : _made(made) {}
+  Unclaimed(const Unclaimed&) = delete;
+  ~Unclaimed() {
+    if (_made) _made->Host().Destroy();
+  }
+  T& operator*() const { return *_made; }
+  T* Claim() { return std::exchange(_made, nullptr).Get(); }
+
+ private:
+  Ref<T> _made;
+};
+
 YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX) {
   auto& skel = _yrSkel.Make<YRSkel>();
   skel.Initialize(key, scale, posX, posY, flipX);
@@ -144,13 +180,15 @@ YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int po
 
 Task<YRSkel*> UIComponentFactory::CreateSkel(std::string category, std::string key, int posX, int posY, bool flipX,
                                              bool useUpdateAddByte) {
-  auto& skel = _yrSkel.Make<YRSkel>();
-  co_await skel.Initialize(category, key, posX, posY, flipX, useUpdateAddByte);
-  co_return &skel;
+  Unclaimed skel(_yrSkel.Make<YRSkel>());
+  co_await (*skel).Initialize(category, key, posX, posY, flipX, useUpdateAddByte);
+  co_return skel.Claim();
 }
 
 Task<YRSkinSkel*> UIComponentFactory::CreateSkinSkel(std::string key, float scale, int posX, int posY, bool flipX) {
-  co_return co_await _yrSkinSkel.Make<YRSkinSkel>().Initialize(key, scale, posX, posY, flipX);
+  Unclaimed skel(_yrSkinSkel.Make<YRSkinSkel>());
+  co_await (*skel).Initialize(key, scale, posX, posY, flipX);
+  co_return skel.Claim();
 }
 
 YRLayeredSkel& UIComponentFactory::CreateLayeredSkel(std::string_view key, int scale, YRLayeredSkel::LayerDic layerDic,
@@ -163,8 +201,9 @@ YRLayeredSkel& UIComponentFactory::CreateLayeredSkel(std::string_view key, int s
 Task<YRSkinLayeredSkel*> UIComponentFactory::CreateSkinLayeredSkel(std::string key, int scale,
                                                                    YRLayeredSkel::LayerDic layerDic, int posX, int posY,
                                                                    bool flipX) {
-  auto& skel = _yrSkinLayeredSkel.Make<YRSkinLayeredSkel>();
-  co_return co_await skel.Initialize(key, scale, layerDic, posX, posY, flipX);
+  Unclaimed skel(_yrSkinLayeredSkel.Make<YRSkinLayeredSkel>());
+  co_await (*skel).Initialize(key, scale, layerDic, posX, posY, flipX);
+  co_return skel.Claim();
 }
 
 }  // namespace Halvo

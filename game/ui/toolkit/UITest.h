@@ -6,6 +6,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 #include "game/core/CoreTest.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
 
@@ -40,6 +41,35 @@ class UITest : public CoreTest {
  private:
   static const Node& NodeOf(const Node& node) { return node; }
   static const Node& NodeOf(const Component& part) { return part.Host(); }
+};
+
+/// One with a canvas for controls.
+class ControlTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    canvas.Add<Canvas>();
+  }
+
+  static UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
+  template <class T> T& Put(T& element, float x = 100, float y = -100) {
+    element.Host().SetParent(&canvas);
+    element.SetPosition(x, y);
+    Play(1);
+    return element;
+  }
+  template <class T> T& FromLayout(const char* layout) { return Put(UIComponentFactory::Make<T>(layout)); }
+  /// An element of this size.
+  static BaseUIComponent& Piece(float width, float height) { return Factory().CreateBaseComponent(width, height); }
+  /// Puts a finger on the element, moves it by so many pixels and lifts it.
+  static void Drag(const auto& on, float pixels) {
+    Finger(InputEvent::Press, on);
+    Finger(InputEvent::Move, on, pixels / 2);
+    Finger(InputEvent::Move, on, pixels);
+    Finger(InputEvent::Release, on, pixels);
+  }
+
+  Node& canvas = Node::Create("canvas");
 };
 
 }  // namespace Halvo

@@ -21,6 +21,10 @@ class YRAutoText final : public BaseUIComponent {
   YRAutoText& SetSize();
   using BaseUIComponent::SetSize;
 
+  void OnWake() override {
+    BaseUIComponent::OnWake();
+    _text->ApplyResizeTextForBestFit();
+  }
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _text);

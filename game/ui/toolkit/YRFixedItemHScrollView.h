@@ -1,6 +1,4 @@
 #pragma once
-#include <deque>
-
 #include "game/ui/toolkit/YRScroll.h"
 
 namespace Halvo {
@@ -33,7 +31,7 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   using Item = Ref<IYRFixedContentScrollItem>;
   using Data = std::vector<std::shared_ptr<IYRFixedContentScrollData>>;
 
-  std::deque<Item> List;       // the views, from left to right
+  std::vector<Item> List;      // the views, from left to right
   std::vector<Vec2> PosList;   // of all places
   Data DataList;  // the entries that are there
   Callback<void(Vec2)> OnDragHandler;

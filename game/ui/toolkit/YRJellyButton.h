@@ -34,6 +34,10 @@ class YRJellyButton final : public YRImageButton {
   void SetEnableColor();
   void SetDisableColor();
   void SetDefaultPosition() override { _baseImage->SetPosition(0, 0); }
+  /// Hidden under a finger, it hears of no release.
+  void OnDisable() override {
+    if (_baseImage) SetDefaultPosition();
+  }
   void SetTappedPosition() override { _baseImage->SetPosition(0, _tappedY); }
   void SetTappedPosition(float y) { _tappedY = y; }
 

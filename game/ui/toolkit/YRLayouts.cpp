@@ -4,6 +4,24 @@
 
 namespace Halvo {
 
+/// The elements that a layout file has put into a container.
+static ElementList ChildrenOf(const Node& container) {
+  ElementList elements;
+  for (const Node* child : container.Children()) {
+    if (auto* element = child->IsTemplate() ? nullptr : child->Get<BaseUIComponent>()) elements.push_back(element);
+  }
+  return elements;
+}
+
+void YRLineLayout::Prepare(HorizontalLayoutStyle& style) {
+  BaseUIComponent::OnWake();
+  style.Align = _align;
+  style.IsImmediate = _isImmediate;
+  style.IsReverse = _isReverse;
+  _list = ChildrenOf(Host());
+  if (!_list.empty()) Refresh();
+}
+
 LayoutUtility::Items YRLineLayout::Live(const ElementList& list) {
   LayoutUtility::Items items;
   for (auto& element : list) {
@@ -14,6 +32,7 @@ LayoutUtility::Items YRLineLayout::Live(const ElementList& list) {
 
 void YRLineLayout::Append(BaseUIComponent& component, bool isImmediate) {
   component.AddTo(*this);
+  std::erase(_list, Ref(component));  // it may have been there already
   _list.push_back(component);
   if (isImmediate) Refresh();
 }
@@ -160,6 +179,15 @@ void YRVerticalLayout::Refresh() {
 
 // ---- grids
 
+void YRGridLayout::OnWake() {
+  BaseUIComponent::OnWake();
+  *_style = {_columns, _itemSize.x, _itemSize.y};
+  _itemPadding.Right = _gap.x;
+  _itemPadding.Bottom = _gap.y;
+  _list = ChildrenOf(Host());
+  Refresh();
+}
+
 void YRGridLayout::Initialize(std::shared_ptr<GridLayoutStyle> style) {
   _style = std::move(style);
   _list.clear();
@@ -167,6 +195,7 @@ void YRGridLayout::Initialize(std::shared_ptr<GridLayoutStyle> style) {
 
 void YRGridLayout::Add(BaseUIComponent& component) {
   component.AddTo(*this);
+  std::erase(_list, Ref(component));
   _list.push_back(component);
   if (_style->IsImmediate) Refresh();
 }

@@ -7,7 +7,8 @@ namespace Halvo {
 
 using ElementList = std::vector<Ref<BaseUIComponent>>;
 
-/// Children with an own place across the way in which the layout goes.
+/// Children with an own place across the way in which the layout goes. A layout file can say all that it needs, and put
+/// the first children in.
 class YRLineLayout : public BaseUIComponent {
  public:
   void SetPadding(YRLayoutPadding padding) { _padding = std::move(padding); }
@@ -16,7 +17,22 @@ class YRLineLayout : public BaseUIComponent {
   void ResetAll();
   int ListCount() const { return int(Live(_list).size()); }
 
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("align", _align);
+    field("immediate", _isImmediate);
+    field("reverse", _isReverse);
+    field("gaps", _padding.Paddings);
+    field("left", _padding.Left);
+    field("right", _padding.Right);
+    field("top", _padding.Top);
+    field("bottom", _padding.Bottom);
+  }
+
  protected:
+  explicit YRLineLayout(YRAlignment align) : _align(align) {}
+  /// As the layout file says.
+  void Prepare(HorizontalLayoutStyle& style);
   void Append(BaseUIComponent& component, bool isImmediate);
   void Forget(BaseUIComponent& component);
   void ForgetAll();
@@ -24,10 +40,15 @@ class YRLineLayout : public BaseUIComponent {
 
   ElementList _list, _firstList, _middleList, _lastList;
   YRLayoutPadding _padding;
+
+ private:
+  YRAlignment _align;
+  bool _isImmediate = false, _isReverse = false;
 };
 
 class YRHorizontalLayout final : public YRLineLayout {
  public:
+  YRHorizontalLayout() : YRLineLayout(YRAlignment::Top) {}
   void Initialize(std::shared_ptr<HorizontalLayoutStyle> style);
   void Add(BaseUIComponent& component) { Append(component, _style->IsImmediate); }
   void AddTop(BaseUIComponent& component);
@@ -41,12 +62,15 @@ class YRHorizontalLayout final : public YRLineLayout {
   std::vector<Vec2> GetItemPositionList() const;
   Vec2 GetTopItemPosition(int index) const;
 
+  void OnWake() override { Prepare(*_style); }
+
  private:
   std::shared_ptr<HorizontalLayoutStyle> _style = std::make_shared<HorizontalLayoutStyle>();
 };
 
 class YRVerticalLayout final : public YRLineLayout {
  public:
+  YRVerticalLayout() : YRLineLayout(YRAlignment::Left) {}
   void Initialize(std::shared_ptr<VerticalLayoutStyle> style);
   void Initialize(YRAlignment align, bool isImmediate, bool isReverse);
   void Add(BaseUIComponent& component) { Append(component, _style->IsImmediate); }
@@ -59,6 +83,8 @@ class YRVerticalLayout final : public YRLineLayout {
   bool CheckContainForList(const BaseUIComponent& component) const;
   void ResetList() { ForgetAll(); }
   void Refresh() override;
+
+  void OnWake() override { Prepare(*_style); }
 
  private:
   std::shared_ptr<VerticalLayoutStyle> _style = std::make_shared<VerticalLayoutStyle>();
@@ -77,7 +103,17 @@ class YRGridLayout final : public BaseUIComponent {
   void Refresh();
   void ResetAll();
 
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    field("columns", _columns);
+    field("itemSize", _itemSize);
+    field("gap", _gap);
+  }
+
  private:
+  int _columns = 0;  // these as the layout file says them
+  Vec2 _itemSize, _gap;
   std::shared_ptr<GridLayoutStyle> _style = std::make_shared<GridLayoutStyle>();
   ElementList _list;
   YRLayoutPadding _padding, _itemPadding;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/motion/Easing.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRLayouts.h"
 

@@ -11,7 +11,6 @@ class YRRichButton final : public YRBaseButton {
  public:
   std::string ToggleNowEventName, ToggleNextEventName;  // the state, and the one after a tap
 
-  YRRichButton() { UseDisableColor = true; }
   YRRichButton& Initialize(const Halvo::ImageButtonStyle& style);
   /// The one before is destroyed; none takes it away.
   void SetFrontSkel(YRSkel* skel) { Replace(_front, skel); }
@@ -29,11 +28,9 @@ class YRRichButton final : public YRBaseButton {
   void Lock() override { Disable(); }
   void Unlock() override { Enable(); }
 
-  void OnClick(const Pointer& pointer) override;
   void OnDown(const Pointer& pointer) override;
   void OnEnter(const Pointer& pointer) override;
   void OnExit(const Pointer& pointer) override;
-  using YRBaseButton::OnClick;
   using YRBaseButton::OnDown;
   using YRBaseButton::OnEnter;
   using YRBaseButton::OnExit;
@@ -43,6 +40,7 @@ class YRRichButton final : public YRBaseButton {
     Ref<YRSkel> Skel;
     std::vector<std::string> WaitingList;
   };
+  void PrepareTap() override;
   void Replace(Side& side, YRSkel* skel);
   void PlayMotion(const std::string& key, bool toWaitAnimation);
 

@@ -25,7 +25,11 @@ YRScroll& YRScroll::SetSize(float width, float height, float scrollSize) {
 YRScroll& YRScroll::SetViewportSize(float width, float height, bool isPositionReset) {
   _viewportSize = {width, height};
   _contentComponent->Rectangle().SetSize(_viewportSize);
-  if (isPositionReset) SetContentLocalPosition(0, 0);
+  if (isPositionReset) {
+    StopGlide();
+    _scrollRect->Halt();
+    SetContentLocalPosition(0, 0);
+  }
   return *this;
 }
 
@@ -77,7 +81,8 @@ void YRScroll::SetDirection(std::string direction) {
 void YRScroll::Lock(bool isOld) {
   _isLock = true;
   if (isOld) return;
-  Motion::Kill(*_scrollRect);
+  StopGlide();
+  _scrollRect->Halt();
   ShowBars(false, false);
 }
 
@@ -88,6 +93,11 @@ void YRScroll::UnLock(bool isOld) {
 
 // ---- where it is
 
+void YRScroll::StopGlide() {
+  Motion::Kill(*_scrollRect);
+  ScrollingByScript = false;
+}
+
 void YRScroll::Glide(Callback<float()> from, float to, float seconds, const Easing& ease, Callback<void(float)> set) {
   ScrollingByScript = true;
   Motion::Number(*_scrollRect, std::move(from), to, seconds, std::move(set)).With(ease).By(*this).OnEnd([this] {
@@ -96,7 +106,7 @@ void YRScroll::Glide(Callback<float()> from, float to, float seconds, const Easi
 }
 
 void YRScroll::SetScrollPosition(Vec2 pos, bool isAnimation, float duration, Easing ease) {
-  Motion::Kill(*_scrollRect);
+  StopGlide();
   if (!isAnimation) return _scrollRect->SetPosition(pos);
   const Vec2 start = GetScrollPosition();
   Glide([] { return 0.f; }, 1, duration, ease,
@@ -104,14 +114,14 @@ void YRScroll::SetScrollPosition(Vec2 pos, bool isAnimation, float duration, Eas
 }
 
 void YRScroll::SetVerticalScrollPosition(float pos, bool isAnimation, float duration, Easing ease) {
-  Motion::Kill(*_scrollRect);
+  StopGlide();
   const auto set = [this](float y) { _scrollRect->SetPosition({GetScrollPosition().x, y}); };
   if (isAnimation) Glide([this] { return GetScrollPosition().y; }, pos, duration, ease, set);
   else set(pos);
 }
 
 void YRScroll::SetHorizontalScrollPosition(float pos, bool isAnimation, float duration, Easing ease) {
-  Motion::Kill(*_scrollRect);
+  StopGlide();
   Glide([this] { return GetScrollPosition().x; }, pos, isAnimation ? duration : 0, ease,
         [this](float x) {
           _scrollRect->SetPosition({x, GetScrollPosition().y});

@@ -81,8 +81,10 @@ class YRScroll : public InteractiveUIComponent {
  private:
   YRScroll& ClipContent(bool on);
   void ShowBars(bool horizontal, bool vertical);
+  void StopGlide();
   void Glide(Callback<float()> from, float to, float seconds, const Easing& ease, Callback<void(float)> set);
 
+ protected:
   Ref<ScrollView> _scrollRect;
   Ref<Image> _viewportComponent;
   Ref<Mask> _viewportMask;
@@ -90,6 +92,8 @@ class YRScroll : public InteractiveUIComponent {
   Ref<BaseUIComponent> _container;
   Ref<ScrollBar> _horizontalScrollBar, _verticalScrollBar;
   Ref<Image> _handleHorizontalComponent, _handleVerticalComponent;
+
+ private:
   std::string _direction;
   Vec2 _viewportSize;
   bool _isLock = false;

@@ -84,6 +84,10 @@ class YRButton final : public YRImageButton {
   void SetEnableColor();
   void SetDisableColor();
   void SetDefaultPosition() override { _outlineImage->SetPosition(0, 0); }
+  /// Hidden under a finger, it hears of no release.
+  void OnDisable() override {
+    if (_outlineImage) SetDefaultPosition();
+  }
   void SetTappedPosition() override;
 
   void ApplyStyle() override;

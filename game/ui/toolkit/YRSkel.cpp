@@ -39,6 +39,7 @@ void YRSkel::Initialize(std::string_view key, int posX, int posY, bool flipX) {
 }
 
 void YRSkel::Initialize() {
+  _skelSkeleton->Show(_skelSkeleton->Data());  // from the beginning
   Pose().Layer = LayerDefine::UI;
   AnimationList = _skelSkeleton->Data() ? _skelSkeleton->Data()->Animations() : std::vector<std::string>();
 }

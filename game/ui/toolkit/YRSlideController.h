@@ -63,7 +63,7 @@ class YRSlideController final : public InteractiveUIComponent {
   Ref<YRSlideItemContainer> _slideItemContainer;
   int _templateCount = 5;
   std::vector<Ref<YRSlideItem>> _list;
-  std::deque<Ref<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
+  std::vector<Ref<YRSlideItemContainer>> _itemList;  // the one that is free next is the first
   Vec2 _itemSize;
   float _padding = 0, _margin = 0, _marginTop = 0, _startPosX = 0;
   int _currentIndex = 0;

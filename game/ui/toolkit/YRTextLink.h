@@ -33,13 +33,11 @@ class YRTextLink : public InteractiveUIComponent {
 
  protected:
   void Tint(Colour color);
+  void PlaceLine();
 
   Ref<YRText> _text;
   Ref<YRImage> _underLine;
   Colour _fontColorNormal{0, 0, 1, 1}, _fontColorOver{0, 1, 1, 1};
-
- private:
-  void PlaceLine();
 };
 
 /// One that makes its parts itself.

@@ -26,6 +26,7 @@ class SelfUserThumbnail final : public BaseUIComponent {
  private:
   Task<> Load(std::string url, Ref<ITextureLoader> loader, Callback<void(bool)> complete);
   void ShowEmpty();
+  void ShowAt(Vec2 pixels);
 
   SpriteRef _emptyThumbnailImage;
   Ref<YRImage> _mask, _thumbnail;

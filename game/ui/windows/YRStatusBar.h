@@ -68,6 +68,8 @@ class YRStaminaBar final : public YRStatusBar {
   }
 
  private:
+  void Dress(const SpriteRef& frame, const SpriteRef& bar, const SpriteRef& icon, int fontSize, float indent);
+
   SpriteRef _normalFrameImage, _normalBarImage, _normalIconImage, _unlimitedStaminaFrameImage,
       _unlimitedStaminaBarImage, _unlimitedStaminaIconImage;
   Ref<EffectBase> _unlimitedStaminaEffect;

@@ -1,0 +1,60 @@
+#pragma once
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+#include "game/ui/toolkit/YRHSwipeView.h"
+#include "game/ui/toolkit/YRPageViewController.h"
+#include "game/ui/toolkit/YRSlideController.h"
+
+namespace Gallery {
+
+using namespace Halvo;
+
+/// A plant of a long row.
+class Sprout final : public BaseUIComponent, public IYRFixedContentScrollItem {
+ public:
+  struct Plant final : Record {
+    std::string Name;
+    SpriteRef Picture;
+  };
+
+  BaseUIComponent& Element() override { return *this; }
+  void UpdateData(const DataRef& data) override;
+  std::string Code() const override { return _plant ? _plant->Name : ""; }
+  bool IsUpdated() const override { return _plant != nullptr; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _picture, _number);
+  }
+
+ private:
+  std::shared_ptr<const Plant> _plant;
+  Ref<YRImage> _picture;
+  Ref<YRText> _number;
+};
+
+/// All that can be leafed through: pages of cells, pages that follow the finger, slides, and a row without an end.
+class Pages final : public BaseUIComponent {
+ public:
+  void OnStart() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _swipe, _pageTemplate, _slides, _slideTemplate, _row, _sprout);
+  }
+
+ private:
+  void ShowCells();
+  void FillCells(FlickPages::Page page, int number);
+  void ShowSwipe();
+  void ShowSlides();
+  void ShowRow();
+
+  Ref<YRPageViewController> _cells;
+  Ref<YRHSwipeView> _swipe;
+  Ref<Node> _pageTemplate;
+  Ref<YRSlideController> _slides;
+  Ref<YRSlideItem> _slideTemplate;
+  Ref<YRFixedItemHScrollView> _row;
+  Ref<Sprout> _sprout;
+};
+
+}  // namespace Gallery

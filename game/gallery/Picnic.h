@@ -1,0 +1,47 @@
+#pragma once
+#include <set>
+
+#include "game/ui/toolkit/YRInputField.h"
+#include "game/ui/toolkit/YRPulldown.h"
+#include "game/ui/toolkit/YRRadioButtons.h"
+#include "game/ui/toolkit/YRScrollPageViewController.h"
+#include "game/ui/toolkit/YRStepper.h"
+#include "game/ui/toolkit/YRSwitch.h"
+#include "game/ui/toolkit/YRTabs.h"
+#include "game/ui/toolkit/YRTextLink.h"
+
+namespace Gallery {
+
+using namespace Halvo;
+
+/// Plans a picnic: everything with which a player can choose.
+class Picnic final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _tabs, _basket, _plan, _place, _weather, _people, _music, _friend, _clear);
+  }
+  void OnStart() override;
+
+ private:
+  static constexpr int PAGES = 4;
+
+  void ShowKind(const std::string& kind);
+  void Fill(int page);
+  void Pack(const std::string& thing, bool on);
+  void Tell();
+
+  Ref<YRTabsViewController> _tabs;
+  Ref<BaseUIComponent> _basket;
+  Ref<YRText> _plan;
+  Ref<YRPulldown> _place;
+  Ref<YRRadioButtonsController> _weather;
+  Ref<YRStepper> _people;
+  Ref<YRSwitch> _music;
+  Ref<YRInputField> _friend;
+  Ref<YRTextLink> _clear;
+  Ref<YRScrollPageViewController> _things;
+  std::set<std::string> _packed;
+};
+
+}  // namespace Gallery

@@ -1,0 +1,128 @@
+// What points at things, tells of news and explains.
+#include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
+#include "game/gallery/Corner.h"
+#include "game/ui/toolkit/MenuBalloons.h"
+#include "game/ui/toolkit/SmallViews.h"
+#include "game/ui/toolkit/YRTextLink.h"
+
+namespace Gallery {
+
+class Signs final : public BaseUIComponent {
+ public:
+  void OnStart() override;
+
+ private:
+  void ShowBalloons();
+  void ShowBadges();
+  void ShowArrows();
+  void ShowButtons();
+  void ShowThumbnails();
+  void Ask();
+};
+
+void Signs::OnStart() {
+  ShowBalloons();
+  ShowBadges();
+  ShowArrows();
+  ShowButtons();
+  ShowThumbnails();
+}
+
+void Signs::ShowBalloons() {
+  auto& card = Card(*this, "せつめい", {0, 0, 256, 156});
+  struct Case {
+    const char *direction, *words;
+    Vec2 place;
+    bool locked;
+  };
+  for (const auto& [direction, words, place, locked] :
+       {Case{"right", "はじめての にわづくりを\nクリアで あくよ", {10, -44}, true},
+        Case{"left", "ひだりの ボタンを みてね", {246, -92}, false}, Case{"up", "うえだよ", {50, -144}, false}}) {
+    auto& balloon = Put(card, Factory().CreateBalloon(), place.x, place.y);
+    balloon.Initialize(direction);
+    balloon.SetText(words);
+    balloon.SetLockIcon(locked);
+    balloon.ShowUIMotion();
+  }
+}
+
+void Signs::ShowBadges() {
+  auto& card = Card(*this, "おしらせ", {264, 0, 260, 74});
+  float x = 16;
+  const auto icon = [&](const char* name) -> BaseUIComponent& {
+    auto& image = Put(card, Factory().CreateImage(42, 42, 0xFFFFFF, 1), x, -22);
+    image.SetImage(ResourceLoader::LoadSprite(name)).PreserveAspect(true);
+    x += 48;
+    return image;
+  };
+  for (const auto set : {&NotificationBalloon::SetNewIcon, &NotificationBalloon::SetNewWorkIcon,
+                         &NotificationBalloon::SetArrivalIcon}) {
+    auto& badge = Put(icon("round-bag"), FromLayout<NotificationBalloon>("ui/NotificationBalloon"), 24, 6);
+    (badge.*set)();
+    badge.ShowUIMotion();
+  }
+  x += 10;
+  auto& offer = Put(icon("round-shop"), FromLayout<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon"), 54, -8);
+  offer.UpdateBalloon("sale");
+  offer.CountText().SetText("のこり 2:30");
+  offer.ShowUIMotion();
+}
+
+void Signs::ShowArrows() {
+  auto& card = Card(*this, "ここ！", {264, -82, 260, 74});
+  float x = 40;
+  for (const char* direction : {"up", "down", "left", "right"}) {
+    auto& arrow = Put(card, Factory().CreateArrow(), x, -42);
+    arrow.Initialize(direction);
+    arrow.ShowUIMotion();
+    x += 60;
+  }
+}
+
+void Signs::ShowButtons() {
+  auto& card = Card(*this, "うごく ボタン", {0, -164, 256, 88});
+  float x = 16;
+  for (const char* key : {"gardenmenu_plant", "gardenmenu_water", "menu_bag"}) {
+    auto& button = Put(card, Factory().CreateRichButton(*UIStyleFactory::CreateWoodCircleButtonStyle(54)), x, -14);
+    button.SetImageColor(0xFFFFFF, 0);
+    button.SetFrontSkel(&Factory().CreateSkel(key, 1, 0, 0, false));
+    button.Show();
+    x += 60;
+  }
+  auto& link = Put(card, FromLayout<YRTextLink>("ui/Link"), 192, -40);
+  link.SetText("きいてみる").SetSize(60, 18);
+  link.HitArea->OnClick({*this, [this] { Ask(); }});
+}
+
+void Signs::Ask() {
+  auto& view = Node::Create("question", &Host()).Add<ConfirmView>();
+  view.Initialize();
+  view.UpdateDescription("おべんとうを もって いく？", 28, -90);
+  view.SetSubmitButton("はい");
+  view.SetCancelButton("いいえ");
+  view.OnSubmitAction = view.OnCancelAction = [&view] { view.Host().Destroy(); };
+}
+
+void Signs::ShowThumbnails() {
+  auto& card = Card(*this, "もちもの", {264, -164, 260, 88});
+  float x = 12;
+  const auto thumbnail = [&](const char* picture) -> ItemThumbnail& {
+    auto& made = Put(card, Factory().CreateItemThumbnail(54, 46, true), x, -24);
+    if (picture) made.SetImage(Resources::Get<Sprite>(picture));
+    x += 61;
+    return made;
+  };
+  thumbnail("garden/tulip-4").SetValueText(12);
+  auto& chosen = thumbnail("garden/tomato-4");
+  chosen.Select();
+  chosen.SetFavorite(true);
+  auto& limited = thumbnail("garden/lantern");
+  limited.ShowLimitedRibbon();
+  limited.SetDisableColor();
+  thumbnail(nullptr);
+}
+
+LAYOUT_KIND(Signs);
+
+}  // namespace Gallery

@@ -1,0 +1,197 @@
+// Tabs, lists that open, switches and whatever else a player chooses with.
+#include <fmt/format.h>
+
+#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/YRPulldown.h"
+#include "game/ui/toolkit/YRRadioButtons.h"
+#include "game/ui/toolkit/YRStepper.h"
+#include "game/ui/toolkit/YRSwitch.h"
+#include "game/ui/toolkit/YRTabs.h"
+#include "game/ui/toolkit/YRTextLink.h"
+
+using namespace Halvo;
+
+namespace {
+class ChoicesTest : public ControlTest {};
+}  // namespace
+
+TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
+  auto& strip = FromLayout<YRTabsViewController>("ui/Tabs");
+  std::string heard;
+  strip.OnSelectTab = [&](const std::string& key, const std::string& child) { heard += key + child + " "; };
+  const auto places = [&] {
+    std::string all;
+    for (const char* key : {"a", "b", "c"}) all += fmt::format("{:g} ", strip.GetTab(key).X());
+    return all;
+  };
+  for (int time = 0; time < 2; ++time) {
+    strip.SetTabList({{"a", "A"}, {"b", "B"}, {"c", "C"}});
+    EXPECT_EQ(places(), "4 81 158 ") << "also when they are made anew";
+    EXPECT_EQ(strip.Host().Below<YRTab>().size(), 3u);
+  }
+  Play(1);
+  strip.UpdateSelectTab("a");
+  EXPECT_TRUE(strip.GetTab("a").IsSelected() && strip.GetTab("a").Height() == 30 && strip.GetTab("b").Height() == 26);
+  Tap(strip.GetTab("a"));
+  Tap(strip.GetTab("c"));
+  EXPECT_EQ(heard, "c ");
+  EXPECT_EQ(strip.CurrentParentTabKey, "a") << "the owner decides";
+  strip.ResetCurrentTabKey();
+  EXPECT_FALSE(strip.GetTab("a").IsSelected());
+  EXPECT_THROW(strip.GetTab("d"), std::out_of_range);
+
+  struct Case {
+    int number;
+    const char* shown;
+  };
+  for (const auto& [number, shown] : {Case{0, "0"}, Case{99, "99"}, Case{100, "…"}, Case{-1, "…"}, Case{-2, "-2"}}) {
+    strip.GetTab("b").ShowNotificationIcon(number, "…");
+    EXPECT_EQ(strip.GetTab("b").Host().Find("notificationIcon/notificationText")->Get<YRText>()->Text(), shown);
+  }
+  strip.SetTabList({});
+  EXPECT_TRUE(strip.Host().Find("tabPrefab")) << "it waits for the next tabs";
+}
+
+TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
+  auto& down = FromLayout<YRPulldown>("ui/Pulldown");
+  const YRBaseButton& button = *down.Host().Find("button")->Get<YRBaseButton>();
+  std::string heard;
+  down.OnListOpen = [&] { heard += "open "; };
+  down.OnListClose = [&] { heard += "close "; };
+  down.SelectChild = [&](const std::string& key) { heard += key + " "; };
+  const OrderedMap<std::string> contents{{"a", "A"}, {"b", "B"}, {"c", "C"}, {"d", "D"}};
+  for (const auto& [wanted, chosen] : {std::pair("b", "B"), {"", "A"}, {"x", "A"}, {"b", "B"}}) {
+    down.SetContents(contents, wanted);
+    EXPECT_EQ(button.BaseLabel->Text(), chosen);
+  }
+  EXPECT_EQ(down.ChildCount(), 4);
+  EXPECT_EQ(down.OpenedHeight(), 4 * 28 + 32 + 3);
+
+  Tap(button);
+  Tap(button);
+  Tap(button);
+  Play(1);
+  const auto entries = down.Host().Below<YRPulldownChild>(false);
+  ASSERT_EQ(entries.size(), 4u);
+  EXPECT_EQ(entries[0]->Width(), 174);
+  Tap(*entries[2]);
+  EXPECT_EQ(heard, "open close open c ");
+  EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
+  EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
+}
+
+TEST_F(ChoicesTest, OneRadioButtonIsSelected) {
+  Files::Write(Folder + "/layouts/radio.xml", R"(<template size="200,80"><YRRadioButtonsController radioButtons="#a #b"/>
+    <use template="ui/RadioButton" id="a" key="a"/><use template="ui/RadioButton" id="b" key="b" pos="0,-40"/></template>)");
+  Resources::AddFolder(Folder);
+  auto& group = FromLayout<YRRadioButtonsController>("radio");
+  std::string heard;
+  group.OnSelect = [&](const std::string& key) { heard += key + " "; };
+  auto &a = *group.Host().Find("a")->Get<YRRadioButton>(), &b = *group.Host().Find("b")->Get<YRRadioButton>();
+  group.SelectRadioButton("a");
+  Tap(b);
+  EXPECT_TRUE(b.IsSelected && !a.IsSelected);
+  a.Disable();
+  Tap(a);
+  group.SelectRadioButton("x");
+  EXPECT_FALSE(a.IsSelected || b.IsSelected);
+  EXPECT_EQ(heard + group.CurrentKey, "b x");
+}
+
+TEST_F(ChoicesTest, SteppersCountAsLongAsTheyAreHeld) {
+  auto& stepper = FromLayout<YRStepper>("ui/Stepper");
+  const auto &plus = *stepper.Host().Find("plusButton")->Get<YRThickButton>(),
+             &minus = *stepper.Host().Find("minusButton")->Get<YRThickButton>();
+  stepper.SetRange(0, 5000, true);
+  EXPECT_EQ(stepper.Count, 1);
+  EXPECT_TRUE(!minus.Enabled() && plus.Enabled());
+  EXPECT_EQ(stepper.SetCount(1000).Count, 999);
+  stepper.SetRange(1, 10, false);
+  EXPECT_EQ(stepper.Count, 10);
+
+  std::vector<int> told;
+  stepper.OnChangeCount = [&](int count) { told.push_back(count); };
+  stepper.SetCount(4);
+  Tap(plus);
+  EXPECT_EQ(told, (std::vector{5}));
+  Finger(InputEvent::Press, plus);
+  EXPECT_EQ(stepper.Count, 6);
+  Wait(0.4);
+  EXPECT_EQ(stepper.Count, 6);
+  Wait(0.6);
+  EXPECT_EQ(stepper.Count, 10);
+  EXPECT_FALSE(plus.Enabled());
+  Finger(InputEvent::Release, plus);
+
+  stepper.SetCount(9);
+  Finger(InputEvent::Press, minus);
+  stepper.Hide();
+  Wait(1);
+  EXPECT_EQ(stepper.Count, 8) << "hidden, it hears of no release";
+  Finger(InputEvent::Release, minus);
+}
+
+TEST_F(ChoicesTest, SwitchesAskTheirOwner) {
+  auto& one = FromLayout<YRSwitch>("ui/Switch");
+  one.SelectRightState();
+  Tap(one);
+  EXPECT_FALSE(one.IsSelectedLeft);
+  one.OnChangedState = [&] { one.SelectLeftState(true); };
+  const YRImage& knob = *one.Host().Find("sliderImage")->Get<YRImage>();
+  EXPECT_EQ(knob.X(), one.Width() - knob.Width() - 3);
+  Tap(one);
+  EXPECT_GT(knob.X(), 3);
+  Wait(0.3);
+  EXPECT_TRUE(one.IsSelectedLeft && knob.X() == 3);
+  EXPECT_EQ(one.Host().Find("slot/leftBackgroundImage")->Get<YRImage>()->Width(), 39);
+}
+
+TEST_F(ChoicesTest, LinksHandTapsOn) {
+  auto& made = Node::Create("link").Add<VeskTextLinkBehaviour>();
+  for (YRTextLink* link : {&FromLayout<YRTextLink>("ui/Link"), static_cast<YRTextLink*>(&Put(made))}) {
+    int taps = 0;
+    link->HitArea->OnClick([&] { ++taps; });
+    link->SetText("もっと").SetSize(200, 30);
+    link->SetText("もっと");
+    const auto lines = link->Host().Below<YRImage>();
+    const YRImage& line = *lines.back();
+    EXPECT_LT(line.Width(), 100);
+    Finger(InputEvent::Press, *link);
+    EXPECT_NE(line.Color(), Colour());
+    Finger(InputEvent::Release, *link);
+    link->Disable();
+    Tap(*link);
+    EXPECT_FALSE(line.IsActive());
+    EXPECT_EQ(taps, 1);
+    link->Host().Destroy();
+  }
+}
+
+TEST_F(ChoicesTest, FieldsTellOfEditsAndLetFormsScroll) {
+  auto& form = Put(Factory().CreateScroll(300, 60, 6, "horizontal"));
+  auto& field = Factory().CreateInputField(200, 30, "なまえ", 3);
+  form.SetContent(field);
+  form.SetViewportSize(600, 60, true);
+  Play(1);
+  std::string heard;
+  field.OnValueChanged = [&](const std::string& text) { heard += text + " "; };
+  field.OnEndEdit = [&](const std::string& text) { heard += "end " + text; };
+  field.Focus();
+  Input::Add({.What = InputEvent::Type, .Text = "abcd"});
+  Play(2);
+  Input::SetFocus(nullptr);
+  Play(1);
+  EXPECT_EQ(heard, "abc end abc");
+
+  Drag(field, -60);
+  EXPECT_EQ(form.GetHorizontalScrollPosition(), 0);
+  field.SetDragEventReceiver(form);
+  Drag(field, -60);
+  EXPECT_GT(form.GetHorizontalScrollPosition(), 0);
+  field.ReadOnly();
+  Tap(field);
+  EXPECT_FALSE(field.InputField().Focused());
+  field.ReadOnly(false);
+  Tap(field);
+  EXPECT_TRUE(field.InputField().Focused());
+}

@@ -1,0 +1,192 @@
+#include "game/ui/toolkit/FlickPages.h"
+
+#include "engine/motion/Motion.h"
+#include "game/core/services/ResourceLoader.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+// ---- dots
+
+void PageDots::Make() {
+  for (int cell = 0; cell < SLOTS; ++cell) {
+    auto& dot = UIComponentFactory::Instance().CreateImage(LargeCellSize, LargeCellSize, UnselectedCellColor, 0);
+    dot.SetImage(ResourceLoader::LoadSprite("Circle"));
+    dot.ImageComponent().Touchable = false;
+    dot.SetPosition(STEP * float(cell), 0);
+    dot.AddTo(*this);
+    _cellAry[size_t(cell)] = dot;
+  }
+}
+
+void PageDots::SetPages(int count) {
+  if (!_cellAry[0]) Make();
+  _maxPage = count;
+  _nowPageCell = std::clamp(count, 0, SLOTS);
+  _largeCellNum = count < 6 ? count : 3;
+  _coloredCellIndex = 1;
+  _leftMultipleCellNum = 0;
+  _rightMultipleCellNum = count > _largeCellNum ? 2 : 0;
+  for (int cell = 0; cell < SLOTS; ++cell) {
+    YRImage& dot = *_cellAry[size_t(cell)];
+    const int toEnd = std::min(cell, _nowPageCell - 1 - cell);
+    const float size = IsAllLarge() || toEnd > 1 ? LargeCellSize : toEnd == 1 ? MediumCellSize : SmallCellSize;
+    dot.SetSize(size, size).SetPosition(dot.X(), (size - SLOT) / 2);
+    cell < _nowPageCell ? dot.Show() : dot.Hide();
+  }
+  SetSize(std::max(0.f, STEP * float(_nowPageCell) - (STEP - SLOT)), SLOT);
+  AdjustCellColor(false);
+  count > 1 ? Show() : Hide();
+}
+
+void PageDots::Paint(int cell, uint32_t color, float alpha, float seconds) {
+  if (cell < 0 || cell >= _nowPageCell) return;
+  Image& dot = _cellAry[size_t(cell)]->ImageComponent();
+  Motion::Kill(dot);
+  if (seconds > 0) Motion::Tint(dot, Colour::Rgb(color, alpha), seconds);
+  else dot.Tint = Colour::Rgb(color, alpha);
+}
+
+void PageDots::Turn(int way, int page, float seconds) {
+  const int before = page - 1, behind = _maxPage - page, last = _nowPageCell - 1;
+  bool shifts = false;
+  if (way > 0) {
+    _leftMultipleCellNum = std::clamp(page - 3, 0, 2);
+    shifts = !IsAllLarge() && _coloredCellIndex >= _largeCellNum;
+    if (shifts) _rightMultipleCellNum = std::min(behind, 2);
+    else ++_coloredCellIndex;
+  } else {
+    _rightMultipleCellNum = std::clamp(behind - 1, 0, 2);
+    shifts = !IsAllLarge() && _coloredCellIndex == 1;
+    if (shifts) _leftMultipleCellNum = std::min(before, 2);
+    else _coloredCellIndex = std::max(1, _coloredCellIndex - 1);
+  }
+  if (shifts && _leftMultipleCellNum == 2 && _rightMultipleCellNum == 2) {  // the row moves on below the chosen dot
+    Paint(way > 0 ? 0 : last, UnselectedCellColor, 0, seconds);
+    Paint(_coloredCellIndex + 1, UnselectedCellColor, 1, seconds);
+    Paint(way > 0 ? last - 1 : 1, SelectedCellColor, 1, seconds);
+    Motion::Kill(Host());
+    Motion::MoveX(Host(), X() + (way > 0 ? NudgeNext : NudgePrev), seconds).With(Ease::InOutQuad);
+  }
+  _afterTurn = After(*this, seconds, [this] { AdjustCellColor(true); });
+}
+
+void PageDots::AdjustCellColor(bool animation) {
+  const int last = _nowPageCell - 1, first = IsAllLarge() ? 0 : 2;
+  const float seen = OnlyInTurns ? 0 : 1;
+  if (!IsAllLarge()) {
+    for (int place = 0; place < 2; ++place) {  // from the ends
+      Paint(place, UnselectedCellColor, _leftMultipleCellNum > 1 - place ? seen : 0);
+      Paint(last - place, UnselectedCellColor, _rightMultipleCellNum > 1 - place ? seen : 0);
+    }
+  }
+  for (int cell = 0; cell < _largeCellNum; ++cell) {
+    Paint(first + cell, cell == _coloredCellIndex - 1 ? SelectedCellColor : UnselectedCellColor, seen);
+  }
+  AdjustPosition(animation);
+}
+
+/// Those that are seen stand in the middle.
+void PageDots::AdjustPosition(bool animation) {
+  if (!Host().Parent()) return;
+  const Vec2 room = Host().Parent()->Rectangle().Size();
+  float x = (room.x - Width()) / 2;
+  if (!IsAllLarge()) x += STEP / 2 * float(_leftMultipleCellNum - _rightMultipleCellNum);
+  const Vec2 place{x, Height() - room.y};
+  Motion::Kill(Host());
+  if (animation) Motion::Move(Host(), place, 0.15f).With(Ease::InOutQuad);
+  else SetPosition(place);
+}
+
+// ---- pages
+
+void FlickPages::OnWake() {
+  InteractiveUIComponent::OnWake();
+  SetAnchor({0, 1}, {0, 1});
+  SetPivot({0, 1});
+}
+
+void FlickPages::MakeWindow(YRImage& window, float width, float height) {
+  _mainContainer = window;
+  window.SetSize(width, height);
+  window.SetColor(0xFFFFFF, 0.01f).ApplyMask();
+  window.AddTo(*this);
+  _emptyMessageText = UIComponentFactory::Instance().CreateText(width, height, 14, UIConstant::FontNameHiragino,
+                                                                ToUInt(YRColor::Brown99784C), 0.7f, 1);
+  _emptyMessageText->SetAlignment(TextAnchor::Middle).SetRaycastTarget(false);
+  _emptyMessageText->AddTo(window);
+  _emptyMessageText->Hide();
+  if (_showPager) {
+    _pager = Node::Create("Pager").Add<PageDots>();
+    _pager->AddTo(window);
+  }
+}
+
+void FlickPages::Restart(int pages, std::string emptyMessage, uint32_t emptyMessageColor) {
+  FinishTurn();
+  _maxPage = pages;
+  _currentPage = 1;
+  if (_pager) {
+    _pager->SetPages(pages);
+    _pager->AddTo(*_mainContainer);  // over the pages
+  }
+  for (const Page page : {Current, Prev, Next}) pages > 0 ? Sheet(page).Show() : Sheet(page).Hide();
+  if (pages > 0) return _emptyMessageText->Hide();
+  _emptyMessageText->SetText(std::move(emptyMessage)).SetColor(emptyMessageColor);
+  _emptyMessageText->Show();
+}
+
+void FlickPages::SetContentToDefalutPosition() {
+  for (const auto& [page, place] : {std::pair(Current, 0.f), {Prev, -Width()}, {Next, Width()}}) {
+    Sheet(page).SetPosition(place, Sheet(page).Y());
+  }
+}
+
+void FlickPages::OnDrag(const Pointer& pointer) {
+  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x);
+  if (_turning || (way > 0 && _currentPage <= 1) || (way < 0 && _currentPage >= _maxPage)) return;
+  SetContentToDefalutPosition();
+  for (const Page page : {Current, Prev, Next}) Sheet(page).SetPosition(Sheet(page).X() + way, Sheet(page).Y());
+}
+
+void FlickPages::OnEndDrag(const Pointer& pointer) {
+  if (_turning || _maxPage < 1) return;
+  const float way = pointer.Position.x - pointer.Pressed.x;
+  const bool far = std::abs(way) >= _flickThresholdDistance;
+  if (far && way > 0 && _currentPage > 1) ShowPrevPage();
+  else if (far && way < 0 && _currentPage < _maxPage) ShowNextPage();
+  else SetContentToDefalutPosition();
+}
+
+void FlickPages::Turn(int way, float seconds) {
+  FinishTurn();
+  const int page = _currentPage + way;
+  if (page < 1 || page > _maxPage) return;
+  _currentPage = page;
+  _turning = way;
+  if (_pager) _pager->Turn(way, page, seconds);
+  SoundManager::Instance().PlaySe("Paging");
+  const auto slide = [&](Page which, float widths) {
+    return Motion::MoveX(Sheet(which).Host(), widths * Width(), seconds).With(Ease::InOutQuad);
+  };
+  slide(Current, float(-way));
+  slide(Prev, way > 0 ? _prevPageEnd : 0);
+  slide(Next, way > 0 ? 0 : 1).By(*this).OnEnd([this] {
+    const int done = std::exchange(_turning, 0);
+    SetContentToDefalutPosition();
+    Turned(done);
+  });
+}
+
+/// A turn that is still under way is over at once.
+void FlickPages::FinishTurn() {
+  if (!_turning) return;
+  for (const Page page : {Current, Prev, Next}) {
+    Node& sheet = Sheet(page).Host();  // the last one exchanges them
+    Motion::Complete(sheet);
+  }
+}
+
+}  // namespace Halvo

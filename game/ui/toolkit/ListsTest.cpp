@@ -1,0 +1,316 @@
+// What can be scrolled, leafed through and swiped.
+#include <fmt/format.h>
+
+#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/VeskPageViewControllerBehaviour.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+#include "game/ui/toolkit/YRHSwipeView.h"
+#include "game/ui/toolkit/YRLoopSlideController.h"
+#include "game/ui/toolkit/YRPageViewController.h"
+#include "game/ui/toolkit/YRSlideController.h"
+
+using namespace Halvo;
+
+namespace {
+
+class ListsTest : public ControlTest {
+ protected:
+  /// A component of this class on a node of its own, with these parts below it, each named after the field it is for.
+  template <class T> T& Build(std::string layout) {
+    Files::Write(Folder + "/layouts/one.xml", layout);
+    Resources::AddFolder(Folder);
+    return FromLayout<T>("one");
+  }
+};
+
+struct Entry final : Record {
+  explicit Entry(std::string code) : Code(std::move(code)) {}
+  std::string Code;
+};
+
+class View final : public BaseUIComponent, public IYRFixedContentScrollItem {
+ public:
+  BaseUIComponent& Element() override { return *this; }
+  void UpdateData(const DataRef& data) override { _entry = std::static_pointer_cast<Entry>(data); }
+  std::string Code() const override { return _entry ? _entry->Code : "-"; }
+  bool IsUpdated() const override { return _entry != nullptr; }
+
+ private:
+  std::shared_ptr<Entry> _entry;
+};
+
+YRFixedItemHScrollView::Data Entries(int from, int count) {
+  YRFixedItemHScrollView::Data entries;
+  for (int i = from; i < from + count; ++i) entries.push_back(std::make_shared<Entry>(std::to_string(i)));
+  return entries;
+}
+
+}  // namespace
+
+TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
+  constexpr int VIEWS = 5, TOTAL = 40, PAGES = 8;
+  auto& list = FromLayout<YRFixedItemHScrollView>("ui/FixedItemScroll");
+  list.Initialize(60, 20);
+  std::vector<int> asked;
+  list.RequestNextPageHandler = [&](int page) { asked.push_back(page); };
+  list.Reset();
+  const auto first = Entries(0, VIEWS);
+  std::vector<YRFixedItemHScrollView::Item> views;
+  for (int i = 0; i < VIEWS; ++i) {
+    auto& view = Node::Create("view", &list.ScrollContainer().Host()).Add<View>();
+    view.SetSize(18, 20);
+    view.UpdateData(first[size_t(i)]);
+    views.push_back(Ref<IYRFixedContentScrollItem>(view));
+  }
+  list.SetContent(views, 2, TOTAL, PAGES, first);
+  const auto shown = [&] {
+    std::string all;
+    for (auto& code : list.GetCodeList()) all += code + " ";
+    return all;
+  };
+  const auto scrollTo = [&](int slot) {
+    list.Scroll().SetScrollPosition({float(slot) * 20.1f / (list.Scroll().ViewportWidth() - 60), 1});
+  };
+
+  scrollTo(1);
+  EXPECT_EQ(shown(), "1 2 3 4 - ");
+  EXPECT_EQ(asked, (std::vector{2}));
+  list.UpdateDataList(Entries(5, 5));
+  list.RetryUpdateData();
+  EXPECT_EQ(shown(), "1 2 3 4 5 ");
+  scrollTo(3);
+  scrollTo(2);
+  EXPECT_EQ(shown(), "2 3 4 5 6 ");
+  EXPECT_EQ(list.List.front()->Element().X(), 40);
+
+  scrollTo(22);
+  EXPECT_EQ(shown(), "- - - - - ");
+  for (int page = 3; page <= PAGES; ++page) {
+    ASSERT_EQ(asked.back(), page) << "as long as the place isn't reached";
+    if (page == 7) break;
+    list.UpdateDataList(Entries(5 * (page - 1), 5));
+    if (page == 6) break;
+  }
+  list.RetryUpdateData();
+  EXPECT_EQ(shown(), "22 23 24 25 26 ");
+  scrollTo(400);
+  EXPECT_EQ(list.CurrentIndex(), TOTAL - VIEWS);
+}
+
+TEST_F(ListsTest, PagedGridsGrowToTheRightAndAskAhead) {
+  std::string asked;
+  auto& grid = Put(Factory().CreateYRScrollPageViewController(100, 60, 2, 3, {30, 16}, Margins{2, 2, 2, 2}, {4, 4},
+                                                              [&](int page) { asked += std::to_string(page) + " "; }));
+  const auto add = [&](int count) {
+    std::string places;
+    for (int i = 0; i < count; ++i) {
+      auto& item = Piece(30, 16);
+      grid.AddItem(item);
+      places += fmt::format("{:g},{:g} ", item.X(), item.Y());
+    }
+    grid.UpdateMaxPage(3);
+    grid.Refresh(false);
+    return places;
+  };
+  EXPECT_EQ(add(4), "2,-2 2,-22 2,-42 36,-2 ");
+  EXPECT_EQ(grid.LoadedPage, 1);
+  add(8);
+  EXPECT_EQ(grid.LoadedPage, 2);
+  for (const float x : {0.1f, 0.5f, 1.f, 0.9f}) grid.Scroll().SetScrollPosition({x, 1});
+  EXPECT_EQ(asked, "1 2 ") << "the third comes when the second is reached";
+  add(12);
+  for (const float x : {1.f, 0.9f}) grid.Scroll().SetScrollPosition({x, 1});
+  EXPECT_EQ(asked, "1 2 3 ");
+  grid.Reset();
+  Wait(0.3);
+  EXPECT_EQ(asked, "1 2 3 ");
+  EXPECT_EQ(grid.LoadedPage, 0);
+}
+
+TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
+  std::string heard;
+  auto& pages = Put(Node::Create("pages").Add<YRPageViewController>());
+  const auto fill = [&](FlickPages::Page page, int number) {
+    pages.ViewSetup(2, page);
+    pages.GetContainer(page).CellList[0]->Host().Name = std::to_string(number);
+  };
+  const auto seen = [&] { return pages.GetContainer(FlickPages::Current).CellList[0]->Host().Name; };
+  pages.Initialize(
+      200, 100,
+      [&] {
+        heard += "next ";
+        fill(FlickPages::Next, pages.CurrentPage() + 1);
+      },
+      [&] {
+        heard += "back ";
+        fill(FlickPages::Prev, pages.CurrentPage() - 1);
+      });
+  pages.InitCell([](VeskAutoLayoutContainerBehaviour& grid) { grid.AddChild(Piece(20, 20)); }, {3, 2}, {20, 20}, {4, 4});
+  EXPECT_EQ(pages.CellMax(), 6);
+  pages.PageUpdate(3);
+  fill(FlickPages::Current, 1);
+  fill(FlickPages::Next, 2);
+
+  Drag(pages, 80);
+  Drag(pages, -38);
+  EXPECT_EQ(pages.CurrentPage(), 1) << "no page before, and not far enough";
+  Drag(pages, -42);
+  pages.ShowNextPage();  // while the first turn is under way
+  Wait(0.2);
+  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + heard, "33 next next ");
+  pages.ShowNextPage();
+  Drag(pages, 60);
+  Wait(0.2);
+  EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + heard, "22 next next back ");
+  EXPECT_EQ(pages.GetContainer(FlickPages::Current).CellParent->X(), 0);
+
+  pages.PageUpdate(0, "からっぽ", 0xFF0000);
+  EXPECT_FALSE(pages.GetContainer(FlickPages::Current).CellParent->IsActive());
+}
+
+/// Dots by their size, in brackets the chosen one; those that can't be seen are left out.
+TEST_F(ListsTest, DotsTellWhereAPageLies) {
+  auto& room = Put(Piece(200, 50));
+  auto& dots = Node::Create("dots").Add<PageDots>();
+  dots.AddTo(room);
+  const auto look = [&] {
+    Wait(0.4);
+    std::string all;
+    for (const Node* dot : dots.Host().Children()) {
+      const YRImage& image = *dot->Get<YRImage>();
+      if (!dot->Active() || image.Color().a < 0.5f) continue;
+      const std::string size = fmt::format("{:g}", image.Width());
+      all += image.Color().Rgb() == 0x78DBAD ? "[" + size + "]" : size;
+    }
+    return all;
+  };
+  dots.SetPages(5);
+  EXPECT_EQ(look(), "[6]6666");
+  dots.Turn(1, 2, 0.1f);
+  EXPECT_EQ(look(), "6[6]666");
+  dots.SetPages(10);
+  EXPECT_EQ(look(), "[6]6642");
+  std::string way;
+  for (int page = 2; page <= 10; ++page) {
+    dots.Turn(1, page, 0.1f);
+    way += look() + " ";
+  }
+  EXPECT_EQ(way, "6[6]642 66[6]42 466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]42 2466[6]4 2466[6] ");
+  for (int page = 9; page >= 1; --page) dots.Turn(-1, page, 0.1f);
+  EXPECT_EQ(look(), "[6]6642");
+}
+
+TEST_F(ListsTest, OwnPagesAreExchangedAfterEachTurn) {
+  auto& view = Put(Node::Create("pages").Add<VeskPageViewControllerBehaviour>());
+  std::vector<BaseUIComponent*> sheets{&Piece(200, 90), &Piece(200, 90), &Piece(200, 90)};
+  const auto fill = [&] {
+    const size_t page = size_t(view.CurrentPage() - 1);
+    view.SetContent(sheets[page], page > 0 ? sheets[page - 1] : nullptr, page < 2 ? sheets[page + 1] : nullptr);
+  };
+  view.Initialize(200, 100, fill, fill);
+  view.SetMaxPage(3);
+  fill();
+  const auto seen = [&] {
+    std::string all;
+    for (const auto* sheet : sheets) {
+      const Node* const holder = sheet->Host().Parent();
+      const bool there = holder && sheet->Host().Active() && holder->Name == "CurrentPage";
+      all += there ? "x" : ".";
+    }
+    return all;
+  };
+  Drag(view, -98);
+  Wait(0.2);
+  EXPECT_EQ(seen(), "x..");
+  Drag(view, -102);
+  Wait(0.2);
+  EXPECT_EQ(seen(), ".x.");
+  view.ShowPrevPage();
+  Wait(0.2);
+  EXPECT_EQ(seen(), "x..");
+}
+
+TEST_F(ListsTest, SwipesTurnPagesWithinTheList) {
+  auto& swipe = Build<YRHSwipeView>(R"(<template size="200,60"><YRHSwipeView/><Image/>
+    <node id="container"><BaseUIComponent/></node><node id="shelterContainer"><BaseUIComponent/></node></template>)");
+  for (int i = 0; i < 3; ++i) swipe.PageList.push_back(Piece(200, 60));
+  std::string heard;
+  swipe.OnStartNextPage = [&](int page) { heard += fmt::format("to {} ", page); };
+  swipe.OnNextPage = [&](int page) { heard += fmt::format("at {} ", page); };
+  swipe.ShowPage(0);
+  Drag(swipe, 100);
+  Drag(swipe, -38);
+  Drag(swipe, -42);
+  swipe.ShowNextPage();
+  Wait(0.3);
+  EXPECT_EQ(heard, "to 1 at 1 to 2 at 2 ");
+  swipe.ShowNextPage();
+  swipe.Lock();
+  Drag(swipe, 100);
+  Wait(0.3);
+  EXPECT_EQ(swipe.CurrentPage(), 2);
+  EXPECT_EQ(swipe.PageList[2]->Host().Parent()->Name, "container");
+  EXPECT_EQ(swipe.PageList[0]->Host().Parent()->Name, "shelterContainer");
+  swipe.ShowPage(7);
+  EXPECT_EQ(swipe.CurrentPage(), 2);
+}
+
+TEST_F(ListsTest, SlidesPassOnFewHolders) {
+  auto& slides = Build<YRSlideController>(R"(<template size="568,60"><YRSlideController/><Image/>
+    <node id="container"><BaseUIComponent/></node><node id="depotContainer" active="false"><BaseUIComponent/></node>
+    <node id="slideItemContainer" active="false"><YRSlideItemContainer/></node></template>)");
+  std::vector<Ref<YRSlideItem>> items;
+  for (int i = 0; i < 7; ++i) items.push_back(Node::Create(std::to_string(i)).Add<YRSlideItem>());
+  slides.Initialize(568, 60, false);
+  slides.Setup(470, 60);
+  slides.SetData(items);
+  slides.Duration = 0.1f;
+  const auto held = [&] {
+    Wait(0.2);
+    std::string all;
+    for (auto& item : items) all += item->Host().ActiveInTree() ? item->Host().Name : "";
+    return fmt::format("{} {:g}", all, slides.Host().Find("container")->Rectangle().Position().x);
+  };
+  EXPECT_EQ(held(), "01234 0");
+  slides.Next();
+  EXPECT_EQ(held(), "01234 -470");
+  slides.Next();
+  EXPECT_EQ(held(), "12345 -940");
+  slides.Prev();
+  EXPECT_EQ(held(), "01234 -470");
+  for (int i = 0; i < 9; ++i) slides.Next();
+  EXPECT_EQ(held(), "23456 -2820");
+  EXPECT_TRUE(slides.IsAllReaded);
+  for (int i = 0; i < 9; ++i) slides.Prev();
+  EXPECT_EQ(held(), "01234 0");
+
+  slides.IsAutoSlide = true;
+  slides.WaitTime = 0.2f;
+  bool ended = false;
+  slides.OnComplete = [&] { ended = true; };
+  slides.AutoDuration = 0.1f;
+  slides.Next(true);
+  Wait(3);
+  EXPECT_TRUE(ended);
+  EXPECT_EQ(slides.CurrentIndex(), 6);
+}
+
+TEST_F(ListsTest, SwipedRowsStayOnTheirItems) {
+  auto& loop = Build<YRLoopSlideController>(R"(<template size="200,60"><YRLoopSlideController/><Image/>
+    <node id="container"><BaseUIComponent/><node id="contentContainer"><YRHorizontalLayout/></node></node></template>)");
+  loop.SetItemList({Piece(185, 60), Piece(185, 60), Piece(185, 60)});
+  loop.Initialize(200, 60, 200);
+  loop.Duration = 0.1f;
+  const auto at = [&](float pixels) {
+    Drag(loop, pixels);
+    Wait(0.2);
+    return loop.Host().Find("container")->Rectangle().Position().x;
+  };
+  EXPECT_EQ(at(60), 0);
+  EXPECT_EQ(at(-60), -200);
+  EXPECT_EQ(at(-16), -200);
+  EXPECT_FALSE(loop.IsAllReaded);
+  EXPECT_EQ(at(-60), -400);
+  EXPECT_EQ(at(-60), -400);
+  EXPECT_TRUE(loop.IsAllReaded);
+}

@@ -1,0 +1,180 @@
+// What points at things, explains them and shows them.
+#include <fmt/format.h>
+
+#include <set>
+
+#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/MenuBalloons.h"
+#include "game/ui/toolkit/SmallViews.h"
+#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+
+using namespace Halvo;
+
+namespace {
+
+class SignsTest : public ControlTest {};
+
+/// Knows only what it was given.
+struct Pictures final : Owner, ITextureLoader {
+  std::set<std::string> known;
+  std::string asked;
+  ~Pictures() override { EndAll(); }
+  Task<TextureRef> CreateLoadTask(std::string url) override {
+    asked += url.substr(url.find("item/")) + " ";
+    if (!known.contains(url)) throw std::runtime_error("there is none");
+    co_return Texture::From(Picture(1, 1));
+  }
+  bool ClearCacheFile(std::string_view) override { return false; }
+};
+
+}  // namespace
+
+TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
+  auto& balloon = Put(Factory().CreateBalloon());
+  const auto alpha = [&] { return balloon.Host().Find("anchorObject")->Get<Group>()->Alpha; };
+  const YRImage& body = *balloon.Host().Find("anchorObject/background")->Get<YRImage>();
+  balloon.Initialize("left");
+  balloon.SetText("あ");
+  EXPECT_EQ(body.UIRect().Size(), (Vec2{80, 42}));
+  balloon.SetText("とても とても ながい せつめい");
+  EXPECT_GT(body.Width(), 150);
+  balloon.SetAutoHide(true);
+  balloon.ShowUIMotion();
+  EXPECT_EQ(alpha(), 0);
+  Wait(0.5);
+  EXPECT_EQ(alpha(), 1);
+  Wait(3.3);
+  EXPECT_EQ(alpha(), 0);
+  balloon.SetUseable(false);
+  balloon.ShowUIMotion();
+  Wait(0.5);
+  EXPECT_EQ(alpha(), 0);
+}
+
+TEST_F(SignsTest, ArrowsSpringUntilTheyAreHidden) {
+  auto& arrow = Put(Factory().CreateArrow());
+  arrow.Initialize("left");
+  EXPECT_FALSE(arrow.IsActive());
+  arrow.ShowUIMotion();
+  const YRImage& picture = *arrow.Host().Find("arrow")->Get<YRImage>();
+  EXPECT_EQ(fmt::format("{:g} {:g}", picture.X(), picture.Height()), "5 62");
+  Wait(0.6);
+  EXPECT_FLOAT_EQ(picture.X(), 0);
+  Wait(1.4);
+  EXPECT_NE(picture.X(), 0) << "again and again";
+  arrow.SetUseable(false);
+  arrow.ShowUIMotion();
+  EXPECT_FALSE(arrow.IsActive());
+}
+
+TEST_F(SignsTest, BadgesComeBackWithTheirMenu) {
+  auto& badge = FromLayout<NotificationBalloon>("ui/NotificationBalloon");
+  const Node& picture = *badge.Host().Find("anchorObject/balloonImage");
+  badge.SetNewIcon();
+  badge.ShowUIMotion();
+  Wait(0.25);
+  EXPECT_GT(picture.Scale().x, 1);
+  badge.OnHideMenuUI();
+  EXPECT_FALSE(badge.IsActive());
+  badge.OnShowMenuUI();
+  EXPECT_TRUE(badge.IsActive());
+  badge.HideUIMotion();
+  badge.OnShowMenuUI();
+  EXPECT_FALSE(badge.IsActive());
+
+  auto& offer = FromLayout<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon");
+  const auto says = [&](const char* label) {
+    offer.UpdateBalloon(label);
+    return offer.Host().Find("balloonImage/descriptionText")->Get<YRText>()->Text();
+  };
+  for (const auto& [label, shown] :
+       {std::pair("sale_spring", "SALE!"), {"sal", "SALE!"}, {"target_1", "あなただけ!"}, {"beginner", "初心者限定"}}) {
+    EXPECT_EQ(says(label), shown);
+  }
+  offer.WaitModeUIMotion(true);
+  Wait(1.5);
+  EXPECT_FLOAT_EQ(offer.Host().Find("balloonImage")->Scale().x, 1.1f);
+}
+
+TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
+  Files::Write(Folder + "/skeletons/gate.json", R"({"atlas": "animals", "bones": [{"name": "root"}], "slots": [],
+    "skins": {}, "animations": {"down": {"length": 9}, "tap": {"length": 0.1}, "tap_open": {"length": 0.1},
+    "waiting0": {"length": 1}, "show": {"length": 0.1}}})");
+  Resources::AddFolder(Folder);
+  auto& button = Put(Factory().CreateRichButton(*UIStyleFactory::CreateWoodCircleButtonStyle(54)));
+  int taps = 0;
+  button.OnClick([&] { ++taps; });
+  Tap(button);
+  auto& skel = Factory().CreateSkel("gate", 1, 0, 0, false);
+  skel.SetForceSortingOrder(5);
+  button.SetFrontSkel(&skel);
+  const auto now = [&] { return button.FrontSkel()->Skeleton().Current(0).Name; };
+
+  Finger(InputEvent::Press, button);
+  EXPECT_EQ(now(), "down");
+  Finger(InputEvent::Move, button, 200);
+  EXPECT_EQ(now(), "tap") << "the press is withdrawn";
+  Finger(InputEvent::Release, button, 200);
+  button.ToggleNextEventName = "_open";
+  Tap(button);
+  EXPECT_EQ(now(), "tap_open");
+  Wait(0.3);
+  EXPECT_EQ(now(), "waiting0");
+  button.SetCancelPlayMotionMode(true);
+  Tap(button);
+  EXPECT_EQ(now(), "waiting0");
+  EXPECT_EQ(taps, 3);
+
+  button.SetFrontSkel(&Factory().CreateSkel("gate", 1, 0, 0, false));
+  EXPECT_EQ(button.FrontSkel()->SortingOrder(), 5);
+  button.SetFrontSkel(nullptr);
+  Play(1);
+  EXPECT_TRUE(button.Host().Below<YRSkel>().empty());
+}
+
+TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
+  auto& thumbnail = Put(Factory().CreateItemThumbnail(96, 96, false));
+  Pictures pictures;
+  const auto isEmpty = [&] { return thumbnail.Host().Find("empty")->Active(); };
+  thumbnail.LoadItem("plant_rose", pictures);
+  Play(1);
+  EXPECT_TRUE(isEmpty());
+  const std::string both = std::exchange(pictures.asked, "");
+  EXPECT_EQ(std::ranges::count(both, ' '), 2) << both;
+  EXPECT_NE(both.find("2x"), std::string::npos);
+  pictures.known.insert(URLConfiguration::GetItemThumbnailURLByCode("plant_rose", false));
+  thumbnail.LoadItem("plant_rose", pictures);
+  Play(1);
+  EXPECT_FALSE(isEmpty());
+  thumbnail.LoadItem("plant_rose", {});
+  EXPECT_TRUE(isEmpty());
+}
+
+/// Whoever asked for it has gone meanwhile.
+TEST_F(SignsTest, NothingIsLeftOfWhatLoadsForNobody) {
+  struct Slow final : Owner, ISkelLoader {
+    Load<SkeletonRef> answer;
+    Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { co_return co_await answer; }
+    Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return co_await answer; }
+  } loader;
+  YRSkel::SetContentLoader(loader);
+  Running flow = Start(World::Root(), []() -> Task<> { co_await Factory().CreateSkel("a", "b", 0, 0, false, false); });
+  Play(1);
+  EXPECT_TRUE(World::First<YRSkel>());
+  flow.End();
+  Play(1);
+  EXPECT_FALSE(World::First<YRSkel>());
+}
+
+TEST_F(SignsTest, QuestionsHaveTwoAnswers) {
+  auto& view = Put(Node::Create("question").Add<ConfirmView>(), 0, 0);
+  view.Initialize();
+  std::string heard;
+  view.OnSubmitAction = [&] { heard += "yes "; };
+  view.OnCancelAction = [&] { heard += "no "; };
+  Play(1);
+  Tap(*view.SubmitButton);
+  Tap(*view.CancelButton);
+  EXPECT_EQ(heard, "yes no ");
+}

@@ -1,0 +1,16 @@
+#include "game/ui/toolkit/YRAutoText.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+/// Twice, since the height may follow from the new width.
+YRAutoText& YRAutoText::SetSize() {
+  for (int pass = 0; pass < 2; ++pass) _text->SetSize(_text->TextPreferredWidth(), _text->TextPreferredHeight());
+  SetSize(_text->Width(), _text->Height());
+  return *this;
+}
+
+LAYOUT_KIND(YRAutoText);
+
+}  // namespace Halvo

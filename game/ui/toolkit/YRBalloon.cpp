@@ -1,0 +1,80 @@
+#include "game/ui/toolkit/YRBalloon.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+static constexpr Vec2 MIRRORED{-1, 1};
+
+void YRBalloon::Initialize(std::string_view direction) {
+  constexpr float WAY = 5;
+  _directionKey = direction;
+  if (direction == "right") _movePosition = {-WAY, 0};
+  if (direction == "left") _movePosition = {WAY, 0};
+  if (direction == "up") _movePosition = {0, -WAY};
+  if (direction == "right" || direction == "left") _backgroundUpHalfLeft->Hide();
+  if (direction == "left" || direction == "up") _background->Host().SetScale(MIRRORED);
+  if (direction == "up") {
+    _background->SetImage(_upBalloon);
+    _backgroundUpHalfLeft->Show();
+  }
+  CanvasGroup().Alpha = 0;
+}
+
+void YRBalloon::SetText(std::string text) {
+  constexpr float LEAST = 80, EDGES = 40, HEIGHT = 42, HEIGHT_OVER = 55, TIP = 25, END = 12;
+  _text->SetText(std::move(text));
+  const bool up = _directionKey == "up", left = _directionKey == "left";
+  if (!up && !left && _directionKey != "right") return;
+  _text->SetSize(_text->TextPreferredWidth(), _text->TextPreferredHeight());
+  float width = std::max(LEAST, _text->TextPreferredWidth() + EDGES);
+  if (up) {
+    width = std::floor(width);
+    _background->SetSize(width / 2, HEIGHT_OVER).SetPosition(width / 2, 27);
+    _backgroundUpHalfLeft->SetSize(width / 2, HEIGHT_OVER).SetPosition(-width / 2, 27);
+    _text->SetPosition(0, 34);
+    _keyIcon->SetPosition(5 - width / 2, 53);
+    return;
+  }
+  const float middle = (width - TIP - END) / 2 + TIP;
+  _background->SetSize(width, HEIGHT);
+  _text->SetPosition(left ? -middle : middle, 0);
+  _keyIcon->SetPosition(left ? 5 - width : 18, 19);
+}
+
+void YRBalloon::SetLockIcon(bool on) { on ? _keyIcon->Show() : _keyIcon->Hide(); }
+
+void YRBalloon::ShowUIMotion(bool, float delay) {
+  constexpr float SECONDS = 0.34f;
+  if (!_isUseable) return;
+  Clean();
+  CanvasGroup().Alpha = 0;
+  Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
+  _anchorObject->SetPosition(_movePosition);
+  Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
+    if (_isAutoHide) Leave(3);
+  });
+}
+
+void YRBalloon::HideUIMotion(bool doMotion) {
+  Clean();
+  if (doMotion && _isUseable) Leave(0);
+  else CanvasGroup().Alpha = 0;
+}
+
+void YRBalloon::Leave(float delay) {
+  constexpr float SECONDS = 0.28f;
+  Motion::Fade(CanvasGroup(), 0, SECONDS).With(Ease::InSine).Delay(delay);
+  Motion::Move(_anchorObject->Host(), _movePosition, SECONDS).With(Ease::InSine).Delay(delay);
+}
+
+void YRBalloon::Clean() {
+  if (!_anchorObject) return;
+  Motion::Kill(CanvasGroup());
+  Motion::Kill(_anchorObject->Host());
+}
+
+LAYOUT_KIND(YRBalloon);
+
+}  // namespace Halvo

@@ -1,0 +1,117 @@
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+YRFixedItemHScrollView& YRFixedItemHScrollView::Initialize(float width, float height) {
+  SetSize(width, height);
+  _scroll->SetSize(width, height);
+  _scrollContent = UIComponentFactory::Instance().CreateBaseComponent(width, height);
+  _scroll->SetContent(*_scrollContent);
+  _scroll->OnValueChangedHandler = {*this, [this](Vec2 position) { OnScroll(position); }};
+  Refresh();
+  _emptyContainer->SetSize(Width(), height);
+  HideEmpty();
+  return *this;
+}
+
+void YRFixedItemHScrollView::Refresh() {
+  _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), true);
+}
+
+void YRFixedItemHScrollView::Reset() {
+  List.clear();
+  PosList.clear();
+  DataList.clear();
+  _scrollContent->RemoveAllChildren();
+  _scrollContent->SetSize(Width(), Height());
+  Refresh();
+}
+
+void YRFixedItemHScrollView::SetContent(std::vector<Item> itemList, float padding, int totalItemCount, int maxPageSize,
+                                        Data firstDataList, float leftMargin, float rightMargin, float topMargin) {
+  List = std::move(itemList);
+  DataList = std::move(firstDataList);
+  PosList.clear();
+  _waitRequest = false;
+  _loadedPageCount = 1;
+  _currentIndex = 0;
+  _maxPageSize = maxPageSize;
+  if (List.empty() || totalItemCount < 1) return;
+
+  const float width = List.front()->Element().Width();
+  _itemThreshold = width + padding;
+  for (int place = 0; place < totalItemCount; ++place) {
+    PosList.emplace_back(_itemThreshold * float(place) + leftMargin, topMargin);
+    if (place < int(List.size())) List[size_t(place)]->Element().SetPosition(PosList.back());
+  }
+  _scrollContent->SetSize(width + PosList.back().x + rightMargin, Height());
+  Refresh();
+}
+
+void YRFixedItemHScrollView::OnScroll(Vec2 position) {
+  if (!_enableDrag || List.empty() || PosList.empty() || _itemThreshold <= 0) return;
+  const int index = int(_scroll->ContentHorizontalMoveDistance() / _itemThreshold);
+  if (index == _currentIndex) return;
+  const int old = _currentIndex, views = int(List.size());
+  _currentIndex = std::clamp(index, 0, std::max(0, int(PosList.size()) - views));
+  AskForNextPage();
+
+  // Those that are left behind go to the other end.
+  const int way = _currentIndex - old, moved = std::min(std::abs(way), views);
+  const auto middle = way > 0 ? List.begin() + moved : List.end() - moved;
+  std::rotate(List.begin(), middle, List.end());
+  for (int i = 0; i < moved; ++i) {
+    const int view = way > 0 ? views - moved + i : i;
+    Put(*List[size_t(view)], _currentIndex + view);
+  }
+  if (moved > 0) RetryUpdateData();
+  OnDragHandler(position);
+}
+
+void YRFixedItemHScrollView::Put(IYRFixedContentScrollItem& item, int place) {
+  static const IYRFixedContentScrollItem::DataRef NONE;
+  item.Element().SetPosition(PosList[size_t(place)]);
+  item.Index = place;
+  item.UpdateData(size_t(place) < DataList.size() ? DataList[size_t(place)] : NONE);
+}
+
+/// As soon as the last page has come into view. After a long way that may be true again when one has come.
+void YRFixedItemHScrollView::AskForNextPage() {
+  constexpr int AHEAD = 1;
+  if (_waitRequest || _loadedPageCount >= _maxPageSize || !RequestNextPageHandler) return;
+  if (_currentIndex < AHEAD + int(List.size()) * (_loadedPageCount - 1)) return;
+  _waitRequest = true;
+  RequestNextPageHandler(_loadedPageCount + 1);
+}
+
+void YRFixedItemHScrollView::UpdateDataList(const Data& list) {
+  DataList.insert(DataList.end(), list.begin(), list.end());
+  _waitRequest = false;
+  ++_loadedPageCount;
+  AskForNextPage();
+}
+
+void YRFixedItemHScrollView::RetryUpdateData() {
+  for (auto& item : List) {
+    if (!item->IsUpdated() && size_t(item->Index) < DataList.size()) item->UpdateData(DataList[size_t(item->Index)]);
+  }
+}
+
+std::vector<std::string> YRFixedItemHScrollView::GetCodeList() const {
+  std::vector<std::string> codes;
+  for (auto& item : List) codes.push_back(item->Code());
+  return codes;
+}
+
+std::map<std::string, YRFixedItemHScrollView::Item> YRFixedItemHScrollView::GetItemDictionary() const {
+  std::map<std::string, Item> items;
+  for (auto& item : List) items.emplace(item->Code(), item);
+  return items;
+}
+
+LAYOUT_KIND(YRFixedItemHScrollView);
+
+}  // namespace Halvo

@@ -1,0 +1,96 @@
+#include "game/ui/toolkit/YRHSwipeView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+void YRHSwipeView::OnStart() {
+  PlaceParts();
+  ShowPage(_currentPage);
+}
+
+YRHSwipeView& YRHSwipeView::SetSize(float width, float height) {
+  BaseUIComponent::SetSize(width, height);
+  PlaceParts();
+  return *this;
+}
+
+void YRHSwipeView::PlaceParts() {
+  _container->SetSize(3 * Width(), Height()).SetPosition(-Width(), 0);
+  _shelterContainer->SetPosition(Width(), 0);
+}
+
+void YRHSwipeView::Reset() {
+  _container->SetPosition(-Width(), _container->Y());
+  for (auto& page : PageList) {
+    if (page) page->AddTo(*_shelterContainer);
+  }
+}
+
+void YRHSwipeView::Clean() {
+  PageList.clear();
+  _container->RemoveAllChildren();
+  _shelterContainer->RemoveAllChildren();
+}
+
+void YRHSwipeView::ShowPage(int page) {
+  Reset();
+  const int count = int(PageList.size());
+  if (page < 0 || page >= count) return;
+  _currentPage = page;
+  for (int place = 0; place < 3; ++place) {
+    const int near = page - 1 + place;
+    if (near < 0 || near >= count || !PageList[size_t(near)]) continue;
+    PageList[size_t(near)]->AddTo(*_container);
+    PageList[size_t(near)]->SetPosition(float(place) * Width(), 0);
+  }
+}
+
+void YRHSwipeView::ShowNextPage(bool animation, float dulation, Easing ease) { Turn(1, animation, dulation, ease); }
+void YRHSwipeView::ShowPrevPage(bool animation) { Turn(-1, animation, 0.14f, Ease::OutCubic); }
+
+void YRHSwipeView::Turn(int way, bool animation, float seconds, const Easing& ease) {
+  Motion::Complete(_container->Host());  // an earlier turn
+  const int page = _currentPage + way;
+  if (page < 0 || page >= int(PageList.size())) return;
+  _currentPage = page;
+  SoundManager::Instance().PlaySe("Paging");
+  const auto start = way > 0 ? OnStartNextPage : OnStartPrevPage;
+  if (!animation) {
+    start(page);
+    return ShowPage(page);
+  }
+  _isMoving = true;
+  Motion::MoveX(_container->Host(), way > 0 ? -2 * Width() : 0, seconds)
+      .With(ease)
+      .By(*this)
+      .OnStart([start, page] { start(page); })
+      .OnEnd([this, way, page] {
+        _isMoving = false;
+        ShowPage(page);
+        (way > 0 ? OnNextPage : OnPrevPage)(page);
+      });
+}
+
+void YRHSwipeView::OnDrag(const Pointer& pointer) {
+  if (_isMoving || _isLock) return;
+  const float way = ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x);
+  if ((way > 0 && _currentPage == 0) || (way < 0 && _currentPage >= int(PageList.size()) - 1)) return;
+  _container->SetPosition(way - Width(), _container->Y());
+}
+
+void YRHSwipeView::OnEndDrag(const Pointer& pointer) {
+  if (_isMoving || _isLock) return;
+  const float way = pointer.Position.x - pointer.Pressed.x;
+  const int page = _currentPage + (way > 0 ? -1 : 1);
+  const bool turns = std::abs(way) >= _flickThresholdDistance && page >= 0 && page < int(PageList.size());
+  if (!turns) _container->SetPosition(-Width(), _container->Y());
+  else way > 0 ? ShowPrevPage() : ShowNextPage();
+}
+
+LAYOUT_KIND(YRHSwipeView);
+
+}  // namespace Halvo

@@ -1,0 +1,80 @@
+#include "game/ui/toolkit/YRPulldown.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void YRPulldownChild::Select() {
+  YRBaseButton::Select();
+  SetColor(0xFFFFFF, 1).SetFontColor(0xFFFFFF);
+}
+
+void YRPulldownChild::Unselect() {
+  YRBaseButton::Unselect();
+  SetColor(0xFFFFFF, 0).SetFontColor(ToUInt(YRColor::Brown99784C));
+}
+
+static constexpr float EDGES = 6, LOWER_EDGE = 3;  // of the panel, around the entries
+
+void YRPulldown::OnWake() {
+  BaseUIComponent::OnWake();
+  _button->OnTappedHandler = [this] { Toggle(); };
+  auto style = std::make_shared<VerticalLayoutStyle>();
+  style->Width = _autoFitScrollHeight ? Width() - EDGES : _childTemp->Width();
+  _scrollContainer->Initialize(std::move(style));
+}
+
+void YRPulldown::Toggle() {
+  const bool open = _scrollBackground->IsActive();
+  open ? _scrollBackground->Hide() : _scrollBackground->Show();
+  (open ? OnListClose : OnListOpen)();
+}
+
+void YRPulldown::SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey) {
+  _childs.clear();
+  _scrollContainer->ResetAll();
+  _selectedKay = contents.Has(defaultKey) || contents.empty() ? defaultKey : contents.begin()->first;
+  for (auto& [key, label] : contents) {
+    auto& child = Clone(*_childTemp);
+    if (_autoFitScrollHeight) child.SetSize(Width() - EDGES, child.Height());
+    child.SetText(label);
+    child.OnClick({*this, [this, key] { Select(key, true); }});
+    child.Show();
+    _scrollContainer->Add(child);
+    _childs[key] = child;
+    if (key == _selectedKay) {
+      _button->SetText(label);
+      child.Select();
+    } else {
+      child.Unselect();
+    }
+  }
+  _scrollContainer->Refresh();
+  if (_autoFitScrollHeight) {
+    _scrollBackground->SetForceAnchor({0, 1}, {0, 1});
+    _scrollBackground->SetForcePivot({0, 1});
+    _scrollBackground->SetSize(Width(), _scrollContainer->Height() + Height() + LOWER_EDGE);
+  }
+  _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
+}
+
+void YRPulldown::Select(const std::string& key, bool callSelectedCallback) {
+  _selectedKay = key;
+  if (callSelectedCallback) SelectChild(key);
+  std::string label;
+  for (auto& [one, child] : _childs) {
+    if (one == key) {
+      child->Select();
+      label = child->BaseLabel->Text();
+    } else {
+      child->Unselect();
+    }
+  }
+  _button->SetText(std::move(label));
+  _scrollBackground->Hide();
+}
+
+LAYOUT_KIND(YRPulldownChild);
+LAYOUT_KIND(YRPulldown);
+
+}  // namespace Halvo

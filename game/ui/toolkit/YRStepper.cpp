@@ -1,0 +1,91 @@
+#include "game/ui/toolkit/YRStepper.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+
+namespace Halvo {
+
+void YRStepper::OnStart() { Initialize(); }
+
+/// The buttons hear of no release then.
+void YRStepper::OnDisable() { DisposeCountContinue(); }
+
+YRStepper& YRStepper::Initialize() {
+  _plusButton->OnDown([this] { Hold(&YRStepper::CountUp, &YRStepper::RepeatCountUp); });
+  _minusButton->OnDown([this] { Hold(&YRStepper::CountDown, &YRStepper::RepeatCountDown); });
+  for (auto& button : {_plusButton, _minusButton}) button->OnUp([this] { DisposeCountContinue(); });
+  ShowCount();
+  _minusButton->SetEnableFaceColor(Colour::Rgb(0xFF7C79));
+  _plusButton->SetEnableFaceColor(Colour::Rgb(0x78DBAD));
+  for (auto& button : {_plusButton, _minusButton}) button->ApplyEnableColor();
+  return *this;
+}
+
+void YRStepper::ShowCount() { _countText->SetText(std::to_string(Count)); }
+
+void YRStepper::Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)()) {
+  (this->*step)();
+  _longPressObserver = Start(*this, [this, repeat]() -> Task<> {
+    for (float wait = 0.5f;; wait = 0.05f) {
+      co_await Seconds(wait);
+      (this->*repeat)();
+    }
+  });
+}
+
+YRStepper& YRStepper::SetRange(int min, int max, bool resetCount) {
+  _min = std::max(min, 1);
+  _max = std::min(max, 999);
+  if (resetCount || Count < _min) return SetCount(_min);
+  if (Count > _max) return SetCount(_max);
+  UpdateButtonStatus();
+  return *this;
+}
+
+YRStepper& YRStepper::SetCount(int count) {
+  Count = std::max(_min, std::min(count, _max));
+  ShowCount();
+  UpdateButtonStatus();
+  return *this;
+}
+
+void YRStepper::CountUp() {
+  Count = std::min(_max, Count + 1);
+  ChangeCount();
+}
+
+void YRStepper::CountDown() {
+  Count = std::max(_min, Count - 1);
+  ChangeCount();
+}
+
+void YRStepper::RepeatCountUp() {
+  if (Count < _max) SoundManager::Instance().PlaySe("TapObject");
+  CountUp();
+}
+
+void YRStepper::RepeatCountDown() {
+  if (_min < Count) SoundManager::Instance().PlaySe("TapObject");
+  CountDown();
+}
+
+void YRStepper::ChangeCount() {
+  UpdateButtonStatus();
+  ShowCount();
+  OnChangeCount(Count);
+}
+
+/// Counting goes on as long as no button has changed.
+void YRStepper::UpdateButtonStatus() {
+  const auto set = [this](YRThickButton& button, bool on) {
+    if (on && button.Enabled()) return;
+    on ? button.Enable() : button.Disable();
+    DisposeCountContinue();
+  };
+  set(*_plusButton, Count < _max);
+  set(*_minusButton, Count > _min);
+}
+
+LAYOUT_KIND(YRStepper);
+
+}  // namespace Halvo

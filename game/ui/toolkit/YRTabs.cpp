@@ -1,0 +1,136 @@
+#include "game/ui/toolkit/YRTabs.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+// ---- one tab
+
+YRTab& YRTab::Initialize() {
+  _button->Initialize();
+  if (!_enabledBaseImage) {
+    _enabledBaseImage = _button->BaseImage->ImageComponent().Picture;
+    _enabledBaseColor = _button->BaseImage->Color();
+    _enabledFontColor = _button->BaseLabel->TextColor();
+    _unselectedSize = {Width(), Height()};
+  }
+  Unselect();
+  return *this;
+}
+
+void YRTab::Apply(const SpriteRef& image, Colour base, Colour font) {
+  if (image) _button->BaseImage->SetImage(image);
+  _button->SetColor(base.Rgb()).SetFontColor(font.Rgb());
+}
+
+void YRTab::Enable() {
+  _button->Enable();
+  Apply(_enabledBaseImage, _enabledBaseColor, _enabledFontColor);
+}
+
+void YRTab::Disable() {
+  _button->Disable();
+  Apply(_disableBaseImage, _disabledBaseColor, _disabledFontColor);
+}
+
+void YRTab::Select() {
+  _button->Select();
+  Apply(_selectedBaseImage, _selectedBaseColor, _selectedFontColor);
+  SetSize(_selectedSize.x > 0 ? _selectedSize.x : Width(), _selectedSize.y);
+}
+
+void YRTab::Unselect() {
+  _button->Unselect();
+  SetSize(_unselectedSize.x, _unselectedSize.y);
+  Enable();
+}
+
+void YRTab::SetTitleOutline(uint32_t color, float distanceX, float distanceY) {
+  _button->BaseLabel->SetOutline(color, distanceX, distanceY);
+}
+
+void YRTab::OnClick(Callback<void()> action) {
+  if (Enabled()) _button->OnClick(std::move(action));
+  else SoundManager::Instance().PlaySe("DisableTap");
+}
+
+void YRTab::ShowNotificationIcon(int num, std::string label) {
+  if (!_notificationIcon) return;
+  _notificationText->SetText(num != -1 && num < 100 ? std::to_string(num) : std::move(label));
+  _notificationIcon->Show();
+}
+
+void YRTab::HideNotificationIcon() {
+  if (!_notificationIcon) return;
+  _notificationIcon->Hide();
+  _notificationText->SetText("");
+}
+
+// ---- the strip
+
+YRTabsViewController& YRTabsViewController::SetWidth(float width) {
+  constexpr float HEIGHT = 30;
+  SetSize(width, HEIGHT);
+  return *this;
+}
+
+void YRTabsViewController::UpdatePaddings() {
+  _leftPaddingTotal = _leftPadding + (_isSafeAreaLeft ? ViewConfiguration::SafeAreaLeft() : 0);
+  _rightPaddingTotal = _rightPadding + (_isSafeAreaRight ? ViewConfiguration::SafeAreaRight() : 0);
+}
+
+void YRTabsViewController::UpdateScrollArea(float width) {
+  _mainTabContainer->SetSize(width, _mainTabContainer->Height());
+  _tabContainer->SetSize(width, _mainTabContainer->Height());
+  _scroll->SetViewportSize(_tabContainer->Width(), _tabContainer->Height(), true);
+}
+
+YRTabsViewController& YRTabsViewController::SetTabList(const OrderedMap<std::string>& tabTitleDic) {
+  _tabPrefab->AddTo(*this);  // it lives on
+  _tabPrefab->Hide();
+  _mainTabContainer->RemoveAllChildren();
+  _tabsDic.clear();
+  UpdatePaddings();
+  float x = _leftPaddingTotal;
+  for (auto& [key, title] : tabTitleDic) {
+    const bool first = _tabsDic.empty();
+    if (first) _tabPrefab->AddTo(*_mainTabContainer);
+    YRTab& tab = first ? *_tabPrefab : Clone(*_tabPrefab, &_mainTabContainer->Host());
+    tab.Initialize();
+    tab.SetTitle(title);
+    tab.SetPosition(x, tab.Y());
+    tab.OnClick({*this, [this, key] { Tapped(key); }});
+    tab.Show();
+    x += tab.Width() + _tabSpacingX;
+    _tabsDic[key] = tab;
+  }
+  UpdateScrollArea(x + _rightPaddingTotal);
+  return *this;
+}
+
+void YRTabsViewController::Tapped(const std::string& key) {
+  if (key == CurrentParentTabKey) return;
+  OnSelectTab(key, "");
+}
+
+void YRTabsViewController::UpdateSelectTab(const std::string& parentKey, const std::string&) {
+  CurrentParentTabKey = parentKey;
+  for (auto& [key, tab] : _tabsDic) tab->Selected(key == parentKey);
+}
+
+void YRTabsViewController::ResetCurrentTabKey() {
+  CurrentParentTabKey.clear();
+  for (auto& [key, tab] : _tabsDic) tab->Unselect();
+}
+
+YRTab& YRTabsViewController::GetTab(std::string_view key) const {
+  if (const auto* tab = _tabsDic.Find(key)) return **tab;
+  throw std::out_of_range("there is no tab " + std::string(key));
+}
+
+LAYOUT_KIND(YRTab);
+LAYOUT_KIND(YRTabsViewController);
+
+}  // namespace Halvo

@@ -1,0 +1,145 @@
+#include "game/ui/windows/SkinUIFactory.h"
+
+#include "engine/data/Resources.h"
+#include "game/core/services/Log.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static const std::string HUD = ProjectScene::GlobalUI().ToString();
+
+static int HudOrder(int canvas) { return SceneCanvasManager::Instance().GetSortingOrder(HUD, canvas); }
+
+/// The player's choice "none" has several names.
+static bool IsDefault(std::string_view skinId) {
+  return skinId.empty() || skinId == "default" || skinId == "skin_default";
+}
+
+void SkinUIFactory::Initialize(std::string skinId) {
+  _skinId = std::move(skinId);
+  _masta = nullptr;
+  _gardeningMenuButton = {};
+  _userThumbnail = {};
+}
+
+void SkinUIFactory::SetContentLoader(Ref<ContentLoader> contentLoader) {
+  _contentLoader = std::move(contentLoader);
+  YRSkel::SetContentLoader(*this);
+}
+
+Task<SkeletonRef> SkinUIFactory::LoadSkel(std::string category, std::string key, bool useUpdateAddByte) {
+  co_return co_await _contentLoader->LoadSkel(category, key, useUpdateAddByte);
+}
+
+/// Some ship with the game.
+Task<SkeletonRef> SkinUIFactory::GetSkel(std::string code, std::string category) {
+  if (SkeletonRef builtIn = Resources::Get<SkeletonData>("skeletons/" + code)) co_return builtIn;
+  co_return co_await _contentLoader->LoadSkinSkel(category, code);
+}
+
+Task<SkinUIFactory::Masta> SkinUIFactory::GetMasta(std::string skinId) {
+  if (!IsDefault(skinId) && _contentLoader) {
+    const auto loaded = co_await Try(_contentLoader->LoadSkinUIMasta(skinId));
+    if (loaded && *loaded.Value) co_return *loaded.Value;
+    Log::Error("the skin ", skinId, " can't be loaded");
+  }
+  co_return Resources::Get<SkinUIMasta>("skins/default");
+}
+
+Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
+  if (_masta && (skinId == _skinId || (IsDefault(skinId) && IsDefault(_skinId)))) {
+    ShowThumbnail();
+    co_return nullptr;
+  }
+  if (!skinId.empty()) _skinId = skinId;
+  const Masta masta = co_await GetMasta(_skinId);
+  _masta = masta;
+  co_await CreateUserThumbnail(false);
+  ShowThumbnail();
+  CreateGardeningMenuButton();
+  co_return masta;
+}
+
+void SkinUIFactory::ShowThumbnail() {
+  if (!_userThumbnail) return;
+  Node& node = _userThumbnail->Host();
+  Motion::Kill(node);
+  node.SetScale({});
+  Motion::Scale(node, {1, 1}, 0.3f).With(MotionParameter::Instance().UIShowZoomEase).By(*this).OnStart([this] {
+    _userThumbnail->ShowAnime();
+    Glitter();
+  });
+}
+
+void SkinUIFactory::Glitter() {
+  Node& node = _userThumbnail->Host();
+  const float scale = ViewConfiguration::EffectCanvasScale * 1.2f;
+  YREffectManager::Instance().Play(EffectType::CommonGlittersmall, SortingLayerDefine::FrontUI, HudOrder(5),
+                                   node.Parent(), node.Position(), Vec2{scale, scale});
+}
+
+// ---- the button of the gardening menu
+
+YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
+  if (!_gardeningMenuButton) {
+    _gardeningMenuButton = UIComponentFactory::Instance().CreateRichButton(*UIStyleFactory::CreateButtonStyle(
+        48, 48, 4, 1, 0, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, {}, {}, "", false));
+  }
+  YRRichButton& button = *_gardeningMenuButton;
+  const SpriteRef picture = _masta && _masta->ImageAtlas ? _masta->ImageAtlas->Get("GardeningButton") : nullptr;
+  button.EnableBaseColor.a = button.DisableBaseColor.a = picture ? 1 : 0;
+  if (picture) button.BaseImage->SetImage(picture);
+  button.SetEnableColor();
+  button.Enable();
+  _frontSkel = Start(*this, AttachSkel(true, _masta ? _masta->GardeningButtonFrontSkelKey : ""));
+  _backSkel = Start(*this, AttachSkel(false, _masta ? _masta->GardeningButtonBackSkelKey : ""));
+  return button;
+}
+
+/// Where none is or comes, that side stays without one.
+Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
+  YRSkinSkel* skel = nullptr;
+  if (!key.empty()) {
+    const auto made = co_await Try(UIComponentFactory::Instance().CreateSkinSkel(key, 1, 0, 0, false));
+    if (made) skel = *made.Value;
+  }
+  if (!_gardeningMenuButton) co_return;
+  if (skel) {
+    skel->SetSortingOrder(ProjectScene::AreaUI(), 0);
+    skel->ClearTrack(0);
+    skel->SetAnimation("show", false);
+  }
+  front ? _gardeningMenuButton->SetFrontSkel(skel) : _gardeningMenuButton->SetBackSkel(skel);
+}
+
+// ---- the player's picture
+
+Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) {
+  if (!_userThumbnail) {
+    _userThumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(100);
+  }
+  const Ref<SelfUserThumbnail> thumbnail = _userThumbnail;
+  if (isNotLoadSkel) co_return thumbnail.Get();
+  const std::string key = _masta ? _masta->UserThumbnailSkelKey : "";
+  if (key.empty()) {
+    thumbnail->SetBackSkel(nullptr);
+    co_return thumbnail.Get();
+  }
+  YRLayeredSkel::LayerDic layers{{"back", HudOrder(1)}, {"front", HudOrder(3)}};
+  YRSkinLayeredSkel* const skel =
+      co_await UIComponentFactory::Instance().CreateSkinLayeredSkel(key, 1, std::move(layers), 0, 0, false);
+  if (!thumbnail) {
+    skel->Host().Destroy();
+    co_return nullptr;
+  }
+  skel->ClearTrack(0);
+  skel->SetAnimation("ready", false);
+  thumbnail->SetBackSkel(skel);
+  co_return thumbnail.Get();
+}
+
+}  // namespace Halvo
