@@ -32,6 +32,7 @@ class YRSkel : public BaseUIComponent {
   virtual void SetProperty(SkeletonRef data, int posX, int posY, bool flipX);
 
   // ---- where and how
+  using BaseUIComponent::Show;
   void SetScale(Vec2 scale);
   void SetZeroScale() { Pose().SetScale({}); }
   Tween DOScale(Vec2 end, float duration, Easing ease = {}) { return Motion::Scale(Pose(), end, duration).With(ease); }
@@ -86,7 +87,6 @@ class YRSkel : public BaseUIComponent {
   static SkeletonRef BuiltIn(std::string_view key);
   Node& Pose() const { return _skelSkeleton->Host(); }
   void Show(SkeletonRef data, int posX, int posY, bool flipX);
-  using BaseUIComponent::Show;
 
   Ref<Engine::Skeleton> _skelSkeleton;
   std::vector<Ref<SkeletonPiece>> _pieces;

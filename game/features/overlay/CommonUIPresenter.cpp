@@ -1,0 +1,381 @@
+#include "game/features/overlay/CommonUIPresenter.h"
+
+#include "engine/device/Device.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/MotionNotices.h"
+#include "game/platform/ReviewManager.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/commands/FarmAnimals.h"
+#include "game/protocol/commands/Login.h"
+
+namespace Halvo {
+
+void CommonUIPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  BindWindows();
+  BindTips();
+  _countdowns->DayReload = [this] { PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true); };
+  _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
+}
+
+void CommonUIPresenter::BindWindows() {
+  _view->ItemWindow->OnCloseHandler = [this] { CloseWindow(*_view->ItemWindow); };
+  _view->ReloadView->ReloadButton->OnClick([this] { Restart(); });
+  _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });
+
+  _view->ForceUpdate->ExecuteButton->OnClick([] { Device::Now().Open(Settings::Text("storeUrl")); });
+  _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
+
+  const auto& transfer = *_view->PcItemTransferView;
+  transfer.DetailLinkButton->OnClick([this] { OpenPage("pcTransferDetailUrl"); });
+  for (auto& button : {transfer.CloseButton, transfer.CancelButton}) {
+    button->OnClick([this] { HidePcTransferView(); });
+  }
+
+  const auto& inquiry = *_view->InquiryView;
+  inquiry.FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
+  inquiry.BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });
+  inquiry.CloseButton->OnClick([this] { CloseWindow(*_view->InquiryView); });
+  _view->Loading->InquiryButton().OnClick([this] { ShowInquiry(MailerSupport::ReqId::Top, ""); });
+
+  const auto& requirements = *_view->SystemRequirementsAlertWindow;
+  requirements.DetailButton->OnClick([this] { OpenPage("systemRequirementsHelpUrl"); });
+  requirements.AgreeButton->OnClick([this] {
+    CloseWindow(*_view->SystemRequirementsAlertWindow);
+    LocalPreferences::IsAgreedSystemRequirements.Set(true);
+  });
+
+  ReviewManager::Instance().SetReviewConfirm({*this, [this] {
+                                                if (_view->ReviewConfirmWindow) _view->SetAndroidReviewConfirmWindow();
+                                              }});
+  const auto answer = [this](void (ReviewManager::*tell)()) {
+    return [this, tell] {
+      (ReviewManager::Instance().*tell)();
+      _view->ReviewConfirmWindow->Host().Destroy();
+    };
+  };
+  _view->ReviewConfirmWindow->OnExcute = answer(&ReviewManager::ConfirmToSubmit);
+  _view->ReviewConfirmWindow->OnCancel = answer(&ReviewManager::ConfirmToCancel);
+}
+
+/// Scenes that are not there have no bonus to tell of.
+void CommonUIPresenter::BindTips() {
+  TipsView& tips = _view->Loading->TipsView();
+  const auto ask = [this]<class T>(const ProjectScene& scene, MethodName method, T otherwise) -> T {
+    try {
+      return Main().ReciprocateScene({scene, std::move(method)}).Or(otherwise);
+    } catch (const std::exception&) {
+      return otherwise;
+    }
+  };
+  tips.IsSquirrelAbundance = [=] { return ask(ProjectScene::Abundance(), "IsBonus", false); };
+  tips.IsFishingAbundance = [=] { return ask(ProjectScene::AreaUI(), "IsFishingAbundance", false); };
+  tips.MultipleTimeTargetCode = [=] { return ask(ProjectScene::AreaUI(), "MultipleTimeTargetCode", std::string()); };
+}
+
+// ---- what others may call
+
+void CommonUIPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  PublishWaiting(calls);
+  PublishWindows(calls);
+  calls.Add("OpenLink", [this](const std::string& url) { _view->OpenLink(url); });
+  calls.Add("OpenStaffBlog", [this] { OpenPage("staffBlogUrl"); });
+  calls.Add("OpenFaqPage", [this] { OpenPage("faqTopUrl"); });
+  calls.Add("ShowZamuLoginPage", *this, &CommonUIPresenter::ShowZamuLoginPage);
+  calls.Add("CreateShareImage",
+            [this](Ref<BaseUIComponent> target, int w, int h) { return _view->CreateSaveImageToLocal(*target, w, h); });
+  calls.Add("CaptureRawForLocalSave", *this, &CommonUIPresenter::CaptureRawForLocalSave);
+}
+
+void CommonUIPresenter::PublishWaiting(Calls& calls) {
+  calls.Add("StandbyAppAwakeLoading", *this, &CommonUIPresenter::StandbyAppAwakeLoading);
+  calls.Add("StandbyLoading", [this] { return _view->StandbyLoading(); });
+  calls.Add("StartLoadingAndTips",
+            [this](TipsType tipsType, bool doMotion) { _view->StartLoading(tipsType, doMotion, 0.6f); });
+  calls.Add("StartLoading",
+            [this](bool doMotion, float alpha) { _view->StartLoading(TipsType::None, doMotion, alpha); });
+  calls.Add("IsActiveLoading", [this] { return _view->IsActiveLoading(); });
+  calls.Add("HideLoading", [this](bool doMotion) { _view->HideLoading(doMotion); });
+  calls.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
+  calls.Add("SetLoadingTextNonLog", [this](std::string text) { _view->Loading->SetWorkingText(std::move(text)); });
+  calls.Add("SetLoadingProgress", [](float) {});  // nothing shows it
+  calls.Add("SetupDownloadState", [this] { _view->Loading->SetupDownloadState(); });
+  calls.Add("UpdataDownloadState",
+            [this](std::string state) { _view->Loading->UpdateDownloadState(std::move(state)); });
+  calls.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
+  calls.Add("ShowAccountStoppedError", [this] {
+    _view->Loading->Hide();
+    _view->AccountStoppedError->Show();
+  });
+  calls.Add("ShowAllTipsForDebug", *this, &CommonUIPresenter::ShowAllTipsForDebug);
+
+  calls.Add("ShowCallbackCommandLoading", *this, &CommonUIPresenter::ShowCallbackCommandLoading);
+  calls.Add("HideCallbackCommandLoader", *this, &CommonUIPresenter::HideCallbackCommandLoader);
+  calls.Add("LogWaitingResponseCommandList", *this, &CommonUIPresenter::LogWaitingResponseCommandList);
+  calls.Add("StandbyMiniLoading", [this] { _view->StandbyMiniLoading(); });
+  calls.Add("StartMiniLoading", [this] { _view->StartMiniLoading(); });
+  calls.Add("HideMiniLoading", [this] { _view->HideMiniLoading(); });
+
+  calls.Add("ShowErrorToast", *this, &CommonUIPresenter::ShowErrorToast);
+  calls.Add("ShowToast", [this](std::string message) { _view->ShowToast(std::move(message)); });
+  calls.Add("HideErrorToast", [this] { _view->HideErrorToast(); });
+  calls.Add("LockScreen", [this](float alpha) { LockLocalScreen(int(Canvases::Lock), alpha); });
+  calls.Add("UnlockScreen", [this] { UnlockLocalScreen(int(Canvases::Lock)); });
+}
+
+void CommonUIPresenter::PublishWindows(Calls& calls) {
+  calls.Add("ShowReloadView", *this, &CommonUIPresenter::ShowReloadView);
+  calls.Add("HideReloadView", [this] { _view->ReloadView->Hide(); });
+  calls.Add("ShowItemWindow", *this, &CommonUIPresenter::ShowItemWindow);
+  calls.Add("HideItemWindow", [this] { CloseWindow(*_view->ItemWindow); });
+  calls.Add("PrepareShowLevelUp", *this, &CommonUIPresenter::PrepareShowLevelUp);
+  calls.Add("ShowLevelUp", *this, &CommonUIPresenter::ShowLevelUp);
+  calls.Add("ShowMaintenance", [this] { _view->Maintenance->Show(); });
+  calls.Add("HideMaintenance", [this] { _view->Maintenance->Hide(); });
+  calls.Add("ShowForceUpdate", [this] { OpenWindow(*_view->ForceUpdate, Canvases::Loading, 0.5f); });
+  calls.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
+  calls.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
+  calls.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
+  calls.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
+    _pcMigrateCompleteData = std::dynamic_pointer_cast<PcMigrateCompleteData>(data);
+  });
+  calls.Add("CheckHasPcTransferData", [this] { return _pcMigrateCompleteData != nullptr; });
+  calls.Add("ShowPcTransferView", *this, &CommonUIPresenter::ShowPcTransferView);
+  calls.Add("HidePcTransferView", *this, &CommonUIPresenter::HidePcTransferView);
+  calls.Add("ShowResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::ShowResourceDownLoadConfirmWindow);
+  calls.Add("HideResourceDownLoadConfirmWindow", *this, &CommonUIPresenter::HideResourceDownLoadConfirmWindow);
+
+  calls.Add("ShowMaintenanceCountDown", *this, &CommonUIPresenter::ShowMaintenanceCountDown);
+  calls.Add("HideMaintenanceCountDown", *_countdowns, &CountdownHeaders::HideMaintenanceCountDown);
+  calls.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
+  calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
+  calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
+  calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
+}
+
+// ---- waiting
+
+/// The game starts, perhaps again. Who locked the screen before, or waited for an answer, is gone.
+bool CommonUIPresenter::StandbyAppAwakeLoading() {
+  ForgetLocks();
+  _waitingResponseCommandList.clear();
+  if (_view->IsActiveMiniLoading()) _view->HideMiniLoading();
+  return _view->StandbyAppAwakeLoading();
+}
+
+void CommonUIPresenter::SetLoadingText(const std::string& text) {
+  _view->Loading->SetWorkingText(text);
+  AppLogger::Instance().Debug(text);
+  Engine::Log::Breadcrumb("Loading", {{"key", text}});
+}
+
+void CommonUIPresenter::ShowAllTipsForDebug() {
+  if (_view->StandbyLoading()) _view->StartLoading(TipsType::DebugAll, false, 0.6f);
+}
+
+void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<ServerRequestCommand> command) {
+  _waitingResponseCommandList[id] = std::move(command);
+  if (_view->IsActiveMiniLoading()) return;
+  _view->StandbyMiniLoading();
+  AfterFrames(*this, 1, [this] {
+    if (!_waitingResponseCommandList.empty()) _view->StartMiniLoading();
+  });
+}
+
+void CommonUIPresenter::HideCallbackCommandLoader(uint32_t reqId) {
+  _waitingResponseCommandList.erase(reqId);
+  if (_waitingResponseCommandList.empty() && _view->IsActiveMiniLoading()) _view->HideMiniLoading();
+}
+
+void CommonUIPresenter::LogWaitingResponseCommandList() const {
+  std::string list = "<color=green> レスポンスが来ていないコマンドリスト\n";
+  for (auto& [id, command] : _waitingResponseCommandList) {
+    list += StringUtility::join("[_req:", id, "] ", command->CommandName(), "\n");
+  }
+  Log::Debug(list, "</color>");
+}
+
+void CommonUIPresenter::ShowErrorToast(const std::string& message) {
+  if (message == "error.request.frequency") return Log::Info("リクエスト連打だめだよ");
+  if (message == "error.no such method front.log" || message == "error.area.fullPeople") return;
+  _view->ShowErrorToast(message);
+}
+
+// ---- locks
+
+void CommonUIPresenter::Hold(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha) {
+  std::erase_if(_locks, [&](const Lock& lock) { return lock.Window == &window; });
+  _locks.push_back({window, canvas, alpha, fixedAlpha});
+  LockLocalScreen(int(canvas), alpha, fixedAlpha);
+}
+
+/// Others may still need the lock of the same canvas.
+void CommonUIPresenter::Release(const BaseUIComponent& window) {
+  const auto held = std::ranges::find_if(_locks, [&](const Lock& lock) { return lock.Window.Get() == &window; });
+  if (held == _locks.end()) return;
+  const Canvases canvas = held->Canvas;
+  _locks.erase(held);
+  const auto other = std::ranges::find(_locks, canvas, &Lock::Canvas);
+  if (other == _locks.end()) UnlockLocalScreen(int(canvas));
+  else LockLocalScreen(int(canvas), other->Alpha, other->FixedAlpha);
+}
+
+void CommonUIPresenter::OpenWindow(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha) {
+  Hold(window, canvas, alpha, fixedAlpha);
+  window.Show();
+}
+
+void CommonUIPresenter::CloseWindow(BaseUIComponent& window) {
+  window.Hide();
+  Release(window);
+}
+
+/// All but those of the windows that are shown.
+void CommonUIPresenter::ForgetLocks() {
+  for (int i = 0; i <= int(Canvases::Share); ++i) UnlockLocalScreen(0);  // each canvas has one at most
+  std::erase_if(_locks, [](const Lock& lock) { return !lock.Window || !lock.Window->IsActive(); });
+  for (auto& lock : _locks) LockLocalScreen(int(lock.Canvas), lock.Alpha, lock.FixedAlpha);
+}
+
+// ---- windows
+
+void CommonUIPresenter::ShowReloadView(bool autoReload) {
+  RotateUtility::DenyPortrait();
+  _view->ReloadView->Show();
+  if (autoReload) Restart();
+}
+
+void CommonUIPresenter::ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 position) {
+  if (!data) return;
+  _view->ItemWindow->SetData(*data);
+  _view->ItemWindow->SetPosition(position);
+  OpenWindow(*_view->ItemWindow, Canvases::Back, 0, true);
+}
+
+/// The window follows in two seconds. If it doesn't, the player goes on without it.
+void CommonUIPresenter::PrepareShowLevelUp() {
+  Hold(*_view->LevelUpView, Canvases::Back, 0.5f);
+  _levelUpPatience = After(*this, 5, [this] {
+    if (!_view->LevelUpView->IsActive()) Release(*_view->LevelUpView);
+  });
+}
+
+void CommonUIPresenter::ShowLevelUp(std::shared_ptr<UserLevelupData> data) {
+  if (!data) return;
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceLevelUp);
+  const auto staminaMax = data->StaminaMax ? std::optional(data->StaminaMax->To) : std::nullopt;
+  _view->LevelUpView->CloseButton->OnClick([this, staminaMax] { CloseLevelUp(staminaMax); });
+  OpenWindow(*_view->LevelUpView, Canvases::Back, 0.5f);
+  _view->LevelUpView->UpdateData(*data, Main().GetSelfAvatarData());
+}
+
+void CommonUIPresenter::CloseLevelUp(std::optional<int> staminaMax) {
+  const auto stamina = Main().GetUserStamina();
+  if (staminaMax && !(stamina && stamina->IsActiveUnlimitedStamina())) {
+    Pipe(ProjectScene::Main(), "RecoveryStaminaWithDrop", *staminaMax, 0);
+  }
+  CloseWindow(*_view->LevelUpView);
+  PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCompleteLevelUp");
+}
+
+void CommonUIPresenter::ShowSystemRequirements() {
+  _view->SystemRequirementsAlertWindow->UpdateText();
+  OpenWindow(*_view->SystemRequirementsAlertWindow, Canvases::Loading, 0.5f);
+}
+
+void CommonUIPresenter::ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId) {
+  _view->InquiryView->MailButton->OnClick([this, reqId, zovivuriId] {
+    MailerSupport::Instance().Open(reqId, zovivuriId,
+                                   {*this, [this](const std::string& fault) { ShowErrorToast(fault); }});
+  });
+  OpenWindow(*_view->InquiryView, Canvases::Loading, 0.5f);
+}
+
+void CommonUIPresenter::ShowPcTransferView() {
+  if (!_pcMigrateCompleteData) return;
+  OpenWindow(*_view->PcItemTransferView, Canvases::Back, 0.5f);
+  _view->PcItemTransferView->UpdateData(*_pcMigrateCompleteData);
+}
+
+void CommonUIPresenter::HidePcTransferView() {
+  _pcMigrateCompleteData = nullptr;
+  CloseWindow(*_view->PcItemTransferView);
+}
+
+/// The answer goes to the scene that asked.
+void CommonUIPresenter::ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type) {
+  struct Way {
+    std::string_view Type;
+    ProjectScene& Scene;
+    MethodName Execute, Cancel;
+  };
+  const Way ways[]{
+      {"Init", ProjectScene::StartUI(), "ExcuteDownloadInitAssets", "CancelDownloadInitAssets"},
+      {"AreaEnter", ProjectScene::Area(), "ExcuteDownloadFurniture", "CancelDownloadFurniture"},
+      {"FishingAreaEnter", ProjectScene::Fishing(), "ExcuteDownloadFurniture", "CancelDownloadFurniture"},
+  };
+  auto& window = *_view->ResourceDownLoadConfirmWindow;
+  for (const Way& way : ways) {
+    if (way.Type != type) continue;
+    const auto answer = [this, &scene = way.Scene](const MethodName& method) {
+      return [this, &scene, method] {
+        Pipe(scene, method);
+        HideResourceDownLoadConfirmWindow();
+      };
+    };
+    window.ExecuteButton->OnClick(answer(way.Execute));
+    window.CancelButton->OnClick(answer(way.Cancel));
+  }
+  _view->Loading->ShowResourceDownloadWindow();
+  window.UpdateSize(size);
+  OpenWindow(window, Canvases::Loading, 0.5f);
+}
+
+void CommonUIPresenter::HideResourceDownLoadConfirmWindow() {
+  _view->Loading->HideResourceDownloadWindow();
+  CloseWindow(*_view->ResourceDownLoadConfirmWindow);
+}
+
+void CommonUIPresenter::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
+  _countdowns->ShowMaintenanceCountDown(std::move(data));
+  Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert");
+}
+
+// ---- web pages and pictures
+
+void CommonUIPresenter::OpenPage(std::string_view setting) { _view->OpenLink(Settings::Text(setting)); }
+
+void CommonUIPresenter::ShowZamuLoginPage(bool isStart) {
+  if (!_view->AuthWebView) {
+    _view->CreateZamuAuthPage();
+    _view->AuthWebView->SuccessMolnAuth = [this, isStart] {
+      _view->HideZamuLoginPage();
+      Pipe(ProjectScene::StartUI(), "SuccessMolnAuth", isStart);
+    };
+    _view->AuthWebView->FailMolnAuth = [this] {
+      _view->HideZamuLoginPage();
+      ShowErrorToast("認証に失敗しました");
+      WebPage::ClearCookies();
+    };
+  }
+  _view->AuthWebView->ShowZamuLoginPage();
+}
+
+void CommonUIPresenter::CaptureRawForLocalSave(TextureRef texture) {
+  _view->HideErrorToast();
+  Start(*this, [this, texture]() -> Task<> {
+    const auto done = co_await Try(_view->CaptureRawForLocalSave(texture));
+    if (done) co_return;
+    Log::Exception(done.Error, this);
+    ShowErrorToast("シェア画像の準備に失敗しました");
+  });
+}
+
+LAYOUT_KIND(CommonUIPresenter);
+
+}  // namespace Halvo

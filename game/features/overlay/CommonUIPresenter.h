@@ -1,0 +1,78 @@
+#pragma once
+#include "game/core/services/MailerSupport.h"
+#include "game/features/overlay/CommonUIView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// What lies over everything: waiting, messages, and the windows that any screen may need. It is there for the whole
+/// run, also while the game starts again. Others reach it by the names in Publish.
+class CommonUIPresenter final : public BasePresenter {
+ public:
+  using Canvases = SceneCanvas::CommonUI;
+
+  std::string SceneName() const override { return ProjectScene::CommonUI().ToString(); }
+  void OnInitialize() override;
+  void Close() override { _pcMigrateCompleteData = nullptr; }
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) { FIELDS(field, _view, _countdowns); }
+
+ private:
+  void PublishWaiting(Calls& calls);
+  void PublishWindows(Calls& calls);
+  void BindWindows();
+  void BindTips();
+
+  // ---- waiting
+  bool StandbyAppAwakeLoading();
+  void SetLoadingText(const std::string& text);
+  void ShowAllTipsForDebug();
+  void ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<ServerRequestCommand> command);
+  void HideCallbackCommandLoader(uint32_t reqId);
+  void LogWaitingResponseCommandList() const;
+  void ShowErrorToast(const std::string& message);
+
+  // ---- windows
+  /// Whoever is behind a window waits, however the window ends: its canvas is locked exactly as long as it is shown.
+  void Hold(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha = false);
+  void Release(const BaseUIComponent& window);
+  void OpenWindow(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha = false);
+  void CloseWindow(BaseUIComponent& window);
+  void ForgetLocks();
+
+  void Restart() { Pipe(ProjectScene::Main(), "Restart", true); }
+  void ShowReloadView(bool autoReload);
+  void ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 position);
+  void PrepareShowLevelUp();
+  void ShowLevelUp(std::shared_ptr<UserLevelupData> data);
+  void CloseLevelUp(std::optional<int> staminaMax);
+  void ShowSystemRequirements();
+  void ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId);
+  void ShowPcTransferView();
+  void HidePcTransferView();
+  void ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type);
+  void HideResourceDownLoadConfirmWindow();
+  void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
+
+  // ---- web pages and pictures
+  void OpenPage(std::string_view setting);
+  void ShowZamuLoginPage(bool isStart);
+  void CaptureRawForLocalSave(TextureRef texture);
+
+  struct Lock {
+    Ref<BaseUIComponent> Window;
+    Canvases Canvas;
+    float Alpha;
+    bool FixedAlpha;
+  };
+
+  Ref<CommonUIView> _view;
+  Ref<CountdownHeaders> _countdowns;
+  std::shared_ptr<PcMigrateCompleteData> _pcMigrateCompleteData;
+  std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
+  std::vector<Lock> _locks;
+  Slot _levelUpPatience;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,144 @@
+#include "game/features/overlay/CommonUIView.h"
+
+#include "engine/async/Load.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/Settings.h"
+#include "game/framework/SceneCanvas.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+using Canvases = SceneCanvas::CommonUI;
+
+void CommonUIView::Initialize(const std::string& sceneName) {
+  BaseView::Initialize(sceneName);
+  ItemWindow->Initialize(UITextureLoader());
+  PcItemTransferView->Initialize();
+  ReviewConfirmWindow->Initialize();
+}
+
+// ---- waiting
+
+bool CommonUIView::StandbyAppAwakeLoading() {
+  Loading->SetAppAwakeMode();
+  return Standby();
+}
+
+bool CommonUIView::StandbyLoading() {
+  Loading->SetNormalMode();
+  return Standby();
+}
+
+bool CommonUIView::Standby() {
+  if (_isActiveLoading) return false;
+  _loadingTime = World::Now(Clock::Real);
+  Loading->SetAnimal("loading_mini", 1, 0, 0, false);
+  Loading->Show();
+  return true;
+}
+
+void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
+  _isActiveLoading = true;
+  Loading->StartAnimation(tipsType, doMotion, alpha);
+}
+
+void CommonUIView::HideLoading(bool doMotion) {
+  if (!std::exchange(_isActiveLoading, false)) return;
+  Loading->StartHideAnimation(doMotion);
+  LogLoadingTime();
+}
+
+void CommonUIView::StandbyMiniLoading() {
+  _miniLoading->SetAnimal("loading_mini", 140, 130, false);
+  _miniLoading->Show();
+  _loadingTime = World::Now(Clock::Real);
+}
+
+void CommonUIView::HideMiniLoading() {
+  _miniLoading->StartHideAnimation();
+  LogLoadingTime();
+}
+
+void CommonUIView::LogLoadingTime() const { Log::Debug("loadTime: ", World::Now(Clock::Real) - _loadingTime); }
+
+// ---- short messages
+
+void CommonUIView::ShowErrorToast(std::string message) {
+  _toast->SetPosition(0, 24);
+  _toast->SetErrorMassage(std::move(message));
+}
+
+void CommonUIView::ShowToast(std::string message) {
+  _toast->SetPosition(0, 0);
+  _toast->SetMassage(std::move(message));
+}
+
+void CommonUIView::SetAndroidReviewConfirmWindow() {
+  ReviewConfirmWindow->Show();
+  ReviewConfirmWindow->SetText(
+      "<size=10>\n\n\nトブヴェスクをプレイしていただき\nありがとうございます。\n\nぜひ、Google Play "
+      "ストアでの評価に\nご協力をお願いします！</size>");
+}
+
+// ---- web pages
+
+void CommonUIView::OpenLink(const std::string& url) {
+  if (url.empty()) return;
+  if (!YRWebView::IsPage(url)) return Log::Error("this is no web page: ", url.substr(0, url.find_first_of("?#")));
+  auto& page = UIComponentFactory::Make<YRWebView>("ui/WebView");
+  AddCanvas(int(Canvases::Webview), page, false);
+  page.ShowPage(url);
+}
+
+void CommonUIView::CreateZamuAuthPage() {
+  if (AuthWebView) return;
+  auto& page = UIComponentFactory::Make<YRWebView>("ui/WebView");
+  AuthWebView = page;
+  page.AddCustomHeader("X-App-Version", NativePlatformManager::Instance().GetAppVersion());
+  page.AddCustomHeader("X-Platform", "Android");
+  page.AddCustomHeader("Authorization",
+                       "Basic " + Base64::Encode(Settings::Text("apiUser") + ":" + Settings::Text("apiPassword")));
+  page.SetUserAgent(
+      "Mozilla/5.0 (Linux; Android 9; Pixel 3a) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/77.0.3865.92 Mobile "
+      "Safari/537.36");
+  AddCanvas(int(Canvases::Base), page, false);
+}
+
+void CommonUIView::HideZamuLoginPage() {
+  if (AuthWebView) AuthWebView->Host().Destroy();
+}
+
+// ---- pictures
+
+TextureRef CommonUIView::CreateSaveImageToLocal(BaseUIComponent& target, int w, int h) {
+  constexpr int DENSITY = 3;
+  constexpr Vec2 MIDDLE{0.5f, 0.5f};
+  target.SetForceAnchor(MIDDLE, MIDDLE);
+  target.SetForcePivot(MIDDLE);
+  target.SetPosition(0, 0);
+  AddCanvas(int(Canvases::Share), target, false);
+
+  Node& eye = Node::Create("share camera");
+  eye.SetWorldPosition(target.Host().WorldPosition());
+  auto& camera = eye.Add<Camera>();
+  camera.HalfHeight = float(h) / 2 * GetCanvas(int(Canvases::Share)).Canvas().Host().Scale().y;
+  camera.Clear = Colour(1, 1, 1, 0);
+  const TextureRef picture = Texture::From(camera.Render(w * DENSITY, h * DENSITY, &target.Host()));
+  eye.DestroyNow();
+  return picture;
+}
+
+Task<> CommonUIView::CaptureRawForLocalSave(TextureRef texture) {
+  constexpr double PATIENCE = 20;
+  const Picture picture = co_await Within(PATIENCE, CaptureScreen());
+  if (picture.Empty()) throw std::runtime_error("the screen shows nothing");
+  texture->Set(picture);
+}
+
+LAYOUT_KIND(CommonUIView);
+
+}  // namespace Halvo

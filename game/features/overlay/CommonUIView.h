@@ -1,0 +1,79 @@
+#pragma once
+#include "game/features/overlay/CountdownHeaders.h"
+#include "game/features/overlay/SystemWindows.h"
+#include "game/features/overlay/YRLoading.h"
+#include "game/features/overlay/YRMiniLoading.h"
+#include "game/features/overlay/YRToast.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+#include "game/ui/windows/YRWebView.h"
+
+namespace Halvo {
+
+/// All that may lie over any other screen.
+class CommonUIView final : public BaseView {
+ public:
+  Ref<Halvo::ReloadView> ReloadView;
+  Ref<YRLoading> Loading;
+  Ref<YRItemWindow> ItemWindow;
+  Ref<PCItemTransferView> PcItemTransferView;
+  Ref<Halvo::LevelUpView> LevelUpView;
+  Ref<Halvo::ResourceDownLoadConfirmWindow> ResourceDownLoadConfirmWindow;
+  Ref<MaintenanceView> Maintenance;
+  Ref<ForceUpdateWindow> ForceUpdate;
+  Ref<Halvo::InquiryView> InquiryView;
+  Ref<YRConfirmWindow> ReviewConfirmWindow;
+  Ref<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
+  Ref<BaseUIComponent> AccountStoppedError;
+  Ref<YRWebView> AuthWebView;  // where players log in; none until it is wanted
+
+  void Initialize(const std::string& sceneName) override;
+
+  // ---- waiting. Who wants to load asks first; while somebody else loads the answer is no.
+  bool StandbyAppAwakeLoading();
+  bool StandbyLoading();
+  void StartLoading(TipsType tipsType, bool doMotion, float alpha);
+  void HideLoading(bool doMotion);
+  /// From the start to the hiding.
+  bool IsActiveLoading() const { return _isActiveLoading; }
+  void StandbyMiniLoading();
+  void StartMiniLoading() { _miniLoading->StartAnimation(); }
+  void HideMiniLoading();
+  bool IsActiveMiniLoading() const { return _miniLoading->IsActive(); }
+
+  // ---- short messages
+  void ShowErrorToast(std::string message);
+  void ShowToast(std::string message);
+  void HideErrorToast() { _toast->HideImmediate(); }
+  void SetAndroidReviewConfirmWindow();
+
+  // ---- web pages
+  void OpenLink(const std::string& url);
+  void CreateZamuAuthPage();
+  void HideZamuLoginPage();
+
+  // ---- pictures
+  /// The element alone, three times as large. It stays on the canvas for such pictures.
+  TextureRef CreateSaveImageToLocal(BaseUIComponent& target, int w, int h);
+  /// All that the screen shows.
+  Task<> CaptureRawForLocalSave(TextureRef texture);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, ReloadView, Loading, ItemWindow, PcItemTransferView, LevelUpView, ResourceDownLoadConfirmWindow,
+           Maintenance, ForceUpdate, InquiryView, ReviewConfirmWindow, SystemRequirementsAlertWindow,
+           AccountStoppedError, _miniLoading, _toast);
+  }
+
+ private:
+  bool Standby();
+  void LogLoadingTime() const;
+
+  Ref<YRMiniLoading> _miniLoading;
+  Ref<YRToast> _toast;
+  bool _isActiveLoading = false;
+  double _loadingTime = 0;  // when somebody last began to wait
+};
+
+}  // namespace Halvo

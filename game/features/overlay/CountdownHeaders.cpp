@@ -1,0 +1,95 @@
+#include "game/features/overlay/CountdownHeaders.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/VeskClock.h"
+#include "game/protocol/commands/Login.h"
+
+namespace Halvo {
+
+using namespace std::chrono;
+
+/// Whole ones. A moment that is far away is no number of its own.
+static int SecondsOf(Ticks left) {
+  return int(std::clamp<int64_t>(duration_cast<seconds>(left).count(), 0, INT32_MAX));
+}
+
+static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
+
+// ---- maintenance
+
+void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
+  if (!data || !data->Term) return;
+  _maintenanceStartTime = Time::FromMilliseconds(int64_t(data->Term->Start));
+  UpdateMaintenance();
+  _maintenanceCountDown->Show();
+}
+
+/// At its end the sign stays, until somebody knows what comes.
+void CountdownHeaders::UpdateMaintenance() {
+  _maintenanceObserver.End();
+  const int left = SecondsOf(_maintenanceStartTime - VeskClock::UtcNow());
+  _maintenanceCountdownText->SetText(Write(left));
+  if (left >= 2)
+    _maintenanceObserver = After(
+        *this, 1, [this] { UpdateMaintenance(); }, Clock::Real);
+}
+
+void CountdownHeaders::HideMaintenanceCountDown() {
+  _maintenanceObserver.End();
+  _maintenanceCountDown->Hide();
+}
+
+// ---- the end of the day
+
+void CountdownHeaders::ShowAM5CountDown() {
+  const WallTime now = DateTimeUtility::JSTNow();
+  _am5StartTime = floor<days>(now) + hours(_dayReloadHour) + minutes(_dayReloadMinute);
+  if (now >= _am5StartTime) _am5StartTime += days(1);
+  UpdateAM5();
+}
+
+void CountdownHeaders::ShowAM5CountDownForDebug(int hour, int minute) {
+  _dayReloadHour = hour;
+  _dayReloadMinute = minute;
+  ShowAM5CountDown();
+}
+
+void CountdownHeaders::UpdateAM5() {
+  constexpr int HOUR = 3600;
+  const int left = SecondsOf(_am5StartTime - DateTimeUtility::JSTNow());
+  if (left < HOUR) {
+    UpdateAM5Alert();
+    ShowDayReloadAlert();
+  } else {
+    HideAM5CountDown();
+    _am5Observer = After(
+        *this, std::max(left - HOUR, 1), [this] { UpdateAM5(); }, Clock::Real);
+  }
+}
+
+void CountdownHeaders::UpdateAM5Alert() {
+  _am5Observer.End();
+  const Ticks left = _am5StartTime - DateTimeUtility::JSTNow();
+  _am5CountdownText->SetText(Write(SecondsOf(left)));
+  if (left <= Ticks(0)) {
+    HideAM5CountDown();
+    DayReload();
+  } else {
+    _am5CountDown->Show();
+    _am5Observer = After(
+        *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
+  }
+}
+
+void CountdownHeaders::HideAM5CountDown() {
+  _am5Observer.End();
+  _am5CountDown->Hide();
+}
+
+bool CountdownHeaders::IsShowingHeaderAlert() const {
+  return _am5CountDown->IsActive() || _maintenanceCountDown->IsActive();
+}
+
+LAYOUT_KIND(CountdownHeaders);
+
+}  // namespace Halvo

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/base/Time.h"
+#include "game/core/records/Fields.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+struct MaintenanceUpdateData;
+
+/// Two signs at the upper edge that count down: to an announced maintenance, and in the last hour of the game's day to
+/// its end at five in the morning, Japan time.
+class CountdownHeaders final : public Component {
+ public:
+  Callback<void()> DayReload;           // the day is over
+  Callback<void()> ShowDayReloadAlert;  // its last hour has begun
+
+  void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
+  void HideMaintenanceCountDown();
+  void ShowAM5CountDown();
+  /// Another time of day.
+  void ShowAM5CountDownForDebug(int hour, int minute);
+  void HideAM5CountDown();
+  bool IsShowingHeaderAlert() const;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _maintenanceCountDown, _maintenanceCountdownText, _am5CountDown, _am5CountdownText);
+  }
+
+ private:
+  void UpdateMaintenance();
+  void UpdateAM5();
+  void UpdateAM5Alert();
+
+  Ref<YRImage> _maintenanceCountDown, _am5CountDown;
+  Ref<YRText> _maintenanceCountdownText, _am5CountdownText;
+  Slot _maintenanceObserver, _am5Observer;
+  DateTime _maintenanceStartTime;
+  WallTime _am5StartTime;
+  int _dayReloadHour = 5, _dayReloadMinute = 0;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,330 @@
+// The overlay as other scenes see it: by its names, with a finger on its windows, and as long as time goes on.
+#include "engine/media/page/PageView.h"
+#include "engine/scene/Scenes.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UserSettings.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/overlay/CommonUIPresenter.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/protocol/commands/FarmAnimals.h"
+#include "game/protocol/commands/Login.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+/// Stands for the root, and for all scenes that the overlay calls.
+struct Root final : MainPresenterMock {
+  std::string heard;
+
+  void PipeScene(PipeCommand command, bool force) override {
+    if (command.SceneName == "CommonUI") return MainPresenterMock::PipeScene(std::move(command), force);
+    heard += command.SceneName + "." + std::string(command.MethodName);
+    for (auto& argument : command.Args) heard += " " + argument.Text();
+    heard += "; ";
+  }
+};
+
+class OverlayTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    AddPage(Kinds::All());
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), [] { return Open(); });
+    PlayUntil([] { return World::First<CommonUIPresenter>(); });
+    Play(2);
+    view = World::First<CommonUIView>();
+  }
+  static Task<> Open() { co_await Scenes::Load("CommonUI"); }
+
+  template <class... A> Argument Ask(MethodName method, A... with) {
+    return root->ReciprocateScene({ProjectScene::CommonUI(), std::move(method), PipeCommand::List(std::move(with)...)});
+  }
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  /// Whether anything keeps touches from what lies behind the overlay.
+  static std::string Locked() {
+    std::string canvases;
+    for (const char* name : {"back", "base", "loadingCanvas", "forceAction", "reload", "lock", "share"}) {
+      if (World::Named(name)->Find("lockLayer")) canvases += std::string(name) + " ";
+    }
+    return canvases;
+  }
+
+  Root* root = nullptr;
+  CommonUIView* view = nullptr;
+};
+
+}  // namespace
+
+// ---- waiting
+
+TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
+  EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
+  EXPECT_TRUE(Ask("StandbyLoading").As<bool>());  // nobody has begun
+  Ask("StartLoadingAndTips", TipsType::TesselLogin, false);
+  EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
+  EXPECT_FALSE(Ask("StandbyLoading").As<bool>());
+  Ask("HideLoading", true);
+  EXPECT_TRUE(view->Loading->IsActive());  // it fades
+  EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
+  Wait(1);
+  EXPECT_TRUE(view->Loading->IsActive());  // the fade of the last one does not hide the next
+  Ask("StartLoading", true, 0.5f);
+  Ask("HideLoading", false);
+  EXPECT_FALSE(view->Loading->IsActive());
+}
+
+TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
+  const Node& animal =
+      *World::Named("forceAction")->Home().Top().Below<YRMiniLoading>()[0]->Host().Find("skelSkeleton");
+  Ask("ShowCallbackCommandLoading", uint32_t(1), nullptr);
+  Ask("ShowCallbackCommandLoading", uint32_t(2), nullptr);
+  Play(3);
+  EXPECT_EQ(animal.Scale().x, 0);  // an answer may still come soon
+  Wait(0.3);
+  EXPECT_GT(animal.Scale().x, 0);
+  Ask("HideCallbackCommandLoader", uint32_t(1));
+  EXPECT_GT(animal.Scale().x, 0);
+  Ask("HideCallbackCommandLoader", uint32_t(2));
+  EXPECT_EQ(animal.Scale().x, 0);
+  Wait(0.7);
+  EXPECT_FALSE(view->IsActiveMiniLoading());
+}
+
+TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
+  TipsView& tips = view->Loading->TipsView();
+  const auto list = [&](const char* story, TipsType type) {
+    LocalPreferences::StoryQuestCode.Set(story);
+    const bool shown = tips.ShowTipsIfNeeded(type);
+    return std::string(shown ? "" : "none ") + Strings::Join(tips.ShowList(), " ");
+  };
+  struct Case {
+    const char* story;
+    TipsType type;
+    const char* expected;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"", TipsType::Profile, "none "},
+           {"story01", TipsType::Profile, "none "},
+           {"story01_05", TipsType::AreaDesign, "none "},
+           {"story01_05", TipsType::Profile,
+            "dividudTips001 dividudTips002 areaDesignTips007 cookingTips001 harvestTips001 itemTips000 itemTips001 "
+            "waterTips001 waterTips000 waterTips002 tipsTips000 storyTips001 eventTips000 storyTips000 hintTips000 "
+            "cookingTips000 questTips000 harvestTips000 plantTips000"},
+           {"story00_-1", TipsType::Profile, ""},
+           {"story00_-1_v2", TipsType::Profile, "hintTips000 eventTips000"},
+           {"tutorial00_x", TipsType::MoveAreaToEvent,
+            "eventTips000 tipsTips000 plantTips000 storyTips000 questTips000 hintTips000"}}) {
+    EXPECT_EQ(list(one.story, one.type), one.expected) << one.story;
+  }
+  list("", TipsType::TesselLogin);
+  EXPECT_EQ(tips.ShowList().size(), 11u);
+  EXPECT_EQ(tips.ShowList()[0], "tipsTips000");
+  list("story09_01", TipsType::Fishing);
+  EXPECT_EQ(tips.ShowList().size(), 12u);
+  list("story09_01", TipsType::DebugAll);
+  EXPECT_EQ(tips.ShowList().size(), 85u);
+  for (size_t i = 0; i < 85; ++i) {
+    EXPECT_TRUE(tips.IsActive());  // each has its icon and its words
+    EXPECT_TRUE(tips.Host().Find("titleObject/titleIcon")->Get<Image>()->Picture) << tips.ShowList()[i];
+    tips.OnTapped();
+  }
+
+  tips.IsFishingAbundance = tips.IsSquirrelAbundance = [] { return true; };
+  tips.MultipleTimeTargetCode = [] { return std::string("material_harvest_turnip"); };
+  list("story09_01", TipsType::Reload);
+  EXPECT_GE(tips.ShowList().size(), 13u);
+}
+
+// ---- messages
+
+TEST_F(OverlayTest, MessagesGoByThemselves) {
+  const auto& toast = *view->Host().Home().Top().Below<YRToast>()[0];
+  const auto text = [&] { return toast.Host().Find("text")->Get<YRText>()->Text(); };
+  Ask("ShowErrorToast", "error.area.fullPeople");
+  EXPECT_FALSE(toast.IsActive());
+  Ask("ShowErrorToast", "電波");
+  Wait(2);
+  Ask("ShowToast", "電波がない");  // the same so far
+  EXPECT_EQ(text(), "電波");
+  Wait(1.3);
+  EXPECT_FALSE(toast.IsActive());
+  Ask("ShowToast", "一\n二\n三");
+  EXPECT_EQ(toast.Height(), 52);
+  Ask("HideErrorToast");
+  EXPECT_FALSE(toast.IsActive());
+  EXPECT_EQ(text(), "");
+}
+
+// ---- windows
+
+TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
+  const auto item = std::make_shared<BaseItemData>();
+  const auto level = std::make_shared<UserLevelupData>();
+  Ask("ShowItemWindow", item, Vec2{10, -20});
+  Ask("ShowItemWindow", item, Vec2{10, -20});
+  Ask("PrepareShowLevelUp");
+  Ask("HideItemWindow");
+  EXPECT_EQ(Locked(), "back ");  // the new level is still to come
+  Ask("ShowLevelUp", level);
+  view->LevelUpView->CloseButton->OnClick(Pointer());
+  EXPECT_EQ(Locked(), "");
+
+  Ask("ShowInquiry", MailerSupport::ReqId::Top, "");
+  Ask("ShowForceUpdate");
+  view->InquiryView->CloseButton->OnClick(Pointer());
+  EXPECT_EQ(Locked(), "loadingCanvas ");
+  Ask("HideForceUpdate");
+  Ask("HideForceUpdate");
+  EXPECT_EQ(Locked(), "");
+
+  Ask("ShowSystemRequirements");
+  view->SystemRequirementsAlertWindow->AgreeButton->OnClick(Pointer());
+  EXPECT_TRUE(LocalPreferences::IsAgreedSystemRequirements.Get());
+  Ask("PrepareShowLevelUp");
+  Wait(6);  // nobody shows it
+  EXPECT_EQ(Locked(), "");
+}
+
+TEST_F(OverlayTest, ARestartFreesTheScreen) {
+  Ask("LockScreen", 0.3f);
+  Ask("LockLocalScreen");  // of a sequence that has ended in the middle
+  Ask("ShowInquiry", MailerSupport::ReqId::Top, "");
+  Ask("ShowCallbackCommandLoading", uint32_t(7), nullptr);
+  EXPECT_EQ(Locked(), "loadingCanvas lock share ");
+  Ask("StandbyAppAwakeLoading");
+  EXPECT_EQ(Locked(), "loadingCanvas ");
+  Wait(1);
+  EXPECT_FALSE(view->IsActiveMiniLoading());
+}
+
+TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
+  const auto data = std::make_shared<UserLevelupData>();
+  data->Level = 7;
+  data->StaminaMax = std::make_shared<StaminaMax>();
+  data->StaminaMax->From = data->StaminaMax->To = 36;
+  for (const bool isUnlimited : {false, true}) {
+    root->UserStamina->UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
+    root->UserStamina->UnlimitedStamina->IsActive = isUnlimited;
+    root->UserStamina->UnlimitedStamina->Expire = 1e14;
+    Ask("ShowLevelUp", data);
+    Heard();
+    view->LevelUpView->CloseButton->OnClick(Pointer());
+    EXPECT_EQ(Heard(), isUnlimited ? "Quest.OnCompleteLevelUp; "
+                                   : "Main.RecoveryStaminaWithDrop 36 0; Quest.OnCompleteLevelUp; ");
+  }
+}
+
+TEST_F(OverlayTest, WhoeverAskedHearsTheAnswerAboutDownloads) {
+  Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "AreaEnter");
+  Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "Init");
+  view->ResourceDownLoadConfirmWindow->ExecuteButton->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "StartUI.ExcuteDownloadInitAssets; ");
+  EXPECT_FALSE(view->ResourceDownLoadConfirmWindow->IsActive());
+  EXPECT_EQ(Locked(), "");
+}
+
+TEST_F(OverlayTest, WhatHasComeOverIsShownOnce) {
+  Ask("ShowPcTransferView");
+  EXPECT_EQ(Locked(), "");
+  const auto data = std::make_shared<PcMigrateCompleteData>();
+  data->Coin = 12345;
+  Ask("SetPcMigrateCompleteData", std::shared_ptr<IResponse>(data));
+  EXPECT_TRUE(Ask("CheckHasPcTransferData").As<bool>());
+  Ask("ShowPcTransferView");
+  EXPECT_EQ(view->PcItemTransferView->Host().Find("exchangefleurBackground/divurTotalText")->Get<YRText>()->Text(),
+            "<size=18><color=#78DBAD>12,345</color></size>zoru");
+  view->PcItemTransferView->CancelButton->OnClick(Pointer());
+  EXPECT_FALSE(Ask("CheckHasPcTransferData").As<bool>());
+}
+
+TEST_F(OverlayTest, AdviceFitsWhatTheDeviceLacks) {
+  UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = false;
+  Ask("ShowSystemRequirements");
+  UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = true;
+  const Node& window = view->SystemRequirementsAlertWindow->Host();
+  EXPECT_EQ(window.Find("reasonText")->Get<YRText>()->Text(), "・ストレージが足りません\n・メモリが足りません");
+  EXPECT_EQ(std::ranges::count(window.Find("descriptionText")->Get<YRText>()->Text(), '\n'), 4);
+}
+
+// ---- headers
+
+TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
+  using namespace std::chrono;
+  DateTime now{sys_days(January / 9 / 2024) + hours(18)};  // three in the morning in Japan
+  Time::SetClock([&] { return now; });
+  VeskClock::Adjust(Time::ToMilliseconds(now));
+  const auto pass = [&](int seconds) {
+    now += std::chrono::seconds(seconds);
+    World::Step(seconds);
+  };
+  const Node& header = *World::Named("countdown")->Find("countdownArea/am5CountDown");
+  const auto text = [&] { return header.Find("am5CountdownText")->Get<YRText>()->Text(); };
+
+  Ask("ShowAM5CountDown");
+  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
+  pass(3601);
+  EXPECT_EQ(text(), "59:59");
+  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
+  pass(3590);
+  pass(1);
+  EXPECT_EQ(text(), "00:08");
+  for (int i = 0; i < 8; ++i) pass(1);
+  EXPECT_EQ(Heard(), "Main.Restart True; ");
+  EXPECT_FALSE(header.Active());
+  Ask("ShowAM5CountDown");  // at five sharp
+  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
+}
+
+TEST_F(OverlayTest, MaintenanceIsAnnounced) {
+  const auto data = std::make_shared<MaintenanceUpdateData>();
+  Ask("ShowMaintenanceCountDown", data);  // says no time
+  data->Term = std::make_shared<TermData>();
+  data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7'200'900;
+  Ask("ShowMaintenanceCountDown", data);
+  EXPECT_TRUE(Ask("IsShowingHeaderAlert").As<bool>());
+  const Node& header = *World::Named("countdown")->Find("countdownArea/maintenanceCountDown");
+  EXPECT_EQ(header.Find("maintenanceCountdownText")->Get<YRText>()->Text(), "02:00:00");
+  Ask("HideMaintenanceCountDown");
+  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
+}
+
+// ---- pages and pictures
+
+TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
+  const auto pages = [] { return World::Named("webview")->Below<YRWebView>().size(); };
+  for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)"}) Ask("OpenLink", address);
+  EXPECT_EQ(pages(), 0u);
+  Ask("OpenLink", "https://127.0.0.1:1/news");
+  EXPECT_EQ(pages(), 1u);
+  World::Named("webview")->Below<YRWebView>()[0]->Host().Find("closeButton")->Get<YRThickButton>()->OnClick(Pointer());
+  EXPECT_EQ(pages(), 0u);
+}
+
+TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
+  const auto land = [&](const char* page) {
+    view->AuthWebView->Host().Below<PageView>()[0]->Page.Finished(200,
+                                                                  "https://127.0.0.1:8443/zamu/" + std::string(page));
+  };
+  Ask("ShowZamuLoginPage", true);
+  Ask("ShowZamuLoginPage", false);  // the same page, which still remembers the first
+  land("success?code=1");
+  EXPECT_TRUE(view->AuthWebView);
+  land("success");
+  EXPECT_FALSE(view->AuthWebView);
+  EXPECT_EQ(Heard(), "StartUI.SuccessMolnAuth True; ");
+  Ask("ShowZamuLoginPage", false);
+  land("failure");
+  EXPECT_FALSE(view->AuthWebView);
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(OverlayTest, PicturesToShareAreThreeTimesAsLarge) {
+  auto& card = Node::Create("card").Add<BaseUIComponent>();
+  card.SetSize(288, 162);
+  card.Host().Add<Image>().Tint = Colour::Rgb(0xFF7C79);
+  const auto picture = Ask("CreateShareImage", Ref<BaseUIComponent>(card), 288, 162).As<TextureRef>();
+  EXPECT_EQ(picture->Size(), (Vec2{864, 486}));
+}

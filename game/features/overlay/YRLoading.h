@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/ui/Slider.h"
+#include "game/features/overlay/TipsView.h"
+#include "game/ui/toolkit/YRSkel.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Covers the screen while something loads: an animal that runs, what is being done, and hints. A touch brings the next
+/// hint. While the game starts there is a button for those who need help, and no animal.
+class YRLoading final : public InteractiveUIComponent {
+ public:
+  YRThickButton& InquiryButton() const { return *_inquiryButton; }
+  Halvo::TipsView& TipsView() const { return *_tipsView; }
+
+  void SetAppAwakeMode() { _isAppAwakeMode = true; }
+  void SetNormalMode() { _isAppAwakeMode = false; }
+  void SetAnimal(std::string_view key, int scale, int posX, int posY, bool flipX);
+  void StartAnimation(TipsType tipsType, bool doMotion, float alpha);
+  void StartHideAnimation(bool doMotion);
+  void StopAnimal() { _skel->ClearTrack(0); }
+
+  void SetWorkingText(std::string text) { _workingText->SetText(std::move(text)); }
+  void SetupDownloadState();
+  void UpdateDownloadState(std::string text) { _downloadText->SetText(std::move(text)); }
+  void HideDownloadState();
+
+  /// So that windows in front of its canvas cover the animal.
+  void ShowResourceDownloadWindow();
+  void HideResourceDownloadWindow();
+
+  /// Nothing of it is seen until its animation starts.
+  void Show() override;
+  void Hide() override;
+  void OnWake() override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _background, _skel, _downloadText, _attentionText, _workingText, _inquiryButton, _tipsView);
+  }
+
+ private:
+  void PlaceTexts(TipsType tipsType);
+
+  Ref<Image> _background;
+  Ref<YRSkel> _skel;
+  Ref<YRText> _downloadText, _attentionText, _workingText;
+  Ref<YRThickButton> _inquiryButton;
+  Ref<Halvo::TipsView> _tipsView;
+  bool _isAppAwakeMode = false;
+};
+
+}  // namespace Halvo

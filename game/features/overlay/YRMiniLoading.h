@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/motion/Skeleton.h"
+#include "game/core/records/Fields.h"
+#include "game/framework/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// A small animal that runs while an answer from the server is awaited. Short waits never show it.
+class YRMiniLoading final : public BaseUIComponent {
+ public:
+  void SetAnimal(std::string_view key, int posX, int posY, bool flipX);
+  /// Not to be seen yet.
+  void Show() override;
+  void StartAnimation();
+  /// It vanishes at once, and is gone a moment later.
+  void StartHideAnimation();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _skelSkeleton);
+  }
+
+ private:
+  Ref<Engine::Skeleton> _skelSkeleton;
+  Slot _next;  // it appears, or it goes
+  bool _isShowAnime = false;
+};
+
+}  // namespace Halvo

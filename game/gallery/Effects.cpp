@@ -1,0 +1,52 @@
+#include "game/gallery/Effects.h"
+
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Gallery {
+
+void EffectShelf::OnWake() {
+  auto& manager = YREffectManager::Instance();
+  manager.Initialize();
+  if (!manager.IsLoaded()) Start(manager, [&manager]() -> Task<> { co_await manager.Load(); });
+
+  const Vec2 room = Host().Rectangle().Size(), size = _cell->Rectangle().Size();
+  const Vec2 step{room.x / float(_columns), size.y + 3};
+  for (size_t i = 0; i < _acts.size(); ++i) {
+    const Act& act = _acts[i];
+    Node& field = _cell->Clone(&Host());
+    field.Rectangle().SetPosition(step * Vec2{float(i % size_t(_columns)), -float(i / size_t(_columns))});
+    field.Get<Image>()->Tint = act.Ground;
+    field.Find("prop")->Get<Image>()->Picture = act.Prop;
+    if (act.Prop) field.Find("prop")->Rectangle().SetSize(act.Prop->Size() * 0.3f);
+    const std::string_view name = EnumNames(EffectType())[size_t(act.Effect)];
+    field.Find("name")->Get<Text>()->Set(std::string(name.substr(name.find_first_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 1))));
+    _fields.push_back({.Stage = field.Find("prop"), .Playing = {}, .Rest = 0.1f * float(i % 5)});
+  }
+}
+
+void EffectShelf::Play(size_t number) {
+  const Act& act = _acts[number];
+  Field& field = _fields[number];
+  EffectCustomData flight(30, 20, 0.9f);
+  flight.HiY = 34;
+  flight.MotionSpPer = 0.4f;
+  const float scale = 30 * act.Scale;
+  field.Playing = YREffectManager::Instance().Play(act.Effect, "BaseUI", 1, field.Stage.Get(), {act.At.x, act.At.y, 0},
+                                                   {scale, scale}, true, {}, flight);
+  field.Rest = 0.6f;
+}
+
+void EffectShelf::OnUpdate(float dt) {
+  for (size_t i = 0; i < _fields.size(); ++i) {
+    Field& field = _fields[i];
+    const bool isPlaying = field.Playing && field.Playing->Host().Parent() == field.Stage.Get();
+    if (!isPlaying && (field.Rest -= dt) <= 0) Play(i);
+  }
+}
+
+LAYOUT_KIND(EffectShelf);
+
+}  // namespace Gallery

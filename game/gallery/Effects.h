@@ -1,0 +1,49 @@
+#pragma once
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Gallery {
+
+using namespace Halvo;
+
+/// Plays many of the game's effects, each in a field of its own, again and again.
+class EffectShelf final : public Component {
+ public:
+  void OnWake() override;
+  void OnUpdate(float dt) override;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("cell", _cell);
+    field("columns", _columns);
+    field("acts", _acts);
+  }
+
+ private:
+  struct Act {
+    EffectType Effect = EffectType::CommonEmpty;
+    SpriteRef Prop;  // what it plays on
+    Colour Ground = Colour::Rgb(0xB4DC72);
+    Vec2 At;          // from the middle of the field
+    float Scale = 1;  // of the usual one
+    void Describe(auto& field) {
+      field("effect", Effect);
+      field("prop", Prop, Optional);
+      field("ground", Ground);
+      field("at", At);
+      field("scale", Scale);
+    }
+  };
+  struct Field {
+    Ref<Node> Stage;
+    Ref<EffectBase> Playing;
+    float Rest = 0;  // seconds until it plays again
+  };
+  void Play(size_t number);
+
+  Ref<Node> _cell;
+  int _columns = 7;
+  std::vector<Act> _acts;
+  std::vector<Field> _fields;
+};
+
+}  // namespace Gallery
