@@ -20,7 +20,7 @@ void EffectShelf::OnWake() {
     field.Rectangle().SetPosition(step * Vec2{float(i % size_t(_columns)), -float(i / size_t(_columns))});
     field.Get<Image>()->Tint = act.Ground;
     field.Find("prop")->Get<Image>()->Picture = act.Prop;
-    if (act.Prop) field.Find("prop")->Rectangle().SetSize(act.Prop->Size() * 0.3f);
+    if (act.Prop) field.Find("prop")->Rectangle().SetSize(act.Prop->Size() * act.Size);
     const std::string_view name = EnumNames(EffectType())[size_t(act.Effect)];
     field.Find("name")->Get<Text>()->Set(std::string(name.substr(name.find_first_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 1))));
     _fields.push_back({.Stage = field.Find("prop"), .Playing = {}, .Rest = 0.1f * float(i % 5)});

@@ -21,13 +21,15 @@ class EffectShelf final : public Component {
  private:
   struct Act {
     EffectType Effect = EffectType::CommonEmpty;
-    SpriteRef Prop;  // what it plays on
+    SpriteRef Prop;     // what it plays on
+    float Size = 0.3f;  // of that, times the sprite's
     Colour Ground = Colour::Rgb(0xB4DC72);
     Vec2 At;          // from the middle of the field
     float Scale = 1;  // of the usual one
     void Describe(auto& field) {
       field("effect", Effect);
       field("prop", Prop, Optional);
+      field("size", Size);
       field("ground", Ground);
       field("at", At);
       field("scale", Scale);

@@ -74,9 +74,13 @@ void OverlayShow::OnWake() {
       After(*this, 6, [] { Pipe("HideLoading", true); });
     };
   };
-  Add("ロード", load(TipsType::DebugAll));
+  Add("ロード", load(TipsType::TesselLogin));
   Add("きどう", load(TipsType::None));
-  Add("へんじまち", passing("StandbyMiniLoading", "HideMiniLoading"));
+  Add("へんじまち", [this] {
+    Pipe("StandbyMiniLoading");
+    Pipe("StartMiniLoading");
+    After(*this, 4, [] { Pipe("HideMiniLoading"); });
+  });
   Add("おしらせ", [] { Pipe("ShowToast", "ほぞんしました"); });
   Add("エラー", [] { Pipe("ShowErrorToast", "通信環境が不安定です"); });
   Add("アイテム", [] { Pipe("ShowItemWindow", Item(), Vec2{0, 0}); });
