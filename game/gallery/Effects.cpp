@@ -30,10 +30,10 @@ void EffectShelf::OnWake() {
 void EffectShelf::Play(size_t number) {
   const Act& act = _acts[number];
   Field& field = _fields[number];
-  EffectCustomData flight(30, 20, 0.9f);
-  flight.HiY = 34;
-  flight.MotionSpPer = 0.4f;
   const float scale = 30 * act.Scale;
+  EffectCustomData flight(44 / scale, 10 / scale, 0.9f);
+  flight.HiY = 30 / scale;
+  flight.MotionSpPer = 0.4f;
   field.Playing = YREffectManager::Instance().Play(act.Effect, "BaseUI", 1, field.Stage.Get(), {act.At.x, act.At.y, 0},
                                                    {scale, scale}, true, {}, flight);
   field.Rest = 0.6f;

@@ -206,9 +206,9 @@ TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
   data->StaminaMax = std::make_shared<StaminaMax>();
   data->StaminaMax->From = data->StaminaMax->To = 36;
   for (const bool isUnlimited : {false, true}) {
-    root->UserStamina->UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
-    root->UserStamina->UnlimitedStamina->IsActive = isUnlimited;
-    root->UserStamina->UnlimitedStamina->Expire = 1e14;
+    root->Model.UserStamina->UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
+    root->Model.UserStamina->UnlimitedStamina->IsActive = isUnlimited;
+    root->Model.UserStamina->UnlimitedStamina->Expire = 1e14;
     Ask("ShowLevelUp", data);
     Heard();
     view->LevelUpView->CloseButton->OnClick(Pointer());
