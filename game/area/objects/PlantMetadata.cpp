@@ -18,7 +18,7 @@ PlantMetadata::PlantMetadata(const Json& document) {
 }
 
 const PlantMetadata::PlantImageMetadata& PlantMetadata::GetImageMetadataForLevel(int level) const {
-  static constexpr PlantImageMetadata SPROUTS[]{{0, -39, 43, 29}, {0, -52, 45, 42}};
+  static constexpr PlantImageMetadata SPROUTS[]{{0, -37, 57, 44}, {0, -62, 77, 71}};
   if (level <= 2) return SPROUTS[level - 1];
   const auto found = ImageMetadata.find(level - 1);
   if (found == ImageMetadata.end()) throw JsonError(StringUtility::join("it has no level", level - 1));

@@ -1,0 +1,63 @@
+#include "game/gallery/GardenShow.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/area/objects/PlantBehaviour.h"
+#include "game/area/objects/SoilBehaviour.h"
+
+namespace Gallery {
+
+void GardenShow::OnStart() {
+  _loader = std::make_unique<ContentLoader>();
+  _garden = std::make_unique<AreaGardenView>(_world, *_ground, *_things);
+  auto& sky = SkyBehaviour::Create(*_loader);
+  auto& foundation = FoundationBehaviour::Create(*_loader);
+  for (Node* const node : {&sky.Host(), &foundation.Host()}) {
+    node->SetParent(&Host());
+    node->ToBack();
+  }
+  _behind->SetLoader(*_loader);
+  _before->SetLoader(*_loader);
+  sky.OnSetupComplete = [this, &sky] {
+    sky.OnSetupComplete = nullptr;
+    if (_isNight) sky.UpdateTimeSlot(TimeSlot::Pm);
+  };
+  Engine::Start(*this, sky.UpdateSky("furniture_landsky_" + _scenery, false));
+  Engine::Start(*this, foundation.UpdateFoundationTexture("furniture_foundation_" + _scenery, false));
+  Engine::Start(*this, _behind->UpdateOuterAreaTexture("furniture_background_" + _scenery, false));
+  Engine::Start(*this, _before->UpdateForeground("furniture_foreground_" + _scenery, false));
+
+  for (const Piece& piece : _pieces) {
+    const Vec2 to{std::max(piece.To.x, piece.At.x), std::max(piece.To.y, piece.At.y)};
+    for (float x = piece.At.x; x <= to.x; ++x) {
+      for (float y = piece.At.y; y <= to.y; ++y) Put(piece, {x, y, piece.At.z});
+    }
+  }
+}
+
+void GardenShow::Put(const Piece& piece, Vec3 cell) {
+  const uint64_t id = UniqueId::Next();
+  const auto& grid = _world.Grid();
+  if (piece.Code.starts_with("soil_")) {
+    auto& soil = SoilBehaviour::Create(id, grid, *_loader, piece.Code);
+    _garden->Add(cell, soil);
+    Engine::Start(soil, soil.LoadAndApplyImage(false));
+  } else if (piece.Code.starts_with("plant_")) {
+    auto& plant = PlantBehaviour::Create(id, piece.Code, piece.Level, grid, *_loader);
+    _garden->Add(cell, plant);
+    Engine::Start(plant, plant.LoadAndApplyImage(false));
+  } else {
+    auto& furniture = FurnitureBehaviour::Create(id, piece.Code, Direction(piece.Facing), grid, *_loader);
+    Engine::Start(furniture, PutFurniture(furniture, cell));
+  }
+}
+
+Task<> GardenShow::PutFurniture(FurnitureBehaviour& furniture, Vec3 cell) {
+  const bool isKnown = co_await furniture.LoadMetadataAndCreateParts(false);
+  if (!isKnown) co_return;
+  _garden->Add(cell, furniture);
+  co_await furniture.LoadAndApplyImage(true, false, false);
+}
+
+LAYOUT_KIND(GardenShow);
+
+}  // namespace Gallery
