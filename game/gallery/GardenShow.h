@@ -23,6 +23,7 @@ class GardenShow final : public Component {
     field("scenery", _scenery);
     field("pieces", _pieces);
     field("night", _isNight, Optional);
+    field("marked", _marked, Optional);
   }
 
  private:
@@ -43,6 +44,8 @@ class GardenShow final : public Component {
   };
   void Put(const Piece& piece, Vec3 cell);
   Task<> PutFurniture(FurnitureBehaviour& furniture, Vec3 cell);
+  /// As if somebody moved this piece, and chose the plots.
+  void Mark(FurnitureBehaviour& furniture, AreaConstant::ColorType color);
 
   Ref<Node> _ground, _things;
   Ref<OuterAreaBehaviour> _behind;
@@ -50,6 +53,7 @@ class GardenShow final : public Component {
   std::string _scenery;  // the end of the codes
   std::vector<Piece> _pieces;
   bool _isNight = false;
+  std::vector<std::string> _marked;  // the codes of a piece that fits, one that doesn't, and one where somebody works
 
   std::unique_ptr<ContentLoader> _loader;
   Isometric::World _world{Isometric::Grid({64, 32}, 2), 896, 96, 50};

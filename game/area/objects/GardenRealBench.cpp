@@ -1,0 +1,227 @@
+// A garden that is full to its last cell, made of what players have there, beside a plain program that draws the same.
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Store.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/motion/Motion.h"
+#include "engine/net/Trust.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Card.h"
+#include "engine/render/PlainProgram.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Kinds.h"
+#include "game/area/objects/AreaGardenView.h"
+#include "game/area/objects/FoundationBehaviour.h"
+#include "game/area/objects/FurnitureBehaviour.h"
+#include "game/area/objects/OuterAreaBehaviour.h"
+#include "game/area/objects/PlantBehaviour.h"
+#include "game/area/objects/SkyBehaviour.h"
+#include "game/area/objects/SoilBehaviour.h"
+#include "game/core/services/Settings.h"
+#include "tools/bench/Bench.h"
+#include "tools/testserver/TestServer.h"
+
+using namespace Halvo;
+
+namespace {
+
+constexpr int WIDTH = 1136, HEIGHT = 640, SIDE = 28, FURNITURE = 500;
+
+/// An area that gets all its content from a host, as in the game.
+class ServedArea {
+ public:
+  ServedArea() {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
+    _served = std::filesystem::path(assets).parent_path() / "host";
+    if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
+    AddMotion(Kinds::All());
+    Resources::SetRoot(assets);
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _device}));
+    Store::Open(_device + "/preferences.json");
+    Trust::Also(_server.Certificate());
+    Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
+    Engine::Log::SetLevel(LogLevel::Error);
+    _loader = std::make_unique<ContentLoader>();
+    std::vector<Vec2> ground;
+    for (int i = 0; i < SIDE * SIDE; ++i) ground.push_back({float(i % SIDE), float(i / SIDE)});
+    _world.UpdateArea(ground);
+  }
+  ~ServedArea() {
+    _loads.EndAll();
+    _stage.Destroy();
+    World::Step(1 / 30.0);
+    Files::Remove(_device);
+  }
+
+  Node& Stage() const { return _stage; }
+
+  void Fill() {
+    auto& sky = SkyBehaviour::Create(*_loader);
+    auto& foundation = FoundationBehaviour::Create(*_loader);
+    auto& behind = Node::Create("behind").Add<OuterAreaBehaviour>();
+    behind.SetLoader(*_loader);
+    for (Component* const scenery : std::initializer_list<Component*>{&sky, &foundation, &behind}) {
+      scenery->Host().SetParent(&_stage);
+    }
+    Load(sky.UpdateSky("", false));
+    Load(foundation.UpdateFoundationTexture("", false));
+    Load(behind.UpdateOuterAreaTexture("furniture_background_1908_standard", false));
+
+    static constexpr std::array PLANTS{"plant_vegetable_tomato", "plant_flower_tulip", "plant_vegetable_turnip"};
+    static constexpr std::array PIECES{
+        "furniture_goods_post-_-1908_standard", "furniture_goods_lamp_pk_2010",
+        "furniture_other_simple-fence_wh_1104", "furniture_furniture_goldenweek-chair-_-1805_campaign",
+        "furniture_goods_vase_gerbera_yw_1111", "furniture_furniture_goldenweek-table-_-1805_campaign",
+        "furniture_tree_1-_-1908_standard",     "furniture_doll_lamb-_-2010_hill"};
+    for (int i = 0; i < SIDE * SIDE; ++i) {
+      const Vec3 cell{float(i % SIDE), float(i / SIDE)};
+      auto& soil = SoilBehaviour::Create(UniqueId::Next(), _world.Grid(), *_loader, "");
+      auto& plant = PlantBehaviour::Create(UniqueId::Next(), PLANTS[size_t(i) % PLANTS.size()], 3 + i % 2,
+                                           _world.Grid(), *_loader);
+      _garden.Add(cell, soil);
+      _garden.Add(cell, plant);
+      Load(soil.LoadAndApplyImage(false));
+      Load(plant.LoadAndApplyImage(false));
+      if (i >= FURNITURE) continue;
+      auto& piece = FurnitureBehaviour::Create(UniqueId::Next(), PIECES[size_t(i) % PIECES.size()], Direction(i % 2),
+                                               _world.Grid(), *_loader);
+      Load(Furnish(piece, cell + Vec3(0, 0, 2)));
+    }
+    while (_loading > 0) World::Step(1 / 30.0);
+  }
+
+ private:
+  void Load(Task<> task) {
+    ++_loading;
+    Start(_loads, Count(std::move(task)));
+  }
+  Task<> Count(Task<> task) {
+    co_await Try(std::move(task));
+    --_loading;
+  }
+  Task<> Furnish(FurnitureBehaviour& piece, Vec3 cell) {
+    const bool isKnown = co_await piece.LoadMetadataAndCreateParts(false);
+    if (!isKnown) throw std::runtime_error("the host has no " + piece.Code());
+    _garden.Add(cell, piece);
+    co_await piece.LoadAndApplyImage(false, false, false);
+  }
+  TestReply Serve(const TestRequest& request) const {
+    auto file = Files::Read(_served + request.Path.substr(0, request.Path.find('?')));
+    return file ? TestReply{.Body = std::move(*file)} : TestReply{.Status = 404};
+  }
+
+  const std::string _device = std::filesystem::temp_directory_path() / ("garden" + std::to_string(getpid()));
+  std::string _served;
+  TestServer _server{[this](const TestRequest& request) { return Serve(request); }};
+  std::unique_ptr<ContentLoader> _loader;
+  Node& _stage = Node::Create("stage");
+  Isometric::World _world{Isometric::Grid({64, 32}, 2), 896, 96, 50};
+  AreaGardenView _garden{_world, _stage, _stage};
+  int _loading = 0;
+  Owner _loads;
+};
+
+class FullGarden {
+ public:
+  FullGarden() {
+    Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
+    SortingLayers::Set({SortingLayerDefine::ALL.begin(), SortingLayerDefine::ALL.end()});
+    _camera = &Node::Create("eye", &_area.Stage()).Add<Camera>();
+    _camera->HalfHeight = 952;  // all of it can be seen
+    _camera->Far = 3000;
+    _camera->Mask = 1;
+    _camera->Host().SetPosition({0, -896});
+    _area.Fill();
+    for (int i = 0; i < 60; ++i) Frame();  // until all is on the card, with the smaller copies of what is far away
+    Collect();
+  }
+  ~FullGarden() { Window::Close(); }
+
+  void Frame() {
+    World::Step(1 / 30.0);
+    glFinish();
+  }
+  const std::vector<Quad>& Quads() const { return _quads; }
+  Picture Page(int page) const {
+    const Source& source = _pages[size_t(page)];
+    if (!source.Array) return {1, 1, {255, 255, 255, 255}};
+    return Card::Read(source.Array, source.Layer, 0, 0, source.Width, source.Height);
+  }
+
+ private:
+  struct Source {
+    unsigned Array;
+    int Layer, Width, Height;
+    bool operator==(const Source&) const = default;
+  };
+
+  /// What the sprites show, in the order in which they are drawn.
+  void Collect() {
+    auto sprites = _area.Stage().Below<SpriteRenderer>(false);
+    const auto behind = [](const SpriteRenderer* a, const SpriteRenderer* b) {
+      const DrawOrder x = a->Standing(), y = b->Standing();
+      return std::tuple(x.SortingLayer, x.Order, -x.Depth, a->Host().Number()) <
+             std::tuple(y.SortingLayer, y.Order, -y.Depth, b->Host().Number());
+    };
+    std::ranges::sort(sprites, behind);
+    for (auto* mesh : _area.Stage().Below<MeshRenderer>(false)) {
+      const auto& points = mesh->Get().Points;
+      for (size_t i = 0; i + 3 < points.size(); i += 2) {
+        const Vec2 low = points[i + 2].Flat(), high = points[i + 1].Flat();
+        Add({0, 0, 1, 1}, {low.x, low.y, high.x - low.x, high.y - low.y}, mesh->Host(), {});
+      }
+    }
+    for (auto* sprite : sprites) {
+      if (!sprite->Image) continue;
+      const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
+      const Vec2 unit = area.Size() / pixels.Size();
+      const auto pieces = sprite->Image->Source->Pieces();
+      for (const Texture::Piece& piece : pieces) {
+        const Vec2 at = area.Min() + (piece.Place.Min() - pixels.Min()) * unit, size = piece.Place.Size() * unit;
+        Add(piece.Part.Pixels, {at.x, at.y, size.x, size.y}, sprite->Host(), piece.Part.Source);
+      }
+      if (pieces.empty()) Add(pixels, area, sprite->Host(), sprite->Image->Source);
+    }
+  }
+
+  void Add(Box pixels, Box area, Node& node, const TextureRef& texture) {
+    const Affine way = _camera->SeenOn({WIDTH, HEIGHT}).ToPixels * node.Placed().World;
+    Texture::Spot spot{.Pixel = {1, 1}};
+    if (texture) {
+      const Vec2 shown = way.Along(area.Size());
+      spot = texture->OnCard(pixels.w * pixels.h / std::abs(shown.x * shown.y));
+    }
+    const Source source{spot.Array, spot.Layer, int(std::lround(1 / spot.Pixel.x)), int(std::lround(1 / spot.Pixel.y))};
+    auto page = std::ranges::find(_pages, source);
+    if (page == _pages.end()) page = _pages.insert(page, source);
+    Quad& quad = _quads.emplace_back(Quad{int(page - _pages.begin()), {}, {}});
+    for (int i = 0; i < 4; ++i) {
+      const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
+      quad.Corners[i] = way(area.Min() + area.Size() * corner);
+      quad.Places[i] = spot.At + (pixels.Min() + pixels.Size() * corner) * spot.Pixel;
+    }
+  }
+
+  ServedArea _area;
+  Camera* _camera = nullptr;
+  std::vector<Quad> _quads;
+  std::vector<Source> _pages;
+};
+
+const Bench::Row DRAW("garden-real", [] {
+  FullGarden garden;
+  PlainProgram bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
+  return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
+});
+
+const Bench::Row ALLOCATIONS("garden-real-allocations", [] {
+  FullGarden garden;
+  return Bench::Result{double(Bench::Allocations([&] { garden.Frame(); })), 0};
+});
+
+}  // namespace
