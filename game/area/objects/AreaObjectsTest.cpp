@@ -240,6 +240,11 @@ TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
   EXPECT_EQ(sprites[1]->Host().Position(), Vec3(10, -52, 886));
   EXPECT_EQ(sprites[1]->Order - sprites[0]->Order, 2);
 
+  good.SetDirection(Direction::FrontRight);
+  Play(1);
+  ASSERT_EQ(Sprites(good).size(), 1u);
+  EXPECT_TRUE(Sprites(good)[0]->Image) << "it shows its other side at once";
+
   // What is unknown or damaged is missing, and the log tells it once.
   for (const char* code : {"furniture_goods_b", "furniture_goods_unknown"}) {
     auto& bad = FurnitureBehaviour::Create(2, code, Direction::FrontLeft, Grid(), loader);

@@ -130,7 +130,8 @@ void FurnitureBehaviour::Place(const Part& part) {
 void FurnitureBehaviour::OnDirectionChanged() {
   if (!_description.Meta) return;
   CreateFurnitureParts();
-  Start(*this, LoadAndApplyImage(true, false, false));
+  if (ApplyImage()) Start(*this, LoadSkeleton(false));
+  else Start(*this, LoadAndApplyImage(true, false, false));
 }
 
 void FurnitureBehaviour::OnDisplayStateChanged() {
@@ -199,29 +200,34 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
 
 Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
   const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
-  const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
-  if (!atlas) throw std::runtime_error("its bundle has no atlas");
-  ApplyImage([&](const Part& part) { return atlas->Get(part.PositionLayer->Key); });
+  _atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
+  if (!ApplyImage()) throw std::runtime_error("its bundle lacks a picture");
 }
 
 Task<> FurnitureBehaviour::ApplyPicture(bool useUpdateAddByte) {
-  const TextureRef picture = co_await _loader->LoadFurnitureImage(Code(), useUpdateAddByte);
-  ApplyImage([&](const Part& part) { return AreaObjectManager::CreatePartSprite(picture, *part.DisplayLayer); });
+  _atlas = nullptr;
+  _picture = co_await _loader->LoadFurnitureImage(Code(), useUpdateAddByte);
+  ApplyImage();
 }
 
-void FurnitureBehaviour::ApplyImage(const std::function<SpriteRef(const Part&)>& cut) {
+/// False if one is missing.
+bool FurnitureBehaviour::ApplyImage() {
+  if (!_atlas && !_picture) return false;
   for (const Part& part : _parts) {
-    part.Sprite->Image = cut(part);
-    if (!part.Sprite->Image) throw std::runtime_error("there is no picture " + part.PositionLayer->Key);
+    part.Sprite->Image = _atlas ? _atlas->Get(part.PositionLayer->Key)
+                                : AreaObjectManager::CreatePartSprite(_picture, *part.DisplayLayer);
+    if (!part.Sprite->Image) return false;
     Place(part);
     Node& node = part.Sprite->Host();
     if (Code().starts_with("furniture_bbs_") && !node.Get<HitShape>()) node.Add<HitShape>().Outline(*part.Sprite);
   }
+  return true;
 }
 
 // ---- how it moves
 
 Task<> FurnitureBehaviour::LoadSkeleton(bool useUpdateAddByte) {
+  if (!_loader) co_return;
   try {
     const auto moving = co_await _loader->LoadAnimationFurnitureList();
     if (std::ranges::find(moving, Code()) == moving.end()) co_return;

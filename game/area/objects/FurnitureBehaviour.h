@@ -72,7 +72,7 @@ class FurnitureBehaviour final : public IFurniture {
   Task<bool> LoadImage(bool useUpdateAddByte);
   Task<> ApplyAtlas(bool useUpdateAddByte);
   Task<> ApplyPicture(bool useUpdateAddByte);
-  void ApplyImage(const std::function<SpriteRef(const Part&)>& cut);
+  bool ApplyImage();
   Task<> LoadSkeleton(bool useUpdateAddByte);
   void ShowSkeleton(SkeletonRef data);
   Task<> LoadNameLabel();
@@ -80,6 +80,8 @@ class FurnitureBehaviour final : public IFurniture {
   Ref<ContentLoader> _loader;
   FurnitureDescription _description;
   std::vector<Part> _parts;
+  AtlasRef _atlas;      // its pictures, if they came from a bundle,
+  TextureRef _picture;  // else all on one
   Callback<void()> _onSetupComplete;
   Ref<Skeleton> _skeleton;
   Ref<SpriteRenderer> _nameLabel;
