@@ -99,13 +99,17 @@ std::optional<Account> Game::FindAccount(const std::string& token) {
   return account;
 }
 
-void Game::LogIn(Guest& guest, const Account& account) {
-  for (auto& [wire, other] : _guests) {
-    if (&other == &guest || other.Account != account.Id) continue;
-    TakeOut(other);
+void Game::SendAway(const std::string& account, const Guest* but) {
+  for (auto& [wire, guest] : _guests) {
+    if (&guest == but || guest.Account != account) continue;
+    TakeOut(guest);
     wire->Send("user.disconnect:{}");
-    other = {wire};
+    guest = {wire};
   }
+}
+
+void Game::LogIn(Guest& guest, const Account& account) {
+  SendAway(account.Id, &guest);
   TakeOut(guest);
   guest = {guest.Line, account.Id, account.Player};
 }

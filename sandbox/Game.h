@@ -53,6 +53,8 @@ class Game {
   std::optional<Account> FindAccount(const std::string& token);
   /// Lets a client in. One that plays with the same account already is sent away.
   void LogIn(Guest& guest, const Account& account);
+  /// Whoever plays with this account hears that it is over. One guest may stay.
+  void SendAway(const std::string& account, const Guest* but = nullptr);
 
   /// Takes a guest out of the place where it is, and tells the others.
   void TakeOut(Guest& guest);

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "game/foundation/net/Uri.h"
 #include "game/foundation/serialization/Json.h"
+#include "sandbox/Accounts.h"
 
 namespace Sandbox {
 namespace {
@@ -107,6 +108,13 @@ WebAnswer Host::Find(const WebQuestion& question) {
   }
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);
+  if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
+    try {
+      return {200, Accounts(_game).Answer(what.substr(ACCOUNT.size()), question.Body)};
+    } catch (const AccountError& e) {
+      return Refusal(e.Status, e.what(), "the account service refuses");
+    }
+  }
   return Refusal(404, "notFound", "there is no " + path);
 }
 

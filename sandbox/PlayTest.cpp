@@ -11,6 +11,8 @@
 #include "game/core/services/Settings.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
+#include "game/platform/LocalAccount.h"
+#include "game/platform/QNBase.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClient.h"
 #include "game/protocol/commands/Area.h"
@@ -188,6 +190,62 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_TRUE(messages->Announce && messages->Stamina && !messages->EventStart);
   EXPECT_EQ(Ask(UserStaminaCheckCommand())->Stamina->Value, 30);
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
+}
+
+TEST_F(Play, AGardenMovesToAnotherPhone) {
+  using QNB::QNBase;
+  const auto hold = [&](const std::string& phone) {
+    const auto device = std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/" + phone});
+    device->Connect(Device::Service::Account, std::make_shared<LocalAccount>(folder + "/" + phone + "/account.json"));
+    Device::Use(device);
+  };
+  // What comes of it, or the key of the refusal.
+  const auto ask = [&](Task<std::string> question) {
+    std::optional<std::string> answer;
+    const auto flow = [&]() -> Task<> {
+      try {
+        answer = co_await question;
+      } catch (const QNB::BridgeException& e) {
+        answer = e.Error.message;
+      }
+    };
+    Start(ears, flow);
+    WaitFor([&] { return answer.has_value(); });
+    return *answer;
+  };
+  const auto check = []() -> Task<std::string> {
+    co_await QNBase::CheckUserToken();
+    co_return "good";
+  };
+  const auto offer = [](std::string id, std::string password) -> Task<std::string> {
+    co_await QNBase::CreateAccountMigration(id, password);
+    co_return "offered";
+  };
+
+  hold("old");
+  token = ask(QNBase::CreateUserToken());
+  LogIn();
+  const std::string player = Ask(NewPlayer("花子"))->Code;
+  const std::string id = ask(QNBase::GetUserIdHash());
+  EXPECT_EQ(ask(offer("somebody", "かぶかぶ")), "api.invalidParameter");
+  EXPECT_EQ(ask(offer(id, "かぶかぶ")), "offered");
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(folder + "/old/account.json").permissions(), perms::owner_read | perms::owner_write);
+
+  hold("new");
+  EXPECT_EQ(ask(QNBase::ApplyAccountMigration("somebody", "かぶかぶ")), "migration.notFound");
+  EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "だいこん")), "migration.verificationFailed");
+  news.clear();
+  token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
+  EXPECT_EQ(QNBase::UserToken(), token);
+  EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound") << "a key counts once";
+  WaitForNews(1);
+  EXPECT_THAT(news, ElementsAre("closed 1000")) << "the old phone lets go";
+  LogIn();
+  EXPECT_EQ(UserSettings::UserCode, player);
+
+  hold("old");
+  EXPECT_EQ(ask(check()), "user.notFound");
 }
 
 TEST_F(Play, TheNextServerWaitsForItsPlace) {

@@ -1,24 +1,319 @@
 #include "game/platform/NativePlatformManager.h"
 
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "game/core/names/Constant.h"
 #include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/UserSettings.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/LocalNotificationManager.h"
+#include "game/protocol/ApiClient.h"
 
 namespace Halvo {
+namespace {
+
+constexpr double PATIENCE = 10, LINK_PATIENCE = 3, REST = 3;  // seconds
+constexpr int MOST_TRIES = 3;
+constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
+
+AppLogger& Journal() { return AppLogger::Instance(); }
+
+using QNB::BridgeException;
+using QNB::QNBase;
+
+}  // namespace
+
+void NativePlatformManager::Init(Execute execute, Callback<void(std::string)> showErrorToast) {
+  _execute = std::move(execute);
+  _showErrorToast = std::move(showErrorToast);
+}
+
+void NativePlatformManager::LogError(std::string_view function, const Error& error) {
+  Journal().Error("[NativePlatformManager]", function, " domain=", error.domain, " code=", std::to_string(error.code),
+                 " msg:", error.message);
+}
+
+// ---- who plays
+
+Task<> NativePlatformManager::ExecuteStartUp() {
+  if (!_init) co_await InitQNBase();
+  co_await CheckUser();
+}
+
+Task<> NativePlatformManager::InitQNBase() {
+  try {
+    co_await QNBase::Init();
+  } catch (const BridgeException& e) {
+    LogError("InitQNBase", e.Error);
+    throw;
+  }
+  Journal().Debug("[QNBase]Init success");
+  LocalNotificationManager::Init();
+  _init = true;
+  _socialAccountLinkState = co_await GetSocialAccountLinkState();
+}
+
+Task<> NativePlatformManager::CheckUser() {
+  std::string token;
+  try {
+    token = (co_await QNB::Utility::InitUserToken()).UserToken;
+  } catch (const BridgeException& e) {
+    LogError("CheckUser", e.Error);
+    constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
+    if (e.Error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, e.Error.code) != NETWORK.end()) {
+      throw TimeoutError();
+    }
+    if (e.Error.domain == "QNBErrorDomain" && e.Error.message == "user.notFound") {
+      LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::UserNotFoundError);
+    }
+    throw;
+  }
+  Journal().Debug("[QNBase]InitUserToken success");
+  auto& api = ApiClient::Instance();
+  api.Client->ChangeHost(UserSettings::Host);
+  try {
+    const ApiClient::Json question = ApiClient::Json::Map{{"userToken", token}};
+    const auto user = co_await Within(PATIENCE, api.Post(ApiType::UserCheck, question));
+    UserSettings::UserCode = user["code"].As<std::string>();
+    UserSettings::UserStatus = user["status"].As<std::string>();
+    UserSettings::SessionID = user["sid"].As<std::string>();
+  } catch (const CancelledError&) {
+    throw;
+  } catch (const std::exception& e) {
+    if (dynamic_cast<const TimeoutError*>(&e)) _showErrorToast(TRY_ELSEWHERE);
+    Journal().Error("Failed PostUserCheck : ", e.what());
+    throw;
+  }
+  Journal().Debug("[UserCode]:", UserSettings::UserCode);
+  Journal().Debug("[UserStatus]:", UserSettings::UserStatus);
+  AnalyticsManager::Instance().SetUserID();
+}
+
+Task<> NativePlatformManager::GetUserToken() { co_await QNB::Utility::InitUserToken(); }
+
+void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
+  Start(*this, [this, complete = std::move(complete), error = std::move(error)]() -> Task<> {
+    const auto checked = co_await Try(QNBase::CheckUserToken());
+    if (!checked.Error) complete();
+    else co_await RenewUserToken(complete, error);
+  });
+}
+
+Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
+  std::optional<Error> refused;
+  std::string token;
+  try {
+    token = co_await QNBase::ResetUserToken();
+  } catch (const BridgeException& e) {
+    refused = e.Error;
+  }
+  if (refused) error(*refused);
+  else _execute(Request(UserTokenUpdateCommand{.UserToken = token}, complete));
+}
+
+// ---- the account with the maker of the phone
+
+Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
+  co_await GetUserToken();
+  const std::string answer = co_await Device::Now().Reach(Device::Service::SignIn).Call("authenticate");
+  _successAuthAccountLink = true;
+  co_return ApiClient::Json::Deserialize(answer)["code"].As<std::string>();
+}
+
+Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkState() {
+  using enum Halvo::SocialAccountLinkState;
+  const auto code = co_await Try(AuthenticateSocialAccount());
+  if (code.Error) co_return FAILED;
+  try {
+    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(*code.Value));
+    co_return SAME;
+  } catch (const TimeoutError&) {
+    co_return TIME_OUT;
+  } catch (const BridgeException& e) {
+    if (e.Error.message == "migration.userDiffer") co_return USER_DIFFER;
+    if (e.Error.message == "migration.notFound") co_return NOT_CONNECT;
+    LogError("[QNBase] CheckMigration fail", e.Error);
+    co_return FAILED;
+  }
+}
+
+Task<> NativePlatformManager::UpdateSocialAccountLinkState() {
+  if (_successAuthAccountLink) _socialAccountLinkState = co_await GetSocialAccountLinkState();
+}
+
+bool NativePlatformManager::CheckAccountLinking() {
+  using enum Halvo::SocialAccountLinkState;
+  const auto state = _socialAccountLinkState;
+  if (state == NONE || state == SAME || state == FAILED) return false;
+  const int count = LocalPreferences::AccountLinkCheckedCount.Get();
+  if (count >= Constant::ACCOUNT_LINK_CONFIRM_COUNT) return false;
+  const DateTime now = Time::UtcNow();
+  if (const auto last = LocalPreferences::AccountLinkLastChecked.Get()) {
+    if (now - *last <= std::chrono::seconds(Constant::ACCOUNT_LINK_CONFIRM_INTERVAL)) return false;
+  }
+  LocalPreferences::AccountLinkCheckedCount.Set(count + 1);
+  LocalPreferences::AccountLinkLastChecked.Set(now);
+  return true;
+}
+
+bool NativePlatformManager::IsNetworkError(const Error& error) {
+  constexpr std::array CODES{400, 401, 403, 404, 405, 408, 409, 500, 503};
+  constexpr std::array<std::string_view, 11> MEANT{
+      "api.notFound", "api.invalidParameter", "migration.duplicateToken", "iabhelper.user.canceled",
+      "iabhelper.verification.failed", "billing.setup.incomplete", "billing.response.result.service.unavailable",
+      "billing.response.result.billing.unavailable", "billing.response.result.user.canceled",
+      "billing.response.result.item.unavailable", "billing.response.result.item.already.owned"};
+  return std::ranges::find(CODES, error.code) != CODES.end() && std::ranges::find(MEANT, error.message) == MEANT.end();
+}
+
+Task<> NativePlatformManager::CreateMigration(bool overwrite) {
+  for (;;) {
+    const std::string code = co_await AuthenticateSocialAccount();
+    std::optional<BridgeException> refused;
+    try {
+      co_await QNBase::GooglePlay::CreateMigration(code, overwrite);
+    } catch (const BridgeException& e) {
+      refused = e;
+    }
+    if (!refused) break;
+    LogError("[QNBase]_createMigration fail", refused->Error);
+    if (!IsNetworkError(refused->Error) || _tryCount >= MOST_TRIES) throw *refused;
+    ++_tryCount;
+    co_await Seconds(REST, Clock::Real);
+  }
+  _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
+}
+
+Task<std::string> NativePlatformManager::ApplyMigration() {
+  _tryCount = 0;
+  const std::string code = co_await AuthenticateSocialAccount();
+  for (;;) {
+    std::optional<BridgeException> refused;
+    try {
+      const std::string token = co_await QNBase::GooglePlay::ApplyMigration(code);
+      _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
+      co_return token;
+    } catch (const BridgeException& e) {
+      refused = e;
+    }
+    LogError("[QNBase]ApplyMigration fail", refused->Error);
+    if (!IsNetworkError(refused->Error) || _tryCount >= MOST_TRIES) throw *refused;
+    ++_tryCount;
+    co_await Seconds(REST, Clock::Real);
+  }
+}
+
+Task<> NativePlatformManager::RemoveMigration() {
+  const std::string code = co_await AuthenticateSocialAccount();
+  try {
+    co_await Within(LINK_PATIENCE, QNBase::GooglePlay::RemoveMigration(code, true));
+    _socialAccountLinkState = Halvo::SocialAccountLinkState::NOT_CONNECT;
+  } catch (const TimeoutError&) {
+    Journal().Error("[QNBase] RemoveMigration time out");
+  } catch (const BridgeException& e) {
+    LogError("[QNBase] RemoveMigration fail", e.Error);
+    throw;
+  }
+}
+
+// ---- an id and a password
+
+/// Tells one of the two how it has ended.
+template <class T>
+static Task<> Tell(Task<T> asked, Callback<void(T)> complete, Callback<void(const QNB::DTO::Error&)> error) {
+  std::optional<QNB::DTO::Error> refused;
+  std::optional<T> answer;
+  try {
+    answer = co_await asked;
+  } catch (const BridgeException& e) {
+    refused = e.Error;
+  }
+  refused ? error(*refused) : complete(*answer);
+}
+
+static Task<bool> Done(Task<> task) {
+  co_await task;
+  co_return true;
+}
+static Task<bool> Done(Task<std::string> task) {
+  co_await task;
+  co_return true;
+}
+
+void NativePlatformManager::GetUserIdHash(Callback<void(std::string)> complete, Callback<void(const Error&)> error) {
+  Start(*this, Tell<std::string>(QNBase::GetUserIdHash(), std::move(complete), std::move(error)));
+}
+void NativePlatformManager::CreateAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
+                                                   Callback<void(const Error&)> error) {
+  Start(*this, Tell<bool>(Done(QNBase::CreateAccountMigration(std::move(id), std::move(password))), std::move(complete),
+                          std::move(error)));
+}
+void NativePlatformManager::ApplyAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
+                                                  Callback<void(const Error&)> error) {
+  Start(*this, Tell<bool>(Done(QNBase::ApplyAccountMigration(std::move(id), std::move(password))), std::move(complete),
+                          std::move(error)));
+}
+
+// ---- the device
 
 std::string NativePlatformManager::GetAppVersion() const {
   const std::string version = Device::Now().Facts().AppVersion;
-  AppLogger::Instance().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
+  Journal().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
   return version;
 }
 
 std::optional<int64_t> NativePlatformManager::GetDiscFreeSpaceMB() const {
   try {
     if (const auto bytes = Device::Now().FreeSpace()) return int64_t(*bytes >> 20);
-    AppLogger::Instance().Error("Failed GetDiscFreeSpaceMB: the system does not tell");
+    Journal().Error("Failed GetDiscFreeSpaceMB: the system does not tell");
   } catch (const std::exception& e) {
-    AppLogger::Instance().Error("Failed GetDiscFreeSpaceMB: ", e.what());
+    Journal().Error("Failed GetDiscFreeSpaceMB: ", e.what());
   }
   return std::nullopt;
+}
+
+void NativePlatformManager::RequestBirthUpdate(const std::string& year, const std::string& month, const std::string& day,
+                                               Callback<void(std::shared_ptr<UserBirthUpdateData>)> callback) {
+  const UserBirthUpdateCommand update{.Date = year + "-" + month + "-" + day};
+  CheckUserToken([=, this] { _execute(Request(update, callback)); }, [=] { callback(nullptr); });
+}
+
+std::string NativePlatformManager::NameForPicture() {
+  const Time::Parts t = Time::Split(Time::ToLocal(Time::UtcNow()));
+  return "zovivuri-screenshot" + Format::Padded(t.Year, 4) + Format::D2(t.Month) + Format::D2(t.Day) + "-" +
+         Format::D2(t.Hour) + ":" + Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
+}
+
+Task<bool> NativePlatformManager::Save(TextureRef picture) {
+  if (!picture) {
+    Journal().Debug("画像保存失敗　画像が見つかりません");
+    co_return false;
+  }
+  const auto saved = co_await Try(Device::Now().SaveToAlbum(NameForPicture(), picture->Read().ToPng()));
+  if (saved.Error) Halvo::Log::Exception(saved.Error, this);
+  co_return !saved.Error;
+}
+
+Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode, std::string message) {
+  if (!picture) co_return false;
+  if (message.empty()) {
+    message = "【お庭コード:{0}】▶︎" + Settings::Text("shareLink") + "\n" + Settings::Text("shareHashtag");
+  }
+  if (const size_t at = message.find("{0}"); at != message.npos) message.replace(at, 3, userCode);
+  try {
+    const std::string file = Device::Now().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
+    Files::Write(file, picture->Read().ToPng());
+    co_await Device::Now().Share(message, file);
+    co_return true;
+  } catch (const CancelledError&) {
+    throw;
+  } catch (const std::exception& e) {
+    Journal().Error("Failed Share: ", e.what());
+    co_return false;
+  }
 }
 
 }  // namespace Halvo

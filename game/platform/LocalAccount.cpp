@@ -1,0 +1,94 @@
+#include "game/platform/LocalAccount.h"
+
+#include <filesystem>
+#include <random>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/protocol/HttpsClient.h"
+
+namespace Halvo {
+namespace {
+
+using Any = TobuKit::Serialization::Json;
+constexpr double PATIENCE = 10;  // seconds
+
+/// As the service words its errors.
+std::exception_ptr Failure(std::string domain, int64_t code, std::string message) {
+  const Any error(Any::Map{{"domain", std::move(domain)}, {"code", code}, {"message", std::move(message)}});
+  return std::make_exception_ptr(DeviceError(error.ToString()));
+}
+
+/// Asks the local server, and answers with what it says or with what is wrong.
+Task<> Forward(std::string path, std::string body, Load<std::string> answer, Callback<void(const std::string&)> hear) {
+  try {
+    const HttpsClient client(URLConfiguration::APIUrl());
+    const std::string said = co_await Within(PATIENCE, client.Post(std::move(path), std::move(body)));
+    if (hear) hear(said);
+    answer(said);
+  } catch (const WebApiException& e) {
+    answer.TryFail(Failure("QNBErrorDomain", e.StatusCode, e.Code));
+  } catch (const TimeoutError&) {
+    answer.TryFail(Failure("NSURLErrorDomain", -1001, "timeout"));
+  } catch (const CancelledError&) {
+    throw;
+  } catch (const std::exception& e) {
+    answer.TryFail(Failure("NSURLErrorDomain", -1004, e.what()));
+  }
+}
+
+}  // namespace
+
+LocalAccount::LocalAccount(std::string file) : _file(std::move(file)) {
+  if (const auto text = Files::ReadIfThere(_file)) _known = FromJson<Known>(*text);
+  Log::Info("Accounts are those of the local server. This device is known by " + _file);
+}
+
+void LocalAccount::Keep() {
+  using std::filesystem::perms;
+  Files::Write(_file, ToJson(_known), true);
+  std::filesystem::permissions(_file, perms::owner_read | perms::owner_write);
+}
+
+Load<std::string> LocalAccount::Call(std::string method, std::string arguments) {
+  const Load<std::string> answer;
+  if (method == "getDeviceId") answer(_known.DeviceId);
+  else if (method == "getUserToken") answer(_known.UserToken);
+  else if (method == "getDeviceConnectKey") answer("");  // devices are not linked here
+  else if (method == "init") answer("");
+  else if (method == "purgeUserToken") _known.UserToken.clear(), Keep(), answer("");
+  else Start(*this, Ask(std::move(method), std::move(arguments), answer));
+  return answer;
+}
+
+Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::string> answer) {
+  if (_known.DeviceId.empty()) {  // who knows it can play as this player
+    std::random_device dice;
+    for (int i = 0; i < 8; ++i) _known.DeviceId += Format::X(dice(), 8);
+    Keep();
+  }
+  Any question(Any::Map{{"deviceId", _known.DeviceId}, {"userToken", _known.UserToken}});
+  question.Set("arguments", Any::Deserialize(std::move(arguments)));
+  co_await Forward("/account/" + method, question.ToString(), answer, [this](const std::string& said) {
+    const Any told = Any::Deserialize(said);
+    if (!told.ContainsKey("user") || !told["user"].ContainsKey("token")) return;
+    const auto token = told["user"]["token"].As<std::string>();
+    _known.UserToken = token;
+    Keep();
+  });
+}
+
+bool LocalSignIn::Available() const { return !Settings::Text("signInAccount").empty(); }
+
+Load<std::string> LocalSignIn::Call(std::string, std::string) {
+  if (!Available()) return OutsideService::Call("authenticate");
+  const Load<std::string> answer;
+  const Any question(Any::Map{{"account", Settings::Text("signInAccount")}});
+  Start(*this, Forward("/account/signIn", question.ToString(), answer, nullptr));
+  return answer;
+}
+
+}  // namespace Halvo

@@ -1,0 +1,74 @@
+#include "game/platform/LocalNotificationManager.h"
+
+#include "engine/device/Device.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/UserSettings.h"
+#include "game/protocol/commands/UserSetting.h"
+
+namespace Halvo {
+namespace {
+
+constexpr int CHANNELS_SINCE = 26;  // of the system's interface. There the channel's name is the title
+
+struct Notice {
+  int Code;
+  const char *Channel, *Title, *Body;
+};
+constexpr Notice PLANTS{LocalNotificationManager::PlantsGrewupRequestCode, "plant_grewup_channel", "植物全成長",
+                        "植物がすべて育ちました"};
+constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "stamina_recovery_channel",
+                         "スタミナ全回復", "スタミナが全回復しました"};
+
+void Schedule(const Notice& notice, DateTime at) {
+  const bool hasChannels = Device::Now().Facts().ApiLevel >= CHANNELS_SINCE;
+  try {
+    Device::Now().Schedule({.Code = notice.Code,
+                            .At = at,
+                            .Title = hasChannels ? notice.Title : "トブヴェスク",
+                            .Body = notice.Body,
+                            .Channel = hasChannels ? notice.Channel : "",
+                            .Icon = "icon_notification"});
+  } catch (const std::exception& e) {
+    Log::Error("Failed to plan a notification: " + std::string(e.what()));
+  }
+}
+
+}  // namespace
+
+void LocalNotificationManager::Init() {
+  _init = true;
+  CancelPlantsGrewup();
+  CancelStaminaRecovery();
+}
+
+DateTime LocalNotificationManager::CheckMidnight(DateTime at, bool isNightAllowed) {
+  using namespace std::chrono;
+  constexpr hours MORNING(7);
+  const WallTime here = Time::ToLocal(at);
+  const auto sinceMidnight = here.time_since_epoch() - floor<days>(here.time_since_epoch());
+  return isNightAllowed || sinceMidnight >= MORNING ? at : at + (MORNING - sinceMidnight);
+}
+
+void LocalNotificationManager::SetPlantsGrewup(DateTime at) {
+  const auto wanted = UserSettings::NotificationSetting;
+  if (!_init || !wanted || !wanted->PlantGrowth) return;
+  Schedule(PLANTS, CheckMidnight(at, LocalPreferences::EnableLocalNotificationPlantGrowthNight.Get()));
+}
+
+void LocalNotificationManager::SetStaminaRecovery(DateTime at) {
+  const auto wanted = UserSettings::NotificationSetting;
+  if (!_init || !wanted || !wanted->Stamina) return;
+  Schedule(STAMINA, CheckMidnight(at, LocalPreferences::EnableLocalNotificationStaminaNight.Get()));
+}
+
+void LocalNotificationManager::Cancel(int code) {
+  if (!_init) return;
+  try {
+    Device::Now().Cancel({code});
+  } catch (const std::exception& e) {
+    Log::Error("Failed to cancel a notification: " + std::string(e.what()));
+  }
+}
+
+}  // namespace Halvo

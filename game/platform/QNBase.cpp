@@ -1,0 +1,183 @@
+#include "game/platform/QNBase.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/device/Device.h"
+
+namespace QNB {
+
+using DTO::Error;
+
+// ---- the log
+
+static std::string TextOf(const Error& error) {
+  std::string text = "{code=" + std::to_string(error.code);
+  if (!error.domain.empty()) text += ", domain=" + error.domain;
+  if (!error.message.empty()) text += ", message=" + error.message;
+  return text + "}";
+}
+
+DTO::Log DTO::Log::Step(std::string step, const Error* error) {
+  Log log{std::move(step), {{"result", error ? "false" : "true"}}};
+  if (error) log.extra["error"] = TextOf(*error);
+  return log;
+}
+DTO::Log DTO::Log::Migration(std::string step, std::string type, const Error* error) {
+  Log log = Step(std::move(step), error);
+  log.extra["type"] = std::move(type);
+  return log;
+}
+DTO::Log DTO::Log::UserToken(std::string step, const Error* error) {
+  Log log = Step(std::move(step), error);
+  log.extra["user_token"] = QNBase::UserToken().empty() ? "false" : "true";
+  return log;
+}
+
+std::string DTO::Log::ToString() const {
+  const auto now = Time::UtcNow();
+  const WallTime here = Time::ToLocal(now);
+  const Time::Parts t = Time::Split(here);
+  const int64_t offset = std::chrono::round<std::chrono::minutes>(here.time_since_epoch() - now.time_since_epoch()).count();
+  const int64_t away = std::abs(offset);
+  std::string text = "time=" + Format::Padded(t.Year, 4) + "-" + Format::D2(t.Month) + "-" + Format::D2(t.Day) + "T" +
+                     Format::D2(t.Hour) + ":" + Format::D2(t.Minute) + ":" + Format::D2(t.Second) +
+                     (offset < 0 ? "-" : "+") + Format::D2(away / 60) + ":" + Format::D2(away % 60) + ", step=" + step;
+  for (const auto& [key, value] : extra) text += ", " + key + "=" + value;
+  return text;
+}
+
+// ---- questions
+
+static OutsideService& Service() { return Device::Now().Reach(Device::Service::Account); }
+
+std::string QNBase::Now(std::string method) {
+  const Load<std::string> answer = Service().Call(std::move(method));
+  if (!answer.Ready()) return {};
+  try {
+    return answer.Result();
+  } catch (const std::exception&) {
+    return {};  // there is no such service
+  }
+}
+
+/// The service's errors are JSON. Any other text is an error as well.
+static Error ReadError(const std::string& text) {
+  const auto json = TobuKit::Serialization::Json::Deserialize(text);
+  if (!json.ContainsKey("message")) return {.message = text};
+  return {json["domain"].As<std::string>(), int32_t(json["code"].As<double>()), json["message"].As<std::string>()};
+}
+
+Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorder record) {
+  std::optional<Error> error;
+  std::string answer;
+  try {
+    answer = co_await Service().Call(std::move(method), Json(std::move(arguments)).ToString());
+  } catch (const CancelledError&) {
+    throw;
+  } catch (const std::exception& e) {
+    error = ReadError(e.what());
+  }
+  if (record) Engine::Log::Info("[QNB] " + record(error ? &*error : nullptr).ToString());
+  if (error) throw BridgeException(*error);
+  co_return Json::Deserialize(answer);
+}
+
+/// For those who only want to know that it has worked.
+static Task<> Done(Task<QNBase::Json> answer) { co_await answer; }
+static Task<std::string> Field(Task<QNBase::Json> answer, std::string_view in, std::string_view name) {
+  const QNBase::Json json = co_await answer;
+  co_return json[in][name].As<std::string>();
+}
+
+static auto Step(const char* step) {
+  return [step](const Error* error) { return DTO::Log::Step(step, error); };
+}
+static auto TokenStep(const char* step) {
+  return [step](const Error* error) { return DTO::Log::UserToken(step, error); };
+}
+static auto MigrationStep(const char* step, const char* type) {
+  return [step, type](const Error* error) { return DTO::Log::Migration(step, type, error); };
+}
+
+Task<std::string> QNBase::AskToken(std::string method, Json::List arguments, Recorder record) {
+  return Field(Ask(std::move(method), std::move(arguments), std::move(record)), "user", "token");
+}
+
+Task<> QNBase::Init() {
+  const Json::List nothing;
+  co_await Ask("init", nothing, Step("init_end"));
+  if (DeviceId().empty()) co_await RegisterDevice();
+}
+Task<> QNBase::RegisterDevice() { return Done(Ask("registerDevice", {}, TokenStep("register_device"))); }
+
+Task<std::string> QNBase::CreateUserToken(std::string frmId) {
+  return AskToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
+}
+Task<> QNBase::CheckUserToken() { return Done(Ask("checkUserToken", {}, TokenStep("check_usertoken"))); }
+Task<std::string> QNBase::ResetUserToken() { return AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end")); }
+void QNBase::PurgeUserToken() { Now("purgeUserToken"); }
+
+Task<std::string> QNBase::GetUserIdHash() {
+  return Field(Ask("getUserId", {}, nullptr), "user", "uid");
+}
+Task<> QNBase::CreateAccountMigration(std::string id, std::string password) {
+  return Done(Ask("createAccountMigration", {std::move(id), std::move(password)},
+               MigrationStep("create_migration", "account")));
+}
+Task<std::string> QNBase::ApplyAccountMigration(std::string id, std::string password) {
+  return AskToken("applyAccountMigration", {std::move(id), std::move(password)},
+                  MigrationStep("apply_migration", "account"));
+}
+Task<std::string> QNBase::CreateUserMigration() {
+  return Field(Ask("createUserMigration", {}, MigrationStep("create_migration", "token")), "migration", "token");
+}
+Task<std::string> QNBase::ApplyUserMigration(std::string migrationToken) {
+  return AskToken("applyUserMigration", {std::move(migrationToken)}, MigrationStep("apply_migration", "token"));
+}
+
+Task<> QNBase::GooglePlay::CreateMigration(std::string authCode, bool overwrite) {
+  return Done(Ask("createGooglePlayMigration", {std::move(authCode), overwrite},
+               MigrationStep("create_migration", "play_games")));
+}
+Task<std::string> QNBase::GooglePlay::ApplyMigration(std::string authCode) {
+  return AskToken("applyGooglePlayMigration", {std::move(authCode)}, MigrationStep("apply_migration", "play_games"));
+}
+Task<> QNBase::GooglePlay::CheckMigration(std::string authCode) {
+  return Done(Ask("checkGooglePlayMigration", {std::move(authCode)}, MigrationStep("check_migration", "play_games")));
+}
+Task<> QNBase::GooglePlay::RemoveMigration(std::string authCode, bool force) {
+  return Done(Ask("removeGooglePlayMigration", {std::move(authCode), force},
+               MigrationStep("remove_migration", "play_games")));
+}
+Task<std::string> QNBase::DeviceLink::SwitchToActive() {
+  return AskToken("switchDeviceConnect", {}, Step("switch_active"));
+}
+
+// ---- a token that counts
+
+Task<Utility::Token> Utility::InitUserToken(std::string frmId) {
+  if (!QNBase::UserToken().empty()) co_return co_await CheckAndResetUserToken();
+  co_return Token{true, co_await QNBase::CreateUserToken(std::move(frmId))};
+}
+
+Task<Utility::Token> Utility::CheckAndResetUserToken() {
+  std::string refused;
+  try {
+    co_await QNBase::CheckUserToken();
+    co_return Token{false, QNBase::UserToken()};
+  } catch (const BridgeException& e) {
+    refused = e.Error.message;
+    const bool isLinked = refused == "user.notFound" && !QNBase::DeviceLink::MigrationKey().empty();
+    if (refused != "api.expired" && !isLinked) throw;
+  }
+  if (refused == "api.expired") co_return Token{true, co_await QNBase::ResetUserToken()};
+  co_return Token{true, co_await QNBase::DeviceLink::SwitchToActive()};
+}
+
+Task<Utility::Token> Utility::RecreateUserToken(std::string frmId) {
+  QNBase::PurgeUserToken();
+  return InitUserToken(std::move(frmId));
+}
+
+}  // namespace QNB

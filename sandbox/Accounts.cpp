@@ -1,0 +1,133 @@
+#include "sandbox/Accounts.h"
+
+#include "sandbox/Identity.h"
+
+namespace Sandbox {
+namespace {
+
+std::string TokenAnswer(const std::string& token) {
+  return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"token", token}}}});
+}
+/// What a player can read out and type in.
+std::string ReadableId(const Account& account) { return Fingerprint("player " + account.Id).substr(0, 10); }
+
+}  // namespace
+
+/// Known by a secret of its own, which only it has.
+Account Accounts::Device(const std::string& id) {
+  if (id.size() < 16) throw AccountError(400, "api.invalidParameter");
+  const std::string known = Fingerprint(id).substr(0, Game::ID_SIZE);
+  Account account = _game.Saved.Find<Account>(known).value_or(Account());
+  account.Id = known;
+  return account;
+}
+
+std::string Accounts::GiveToken(Account& account) {
+  const std::string token = account.Id + Secret(16);
+  account.Token = Fingerprint(token);
+  _game.Saved.Put(account.Id, account);
+  return token;
+}
+
+std::string Accounts::Take(Account& to, const std::string& from) {
+  auto old = _game.Saved.Find<Account>(from);
+  if (!old || old->Player.empty()) throw AccountError(404, "migration.notFound");
+  if (old->Id == to.Id) return GiveToken(to);
+  Store::Change change(_game.Saved);
+  to.Player = std::exchange(old->Player, {});
+  old->Token = old->Session = "moved";  // nothing has this fingerprint
+  _game.Saved.Put(old->Id, *old);
+  const std::string token = GiveToken(to);
+  change.Keep();
+  _game.SendAway(old->Id);
+  return token;
+}
+
+std::string Accounts::Answer(const std::string& method, const std::string& body) {
+  const Any asked = Any::Deserialize(body);
+  const Any& with = asked["arguments"];
+  if (method == "signIn") {
+    const std::string name = asked["account"].As<std::string>();
+    SignIn who = _game.Saved.Find<SignIn>(name).value_or(SignIn());
+    const std::string secret = Secret(16);
+    who.Code = Fingerprint(secret);
+    _game.Saved.Put(name, who);
+    return ToJson(OrderedMap<std::string>{{"code", name + " " + secret}});
+  }
+
+  Account account = Device(asked["deviceId"].As<std::string>());
+  const bool isMoved = account.Token == "moved";
+  if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
+  if (method == "createUserToken") return TokenAnswer(GiveToken(account));
+  if (method == "applyAccountMigration" || method == "applyGooglePlayMigration") {
+    return method[5] == 'A' ? Migrate(method, account, with) : MigrateSigned(method, account, with);
+  }
+  if (isMoved) throw AccountError(404, "user.notFound");
+  if (method == "resetUserToken") return TokenAnswer(GiveToken(account));
+  if (account.Token != Fingerprint(asked["userToken"].As<std::string>())) throw AccountError(401, "api.expired");
+  if (method == "checkUserToken") return "{}";
+  if (method == "getUserId") {
+    return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"uid", ReadableId(account)}}}});
+  }
+  if (method == "createAccountMigration") return Migrate(method, account, with);
+  if (method.ends_with("GooglePlayMigration")) return MigrateSigned(method, account, with);
+  throw AccountError(404, "api.notFound");
+}
+
+std::string Accounts::Migrate(const std::string& method, Account& account, const Any& with) {
+  const std::string id = with[0].As<std::string>(), password = with[1].As<std::string>();
+  if (method == "createAccountMigration") {
+    if (id != ReadableId(account) || password.size() < 4) throw AccountError(400, "api.invalidParameter");
+    const std::string salt = Secret(8);
+    _game.Saved.Put(id, Migration{account.Id, salt, Fingerprint(salt + password), _game.Now() + KEY_LASTS, 0});
+    return "{}";
+  }
+  auto migration = _game.Saved.Find<Migration>(id);
+  if (!migration || migration->Ends < _game.Now()) throw AccountError(404, "migration.notFound");
+  if (migration->Password != Fingerprint(migration->Salt + password)) {
+    if (++migration->Tries >= MOST_TRIES) migration->Ends = 0;
+    _game.Saved.Put(id, *migration);
+    throw AccountError(403, "migration.verificationFailed");
+  }
+  const std::string token = Take(account, migration->Account);
+  migration->Ends = 0;
+  _game.Saved.Put(id, *migration);
+  return TokenAnswer(token);
+}
+
+std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& code) {
+  const size_t space = code.rfind(' ');
+  const std::string name = code.substr(0, space);
+  auto who = _game.Saved.Find<SignIn>(name);
+  const bool isGood = who && space != code.npos && who->Code == Fingerprint(code.substr(space + 1));
+  if (!isGood) throw AccountError(403, "migration.verificationFailed");
+  who->Code.clear();
+  _game.Saved.Put(name, *who);
+  return {name, *who};
+}
+
+std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
+  auto [name, who] = Signed(with[0].As<std::string>());
+  const bool isLinked = !who.Account.empty(), isSame = who.Account == account.Id;
+  if (method.starts_with("create")) {
+    if (isLinked && !isSame && !with[1].As<bool>()) throw AccountError(409, "migration.duplicateGooglePlayId");
+    who.Account = account.Id;
+    _game.Saved.Put(name, who);
+    return "{}";
+  }
+  if (!isLinked) throw AccountError(404, "migration.notFound");
+  if (method.starts_with("apply")) {
+    const std::string token = Take(account, who.Account);
+    who.Account = account.Id;
+    _game.Saved.Put(name, who);
+    return TokenAnswer(token);
+  }
+  if (!isSame && !(method.starts_with("remove") && with[1].As<bool>())) throw AccountError(409, "migration.userDiffer");
+  if (method.starts_with("remove")) {
+    who.Account.clear();
+    _game.Saved.Put(name, who);
+  }
+  return "{}";
+}
+
+}  // namespace Sandbox
