@@ -24,6 +24,7 @@
 #include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
 #include "game/framework/BasePresenter.h"
+#include "game/platform/LocalAccount.h"
 
 using namespace Engine;
 
@@ -32,7 +33,7 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link;
   std::optional<int> page;
-  std::vector<Vec2> taps;  // in pixels from the upper left, as pictures count
+  std::vector<std::pair<std::string, std::string>> steps;  // what is done before the picture, in this order
   std::vector<std::string> calls;  // "Method,argument,argument", to the scene's presenter
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
@@ -78,7 +79,9 @@ Options Read(int count, char** words) {
     if (name == "--scene") options.scene = value();
     else if (name == "--page") options.page = Whole(value()), options.scene = "Gallery";
     else if (name == "--shot") options.shot = value();
-    else if (name == "--tap") options.taps.push_back(ReadPlace(value()));
+    else if (name == "--tap") ReadPlace(value()), options.steps.emplace_back(name, words[i]);
+    else if (name == "--wait") Whole(value()), options.steps.emplace_back(name, words[i]);
+    else if (name == "--type" || name == "--look") options.steps.emplace_back(name, value());
     else if (name == "--call") options.calls.push_back(value());
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
@@ -117,7 +120,8 @@ void Prepare(const Options& options) {
   device.AppVersion = TOBUVESK_VERSION;
   device.Link = options.link;
   device.Insets = options.window.Insets;
-  Device::Use(std::make_shared<LocalDevice>(device));
+  const auto phone = std::make_shared<LocalDevice>(device);
+  Device::Use(phone);
   const std::string own = Device::Now().PathOf(Device::Folder::Private);
   static const auto claim = Files::Claim::Take(own + "/playing");
   if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
@@ -125,7 +129,11 @@ void Prepare(const Options& options) {
   Store::Open(own + "/preferences.json");
   WebPage::KeepIn(own + "/pages");
   Halvo::Settings::Load(options.settings);
-  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) Trust::Also(pem);
+  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {  // there is a server on this machine
+    Trust::Also(pem);
+    phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));
+    phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
+  }
 
   Kinds& kinds = Kinds::All();
   AddRender(kinds);
@@ -139,6 +147,7 @@ void Prepare(const Options& options) {
 /// Waits until things have come to rest, and for what is loaded meanwhile.
 Task<> Settle() { co_await Seconds(1.5); }
 
+/// In pixels from the upper left, as pictures count.
 Task<> Tap(Vec2 place) {
   const Vec2 at{place.x, Screen::Size().y - place.y};
   Input::Add({.What = InputEvent::Press, .Position = at});
@@ -168,15 +177,22 @@ void Call(const std::string& call) {
   if (!heard) Log::Error("no open scene answers to " + std::string(words[0]));
 }
 
-Task<> TakeShot(std::string file, std::vector<Vec2> taps) {
-  co_await Settle();
-  for (const Vec2 place : taps) {
-    co_await Tap(place);
-    co_await Settle();
-  }
+void Keep(const std::string& file) {
   const Picture picture = Window::Shot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
+}
+
+Task<> TakeShot(Options options) {
+  co_await Settle();
+  for (auto& [what, value] : options.steps) {
+    if (what == "--tap") co_await Tap(ReadPlace(value));
+    else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
+    else if (what == "--wait") co_await Seconds(Whole(value));
+    if (what == "--look") Keep(value);
+    else co_await Settle();
+  }
+  Keep(options.shot);
   Window::Leave();
 }
 
@@ -198,7 +214,7 @@ int Play(Options options) {
       if (!options.calls.empty()) co_await NextFrame(3);
       for (auto& call : options.calls) Call(call);
       if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
-      if (!options.shot.empty()) co_await TakeShot(options.shot, options.taps);
+      if (!options.shot.empty()) co_await TakeShot(options);
     } catch (...) {
       failed = true;
       Window::Leave();

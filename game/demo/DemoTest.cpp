@@ -1,70 +1,22 @@
-// Scenes open and close over each other, under a finger.
-
+// The garden opens for whoever comes, and gives coins for what is touched.
 #include "engine/scene/Scenes.h"
-#include "engine/ui/Image.h"
-#include "game/core/services/SoundManager.h"
+#include "game/framework/MainPresenterMock.h"
 #include "game/ui/toolkit/UITest.h"
-#include "game/ui/toolkit/YRText.h"
 
 using namespace Halvo;
 
-class DemoScenes : public UITest {
- protected:
-  void SetUp() override {
-    UITest::SetUp();
-    if (IsSkipped()) return;
-    Start(World::Root(), [&]() -> Task<> { co_await Scenes::Load("Main"); });
-    PlayUntil([&] { return Heard() == "yr_sound_userarea" && Dim() == 0; });
-    Play(20);
-  }
+TEST_F(UITest, TheGardenOpensAndGives) {
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Area"); });
+  PlayUntil([] { return World::First<MainPresenterMock>() != nullptr; });
+  auto& root = *World::First<MainPresenterMock>();
+  const auto& area = ProjectScene::Area();
+  root.PipeScene({area, "SetAreaEnterProcess"}, false);
+  EXPECT_FALSE(root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).As<bool>());
 
-  static std::string Heard() {
-    if (!SoundManager::HasInstance()) return "";
-    const auto& source = SoundManager::Instance().NowAudioSource();
-    return source.Playing() ? source.Clip()->Name : "";
-  }
-  static std::string Open() {
-    std::string names;
-    for (auto& scene : Scenes::All()) names += scene->Name + " ";
-    return names;
-  }
-  /// How dark the locks make what lies behind them.
-  static float Dim() {
-    float dim = 0;
-    for (auto& scene : World::AllScenes()) {
-      for (auto* image : scene->Top().Below<Image>(false)) {
-        if (image->Host().Name == "lockLayer") dim = std::max(dim, image->Tint.a);
-      }
-    }
-    return dim;
-  }
-};
-
-TEST_F(DemoScenes, OpenAndCloseOverEachOther) {
-  EXPECT_EQ(Open(), "Main ");
-  Tap(*World::Named("board"));
-  PlayUntil([] { return Open() == "Main DemoBoard " && Dim() > 0.44f; });
-  EXPECT_EQ(World::Named("greeting")->Get<YRText>()->Text(), "いらっしゃい！");
-  EXPECT_FLOAT_EQ(Dim(), 0.45f);
-
-  Tap(*World::Named("menu"));  // lies behind the lock
-  Play(20);
-  EXPECT_EQ(Open(), "Main DemoBoard ");
-  Tap(*World::Named("settings"));
-  PlayUntil([] { return Open() == "Main DemoBoard DemoPanel "; });
-  Play(20);
-  Tap(*World::Named("song2"));
-  PlayUntil([] { return Heard() == "yr_sound_story_night"; });
-
-  Input::Add({.What = InputEvent::Back});  // closes the uppermost
-  PlayUntil([] { return Open() != "Main DemoBoard DemoPanel "; });
-  Play(20);
-  EXPECT_EQ(Open(), "Main DemoBoard ");
-  Tap(*World::Named("close"));
-  PlayUntil([] { return Open() == "Main "; });
-  EXPECT_EQ(Dim(), 0);
-  EXPECT_EQ(Heard(), "yr_sound_story_night");
-
-  Tap(*World::Named("menu"));
-  PlayUntil([] { return Open() == "Main DemoPanel "; });
+  const auto reply = std::make_shared<AreaEnterData>();
+  reply->Area = std::make_shared<AreaEnterAreaData>();
+  reply->Area->AreaId = "land-me";
+  root.PipeScene({area, "OnAreaEnter", {reply}}, false);
+  EXPECT_TRUE(root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).As<bool>());
+  EXPECT_EQ(root.ReciprocateScene({area, "GetAreaId"}).As<std::string>(), "land-me");
 }

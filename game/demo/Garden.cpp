@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/AreaCamera.h"
 
 namespace Demo {
 
@@ -63,7 +64,7 @@ void Garden::OnLateUpdate(float) {
 
 /// Whatever is touched gives a little, and some of it coins.
 void Garden::Touch(Vec3 screen) {
-  const auto touched = Ui::ShapesAt(_eye->ToWorld(screen).Flat());
+  const auto touched = Ui::ShapesAt(AreaCamera::Get()->ToWorld(screen).Flat());
   if (touched.empty()) return;
   Node& thing = *touched.front();
   Motion::Complete(thing, Channel::Scale);

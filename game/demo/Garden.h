@@ -21,7 +21,6 @@ class Garden final : public Component {
   void OnLateUpdate(float) override;
   void Describe(auto& field) {
     Component::Describe(field);
-    field("eye", _eye);
     field("sky", _sky);
     field("bushes", _bushes);
     field("rain", _rain);
@@ -50,7 +49,6 @@ class Garden final : public Component {
   Node& Put(const Thing& thing, const char* sortingLayer, int order = 0);
   void Touch(Vec3 screen);
 
-  Ref<Camera> _eye;
   Ref<Node> _sky, _bushes, _rain;
   SpriteRef _grass, _fence;
   std::vector<Thing> _ground, _things;

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/scene/Kinds.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
@@ -198,5 +199,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   }
   OnSocketCallbackMessage(command, reply);
 }
+
+LAYOUT_KIND(VeskClient);
 
 }  // namespace Halvo

@@ -1,0 +1,219 @@
+#include "game/features/main/AreaEntrance.h"
+
+#include "game/core/names/TipsType.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/main/MainPresenter.h"
+#include "game/framework/MotionNotices.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/LocalNotificationManager.h"
+#include "game/platform/PushMessageManager.h"
+#include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/UserSetting.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BEFORE_REQUEST_SECONDS = 0.3;
+constexpr int HELP_HOUR = 17;
+constexpr const char* LAND = "land-";
+
+bool IsLowMemory() {
+  return LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get();
+}
+
+/// The counter goes on from where it stands. At first it shows what there is.
+template <class T> void CountOn(T& now, const std::shared_ptr<T>& before, int32_t T::*value) {
+  now.DropCount = before ? before->DropCount : 0;
+  now.DiffValue = before ? now.*value - (*before).*value : 0;
+  now.DisplayValue = before ? before->DisplayValue + now.DiffValue : now.*value;
+}
+
+}  // namespace
+
+void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
+  const auto &area = ProjectScene::Area(), &common = ProjectScene::CommonUI();
+  if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
+  _root.Pipe(area, "SetAreaEnterProcess");
+  const std::string areaCode = isLand ? LAND + code : code;
+  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) == areaCode) {
+    return _root.Pipe(area, "EndAreaEnterProcess");
+  }
+  const bool isSelf = code == _root.GetSelfCode();
+  if (_root.ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
+    _root.Pipe(common, "StartLoadingAndTips", isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther, true);
+  }
+  UIMotionUtility::WillEnterArea(isSelf);
+  _root.Pipe(area, "PlayAreaBgm", areaCode);
+  Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
+
+  const auto enter = [this, code, areaCode](const std::shared_ptr<AreaEnterData>& reply) {
+    CloseScenesFor(code, areaCode);
+    OnAreaEnter(reply);
+  };
+  const auto fail = [this](const VeskClientException& error) { OnAreaEnterError(error); };
+  _entering = After(_root, BEFORE_REQUEST_SECONDS, [this, areaCode, enter, fail] {
+    _root.ExecuteCommand(Request(AreaEnterCommand{.Code = areaCode}, {_root, enter}, {_root, fail}));
+  });
+}
+
+void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& areaCode) {
+  _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", true);
+  _root.Pipe(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow");
+  YREffectManager::Instance().Shrink();
+  _root.Pipe(ProjectScene::Quest(), "MemCleanWindow");
+  _root.Pipe(ProjectScene::AreaList(), "CloseAreaListScene");
+  _root.Pipe(ProjectScene::Apprise(), "CloseAppriseScene");
+
+  const auto closeShops = [this] {
+    _root.Pipe(ProjectScene::Delivery(), "CloseDeliveryScene");
+    _root.Pipe(ProjectScene::Exchange(), "CloseExchangeScene");
+    _root.Pipe(ProjectScene::DedazavShop(), "CloseScene");
+    _root.Pipe(ProjectScene::DivurShop(), "CloseScene");
+  };
+  const auto closeBooks = [this] {
+    _root.Pipe(ProjectScene::CookingBook(), "CloseIdeaBookScene");
+    _root.Pipe(ProjectScene::CraftBook(), "CloseIdeaBookScene");
+  };
+  const auto open = [this](std::initializer_list<const ProjectScene*> scenes) {
+    for (auto* scene : scenes) {
+      if (!IsLowMemory()) _root.OpenScene(*scene);
+    }
+  };
+  if (IsLowMemory()) {
+    closeShops();
+    closeBooks();
+  }
+  if (code == _root.GetSelfCode()) {
+    closeShops();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+    open({&ProjectScene::CookingBook(), &ProjectScene::CraftBook()});
+  } else if (code.find("fishing_") != code.npos) {
+    closeBooks();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+  } else if (areaCode.find(LAND) != areaCode.npos) {
+    closeShops();
+    closeBooks();
+  } else {
+    closeBooks();
+    _root.Pipe(ProjectScene::Friends(), "CloseFriendsScene");
+    open({&ProjectScene::Delivery(), &ProjectScene::Exchange(), &ProjectScene::DivurShop()});
+  }
+}
+
+void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
+  _root.Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+  _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+  _root.Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+  _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+  if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
+  _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
+}
+
+void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
+  LocalNotificationManager::CancelPlantsGrewup();
+  LocalNotificationManager::CancelStaminaRecovery();
+
+  MainModel& model = _root.Model;
+  const AreaEnterAreaData nowhere;
+  const AreaEnterAreaData& area = reply->Area ? *reply->Area : nowhere;
+  model.AreaEnterData = reply;
+  model.IsSelfArea = !area.UserCode.empty() && area.UserCode == _root.GetSelfCode();
+  model.IsUserArea = area.AreaId.starts_with(LAND);
+  model.AreaName = area.Name;
+  if (model.IsSelfArea) {
+    Common::PushMessageManager::Instance().Init(
+        {_root, [this](CommandRef command) { _root.ExecuteCommand(std::move(command)); }});
+  }
+
+  const std::string self = _root.GetSelfCode();
+  const auto own = std::ranges::find(reply->Users, self, [](auto& user) { return user->Code; });
+  if (own != reply->Users.end()) {
+    (*own)->IsSelf = true;
+    _root.SetSelfAvatarData(*own, false);
+  }
+  if (reply->Point) TakeOver(reply->Point);
+  if (reply->Help) {
+    _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Help->Left);
+    StartHelpStaminaTimer();
+  }
+  if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
+  else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
+  if (!UserSettings::NotificationSetting) RequestNotificationSetting();
+}
+
+void AreaEntrance::TakeOver(const std::shared_ptr<UserStatusData>& status) {
+  const auto before = _root.Model.UserStatus;
+  status->TesselCoin = before->TesselCoin;  // the place does not tell these
+  status->TimeSand = before->TimeSand;
+  if (status->Stamina) CountOn(*status->Stamina, before->Stamina, &StaminaData::Value);
+  if (status->Garden) CountOn(*status->Garden, before->Garden, &LevelData::Exp);
+  _root.Model.SetUserStatusData(status);
+  if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
+}
+
+void AreaEntrance::RequestNotificationSetting() {
+  _root.ExecuteCommand(Request(UserSettingMessageGetCommand(), {_root, [](auto& reply) {
+    UserSettings::NotificationSetting = reply->Allow;
+    const bool hears = reply->Allow && reply->Allow->Announce;
+    AnalyticsManager::Instance().SetUserProfile("設定_運営からの通知", std::string(hears ? "ON" : "OFF"));
+  }}));
+}
+
+// ---- helping
+
+std::shared_ptr<HelpLeftData> AreaEntrance::HelpLeft() const {
+  return _root.ReciprocateScene({ProjectScene::GlobalUI(), "GetHelpLeftData"}).Or(std::shared_ptr<HelpLeftData>());
+}
+
+void AreaEntrance::StartHelpStaminaTimer() {
+  _helpStaminaTimer.End();
+  const auto left = HelpLeft();
+  if (!left || !left->IsFirstHalf()) return;
+  const auto now = Time::Split(DateTimeUtility::JSTNow());
+  const bool isSoon = now.Hour == HELP_HOUR - 1 && now.Minute > 54;
+  _helpStaminaTimer = After(_root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); });
+}
+
+void AreaEntrance::CheckHelpStamina() {
+  const auto left = HelpLeft();
+  const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
+  const int before = std::exchange(_beforeHour, hour);
+  if (!left || !left->IsFirstHalf()) return;
+  const bool hasTurned = before >= 0 && before < HELP_HOUR && hour == HELP_HOUR;
+  if (!hasTurned) return StartHelpStaminaTimer();
+  if (_root.IsSelfArea()) {
+    left->Halfkey = 1;
+    left->Today = left->Max;
+    return _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", left);
+  }
+  _root.ExecuteCommand(Request(AreaHelpCheckCommand(), {_root, [this](auto& reply) {
+    _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Left);
+  }}));
+}
+
+// ---- what the server switches on
+
+void AreaEntrance::RequestFrontSetting(const std::vector<std::string>& keys) {
+  const auto use = [this](const std::shared_ptr<FrontSettingData>& setting) {
+    _root.Model.FrontSetting = setting;
+    ReviewManager::Instance().SetUseReview(setting->UseAndroidReview && setting->UseAndroidReview->Enable);
+    if (const auto& talk = setting->UseCommunication) {
+      _root.Pipe(ProjectScene::Area(), "SetCommunicationEnable", talk->Enable);
+      _root.Pipe(ProjectScene::GlobalUI(), "SetCommunicationEnable", talk->Enable);
+    }
+    _root.Pipe(ProjectScene::Area(), "LoadedFrontSetting");
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    Log::Error(error.Message());
+    ReviewManager::Instance().SetUseReview(false);
+    _root.Pipe(ProjectScene::Area(), "LoadedFrontSetting");
+  };
+  _root.ExecuteCommand(Request(FrontSettingCommand{.Params = keys}, {_root, use}, {_root, fail}));
+}
+
+}  // namespace Halvo

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/base/Life.h"
+#include "game/core/services/ErrorMessages.h"
+#include "game/protocol/records/AreaData.h"
+
+namespace Halvo {
+
+class MainPresenter;
+
+/// Takes the player from one place to another, and tells all scenes of it that must know.
+class AreaEntrance {
+ public:
+  explicit AreaEntrance(MainPresenter& root) : _root(root) {}
+
+  /// Of a garden by its owner's code, with isLand, or of any other place by its own. Does nothing while the player is on
+  /// the way already.
+  void RequestAreaEnter(const std::string& code, bool isLand);
+  void RequestFrontSetting(const std::vector<std::string>& keys);
+
+ private:
+  void CloseScenesFor(const std::string& code, const std::string& areaCode);
+  void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
+  void OnAreaEnterError(const VeskClientException& error);
+  /// What the screen shows goes on from what it has shown.
+  void TakeOver(const std::shared_ptr<UserStatusData>& status);
+  void RequestNotificationSetting();
+
+  // ---- how often the player may still help: that begins anew at five in the afternoon
+  void StartHelpStaminaTimer();
+  void CheckHelpStamina();
+  std::shared_ptr<HelpLeftData> HelpLeft() const;
+
+  MainPresenter& _root;
+  Slot _entering, _helpStaminaTimer;
+  int _beforeHour = -1;  // in Japan, when the timer last looked
+};
+
+}  // namespace Halvo

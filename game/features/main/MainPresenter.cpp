@@ -1,0 +1,290 @@
+#include "game/features/main/MainPresenter.h"
+
+#include "engine/render/Window.h"
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Input.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/TextureUtility.h"
+#include "game/framework/MotionNotices.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/OlderDressup.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/UIUtility.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+namespace Halvo {
+
+static void LeaveMark(std::string_view place) {
+  Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter." + std::string(place)}});
+}
+
+// ---- the beginning
+
+void MainPresenter::OnWake() {
+  Input::Back().Subscribe(*this, [] { Window::Leave(); });
+  ResolutionSettings::Initialize();
+}
+
+void MainPresenter::OnStart() {
+  UIMotionUtility::SetMainPresenter(this);
+  RootPresenter::OnStart();
+}
+
+void MainPresenter::OnInitialize() {
+  LeaveMark("OnInitialize start");
+  _client->Initialize();
+  SetClientObserver();
+  _startUp.CheckSystemRequirements();
+  SetDefaultSettings();
+  SoundManager::Instance().Initialize();
+  MotionParameter::Instance().Initialize();
+  LeaveMark("OnInitialize 1");
+
+  SetContentLoader();
+  ReviewManager::Instance().Initialize();
+  YREffectManager::Instance().Initialize();
+  Start(*this, []() -> Task<> { co_await YREffectManager::Instance().Load(); });
+  LeaveMark("OnInitialize 2");
+
+  Start(*this, [this]() -> Task<> {
+    co_await SetResolution(false);
+    _view->Initialize(SceneName());
+    OpenScene(ProjectScene::CommonUI());
+    OpenScene(ProjectScene::StartUI());
+    OpenResidentScenes();
+    _startUp.GetVersion(false);
+    LeaveMark("OnInitialize end");
+  });
+}
+
+/// Small devices begin with what they can bear.
+void MainPresenter::SetDefaultSettings() {
+  using Local = LocalPreferences;
+  if (!Local::LowMemoryMode.Exists()) {
+    const bool isLow = !UserSettings::IsEnoughMemory || !UserSettings::IsPermittedModel;
+    Local::LowMemoryMode.Set(isLow);
+    Local::LowImageQuality.Set(isLow);
+    Local::LowAvatarQuality.Set(isLow);
+  }
+  if (Local::ConfortSetting.Exists()) return;
+  const bool isLow = Local::LowMemoryMode.Get();
+  Local::ConfortSetting.Set(isLow ? "custom" : "standard");
+  Local::CustomLowImageQuality.Set(false);
+  Local::CustomLowAvatarQuality.Set(false);
+  for (auto* key : {&Local::CustomLowMemoryMode, &Local::CustomStopEffect, &Local::CustomHideOtherUser,
+                    &Local::CustomHideOtherAnimal}) {
+    key->Set(isLow);
+  }
+  Local::HideOtherUser.Set(Local::StopEffect.Get());
+  Local::HideOtherAnimal.Set(Local::StopEffect.Get());
+  Local::LowImageQuality.Set(false);
+}
+
+void MainPresenter::SetContentLoader() {
+  _contentLoader = std::make_unique<Halvo::ContentLoader>();
+  const auto fails = [this](const char* what, StartUpStatus status, bool isShown) {
+    return FailureHandler(*this, [=, this](const std::exception_ptr& error) {
+      if (isShown || _startUp.IsInitChecking()) Pipe(ProjectScene::CommonUI(), "ShowErrorToast", what);
+      try {
+        std::rethrow_exception(error);
+      } catch (const std::exception& e) {
+        AppLogger::Instance().Debug(what, ": ", e.what());
+      }
+      StartUpChain::SetStatus(status);
+    });
+  };
+  _contentLoader->FailedConnection = fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
+  _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
+  World::LowMemory().Subscribe(*this, [this] {
+    Log::Debug("!!!!!!Memory Emergency Purge MainPresenter!!!!!!");
+    AppLogger::Instance().Debug("Low Memory (allowMemoryPurge is ", _allowMemoryPurge, ")");
+    OnLowMemory();
+  });
+  SkinUIFactory::Instance().SetContentLoader(_contentLoader.get());
+  SoundManager::Instance().SetContentLoader(_contentLoader.get());
+}
+
+Task<> MainPresenter::SetResolution(bool forceLow) {
+  ResolutionSettings::UpdateQualitySetting(forceLow);
+  co_await NextFrame();
+  SetCanvasSize();
+}
+
+void MainPresenter::OpenResidentScenes() {
+  for (auto* scene : {&ProjectScene::Area(), &ProjectScene::AreaUI(), &ProjectScene::GlobalUI(),
+                      &ProjectScene::Abundance(), &ProjectScene::InformationUI()}) {
+    OpenScene(*scene);
+  }
+}
+
+// ---- commands
+
+void MainPresenter::SetClientObserver() {
+  _client->OnSocketOpen.Subscribe(_observers, [this] { _startUp.StartLoginAuth(); });
+  _client->OnSocketClose.Subscribe(_observers, [this] { ShowReloadView(); });
+  _client->OnSocketCallbackMessage.Subscribe(
+      _observers, [this](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { Receive(command, reply); });
+  _client->OnSocketPushMessage.Subscribe(
+      _observers, [this](const std::string& push, const JsonRef& content) { Receive(push, content ? *content : Json()); });
+  _client->OnSocketError.Subscribe(_observers, [this](const VeskClientException& error) {
+    ShowReloadView();
+    if (error.Exception) Log::Exception(error.Exception, this);
+  });
+  _client->OnReceiveError.Subscribe(_observers, [this](const CommandRef& command, const VeskClientException& error) {
+    OnReceiveError(command, error);
+  });
+}
+
+void MainPresenter::ExecuteCommand(CommandRef command) {
+  const uint32_t id = _client->Send(command);
+  if (id != 0 && command->EnableLoader()) {
+    Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", id, command);
+  }
+}
+
+void MainPresenter::Receive(const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
+  Guarded([&] {
+    command->OnExecute(reply);
+    if (const auto* const data = dynamic_cast<const ResponseData*>(reply.get())) RouteLists(command, *data);
+  });
+  if (command->CommandName() == DressupDressupCommand::CommandName) Guarded([&] { Redress(*reply); });
+  Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+}
+
+void MainPresenter::RouteLists(const CommandRef& command, const ResponseData& reply) {
+  if (!reply.Lists) return;
+  const ReplyLists& lists = *reply.Lists;
+  if (!lists.UserStaminaUpdate.empty()) _stamina.UpdateStamina(lists.UserStaminaUpdate);
+  if (!lists.UserLevelup.empty()) _stamina.UpdateLevel(lists.UserLevelup);
+  if (!lists.QuestProceed.empty()) PipeWakeIfNotRunning(ProjectScene::Quest(), "OnQuestProceed", lists.QuestProceed);
+  if (lists.QuestComplete.empty()) return;
+  const Argument chances = lists.PresentchanceComplete.empty() ? Argument() : Argument(lists.PresentchanceComplete);
+  PipeWakeIfNotRunning(ProjectScene::Quest(), "OnQuestComplete", lists.QuestComplete,
+                       std::string(command->CommandName()), chances);
+}
+
+void MainPresenter::Redress(const IResponse& reply) {
+  const auto avatar = Model.UserAvatar->Clone();
+  avatar->Body->Item = dynamic_cast<const DressupDressupData&>(reply).List;
+  SetSelfAvatarData(avatar, false);
+}
+
+void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
+  if (command && command->OnErrorCallback) {
+    Guarded([&] { command->OnErrorCallback(error); });
+  } else if (error.IsTemporary || error.Key != "disabled") {
+    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+    if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
+  }
+  if (command) Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+}
+
+void MainPresenter::RequestSelfAreaEnter() {
+  if (!IsSelfArea()) RequestAreaEnter(GetSelfCode(), true);
+}
+
+// ---- the program sleeps, wakes, is short of memory, ends
+
+void MainPresenter::HideCountDowns() {
+  Pipe(ProjectScene::CommonUI(), "HideMaintenanceCountDown");
+  Pipe(ProjectScene::CommonUI(), "HideAM5CountDown");
+}
+
+void MainPresenter::OnPause(bool isPaused) {
+  if (!_contentLoader) return;  // it hasn't begun
+  if (isPaused) {
+    _stamina.UpdateStaminaRecoveryNotification();
+    Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
+  } else if (_startUp.IsMaintenance()) {
+    HideCountDowns();
+    _startUp.GetVersion(false);
+  } else if (_client->IsDisconnected()) {
+    HideCountDowns();
+    Restart(true);
+    _startUp.CheckEnoughStorage();
+  } else {
+    Pipe(ProjectScene::Area(), "UpdatePlantGrowthTimer");
+  }
+}
+
+void MainPresenter::OnQuit() {
+  if (_client) CloseSocketClient();
+}
+
+void MainPresenter::OnLowMemory() {
+  Start(*this, _contentLoader->SetSecondaryMemCachePurge(!_allowMemoryPurge));
+  _scenes.LowMemPurgeScene();
+  if (!_allowMemoryPurge) return;
+  TextureUtility::MemCachePurge();
+  Start(*this, _contentLoader->MemCachePurge());
+}
+
+void MainPresenter::Close() {
+  RootPresenter::Close();
+  _observers.EndAll();
+}
+
+// ---- reloading
+
+void MainPresenter::Restart(bool autoLogin) {
+  if (autoLogin && !_startUp.BeginRestart()) return;
+  const auto& common = ProjectScene::CommonUI();
+  PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
+  PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::Reload, false);
+  PipeWakeIfNotRunning(common, "SetLoadingText", "再起動中・・・");
+  if (autoLogin) ShowReloadCover();
+  SkinUIFactory::Instance().Initialize("skin_default");
+  UIUtility::ResetHeaderObject();
+  ReviewManager::Instance().RestartInitialize();
+  Start(*this, BeginAnew(autoLogin));
+}
+
+Task<> MainPresenter::BeginAnew(bool autoLogin) {
+  std::vector<std::string> scenes;
+  for (auto& scene : Scenes::All()) scenes.push_back(scene->Name);
+  for (auto* stays : {&ProjectScene::Main(), &ProjectScene::StartUI(), &ProjectScene::CommonUI()}) {
+    std::erase(scenes, stays->ToString());
+  }
+  co_await CloseSceneAsync(std::move(scenes));
+  Pipe(ProjectScene::CommonUI(), "HideItemWindow");
+  OpenResidentScenes();
+  if (autoLogin) _startUp.GetVersion(true);
+  else PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", "restartSelfAreaDownload");
+}
+
+// ---- what others may call
+
+void MainPresenter::Publish(Calls& calls) {
+  RootPresenter::Publish(calls);
+  auto& sound = SoundManager::Instance();
+  calls.Add("Restart", *this, &MainPresenter::Restart);
+  calls.Add("HideReloadView", *this, &MainPresenter::HideReloadView);
+  calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
+  calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
+  calls.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);
+  calls.Add("ControlSe", sound, &SoundManager::SetMuteSe);
+  calls.Add("IsMuteBgm", [&sound] { return sound.IsMuteBgm; });
+  calls.Add("IsMuteSe", [&sound] { return sound.IsMuteSe; });
+  calls.Add("StartCreateAvatar", [this] { _allowMemoryPurge = false; });
+  calls.Add("EndCreateAvatar", [this] { _allowMemoryPurge = true; });
+
+  calls.Add("GetVersion", _startUp, &StartUpChain::GetVersion);
+  calls.Add("SuccessPlatformLogin", _startUp, &StartUpChain::OpenClient);
+  calls.Add("CompleteMigration", [this] { _startUp.GetVersion(true); });
+  calls.Add("CompleteTutorial", _startUp, &StartUpChain::CompleteTutorial);
+  calls.Add("FailureLogin", _startUp, &StartUpChain::FailureLogin);
+
+  calls.Add("RequestUserInformationGet", _stamina, &StaminaCounter::RequestUserInformationGet);
+  calls.Add("OnBuy", _stamina, &StaminaCounter::OnBuy);
+  calls.Add("RecoveryStaminaWithDrop", _stamina, &StaminaCounter::RecoveryStaminaWithDrop);
+}
+
+LAYOUT_KIND(MainView);
+LAYOUT_KIND(MainPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,85 @@
+#pragma once
+#include "game/features/main/AreaEntrance.h"
+#include "game/features/main/MainView.h"
+#include "game/features/main/PushRouter.h"
+#include "game/features/main/StaminaCounter.h"
+#include "game/features/main/StartUpChain.h"
+#include "game/framework/RootPresenter.h"
+#include "game/protocol/IClient.h"
+
+namespace Halvo {
+
+/// The root of the game. It is there before all other scenes and stays: it opens them, talks to the server for them, and
+/// carries what the server says to those whom it concerns.
+class MainPresenter : public RootPresenter {
+ public:
+  using RootPresenter::Pipe;
+  using RootPresenter::PipeWakeIfNotRunning;
+
+  // ---- IMainPresenter
+  void OnLowMemory() override;
+  void OpenClient() override { _startUp.OpenClient(); }
+  void ExecuteCommand(CommandRef command) override;
+  void Receive(const std::string& push, const Json& content) override { _pushes.Receive(push, content); }
+  void Receive(const CommandRef& command, const std::shared_ptr<IResponse>& reply) override;
+  void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { _stamina.OnEndDropItem(drops); }
+  void RequestFrontSetting(const std::vector<std::string>& keys) override { _areas.RequestFrontSetting(keys); }
+  void RequestAreaEnter(const std::string& code, bool isLand) override { _areas.RequestAreaEnter(code, isLand); }
+  void RequestSelfAreaEnter() override;
+
+  // ---- what its parts need
+  IClient& Client() const { return *_client; }
+  void CloseSocketClient() { _client->Close(); }
+  void RequestUserInformationGet() { _stamina.RequestUserInformationGet(); }
+  StartUpChain& StartUp() { return _startUp; }
+  StaminaCounter& Stamina() { return _stamina; }
+  void SetCanvasSize() { _view->SetCanvasSize(); }
+  void ShowReloadCover() { _view->ShowCover(); }
+  void HideReloadView() { _view->HideCover(); }
+  /// The window from which players load the game anew.
+  void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
+  /// To the maintenance and to the daily reset.
+  void HideCountDowns();
+
+  /// Closes all but the title and what lies over everything, and begins anew. With autoLogin the player is in the garden
+  /// again without a touch.
+  void Restart(bool autoLogin);
+  /// Deletes what can be downloaded again.
+  void ClearContentCache();
+
+  void OnWake() override;
+  void OnStart() override;
+  void OnPause(bool isPaused) override;
+  void OnQuit() override;
+  void OnInitialize() override;
+  void Close() override;
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    RootPresenter::Describe(field);
+    FIELDS(field, _client, _view);
+  }
+
+ protected:
+  Ref<IClient> _client;
+  Ref<MainView> _view;
+
+ private:
+  void SetClientObserver();
+  void SetContentLoader();
+  static void SetDefaultSettings();
+  void OpenResidentScenes();
+  Task<> BeginAnew(bool autoLogin);
+  Task<> SetResolution(bool forceLow);
+  void OnReceiveError(const CommandRef& command, const VeskClientException& error);
+  void RouteLists(const CommandRef& command, const ResponseData& reply);
+  void Redress(const IResponse& reply);
+
+  StartUpChain _startUp{*this};
+  PushRouter _pushes{*this};
+  AreaEntrance _areas{*this};
+  StaminaCounter _stamina{*this};
+  bool _allowMemoryPurge = true;  // not while avatars are made
+  Owner _observers;               // of the client
+};
+
+}  // namespace Halvo

@@ -1,0 +1,315 @@
+// What the server says reaches those whom it concerns, and the way to the garden ends well or says why not.
+#include "engine/scene/Layout.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Ui.h"
+#include "game/content/ContentTest.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UserSettings.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/main/Vesk.h"
+#include "game/protocol/ApiClient.h"
+#include "game/protocol/VeskClientMock.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
+
+namespace Halvo {
+
+/// Keeps what is sent to it.
+struct FakeClient final : Component, IClient {
+  std::vector<CommandRef> Sent;
+  std::vector<std::string> Urls;
+  bool Cut = false;
+
+  void Initialize() override {}
+  void Open(std::vector<std::string> urls, std::string) override { Urls = std::move(urls); }
+  void Open() override {}
+  void Close() override { Cut = true; }
+  bool IsDisconnected() const override { return Cut; }
+  uint32_t Send(const CommandRef& command) override {
+    Sent.push_back(command);
+    return command->Req = command->IsWaitResponse() ? uint32_t(Sent.size()) : 0;
+  }
+  void SendHeartbeat() override {}
+  void StartHeartbeatTimer() override {}
+  void StopHeartbeatTimer() override {}
+};
+
+/// Writes down what it tells other scenes: "CommonUI.ShowErrorToast(...)".
+struct ListeningRoot final : MainPresenter {
+  std::string Told;
+  std::map<std::string, Argument> Answers;
+
+  void PipeScene(PipeCommand command, bool) override {
+    std::string with;
+    for (auto& argument : command.Args) with += (with.empty() ? "" : ",") + argument.Text();
+    Told += Name(command) + "(" + with + ") ";
+  }
+  Argument ReciprocateScene(const PipeCommand& command) override { return Answers[Name(command)]; }
+  void OpenScene(const ProjectScene& scene, bool) override { Told += "+" + scene.ToString() + " "; }
+  static std::string Name(const PipeCommand& command) {
+    return command.SceneName + "." + std::string(std::string_view(command.MethodName));
+  }
+  void Describe(auto& field) { MainPresenter::Describe(field); }
+};
+
+/// The phone's account service.
+struct FakeAccount final : OutsideService {
+  bool Refuses = false;
+  Load<std::string> Call(std::string method, std::string) override {
+    const Load<std::string> answer;
+    if (Refuses) answer.TryFail(std::make_exception_ptr(DeviceError("thrown by a test")));
+    else answer(method == "getDeviceId" || method == "getUserToken" ? "x" : R"({"user":{"token":"x"}})");
+    return answer;
+  }
+};
+
+class MainTest : public ContentTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const std::string host = Settings::Text("contentHost");
+    Resources::SetRoot(assets);
+    Resources::AddFolder(Folder);
+    Settings::Set("apiHost", host);
+    Kinds& kinds = Kinds::All();
+    AddUi(kinds);
+    AddSound(kinds);
+    kinds.Add<ListeningRoot>("ListeningRoot");
+    kinds.Add<FakeClient>("FakeClient");
+    const auto phone = std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder});
+    phone->Connect(Device::Service::Account, Account);
+    Device::Use(phone);
+    UserSettings::NotificationSetting = nullptr;
+    Put("version", R"({"apiVersion":"1","forceUpdate":false,"host":")" + host + "\"}");
+    SetUser("tessel");
+    PutBundles("furniture", {});
+    Put("content/content.yr", List({}));
+    Files::Write(Folder + "/layouts/Root.xml", R"(<scene name="Root">
+      <node id="main"><Vesk mainPresenter="#main"/><ListeningRoot/></node>
+      <node id="client"><FakeClient/></node>
+      <node id="view"><MainView canvases="#base" camera="#eye" systemCanvas="#base"/></node>
+      <node id="eye"><Camera halfHeight="640"/></node>
+      <canvas id="base"><YRCanvas/><node id="cover"><BaseUIComponent/></node></canvas>
+    </scene>)");
+  }
+
+  void SetUser(const std::string& status) {
+    Put("user/check", R"({"code":"me","status":")" + status + R"(","sid":"s"})");
+  }
+
+  /// Begins the game and waits until it has told this.
+  void Begin(const std::string& until = "+InformationUI ") {
+    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Root"); });
+    PlayUntil([&] { return (Root = World::First<ListeningRoot>()) && Tells(until); });
+    Client = World::First<FakeClient>();
+  }
+  bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
+
+  /// What was sent last of this kind, answered.
+  template <class T> std::shared_ptr<ServerRequest<T>> Asked() const {
+    for (auto command = Client->Sent.rbegin(); command != Client->Sent.rend(); ++command) {
+      if (auto asked = std::dynamic_pointer_cast<ServerRequest<T>>(*command)) return asked;
+    }
+    ADD_FAILURE() << T::CommandName << " was not sent";
+    return nullptr;
+  }
+  template <class T> void Reply(const std::string& json) {
+    const auto asked = Asked<T>();
+    Client->OnSocketCallbackMessage(asked, asked->ReadReply(*Json::Parse(json)));
+  }
+  template <class T> void Refuse(const std::string& key) {
+    Client->OnReceiveError(Asked<T>(), {.Key = key, .IsTemporary = true});
+  }
+  void Push(const std::string& name, const std::string& json) {
+    Root->Told.clear();
+    Client->OnSocketPushMessage(name, Json::Parse(json));
+  }
+
+  const std::shared_ptr<FakeAccount> Account = std::make_shared<FakeAccount>();
+  ListeningRoot* Root = nullptr;
+  FakeClient* Client = nullptr;
+};
+
+TEST_F(MainTest, ComesToTheTitle) {
+  LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::OtherError);
+  Begin("StartUI.StartDownLoad(False)");
+  EXPECT_TRUE(Tells("+CommonUI +StartUI +Area +AreaUI +GlobalUI +Abundance +InformationUI ")) << Root->Told;
+  EXPECT_TRUE(Tells("StartUI.ShowUIMotion(updateDownload)")) << Root->Told;
+  EXPECT_EQ(LocalPreferences::LastStartUpStatus.Get(), StartUpStatus::OtherError);
+  EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), StartUpStatus::NonError);
+  EXPECT_EQ(LocalPreferences::CurrentStartUpProgress.Get(), StartUpProgress::ShowTop);
+  EXPECT_EQ(LocalPreferences::ConfortSetting.Get(), LocalPreferences::LowMemoryMode.Get() ? "custom" : "standard");
+}
+
+TEST_F(MainTest, SaysWhyTheWayEnds) {
+  struct Case {
+    std::function<void()> Break;
+    std::string Told;
+    StartUpStatus Status;
+  };
+  using S = StartUpStatus;
+  const Case cases[]{
+      {[&] { Answer("version", {.Status = 503}); }, "CommonUI.ShowMaintenance()", S::NonError},
+      {[&] { Answer("version", {.Status = 500}); }, "StartUI.ShowUIMotion(error)", S::OtherError},
+      {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
+       S::NonError},
+      {[&] { Account->Refuses = true; }, "CommonUI.ShowErrorToast(認証エラー:thrown by a test)", S::OtherError},
+  };
+  Begin("StartUI.StartDownLoad(False)");
+  for (const Case& one : cases) {
+    SetUp();
+    Account->Refuses = false;
+    one.Break();
+    Root->Told.clear();
+    LocalPreferences::CurrentStartUpStatus.Set(S::NonError);
+    Root->Restart(true);
+    PlayUntil([&] { return Tells(one.Told); });
+    Play(3);
+    EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), one.Status) << one.Told;
+    EXPECT_FALSE(World::Named("cover")) << "it would hide the title for good";
+  }
+  EXPECT_EQ(Root->Answers.size(), 0u);
+}
+
+TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
+  Begin();
+  Client->OnSocketOpen();
+  Refuse<UserLoginCommand>("user.mismatch");
+  EXPECT_TRUE(Tells("ShowErrorToast(認証に失敗しました) CommonUI.ShowReloadView(False)")) << Root->Told;
+
+  Client->OnSocketOpen();
+  Reply<UserLoginCommand>("{}");
+  Reply<UserTobuCheckCommand>(R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
+  PlayUntil([&] { return std::ranges::any_of(Client->Sent, [](auto& sent) { return sent->CommandName() == "area.enter"; }); });
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
+  EXPECT_EQ(Root->GetSelfCode(), "me");
+
+  Reply<AreaEnterCommand>(R"({"area":{"_id":"land-me","userCode":"me","name":"Mios"},
+      "point":{"coin":5,"stamina":{"value":10,"max":20,"staminaInterval":180000},"garden":{"level":2,"exp":7}},
+      "users":[{"code":"other"},{"code":"me","name":"Mio2","body":{"color":{},"part":{},"position":{}}}]})");
+  EXPECT_TRUE(Root->IsSelfArea() && Root->IsUserArea() && Root->AreaName() == "Mios");
+  EXPECT_EQ(Root->GetSelfAvatarData()->Name, "Mio2");
+  EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 10);
+  EXPECT_TRUE(Tells("Area.OnAreaEnter(")) << Root->Told;
+
+  Root->Answers["Area.IsEndAreaEnterProcess"] = false;
+  Root->Told.clear();
+  Root->RequestAreaEnter("town", false);
+  EXPECT_EQ(Root->Told, "") << "it was on the way already";
+}
+
+TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
+  Begin();
+  Client->OnSocketOpen();
+  Reply<UserLoginCommand>("{}");
+  Reply<UserTobuCheckCommand>(R"({"isNew":true})");
+  EXPECT_TRUE(Tells("StartUI.ShowStartView()")) << Root->Told;
+  EXPECT_TRUE(Root->IsNew() && Root->IsTutorial() && LocalPreferences::IsFirstHelp.Get());
+  Reply<UserTobuCheckCommand>(R"({"isNew":true,"usedPc":true})");
+  EXPECT_TRUE(Tells("StartUI.ShowZamuStep(")) << Root->Told;
+  EXPECT_FALSE(Tells("OnAreaEnter"));
+}
+
+TEST_F(MainTest, RoutesWhatRepliesCarry) {
+  Begin();
+  Root->Told.clear();
+  bool heard = false;
+  Root->ExecuteCommand(Request(UserSettingGetCommand(), [&] { heard = true; }));
+  Reply<UserSettingGetCommand>(R"({"user.stamina.update":[{"type":"heal","stamina":{"value":3,"max":9}}],
+      "quest.complete":[{"questId":"q"}]})");
+  EXPECT_TRUE(heard);
+  EXPECT_EQ(Root->GetUserStamina()->Value, 3);
+  EXPECT_TRUE(Tells("Quest.OnQuestComplete(list,user.setting.get,) CommonUI.HideCallbackCommandLoader(")) << Root->Told;
+
+  Root->ExecuteCommand(Request(UserSettingGetCommand(), [] { throw std::runtime_error("thrown by a test"); }));
+  Root->Told.clear();
+  Reply<UserSettingGetCommand>("{}");
+  EXPECT_TRUE(Tells("HideCallbackCommandLoader")) << Root->Told;
+
+  Root->Told.clear();
+  Refuse<UserSettingGetCommand>("area.locked");
+  EXPECT_TRUE(Tells("ShowErrorToast(" + ErrorMessages::getMessage("area.locked") + ") Area.ResetMultiSelector"));
+  Root->Told.clear();
+  Client->OnReceiveError(nullptr, {.Key = "disabled"});
+  EXPECT_EQ(Root->Told, "");
+}
+
+TEST_F(MainTest, RoutesPushes) {
+  Begin();
+  Push("area.user.kick", R"({"code":"a"})");
+  EXPECT_EQ(Root->Told, "Area.OnBroadcastAreaUserKick(record) GlobalUI.OnBroadcastAreaUserKick(record) ");
+  Push("nobody.knows", "{}");
+  EXPECT_EQ(Root->Told, "");
+  Push("error", R"({"name":"point.noStamina"})");
+  EXPECT_TRUE(Tells("Area.OnErrorPointNoStamina(") && Tells("CommonUI.ShowErrorToast(")) << Root->Told;
+  Push("area.updateCoin", R"({"coin":12})");
+  EXPECT_EQ(Root->GetUserStatus()->Coin, 12);
+  Push("area.updateCoin", "{}");
+  EXPECT_EQ(Root->GetUserStatus()->Coin, 12);
+  Push("call.request", R"({"command":"information.get","param":{"a":1}})");
+  EXPECT_EQ(Root->Told, "InformationUI.SetWaitCommand(information.get,map) InformationUI.WaitToRequest() ");
+  Push("call.request", R"({"command":7})");
+  EXPECT_EQ(Root->Told, "");
+  Push("server.stop", "");
+  EXPECT_TRUE(Client->Cut && Tells("CommonUI.HideAM5CountDown()"));
+}
+
+TEST_F(MainTest, CountsStaminaToTheSecond) {
+  Begin();
+  const auto stamina = std::make_shared<StaminaData>();
+  stamina->Value = 18;
+  stamina->Max = 20;
+  stamina->StaminaInterval = 180'000;
+  const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
+  stamina->Time = now - 180'000 + 5'500;
+  Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
+  EXPECT_EQ(stamina->RecoveryTimeSec, 6);
+  EXPECT_EQ(stamina->AllRecoveryTimeSec, 186);
+  const size_t sent = Client->Sent.size();
+  stamina->Time = now - int64_t(30) * 86'400'000;  // away for a month
+  Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
+  Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
+  EXPECT_EQ(stamina->RecoveryTimeSec, 0);
+  EXPECT_EQ(Client->Sent.size(), sent + 1);
+
+  // A refill by a level is counted when it lands.
+  Root->GetUserStatus()->Stamina = stamina;
+  stamina->DisplayValue = 18;
+  const auto update = std::make_shared<UserStaminaUpdateData>();
+  update->Type = "level";
+  update->Stamina = std::make_shared<StaminaValueData>();
+  update->Stamina->Value = update->Stamina->Max = 21;
+  Root->Stamina().UpdateStamina({update});
+  EXPECT_EQ(Root->GetUserStamina()->Value, 21);
+  EXPECT_EQ(Root->GetUserStamina()->DisplayValue, 18);
+  const auto drop = std::make_shared<DropData>();
+  drop->Type = "stamina";
+  drop->Value = 3;
+  Root->OnEndDropItem({drop});
+  EXPECT_EQ(Root->GetUserStamina()->DisplayValue, 21);
+}
+
+TEST_F(MainTest, KeepsCachesInTheirPlaces) {
+  const std::string open = Device::Now().PathOf(Device::Folder::Persistent), own = Device::Now().PathOf(Device::Folder::Private);
+  Files::Write(own + "/ab/npc/a.ab", "a");
+  Files::Write(own + "/tex/old.png", "a");
+  Files::Write(open + "/tex/self_front.png", "a");
+  Files::Write(open + "/tex/more/old.png", "a");
+  Files::Write(open + "/logs/old.txt", "a");
+  Begin();
+  const auto there = [](const std::string& file) { return std::filesystem::exists(file); };
+  EXPECT_TRUE(there(open + "/ab/npc/a.ab") && !there(own + "/ab"));
+  EXPECT_TRUE(there(open + "/tex/self_front.png") && !there(open + "/tex/more") && !there(own + "/tex"));
+  EXPECT_FALSE(there(open + "/logs"));
+  Files::Write(open + "/ab/furniture/other.ab", "a");
+  Root->ClearContentCache();
+  EXPECT_TRUE(!there(open + "/ab/npc/a.ab") && !there(open + "/ab/furniture/other.ab") && there(open + "/ab/npc"));
+
+  for (const char* number : {"12", "-3"}) EXPECT_TRUE(Vesk::IsNumber(number));
+  for (const char* text : {"", "-", "+3", "1a"}) EXPECT_FALSE(Vesk::IsNumber(text));
+}
+
+}  // namespace Halvo

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+class MainView final : public BaseView {
+ public:
+  void ShowCover() { _cover->Show(); }
+  void HideCover() { _cover->Hide(); }
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _cover);
+  }
+
+ private:
+  Ref<BaseUIComponent> _cover;  // hides the game while it reloads by itself
+};
+
+}  // namespace Halvo

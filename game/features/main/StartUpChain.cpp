@@ -1,0 +1,337 @@
+#include "game/features/main/StartUpChain.h"
+
+#include "engine/device/Device.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UniversalLinksUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/features/main/MainPresenter.h"
+#include "game/framework/UICamera.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/ApiClient.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
+constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
+constexpr double VERSION_SECONDS = 10, RETRY_SECONDS = 3, FIRST_TITLE_SECONDS = 2.2;
+
+const char* Mark(bool isEnough) { return isEnough ? "○" : "×"; }
+void Note(const std::string& line) { AppLogger::Instance().Debug(line); }
+
+bool IsTimeout(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const TimeoutError&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+std::string MessageOf(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& e) {
+    return e.what();
+  }
+}
+
+}  // namespace
+
+void StartUpChain::SetProgress(StartUpProgress progress) { LocalPreferences::CurrentStartUpProgress.Set(progress); }
+void StartUpChain::SetStatus(StartUpStatus status) { LocalPreferences::CurrentStartUpStatus.Set(status); }
+
+void StartUpChain::SetLoadingText(std::string text) {
+  _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "SetLoadingText", std::move(text));
+}
+void StartUpChain::ShowErrorToast(std::string text) {
+  _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(text));
+}
+void StartUpChain::ShowTitle(std::string motion) {
+  SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceTitle, false);
+  _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", std::move(motion));
+}
+
+// ---- the device
+
+std::optional<int64_t> StartUpChain::CheckEnoughStorage() {
+  const auto free = NativePlatformManager::Instance().GetDiscFreeSpaceMB();
+  if (free && *free < ENOUGH_STORAGE) UserSettings::IsEnoughStorage = false;
+  const std::string amount = free ? std::to_string(*free) + "MB" : "null";
+  Note("[Free Storage] " + amount + " -> " + Mark(UserSettings::IsEnoughStorage));
+  return free;
+}
+
+void StartUpChain::CheckSystemRequirements() {
+  const int64_t memory = int64_t(Device::Now().Facts().Memory >> 20);
+  UserSettings::IsEnoughMemory = memory >= ENOUGH_MEMORY;
+  Note("---- System Requirements ----");
+  CheckEnoughStorage();
+  Note("[System Memory] " + std::to_string(memory) + "MB -> " + Mark(UserSettings::IsEnoughMemory));
+  Note("--------");
+}
+
+// ---- the way
+
+void StartUpChain::GetVersion(bool autoLogin) {
+  _chain.End();
+  _chain = Start(_root, Run(autoLogin));
+}
+
+Task<> StartUpChain::Run(bool autoLogin) {
+  const bool isOpen = co_await CheckVersion(autoLogin);
+  if (!isOpen) co_return;
+  const bool isKnown = co_await CheckUser();
+  if (!isKnown) co_return;
+  Note("[QNBase] Complete init.");
+  Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter.CompleteQNBaseInit"}});
+  _root.SetCanvasSize();
+  if (UICamera::Get()) UICamera::Get()->Clear.reset();  // from now on there is always something behind the UI
+  if (autoLogin) co_return co_await Reload();
+  const bool isUpToDate = co_await CheckResources();
+  if (isUpToDate) co_await ShowTitleOrDownload();
+}
+
+void StartUpChain::Stop(bool showsError) {
+  if (showsError) {
+    _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ErrorAppOpen");
+    ShowTitle("error");
+  }
+  _root.HideReloadView();
+  _restartAutoLogin = false;
+}
+
+Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
+  const auto& common = ProjectScene::CommonUI();
+  _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
+  _root.PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::AwakeApp, false);
+  SetLoadingText("バージョン確認中・・・");
+  SetProgress(StartUpProgress::GetVersion);
+  if (autoLogin) _root.ShowReloadCover();
+  _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowStart");
+  _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ResetErrorAppOpen");
+
+  auto& api = ApiClient::Instance();
+  api.Client->ChangeHost(URLConfiguration::APIUrl());
+  auto version = co_await Try(Within(VERSION_SECONDS, api.Get(ApiType::Version)));
+  _isMaintenance = !version && MessageOf(version.Error) == "server.maintenance";
+  if (_isMaintenance) {
+    _root.PipeWakeIfNotRunning(common, "HideLoading", false);
+    SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceTitle, false);
+    _root.PipeWakeIfNotRunning(common, "ShowMaintenance");
+    _root.HideCountDowns();
+    Stop(false);
+    co_return false;
+  }
+  if (!version) {
+    const bool isLate = IsTimeout(version.Error);
+    if (isLate) {
+      ShowErrorToast(BAD_NETWORK);
+      Note(BAD_NETWORK);
+    }
+    SetStatus(isLate ? StartUpStatus::NetworkError : StartUpStatus::OtherError);
+    AppLogger::Instance().Error("Failed GetVersion : ", MessageOf(version.Error));
+    Stop();
+    co_return false;
+  }
+
+  _root.PipeWakeIfNotRunning(common, "HideMaintenance");
+  const auto& facts = *version;
+  UserSettings::ApiVersion = facts["apiVersion"].As<std::string>();
+  UserSettings::Host = facts["host"].As<std::string>();
+  Note("<color=yellow>[ApiVersion]:" + UserSettings::ApiVersion + "</color>");
+  Note("<color=yellow>[Host]:" + UserSettings::Host + "</color>");
+  Note("<color=yellow>[StatURL]:" + URLConfiguration::StatURL() + "</color>");
+  if (!facts["forceUpdate"].As<bool>()) co_return true;
+  Stop();
+  _root.PipeWakeIfNotRunning(common, "ShowForceUpdate");
+  co_return false;
+}
+
+Task<bool> StartUpChain::CheckUser() {
+  SetLoadingText("ユーザー情報確認中・・・");
+  SetProgress(StartUpProgress::CheckUser);
+  _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ResetErrorAppOpen");
+
+  auto& platform = NativePlatformManager::Instance();
+  auto checked = co_await Try(platform.ExecuteStartUp());
+  if (!checked) {
+    co_await Seconds(RETRY_SECONDS);
+    checked = co_await Try(platform.ExecuteStartUp());
+  }
+  if (checked) co_return true;
+
+  const std::string why = MessageOf(checked.Error);
+  if (IsTimeout(checked.Error)) {
+    ShowErrorToast(BAD_NETWORK);
+    Note("Failed ExecuteStartUp Error: " + why);
+    SetStatus(StartUpStatus::NetworkError);
+  } else {
+    AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
+    ShowErrorToast("認証エラー:" + why);
+    SetStatus(StartUpStatus::OtherError);
+  }
+  Stop();
+  co_return false;
+}
+
+Task<bool> StartUpChain::CheckList(Task<> update, std::string name) {
+  const auto updated = co_await Try(std::move(update));
+  if (updated) co_return true;
+  Log::Error(name, "更新エラー:", MessageOf(updated.Error));
+  try {
+    std::rethrow_exception(updated.Error);
+  } catch (const ResourceUpdateException& e) {
+    if (e.IsFatal()) {
+      Stop();
+      co_return false;
+    }
+  } catch (...) {
+  }
+  SetStatus(StartUpStatus::OtherError);
+  co_return true;
+}
+
+Task<bool> StartUpChain::CheckResources() {
+  auto& content = *_root.ContentLoader();
+  SetLoadingText("アセット更新確認中・・・");
+  SetProgress(StartUpProgress::CheckAssetListResource);
+  const bool hasAssets = co_await CheckList(content.AssetListResourceCheck(), "アセット");
+  if (!hasAssets) co_return false;
+  SetLoadingText("コンテンツ更新確認中・・・");
+  SetProgress(StartUpProgress::CheckContentListResource);
+  const bool hasContent = co_await CheckList(content.ContentListResourceCheck(), "コンテンツ");
+  co_return hasContent;
+}
+
+Task<> StartUpChain::ShowTitleOrDownload() {
+  SetLoadingText("更新確認中・・・");
+  SetProgress(StartUpProgress::DownLoadInit);
+  const bool isNew = UserSettings::UserStatus == "new";
+  const bool isComplete = _root.ContentLoader()->InitDownLoadIsEnd();
+  Note(isComplete ? "No Init Download" : "Need Init Download");
+  ShowTitle(isComplete ? "normal" : isNew ? "firstDownload" : "updateDownload");
+  SetProgress(StartUpProgress::ShowTop);
+  if (!isComplete && isNew) co_await Seconds(FIRST_TITLE_SECONDS);
+  co_await CheckAndShowSystemRequirements();
+  if (!isComplete) _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "StartDownLoad", isNew);
+  _isInitChecking = false;
+}
+
+Task<> StartUpChain::CheckAndShowSystemRequirements() {
+  const auto isAgreed = [] { return LocalPreferences::IsAgreedSystemRequirements.Get(); };
+  if (UserSettings::IsEnoughSystemRequirements() || isAgreed()) co_return;
+  _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowSystemRequirements");
+  co_await Until(isAgreed);
+}
+
+Task<> StartUpChain::Reload() {
+  const auto& common = ProjectScene::CommonUI();
+  SetLoadingText("リロード準備中・・・");
+  ShowTitle("restart");
+  co_await NextFrame(3, Phase::LateUpdate);
+  if (_root.ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
+    _root.Pipe(common, "StartLoadingAndTips", TipsType::Reload, false);
+  }
+  _root.Pipe(common, "HideReloadView");
+  _root.HideReloadView();
+  OpenClient();
+  _restartAutoLogin = _isInitChecking = false;
+}
+
+// ---- connection and login
+
+void StartUpChain::OpenClient() {
+  _root.Client().Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
+}
+
+void StartUpChain::StartLoginAuth() {
+  const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
+  const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
+  const auto check = [this, fail] {
+    _root.ExecuteCommand(Request(
+        UserTobuCheckCommand(), {_root, [this](auto& reply) { SucceedCheckTobu(reply); }},
+        {_root, [this](const VeskClientException& error) { FailureCheckTobu(error); }}));
+  };
+  _root.ExecuteCommand(Request(login, {_root, check}, {_root, fail}));
+}
+
+void StartUpChain::FailureLogin(const VeskClientException& error) {
+  Log::Error(error.Message());
+  ShowErrorToast("認証に失敗しました");
+  _root.ShowReloadView();  // else the loading screen would stay for good
+}
+
+void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
+  Log::Error(error.Message());
+  if (error.Key == "user.accountStopped") _root.Pipe(ProjectScene::CommonUI(), "ShowAccountStoppedError");
+  else _root.ShowReloadView();
+}
+
+void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply) {
+  if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
+    Note("universal_link: " + link);
+    UniversalLinksUtility::ClearLocalUniversalLink();
+  }
+  MainModel& model = _root.Model;
+  model.SetZovivuriId(reply->ZovivuriId);
+  _root.Pipe(ProjectScene::Area(), "SetUserId", reply->Code);
+  if (!reply->Code.empty()) {
+    const auto self = std::make_shared<AvatarData>();
+    self->ZamuId = reply->ZamuId;
+    self->Body = reply->Body;
+    self->Code = reply->Code;
+    self->ZovivuriId = reply->ZovivuriId;
+    self->Name = reply->Name;
+    self->IsGod = reply->IsGod();
+    model.SetUserAvatarData(self, false);
+  }
+  model.IsNew = reply->IsNew;
+  model.IsTutorial = reply->IsNew || reply->IsTutorial;
+  LocalPreferences::IsEndTutorial.Set(!model.IsTutorial);
+  Start(_root, [this]() -> Task<> { co_await _root.ContentLoader()->LoadAnimationFurnitureList(); });
+
+  if (!reply->IsNew) {
+    Start(_root, EnterOwnArea(reply->Code, reply->Skinset));
+    return;
+  }
+  LocalPreferences::IsFirstHelp.Set(true);
+  Start(_root, [skin = reply->Skinset]() -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); });
+  if (reply->UsedPc) _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowZamuStep", reply);
+  else _root.Pipe(ProjectScene::StartUI(), "ShowStartView");
+}
+
+Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
+  const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(skinset));
+  if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
+  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _root.RequestAreaEnter(code, true);
+  _root.RequestUserInformationGet();
+  _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
+}
+
+// ---- the end of the first steps
+
+void StartUpChain::RequestUserTutorialEnd() {
+  _root.ExecuteCommand(Request(UserTutorialEndCommand(), {_root, [this](auto& reply) {
+    if (reply->Success) CompleteTutorial();
+  }}));
+}
+
+void StartUpChain::CompleteTutorial() {
+  _root.Model.IsTutorial = false;
+  LocalPreferences::IsEndTutorial.Set(true);
+  _root.Pipe(ProjectScene::GlobalUI(), "UnlockMenu");
+  _root.Pipe(ProjectScene::AreaUI(), "UnlockEditButton");
+  _root.Pipe(ProjectScene::AreaUI(), "UnlockFishingButton");
+  _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
+  _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
+  _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", false);
+}
+
+}  // namespace Halvo

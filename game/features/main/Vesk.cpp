@@ -1,0 +1,142 @@
+#include "game/features/main/Vesk.h"
+
+#include <filesystem>
+
+#include "engine/device/Device.h"
+#include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
+#include "game/content/InitFurnitureAsset.h"
+#include "game/core/services/AppLogger.h"
+#include "game/core/services/DirectoryUtility.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/ApiClient.h"
+#include "game/ui/toolkit/UIConstant.h"
+
+namespace Halvo {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* OUTER_FURNITURE = "bundlefurniture";
+constexpr int64_t LITTLE_SPACE = 512;  // MB
+/// The player's own avatar, which is not downloaded but drawn.
+const std::vector<std::string> OWN_AVATAR{"self_cloth.key", "self_front.png", "self_front.meta", "self_back.png",
+                                          "self_back.meta"};
+
+std::string Public() { return PersistentDataPathUtility::GetPersistentDataPath(); }
+std::string Private() { return PersistentDataPathUtility::GetSecretPersistentDataPath(); }
+std::string Temporary() { return Device::Now().PathOf(Device::Folder::Cache); }
+
+/// A step that must not keep the game from starting.
+template <class F> bool Attempt(std::string_view failure, F step) {
+  try {
+    step();
+    return true;
+  } catch (const std::exception& e) {
+    Log::Error(failure, e.what());
+    return false;
+  }
+}
+
+/// What was moved halfway is not worth keeping: all of it can be made anew.
+void Move(const std::string& name, const std::string& from, const std::string& to, std::string_view direction) {
+  const std::string source = from + "/" + name, target = to + "/" + name;
+  if (!fs::exists(source)) return;
+  Attempt(StringUtility::join(name, " to ", direction, " migration error :"), [&] {
+    if (fs::exists(target)) return;
+    if (fs::is_directory(source)) DirectoryUtility::Replace(source, target, false);
+    else fs::copy_file(source, target);
+  });
+  Attempt("", [&] { fs::remove_all(source); });
+}
+
+void TrimTextures(const std::string& folder) {
+  Attempt("Failed delete persistentDataPath/tex ", [&] {
+    DirectoryUtility::DeleteContentFile(folder, OWN_AVATAR);
+    if (!fs::is_directory(folder)) return;
+    std::vector<std::string> below;
+    for (auto& entry : fs::directory_iterator(folder)) {
+      if (entry.is_directory()) below.push_back(entry.path());
+    }
+    for (auto& path : below) fs::remove_all(path);
+  });
+  Attempt("Failed Create persistentDataPath/tex ", [&] { fs::create_directories(folder); });
+}
+
+void LeaveMark(const char* place) { Engine::Log::Breadcrumb("Init", {{"key", place}}); }
+
+}  // namespace
+
+void Vesk::OnStart() {
+  using Local = LocalPreferences;
+  Local::LastStartUpProgress.Set(Local::CurrentStartUpProgress.Get());
+  Local::LastStartUpStatus.Set(Local::CurrentStartUpStatus.Get());
+  Local::CurrentStartUpProgress.Set(StartUpProgress::Launch);
+  Local::CurrentStartUpStatus.Set(StartUpStatus::NonError);
+  LeaveMark("Vesk.Start start");
+
+  for (const auto font : {UIConstant::FontNameArial, UIConstant::FontNameHiragino, UIConstant::FontNameHiraginoBold,
+                          UIConstant::FontNameVesk}) {
+    UIConstant::LoadFont(font);
+  }
+  Logger::Initialize({LoggerType::AppLogger, LoggerType::ClientVeskClient});
+  ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
+  NativePlatformManager::Instance().Init(
+      {*_mainPresenter, [root = _mainPresenter](CommandRef command) { root->ExecuteCommand(std::move(command)); }},
+      {*_mainPresenter, [root = _mainPresenter](std::string text) {
+         root->Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(text));
+       }});
+  LeaveMark("Vesk.Start 1");
+
+  if (Public() != Private()) {
+    Move("ab", Private(), Public(), "public");
+    Move("tex", Private(), Public(), "public");
+    Move("logs", Public(), Private(), "private");
+    Move("time.dic", Public(), Private(), "private");
+  }
+  LeaveMark("Vesk.Start 2");
+  TrimTextures(Public() + "/tex");
+  const auto free = NativePlatformManager::Instance().GetDiscFreeSpaceMB();
+  if (free && *free < LITTLE_SPACE) {
+    Engine::Log::Breadcrumb("Init", {{"key", "AutoCacheClear"}, {"discFreeSpaceMB", std::to_string(*free)}});
+    Attempt("Failed AutoCacheClear: ", AutoCacheClear);
+  }
+  LeaveMark("Vesk.Start end");
+}
+
+void Vesk::AutoCacheClear() {
+  AppLogger::Instance().Debug("AutoCacheClear");
+  DirectoryUtility::DeleteContentDirectory(Public() + "/ab", {"faq", "gacha", "sound", OUTER_FURNITURE});
+  DirectoryUtility::DeleteContentFileStartsWith(Public() + "/ab/area", "thumb_area_thumbnail_");
+  const std::string temporary = Temporary();
+  DirectoryUtility::Delete(temporary + "/tex", false);
+  DirectoryUtility::Delete(temporary + "/logs", false);  // what mails to the support desk have taken along
+  std::vector<fs::path> numbered;
+  for (auto& entry : fs::directory_iterator(temporary)) {
+    if (entry.is_directory() && IsNumber(entry.path().filename().string())) numbered.push_back(entry.path());
+  }
+  for (auto& path : numbered) fs::remove_all(path);
+}
+
+bool Vesk::IsNumber(std::string_view text) {
+  if (text.starts_with('-')) text.remove_prefix(1);
+  return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+}
+
+void MainPresenter::ClearContentCache() {
+  for (const char* name : {"/ab", "/tex"}) DirectoryUtility::Delete(Private() + name, false);
+  DirectoryUtility::DeleteContentDirectory(
+      Public() + "/ab", {"faq", "gacha", OUTER_FURNITURE, "npc", "animalavatar", "sound", "fishing", "area"});
+  DirectoryUtility::Delete(Temporary() + "/tex", false);
+  DirectoryUtility::Delete(Public() + "/fbs", false);
+  DirectoryUtility::DeleteContentFile(Public() + "/ab/furniture", InitFurnitureAsset());
+  _contentLoader->MemPurgeByDirectory("/furniture");
+  _contentLoader->ClearAssetCacheList();
+  _contentLoader->ResetDownloadFileSize();
+}
+
+LAYOUT_KIND(Vesk);
+
+}  // namespace Halvo

@@ -1,0 +1,217 @@
+#include "game/features/main/start/AvatarCreateView.h"
+
+#include "engine/base/Text.h"
+#include "engine/scene/Kinds.h"
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+void CreateAvatarStep::Select(bool isSelected) {
+  isSelected ? _selectedImage->Show() : _selectedImage->Hide();
+  isSelected ? _unselectedImage->Hide() : _unselectedImage->Show();
+  _label->SetColor(isSelected ? 0xFFFFFF : 0xC68EFF);
+}
+
+// ---- an avatar
+
+void AvatarViewButton::Initialize() {
+  _button->OnClick([this] { OnTapped(); });
+  Unselect();
+  Enable();
+}
+
+void AvatarViewButton::OnTapped() {
+  if (!_isEnabled) return;
+  PlayAction("action_hello");
+  if (!OnTappedHandler || !_avatarView) return;
+  Select();
+  OnTappedHandler(_avatarCode);
+}
+
+void AvatarViewButton::Select() {
+  IsSelected = true;
+  _selectedMarkText->Show();
+}
+
+void AvatarViewButton::Unselect() {
+  IsSelected = false;
+  _selectedMarkText->Hide();
+}
+
+Task<> AvatarViewButton::CreateAvatar(std::shared_ptr<AvatarData> data) {
+  constexpr float FEET = -56;
+  _avatarCode = data->Code;
+  _avatarContainer->RemoveAllChildren();
+  Node& figure = AvatarView::Make(&_avatarContainer->Host());
+  figure.SetPosition({0, FEET, 0});
+  figure.Get<AvatarView>()->UpdateScale(_avatarSize);
+  AvatarView* const avatar = co_await UIAvatarView::Create(figure, data, SortingLayerDefine::BaseUI,
+                                                           _avatarContainer->Host(), true, false);
+  _avatarView = avatar;
+  avatar->ShowCurrentView();
+  Refresh();
+}
+
+void AvatarViewButton::PlayAction(const std::string& code) {
+  if (_avatarView) _avatarView->PlayAction(code, false);
+}
+
+void AvatarViewButton::Refresh() {
+  if (!_avatarView) return;
+  const int canvas = int(SceneCanvas::StartUI::FrontAvatar);
+  _avatarView->UpdateSortingGroupOrder(
+      SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::StartUI().ToString(), canvas));
+}
+
+Task<std::string> AvatarViewButton::CaptureToBase64(int direction, bool isFromComputer) {
+  const Vec2 scale = ViewConfiguration::CanvasScale;
+  const float rise = isFromComputer ? 45 : 25;
+  const Vec3 eye{_avatarContainer->X() * scale.x, (_avatarContainer->Y() + rise) * scale.y, 0};
+  return UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, *_avatarView, direction, eye);
+}
+
+// ---- the steps
+
+std::string AvatarCreateView::CutName(const std::string& typed) {
+  std::u16string units = Utf16::From(typed);
+  std::erase_if(units, [](char16_t unit) { return (unit >= 0xD800 && unit < 0xE000) || unit == '\n'; });
+  return units.size() > LONGEST_NAME ? Utf16::ToUtf8(units.substr(0, LONGEST_NAME)) : typed;
+}
+
+void AvatarCreateView::WatchName(YRInputField& input, YRThickButton& next) {
+  const auto check = [&input, &next] { input.GetInputText().empty() ? next.Disable() : next.Enable(); };
+  input.OnValueChanged = check;
+  input.OnEndEdit = [&input, check](const std::string& typed) {
+    input.SetInputText(CutName(typed));
+    check();
+  };
+}
+
+void AvatarCreateView::Initialize() {
+  _makeButton->OnClick([this] { ShowSelectStep(); });
+  _stepButton1->OnClick([this] { GoOn(); });
+  _backButton->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -ViewConfiguration::SafeAreaTop() - 8);
+  _backButton->OnClick([this] { GoBack(); });
+  WatchName(*_nicknameInputText, *_stepButton1);
+  WatchName(*_zamuNicknameInputText, *_startButton);
+}
+
+Task<> AvatarCreateView::LoadAvatarViewButton(std::shared_ptr<AvatarData> data) {
+  constexpr std::array<std::string_view, 3> CODES{"avatar1", "avatar2", "avatar3"};
+  const auto place = std::ranges::find(CODES, data->Code);
+  if (place == CODES.end()) co_return;
+  AvatarViewButton& avatar = *Avatars()[size_t(place - CODES.begin())];
+  avatar.Initialize();
+  avatar.OnTappedHandler = [this, &avatar](const std::string& code) {
+    _stepButton1->Enable();
+    _selectedAvatar = avatar;
+    _selectedAvatarPosition = avatar.UIRect().Position();
+    OnTappedAvatar(code);
+  };
+  co_await avatar.CreateAvatar(data);
+}
+
+void AvatarCreateView::Show() {
+  for (auto* avatar : Avatars()) avatar->Refresh();
+  ShowTop();
+  BaseUIComponent::Show();
+}
+
+void AvatarCreateView::ShowTop() {
+  _currentStep = Step::Top;
+  _makeButton->Show();
+  _topView->Show();
+  _stepView->Hide();
+  _zamuAvatarView->Hide();
+  _backButton->Hide();
+}
+
+void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::string notice) {
+  _currentStep = step;
+  _topView->Hide();
+  _stepView->Show();
+  for (auto& one : {_selectStepView, _nicknameStepView, _confirmStepView}) {
+    one.Get() == &page ? one->Show() : one->Hide();
+  }
+  const int number = int(step);
+  _stepNavi1->Select(number == 1);
+  _stepNavi2->Select(number == 2);
+  _stepNavi3->Select(number == 3);
+  const SpriteRef& title = _stepTitles.at(size_t(number - 1));
+  _stepTitle->SetImage(title);
+  _stepTitle->SetSize(title->Size().x / 2, title->Size().y / 2);
+  _stepNotice->SetText(std::move(notice));
+  step == Step::Select ? _backButton->Hide() : _backButton->Show();
+  step == Step::Confirm ? _stepButton1->Hide() : _stepButton1->Show();
+}
+
+void AvatarCreateView::PutAvatar(const BaseUIComponent& page, Vec2 position) {
+  if (!_selectedAvatar) return;
+  _selectedAvatar->AddTo(page);
+  _selectedAvatar->SetPosition(position);
+}
+
+void AvatarCreateView::ShowSelectStep() {
+  ShowStep(Step::Select, *_selectStepView, "※顔は後から変更できます");
+  if (!_selectedAvatar) return _stepButton1->Disable();
+  PutAvatar(*_selectStepView, _selectedAvatarPosition);
+  _selectedAvatar->Enable();
+  _selectedAvatar->Select();
+  _stepButton1->Enable();
+}
+
+void AvatarCreateView::ShowNicknameStep() {
+  ShowStep(Step::Nickname, *_nicknameStepView,
+           "※文字数は最大10文字までです\n※ニックネームはゲーム開始後に変更できます");
+  PutAvatar(*_nicknameStepView, {160, 0});
+  _selectedAvatar->Unselect();
+  _selectedAvatar->PlayAction("joy");
+  _selectedAvatar->Disable();
+  _nicknameInputText->GetInputText().empty() ? _stepButton1->Disable() : _stepButton1->Enable();
+}
+
+void AvatarCreateView::ShowConfirmStep() {
+  ShowStep(Step::Confirm, *_confirmStepView, {});
+  PutAvatar(*_confirmStepView, {0, 0});
+  _selectedAvatar->PlayAction("joy");
+  _selectedAvatar->Disable();
+  _nicknameText->SetText(CutName(_nicknameInputText->GetInputText()));
+}
+
+void AvatarCreateView::GoOn() {
+  if (_currentStep == Step::Select) ShowNicknameStep();
+  else if (_currentStep == Step::Nickname) ShowConfirmStep();
+}
+
+void AvatarCreateView::GoBack() {
+  if (_currentStep == Step::Nickname) ShowSelectStep();
+  else if (_currentStep == Step::Confirm) ShowNicknameStep();
+}
+
+// ---- those who have played on a computer
+
+void AvatarCreateView::ShowZamuStep() {
+  _topView->Hide();
+  _stepView->Hide();
+  _zamuAvatarView->Show();
+  _backButton->Hide();
+}
+
+Task<> AvatarCreateView::SetZamuData(std::shared_ptr<AvatarData> data) {
+  _zamuIdText->SetText("ZamuID : " + data->ZamuId);
+  data->ZamuId.empty() ? _zamuIdText->Hide() : _zamuIdText->Show();
+  _zamuNicknameInputText->SetInputText(CutName(data->Name));
+  _zamuNicknameInputText->GetInputText().empty() ? _startButton->Disable() : _startButton->Enable();
+  _zamuAvatar->Initialize();
+  co_await _zamuAvatar->CreateAvatar(data);
+  _zamuAvatar->Disable();
+  _zamuAvatar->Unselect();
+}
+
+LAYOUT_KIND(CreateAvatarStep);
+LAYOUT_KIND(AvatarViewButton);
+LAYOUT_KIND(AvatarCreateView);
+
+}  // namespace Halvo

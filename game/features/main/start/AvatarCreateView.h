@@ -1,0 +1,117 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/ui/toolkit/YRInputField.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A number on the way from one step to the next.
+class CreateAvatarStep final : public BaseUIComponent {
+ public:
+  void Select(bool isSelected);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _selectedImage, _unselectedImage, _label);
+  }
+
+ private:
+  Ref<YRImage> _selectedImage, _unselectedImage;
+  Ref<YRText> _label;
+};
+
+/// Somebody whom a new player can be. Greets when touched.
+class AvatarViewButton final : public BaseUIComponent {
+ public:
+  Callback<void(std::string code)> OnTappedHandler;
+  bool IsSelected = false;
+
+  const std::string& AvatarCode() const { return _avatarCode; }
+  void Initialize();
+  void Select();
+  void Unselect();
+  void Enable() { _isEnabled = true; }
+  void Disable() { _isEnabled = false; }
+  Task<> CreateAvatar(std::shared_ptr<AvatarData> data);
+  void PlayAction(const std::string& code);
+  /// A picture for others. Those who come from the computer stand a little higher.
+  Task<std::string> CaptureToBase64(int direction, bool isFromComputer);
+  /// Above the canvas that it stands on.
+  void Refresh();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _avatarContainer, _selectedMarkText);
+    field("avatarSize", _avatarSize);
+  }
+
+ private:
+  void OnTapped();
+
+  Ref<YRBaseButton> _button;
+  Ref<BaseUIComponent> _avatarContainer;
+  Ref<YRText> _selectedMarkText;  // seen while it is selected
+  float _avatarSize = 100;
+  Ref<AvatarView> _avatarView;
+  std::string _avatarCode;
+  bool _isEnabled = true;
+};
+
+/// A player comes to be: one of three avatars, a name, and yes. Those who have played on a computer bring their own and
+/// only confirm its name.
+class AvatarCreateView final : public BaseUIComponent {
+ public:
+  static constexpr size_t LONGEST_NAME = 10;
+  Callback<void(std::string code)> OnTappedAvatar;
+
+  void Initialize();
+  /// Does nothing for a code that is none of the three.
+  Task<> LoadAvatarViewButton(std::shared_ptr<AvatarData> data);
+  Task<> SetZamuData(std::shared_ptr<AvatarData> data);
+  void Show() override;
+  void ShowTop();
+  void ShowSelectStep();
+  void ShowNicknameStep();
+  void ShowConfirmStep();
+  void ShowZamuStep();
+
+  std::vector<AvatarViewButton*> Avatars() const { return {_avatar1.Get(), _avatar2.Get(), _avatar3.Get()}; }
+  AvatarViewButton* SelectedAvatar() const { return _selectedAvatar.Get(); }
+  AvatarViewButton& ZamuAvatar() const { return *_zamuAvatar; }
+  std::string Nickname() const { return _nicknameText->Text(); }
+  std::string ZamuNickname() const { return _zamuNicknameInputText->GetInputText(); }
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  YRThickButton& StartButton() const { return *_startButton; }
+
+  /// A name that is too long loses its emoji and what goes beyond ten characters.
+  static std::string CutName(const std::string& typed);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _makeButton, _avatar1, _avatar2, _avatar3, _topView, _stepView, _selectStepView, _nicknameStepView);
+    FIELDS(field, _nicknameInputText, _confirmStepView, _nicknameText, _zamuAvatarView, _stepNavi1, _stepNavi2);
+    FIELDS(field, _stepNavi3, _stepButton1, _stepTitle, _stepNotice, _backButton, _submitButton, _zamuAvatar);
+    FIELDS(field, _startButton, _zamuNicknameInputText, _zamuIdText, _stepTitles);
+  }
+
+ private:
+  enum class Step { Top, Select, Nickname, Confirm };
+  void ShowStep(Step step, const BaseUIComponent& page, std::string notice);
+  void PutAvatar(const BaseUIComponent& page, Vec2 position);
+  void GoOn();
+  void GoBack();
+  static void WatchName(YRInputField& input, YRThickButton& next);
+
+  Ref<YRThickButton> _makeButton, _stepButton1, _backButton, _submitButton, _startButton;
+  Ref<AvatarViewButton> _avatar1, _avatar2, _avatar3, _zamuAvatar, _selectedAvatar;
+  Ref<BaseUIComponent> _topView, _stepView, _selectStepView, _nicknameStepView, _confirmStepView, _zamuAvatarView;
+  Ref<YRInputField> _nicknameInputText, _zamuNicknameInputText;
+  Ref<YRText> _nicknameText, _stepNotice, _zamuIdText;
+  Ref<CreateAvatarStep> _stepNavi1, _stepNavi2, _stepNavi3;
+  Ref<YRImage> _stepTitle;
+  std::vector<SpriteRef> _stepTitles;
+  Step _currentStep = Step::Top;
+  Vec2 _selectedAvatarPosition;  // where it was chosen
+};
+
+}  // namespace Halvo

@@ -1,0 +1,155 @@
+#include "game/features/main/start/AvatarCreation.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "game/core/services/DirectoryUtility.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Log.h"
+#include "game/features/main/start/PresetAvatars.h"
+#include "game/features/main/start/StartUIPresenter.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/protocol/commands/UserSetting.h"
+
+namespace Halvo {
+
+constexpr const char *OWN = "tessel", *COMPUTER = "zamu";
+
+void AvatarCreation::Initialize() {
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  view.OnTappedAvatar = [&view](const std::string& code) {
+    for (auto* avatar : view.Avatars()) {
+      if (avatar->AvatarCode() != code) avatar->Unselect();
+    }
+  };
+  view.SubmitButton().OnClick([this, &view] {
+    if (!view.SelectedAvatar()) return;
+    const auto avatar = PresetAvatars::ReadSelfUserData(view.SelectedAvatar()->AvatarCode());
+    RequestUserStart(*avatar, view.Nickname(), OWN);
+  });
+  view.StartButton().OnClick([this, &view] {
+    if (_zamuAvatarData) RequestUserStart(*_zamuAvatarData, AvatarCreateView::CutName(view.ZamuNickname()), COMPUTER);
+  });
+}
+
+Task<> AvatarCreation::LoadPresets() {
+  if (!std::exchange(_isAvatarCreated, true)) {
+    _loading = Start(_presenter, [this]() -> Task<> {
+      for (const char* code : {"avatar1", "avatar2", "avatar3"}) {
+        const auto loaded = co_await Try(_presenter.View().AvatarCreate()->LoadAvatarViewButton(
+            PresetAvatars::ReadSelfUserData(code)));
+        if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the others can still be chosen
+      }
+    });
+  }
+  co_await _loading;
+}
+
+void AvatarCreation::ShowAvatarCreateView() {
+  if (!_showing.Active() && _presenter.View().AvatarCreate()) _showing = Start(_presenter, ShowLoaded());
+}
+
+Task<> AvatarCreation::ShowLoaded() {
+  co_await LoadPresets();
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  SetButtonsEnabled(true);
+  if (!view.IsActive()) view.Show();
+  if (_zamuAvatarData) view.ShowZamuStep();
+  _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", true);
+}
+
+void AvatarCreation::ShowZamuStep(std::shared_ptr<UserTobuCheckData> data) {
+  const auto avatar = std::make_shared<AvatarData>();
+  avatar->Code = data->Code;
+  avatar->Name = data->Name;
+  avatar->ZovivuriId = data->ZovivuriId;
+  avatar->ZamuId = data->ZamuId;
+  avatar->IsGod = data->IsGod();
+  avatar->IsSelf = true;
+  avatar->Body = data->Body ? data->Body->Clone() : PresetAvatars::GetBodyParts("avatar1");
+  if (const auto& part = avatar->Body->Part) part->Beard = NewBeardOf(part->Beard);
+  avatar->Body->Item = FIRST_CLOTHES;
+  _zamuAvatarData = avatar;
+  Start(_presenter, _presenter.View().AvatarCreate()->SetZamuData(avatar));
+  ShowAvatarCreateView();
+}
+
+int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 27 ? beard + 1 : 0; }
+
+// ---- registering
+
+/// A second touch would be a second player.
+void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
+}
+
+void AvatarCreation::RequestUserStart(const AvatarData& avatar, const std::string& name, const std::string& platform) {
+  SetButtonsEnabled(false);
+  const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) {
+    SetInitialNotificationSetting();
+    Start(_presenter, OnUserStart(reply, platform));
+    AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+    SetButtonsEnabled(true);
+  };
+  const UserStartBody body{avatar.Body->Color, avatar.Body->Position, avatar.Body->Part};
+  _presenter.Execute(Request(UserStartCommand{.Name = name, .Body = body, .ThumbnailL = {}, .ThumbnailR = {}},
+                             {_presenter, start}, {_presenter, fail}));
+}
+
+void AvatarCreation::SetInitialNotificationSetting() {
+  UserSettingMessageSaveCommand save;
+  save.Setting = {.Announce = true, .Stamina = true, .PlantGrowth = true, .EventStart = true,
+                  .FriendRequestApproved = true, .FriendRequestReceive = true};
+  _presenter.Execute(Request(std::move(save), [] {}));
+}
+
+Task<> AvatarCreation::OnUserStart(std::shared_ptr<UserStartData> udata, std::string platform) {
+  const std::string own = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
+  for (const char* file : {"front.meta", "front.png", "back.meta", "back.png"}) Files::Remove(own + file);
+  LocalPreferences::SavedInitialGarden.Set(false);
+  UserSettings::UserStatus = platform;
+  UserSettings::UserCode = udata->Code;
+  _presenter.Pipe(ProjectScene::Main(), "SetZovivuriId", udata->ZovivuriId);
+  _presenter.PipeWakeIfNotRunning(ProjectScene::Area(), "SetUserId", udata->Code);
+
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  const bool isFromComputer = platform == COMPUTER;
+  const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
+  const auto captured = co_await Try(CreateUserThumbnail(avatar, isFromComputer));
+  if (captured.Error) Log::Exception(captured.Error, &_presenter);  // others see a plain picture until the next one
+
+  IMainPresenter& root = _presenter.Root();
+  const auto self = std::make_shared<AvatarData>(*root.GetSelfAvatarData());
+  self->Code = udata->Code;
+  self->ZamuId = udata->ZamuId;
+  self->ZovivuriId = udata->ZovivuriId;
+  self->Name = udata->Name;
+  self->IsGod = udata->IsGod();
+  self->Body = udata->Body;
+  root.SetSelfAvatarData(self, false);
+
+  view.Hide();
+  view.Host().Destroy();
+  _presenter.UnlockLocalScreen(int(SceneCanvas::StartUI::TitleFront));
+  LocalPreferences::StoryQuestCode.Set("tutorial00_00");
+  _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  root.RequestAreaEnter("grandpaforest", false);
+}
+
+Task<> AvatarCreation::CreateUserThumbnail(Ref<AvatarViewButton> avatar, bool isFromComputer) {
+  UserThumbnailSaveCommand save;
+  const auto read = [](const std::string& text) { return ImageText{Base64::Decode(text).value()}; };
+  const std::string left = co_await avatar->CaptureToBase64(0, isFromComputer);
+  save.ThumbnailL = read(left);
+  const std::string right = co_await avatar->CaptureToBase64(1, isFromComputer);
+  save.ThumbnailR = read(right);
+  _presenter.Execute(Request(std::move(save), [] {}));
+  constexpr int WAIT_MS = 500;  // until the server has them
+  _presenter.Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", UserSettings::UserCode, WAIT_MS);
+}
+
+}  // namespace Halvo

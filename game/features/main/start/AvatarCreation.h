@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/async/Task.h"
+#include "game/protocol/commands/Login.h"
+
+namespace Halvo {
+
+class AvatarViewButton;
+class StartUIPresenter;
+
+/// Lets a new player choose an avatar, tells the server, and leads to the first place of the story.
+class AvatarCreation {
+ public:
+  explicit AvatarCreation(StartUIPresenter& presenter) : _presenter(presenter) {}
+
+  void Initialize();
+  /// The three who greet. Once.
+  Task<> LoadPresets();
+  void ShowAvatarCreateView();
+  /// For who has played on a computer.
+  void ShowZamuStep(std::shared_ptr<UserTobuCheckData> data);
+  /// Computers had other beards.
+  static int NewBeardOf(int beard);
+
+ private:
+  Task<> ShowLoaded();
+  void RequestUserStart(const AvatarData& avatar, const std::string& name, const std::string& platform);
+  void SetButtonsEnabled(bool isEnabled);
+  void SetInitialNotificationSetting();
+  Task<> OnUserStart(std::shared_ptr<UserStartData> udata, std::string platform);
+  Task<> CreateUserThumbnail(Ref<AvatarViewButton> avatar, bool isFromComputer);
+
+  StartUIPresenter& _presenter;
+  std::shared_ptr<AvatarData> _zamuAvatarData;
+  bool _isAvatarCreated = false;
+  Running _loading, _showing;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,64 @@
+#pragma once
+#include "game/ui/toolkit/YRRadioButtons.h"
+#include "game/ui/windows/ConfortSetting.h"
+
+namespace Halvo {
+
+/// The terms of use. Who begins agrees to them; others only read them.
+class GameStartView final : public BaseUIComponent {
+ public:
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRThickButton& CancelButton() const { return *_cancelButton; }
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  void ShowTermsOfService();
+  void ShowStart() { _termsOfServiceContainer->Hide(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _titleText, _closeButton, _termsOfServiceContainer, _termsOfServiceBackground, _cancelButton);
+    FIELDS(field, _submitButton, _scroll, _privacyPolicyText);
+  }
+
+ private:
+  Ref<YRText> _titleText, _privacyPolicyText;
+  Ref<YRThickButton> _closeButton, _cancelButton, _submitButton;
+  Ref<BaseUIComponent> _termsOfServiceContainer;
+  Ref<YRImage> _termsOfServiceBackground;
+  Ref<YRScroll> _scroll;
+};
+
+/// For players whose phone has a hard time: the game asks less of it, or loads its content anew.
+class FailGameStartView final : public BaseUIComponent {
+ public:
+  Callback<void()> UpdateResolution;
+
+  YRThickButton& CacheClearButton() const { return *_cacheClearButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void Initialize();
+  void ShowTop();
+  /// Tells nobody.
+  void SetConfortRadio(const std::string& key) { _confortRadioButtonsController->SelectRadioButton(key); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _title, _backButton, _topContainer, _cacheClearButton, _confortSettingContainer);
+    FIELDS(field, _confortRadioButtonsController, _confortCustomButton, _confortSettingView, _closeButton);
+    FIELDS(field, _confortSettingCompleteWindow);
+  }
+
+ private:
+  void OnSelectConfortRadio(const std::string& key);
+  /// All six at once.
+  void ControlConfort(const std::string& mode, bool saves);
+  void ControlLowMemory(bool isOn);
+  void ShowConfortSetting();
+
+  Ref<YRText> _title;
+  Ref<YRThickButton> _backButton, _cacheClearButton, _confortCustomButton, _closeButton;
+  Ref<BaseUIComponent> _topContainer, _confortSettingContainer;
+  Ref<YRRadioButtonsController> _confortRadioButtonsController;
+  Ref<ConfortSettingView> _confortSettingView;
+  Ref<ConfortSettingCompleteWindow> _confortSettingCompleteWindow;
+};
+
+}  // namespace Halvo

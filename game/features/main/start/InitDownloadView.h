@@ -1,0 +1,30 @@
+#pragma once
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// How far a download is: a turnip rolls along a bar.
+class InitDownloadView final : public BaseUIComponent {
+ public:
+  void Initialize();
+  /// For those who have played before: on paper of its own.
+  void SetExtendDownload();
+  void UpdateProgress(float progress);
+  void UpdateProgressText(std::string text) { _progressText->SetText(std::move(text)); }
+  void Complete() { UpdateProgressText("ダウンロード完了！"); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _icon, _progressBar, _progressImage, _progressText, _progressFrame, _maxProgressBarSize,
+           _extendProgressFrame);
+  }
+
+ private:
+  Ref<YRImage> _icon, _progressBar, _progressImage, _progressFrame;
+  Ref<YRText> _progressText;
+  int _maxProgressBarSize = 154;
+  SpriteRef _extendProgressFrame;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,133 @@
+#include "game/features/main/start/InitialDownload.h"
+
+#include "engine/device/Device.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/services/AppLogger.h"
+#include "game/features/main/start/StartUIPresenter.h"
+
+namespace Halvo {
+namespace {
+
+constexpr float MEGABYTE = 1 << 20;
+
+/// Keeps touches from a canvas as long as it lives.
+class ScreenLock {
+ public:
+  ScreenLock(StartUIPresenter& presenter, SceneCanvas::StartUI canvas) : _presenter(presenter), _canvas(int(canvas)) {
+    presenter.LockLocalScreen(_canvas);
+  }
+  ScreenLock(const ScreenLock&) = delete;
+  ~ScreenLock() { _presenter.UnlockLocalScreen(_canvas); }
+
+ private:
+  StartUIPresenter& _presenter;
+  const int _canvas;
+};
+
+std::string InMegabytes(double bytes) { return Format::N2(bytes / MEGABYTE) + "MB"; }
+void Note(const char* line) { AppLogger::Instance().Debug(line); }
+
+}  // namespace
+
+void InitialDownload::Begin(bool doCheck, bool isNew) {
+  _running.End();
+  _running = Start(_presenter, Run(doCheck, isNew));
+}
+
+Task<> InitialDownload::Run(bool doCheck, bool isNew) {
+  Note("Start Init Download");
+  _continueDownload.reset();
+  StartUIView& view = _presenter.View();
+  auto asked = co_await Try(Ask(doCheck));
+  auto done = Outcome<>();
+  if (asked && *asked) {
+    const int64_t size = _presenter.Content().GetInitDownLoadSize();
+    _presenter.Title().Content().HideFooterButton();
+    done = co_await Try(isNew ? DownloadWithPrologue(size) : DownloadAgain(size));
+  }
+  const std::exception_ptr error = asked.Error ? asked.Error : done.Error;
+  if (error) {
+    Log::Exception(error, &_presenter);
+    _continueDownload = false;  // so the next touch begins it anew
+    view.Prologue().Stop();
+  }
+  view.InitDownload().Hide();
+  _presenter.ReShowTitle();
+}
+
+Task<bool> InitialDownload::Ask(bool doCheck) {
+  ContentLoader& content = _presenter.Content();
+  if (doCheck) {
+    const ScreenLock lock(_presenter, SceneCanvas::StartUI::Front);
+    Note("InitDownloadCoroutine : アセット更新確認中・・・");
+    co_await content.AssetListResourceCheck();
+    Note("InitDownloadCoroutine : コンテンツ更新確認中・・・");
+    co_await content.ContentListResourceCheck();
+    Note("InitDownloadCoroutine : アセット更新,コンテンツ更新、リソースチェック完了");
+    if (content.InitDownLoadIsEnd()) co_return false;
+  }
+  const double size = double(content.GetInitDownLoadSize());
+  if (size <= MEGABYTE) {
+    _continueDownload = true;
+  } else {
+    _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", InMegabytes(size),
+                                    "Init");
+  }
+  const auto isAnswered = [this] { return _continueDownload.has_value(); };
+  co_await Until(isAnswered);
+  co_return *_continueDownload;
+}
+
+Task<> InitialDownload::DownloadWithPrologue(int64_t size) {
+  StartUIView& view = _presenter.View();
+  view.InitDownload().Initialize();
+  view.InitDownload().Show();
+  view.PlayPrologue();
+  co_await Download(size);
+  view.Prologue().InitDownloadEnd();
+  view.Prologue().End(false);
+  co_await _presenter.Creation().LoadPresets();
+}
+
+Task<> InitialDownload::DownloadAgain(int64_t size) {
+  const ScreenLock lock(_presenter, SceneCanvas::StartUI::TitleFront);
+  StartUIView& view = _presenter.View();
+  _presenter.Title().Content().HideUIStartButton(true);
+  view.InitDownload().Initialize();
+  view.InitDownload().SetExtendDownload();
+  view.ShowInitDownload();
+  co_await Download(size);
+  Note("Complete Init Download");
+}
+
+Task<> InitialDownload::Download(int64_t size) {
+  /// Until it is over the screen stays bright and the progress is counted.
+  struct Counting {
+    ContentLoader& Content;
+    Owner Listens;
+    ~Counting() {
+      Device::Now().StayAwake(false);
+      Listens.EndAll();
+      Content.ResetDownloadFileSize();
+    }
+  };
+  Counting counting{_presenter.Content(), {}};
+  ContentLoader& content = counting.Content;
+  content.SetupDownloadState(size);
+  Device::Now().StayAwake(true);
+  content.DownLoadingFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
+  content.DownLoadMaxFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
+  co_await content.InitDownLoad();
+  _presenter.View().InitDownload().Complete();
+}
+
+void InitialDownload::ShowProgress() {
+  InitDownloadView& view = _presenter.View().InitDownload();
+  const double received = double(_presenter.Content().DownLoadingFileSize.Get());
+  const double expected = double(_presenter.Content().DownLoadMaxFileSize.Get());
+  if (expected == 0) return view.UpdateProgressText({});
+  view.UpdateProgress(float(received / expected));
+  view.UpdateProgressText(InMegabytes(received) + " / " + InMegabytes(expected) + " ダウンロード中...");
+}
+
+}  // namespace Halvo

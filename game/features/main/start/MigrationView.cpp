@@ -1,0 +1,70 @@
+#include "game/features/main/start/MigrationView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/UserSettings.h"
+
+namespace Halvo {
+
+void MigrationView::Initialize() {
+  for (auto& field : {_idInputField, _passwordInputField}) field->OnValueChanged = [this] { ValidateIdAndPass(); };
+  _executeButton->OnClick([this] { ApplyAccountMigration(); });
+  _window->OnBackAction = [this] { ShowMigrationWayView(); };
+  _window->OnCloseAction = [this] { OnClose(); };
+  _window->Initialize();
+  _migrationWayView->Initialize();
+  _migrationWayView->SetTokenButtnoLabel("機種変更IDで移行する");
+  _migrationWayView->Hide();
+  ValidateIdAndPass();
+}
+
+void MigrationView::ValidateIdAndPass() {
+  const bool isGood = !_idInputField->GetInputText().empty() &&
+                      MigrationPrepareView::IsPassword(_passwordInputField->GetInputText());
+  isGood ? _executeButton->Enable() : _executeButton->Disable();
+}
+
+void MigrationView::ApplyAccountMigration() {
+  _executeButton->Disable();  // until there is an answer
+  const auto complete = [this] {
+    ValidateIdAndPass();
+    OnCompleteMigration();
+    OnClose();
+  };
+  const auto fail = [this] {
+    ValidateIdAndPass();
+    OnErrorMigration();
+  };
+  NativePlatformManager::Instance().ApplyAccountMigration(
+      _idInputField->GetInputText(), _passwordInputField->GetInputText(), {*this, complete}, {*this, fail});
+}
+
+void MigrationView::Show() {
+  if (UserSettings::UserStatus == "new" || !LocalPreferences::IsEndTutorial.Get()) ZamuButton->Hide();
+  ShowMigrationWayView();
+  BaseUIComponent::Show();
+}
+
+void MigrationView::ShowMigrationWayView() {
+  _confirmPanel->Hide();
+  _tokenExcuteContainer->Hide();
+  _window->HideBackButton();
+  _window->SetTitle("データ移行");
+  const auto state = NativePlatformManager::Instance().SocialAccountLinkState();
+  const bool canLink = state == SocialAccountLinkState::NOT_CONNECT || state == SocialAccountLinkState::USER_DIFFER;
+  canLink ? _migrationWayView->EnableAccountLinkButton() : _migrationWayView->DisableAccountLinkButton();
+  _migrationWayView->Show();
+}
+
+void MigrationView::ShowTokenMigrationView() {
+  _confirmPanel->Hide();
+  _tokenExcuteContainer->Show();
+  _window->ShowBackButton();
+  _window->SetTitle("機種変更ID/パスワードで移行");
+  _migrationWayView->Hide();
+}
+
+LAYOUT_KIND(MigrationView);
+LAYOUT_KIND(ATTConfirmView);
+
+}  // namespace Halvo

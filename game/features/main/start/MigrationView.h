@@ -1,0 +1,50 @@
+#pragma once
+#include "game/ui/windows/MigrationViews.h"
+
+namespace Halvo {
+
+/// Brings a garden from another phone to this one.
+class MigrationView final : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> ZamuButton;
+  Ref<YRBaseButton> UnInstallAlertButton;
+  Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
+
+  Halvo::MigrationWayView& MigrationWayView() const { return *_migrationWayView; }
+  YRThickButton& ConfirmOKButton() const { return *_confirmOKButton; }
+  void Initialize();
+  void Show() override;
+  void ShowMigrationWayView();
+  void ShowTokenMigrationView();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _window, _idInputField, _passwordInputField, _executeButton, _confirmPanel, _confirmOKButton);
+    FIELDS(field, ZamuButton, UnInstallAlertButton, _migrationWayView, _tokenExcuteContainer);
+  }
+
+ private:
+  void ValidateIdAndPass();
+  void ApplyAccountMigration();
+
+  Ref<YRWindow> _window;
+  Ref<YRInputField> _idInputField, _passwordInputField;
+  Ref<YRThickButton> _executeButton, _confirmOKButton;
+  Ref<BaseUIComponent> _confirmPanel, _tokenExcuteContainer;
+  Ref<Halvo::MigrationWayView> _migrationWayView;
+};
+
+/// Before the phone itself asks about its advertising number.
+class ATTConfirmView final : public BaseUIComponent {
+ public:
+  YRBaseButton& SubmitButton() const { return *_submitButton; }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _submitButton);
+  }
+
+ private:
+  Ref<YRBaseButton> _submitButton;
+};
+
+}  // namespace Halvo

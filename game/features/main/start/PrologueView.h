@@ -1,0 +1,54 @@
+#pragma once
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRSlideController.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// One picture of the story.
+class PrologueImageItem final : public YRSlideItem {
+ public:
+  /// At its own size, in the middle.
+  void SetImage(SpriteRef sprite);
+
+  void Describe(auto& field) {
+    YRSlideItem::Describe(field);
+    FIELDS(field, _image);
+  }
+
+ private:
+  Ref<YRImage> _image;
+};
+
+/// Tells how one comes to the hill, while the first download runs. It ends when all has come and was read, or skipped.
+class PrologueView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnPrologueEnd;
+
+  void Initialize();
+  void Play();
+  void InitDownloadEnd();
+  void End(bool force);
+  /// As if it had never begun.
+  void Stop();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _slideController, _curtain, _skipButton, _slideSpriteList, _slideItemTemplate);
+  }
+
+ private:
+  void DrawCurtain(float from, float to, Callback<void()> complete);
+  void SetSlides();
+
+  Ref<YRSlideController> _slideController;
+  Ref<YRImage> _curtain;
+  Ref<YRThickButton> _skipButton;
+  std::vector<SpriteRef> _slideSpriteList;
+  Ref<PrologueImageItem> _slideItemTemplate;
+  bool _isInitDownloaded = false, _isEnding = false;
+  Slot _firstAdvance;
+  Tween _curtainTween;
+};
+
+}  // namespace Halvo

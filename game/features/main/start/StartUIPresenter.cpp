@@ -1,0 +1,300 @@
+#include "game/features/main/start/StartUIPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/AppLogger.h"
+#include "game/core/services/MailerSupport.h"
+#include "game/core/services/SoundManager.h"
+#include "game/core/services/VeskClock.h"
+#include "game/platform/AnalyticsManager.h"
+
+namespace Halvo {
+
+using LinkState = SocialAccountLinkState;
+
+constexpr int FRONT = int(SceneCanvas::StartUI::TitleFront);
+constexpr float DIM = 0.5f;
+
+static NativePlatformManager& Platform() { return NativePlatformManager::Instance(); }
+/// Belongs to an account of the web.
+static bool IsZamu() { return UserSettings::UserStatus.empty() || UserSettings::UserStatus == "zamu"; }
+
+void StartUIPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _creation.Initialize();
+  ConnectWindows();
+  ConnectMigration();
+  ConnectAccountLink();
+  CreateTitle();
+}
+
+// ---- the title
+
+TitleView& StartUIPresenter::CreateTitle() {
+  if (TitleView* const title = _view->StartView()) return *title;
+  TitleView& title = _view->CreateTitleView();
+  const TitleViewFrontContent& front = title.Content();
+  front.StartButton().OnClick([this] { _starting = Start(*this, OnClickStartButton()); });
+  front.FailGameStartButton().OnClick([this] {
+    _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
+    Open(_view->FailGameStart());
+  });
+  title.ShowTerms = [this] { ShowTermsOfServiceView(); };
+  title.ShowSystemRequirements = [this] { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowSystemRequirements"); };
+  title.ShowMigration = [this] { ShowMigration(); };
+  title.ShowInquiry = [this] {
+    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowInquiry", MailerSupport::ReqId::Top, "");
+  };
+  return title;
+}
+
+void StartUIPresenter::ShowUIMotion(std::string key) {
+  AppLogger::Instance().Debug("Show StartUI Motion: ", key);
+  Engine::Log::Breadcrumb("Init", {{"key", "StartUIPresenter.ShowUIMotion"}, {"mode", key}});
+  PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", false);
+  CreateTitle().ShowUIMotion(key, false);
+}
+
+/// The player is in a garden. Whatever a broken connection has left open here goes, too.
+void StartUIPresenter::HideTitleView() {
+  _view->DestroyTitleView();
+  for (BaseUIComponent* window : std::initializer_list<BaseUIComponent*>{&_view->GameStart(), _view->AvatarCreate()}) {
+    if (window && window->IsActive()) CloseWindow(*window);
+  }
+}
+
+void StartUIPresenter::MorningSE() {
+  constexpr double LATER = 0.74;
+  _morningSeObserver.End();
+  const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
+  if (hour < 5 || hour > 7) return;
+  _morningSeObserver =
+      After(*this, LATER, [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceBird); });
+}
+
+// ---- the touch that begins the game
+
+Task<> StartUIPresenter::OnClickStartButton() {
+  Title().HideUIMotion(true);
+  const auto begun = co_await Try(BeginGame());
+  if (!begun.Error) co_return;
+  Log::Exception(begun.Error, this);
+  ReShowTitle();
+}
+
+Task<> StartUIPresenter::BeginGame() {
+  if (_download.IsCancelled()) co_return _download.Begin(true, UserSettings::UserCode.empty());
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceSplash);
+  MorningSE();
+  if (Platform().SocialAccountLinkState() == LinkState::FAILED) co_await Platform().UpdateSocialAccountLinkState();
+  AccountLinkPopup& popup = _view->AccountLink();
+  const std::string status = UserSettings::UserStatus;
+  if (status == "new") {
+    const auto showTerms = [this] { ShowTermsOfServiceView(); };
+    const LinkState state = Platform().SocialAccountLinkState();
+    if (state != LinkState::USER_DIFFER && state != LinkState::NOT_CONNECT) co_return showTerms();
+    LockLocalScreen(FRONT, DIM);
+    if (state == LinkState::USER_DIFFER) popup.ShowComfirmMigration(true, showTerms, false);
+    else popup.ShowDescription(true, showTerms, false);
+  } else if (Platform().CheckAccountLinking()) {
+    LockLocalScreen(FRONT, DIM);
+    popup.ShowDescription(true, [this, status] { Login(status); }, false);
+  } else {
+    Login(status);
+  }
+}
+
+void StartUIPresenter::Login(std::string userStatus) {
+  constexpr double BEFORE_LOGIN = 0.2;
+  const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
+  if (userStatus == "zamu") return succeed();
+  if (userStatus != "tessel") return;
+  const auto& common = ProjectScene::CommonUI();
+  if (Main().ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
+    Pipe(common, "StartLoadingAndTips", TipsType::TesselLogin, true);
+  }
+  After(*this, BEFORE_LOGIN, succeed);
+}
+
+// ---- windows over the title
+
+void StartUIPresenter::Open(BaseUIComponent& window) {
+  LockLocalScreen(FRONT, DIM);
+  window.Show();
+}
+
+void StartUIPresenter::CloseWindow(BaseUIComponent& window) {
+  window.Hide();
+  UnlockLocalScreen(FRONT);
+}
+
+void StartUIPresenter::ConnectWindows() {
+  _view->Prologue().OnPrologueEnd = [this] { _view->Prologue().Hide(); };
+
+  GameStartView& terms = _view->GameStart();
+  const auto closeTerms = [this] {
+    CloseWindow(_view->GameStart());
+    ReShowTitle();
+  };
+  terms.CloseButton().OnClick(closeTerms);
+  terms.CancelButton().OnClick(closeTerms);
+  terms.SubmitButton().OnClick([this] { SubmitTerms(); });
+
+  FailGameStartView& fail = _view->FailGameStart();
+  fail.CloseButton().OnClick([this] { CloseWindow(_view->FailGameStart()); });
+  fail.CacheClearButton().OnClick([this] {
+    CloseWindow(_view->FailGameStart());
+    Pipe(ProjectScene::Main(), "ClearContentCache");
+    _download.Begin(true, false);
+  });
+  fail.UpdateResolution = [this] { Pipe(ProjectScene::Main(), "UpdateResolution", false); };
+
+  _view->ATTConfirm().SubmitButton().OnClick([this] {
+    LocalPreferences::IsShowedATTPanel.Set(true);
+    _view->ATTConfirm().Hide();
+  });
+}
+
+void StartUIPresenter::ShowTermsOfServiceView() {
+  Open(_view->GameStart());
+  _view->GameStart().ShowTermsOfService();
+}
+
+void StartUIPresenter::SubmitTerms() {
+  const auto& common = ProjectScene::CommonUI();
+  if (Main().ReciprocateScene({common, "StandbyLoading"}).Or(false)) Pipe(common, "StartLoading", true, 0.6f);
+  _view->GameStart().Hide();
+  _view->GameStart().SubmitButton().Disable();
+  Main().OpenClient();
+  AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Start);
+  _creation.ShowAvatarCreateView();
+}
+
+/// The server knows no avatar of this player yet. Who comes again after a broken connection is still without one.
+void StartUIPresenter::ShowStartView() {
+  _view->GameStart().ShowStart();
+  _creation.ShowAvatarCreateView();
+}
+
+// ---- taking a garden along
+
+void StartUIPresenter::ShowMigration() {
+  MigrationView& migration = _view->Migration();
+  const bool isZamu = IsZamu();
+  YRThickButton& zamu = *migration.ZamuButton;
+  zamu.SetText(isZamu ? "Zamu連携済み" : "PC版トブヴェスクの引き継ぎ");
+  isZamu ? zamu.Disable() : zamu.Enable();
+  isZamu ? migration.UnInstallAlertButton->Show() : migration.UnInstallAlertButton->Hide();
+  Open(migration);
+}
+
+void StartUIPresenter::HideMigration() {
+  if (!_view->Migration().IsActive()) return;
+  CloseWindow(_view->Migration());
+}
+
+void StartUIPresenter::ConnectMigration() {
+  MigrationView& migration = _view->Migration();
+  migration.OnClose = [this] {
+    HideMigration();
+    ReShowTitle();
+  };
+  migration.ConfirmOKButton().OnClick([&migration] { migration.ShowMigrationWayView(); });
+  migration.ZamuButton->OnClick([this] {
+    HideMigration();
+    if (UserSettings::UserStatus == "tessel") ShowZamuLoginPage(false);
+    else _starting = Start(*this, OnClickStartButton());
+  });
+  migration.OnCompleteMigration = [this] { Pipe(ProjectScene::Main(), "CompleteMigration"); };
+  migration.OnErrorMigration = [this] {
+    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast",
+                         "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。");
+  };
+  migration.MigrationWayView().OnClickTokenButton = [&migration] { migration.ShowTokenMigrationView(); };
+  migration.MigrationWayView().OnClickAccountLinkButton = [this] {
+    AccountLinkPopup& popup = _view->AccountLink();
+    if (Platform().SocialAccountLinkState() == LinkState::USER_DIFFER) popup.ShowComfirmOverwriteMigration(true, true);
+    else popup.ShowNeedPrepare(true);
+  };
+
+  // A notice that lies over the migration, which has locked the title already.
+  YRConfirmWindow& notice = _view->UnInstallAlertPanel();
+  migration.UnInstallAlertButton->OnClick([&notice] { notice.Show(); });
+  notice.Initialize();
+  notice.OnCancel = [&notice] { notice.Hide(); };
+}
+
+void StartUIPresenter::ConnectAccountLink() {
+  AccountLinkPopup& popup = _view->AccountLink();
+  popup.OnPrepare = [this](bool overwrite, const Callback<void()>& complete) {
+    Start(*this, ExcuteAccountLinkPrepare(overwrite, complete));
+  };
+  popup.OnMigration = [this] { Start(*this, ExcuteAccountLinkMigration()); };
+  popup.OnCreateNewUserIgnoreMigration = [this] { ShowTermsOfServiceView(); };
+  popup.OnClose = [this] { CloseAccountLink(); };
+}
+
+void StartUIPresenter::CloseAccountLink() {
+  _view->AccountLink().Hide();
+  if (!_view->Migration().IsActive()) UnlockLocalScreen(FRONT);
+}
+
+Task<> StartUIPresenter::ExcuteAccountLinkPrepare(bool overwrite, Callback<void()> completeHandler) {
+  AccountLinkPopup& popup = _view->AccountLink();
+  popup.SetBusy(true);
+  const auto linked = co_await Try(Platform().CreateMigration(overwrite));
+  popup.SetBusy(false);
+  if (linked) co_return popup.ShowCompletePrepare(completeHandler, false);
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "認証に失敗しました");
+}
+
+Task<> StartUIPresenter::ExcuteAccountLinkMigration() {
+  AccountLinkPopup& popup = _view->AccountLink();
+  popup.SetBusy(true);
+  const auto moved = co_await Try(Platform().ApplyMigration());
+  popup.SetBusy(false);
+  if (!moved) co_return Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "認証に失敗しました");
+  const auto beginAnew = [this] {
+    HideMigration();
+    Pipe(ProjectScene::Main(), "GetVersion", false);
+  };
+  popup.ShowCompleteMigration(beginAnew, _view->Migration().IsActive());
+}
+
+void StartUIPresenter::ShowZamuLoginPage(bool isStart) {
+  PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowZamuLoginPage", isStart);
+}
+
+void StartUIPresenter::SuccessMolnAuth(bool isStart) {
+  if (isStart) Pipe(ProjectScene::Main(), "SuccessPlatformLogin");
+  else Pipe(ProjectScene::Main(), "Restart", true);
+}
+
+// ---- what others may call
+
+void StartUIPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("ShowStart", [this] { CreateTitle(); });
+  calls.Add("ErrorAppOpen", [this] { _isErrorAppOpen = true; });
+  calls.Add("ResetErrorAppOpen", [this] { _isErrorAppOpen = false; });
+  calls.Add("ShowUIMotion", *this, &StartUIPresenter::ShowUIMotion);
+  calls.Add("StartDownLoad", [this](bool isNew) { _download.Begin(false, isNew); });
+  calls.Add("ReTryStartDownLoad", [this](bool isNew) { _download.Begin(true, isNew); });
+  calls.Add("ExcuteDownloadInitAssets", [this] { _download.Answer(true); });
+  calls.Add("CancelDownloadInitAssets", [this] { _download.Answer(false); });
+  calls.Add("ShowStartView", *this, &StartUIPresenter::ShowStartView);
+  calls.Add("ShowZamuStep", _creation, &AvatarCreation::ShowZamuStep);
+  calls.Add("HideTitleView", *this, &StartUIPresenter::HideTitleView);
+  calls.Add("ShowZamuLoginPage", *this, &StartUIPresenter::ShowZamuLoginPage);
+  calls.Add("SuccessMolnAuth", *this, &StartUIPresenter::SuccessMolnAuth);
+}
+
+void StartPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", true);
+}
+
+LAYOUT_KIND(StartUIPresenter);
+LAYOUT_KIND(StartPresenter);
+
+}  // namespace Halvo

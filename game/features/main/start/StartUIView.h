@@ -1,0 +1,57 @@
+#pragma once
+#include "game/features/main/start/AvatarCreateView.h"
+#include "game/features/main/start/GameStartViews.h"
+#include "game/features/main/start/InitDownloadView.h"
+#include "game/features/main/start/MigrationView.h"
+#include "game/features/main/start/PrologueView.h"
+#include "game/features/main/start/TitleView.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/windows/AccountLinkPopup.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+namespace Halvo {
+
+/// All that a player meets before the first garden.
+class StartUIView final : public BaseView {
+ public:
+  void Initialize(const std::string& sceneName) override;
+  /// The one that there is, or a new one.
+  TitleView& CreateTitleView();
+  /// In the garden nobody needs it.
+  void DestroyTitleView();
+  TitleView* StartView() const { return _startView.Get(); }
+  void ShowInitDownload();
+  /// With the download's bar at the foot of the pictures.
+  void PlayPrologue();
+
+  PrologueView& Prologue() const { return *_prologueView; }
+  GameStartView& GameStart() const { return *_gameStartView; }
+  FailGameStartView& FailGameStart() const { return *_failGameStartView; }
+  AvatarCreateView* AvatarCreate() const { return _avatarCreateView.Get(); }  // null once the player has one
+  InitDownloadView& InitDownload() const { return *_initDownloadView; }
+  MigrationView& Migration() const { return *_migration; }
+  YRConfirmWindow& UnInstallAlertPanel() const { return *_unInstallAlertPanel; }
+  AccountLinkPopup& AccountLink() const { return *_accountLinkPopup; }
+  ATTConfirmView& ATTConfirm() const { return *_attConfirmView; }
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _prologueView, _gameStartView, _failGameStartView, _avatarCreateView, _initDownloadView, _migration);
+    FIELDS(field, _unInstallAlertPanel, _accountLinkPopup, _attConfirmView);
+  }
+
+ private:
+  Ref<TitleView> _startView;
+  Ref<PrologueView> _prologueView;
+  Ref<GameStartView> _gameStartView;
+  Ref<FailGameStartView> _failGameStartView;
+  Ref<AvatarCreateView> _avatarCreateView;
+  Ref<InitDownloadView> _initDownloadView;
+  Ref<MigrationView> _migration;
+  Ref<YRConfirmWindow> _unInstallAlertPanel;
+  Ref<AccountLinkPopup> _accountLinkPopup;
+  Ref<ATTConfirmView> _attConfirmView;
+  float _downloadY = 0;  // where the bar lies without the prologue
+};
+
+}  // namespace Halvo

@@ -1,0 +1,172 @@
+#include "game/features/main/start/TitleView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+#include "game/core/services/UserSettings.h"
+#include "game/framework/SceneCanvas.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+namespace Halvo {
+
+constexpr float FADE_SECONDS = 0.2f, LABEL_SECONDS = 0.15f, BEFORE_BUTTONS_SECONDS = 0.8f;
+constexpr float START_LABEL_Y = 52, FOOTER_Y = 15;
+
+/// How much of the lower inset the buttons keep away from the edge.
+static float Lift() { return 0.75f * ViewConfiguration::SafeAreaBottom(); }
+
+// ---- the buttons at the foot
+
+std::vector<TitleViewFrontContent::Footer> TitleViewFrontContent::Footers() const {
+  return {{*_termsButton, *_termsGroup},
+          {*_systemRequirementsAlertButton, *_systemRequirementsAlertGroup},
+          {*_migrationButton, *_migrationGroup},
+          {*_inquiryButton, *_inquiryGroup},
+          {*_failGameStartButton, *_failGameStartGroup}};
+}
+
+void TitleViewFrontContent::PlaceFooter() {
+  const float y = FOOTER_Y - Lift();
+  const bool isEnough = UserSettings::IsEnoughSystemRequirements();
+  _termsButton->SetPosition(isEnough ? -125 : -205, y);
+  if (!isEnough) _systemRequirementsAlertButton->SetPosition(-80, y);
+  _migrationButton->SetPosition(isEnough ? 0 : 80, y);
+  _inquiryButton->SetPosition(isEnough ? 125 : 205, y);
+}
+
+void TitleViewFrontContent::HideFooterButton() {
+  PlaceFooter();
+  for (const Footer& footer : Footers()) {
+    if (&footer.Button == _failGameStartButton.Get()) continue;
+    Motion::Kill(footer.Fades);
+    footer.Button.Hide();
+  }
+}
+
+// ---- coming and going
+
+void TitleViewFrontContent::ShowUIMotion(const std::string& type, bool isErrorAppOpen) {
+  _showing.End();
+  Show();
+  _appVersionText->Show();
+  if (type == "error") return ShowUIMotionExe(false);
+  if (type == "reShow") return ShowUIMotionExe(!isErrorAppOpen);
+  if (type == "restartSelfAreaDownload") return ShowUIMotionExe(true);
+  if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;
+  _showing = After(*this, BEFORE_BUTTONS_SECONDS, [this] { ShowUIMotionExe(true); });
+}
+
+void TitleViewFrontContent::ShowUIMotionExe(bool showStartButton) {
+  if (showStartButton) ShowUIStartButton();
+  for (const Footer& footer : Footers()) {
+    Motion::Kill(footer.Fades);
+    footer.Fades.Alpha = 0;
+    footer.Button.Show();
+    Motion::Fade(footer.Fades, 1, FADE_SECONDS);
+  }
+  if (UserSettings::IsEnoughSystemRequirements()) _systemRequirementsAlertButton->Hide();
+}
+
+void TitleViewFrontContent::HideUIMotion(bool doMotion, Callback<void()> onComplete) {
+  _showing.End();
+  const auto hide = [this, onComplete] {
+    for (const Footer& footer : Footers()) footer.Button.Hide();
+    onComplete();
+  };
+  for (const Footer& footer : Footers()) Motion::Kill(footer.Fades);
+  HideUIStartButton(doMotion);
+  if (doMotion) {
+    for (const Footer& footer : Footers()) {
+      Tween fade = Motion::Fade(footer.Fades, 0, FADE_SECONDS);
+      if (&footer.Fades == _termsGroup.Get()) fade.By(*this).OnEnd(hide);
+    }
+    return;
+  }
+  _startBackgroundImage->SetPosition(0, START_LABEL_Y - Lift());
+  PlaceFooter();
+  _appVersionText->Hide();
+  hide();
+}
+
+// ---- the start label
+
+Group& TitleViewFrontContent::StartBackground() const { return *_startBackgroundImage->Host().Get<Group>(); }
+
+void TitleViewFrontContent::ShowUIStartButton() {
+  Group& background = StartBackground();
+  _startButton->Show();
+  Motion::Kill(background);
+  background.Alpha = 0;
+  _startBackgroundImage->Show();
+  Motion::Fade(background, 1, FADE_SECONDS).By(*this).OnEnd([this] { StartButtonLoopMotion(); });
+}
+
+void TitleViewFrontContent::HideUIStartButton(bool doMotion) {
+  Group& background = StartBackground();
+  _failGameStartButton->Hide();
+  _startButton->Hide();
+  Motion::Kill(background);
+  const auto hideLabel = [this] { _startLabelText->HideGradually({}, LABEL_SECONDS); };
+  if (doMotion) {
+    Motion::Fade(background, 0, FADE_SECONDS).By(*this).OnEnd([this, hideLabel] {
+      _startBackgroundImage->Hide();
+      hideLabel();
+    });
+    return;
+  }
+  hideLabel();
+  background.Alpha = 0;
+  _startBackgroundImage->Hide();
+}
+
+void TitleViewFrontContent::StartButtonLoopMotion() {
+  const auto sink = [this] {
+    const auto again = [this] { StartButtonLoopMotion(); };
+    _startLabelText->HideGradually({*this, again}, _hideDuration, Ease::InOutQuad, _hideDelay, 0.5f);
+  };
+  _startLabelText->ShowGradually(1, {*this, sink}, _showDuration);
+}
+
+// ---- the picture
+
+void TitleView::Initialize() {
+  _title->Initialize("title", 1.5f, 0, 0, false);
+  _title->SetForceLayerName(SortingLayerDefine::BaseUI);
+  SetTitleSkelSortingOrder();
+  _title->ClearTrack(0);
+  _title->SetAnimation("ready", false);
+  _title->AddEvent("land", [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject); });
+  _title->AddEvent("grow", [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceEndDrop); });
+
+  _content->SetVersion(NativePlatformManager::Instance().GetAppVersion());
+  _content->TermsButton().OnClick([this] { ShowTerms(); });
+  _content->SystemRequirementsAlertButton().OnClick([this] { ShowSystemRequirements(); });
+  _content->MigrationButton().OnClick([this] { ShowMigration(); });
+  _content->InquiryButton().OnClick([this] { ShowInquiry(); });
+  SkinUIFactory::Instance().Initialize("skin_default");
+  HideUIMotion(false);
+}
+
+void TitleView::SetTitleSkelSortingOrder() {
+  _title->SetSortingOrder(ProjectScene::StartUI(), int(SceneCanvas::StartUI::TitleSkel));
+}
+
+void TitleView::ShowUIMotion(const std::string& type, bool isErrorAppOpen) {
+  _titleBackground->Show();
+  SetTitleSkelSortingOrder();
+  _content->ShowUIMotion(type, isErrorAppOpen);
+  if (type == "reShow") return;
+  if (type == "restart") _title->SetAnimation("waiting_0", true);
+  else _title->SetAnimation("start0", false, "waiting_0");
+}
+
+/// The front lies on another canvas and would stay.
+void TitleView::OnDestroy() {
+  if (_content) _content->Host().Destroy();
+}
+
+LAYOUT_KIND(TitleViewFrontContent);
+LAYOUT_KIND(TitleView);
+
+}  // namespace Halvo

@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRSkel.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// All of the title that can be touched. It lies on a canvas of its own, above the letters.
+class TitleViewFrontContent final : public BaseUIComponent {
+ public:
+  // ---- what can be touched
+  YRBaseButton& StartButton() const { return *_startButton; }
+  YRThickButton& TermsButton() const { return *_termsButton; }
+  YRThickButton& SystemRequirementsAlertButton() const { return *_systemRequirementsAlertButton; }
+  YRThickButton& MigrationButton() const { return *_migrationButton; }
+  YRThickButton& InquiryButton() const { return *_inquiryButton; }
+  YRBaseButton& FailGameStartButton() const { return *_failGameStartButton; }
+  void SetVersion(const std::string& version) { _appVersionText->SetText("Ver." + version); }
+
+  /// By name what has come about: "normal", "reShow", "error" and others.
+  void ShowUIMotion(const std::string& type, bool isErrorAppOpen);
+  void HideUIMotion(bool doMotion, Callback<void()> onComplete = {});
+  void HideFooterButton();
+  void ShowUIStartButton();
+  void HideUIStartButton(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _startLabelText, _startBackgroundImage, _appVersionText, _startButton);
+    FIELDS(field, _termsButton, _systemRequirementsAlertButton, _migrationButton, _inquiryButton, _failGameStartButton);
+    FIELDS(field, _termsGroup, _systemRequirementsAlertGroup, _migrationGroup, _inquiryGroup, _failGameStartGroup);
+    FIELDS(field, _showDuration, _hideDuration, _hideDelay);
+  }
+
+ private:
+  struct Footer {
+    YRBaseButton& Button;
+    Group& Fades;
+  };
+  std::vector<Footer> Footers() const;
+  void ShowUIMotionExe(bool showStartButton);
+  void PlaceFooter();
+  Group& StartBackground() const;
+  void StartButtonLoopMotion();
+
+  Ref<YRElasticText> _startLabelText;
+  Ref<YRImage> _startBackgroundImage;
+  Ref<YRText> _appVersionText;
+  Ref<YRBaseButton> _startButton, _failGameStartButton;
+  Ref<YRThickButton> _termsButton, _systemRequirementsAlertButton, _migrationButton, _inquiryButton;
+  Ref<Group> _termsGroup, _systemRequirementsAlertGroup, _migrationGroup, _inquiryGroup, _failGameStartGroup;
+  float _showDuration = 0.8f, _hideDuration = 0.8f, _hideDelay = 1;  // how the label breathes
+  Slot _showing;
+};
+
+/// The first picture of the game: a hill with a house, and the name that rolls in before it.
+class TitleView final : public BaseUIComponent {
+ public:
+  Callback<void()> ShowTerms, ShowSystemRequirements, ShowMigration, ShowInquiry;
+
+  TitleViewFrontContent& Content() const { return *_content; }
+  void Initialize();
+  void ShowUIMotion(const std::string& type, bool isErrorAppOpen);
+  void HideUIMotion(bool doMotion) { _content->HideUIMotion(doMotion); }
+  /// Just above its own canvas.
+  void SetTitleSkelSortingOrder();
+
+  void OnDestroy() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _content, _titleBackground, _title);
+  }
+
+ private:
+  Ref<TitleViewFrontContent> _content;
+  Ref<YRImage> _titleBackground;
+  Ref<YRSkel> _title;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,70 @@
+#include "game/ui/windows/ConfortSetting.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+
+namespace Halvo {
+
+using Local = LocalPreferences;
+
+constexpr const char *USUAL = "標準", *SAVING = "省エネ", *SEEN = "表示", *HIDDEN = "非表示";
+
+void ConfortSettingItem::OnWake() {
+  BaseUIComponent::OnWake();
+  _hintButton->OnClick([this] {
+    if (_hintContainer) _hintContainer->IsActive() ? _hintContainer->Hide() : _hintContainer->Show();
+  });
+}
+
+std::array<ConfortSettingView::Switch, 6> ConfortSettingView::Switches() const {
+  return {{
+      {*_lowImageQuality, Local::CustomLowImageQuality, OnChangeLowImageQualitySetting, USUAL, SAVING},
+      {*_lowMemory, Local::CustomLowMemoryMode, OnChangeLowMemorySetting, USUAL, SAVING},
+      {*_lowAvatarQuality, Local::CustomLowAvatarQuality, OnChangeLowAvatarQualitySetting, USUAL, SAVING},
+      {*_stopEffect, Local::CustomStopEffect, OnChangeStopEffectSetting, SEEN, HIDDEN},
+      {*_hideOtherUser, Local::CustomHideOtherUser, OnChangeHideOtherUserSetting, SEEN, HIDDEN},
+      {*_hideOtherAnimal, Local::CustomHideOtherAnimal, OnChangeHideOtherAnimalSetting, SEEN, HIDDEN},
+  }};
+}
+
+void ConfortSettingView::Initialize() {
+  _scrollContainer->Refresh();
+  _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height());
+  for (const Switch& one : Switches()) {
+    YRPulldown& pulldown = one.Item.PullDown();
+    pulldown.SetContents({{"0", one.Off}, {"1", one.On}});
+    pulldown.SelectChild = [&kept = one.Kept, &change = one.OnChange](const std::string& key) {
+      const bool isOn = ConvertStringStateToBool(key);
+      kept.Set(isOn);
+      change(isOn);
+    };
+  }
+}
+
+void ConfortSettingView::UpdateData() {
+  for (const Switch& one : Switches()) one.Item.PullDown().Select(one.Kept.Get() ? "1" : "0", true);
+}
+
+void ConfortSettingCompleteWindow::UpdateText() {
+  const std::string mode = Local::ConfortSetting.Get();
+  const char* const name = mode == "standard"        ? "標準モード"
+                           : mode == "energy_saving" ? "省エネモード"
+                           : mode == "custom"        ? "カスタムモード"
+                                                     : "";
+  _completeText->SetText(StringUtility::join("【<color=#FF7C79>", name, "</color>に切り替えました】"));
+  const auto tell = [](YRText& text, const PreferenceKey<bool>& flag, const char* off, const char* on) {
+    text.SetText(flag.Get() ? on : off);
+  };
+  tell(*_imageQualityText, Local::LowImageQuality, USUAL, SAVING);
+  tell(*_memoryText, Local::LowMemoryMode, USUAL, SAVING);
+  tell(*_avatarQualityText, Local::LowAvatarQuality, USUAL, SAVING);
+  tell(*_effectText, Local::StopEffect, SEEN, HIDDEN);
+  tell(*_otherUserText, Local::HideOtherUser, SEEN, HIDDEN);
+  tell(*_otherAnimalText, Local::HideOtherAnimal, SEEN, HIDDEN);
+}
+
+LAYOUT_KIND(ConfortSettingItem);
+LAYOUT_KIND(ConfortSettingView);
+LAYOUT_KIND(ConfortSettingCompleteWindow);
+
+}  // namespace Halvo

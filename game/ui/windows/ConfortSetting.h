@@ -1,0 +1,78 @@
+#pragma once
+// How much the game draws: all of it, as little as can be, or what the player picks.
+#include "game/core/services/LocalPreferences.h"
+#include "game/ui/toolkit/YRPulldown.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// One of the six switches. Its hint unfolds.
+class ConfortSettingItem final : public BaseUIComponent {
+ public:
+  YRPulldown& PullDown() const { return *_pulldown; }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _hintButton, _pulldown);
+    field("hintContainer", _hintContainer, Optional);
+  }
+
+ private:
+  Ref<YRBaseButton> _hintButton;
+  Ref<BaseUIComponent> _hintContainer;
+  Ref<YRPulldown> _pulldown;
+};
+
+/// What the player picks. It keeps that, and tells whoever shows it, who makes it count.
+class ConfortSettingView final : public BaseUIComponent {
+ public:
+  Callback<void(bool)> OnChangeLowImageQualitySetting, OnChangeLowMemorySetting, OnChangeLowAvatarQualitySetting,
+      OnChangeStopEffectSetting, OnChangeHideOtherUserSetting, OnChangeHideOtherAnimalSetting;
+
+  void Initialize();
+  /// Shows what was picked, and tells all of it again.
+  void UpdateData();
+  static bool ConvertStringStateToBool(std::string_view value) { return value != "0"; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer, _lowImageQuality, _lowMemory, _lowAvatarQuality, _stopEffect,
+           _hideOtherUser, _hideOtherAnimal);
+  }
+
+ private:
+  struct Switch {
+    ConfortSettingItem& Item;
+    const PreferenceKey<bool>& Kept;
+    const Callback<void(bool)>& OnChange;
+    const char *Off, *On;
+  };
+  std::array<Switch, 6> Switches() const;
+
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  Ref<ConfortSettingItem> _lowImageQuality, _lowMemory, _lowAvatarQuality, _stopEffect, _hideOtherUser,
+      _hideOtherAnimal;
+};
+
+/// Says what was switched to.
+class ConfortSettingCompleteWindow final : public BaseUIComponent {
+ public:
+  YRThickButton& CustomButton() const { return *_customButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void UpdateText();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _completeText, _imageQualityText, _memoryText, _avatarQualityText, _effectText, _otherUserText,
+           _otherAnimalText, _customButton, _closeButton);
+  }
+
+ private:
+  Ref<YRText> _completeText, _imageQualityText, _memoryText, _avatarQualityText, _effectText, _otherUserText,
+      _otherAnimalText;
+  Ref<YRThickButton> _customButton, _closeButton;
+};
+
+}  // namespace Halvo
