@@ -286,6 +286,8 @@ unsigned Card::MakeArray(int width, int height, int layers, Style style) {
   return unsigned(&array - arrays.data());
 }
 
+Card::Size Card::SizeOf(unsigned array) { return {card->arrays[array].width, card->arrays[array].height}; }
+
 void Card::Grow(unsigned number, int layers) {
   Array& array = card->arrays[number];
   const Array old = array;

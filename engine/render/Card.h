@@ -36,6 +36,7 @@ class Card {
     int width = 0, height = 0;
     bool operator==(const Size&) const = default;
   };
+  static Size SizeOf(unsigned array);
   /// Draws a picture of this size, which then fills the window.
   static void Draw(const Painter& painter, Size size, Size window, Colour background);
   /// What was drawn last, before it filled the window.

@@ -30,6 +30,31 @@ using namespace Halvo;
 namespace {
 
 constexpr int WIDTH = 1136, HEIGHT = 640, SIDE = 28, FURNITURE = 500;
+constexpr double FRAME = 1 / 30.0;
+
+constexpr std::array PLANTS{"plant_vegetable_tomato", "plant_flower_tulip", "plant_vegetable_turnip"};
+// Each stands on one cell.
+constexpr std::array PIECES{"furniture_goods_post-_-1908_standard",
+                            "furniture_goods_lamp_pk_2010",
+                            "furniture_goods_lamp_yw_2010",
+                            "furniture_goods_lamp_bl_2010",
+                            "furniture_other_simple-fence_wh_1104",
+                            "furniture_other_grass_mini-_-1601_standard",
+                            "furniture_furniture_goldenweek-chair-_-1805_campaign",
+                            "furniture_furniture_standard-decktable_br_1310",
+                            "furniture_goods_vase_gerbera_yw_1111",
+                            "furniture_goods_flowerbed-_-1908_standard",
+                            "furniture_goods_pottery-art_wh_1104",
+                            "furniture_goods_pottery-flower_wh_1104",
+                            "furniture_goods_wood-applebasket_lbr_1104",
+                            "furniture_goods_wood-orangebasket_lbr_1104",
+                            "furniture_goods_wood-flower_pk_1104",
+                            "furniture_goods_wood-flower_yw_1104",
+                            "furniture_goods_step-_-1908_standard",
+                            "furniture_tree_1-_-1908_standard",
+                            "furniture_tree_2-_-1908_standard",
+                            "furniture_doll_lamb-_-2010_hill",
+                            "furniture_admin_stump-_-1908_grandpa"};
 
 /// An area that gets all its content from a host, as in the game.
 class ServedArea {
@@ -41,12 +66,12 @@ class ServedArea {
     if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
     AddMotion(Kinds::All());
     Resources::SetRoot(assets);
+    Files::Remove(_device);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _device}));
     Store::Open(_device + "/preferences.json");
     Trust::Also(_server.Certificate());
     Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
     Engine::Log::SetLevel(LogLevel::Error);
-    _loader = std::make_unique<ContentLoader>();
     std::vector<Vec2> ground;
     for (int i = 0; i < SIDE * SIDE; ++i) ground.push_back({float(i % SIDE), float(i / SIDE)});
     _world.UpdateArea(ground);
@@ -54,13 +79,44 @@ class ServedArea {
   ~ServedArea() {
     _loads.EndAll();
     _stage.Destroy();
-    World::Step(1 / 30.0);
+    World::Step(FRAME);
     Files::Remove(_device);
   }
 
   Node& Stage() const { return _stage; }
 
-  void Fill() {
+  /// Nothing is there any more, neither in the area nor in memory. The device keeps what was downloaded.
+  void Empty() {
+    _loads.EndAll();
+    _loading = 0;
+    _garden.ResetObjects(false);
+    for (Node* const child : _stage.Children()) {
+      if (!child->Get<Camera>()) child->Destroy();
+    }
+    World::Step(FRAME);
+    _loader = nullptr;
+    _loader = std::make_unique<ContentLoader>();
+  }
+
+  /// Only the pictures, each once.
+  void LoadPictures() {
+    Empty();
+    for (const char* const code : PIECES) Load(Picture(_loader->LoadFurnitureAtlas(code, GradeIndetifier::High)));
+    for (const char* const code : PLANTS) {
+      for (const int level : {3, 4}) Load(Picture(_loader->LoadGrowthContent(code, level, true)));
+    }
+    Load(Picture(_loader->LoadSoilContent(SoilBehaviour::DEFAULT_CODE)));
+    for (const char* const part : {"landsky_1908_standard_am", "foundation_1908_standard",
+                                   "foundation_1908_standard_front", "background_1908_standard"}) {
+      Load(Picture(_loader->LoadBundleFurniture(std::string("furniture_") + part)));
+    }
+    Wait();
+  }
+
+  /// The longest of its frames, in seconds.
+  double Fill() {
+    Empty();
+    const auto begin = std::chrono::steady_clock::now();
     auto& sky = SkyBehaviour::Create(*_loader);
     auto& foundation = FoundationBehaviour::Create(*_loader);
     auto& behind = Node::Create("behind").Add<OuterAreaBehaviour>();
@@ -68,16 +124,15 @@ class ServedArea {
     for (Component* const scenery : std::initializer_list<Component*>{&sky, &foundation, &behind}) {
       scenery->Host().SetParent(&_stage);
     }
+    for (auto* const done : {&sky.OnSetupComplete, &foundation.OnBaseSetupComplete, &foundation.OnFrontSetupComplete,
+                             &behind.OnSetupComplete}) {
+      ++_loading;
+      *done = [this] { --_loading; };
+    }
     Load(sky.UpdateSky("", false));
     Load(foundation.UpdateFoundationTexture("", false));
     Load(behind.UpdateOuterAreaTexture("furniture_background_1908_standard", false));
 
-    static constexpr std::array PLANTS{"plant_vegetable_tomato", "plant_flower_tulip", "plant_vegetable_turnip"};
-    static constexpr std::array PIECES{
-        "furniture_goods_post-_-1908_standard", "furniture_goods_lamp_pk_2010",
-        "furniture_other_simple-fence_wh_1104", "furniture_furniture_goldenweek-chair-_-1805_campaign",
-        "furniture_goods_vase_gerbera_yw_1111", "furniture_furniture_goldenweek-table-_-1805_campaign",
-        "furniture_tree_1-_-1908_standard",     "furniture_doll_lamb-_-2010_hill"};
     for (int i = 0; i < SIDE * SIDE; ++i) {
       const Vec3 cell{float(i % SIDE), float(i / SIDE)};
       auto& soil = SoilBehaviour::Create(UniqueId::Next(), _world.Grid(), *_loader, "");
@@ -92,10 +147,22 @@ class ServedArea {
                                                _world.Grid(), *_loader);
       Load(Furnish(piece, cell + Vec3(0, 0, 2)));
     }
-    while (_loading > 0) World::Step(1 / 30.0);
+    return Wait(begin);
   }
 
  private:
+  using Moment = std::chrono::steady_clock::time_point;
+
+  double Wait(Moment begin = std::chrono::steady_clock::now()) {
+    double longest = 0;
+    while (_loading > 0) {
+      World::Step(FRAME);
+      const Moment end = std::chrono::steady_clock::now();
+      longest = std::max(longest, std::chrono::duration<double>(end - std::exchange(begin, end)).count());
+    }
+    return longest;
+  }
+  template <class T> static Task<> Picture(Task<T> load) { co_await load; }
   void Load(Task<> task) {
     ++_loading;
     Start(_loads, Count(std::move(task)));
@@ -143,20 +210,21 @@ class FullGarden {
   ~FullGarden() { Window::Close(); }
 
   void Frame() {
-    World::Step(1 / 30.0);
+    World::Step(FRAME);
     glFinish();
   }
   const std::vector<Quad>& Quads() const { return _quads; }
   Picture Page(int page) const {
     const Source& source = _pages[size_t(page)];
     if (!source.Array) return {1, 1, {255, 255, 255, 255}};
-    return Card::Read(source.Array, source.Layer, 0, 0, source.Width, source.Height);
+    const auto [width, height] = Card::SizeOf(source.Array);
+    return Card::Read(source.Array, source.Layer, 0, 0, width, height);
   }
 
  private:
   struct Source {
     unsigned Array;
-    int Layer, Width, Height;
+    int Layer;
     bool operator==(const Source&) const = default;
   };
 
@@ -195,8 +263,9 @@ class FullGarden {
     if (texture) {
       const Vec2 shown = way.Along(area.Size());
       spot = texture->OnCard(pixels.w * pixels.h / std::abs(shown.x * shown.y));
+      if (!spot.Array) return;  // there is nothing to see
     }
-    const Source source{spot.Array, spot.Layer, int(std::lround(1 / spot.Pixel.x)), int(std::lround(1 / spot.Pixel.y))};
+    const Source source{spot.Array, spot.Layer};
     auto page = std::ranges::find(_pages, source);
     if (page == _pages.end()) page = _pages.insert(page, source);
     Quad& quad = _quads.emplace_back(Quad{int(page - _pages.begin()), {}, {}});
@@ -217,6 +286,21 @@ const Bench::Row DRAW("garden-real", [] {
   FullGarden garden;
   PlainProgram bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
+});
+
+/// From what the device has of it, beside the loading of its pictures alone.
+const Bench::Row FILL("area-fill", [] {
+  ServedArea area;
+  area.Fill();
+  return Bench::Compare([&] { area.Fill(); }, [&] { area.LoadPictures(); }, 5);
+});
+
+/// The longest frame meanwhile, in usual ones.
+const Bench::Row STALL("area-fill-stall", [] {
+  ServedArea area;
+  double longest = area.Fill();
+  for (int i = 0; i < 4; ++i) longest = std::min(longest, area.Fill());
+  return Bench::Result{longest / FRAME, 2};
 });
 
 const Bench::Row ALLOCATIONS("garden-real-allocations", [] {
