@@ -58,6 +58,10 @@ struct Sheets final : IAvatarLoader {
     if (Missing.contains(code)) throw std::runtime_error("lost");
     co_return Sheet(code, {})->Pixels;
   }
+  Task<Bytes> LoadAnimal(Animal, std::string) override { throw std::runtime_error("none"); }
+  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string) override { throw std::runtime_error("none"); }
+  Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("none"); }
+  Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string, bool) override { throw std::runtime_error("none"); }
 };
 
 class Avatars : public UITest {
