@@ -2,9 +2,9 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
-#include "game/core/services/Log.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/effects/YREffectManager.h"
 
@@ -134,7 +134,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   if (reply.Page == 1) designs.clear();
   isUser ? _model.AddUserDesignData(reply.List) : _model.AddOfficialDesignData(reply.List);
   (isUser ? _model.LoadedUserDesignPage : _model.LoadedOfficialDesignPage) = reply.Page;
-  if (!isUser) Log::Info("もようがえ_設計図保有数 ", reply.Total);
+  if (!isUser) AnalyticsManager::Instance().SetUserProfile("もようがえ_設計図保有数", reply.Total);
 
   column.Reset();
   for (auto& [key, design] : designs) {
@@ -175,7 +175,7 @@ void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Desi
   }
   if (design->IsLocked && design->TesselCoin > 0) return ShowAddSlot(*design);
   const auto saved = [this, type] {
-    Log::Info("もようがえ_【タップ】お庭データの保存");
+    AnalyticsManager::Instance().Track(AnalyticsManager::Event_AreaDesign_Save);
     Reload(type, false);
   };
   const auto cancelled = [this, before] {
