@@ -22,14 +22,10 @@ bool Chance(int percent) { return UpTo(99) < percent; }
 
 }  // namespace
 
-void UseBuiltSheets() {
-  static FolderAvatarLoader sheets;
-  AvatarCreator::SetLoader(&sheets);
-}
-
 void Person::OnStart() {
   static int count = 0;
-  UseBuiltSheets();
+  static FolderAvatarLoader sheets;
+  AvatarCreator::SetLoader(&sheets);
   _data = std::make_shared<AvatarData>();
   _data->Code = "gallery" + std::to_string(++count);  // actions tell people apart by it
   if (_anyone) BeAnyone();

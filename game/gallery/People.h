@@ -8,17 +8,8 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// From now on all is read where the build has left it for the content host: pages need no server.
-void UseBuiltSheets();
-
-/// Whoever stands on a page and does what it is told.
-class Figure : public Component {
- public:
-  virtual void Do(const std::string& what) = 0;
-};
-
-/// Somebody dressed as the layout says, or as chance has it.
-class Person final : public Figure {
+/// Somebody who stands there, dressed as the layout says, or as chance has it.
+class Person final : public Component {
  public:
   void Describe(auto& field) {
     Component::Describe(field);
@@ -33,7 +24,7 @@ class Person final : public Figure {
   void OnStart() override;
 
   /// An action, or "turn", "sit", "stand", "walk", "run", "talk"; "change" makes somebody else of it.
-  void Do(const std::string& what) override;
+  void Do(const std::string& what);
   bool Wears(const std::string& item) const;
   /// Puts it on, or takes it off.
   void Wear(const std::string& item);
@@ -65,7 +56,7 @@ class Tell final : public Component {
   void OnWake() override;
 
  private:
-  std::vector<Ref<Figure>> _who;
+  std::vector<Ref<Person>> _who;
   std::string _what;
 };
 

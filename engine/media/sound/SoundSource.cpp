@@ -41,6 +41,16 @@ class Voice final : public Ongoing {
 
 namespace {
 
+/// Sounds come by the hundred when much happens. Their memory is kept for the next ones.
+template <class T> struct KeptMemory {
+  using value_type = T;
+  KeptMemory() = default;
+  template <class U> KeptMemory(const KeptMemory<U>&) {}
+  T* allocate(size_t count) { return static_cast<T*>(Pooled::operator new(count * sizeof(T))); }
+  void deallocate(T* place, size_t count) { Pooled::operator delete(place, count * sizeof(T)); }
+  bool operator==(const KeptMemory&) const = default;
+};
+
 std::vector<std::weak_ptr<Voice>> sounding;
 
 void Mix() {
@@ -69,7 +79,7 @@ std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, boo
     return nullptr;
   }
   std::erase_if(_voices, [](auto& voice) { return !voice->Active(); });
-  const auto voice = std::make_shared<Voice>(*this, *clip, volume, loop);
+  const auto voice = std::allocate_shared<Voice>(KeptMemory<Voice>(), *this, *clip, volume, loop);
   Own(voice);
   sounding.push_back(voice);
   return _voices.emplace_back(voice);

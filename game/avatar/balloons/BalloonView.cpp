@@ -52,12 +52,11 @@ void BalloonView::SetText(const std::string& text) {
 
 void BalloonView::SetName(const std::optional<std::string>& name) {
   constexpr size_t LONGEST = 6;  // letters
-  if (!name || name->empty()) return HideName();
+  if (!name) return HideName();
   const bool isLong = Utf8::Length(*name) > LONGEST;
   const std::string shown = isLong ? std::string(Utf8::Cut(*name, LONGEST)) + "…" : *name;
   _nameText->Set(shown);
   _nameTextRound->Set(shown);
-  _nameBackground->Host().SetActive(true);
 }
 
 void BalloonView::HideName() { _nameBackground->Host().SetActive(false); }

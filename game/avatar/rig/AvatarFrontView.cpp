@@ -21,9 +21,11 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList, bool hasKuwae) {
 }
 
 void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
-  if (const SpriteList lids = LidFrames(spriteList); lids.size() == 3) {
+  // Three frames: open, half, closed.
+  const auto open = std::ranges::find(spriteList, "f_eye-frame", [](const auto& data) { return data->Code; });
+  if (spriteList.end() - open > 2) {
     _blinkDataFrames.clear();
-    for (const size_t frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(lids[frame]);
+    for (const int frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(open[frame]);
   }
   AvatarBaseView::SetSprite(spriteList);
   StartBlink();
@@ -32,13 +34,6 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
   if (!_hasKuwae || !mouth || !held) return;
   mouth->Get<SpriteRenderer>()->Order = held->Get<SpriteRenderer>()->Order;
   mouth->SetParent(held, true);
-}
-
-SpriteList AvatarFrontView::LidFrames(const SpriteList& sprites) const {
-  SpriteList lids;
-  auto open = std::ranges::find(sprites, "f_eye-frame", [](const auto& data) { return data->Code; });
-  for (; open != sprites.end() && lids.size() < 3; ++open) lids.push_back(*open);
-  return lids;
 }
 
 // ---- faces

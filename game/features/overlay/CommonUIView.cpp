@@ -8,6 +8,7 @@
 #include "game/core/services/Settings.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/platform/NativePlatformManager.h"
+#include "game/platform/QNBase.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -102,6 +103,7 @@ void CommonUIView::CreateZamuAuthPage() {
   page.AddCustomHeader("X-Platform", "Android");
   page.AddCustomHeader("Authorization",
                        "Basic " + Base64::Encode(Settings::Text("apiUser") + ":" + Settings::Text("apiPassword")));
+  page.AddCustomHeader("X-Native-Token", QNB::QNBase::UserToken());
   page.SetUserAgent(
       "Mozilla/5.0 (Linux; Android 9; Pixel 3a) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/77.0.3865.92 Mobile "
       "Safari/537.36");

@@ -17,16 +17,14 @@ void EffectBase::SetColor(std::optional<Colour> color) {
   for (auto* target : _colorChangeTargets) target->SetColor(color);
 }
 
-void EffectBase::Stop(bool) {
-  if (_pool) _pool->ReturnEffect(*this);
-}
+void EffectBase::Stop(bool) { ReturnToPool(); }
 
 void EffectBase::ReturnToPool() {
   if (_pool && !_pool->Contains(*this)) _pool->ReturnEffect(*this);
 }
 
 void EffectBase::OnDestroy() {
-  if (_pool) _pool->Forget(*this);
+  if (_pool) _pool->OnGone(*this);
 }
 
 EffectBase& CommonEmptyEffect::Play() {

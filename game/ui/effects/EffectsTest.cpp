@@ -87,7 +87,7 @@ TEST_F(EffectsTest, OthersAreMadeForThoseThatAreGone) {
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
   Wait(3);
   Manager().Shrink();
-  EXPECT_EQ(Manager().PoolOf(EffectType::CommonCrystalup)->EffectCount(), 0);
+  EXPECT_EQ(Manager().PoolOf(EffectType::CommonCrystalup)->IdleCount(), 0);
   EXPECT_FALSE(dynamic_cast<CommonEmptyEffect*>(play()));
 }
 
@@ -97,7 +97,7 @@ TEST_F(EffectsTest, ShrinkingKeepsHalfAndTheLeast) {
     Start(World::Root(), Manager().Preload(EffectType::CommonGlittersmall, waiting, 2));
     Play(20);
     Manager().Shrink();
-    EXPECT_EQ(pool.EffectCount(), left);
+    EXPECT_EQ(pool.IdleCount(), left);
   }
 }
 
@@ -112,7 +112,7 @@ TEST_F(EffectsTest, AStoppedLoopFadesOutWhereItIsWhileItsAnchorHides) {
   Wait(5);
   EXPECT_TRUE(IsIdle(EffectType::CommonRareglowloop, effect));
   effect.Stop();  // once more
-  EXPECT_EQ(Manager().PoolOf(EffectType::CommonRareglowloop)->EffectCount(), 10);
+  EXPECT_EQ(Manager().PoolOf(EffectType::CommonRareglowloop)->IdleCount(), 10);
 }
 
 TEST_F(EffectsTest, ARibbonRisesAndFallsToItsTarget) {

@@ -24,7 +24,7 @@ class FittingView : public BaseUIComponent {
   Ref<BaseUIComponent> _avatarContainer;
 
  private:
-  Task<> Dress(std::shared_ptr<AvatarData> data, float avatarSize, int order);
+  Ref<AvatarView> _avatar;
   Slot _dressing;
 };
 

@@ -1,0 +1,60 @@
+#pragma once
+#include "game/core/records/Fields.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// "+ 120" beside a counter. It slides in, counts up with what lands, and fades a while after the last.
+class DropCountView final : public BaseUIComponent {
+ public:
+  bool HelpMode = false;  // in somebody else's garden it comes from further down
+
+  /// The type is "stamina", "furniture", "item", "coin", "garden" or "gem".
+  void Initialize(Vec2 defaultPosition, std::string_view type, bool isRare);
+  void AddValue(int val, bool isLast, std::optional<Vec2> initDefaultPos = {});
+  void ShowUIMotion(std::optional<Vec2> initDefaultPos = {});
+  void HideUIMotion(float delay, std::optional<Vec2> initDefaultPos = {});
+  void Reset();
+  bool IsShow() const { return _isShow; }
+
+  void OnUpdate(float dt) override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _valueText);
+  }
+
+ private:
+  void ShowValue(int value);
+  void SetAlpha(float alpha);
+  float Aside() const { return _defaultPosition.x + (_isRight ? 8 : -8); }
+
+  Ref<YRText> _valueText;
+  uint32_t _color = 0;
+  bool _isRare = false, _isRight = true, _isShow = false;
+  int _dispValue = 0, _value = 0;
+  int _from = 0;                   // where it has begun to count
+  float _time = 0, _duration = 0;  // seconds
+  Vec2 _defaultPosition;
+  Slot _hideObserver;
+};
+
+/// Pops up when things fly to the bag, swells with each, and goes after the last one.
+class BasketView final : public BaseUIComponent {
+ public:
+  void Reset();
+  void Show() override;
+  void HideIcon();
+  void Collect(bool isLast);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _icon);
+  }
+
+ private:
+  Ref<YRImage> _icon;
+  Slot _leave;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,61 @@
+#pragma once
+#include "game/framework/IPresenter.h"
+#include "game/ui/drops/DropBurst.h"
+#include "game/ui/drops/GiftBoxes.h"
+
+namespace Halvo {
+
+struct AreaMakeData;
+struct ExchangeItemData;
+struct GridsHarvestData;
+struct GridsHelpData;
+struct GridsWaterData;
+struct SellItemData;
+
+/// Where other scenes tell what the player has earned. It finds the place on the screen, lets the icons fall, and has
+/// the earnings counted. What is earned behind another screen waits until that is gone.
+class DropEntries final : public Component {
+ public:
+  using Drops = DropBurst::Drops;
+
+  Ref<DropBurst> Burst;
+  Ref<GiftBoxes> Boxes;
+  Callback<void()> ShowBasketIcon;                                    // things begin to fly to the menu's basket
+  Callback<void(DropGroup, int amount, bool isLast)> UpdateFromDrop;  // one has landed in the menu or the status column
+
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader);
+  /// The scene's presenter answers to these names too.
+  void Publish(Calls& calls) override;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("burst", Burst);
+    field("boxes", Boxes);
+  }
+
+ private:
+  void OnGridsWater(std::shared_ptr<GridsWaterData> waterData);
+  void OnGridsHarvest(std::shared_ptr<GridsHarvestData> harvestData);
+  void OnGridsHelp(std::shared_ptr<GridsHelpData> helpData);
+  void OnEventDrop(const OrderedMap<Argument>& event);
+  void OnAreaMake(std::shared_ptr<AreaMakeData> makeData);
+  void OnQuestClear(const Drops& drops);
+  void ShowGiftBox(const std::string& presentChanceType, bool hasNormalBox, bool isSpot);
+
+  void ReservationDropItem(const Drops& drops);
+  void StartReservationDropItem(float delay);
+  void CheckGardenExpData(const Drops& drops);
+  void ShowDropItem(const Drops& drops, int dropX, int dropY, int waitMS, bool hasAbundanceRare);
+  void Earn(const Drops& drops, Vec3 place, int waitMS, bool hasAbundanceRare = false);
+
+  Vec3 AskArea(MethodName method, std::vector<Argument> with = {});
+  Vec3 SelfPosition() { return AskArea("SelfAvatarUIPosition"); }
+  Vec3 GardenerPosition();
+  void CompleteDropAll();
+  void Pipe(const ProjectScene& scene, MethodName method, std::vector<Argument> with = {});
+
+  Ref<IMainPresenter> _main;
+  Drops _reservationDropData;
+};
+
+}  // namespace Halvo

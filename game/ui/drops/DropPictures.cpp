@@ -1,0 +1,51 @@
+#include "game/ui/drops/DropPictures.h"
+
+#include "engine/async/Load.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/URLConfiguration.h"
+
+namespace Halvo {
+
+DropPictures::PictureRef DropPictures::Get(const DropData& drop, Ref<ITextureLoader> loader) {
+  for (auto& known : _all) {
+    if (known->Code == drop.Code && known->Type == drop.Type && known->Thumbnail == drop.Thumbnail) return known;
+  }
+  const auto picture = std::make_shared<Picture>();
+  picture->Type = drop.Type;
+  picture->Code = drop.Code;
+  picture->Thumbnail = drop.Thumbnail;
+  _all.push_back(picture);
+  Start(*this,
+        Load(picture,
+             {URLConfiguration::GetItemThumbnailURL(drop, true), URLConfiguration::GetItemThumbnailURL(drop, false),
+              URLConfiguration::ContentRoot() + "item/missing.png"},
+             loader));
+  return picture;
+}
+
+/// The next address if one fails. Things fly on without a picture too.
+Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::string> addresses,
+                          Ref<ITextureLoader> loader) {
+  for (const std::string& address : addresses) {
+    if (!loader || address.empty()) continue;
+    auto texture = co_await Try(loader->CreateLoadTask(address));
+    if (!texture) {
+      Log::Warning("no picture of a drop at ", address);
+      continue;
+    }
+    picture->Claim = std::make_unique<TextureClaim>(address, loader);
+    picture->Shown = Sprite::Whole(*texture);
+    break;
+  }
+  picture->IsReady = true;
+}
+
+void DropPictures::Trim() {
+  constexpr size_t MANY = 40;
+  for (size_t i = 0; i < _all.size() && _all.size() > MANY;) {
+    if (_all[i].use_count() == 1) _all.erase(_all.begin() + int(i));
+    else ++i;
+  }
+}
+
+}  // namespace Halvo

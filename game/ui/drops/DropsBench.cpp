@@ -1,0 +1,111 @@
+// A burst of 150 icons over a garden, for the second time: what it takes from the heap, and how much longer its frames
+// are.
+#include <chrono>
+
+#include "engine/media/sound/SoundSource.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Ui.h"
+#include "game/ui/drops/DropBurst.h"
+#include "game/ui/drops/DropItemManager.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+constexpr int THINGS = 800, FRAMES = 360;
+
+class Stage {
+ public:
+  Stage() {
+    AddRender(Kinds::All());
+    AddUi(Kinds::All());
+    AddMotion(Kinds::All());
+    AddSound(Kinds::All());
+    _camera = &Node::Create("eye", &_all).Add<Camera>();
+    _camera->HalfHeight = 640;
+    const auto picture = Resources::Get<Sprite>("garden/tomato-4");
+    for (int i = 0; i < THINGS; ++i) {
+      Node& thing = Node::Create("thing", &_all);
+      thing.SetPosition({float(i % 40) * 50 - 1000, float(i / 40) * 50 - 500, 0});
+      thing.Add<SpriteRenderer>().Image = picture;
+    }
+    Node& canvas = Node::Create("canvas", &_all);
+    canvas.Add<Canvas>();
+    _burst = &canvas.Add<DropBurst>();
+    _burst->Canvas = canvas;
+    DropItemManager::Instance().Initialize();
+    auto& effects = YREffectManager::Instance();
+    effects.Initialize();
+    Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
+    while (!effects.IsLoaded()) World::Step(FRAME);
+  }
+  ~Stage() {
+    YREffectManager::Instance().Host().Destroy();
+    DropItemManager::Instance().Host().Destroy();
+    _all.Destroy();
+    World::Step(FRAME);
+  }
+
+  void Fall() {
+    for (const char* type : {"coin", "tesselCoin", "garden", "stamina"}) {
+      const auto drop = std::make_shared<DropData>();
+      drop->Type = type;
+      drop->Value = type == std::string_view("coin") ? 39999 : 9999;
+      _drops.push_back(drop);
+    }
+    _burst->ShowDropItem(_drops, 568, 200, 0, false);
+    _drops.clear();
+  }
+
+  void Frame() {
+    World::Step(FRAME);
+    _painter.Clear();
+    DrawList::Paint(*_camera, nullptr, Screen::Size(), _painter);
+  }
+  double TimeOfFrame() {
+    const auto begin = std::chrono::steady_clock::now();
+    Frame();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+  }
+
+ private:
+  Node& _all = Node::Create("stage");
+  Camera* _camera;
+  DropBurst* _burst;
+  DropBurst::Drops _drops;
+  Painter _painter;
+};
+
+const Bench::Row ALLOCATIONS("drops-allocations", [] {
+  Stage stage;
+  for (int turn = 0; turn < 3; ++turn) {
+    stage.Fall();
+    for (int i = 0; i < FRAMES; ++i) stage.Frame();
+  }
+  stage.Fall();
+  const size_t ours = Bench::Allocations([&] {
+    for (int i = 0; i < FRAMES; ++i) stage.Frame();
+  });
+  return Bench::Result{double(ours), 0};
+});
+
+/// The longest frame, where each counts as in the best of five turns: else the machine's own pauses would be measured.
+const Bench::Row STALL("drops-stall", [] {
+  Stage stage;
+  double usual = 1;
+  for (int i = 0; i < 100; ++i) usual = std::min(usual, stage.TimeOfFrame());
+  std::vector<double> frames(FRAMES, 1);
+  for (int turn = 0; turn < 5; ++turn) {
+    stage.Fall();
+    for (double& frame : frames) frame = std::min(frame, stage.TimeOfFrame());
+  }
+  return Bench::Result{std::ranges::max(frames), usual};
+});
+
+}  // namespace
+}  // namespace Halvo

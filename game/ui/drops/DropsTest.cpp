@@ -1,0 +1,253 @@
+// What players earn: how many icons fall and where, how they get to their counters, and who hears of it.
+#include "game/ui/drops/DropEntries.h"
+
+#include "engine/scene/Scenes.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/protocol/commands/Gardening.h"
+#include "game/protocol/records/PlayerStatus.h"
+#include "game/ui/drops/DropCountView.h"
+#include "game/ui/drops/DropItemManager.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/UIUtility.h"
+#include "tools/heap/Heap.h"
+
+using namespace Halvo;
+
+namespace {
+
+std::shared_ptr<DropData> Drop(const char* type, const char* code, int value, const char* rare = "") {
+  auto drop = std::make_shared<DropData>();
+  drop->Type = type;
+  drop->Code = code;
+  drop->Value = value;
+  drop->Rare = rare;
+  return drop;
+}
+
+struct Root final : MainPresenterMock {
+  std::string heard;
+  int counted = 0;  // drops that count for the player
+
+  void PipeScene(PipeCommand command, bool) override {
+    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+  }
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    return command.MethodName == "SelfAvatarUIPosition" ? Vec3{568, 200, 0} : Argument();
+  }
+  void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { counted += int(drops.size()); }
+};
+
+class DropsTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    root = &Node::Create("root").Add<Root>();
+    Node& canvas = Node::Create("canvas");
+    canvas.Add<Canvas>();
+    burst = &canvas.Add<DropBurst>();
+    burst->Canvas = canvas;
+    burst->CollectHandler = [this](DropGroup group, int amount, bool isLast) {
+      sums[group] += amount;
+      lasts[group] += isLast;
+    };
+    burst->CompleteDropAllHandler = [this] { ++completed; };
+    DropItemManager::Instance().Initialize();
+  }
+
+  /// How many icons there are, by what they stand for.
+  std::string Icons() const {
+    std::string icons;
+    for (auto* icon : World::Named("canvas")->Below<DropItemView>()) {
+      icons += icon->Data().Type + std::to_string(icon->Plan().DispValue) + " ";
+    }
+    return icons;
+  }
+
+  Root* root = nullptr;
+  DropBurst* burst = nullptr;
+  std::map<DropGroup, int> sums, lasts;
+  int completed = 0;
+};
+
+}  // namespace
+
+TEST_F(DropsTest, ValuesFallInCoinsOfTen) {
+  std::vector<DropBurst::ValueData> parts;
+  DropBurst::GetDivideDispValue(1234, parts);
+  EXPECT_EQ(parts, (std::vector<DropBurst::ValueData>{{1, 4}, {10, 3}, {100, 2}, {1000, 1}}));
+  DropBurst::GetDivideDispValue(20000, parts);
+  EXPECT_EQ(parts, (std::vector<DropBurst::ValueData>{{10000, 2}}));
+  DropBurst::GetDivideDispValue(-3, parts);
+  EXPECT_TRUE(parts.empty());
+}
+
+TEST_F(DropsTest, WhatIsAlikeFallsTogetherAndLandsInItsCounter) {
+  const auto item = Drop("item", "material_harvest_turnip", 4);
+  burst->ShowDropItem({item, Drop("item", "material_harvest_turnip", 7), Drop("coin", "", 1200), Drop("lost", "x", 9)},
+                      10, 10, 0, false);
+  EXPECT_EQ(Icons(), "coin100 coin100 coin1000 item1 item10 ");
+  EXPECT_EQ(item->Value, 4);  // the caller's own
+  Wait(10);
+  EXPECT_EQ(sums, (std::map<DropGroup, int>{{DropGroup::Coin, 1200}, {DropGroup::Item, 11}}));
+  EXPECT_EQ(lasts, (std::map<DropGroup, int>{{DropGroup::Coin, 1}, {DropGroup::Item, 1}}));
+  EXPECT_EQ(completed, 1);
+}
+
+/// Some were counted in when they fell as one thing, and out as another. Then the basket stayed for ever.
+TEST_F(DropsTest, AfterAnyBurstNothingIsLeft) {
+  DropBurst::Drops drops;
+  for (const char* type :
+       {"stamina", "coin", "garden", "rankingPoint", "lunepart", "lune", "tesselCoin", "skinset", "design",
+        "pcfarmanimal", "cloth", "item", "faceparts", "furniture", "itemset", "unheard-of"}) {
+    for (const char* code : {"soil_x", "furniture_x", "fishing_x", "material_crystal_x", "lune_x", "cooking_x", ""}) {
+      for (const char* rare : {"", "rare"}) drops.push_back(Drop(type, code, 2, rare));
+    }
+  }
+  burst->ShowDropItem(drops, 10, 10, 0, true);
+  burst->ShowDropItem(drops, 10, 10, 500, false);
+  EXPECT_GT(burst->DropCount(), 150);
+  Wait(30);
+  EXPECT_EQ(burst->DropCount(), 0);
+  for (int group = 0; group <= int(DropGroup::Fishing); ++group) EXPECT_EQ(burst->Left(DropGroup(group)), 0) << group;
+  EXPECT_EQ(completed, 1);
+}
+
+TEST_F(DropsTest, TheHarvestBoostBringsHalfOfWhatIsRareALittleLater) {
+  for (const auto& [value, icons] : {std::pair{6, 6}, {5, 4}, {1, 1}}) {
+    burst->ShowDropItem({Drop("item", "material_harvest_star", value, "rare")}, 10, 10, 0, true);
+    EXPECT_EQ(burst->DropCount(), icons);
+    Wait(12);
+  }
+}
+
+TEST_F(DropsTest, IconsAreAsLargeAsWhatTheyStandFor) {
+  struct Case {
+    const char *type, *code;
+    int value;
+    float size;
+    std::string_view target;
+  };
+  for (const Case& one : std::initializer_list<Case>{{"coin", "", 100, 63, "chip"},
+                                                     {"coin", "", 1000, 73, "chip"},
+                                                     {"item", "furniture_other_fence", 1, 72, "furnitureBasket"},
+                                                     {"item", "fishing_bait_2010", 1, 43, "fishing"},
+                                                     {"item", "material_crystal_dew", 1, 56, "basket"},
+                                                     {"design", "design_fair", 1, 43, "furnitureBasket"},
+                                                     {"lune", "", 1, 56, "basket"}}) {
+    burst->ShowDropItem({Drop(one.type, one.code, one.value)}, 10, 10, 0, false);
+    const auto& icon = *World::Named("canvas")->Below<DropItemView>()[0];
+    EXPECT_EQ(icon.Width(), one.size) << one.type << one.code;
+    EXPECT_EQ(DropItemView::TargetOf(one.type, one.code), one.target);
+    Wait(9);
+  }
+}
+
+TEST_F(DropsTest, AFingerOrTheEndOfTheVisitCollectsWhatLiesThere) {
+  burst->ShowDropItem({Drop("coin", "", 3)}, 568, 200, 0, false);
+  Wait(1.5);
+  const auto icons = World::Named("canvas")->Below<DropItemView>();
+  Finger(InputEvent::Press, *icons[0]);
+  Finger(InputEvent::Release, *icons[0]);
+  Wait(2);
+  EXPECT_LT(burst->DropCount(), 3);
+  EXPECT_GT(burst->DropCount(), 0);
+  burst->CollectAllDrops();
+  Wait(2);
+  EXPECT_EQ(burst->DropCount(), 0);
+}
+
+TEST_F(DropsTest, IconsStayWithTheGarden) {
+  burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
+  burst->ShowDropItem({Drop("coin", "", 1)}, 200, 100, 0, false);
+  Wait(1.5);
+  const auto& icon = *World::Named("canvas")->Below<DropItemView>()[0];
+  const Vec2 home = icon.DefaultPosition(), place = icon.UIRect().Position();
+  const float unit = ViewConfiguration::CanvasHeight() / 640;
+  burst->OnMoveCamera({0, 0}, {100, 40, 0}, 320, {});
+  EXPECT_EQ(icon.UIRect().Position(), place - Vec2(100, 40) * unit);
+  burst->OnMoveCamera({0, 0}, {0, 0, 0}, 320, {});
+  burst->OnMoveCamera({0, ViewConfiguration::ScreenHeight()}, {0, 0, 0}, 160, {});  // about the upper left corner
+  EXPECT_EQ(icon.DefaultPosition(), home * 2);
+}
+
+TEST_F(DropsTest, EarningsCountForThePlayerOnce) {
+  Node& node = Node::Create("entries");
+  auto& boxes = node.Add<GiftBoxes>();
+  auto& entries = node.Add<DropEntries>();
+  entries.Burst = *burst;
+  entries.Boxes = boxes;
+  entries.Initialize(*root, {});
+  const auto call = [&]<class... A>(std::string_view name, A... with) {
+    return entries.Call(name, PipeCommand::List(std::move(with)...));
+  };
+  root->Model.UserStatus->Garden = std::make_shared<LevelData>();
+  const int before = root->Model.UserStatus->Garden->Exp;
+  DropBurst::Drops drops{Drop("garden", "", 12), Drop("rankingPoint", "", 1)};
+  call("ReservationDropItem", drops);
+  EXPECT_EQ(root->Model.UserStatus->Garden->Exp, before + 12);
+  EXPECT_TRUE(call("HasReservationDropItem").template As<bool>());
+  EXPECT_EQ(burst->DropCount(), 0);
+  call("StartReservationDropItem", 0.12f);
+  EXPECT_FALSE(call("HasReservationDropItem").template As<bool>());
+  EXPECT_EQ(burst->DropCount(), 4);
+  EXPECT_EQ(root->Model.UserStatus->Garden->Exp, before + 12);
+  Wait(1.8);
+  EXPECT_EQ(root->counted, 2);
+  EXPECT_EQ(root->heard, "Quest.EnableUpdateRanking ");
+
+  const auto harvest = std::make_shared<GridsHarvestData>();
+  harvest->Drops = {Drop("garden", "", 3)};
+  call("OnGridsHarvest", harvest);
+  EXPECT_EQ(root->Model.UserStatus->Garden->Exp, before + 15);
+}
+
+TEST_F(DropsTest, CountersCountUpAndFade) {
+  auto& counter = *Template::Load("hud/DropCount")->Clone(World::Named("canvas")).Get<DropCountView>();
+  const auto text = [&] { return counter.Host().Find("valueText")->Get<YRText>()->Text(); };
+  counter.Initialize({10, -20}, "item", true);
+  counter.AddValue(1, false);
+  EXPECT_EQ(text(), "+レア 1");
+  counter.AddValue(200, true);
+  Wait(0.25);
+  EXPECT_NE(text(), "+レア 201");
+  Wait(0.3);
+  EXPECT_EQ(text(), "+レア 201");
+  Wait(1);
+  counter.AddValue(1, true);  // comes before it goes
+  Wait(2.4);
+  EXPECT_EQ(text(), "+レア 202");
+  Wait(0.6);
+  EXPECT_EQ(text(), "");
+}
+
+TEST_F(DropsTest, ThePoolKeepsTwenty) {
+  burst->ShowDropItem({Drop("coin", "", 99999)}, 10, 10, 0, false);  // 45 icons
+  Wait(12);
+  auto& manager = DropItemManager::Instance();
+  EXPECT_EQ(manager.DropCount(), 45);
+  manager.Shrink();
+  EXPECT_EQ(manager.DropCount(), 22);
+  manager.Shrink();
+  EXPECT_EQ(manager.DropCount(), 20);
+}
+
+TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
+  const DropBurst::Drops drops{Drop("coin", "", 99999), Drop("tesselCoin", "", 99999), Drop("garden", "", 99999),
+                               Drop("item", "material_harvest_turnip", 999, "rare")};
+  burst->CollectHandler = [](DropGroup, int, bool) {};
+  auto& effects = YREffectManager::Instance();
+  effects.Initialize();
+  Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
+  PlayUntil([&] { return effects.IsLoaded(); });
+  for (int i = 0; i < 3; ++i) {
+    burst->ShowDropItem(drops, 568, 200, 0, false);
+    Wait(14);
+  }
+  const size_t before = HeapCalls();
+  burst->ShowDropItem(drops, 568, 200, 0, false);
+  Wait(14);
+  EXPECT_EQ(HeapCalls() - before, 0u);
+}
