@@ -1,0 +1,139 @@
+#include "game/features/hud/AreaNotices.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static constexpr double STAYS = 6;  // seconds
+
+// ---- who comes and goes
+
+void AreaEnterUserNameView::ShowText(std::string text) {
+  if (!_isCommunicationEnable) return;
+  Show();
+  NameButton->Show();
+  _text->Set(std::move(text));
+  constexpr float MARGIN = 12, HEIGHT = 24;
+  const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->Preferred().x;
+  Rect& words = _text->Host().Rectangle();
+  words.SetX(x);
+  words.SetWidth(width);
+  NameButton->SetSize(width + x + MARGIN, HEIGHT);
+  _backgroundImage->SetSize((width + x + MARGIN) * 2, HEIGHT);
+  Motion::Kill(NameButton->Host());
+  NameButton->SetPosition(-_backgroundImage->Width(), NameButton->Y());
+  Motion::MoveX(NameButton->Host(), 0, 0.5f).With(Ease::OutCubic);
+  _hides = After(*this, STAYS, [this] { HideUIMotion(); });
+}
+
+void AreaEnterUserNameView::HideUIMotion() {
+  Motion::Kill(NameButton->Host());
+  Motion::MoveX(NameButton->Host(), -_backgroundImage->Width(), 0.6f).With(Ease::OutCubic).OnEnd([this] {
+    NameButton->Hide();
+  });
+}
+
+// ---- the owner's words
+
+static float MemoX() { return ViewConfiguration::SafeAreaFeelingLeft() + 71; }
+
+void GardenMemoView::SetText(std::string text) {
+  _memoText->SetText(Text::Escape(text));
+  SetSize(std::min(_memoText->TextPreferredWidth() + 44 + 50, 230.f), 42);
+}
+
+void GardenMemoView::ShowUIMotion(float delay) {
+  Show();
+  Motion::Kill(Host());
+  Motion::Kill(Alpha());
+  Alpha().Alpha = 0;
+  SetPosition(MemoX() - 10, -28);
+  Motion::MoveX(Host(), MemoX(), 0.4f).Delay(delay).With(Ease::OutQuad);
+  Motion::Fade(Alpha(), 1, 0.3f).Delay(delay);
+  _hides = After(*this, STAYS, [this] { HideUIMotion(true); });
+}
+
+void GardenMemoView::HideUIMotion(bool doMotion) {
+  _hides.End();
+  Motion::Kill(Host());
+  Motion::Kill(Alpha());
+  if (!doMotion) return Hide();
+  Motion::MoveX(Host(), MemoX() - 5, 0.3f).With(Ease::OutQuad);
+  Motion::Fade(Alpha(), 0, 0.3f).OnEnd([this] { Hide(); });
+}
+
+// ---- notices
+
+void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, std::move(loader));
+  _areaEnterUserNameView->Hide();
+  _areaEnterUserNameView->NameButton->OnTappedHandler = [this] { OnClickName(); };
+  _chatEnterErrorView->CancelButton->OnClick([this] {
+    _chatEnterErrorView->Hide();
+    UnlockHud();
+  });
+  _areaRefreshView->SubmitButton->OnClick([this] {
+    CloseConfirmWindow();
+    Pipe(ProjectScene::Area(), "OtherUserAreaUpdate");
+  });
+}
+
+void AreaNotices::Publish(Calls& calls) {
+  calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
+  calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
+    _gardenMemoView->SetText(std::move(text));
+    _gardenMemoView->ShowUIMotion(delay);
+  });
+  calls.Add("HideGardenMemoView", [this](bool doMotion) { _gardenMemoView->HideUIMotion(doMotion); });
+  calls.Add("ShowAreaFullPeople", [this] {
+    LockHud();
+    _chatEnterErrorView->Show();
+  });
+  calls.Add("IsShowConfirmAreaUpdateWindow", [this] { return _isShowConfirmAreaUpdateWindow; });
+  calls.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
+  calls.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
+  calls.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
+    CloseChatAndVisitorList();
+    CancelPlayingMode();
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+  });
+}
+
+void AreaNotices::OnClickName() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditBulkRemove) {
+    return ShowErrorToast("模様替え中は、お庭にいるトブ一覧をひらけません。");
+  }
+  if (mode == SelectMode::Camera) return ShowErrorToast("カメラ中は、お庭にいるトブ一覧をひらけません。");
+  OpenVisitorList();
+}
+
+// ---- the owner has changed the garden
+
+void AreaNotices::ShowConfirmAreaUpdateWindow() {
+  if (std::exchange(_isShowConfirmAreaUpdateWindow, true)) return;
+  LockHud();
+  _areaRefreshView->Show();
+}
+
+/// Tells whether there was a question.
+bool AreaNotices::HideConfirmAreaUpdateWindow() {
+  Pipe(ProjectScene::Area(), "ResetOtherUserAraSaveData");
+  return CloseConfirmWindow();
+}
+
+bool AreaNotices::CloseConfirmWindow() {
+  if (!std::exchange(_isShowConfirmAreaUpdateWindow, false)) return false;
+  _areaRefreshView->Hide();
+  UnlockHud();
+  return true;
+}
+
+LAYOUT_KIND(AreaEnterUserNameView);
+LAYOUT_KIND(GardenMemoView);
+LAYOUT_KIND(AreaNotices);
+
+}  // namespace Halvo

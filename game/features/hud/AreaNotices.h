@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "engine/ui/Text.h"
+#include "game/features/hud/ChatViews.h"
+#include "game/features/hud/HudTopic.h"
+
+namespace Halvo {
+
+/// Slides out of the left edge when somebody comes or goes, and back after a while.
+class AreaEnterUserNameView final : public BaseUIComponent {
+ public:
+  Ref<InteractiveUIComponent> NameButton;
+
+  void ShowText(std::string text);
+  void SetCommunicationEnable(bool isEnable) { _isCommunicationEnable = isEnable; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, NameButton, _backgroundImage, _text);
+  }
+
+ private:
+  void HideUIMotion();
+
+  Ref<YRImage> _backgroundImage;
+  Ref<Text> _text;
+  Slot _hides;
+  bool _isCommunicationEnable = false;
+};
+
+/// What the owner of a garden says to visitors.
+class GardenMemoView final : public BaseUIComponent {
+ public:
+  void SetText(std::string text);
+  void ShowUIMotion(float delay);
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _memoText);
+  }
+
+ private:
+  Group& Alpha() const { return Have<Group>(); }
+
+  Ref<YRText> _memoText;
+  Slot _hides;
+};
+
+/// News about the garden where the player is.
+class AreaNotices final : public HudTopic {
+ public:
+  Callback<void()> OpenVisitorList;    // the name was touched
+  Callback<void()> CancelPlayingMode;  // what the menu and the camera have of it
+  Callback<void()> CloseChatAndVisitorList;
+
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+  void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
+  void WillEnterArea() { _gardenMemoView->HideUIMotion(false); }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _areaEnterUserNameView, _gardenMemoView, _chatEnterErrorView, _areaRefreshView);
+  }
+
+ private:
+  void OnClickName();
+  void ShowConfirmAreaUpdateWindow();
+  bool HideConfirmAreaUpdateWindow();
+  bool CloseConfirmWindow();
+
+  Ref<AreaEnterUserNameView> _areaEnterUserNameView;
+  Ref<GardenMemoView> _gardenMemoView;
+  Ref<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
+  bool _isShowConfirmAreaUpdateWindow = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,126 @@
+#include "game/features/hud/Chat.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/Constant.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static constexpr int TERMS_OF_SERVICE = 10, CHAT_SETTING = 19;  // pages of the settings
+
+void Chat::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, std::move(loader));
+  _chatTalkListView->Initialize();
+  _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", 16);
+  _input->SetAlignment(TextAnchor::Left);
+  _input->AddTo(*_frontArea);
+  _input->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f}).SetPosition(0, 100);
+  _input->Hide();
+  _input->OnEndEdit = [this](const std::string& message) { OnEndEdit(message); };
+  BindWindows();
+}
+
+void Chat::BindWindows() {
+  _chatTalkListView->CloseButton->OnClick([this] { HideTalkList(); });
+  _chatTalkListView->AttentionButton->OnClick([this] { ShowAgreement(false); });
+  _chatTalkListView->SettingButton->OnClick([this] { OpenSetting(CHAT_SETTING); });
+  _chatTalkListView->HintButton->OnClick([this] {
+    const float scale = ViewConfiguration::EffectCanvasScale;
+    const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::GlobalUI().ToString(),
+                                                                     int(SceneCanvas::GlobalUI::Front));
+    YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::FrontUI, order,
+                                     &_chatTalkListView->HintButton->Host(), {-7, 10, 0}, {scale, scale});
+    PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "chat", 0.24f);
+  });
+
+  for (auto& button : {_chatInfoView->SubmitButton, _chatInfoView->CancelButton}) {
+    button->OnClick([this] {
+      _chatInfoView->Hide();
+      UnlockHud();
+    });
+  }
+  for (auto& button : {_chatInfoView->TosButton, _chatAgreementView->TosButton}) {
+    button->OnClick([this] { OpenSetting(TERMS_OF_SERVICE); });
+  }
+  for (auto& button : {_chatAgreementView->CancelButton, _chatAgreementView->CloseButton}) {
+    button->OnClick([this] { HideAgreement(); });
+  }
+  _chatAgreementView->SubmitButton->OnClick([this] {
+    Send(ChatAgreementAgreeCommand(), {*this, [this](auto& reply) {
+                                         if (!reply->Agreed) return;
+                                         _isChatAgreed = true;
+                                         HideAgreement();
+                                         ShowKeyboard();
+                                       }});
+  });
+}
+
+void Chat::Publish(Calls& calls) {
+  calls.Add("UpdateChatTalkList", [this](std::shared_ptr<AreaUserTalkData> data) {
+    if (data) _chatTalkListView->UpdateData(*data);
+  });
+  calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
+    if (data) _chatTalkListView->RemoveTalk(data->TalkId);
+  });
+}
+
+void Chat::WillEnterArea() {
+  HideTalkList();
+  _chatTalkListView->Reset();
+}
+
+// ---- may the player talk?
+
+void Chat::OnClickChatButton() {
+  if (_isChatAgreed) return ShowKeyboard();
+  Send(ChatStatusCommand(), {*this, [this](auto& reply) { OnChatStatus(*reply); }});
+}
+
+void Chat::OnChatStatus(const ChatStatusData& status) {
+  if (status.IsAvailable && status.IsAgree) {
+    _isChatAgreed = true;
+    _chatAgreementView->HideButtons();
+    return ShowKeyboard();
+  }
+  const std::string_view why = status.Detail ? std::string_view(status.Detail->Type) : "";
+  if (status.IsAvailable || why == "noagreement") return ShowAgreement(true);
+  if (why != "unavailable" && why != "suspended") return;
+  LockHud();
+  _chatInfoView->UpdateData(*status.Detail);
+  _chatInfoView->Show();
+}
+
+void Chat::ShowAgreement(bool canAgree) {
+  _chatPopupLockLayer->Show();
+  canAgree ? _chatAgreementView->ShowButtons() : _chatAgreementView->HideButtons();
+  _chatAgreementView->Show();
+}
+
+void Chat::HideAgreement() {
+  _chatAgreementView->Hide();
+  _chatPopupLockLayer->Hide();
+}
+
+// ---- typing
+
+void Chat::ShowKeyboard() {
+  _input->Show();
+  _input->Focus();
+  Pipe(ProjectScene::Area(), "ShowSelfChatTypingBalloon");
+}
+
+void Chat::OnEndEdit(const std::string& message) {
+  if (!_input->IsActive()) return;  // hiding it ends the writing too
+  _input->Hide();
+  Pipe(ProjectScene::Area(), "HideSelfChatTypingBalloon");
+  if (message.empty()) return;
+  Send(AreaUserTalkCommand{.Message = message});
+  _input->SetInputText("");
+}
+
+LAYOUT_KIND(Chat);
+
+}  // namespace Halvo

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/features/hud/ChatViews.h"
+#include "game/features/hud/HudTopic.h"
+#include "game/ui/toolkit/YRInputField.h"
+
+namespace Halvo {
+
+/// Talking with those who are in the same garden: who may, what is typed, and what was said.
+class Chat final : public HudTopic {
+ public:
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+
+  /// The menu's chat button. The first time the server is asked whether the player may.
+  void OnClickChatButton();
+  void ShowTalkList() { _chatTalkListView->Show(); }
+  void HideTalkList() { _chatTalkListView->Hide(); }
+  /// Another garden, another talk.
+  void WillEnterArea();
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _chatTalkListView, _chatInfoView, _chatAgreementView, _chatPopupLockLayer, _frontArea);
+  }
+
+ private:
+  void BindWindows();
+  void RequestChatStatus();
+  void OnChatStatus(const ChatStatusData& status);
+  void ShowAgreement(bool canAgree);
+  void HideAgreement();
+  void ShowKeyboard();
+  void OnEndEdit(const std::string& message);
+  void OpenSetting(int page) const { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", page); }
+
+  Ref<ChatTalkListView> _chatTalkListView;
+  Ref<ChatInformationView> _chatInfoView;
+  Ref<ChatAgreementView> _chatAgreementView;
+  Ref<BaseUIComponent> _chatPopupLockLayer;
+  Ref<BaseUIComponent> _frontArea;
+  Ref<YRInputField> _input;
+  bool _isChatAgreed = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,75 @@
+#pragma once
+#include "game/protocol/commands/Visitors.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Says why there is no talk just now, or something else about the garden.
+class ChatInformationView final : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> SubmitButton, CancelButton;
+  Ref<YRBaseButton> TosButton;  // the terms
+
+  void UpdateData(const ChatStatusDetailData& data);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _text, SubmitButton, CancelButton, TosButton);
+  }
+
+ private:
+  Ref<YRText> _text;
+};
+
+/// The rules of talking.
+class ChatAgreementView final : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> SubmitButton, CancelButton, CloseButton;
+  Ref<YRBaseButton> TosButton;
+
+  void ShowButtons() { SetButtons(true); }
+  void HideButtons() { SetButtons(false); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, SubmitButton, CancelButton, CloseButton, TosButton);
+  }
+
+ private:
+  void SetButtons(bool isShown);
+};
+
+/// What was said in this garden, the newest first.
+class ChatTalkListView final : public BaseUIComponent {
+ public:
+  static constexpr size_t HISTORY_MAX_COUNT = 100;
+
+  Ref<YRThickButton> HintButton, SettingButton, AttentionButton, CloseButton;
+
+  void Initialize();
+  void UpdateData(const AreaUserTalkData& data);
+  /// Says that it was deleted. It keeps its place.
+  void RemoveTalk(const std::string& talkId);
+  void Reset();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, HintButton, SettingButton, AttentionButton, CloseButton, _scroll, _scrollContainerFrame,
+           _scrollContainer);
+    field("chatText", _chatText);
+  }
+
+ private:
+  struct Line {
+    std::string TalkId, Text;
+  };
+  void ShowLines(bool resizes);
+
+  Ref<YRScroll> _scroll;
+  Ref<YRImage> _scrollContainerFrame, _scrollContainer;
+  Ref<YRText> _chatText;
+  std::vector<Line> _lines;
+};
+
+}  // namespace Halvo

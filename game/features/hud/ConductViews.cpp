@@ -1,0 +1,71 @@
+#include "game/features/hud/ConductViews.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetData& user) {
+  const bool isBlock = conduct == Conduct::UserBlock, isFriendly = conduct <= Conduct::RemoveFriend;
+  constexpr std::array TITLES{"庭とも申請しますか？", "庭とも解除しますか？", "ブロックしますか？",
+                              "ブロックを解除しますか？", "このお庭から追い出しますか？"};
+  _face.Load(*_userThumbnail, user.Code, 68, 0.3f, _textureLoader);
+  _titleText->SetText(TITLES.at(size_t(conduct))).SetColor(isFriendly ? 0x99784C : 0xFF7C79);
+  _nameText->SetText(isBlock ? "" : Text::Escape(user.Name));
+  SetSize(isBlock ? 354 : 280, isBlock ? 284 : 230);
+  const float aside = isBlock ? 75 : 38;
+  SubmitButton->SetPosition(-aside, 26);
+  CancelButton->SetPosition(aside, 26);
+  for (BaseUIComponent* warning :
+       {static_cast<BaseUIComponent*>(_blockWarnContainer.Get()), static_cast<BaseUIComponent*>(HintButton.Get())}) {
+    isBlock ? warning->Show() : warning->Hide();
+  }
+}
+
+void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
+  constexpr std::array TEXTS{"庭とも申請しました",   "庭とも解除しました", "ブロックしました",
+                             "ブロック解除しました", "追い出しました",     "通報しました"};
+  _text->SetText(TEXTS.at(size_t(conduct)));
+}
+
+// ---- reports
+
+void ChatReportWindow::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  Clear();
+  _check->OnClick([this] { InputValidate(); });
+  _input->OnValueChanged = _input->OnEndEdit = [this] { InputValidate(); };
+  _resultPulldown->OnListClose = [this] { InputValidate(); };
+  _resultPulldown->SelectChild = [this] { InputValidate(); };
+  _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height());
+  Hide();
+}
+
+void ChatReportWindow::UpdateData(const AreaUserProfileGetData& user) {
+  if (user.Code == _code) return;
+  _code = user.Code;
+  _face.Load(*_userThumbnail, _code, 40, 0.18f, _textureLoader);
+  _nameText->SetText(Text::Escape(user.Name));
+  Clear();
+}
+
+void ChatReportWindow::Clear() {
+  constexpr std::array REASONS{
+      "1つ選択してください", "出会い", "個人情報", "自殺・殺人", "法令違反", "卑猥", "商用利用", "誹謗中傷", "その他"};
+  OrderedMap<std::string> reasons;
+  for (size_t i = 0; i < REASONS.size(); ++i) reasons[std::to_string(i)] = REASONS[i];
+  _resultPulldown->SetContents(reasons, std::string(NO_REASON));
+  _input->SetInputText("");
+  _check->Unselect();
+  InputValidate();
+}
+
+void ChatReportWindow::InputValidate() {
+  const bool isWhole = _check->IsSelected() && Reason() != NO_REASON && !Comment().empty();
+  isWhole ? ExcuteButton->Enable() : ExcuteButton->Disable();
+}
+
+LAYOUT_KIND(ChatUserConductView);
+LAYOUT_KIND(ChatUserConductCompleteView);
+LAYOUT_KIND(ChatReportWindow);
+
+}  // namespace Halvo

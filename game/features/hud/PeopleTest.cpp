@@ -1,0 +1,224 @@
+// Talking in a garden, its notices, and what the player does about others: with a finger, and with the server's
+// answers.
+#include "engine/scene/Scenes.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/hud/AreaNotices.h"
+#include "game/features/hud/Chat.h"
+#include "game/features/hud/Visitors.h"
+#include "game/framework/BaseView.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+struct Root final : MainPresenterMock {
+  std::string heard;
+  std::shared_ptr<ServerRequestCommand> asked;
+
+  void PipeScene(PipeCommand command, bool) override {
+    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+  }
+  Argument ReciprocateScene(const PipeCommand&) override {
+    OrderedMap<Argument> shown;
+    shown["user-mame01"] = true;
+    return shown;
+  }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
+    heard += "?" + std::string(command->CommandName()) + " ";
+    asked = std::move(command);
+  }
+};
+
+class PeopleTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), [] { return Open(); });
+    PlayUntil([] { return World::First<Chat>(); });
+    Play(2);
+    World::First<BaseView>()->Initialize("GlobalUI");
+    chat = World::First<Chat>();
+    visitors = World::First<Visitors>();
+    notices = World::First<AreaNotices>();
+    for (HudTopic* topic : std::initializer_list<HudTopic*>{chat, visitors, notices}) topic->Initialize(*root, {});
+  }
+  static Task<> Open() { co_await Scenes::Load("GlobalUI"); }
+
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
+  static bool IsSeen(const char* path) {
+    for (const char* canvas : {"front/frontArea/", "base/", "back/backArea/"}) {
+      const Node* const root = World::Named(std::string(canvas).substr(0, std::string(canvas).find('/')));
+      if (const Node* const node = root->Find((std::string(canvas) + path).substr(std::string(canvas).find('/') + 1))) {
+        return node->ActiveInTree();
+      }
+    }
+    ADD_FAILURE() << path << " is nowhere";
+    return false;
+  }
+  static bool IsLocked() { return World::Named("base")->Find("lockLayer") || IsSeen("chatPopupLockLayer"); }
+
+  Root* root = nullptr;
+  Chat* chat = nullptr;
+  Visitors* visitors = nullptr;
+  AreaNotices* notices = nullptr;
+};
+
+AreaUserProfileGetData Somebody(const char* code) {
+  AreaUserProfileGetData user;
+  user.Code = code;
+  user.Name = "まめたろうのすけさん";
+  user.IsAllowLand = user.IsAllowFavorite = user.IsAllowFriendRequest = true;
+  return user;
+}
+
+}  // namespace
+
+// ---- talking
+
+TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
+  chat->OnClickChatButton();
+  EXPECT_EQ(Heard(), "?chat.status ");
+  ChatStatusData status;
+  status.Detail = std::make_shared<ChatStatusDetailData>();
+  status.Detail->Type = "suspended";
+  Answer(status);
+  EXPECT_TRUE(IsSeen("chatInfoView") && IsLocked());
+  World::Named("chatInfoView")->Get<ChatInformationView>()->SubmitButton->OnClick(Pointer());
+  EXPECT_FALSE(IsSeen("chatInfoView") || IsLocked());
+
+  chat->OnClickChatButton();
+  status.Detail->Type = "noagreement";
+  Answer(status);
+  World::Named("chatAgreementView")->Get<ChatAgreementView>()->SubmitButton->OnClick(Pointer());
+  Heard();
+  ChatAgreementAgreeData agreed;
+  agreed.Agreed = true;
+  Answer(agreed);
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon ");
+
+  auto& input = *World::Named("frontArea")->Below<YRInputField>().back();
+  input.OnEndEdit("");
+  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
+  chat->OnClickChatButton();  // asks nobody any more
+  input.OnEndEdit("かぶ");
+  EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk ");
+}
+
+TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
+  chat->ShowTalkList();
+  const auto say = [&](const std::string& id, const char* message) {
+    const auto talk = std::make_shared<AreaUserTalkData>();
+    talk->TalkId = id;
+    talk->Name = "<size=99>";
+    talk->Message = message;
+    chat->Call("UpdateChatTalkList", {Argument(talk)});
+  };
+  const auto text = [] { return World::Named("chatText")->Get<YRText>()->Text(); };
+  say("a", "かぶ");
+  say("b", "いも");
+  EXPECT_EQ(text().find("<size=99>"), std::string::npos);
+  const auto gone = std::make_shared<AreaTalkDeleteData>();
+  gone->TalkId = "a";
+  chat->Call("OnBroadcastAreaTalkDelete", {Argument(gone)});
+  EXPECT_TRUE(text().ends_with("\n<color=#FF7C79>運営により削除されました</color>"));
+  for (int i = 0; i < 120; ++i) say(std::to_string(i), "x");
+  EXPECT_EQ(std::ranges::count(text(), '\n'), 99);
+}
+
+// ---- others
+
+TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
+  visitors->OpenVisitorList();
+  AreaUserProfileListData list;
+  for (const char* code : {"self01", "mame01", "kuri01"}) {
+    list.List.push_back(std::make_shared<AreaUserProfileGetData>(Somebody(code)));
+  }
+  list.List[0]->IsSelf = true;
+  Answer(list);
+  EXPECT_TRUE(IsLocked());
+  const Node& window = *World::Named("chatVisitorListView");
+  EXPECT_EQ(window.Find("visitorCountText")->Get<YRText>()->Text(), "お庭にいるトブ（2/5）");
+  window.Get<ChatVisitorListView>()->Row("mame01")->Actions.OnTappedFavorite("mame01", true);
+  FavoriteAddData added;
+  added.Success = true;
+  Answer(added);
+  EXPECT_TRUE(list.List[1]->IsFavorite);
+  window.Get<ChatVisitorListView>()->CloseButton->OnClick(Pointer());
+  EXPECT_FALSE(IsLocked());
+
+  visitors->OpenVisitorList();
+  root->asked->OnErrorCallback(VeskClientException{.Key = "x"});
+  EXPECT_FALSE(IsLocked());  // nothing is there to close
+}
+
+TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
+  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  visitors->MiniProfile().Actions.OnTappedUserBlock(user);
+  EXPECT_TRUE(IsSeen("chatUserConductView") && IsLocked());
+  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+  Heard();
+  UserBlockData blocked;
+  blocked.Block = true;
+  Answer(blocked);
+  EXPECT_EQ(Heard(), "?area.user.kick ");
+  const auto text = [] { return World::Named("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(); };
+  const auto kicked = std::make_shared<AreaUserLeaveData>();
+  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});  // by somebody else
+  EXPECT_EQ(text(), "ブロックしました");
+  World::Named("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
+  EXPECT_FALSE(IsLocked());
+
+  visitors->MiniProfile().Actions.OnTappedUserKick(user);
+  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+  EXPECT_FALSE(IsLocked());  // the answer may never come
+  visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
+  EXPECT_EQ(text(), "追い出しました");
+}
+
+TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
+  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  visitors->MiniProfile().Actions.OnTappedReport(user);
+  auto& window = *World::Named("chatReportWindow")->Get<ChatReportWindow>();
+  const auto part = [&]<class T>(T*) { return window.Host().Below<T>().front(); };
+  part((YRPulldown*)nullptr)->Select("7", true);
+  part((YRInputField*)nullptr)->SetInputText("いやなことを いう");
+  EXPECT_FALSE(window.ExcuteButton->Enabled());
+  part((YRCheckBox*)nullptr)->OnClick(Pointer());
+  EXPECT_TRUE(window.ExcuteButton->Enabled());
+  visitors->MiniProfile().Actions.OnTappedReport(user);
+  EXPECT_EQ(window.Reason(), "7");
+  Heard();
+  window.ExcuteButton->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "?area.user.report ");
+  root->asked->OnErrorCallback(VeskClientException{.Key = "x"});
+  EXPECT_FALSE(IsLocked());
+}
+
+// ---- notices
+
+TEST_F(PeopleTest, NoticesComeAndGo) {
+  notices->Call("ShowAreaEnterText", {Argument(std::string("ことりさんが来ました"))});
+  EXPECT_FALSE(IsSeen("areaEnterUserNameView"));
+  notices->SetCommunicationEnable(true);
+  notices->Call("ShowAreaEnterText", {Argument(std::string("ことりさんが来ました"))});
+  notices->Call("ShowGardenMemoView", {Argument(std::string("ようこそ！")), Argument(0.f)});
+  EXPECT_TRUE(IsSeen("areaEnterUserNameView/nameButton") && IsSeen("gardenMemoView"));
+  Wait(7);
+  EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
+
+  for (int i = 0; i < 2; ++i) notices->Call("ShowConfirmAreaUpdateWindow");
+  EXPECT_TRUE(IsLocked());
+  Heard();
+  EXPECT_TRUE(notices->Call("HideConfirmAreaUpdateWindow").As<bool>());
+  EXPECT_FALSE(notices->Call("HideConfirmAreaUpdateWindow").As<bool>());
+  EXPECT_EQ(Heard(), "Area.ResetOtherUserAraSaveData Area.ResetOtherUserAraSaveData ");
+  EXPECT_FALSE(IsLocked());
+}

@@ -1,0 +1,263 @@
+#include "game/features/hud/VisitorViews.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static SpriteRef Icon(const char* name) { return Resources::Get<Sprite>(std::string("ui/icon-") + name); }
+
+static void ShowIf(const Ref<YRBaseButton>& button, bool isShown) {
+  if (button) isShown ? button->Show() : button->Hide();
+}
+
+void ChatVisitorItemView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  const auto isFree = [this] { return !_data->IsBlocked && !_data->IsBlocking; };
+  if (_reportButton) _reportButton->OnClick([this] { Actions.OnTappedReport(_data); });
+  _friendButton->OnClick([this, isFree] {
+    if (_data->IsAllowFriendRequest && isFree() && !_data->IsFriendRequest && !_data->IsFriendReceive) {
+      Actions.OnTappedRequestFriend(_data);
+    }
+  });
+  for (auto& button : {_blockButton, _unblockButton}) button->OnClick([this] { Actions.OnTappedUserBlock(_data); });
+  _kickButton->OnClick([this] { Actions.OnTappedUserKick(_data); });
+  if (_goAreaButton) {
+    _goAreaButton->OnClick([this, isFree] {
+      if (_data->IsAllowLand && isFree()) Actions.OnTappedAreaEnter(_data->Code);
+    });
+  }
+  _favoriteButton->OnClick([this, isFree] {
+    if (_data->IsAllowFavorite && isFree()) Actions.OnTappedFavorite(_data->Code, !_data->IsFavorite);
+  });
+}
+
+void ChatVisitorItemView::UpdateData(bool isSelfArea, User data) {
+  _isSelfArea = isSelfArea;
+  _data = std::move(data);
+  _face.Load(*_userThumbnail, _data->Code, _data->IsSelf ? 30 : 40, _data->IsSelf ? 0.12f : 0.17f, _textureLoader);
+  _nameText->SetText(Text::Escape(_data->Name));
+  RefreshButtons();
+}
+
+// ---- its buttons
+
+void ChatVisitorItemView::RefreshButtons() {
+  for (auto& button : {_friendButton, _kickButton, _blockButton, _unblockButton, _reportButton}) {
+    if (button) button->AddTo(*_poolContainer);
+  }
+  if (_buttonContainer) {
+    _buttonContainer->ResetAll();
+    _buttonContainer->Show();
+  }
+  const bool isBlocking = _data->IsBlocking;
+  for (auto& button : {_favoriteButton, _friendButton}) button->Show();
+  ShowIf(_blockButton, !isBlocking);
+  ShowIf(_unblockButton, isBlocking);
+  _blockButton->SetColor(0xFF7C79);
+  if (_blockButton->BaseLabel) _blockButton->BaseLabel->SetColor(0x99784C);
+  if (_blockingText) isBlocking ? _blockingText->Show() : _blockingText->Hide();
+  if (isBlocking && _buttonContainer) _buttonContainer->Hide();
+
+  const bool isFree = !isBlocking && !_data->IsBlocked;
+  const bool showsStar = _data->IsFavorite && (isFree ? _data->IsAllowFavorite : !isBlocking);
+  _favoriteButton->SetImage(Icon(showsStar ? "star" : isFree && _data->IsAllowFavorite ? "star-add" : "star-off"));
+  if (_goAreaButton) _goAreaButton->SetImage(Icon(isFree && _data->IsAllowLand ? "home" : "home-off"));
+  RefreshFriendButton();
+  AssortButtons();
+}
+
+void ChatVisitorItemView::SetFriendButton(const char* icon, const char* label, bool isActive) {
+  _friendButton->SetImage(Icon(icon));
+  if (!_friendButton->BaseLabel) return;
+  _friendButton->BaseLabel->SetText(label);
+  _friendButton->BaseLabel->SetColor(isActive ? 0x99784C : 0xC4C4C4);
+}
+
+void ChatVisitorItemView::RefreshFriendButton() {
+  if (_data->IsBlocking) return SetFriendButton("friend-off", "庭とも", false);
+  if (_data->IsBlocked) return SetFriendButton(_data->IsFriend ? "friend" : "friend-off", "庭とも", _data->IsFriend);
+  if (!_data->IsAllowFriendRequest) return SetFriendButton("friend-off", "庭とも", false);
+  if (_data->IsFriend) return SetFriendButton("friend", "庭とも", true);
+  if (_data->IsFriendRequest) return SetFriendButton("friend-off", "庭とも\n申請中", false);
+  if (_data->IsFriendReceive) return SetFriendButton("friend-off", "庭とも\n承諾待", false);
+  SetFriendButton("friend-add", "庭とも\n申請", true);
+}
+
+/// With a line between each two.
+void ChatVisitorItemView::LayOut(std::initializer_list<Ref<YRBaseButton>> buttons) {
+  if (!_buttonContainer) return;
+  const auto style = std::make_shared<HorizontalLayoutStyle>();
+  style->Align = _align;
+  style->Height = _buttonContainer->Height();
+  _buttonContainer->Initialize(style);
+  _buttonContainer->SetPadding({.Paddings = {_gap}});
+  bool isFirst = true;
+  for (auto& button : buttons) {
+    if (!button) continue;
+    if (!std::exchange(isFirst, false) && _separateImage) {
+      _buttonContainer->Add(*_separateImage->Clone().Get<BaseUIComponent>());
+    }
+    _buttonContainer->Add(*button);
+  }
+  _buttonContainer->Refresh();
+}
+
+void ChatVisitorItemView::AssortButtons() {
+  if (_data->IsSelf) return _favoriteButton->Hide();
+  ShowIf(_kickButton, _isSelfArea);
+  if (_isSelfArea) LayOut({_friendButton, _kickButton, _blockButton, _reportButton});
+  else LayOut({_friendButton, _blockButton, _reportButton});
+}
+
+// ---- what has changed
+
+void ChatVisitorItemView::ShowBalloon(YRImage& balloon, std::string message, Slot& hides) {
+  if (const Node* const text = balloon.Host().Find("text")) text->Get<YRText>()->SetText(std::move(message));
+  balloon.Show();
+  hides = After(balloon, 1.4, [&balloon] { balloon.Hide(); });
+}
+
+void ChatVisitorItemView::SetFavorite(bool isFavorite, std::string message) {
+  _data->IsFavorite = isFavorite;
+  ShowBalloon(*_favoriteBalloon, std::move(message), _favoriteObserver);
+  RefreshButtons();
+}
+
+void ChatVisitorItemView::RequestFriend() {
+  _data->IsFriend = false;
+  _data->IsFriendRequest = true;
+  ShowBalloon(*_friendBalloon, "庭とも申請しました", _friendObserver);
+  RefreshButtons();
+}
+
+void ChatVisitorItemView::RemoveFriend() {
+  _data->IsFriend = false;
+  ShowBalloon(*_friendBalloon, "庭とも解除しました", _friendObserver);
+  RefreshButtons();
+}
+
+void ChatVisitorItemView::ReceiveFriend() {
+  _data->IsFriendReceive = true;
+  SetFriendButton("friend-off", "庭とも\n承諾待", false);
+}
+
+void ChatVisitorItemView::SetBlocking(bool isBlocking) {
+  _data->IsBlocking = isBlocking;
+  RefreshButtons();
+}
+
+// ---- the small profile
+
+void UserMiniProfileView::Initialize(Ref<ITextureLoader> loader) {
+  ChatVisitorItemView::Initialize(std::move(loader));
+  _align = YRAlignment::Top;
+  _gap = 4;
+  _subMenuButton->OnClick([this] { _subMenuBalloon->IsActive() ? _subMenuBalloon->Hide() : _subMenuBalloon->Show(); });
+  _thumbnailButton->OnClick([this] { Actions.OnTappedThumbnail(Code()); });
+  _closeButton->OnClick([this] { HideUIMotion(SECONDS); });
+  Hide();
+}
+
+void UserMiniProfileView::UpdateData(bool isSelfArea, User data) {
+  ChatVisitorItemView::UpdateData(isSelfArea, std::move(data));
+  _nameText->SetText(Text::Escape(StringUtility::ApplyEllipsis(_data->Name, 9, "…")));
+}
+
+void UserMiniProfileView::AssortButtons() {
+  _friendButton->AddTo(*this);
+  _subMenuButton->Show();
+  const bool isBlocking = _data->IsBlocking, isWide = isBlocking || _isSelfArea;
+  ShowIf(_kickButton, !isBlocking && _isSelfArea);
+  _blockButton->Show();
+  _buttonContainer->Show();
+  if (isBlocking) {
+    _favoriteButton->Hide();
+    _friendButton->Hide();
+    _blockButton->SetColor(0xC4C4C4);
+    if (_blockButton->BaseLabel) _blockButton->BaseLabel->SetColor(0xC4C4C4);
+    LayOut({_blockButton, _unblockButton, _reportButton});
+  } else if (_isSelfArea) {
+    LayOut({_blockButton, _kickButton, _reportButton});
+  } else {
+    LayOut({_blockButton, _reportButton});
+  }
+  _subMenuBalloon->SetSize(isWide ? 122 : 80, 48);
+  if (!_data->IsSelf) return;
+  _favoriteButton->Hide();
+  _friendButton->Hide();
+  _buttonContainer->Hide();
+  _subMenuButton->Hide();
+  _subMenuBalloon->Hide();
+}
+
+float UserMiniProfileView::Below() const { return -Height() - ViewConfiguration::SafeAreaBottom() - 20; }
+
+void UserMiniProfileView::Hide() {
+  _subMenuBalloon->Hide();
+  Motion::Kill(Host());
+  SetPosition(0, Below());
+  ChatVisitorItemView::Hide();
+}
+
+void UserMiniProfileView::ShowUIMotion(float duration) {
+  Show();
+  Motion::Kill(Host());
+  Motion::Move(Host(), {0, ViewConfiguration::SafeAreaBottom()}, duration).With(Ease::OutCubic);
+}
+
+void UserMiniProfileView::HideUIMotion(float duration) {
+  _subMenuBalloon->Hide();
+  Motion::Kill(Host());
+  Motion::Move(Host(), {0, Below()}, duration).With(Ease::InOutQuad).OnEnd([this] { Hide(); });
+}
+
+// ---- the list
+
+void ChatVisitorListView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _container = UIComponentFactory::Instance().CreateVerticalLayout(YRAlignment::Left, false, false);
+  _container->SetPadding({.Left = 6, .Paddings = {5}});
+  _scroll->SetContent(*_container);
+  Hide();
+}
+
+void ChatVisitorListView::UpdateData(bool isSelfArea, const std::vector<User>& users,
+                                     Callback<bool(const std::string& code)> isShown) {
+  _selfView->AddTo(*this);  // it stays
+  _container->ResetAll();
+  _rows.clear();
+  _container->AddLeft(*_selfView);
+  int count = 1;
+  for (auto& user : users) {
+    if (user->IsSelf) {
+      _selfView->Initialize(_textureLoader);
+      _selfView->UpdateData(isSelfArea, user);
+    } else if (isShown(user->Code)) {
+      auto& row = *_row->Clone().Get<ChatVisitorItemView>();
+      row.Initialize(_textureLoader);
+      row.Actions = Actions;
+      row.UpdateData(isSelfArea, user);
+      _container->AddLeft(row);
+      _rows[user->Code] = row;
+      ++count;
+    }
+  }
+  _container->Refresh();
+  _scroll->SetViewportSize(_container->Width(), _container->Height(), true);
+  _visitorCountText->SetText(StringUtility::join("お庭にいるトブ（", count, "/5）"));
+}
+
+ChatVisitorItemView* ChatVisitorListView::Row(const std::string& code) const {
+  const auto found = _rows.find(code);
+  return found == _rows.end() ? nullptr : found->second.Get();
+}
+
+LAYOUT_KIND(ChatVisitorItemView);
+LAYOUT_KIND(UserMiniProfileView);
+LAYOUT_KIND(ChatVisitorListView);
+
+}  // namespace Halvo

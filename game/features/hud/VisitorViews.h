@@ -1,0 +1,133 @@
+#pragma once
+#include "engine/scene/Layout.h"
+#include "game/features/hud/UserFace.h"
+#include "game/protocol/commands/Visitors.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// What the player can do about somebody.
+struct VisitorActions {
+  using User = std::shared_ptr<AreaUserProfileGetData>;
+  Callback<void(User)> OnTappedReport, OnTappedRequestFriend, OnTappedUserBlock, OnTappedUserKick;
+  Callback<void(std::string code)> OnTappedAreaEnter, OnTappedThumbnail;
+  Callback<void(std::string code, bool adds)> OnTappedFavorite;
+};
+
+/// Somebody in the same garden, with buttons for what the player can do about them.
+class ChatVisitorItemView : public BaseUIComponent {
+ public:
+  using User = VisitorActions::User;
+
+  VisitorActions Actions;
+
+  virtual void Initialize(Ref<ITextureLoader> loader);
+  virtual void UpdateData(bool isSelfArea, User data);
+  std::string Code() const { return _data ? _data->Code : ""; }
+  void RefreshButtons();
+
+  // An answer has come.
+  void AddFavorite() { SetFavorite(true, "お気に入りに追加しました"); }
+  void RemoveFavorite() { SetFavorite(false, "お気に入りを解除しました"); }
+  void RequestFriend();
+  void RemoveFriend();
+  void ReceiveFriend();
+  void SetBlocking(bool isBlocking);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _userThumbnail, _favoriteButton, _favoriteBalloon, _friendButton, _friendBalloon, _nameText,
+           _blockButton, _unblockButton, _kickButton, _poolContainer);
+    field("goAreaButton", _goAreaButton, Optional);
+    field("reportButton", _reportButton, Optional);
+    field("blockingText", _blockingText, Optional);
+    field("buttonContainer", _buttonContainer, Optional);
+    field("separateImage", _separateImage, Optional);
+  }
+
+ protected:
+  virtual void AssortButtons();
+  void LayOut(std::initializer_list<Ref<YRBaseButton>> buttons);
+
+  Ref<YRImage> _userThumbnail, _favoriteBalloon, _friendBalloon;
+  Ref<YRBaseButton> _favoriteButton, _friendButton, _goAreaButton, _blockButton, _kickButton, _reportButton,
+      _unblockButton;
+  Ref<YRText> _nameText, _blockingText;
+  Ref<YRHorizontalLayout> _buttonContainer;
+  Ref<BaseUIComponent> _poolContainer;  // where buttons wait that are not laid out
+  Ref<Node> _separateImage;
+  Ref<ITextureLoader> _textureLoader;
+  User _data;
+  bool _isSelfArea = false;
+  YRAlignment _align = YRAlignment::Middle;
+  float _gap = 10;
+
+ private:
+  void SetFavorite(bool isFavorite, std::string message);
+  void SetFriendButton(const char* icon, const char* label, bool isActive);
+  void ShowBalloon(YRImage& balloon, std::string message, Slot& hides);
+  void RefreshFriendButton();
+
+  UserFace _face;
+  Slot _favoriteObserver, _friendObserver;
+};
+
+/// The same for whoever was touched in the garden: it slides up from the lower edge, and keeps some buttons in a
+/// balloon.
+class UserMiniProfileView final : public ChatVisitorItemView {
+ public:
+  static constexpr float SECONDS = 0.24f;  // that it slides
+
+  void Initialize(Ref<ITextureLoader> loader) override;
+  void UpdateData(bool isSelfArea, User data) override;
+  void Hide() override;
+  void ShowUIMotion(float duration);
+  void HideUIMotion(float duration);
+
+  void Describe(auto& field) {
+    ChatVisitorItemView::Describe(field);
+    FIELDS(field, _closeButton, _subMenuButton, _subMenuBalloon, _thumbnailButton);
+  }
+
+ private:
+  void AssortButtons() override;
+  float Below() const;
+
+  Ref<YRThickButton> _closeButton;
+  Ref<YRBaseButton> _subMenuButton, _thumbnailButton;
+  Ref<YRImage> _subMenuBalloon;
+};
+
+/// Who is in the garden: the player first.
+class ChatVisitorListView final : public BaseUIComponent {
+ public:
+  using User = VisitorActions::User;
+
+  VisitorActions Actions;  // of all rows
+  Ref<YRThickButton> CloseButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// Only those that the garden shows too.
+  void UpdateData(bool isSelfArea, const std::vector<User>& users, Callback<bool(const std::string& code)> isShown);
+  /// Null if there is no such row.
+  ChatVisitorItemView* Row(const std::string& code) const;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, CloseButton, _scroll, _visitorCountText, _selfView);
+    field("row", _row);
+  }
+
+ private:
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _container;
+  Ref<YRText> _visitorCountText;
+  Ref<ChatVisitorItemView> _selfView;
+  std::shared_ptr<Template> _row;
+  std::map<std::string, Ref<ChatVisitorItemView>> _rows;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,244 @@
+#include "game/features/hud/Visitors.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Profile.h"
+
+namespace Halvo {
+
+static constexpr std::string_view USER = "user-";  // before codes in the garden
+
+static bool Succeeded(const IResponse* reply) {
+  const auto* const success = dynamic_cast<const SuccessData*>(reply);
+  return success && success->Success;
+}
+
+void Visitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, loader);
+  _userMiniProfileView->Initialize(loader);
+  _chatVisitorListView->Initialize(loader);
+  _chatUserConductView->Initialize(loader);
+  _chatReportWindow->Initialize(loader);
+
+  VisitorActions actions;
+  actions.OnTappedReport = [this](User user) {
+    _chatReportWindow->UpdateData(*user);
+    ShowPopup(*_chatReportWindow);
+  };
+  actions.OnTappedRequestFriend = [this](User user) {
+    const bool isRequest = !user->IsFriend;
+    Confirm(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend, user,
+            [this, code = user->Code, isRequest] { RequestFriend(code, isRequest); });
+  };
+  actions.OnTappedUserBlock = [this](User user) {
+    const bool isBlock = !user->IsBlocking;
+    Confirm(isBlock ? Conduct::UserBlock : Conduct::UserUnblock, user,
+            [this, code = user->Code, isBlock] { RequestUserBlock(code, isBlock); });
+  };
+  actions.OnTappedUserKick = [this](User user) {
+    Confirm(Conduct::UserKick, user, [this, code = user->Code] { RequestUserKick(code, false); });
+  };
+  actions.OnTappedFavorite = [this](std::string code, bool adds) { RequestFavorite(code, adds); };
+  actions.OnTappedThumbnail = [this](std::string code) { ShowProfile(std::move(code)); };
+  _userMiniProfileView->Actions = actions;
+  actions.OnTappedAreaEnter = [this](std::string code) { RequestAreaEnter(code); };
+  _chatVisitorListView->Actions = actions;
+  _chatVisitorListView->CloseButton->OnClick([this] { HideVisitorList(); });
+
+  _chatUserConductView->CancelButton->OnClick([this] { HidePopup(*_chatUserConductView); });
+  _chatUserConductView->HintButton->OnClick(
+      [this] { PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", "blocklist_sp", false, 0); });
+  _chatUserConductCompleteView->CancelButton->OnClick([this] { HidePopup(*_chatUserConductCompleteView); });
+  _chatReportWindow->CloseButton->OnClick([this] { HidePopup(*_chatReportWindow); });
+  _chatReportWindow->ExcuteButton->OnClick([this] { SendReport(); });
+}
+
+void Visitors::Publish(Calls& calls) {
+  using Reply = std::shared_ptr<IResponse>;
+  calls.Add("ShowUserMiniProfile", *this, &Visitors::ShowUserMiniProfile);
+  calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
+  calls.Add("UpdateChatVisitorList", *this, &Visitors::RequestAreaUserProfileList);
+  calls.Add("OnBroadcastAreaUserKick", *this, &Visitors::OnBroadcastAreaUserKick);
+  calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
+    OnFriend(true, reply.get(), code, fromProfile);
+  });
+  calls.Add("OnRemoveFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
+    OnFriend(false, reply.get(), code, fromProfile);
+  });
+  calls.Add("OnUserBlock", [this](Reply reply, const std::string& code, bool fromProfile) {
+    OnUserBlock(reply.get(), code, fromProfile);
+  });
+  calls.Add("OnAddFavorite", [this](Reply reply, const std::string& code) { OnFavorite(true, reply.get(), code); });
+  calls.Add("OnRemoveFavorite", [this](Reply reply, const std::string& code) { OnFavorite(false, reply.get(), code); });
+}
+
+// ---- who is there
+
+void Visitors::OpenVisitorList() {
+  if (LocalPreferences::HideOtherUser.Get()) {
+    ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
+  }
+  LockHud();
+  RequestAreaUserProfileList();
+}
+
+void Visitors::HideVisitorList() {
+  _chatVisitorListView->Hide();
+  UnlockHud();
+}
+
+void Visitors::RequestAreaUserProfileList() {
+  const auto show = [this](auto& reply) {
+    const Argument shown = Main().ReciprocateScene({ProjectScene::Area(), "GetSyncAreaAvatarDic"});
+    const auto known = shown.Or(OrderedMap<Argument>());
+    _chatVisitorListView->UpdateData(MaySendAway(), reply->List,
+                                     [&](const std::string& code) { return known.Has(std::string(USER) + code); });
+    _chatVisitorListView->Show();
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    ShowErrorToast(ErrorMessages::getMessage(error.Key));
+    if (!_chatVisitorListView->IsActive()) UnlockHud();
+  };
+  Send(AreaUserProfileListCommand(), {*this, show}, {*this, fail});
+}
+
+void Visitors::ShowUserMiniProfile(std::string code) {
+  if (code.starts_with(USER)) code.erase(0, USER.size());
+  Send(AreaUserProfileGetCommand{.Code = code}, {*this, [this](auto& reply) {
+                                                   _userMiniProfileView->UpdateData(MaySendAway(), reply);
+                                                   _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
+                                                 }});
+}
+
+void Visitors::RequestAreaEnter(const std::string& code) {
+  Main().CloseScene(ProjectScene::Friends());
+  Main().RequestAreaEnter(code, true);
+  HideVisitorList();
+}
+
+// ---- questions and answers
+
+void Visitors::ShowPopup(BaseUIComponent& window) {
+  _chatPopupLockLayer->Show();
+  window.Show();
+}
+
+void Visitors::HidePopup(BaseUIComponent& window) {
+  window.Hide();
+  _chatPopupLockLayer->Hide();
+}
+
+void Visitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
+  _chatUserConductView->UpdateData(conduct, *user);
+  _chatUserConductView->SubmitButton->OnClick([this, submit] {
+    _chatUserConductView->Hide();
+    submit();
+  });
+  ShowPopup(*_chatUserConductView);
+}
+
+void Visitors::Complete(Conduct conduct) {
+  _chatUserConductCompleteView->UpdateData(conduct);
+  ShowPopup(*_chatUserConductCompleteView);
+}
+
+void Visitors::Tell(const std::string& code, Callback<void(ChatVisitorItemView&)> change) {
+  auto* const row = _chatVisitorListView->IsActive() ? _chatVisitorListView->Row(code) : nullptr;
+  if (row) change(*row);
+  if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) change(*_userMiniProfileView);
+}
+
+/// The player reads why, and goes on.
+Callback<void(const VeskClientException&)> Visitors::PopupFailed() {
+  return {*this, [this](const VeskClientException& error) {
+            ShowErrorToast(ErrorMessages::getMessage(error.Key));
+            _chatPopupLockLayer->Hide();
+          }};
+}
+
+// ---- friends
+
+void Visitors::RequestFriend(const std::string& code, bool isRequestFriend) {
+  const auto hear = [this, code, isRequestFriend](auto& reply) { OnFriend(isRequestFriend, reply.get(), code, false); };
+  if (!isRequestFriend) return Send(FriendRemoveCommand{.Code = code}, {*this, hear}, PopupFailed());
+  Send(FriendRequestCommand{.Code = code}, {*this, hear}, {*this, [this, code](const VeskClientException& error) {
+                                                             auto* const row = _chatVisitorListView->Row(code);
+                                                             if (error.Key == "friend.alreadyReceive" && row)
+                                                               row->ReceiveFriend();
+                                                             PopupFailed()(error);
+                                                           }});
+}
+
+void Visitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
+  if (!Succeeded(reply)) {
+    if (!fromProfile) _chatPopupLockLayer->Hide();
+    return;
+  }
+  if (!fromProfile) Complete(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend);
+  Tell(code, [isRequest](ChatVisitorItemView& view) { isRequest ? view.RequestFriend() : view.RemoveFriend(); });
+}
+
+// ---- blocks
+
+void Visitors::RequestUserBlock(const std::string& code, bool isBlock) {
+  Send(UserBlockCommand{.Code = code, .Block = isBlock},
+       {*this, [this, code](auto& reply) { OnUserBlock(reply.get(), code, false); }}, PopupFailed());
+}
+
+/// At home somebody who is blocked has to go too.
+void Visitors::OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile) {
+  const auto* const data = dynamic_cast<const UserBlockData*>(reply);
+  if (!data) return;
+  const bool isBlocked = data->Block;
+  Tell(code, [isBlocked](ChatVisitorItemView& view) { view.SetBlocking(isBlocked); });
+  if (isBlocked && Main().IsSelfArea()) RequestUserKick(code, true);
+  if (fromProfile) return;
+  Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
+  if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
+}
+
+// ---- sending away. The answer is what all in the garden hear
+
+void Visitors::RequestUserKick(const std::string& code, bool fromBlock) {
+  _isKicking = true;
+  _fromBlock = fromBlock;
+  if (!fromBlock) _chatPopupLockLayer->Hide();
+  Send(AreaUserKickCommand{.Code = code});
+}
+
+void Visitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
+  if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
+  if (data && _userMiniProfileView->IsActive() && data->Code == std::string(USER) + _userMiniProfileView->Code()) {
+    _userMiniProfileView->RefreshButtons();
+  }
+  const bool isKicking = std::exchange(_isKicking, false), fromBlock = std::exchange(_fromBlock, false);
+  if (isKicking && !fromBlock) Complete(Conduct::UserKick);
+}
+
+// ---- favourites and reports
+
+void Visitors::RequestFavorite(const std::string& code, bool addFavorite) {
+  const auto hear = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };
+  if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, hear});
+  else Send(FavoriteRemoveCommand{.Code = code}, {*this, hear});
+}
+
+void Visitors::OnFavorite(bool isAdded, const IResponse* reply, const std::string& code) {
+  if (!Succeeded(reply)) return;
+  Tell(code, [isAdded](ChatVisitorItemView& view) { isAdded ? view.AddFavorite() : view.RemoveFavorite(); });
+}
+
+void Visitors::SendReport() {
+  const std::string reason = _chatReportWindow->Reason(), comment = _chatReportWindow->Comment();
+  if (reason == ChatReportWindow::NO_REASON) return ShowErrorToast("通報の理由を選択してください");
+  if (comment.empty()) return ShowErrorToast("追加コメントを入力してください");
+  _chatReportWindow->Hide();
+  Send(AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
+       {*this, [this](auto& reply) { reply->Success ? Complete(Conduct::UserReport) : _chatPopupLockLayer->Hide(); }},
+       PopupFailed());
+}
+
+LAYOUT_KIND(Visitors);
+
+}  // namespace Halvo

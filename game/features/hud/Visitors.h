@@ -1,0 +1,65 @@
+#pragma once
+#include "game/features/hud/ConductViews.h"
+#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/VisitorViews.h"
+
+namespace Halvo {
+
+struct IResponse;
+
+/// Who is in the same garden, and what the player does about them: favourites, friends, blocks, sending away, reports.
+class Visitors final : public HudTopic {
+ public:
+  using User = VisitorActions::User;
+
+  Callback<void(std::string code)> ShowProfile;
+  bool IsGod = false;  // the player looks after the game, and may send people away anywhere
+
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+
+  void OpenVisitorList();
+  void HideVisitorList();
+  UserMiniProfileView& MiniProfile() const { return *_userMiniProfileView; }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _userMiniProfileView, _chatVisitorListView, _chatPopupLockLayer, _chatReportWindow,
+           _chatUserConductView, _chatUserConductCompleteView);
+  }
+
+ private:
+  bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
+  void RequestAreaUserProfileList();
+  void ShowUserMiniProfile(std::string code);
+  void RequestAreaEnter(const std::string& code);
+
+  /// The popup lock lies under its windows alone.
+  void ShowPopup(BaseUIComponent& window);
+  void HidePopup(BaseUIComponent& window);
+  void Confirm(Conduct conduct, User user, Callback<void()> submit);
+  void Complete(Conduct conduct);
+  /// Tells the row and the small profile of this player, if they are shown.
+  void Tell(const std::string& code, Callback<void(ChatVisitorItemView&)> change);
+  Callback<void(const VeskClientException&)> PopupFailed();
+
+  void RequestFriend(const std::string& code, bool isRequestFriend);
+  void OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile);
+  void RequestUserBlock(const std::string& code, bool isBlock);
+  void OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile);
+  void RequestUserKick(const std::string& code, bool fromBlock);
+  void OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data);
+  void RequestFavorite(const std::string& code, bool addFavorite);
+  void OnFavorite(bool isAdded, const IResponse* reply, const std::string& code);
+  void SendReport();
+
+  Ref<UserMiniProfileView> _userMiniProfileView;
+  Ref<ChatVisitorListView> _chatVisitorListView;
+  Ref<BaseUIComponent> _chatPopupLockLayer;
+  Ref<ChatReportWindow> _chatReportWindow;
+  Ref<ChatUserConductView> _chatUserConductView;
+  Ref<ChatUserConductCompleteView> _chatUserConductCompleteView;
+  bool _isKicking = false, _fromBlock = false;
+};
+
+}  // namespace Halvo
