@@ -17,6 +17,7 @@ void Chat::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", 16);
   _input->SetAlignment(TextAnchor::Left);
   _input->AddTo(*_frontArea);
+  _input->Host().ToBack();
   _input->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f}).SetPosition(0, 100);
   _input->Hide();
   _input->OnEndEdit = [this](const std::string& message) { OnEndEdit(message); };
