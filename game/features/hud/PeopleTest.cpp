@@ -103,7 +103,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon ");
 
-  auto& input = *World::Named("frontArea")->Below<YRInputField>().back();
+  auto& input = *World::Named("frontArea")->Below<YRInputField>().front();
   input.OnEndEdit("");
   EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
   chat->OnClickChatButton();  // asks nobody any more
