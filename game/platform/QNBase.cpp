@@ -158,7 +158,8 @@ Task<std::string> QNBase::DeviceLink::SwitchToActive() {
 
 Task<Utility::Token> Utility::InitUserToken(std::string frmId) {
   if (!QNBase::UserToken().empty()) co_return co_await CheckAndResetUserToken();
-  co_return Token{true, co_await QNBase::CreateUserToken(std::move(frmId))};
+  std::string token = co_await QNBase::CreateUserToken(std::move(frmId));
+  co_return Token{true, std::move(token)};
 }
 
 Task<Utility::Token> Utility::CheckAndResetUserToken() {
@@ -171,8 +172,10 @@ Task<Utility::Token> Utility::CheckAndResetUserToken() {
     const bool isLinked = refused == "user.notFound" && !QNBase::DeviceLink::MigrationKey().empty();
     if (refused != "api.expired" && !isLinked) throw;
   }
-  if (refused == "api.expired") co_return Token{true, co_await QNBase::ResetUserToken()};
-  co_return Token{true, co_await QNBase::DeviceLink::SwitchToActive()};
+  std::string token;
+  if (refused == "api.expired") token = co_await QNBase::ResetUserToken();
+  else token = co_await QNBase::DeviceLink::SwitchToActive();
+  co_return Token{true, std::move(token)};
 }
 
 Task<Utility::Token> Utility::RecreateUserToken(std::string frmId) {
