@@ -93,7 +93,8 @@ file(GLOB makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/content/*)
 add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
                    COMMAND content ${ASSETS} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
                    COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content.done
-                   DEPENDS ${list} ${drawings} ${makers} COMMENT "Making what the content host serves" VERBATIM)
+                   DEPENDS ${list} ${drawings} ${makers} ${PROJECT_SOURCE_DIR}/sandbox/world/people.json
+                   COMMENT "Making what the content host serves" VERBATIM)
 set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content.done)
 
 get_property(built GLOBAL PROPERTY BUILT_ASSETS)

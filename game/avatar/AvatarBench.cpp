@@ -39,6 +39,14 @@ class KeptSheets final : public IAvatarLoader {
         Background([file = Bytes(file)] { return std::make_shared<const Picture>(*Picture::FromPng(file)); });
     co_return co_await read;
   }
+  Task<Bytes> LoadAnimal(Animal what, std::string code) override { return _folder.LoadAnimal(what, code); }
+  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) override { return _folder.LoadAnimalSheet(code); }
+  Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte) override {
+    return _folder.LoadSkel(category, id, useUpdateAddByte);
+  }
+  Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string code, bool isLow) override {
+    return _folder.LoadNpc(code, isLow);
+  }
 
  private:
   FolderAvatarLoader _folder;

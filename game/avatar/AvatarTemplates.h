@@ -8,7 +8,10 @@ namespace Halvo {
 class AvatarTemplates final : public QNKit::ComponentSingleton<AvatarTemplates> {
  public:
   const std::shared_ptr<const Engine::Template> Avatar = Engine::Template::Load("avatar/AvatarView"),
-                                                Effect = Engine::Template::Load("avatar/AvatarEffect");
+                                                Effect = Engine::Template::Load("avatar/AvatarEffect"),
+                                                Animal = Engine::Template::Load("avatar/AnimalAvatarView"),
+                                                Npc = Engine::Template::Load("avatar/NPCView"),
+                                                SkelNpc = Engine::Template::Load("avatar/SkelNPCView");
 
  protected:
   void OnAwake() override { StayBeyondScene(); }

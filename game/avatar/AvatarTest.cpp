@@ -1,9 +1,12 @@
 // People put together from sheets, and what they show.
 #include <gmock/gmock.h>
 
+#include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/avatar/compose/OwnAvatarCache.h"
+#include "game/avatar/npc/NPCCreator.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/ui/toolkit/UITest.h"
@@ -57,6 +60,12 @@ struct Sheets final : IAvatarLoader {
     Asked.push_back(code);
     if (Missing.contains(code)) throw std::runtime_error("lost");
     co_return Sheet(code, {})->Pixels;
+  }
+  Task<Bytes> LoadAnimal(Animal, std::string) override { throw std::runtime_error("none"); }
+  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string) override { throw std::runtime_error("none"); }
+  Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("none"); }
+  Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string, bool) override {
+    throw std::runtime_error("none");
   }
 };
 
@@ -218,4 +227,113 @@ TEST_F(Avatars, TellWhenTheyHaveTalked) {
   view.StopTalk();
   Play(20);
   EXPECT_EQ(told, 1) << "it was stopped";
+}
+
+// ---- what the build has made for the content host
+
+namespace {
+
+class Neighbours : public UITest {
+ protected:
+  Neighbours() { AvatarCreator::SetLoader(&sheets); }
+  ~Neighbours() override { AvatarCreator::SetLoader(nullptr); }
+
+  template <class T> static T Wait(Task<T> task) {
+    std::optional<T> result;
+    const auto flow = [&]() -> Task<> { result = co_await std::move(task); };
+    Start(World::Root(), flow());
+    PlayUntil([&] { return result.has_value(); });
+    return *result;
+  }
+
+  FolderAvatarLoader sheets;
+};
+
+}  // namespace
+
+TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
+  const auto data = std::make_shared<FarmAnimalData>();
+  data->AnimalCode = "farmanimal_lamb_child";
+  data->Item = {"farmcloth_ribbon"};
+  AnimalAvatarCreator creator;
+  AnimalAvatarView& lamb = *Wait(creator.Create(AnimalAvatarView::Make(), data));
+  EXPECT_TRUE(lamb.Host().Active()) << "it has stood";
+  const auto layer = [&](const char* name) {
+    return lamb.Figure().Below<AnimalAvatarFrontView>()[0]->GetRenderer(name);
+  };
+  EXPECT_TRUE(layer("f_head")->Get<SpriteRenderer>()->Image);
+
+  lamb.Move();
+  const Vec3 rest = layer("f_body")->Parent()->Position();
+  Play(5);
+  EXPECT_NE(layer("f_body")->Parent()->Position().y, rest.y);
+  EXPECT_TRUE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run_child"));
+  EXPECT_FALSE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run"));
+
+  data->AnimalCode = "farmanimal_dragon";
+  Node& nobody = AnimalAvatarView::Make();
+  bool failed = false;
+  const auto flow = [&]() -> Task<> {
+    const auto made = co_await Try(creator.Create(nobody, data));
+    failed = !made;
+  };
+  Start(World::Root(), flow());
+  PlayUntil([&] { return failed; });
+}
+
+TEST_F(Neighbours, PartsOfAnimalsLieAsTheirSheetsSay) {
+  AnimalAvatarFrontLayerConfiguration front;
+  const auto place = [&](const char* layer) {
+    return std::ranges::find(front.List(), layer, &AvatarLayerPosition::code) - front.List().begin();
+  };
+  EXPECT_EQ(front.List().size(), 46u);
+  EXPECT_LT(place("f_tail"), place("f_body"));
+  AnimalAvatarFlag flag;
+  flag.F_TailToFront = true;
+  front.ApplyFlag(flag);
+  EXPECT_GT(place("f_tail"), place("f_body"));
+  EXPECT_EQ(front.List().size(), 46u);
+}
+
+TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
+  NPCCreator creator;
+  NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
+  NPCFrontView& view = *emily.Host().Below<NPCFrontView>()[0];
+  const auto face = [&] { return view.GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image; };
+  const SpriteRef calm = face();
+  ASSERT_TRUE(calm);
+  std::string told;
+  emily.ChangeFace("smile2", 300, {emily, [&](std::string code) { told = code; }});
+  const SpriteRef smile = face();
+  EXPECT_NE(smile, calm);
+  emily.ChangeFace("unheard_of", 0);
+  EXPECT_EQ(face(), smile);
+  Play(12);
+  EXPECT_EQ(told, "smile2");
+  EXPECT_EQ(face(), smile) << "whoever changed it puts it back";
+  emily.Talk("かぶ！", "talk", 300);
+  Play(5);
+  EXPECT_TRUE(emily.IsTalking());
+  Play(12);
+  EXPECT_FALSE(emily.IsTalking());
+}
+
+TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
+  NPCCreator creator;
+  SkelNPCView& rabbit = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_rabbit", ""));
+  EXPECT_EQ(rabbit.GetCode(), "spine_npc_rabbit_yw");
+  EXPECT_EQ(rabbit.GetAnimationTrack("face_blink"), 0);
+  EXPECT_EQ(rabbit.GetAnimationTrack("face_talk"), 2);
+  EXPECT_EQ(rabbit.GetAnimationTrack("my_face_"), 1);
+  int told = 0;
+  const auto tell = [&](const std::string& code) {
+    rabbit.PlayAction(code, false, {rabbit, [&](std::optional<std::string>) { ++told; }});
+  };
+  tell("hello");
+  tell("unheard_of");
+  Play(3);
+  EXPECT_EQ(told, 1) << "nobody waits for what it can't do";
+  PlayUntil([&] { return told == 2; });
+  Play(200);
+  EXPECT_EQ(told, 2);
 }

@@ -138,6 +138,12 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void Describe(auto& field) {
     Component::Describe(field);
     FIELDS(field, _frontLeft, _frontRight, _backLeft, _backRight);
+    DescribeBalloons(field);
+  }
+
+ protected:
+  /// What each kind may have above its head and around itself.
+  void DescribeBalloons(auto& field) {
     field("balloon", _balloon, Optional);
     field("chatBalloonListView", _chatBalloonListView, Optional);
     field("chatTypingBalloon", _chatTypingBalloon, Optional);
@@ -145,8 +151,6 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
     field("informationIcon", _informationIcon, Optional);
     field("avatarEffectManager", _avatarEffectManager, Optional);
   }
-
- protected:
   virtual YRLayeredSkel::LayerDic GetLayerOrderDictionary() const;
   void ForAllViews(auto&& call) const {
     for (const auto& view : _views) {
@@ -156,6 +160,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
 
   std::array<Ref<AvatarBaseView>, 4> _views;  // by direction
   Ref<AvatarBaseView> _current;
+  Ref<BalloonView> _balloon;
   AvatarBaseView::Config _frontConfig, _backConfig;
   std::shared_ptr<AvatarData> _data;
   std::string _code;
@@ -185,7 +190,6 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
 
   Ref<AvatarFrontView> _frontLeft, _frontRight;
   Ref<AvatarBackView> _backLeft, _backRight;
-  Ref<BalloonView> _balloon;
   Ref<ChatBalloonListView> _chatBalloonListView;
   Ref<ChatTypingBalloonView> _chatTypingBalloon;
   Ref<StatusBalloonView> _statusBalloonView;

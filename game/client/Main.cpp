@@ -23,7 +23,7 @@
 #include "game/client/CheckLayouts.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
-#include "game/framework/BasePresenter.h"
+#include "game/framework/MainPresenterMock.h"
 #include "game/platform/LocalAccount.h"
 
 using namespace Engine;
@@ -31,7 +31,7 @@ using namespace Engine;
 namespace {
 
 struct Options {
-  std::string scene = "Main", shot, settings, data, link;
+  std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
   std::vector<std::pair<std::string, std::string>> steps;  // what is done before the picture, in this order
   std::vector<std::string> calls;  // "Method,argument,argument", to the scene's presenter
@@ -86,6 +86,7 @@ Options Read(int count, char** words) {
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
     else if (name == "--settings") options.settings = value();
+    else if (name == "--answers") options.answers = value();
     else if (name == "--data") options.data = value();
     else if (name == "--link") options.link = value();
     else if (name == "--check-layouts") options.checkLayouts = true;
@@ -196,7 +197,18 @@ Task<> TakeShot(Options options) {
   Window::Leave();
 }
 
+/// From a file, {"area.map": {...}}, for a scene without a server.
+void AnswerFrom(const std::string& file) {
+  const auto answers = Json::Parse(Files::Read(file).value_or(""));
+  if (!answers) throw std::runtime_error(file + " holds no answers");
+  Halvo::MainPresenterMock::Answer = [answers](const std::shared_ptr<Halvo::ServerRequestCommand>& command) {
+    const Json& answer = (*answers)[command->CommandName()];
+    if (!answer.None()) command->OnExecute(command->ReadReply(answer));
+  };
+}
+
 int Play(Options options) {
+  if (!options.answers.empty()) AnswerFrom(options.answers);
   options.window.Hidden = !options.shot.empty();
   Window::Open(options.window);
   if (const auto icon = Resources::Get<Sprite>("ui/icon-home")) {

@@ -111,6 +111,7 @@ Image& SceneCanvasManager::MakeLayer() {
   layer.Host().Rectangle().SetAnchors({0, 0}, {1, 1});
   layer.Host().Rectangle().SetOffsets({}, {});
   layer.Host().SetActive(false);
+  Paint(layer, 0);
   return layer;
 }
 
@@ -123,6 +124,8 @@ Image& SceneCanvasManager::TakeLayer() {
 }
 
 void SceneCanvasManager::PutAside(Image& layer) {
+  Motion::Kill(layer);
+  Paint(layer, 0);
   layer.Host().SetParent(_lockLayerContainer.Get());
   layer.Host().SetActive(false);
   _lockLayers.push_back(layer);
@@ -193,12 +196,26 @@ void SceneCanvasManager::RefreshDim() {
     for (auto& lock : locks->second) {
       if (lock.Alpha > top->Alpha) alpha = lock.Alpha;
       if (!lock.FixedAlpha && !free) free = &lock;
-      if (lock.Layer) Paint(*lock.Layer, 0);
     }
   }
-  if (!top) return;
-  const LockInfo& shown = top->FixedAlpha && free ? *free : *top;
-  if (shown.Layer) Paint(*shown.Layer, alpha);
+  ShowDim(!top ? nullptr : top->FixedAlpha && free ? free->Layer : top->Layer, alpha);
+}
+
+/// When one window opens over another, the dim goes softly from below the one to below the other.
+void SceneCanvasManager::ShowDim(const Ref<Image>& layer, float alpha) {
+  constexpr float SECONDS = 0.16f;
+  const Ref<Image> before = std::exchange(_dimmed, layer);
+  const bool isSame = before == layer, moves = !isSame && before && layer && before->Host().ActiveInTree();
+  if (before && !isSame) {
+    Motion::Kill(*before);
+    if (moves) Motion::Fade(*before, 0, SECONDS);
+    else Paint(*before, 0);
+  }
+  if (!layer || (isSame && _dimAlpha == alpha)) return;
+  _dimAlpha = alpha;
+  Motion::Kill(*layer);
+  Paint(*layer, moves ? 0 : alpha);
+  if (moves) Motion::Fade(*layer, alpha, SECONDS);
 }
 
 // ---- the curtain

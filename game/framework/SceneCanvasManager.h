@@ -69,6 +69,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   void PutAside(Image& layer);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
+  void ShowDim(const Ref<Image>& layer, float alpha);
   void FinishFade();
   void ClearCurtain(float duration, Callback<void()> cleared);
 
@@ -76,6 +77,8 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   std::map<std::string, std::vector<Ref<Canvas>>, std::less<>> _canvasDic;
   std::map<std::string, Locks> _lockDic;
   std::vector<Ref<Image>> _lockLayers;  // not in use
+  Ref<Image> _dimmed;                   // the layer that shows the dim
+  float _dimAlpha = 0;
   Ref<Node> _lockLayerContainer;
   Ref<Image> _entracteLayer;  // the curtain
   Tween _fadeTween;

@@ -70,10 +70,10 @@ Task<> GardenShow::PutFurniture(FurnitureBehaviour& furniture, Vec3 cell) {
   if (!isKnown) co_return;
   _garden->Add(cell, furniture);
   co_await furniture.LoadAndApplyImage(true, false, false);
-  const auto place = std::ranges::find(_marked, furniture.Code()) - _marked.begin();
-  if (place == 0) Mark(furniture, AreaConstant::ColorType::Normal);
-  if (place == 1) Mark(furniture, AreaConstant::ColorType::Error);
-  if (place == 2) furniture.ShowProductionFurnitureOption("simmer");
+  const auto isMarked = [&](size_t place) { return place < _marked.size() && _marked[place] == furniture.Code(); };
+  if (isMarked(0)) Mark(furniture, AreaConstant::ColorType::Normal);
+  if (isMarked(1)) Mark(furniture, AreaConstant::ColorType::Error);
+  if (isMarked(2)) furniture.ShowProductionFurnitureOption("simmer");
 }
 
 void GardenShow::Mark(FurnitureBehaviour& furniture, AreaConstant::ColorType color) {

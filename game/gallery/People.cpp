@@ -22,10 +22,14 @@ bool Chance(int percent) { return UpTo(99) < percent; }
 
 }  // namespace
 
-void Person::OnStart() {
-  static int count = 0;
+void UseBuiltSheets() {
   static FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
+}
+
+void Person::OnStart() {
+  static int count = 0;
+  UseBuiltSheets();
   _data = std::make_shared<AvatarData>();
   _data->Code = "gallery" + std::to_string(++count);  // actions tell people apart by it
   if (_anyone) BeAnyone();

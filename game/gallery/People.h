@@ -8,8 +8,17 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// Somebody who stands there, dressed as the layout says, or as chance has it.
-class Person final : public Component {
+/// From now on all is read where the build has left it for the content host: pages need no server.
+void UseBuiltSheets();
+
+/// Whoever stands on a page and does what it is told.
+class Figure : public Component {
+ public:
+  virtual void Do(const std::string& what) = 0;
+};
+
+/// Somebody dressed as the layout says, or as chance has it.
+class Person final : public Figure {
  public:
   void Describe(auto& field) {
     Component::Describe(field);
@@ -24,7 +33,7 @@ class Person final : public Component {
   void OnStart() override;
 
   /// An action, or "turn", "sit", "stand", "walk", "run", "talk"; "change" makes somebody else of it.
-  void Do(const std::string& what);
+  void Do(const std::string& what) override;
   bool Wears(const std::string& item) const;
   /// Puts it on, or takes it off.
   void Wear(const std::string& item);
@@ -56,7 +65,7 @@ class Tell final : public Component {
   void OnWake() override;
 
  private:
-  std::vector<Ref<Person>> _who;
+  std::vector<Ref<Figure>> _who;
   std::string _what;
 };
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "game/avatar/rig/AvatarLayerConfiguration.h"
+#include "game/avatar/npc/NPCFrontView.h"
 #include "game/core/services/SpriteData.h"
 #include "tools/content/Sheet.h"
 
@@ -31,10 +31,11 @@ constexpr std::pair<std::string_view, int> NUMBERED[]{{"f_face", 9},       {"f_n
                                                       {"b_frontHair", 43}, {"f_backHair", 56}, {"b_backHair", 56}};
 
 /// Where the layers of both rigs turn. Those that follow a moving part turn with it.
-Vec2 Joint(std::string_view layer) {
+std::optional<Vec2> Joint(std::string_view layer) {
   static const auto joints = [] {
     std::map<std::string, Vec2, std::less<>> joints;
-    for (const auto& rig : {AvatarFrontLayerConfiguration::Shared(), AvatarBackLayerConfiguration::Shared()}) {
+    for (const auto& rig : {NPCFrontLayerConfiguration::Shared(), AvatarFrontLayerConfiguration::Shared(),
+                            AvatarBackLayerConfiguration::Shared()}) {
       std::map<std::string_view, Vec2> tops;
       for (const auto& node : rig->List()) {
         if (node.path.empty()) tops[node.code] = node.position.Flat();
@@ -58,7 +59,7 @@ Vec2 Joint(std::string_view layer) {
 struct Job {
   std::string Name, Drawing;
   std::vector<std::string> Codes;  // that show it
-  enum class Kind { Body, Cloth, Faceparts, Tool } What;
+  enum class Kind { Body, Cloth, Faceparts, Tool, Npc } What;
 };
 
 Bytes Finished(flatbuffers::FlatBufferBuilder& builder) {
@@ -121,6 +122,7 @@ void Make(const Job& job, const Quality& quality, const std::string& host, const
         Files::Write(host + "/content/avatar/" + folder + category + "/" + code + ".bin", PartsFile(code, sheet));
         break;
       }
+      case Job::Kind::Npc: Files::Write(host + "/content/npc/" + folder + code + ".png", sheet.Png()); break;
       case Job::Kind::Cloth: Files::Write(host + "/content/item/cloth/" + folder + code + ".png", sheet.Png()); break;
       case Job::Kind::Faceparts: {
         const std::string category(Strings::Split(code, '_')[1]);
@@ -241,6 +243,13 @@ void MakeAvatars(const std::string& assets, const std::string& host, const std::
   for (const auto& [move, thing] : GOODS) {
     const std::string file = assets + "/world/goods/" + std::string(thing) + ".svg";
     jobs.push_back({std::string(thing), InHand(Read(file)), {std::string(move)}, Job::Kind::Tool});
+  }
+
+  const std::string town = assets + "/world/people/";
+  for (const std::string& file : Files::List(town, "npc_*.svg")) {
+    const std::string name = file.substr(0, file.size() - 4);
+    const bool isSheet = name.ends_with("_body") || name.ends_with("_aspect");
+    if (isSheet) jobs.push_back({name, Read(town + file), {name}, Job::Kind::Npc});
   }
 
   constexpr size_t COUNT = std::size(QUALITIES);

@@ -184,7 +184,11 @@ std::string Head(double width, double height, const std::string& style) {
 std::string LayerOf(std::string_view name) {
   if (name.starts_with('r')) name.remove_prefix(1);
   name = name.substr(0, name.find('.'));
-  return std::string(name.substr(0, name.find("-sit")));
+  name = name.substr(0, name.find("-sit"));
+  for (const std::string_view side : {"_front", "_back"}) {
+    if (name.ends_with(side)) name.remove_suffix(side.size());
+  }
+  return std::string(name);
 }
 
 /// A piece on its way onto the sheet. Its joint lies on a whole pixel there: where parts are merged, nothing is
@@ -260,20 +264,29 @@ Picture DrawSvg(const std::string& name, const std::string& svg) {
 
 Sheet DrawSheet(const SheetOrder& order) {
   const Drawing drawing(order);
+  Sheet sheet{.Flags = drawing.Flags};
   std::vector<Place> places;
   std::map<std::string, Vec2> joints;
   for (const Group& group : drawing.Groups) {
     const std::string layer = LayerOf(group.Name);
     const auto& anchor = layer.starts_with('b') ? drawing.BackAnchor : drawing.Anchor;
     Vec2 joint{float(anchor[0]), float(anchor[1])};
-    if (group.Joint.size() == 2) joint = {float(group.Joint[0]), float(group.Joint[1])};
-    else if (order.Joint) joint += Vec2{order.Joint(layer).x, -order.Joint(layer).y};
+    const auto outside = order.Joint ? order.Joint(layer) : std::nullopt;
+    if (group.Joint.size() == 2) {
+      joint = {float(group.Joint[0]), float(group.Joint[1])};
+    } else if (outside) {
+      joint += Vec2{outside->x, -outside->y};
+    } else {
+      const auto like = std::ranges::find_if(joints, [&](const auto& known) { return layer.starts_with(known.first); });
+      if (like == joints.end()) Fail(order.Name, layer + " has no data-pivot");
+      joint = like->second;
+    }
     // The first part of a layer has it for all.
     joint = joints.try_emplace(layer, joint).first->second;
+    sheet.Joints[layer] = {joint.x - float(anchor[0]), float(anchor[1]) - joint.y};
     for (const Piece& piece : group.Pieces) places.push_back({&piece, &group, joint, {}});
   }
 
-  Sheet sheet{.Flags = drawing.Flags};
   if (!places.empty()) Measure(order, drawing, places);
   std::erase_if(places, [](const Place& place) { return place.Box.Empty(); });
   if (places.empty()) {
@@ -298,9 +311,13 @@ Sheet DrawSheet(const SheetOrder& order) {
     const size_t dot = name.find('.');
     part.Name = name.substr(0, dot);
     if (dot != std::string::npos) {
-      const size_t number = name.find_first_of("0123456789", dot);
-      part.Label = name.substr(dot + 1, number - dot - 1);
-      if (number != std::string::npos) part.FrameNum = std::stoi(name.substr(number));
+      part.Label = name.substr(dot + 1);
+      // Only what moves has frames: "smile2" is a face.
+      const std::string moving = part.Label.substr(0, part.Label.find_last_not_of("0123456789") + 1);
+      if (moving.size() < part.Label.size() && (moving == "blink" || moving.ends_with("talk"))) {
+        part.FrameNum = std::stoi(part.Label.substr(moving.size()));
+        part.Label = moving;
+      }
     }
     part.Skin = place.What->Tag;
     part.X = ink.X, part.Y = ink.Y;

@@ -2,6 +2,7 @@
 // Drawings whose groups are parts of a person or an animal, as sheets that the game puts them together from.
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,7 +16,8 @@ namespace Content {
 struct Sheet {
   Engine::Picture Pixels;
   std::vector<Halvo::TextureCoordinate> Parts;
-  std::vector<std::string> Flags;  // of what is worn: "flg_remove_leg"
+  std::vector<std::string> Flags;              // of what is worn: "flg_remove_leg"
+  std::map<std::string, Engine::Vec2> Joints;  // of the layers, in units of the drawing from its anchor, upwards
 
   /// The picture as a PNG file that carries the description.
   Engine::Bytes Png() const;
@@ -27,7 +29,7 @@ struct SheetOrder {
   double Scale = 1;     // pixels of one unit
   /// Where the joint of a layer is: from the drawing's anchor, in units to the right and up. For groups that don't say
   /// it themselves.
-  std::function<Engine::Vec2(std::string_view layer)> Joint;
+  std::function<std::optional<Engine::Vec2>(std::string_view layer)> Joint;
   bool InOnePiece = false;  // parts keep their colours, whatever they are tagged with
 };
 

@@ -5,7 +5,9 @@
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
 #include "game/area/objects/LightWallBehaviour.h"
+#include "game/area/objects/OuterAreaBehaviour.h"
 #include "game/area/objects/PlantBehaviour.h"
+#include "game/area/objects/SkyBehaviour.h"
 #include "game/area/objects/SoilBehaviour.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/ModeUtility.h"
@@ -295,6 +297,49 @@ TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
   Wait(ground.UpdateFoundationTexture("", false));  // the usual one isn't there either
   PlayUntil([&] { return base == 2 && front == 2; });
   EXPECT_TRUE(Sprites(ground).empty());
+}
+
+TEST_F(AreaObjects, LieUnderASkyWithColours) {
+  Put("content/item/furniture/json/furniture_landsky_a.json", R"({"am": {"color": [
+      {"rampPoint": 0}, {"r": 255, "rampPoint": 100}, {"rampPoint": 40}]}})");
+  ContentLoader loader;
+  auto& sky = SkyBehaviour::Create(loader);
+  Wait(sky.UpdateSky("furniture_landsky_a", false));
+  sky.UpdateTimeSlot(TimeSlot::Am);
+  sky.UpdateTimeSlot(TimeSlot::Pm);  // it has none: what is there stays
+  const Mesh& band = sky.Host().Get<MeshRenderer>()->Get();
+  ASSERT_EQ(band.Points.size(), 6u);
+  EXPECT_EQ(band.Points[0], Vec3(-6144, 1956));
+  EXPECT_EQ(band.Colours[0], Colour(1, 0, 0, 1));
+  EXPECT_FLOAT_EQ(band.Points[2].y, -3376 + 5332 * 0.4f);
+  EXPECT_EQ(band.Triangles.size(), 12u);
+}
+
+TEST_F(AreaObjects, HaveAnimalsAround) {
+  Files::Write(Folder + "/Mock/Skel/hare/hare_SkeletonData.json", R"({"bones": [{"name": "root"}], "animations": {
+      "waiting_1": {"length": 0.1}, "jump": {"length": 0.1}, "waiting_2": {"length": 0.1}}})");
+  ContentLoader loader;
+  auto& forest = Node::Create("forest").Add<OuterAreaBehaviour>();
+  forest.SetLoader(loader);
+  forest.SetAnimal("hare", "default", 40, {5, 6}, true);
+  const auto find = [&] {
+    const auto all = forest.Host().Below<Skeleton>();
+    return all.empty() ? nullptr : all.front();
+  };
+  PlayUntil([&] { return find() != nullptr; });
+  Skeleton& hare = *find();
+  EXPECT_EQ(hare.Order, 1000);
+  std::vector<std::string> played;
+  hare.Started.Subscribe(forest, [&](const Track& track) { played.push_back(track.Name); });
+  Play(30);
+  ASSERT_GE(played.size(), 4u);
+  EXPECT_NE(played[0], played[1]);
+  EXPECT_EQ(played[0], played[2]);
+  EXPECT_EQ(std::ranges::count(played, "jump"), 0);
+  forest.PauseAnimation();
+  EXPECT_EQ(hare.Speed, 0);
+  forest.Reset();
+  EXPECT_EQ(find(), nullptr);
 }
 
 }  // namespace

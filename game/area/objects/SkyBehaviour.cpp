@@ -18,14 +18,16 @@ void SkyBehaviour::Show(const Json& description) {
 }
 
 void SkyBehaviour::UpdateTimeSlot(TimeSlot timeSlot) {
+  if (!_meta) return;
   const bool isNight = timeSlot == TimeSlot::Pm;
-  const auto* const slot = !_meta ? nullptr : isNight ? &*_meta->Pm : &*_meta->Am;
-  if (!slot) return;
+  const auto& slot = isNight ? _meta->Pm : _meta->Am;
+  if (!slot) return Log::Error(_code, " has no such time of day");
   Load(_picture, _code + (isNight ? "_pm" : "_am"), *slot);
   UpdateColor(slot->ColorList);
 }
 
 void SkyBehaviour::UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors) {
+  if (colors.size() < 2) return;
   auto stops = colors;
   std::ranges::stable_sort(stops, std::greater(), &SkyMetadata::SkyColor::RampPoint);
   const Vec3 left = AreaConstant::SkyLeftEdgeVector, right = AreaConstant::SkyRightEdgeVector;

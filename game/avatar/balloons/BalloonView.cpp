@@ -52,11 +52,12 @@ void BalloonView::SetText(const std::string& text) {
 
 void BalloonView::SetName(const std::optional<std::string>& name) {
   constexpr size_t LONGEST = 6;  // letters
-  if (!name) return HideName();
+  if (!name || name->empty()) return HideName();
   const bool isLong = Utf8::Length(*name) > LONGEST;
   const std::string shown = isLong ? std::string(Utf8::Cut(*name, LONGEST)) + "…" : *name;
   _nameText->Set(shown);
   _nameTextRound->Set(shown);
+  _nameBackground->Host().SetActive(true);
 }
 
 void BalloonView::HideName() { _nameBackground->Host().SetActive(false); }

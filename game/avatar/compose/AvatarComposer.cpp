@@ -14,14 +14,19 @@ using TexLayer = AvatarConfiguration::TexLayer;
 
 namespace {
 
-struct PartName {
-  std::string Layer;
-  TexLayer Kind = TexLayer::None;
-  bool IsReverseHand = false;
-};
+template <size_t SHADES>
+std::optional<SimpleColor> Shade(const std::vector<std::array<SimpleColor, SHADES>>& palette, int32_t entry, size_t shade) {
+  if (entry < 0 || size_t(entry) >= palette.size() || shade >= SHADES) return {};
+  return palette[size_t(entry)][shade];
+}
+std::optional<SimpleColor> Shade(const std::vector<SimpleColor>& palette, int32_t entry) {
+  if (entry < 0 || size_t(entry) >= palette.size()) return {};
+  return palette[size_t(entry)];
+}
 
-/// Which layer a part belongs to, and on which side of that it lies.
-PartName Parse(const std::string& full) {
+}  // namespace
+
+AvatarComposer::PartName AvatarComposer::Parse(const std::string& full) {
   std::string_view name = full;
   if (name.starts_with('r')) name.remove_prefix(1);
   if (name.find("b_beard_front") != std::string_view::npos) name = "b_beardFront";
@@ -38,22 +43,14 @@ PartName Parse(const std::string& full) {
   return part;
 }
 
-bool LiesOn(const Picture& sheet, const TextureCoordinate& part) {
-  return part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
-         part.Y + part.Height <= float(sheet.Height);
+bool AvatarComposer::LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
+  if (part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
+      part.Y + part.Height <= float(sheet.Height)) {
+    return true;
+  }
+  Engine::Log::Warning("The sheet " + sheetName + " is too small for its part " + part.Name);
+  return false;
 }
-
-template <size_t SHADES>
-std::optional<SimpleColor> Shade(const std::vector<std::array<SimpleColor, SHADES>>& palette, int32_t entry, size_t shade) {
-  if (entry < 0 || size_t(entry) >= palette.size() || shade >= SHADES) return {};
-  return palette[size_t(entry)][shade];
-}
-std::optional<SimpleColor> Shade(const std::vector<SimpleColor>& palette, int32_t entry) {
-  if (entry < 0 || size_t(entry) >= palette.size()) return {};
-  return palette[size_t(entry)];
-}
-
-}  // namespace
 
 std::optional<SimpleColor> AvatarComposer::GetChooseColor(std::string_view tag, const ColorData& color) {
   if (tag == "cheek") return Shade(AvatarConfiguration::CheekList, color.Cheek);
@@ -86,10 +83,7 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
       if (flags.RemoveLeg && (has("leftLeg") || has("rightLeg"))) continue;
       const PartName name = Parse(coord.Name);
       if (!names.contains(name.Layer)) continue;
-      if (!LiesOn(*sheet->Pixels, coord)) {
-        Engine::Log::Warning("The sheet " + meta.Name + " is too small for its part " + coord.Name);
-        continue;
-      }
+      if (!LiesOn(*sheet->Pixels, coord, meta.Name)) continue;
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
 
@@ -177,6 +171,20 @@ AvatarComposer::Look AvatarComposer::MargeTextureC(const std::string& name, cons
   return look;
 }
 
+void AvatarComposer::MargeTextureFrame(std::vector<Look>& looks, const std::string& name, const LayerTexture& layer,
+                                       Quality quality) {
+  for (const auto& [label, frames] : layer.Timeline()) {
+    for (const auto& [number, frame] : frames) {
+      Look& look = looks.emplace_back();
+      look.Parts = frame.GetBaseLayerList(false, false, false);
+      look.Data.Code = name + "-frame";
+      look.Data.Label = label;
+      look.Data.FrameNum = number;
+      Surround(look, quality.Scale());
+    }
+  }
+}
+
 std::vector<AvatarComposer::Look> AvatarComposer::MargeTexture(const Layers& layers, std::string_view direction,
                                                                Quality quality) {
   std::vector<Look> looks;
@@ -199,16 +207,7 @@ std::vector<AvatarComposer::Look> AvatarComposer::MargeTexture(const Layers& lay
     }
     if (layer.HasRemoveHandsItems) add(false, true, true).IsRemoveHandsItemsLayer = true;
 
-    for (const auto& [label, frames] : layer.Timeline()) {
-      for (const auto& [number, frame] : frames) {
-        Look& look = looks.emplace_back();
-        look.Parts = frame.GetBaseLayerList(false, false, false);
-        look.Data.Code = name + "-frame";
-        look.Data.Label = label;
-        look.Data.FrameNum = number;
-        Surround(look, quality.Scale());
-      }
-    }
+    MargeTextureFrame(looks, name, layer, quality);
   }
   return looks;
 }

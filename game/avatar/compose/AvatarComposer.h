@@ -1,4 +1,5 @@
 #pragma once
+#include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/LayerTexture.h"
 #include "game/avatar/compose/PartSheet.h"
 #include "game/avatar/rig/AvatarLayerConfiguration.h"
@@ -21,6 +22,16 @@ class AvatarComposer {
     int Scale() const { return isLow ? 2 : 3; }
   };
 
+  /// Which layer a part belongs to, and on which side of that it lies.
+  struct PartName {
+    std::string Layer;
+    AvatarConfiguration::TexLayer Kind = AvatarConfiguration::TexLayer::None;
+    bool IsReverseHand = false;
+  };
+  static PartName Parse(const std::string& name);
+  /// Warns if it doesn't.
+  static bool LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName);
+
   /// Sorts the parts of all sheets by the layers that the rig has. A sheet that has not arrived ends the list.
   static Layers AssortTexture(const std::vector<PartSheetRef>& partList, const AvatarFlag& flags,
                               const std::vector<AvatarLayerPosition>& nodes, const ColorData& color, Quality quality);
@@ -38,6 +49,9 @@ class AvatarComposer {
   static std::vector<Look> MargeTexture(const Layers& layers, std::string_view direction, Quality quality);
   static Look MargeTextureC(const std::string& name, const LayerTexture& layer, bool isSit, std::string_view direction,
                             bool isReverse, bool removeHandsItems, Quality quality);
+  /// Adds the frames of the layer's animations.
+  static void MargeTextureFrame(std::vector<Look>& looks, const std::string& name, const LayerTexture& layer,
+                                Quality quality);
 
   /// Those of a rig, with the one picture that they are on.
   struct Atlas {

@@ -21,6 +21,7 @@ class AvatarCreator {
 
   /// Null is the content host. Another loader must outlive all avatars that are being made.
   static void SetLoader(IAvatarLoader* loader) { _loader = loader; }
+  static IAvatarLoader& Loader();
 
   /// The node has an AvatarView. Its name is shown at once, the avatar when it is dressed.
   AvatarView& CreateView(Node& avatarObject, std::shared_ptr<AvatarData> data, Node* parent, bool showIndicator);
@@ -50,7 +51,6 @@ class AvatarCreator {
   /// The layers of one rig. Throws if there are too many.
   static Task<SpriteList> CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
                                              ColorData color, std::vector<AvatarComposer::Look> more, Quality quality);
-  static IAvatarLoader& Loader();
   /// After each wait: nobody may have use for it any more.
   AvatarView& View() const;
 

@@ -13,9 +13,14 @@ class FolderAvatarLoader final : public IAvatarLoader {
   Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool isLowQuality) override;
   Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                              bool isLowQuality) override;
+  Task<Bytes> LoadAnimal(Animal what, std::string code) override;
+  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) override;
+  Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte) override;
+  Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string code, bool isLowQuality) override;
 
  private:
   Task<Bytes> Read(std::string file) const;
+  Task<std::shared_ptr<const Picture>> ReadPicture(std::string file) const;
   std::string _folder;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
-#include "engine/async/Task.h"
+#include "engine/async/Load.h"
 #include "engine/data/Picture.h"
+#include "engine/motion/SkeletonData.h"
 #include "game/core/Halvo.h"
 
 namespace Halvo {
@@ -16,6 +17,16 @@ class IAvatarLoader {
   /// Of anything else that is worn. Null if there is none.
   virtual Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                                      bool isLowQuality) = 0;
+
+  /// What only farm animals have: fine sheets, actions, colours, and a list of their kinds.
+  enum class Animal { Sheet, Action, Colour, ColourText, Kinds };
+  virtual Task<Bytes> LoadAnimal(Animal what, std::string code) = 0;
+  /// A coarse sheet.
+  virtual Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) = 0;
+  /// Of worn effects, "avatar", and of people of the town, "npc". Null if there is none.
+  virtual Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte) = 0;
+  /// Of somebody of the town: the body, then the faces.
+  virtual Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string code, bool isLowQuality) = 0;
 };
 
 }  // namespace Halvo

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Kinds.h"
 #include "game/avatar/AvatarTemplates.h"
+#include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Log.h"
 
@@ -22,7 +23,7 @@ Node* AvatarEffectSkel::GetParentContainer(std::string_view slotName) const {
 
 Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX, int posY) {
   _layerDic = std::move(layerDic);
-  const SkeletonRef data = co_await Loader().LoadSkel("avatar", std::move(key), false);
+  const SkeletonRef data = co_await AvatarCreator::Loader().LoadSkel("avatar", std::move(key), false);
   if (!data) throw std::runtime_error("the effect has no skeleton");
   _skelSkeleton->Show(data);
   Pose().SetPosition({float(posX), float(posY)});

@@ -24,7 +24,6 @@ void AvatarBaseView::Initialize(Config config, std::string direction) {
 /// A layer is shown by the node of its name, or by the one inside that has "_tex" behind it.
 void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>& list) {
   _dic.clear();
-  int order = 0;
   for (const auto& [code, position, path] : list) {
     Node* const parent = path.empty() ? &Host() : Host().Find(path.substr(0, path.size() - 1));
     if (!parent) continue;
@@ -34,8 +33,17 @@ void AvatarBaseView::SetupSpriteRenderer(const std::vector<AvatarLayerPosition>&
     auto& renderer = node.Add<SpriteRenderer>();
     renderer.Look = SkewMaterial();
     renderer.SortingLayer = SortingLayerDefine::Avatar;
-    renderer.Order = order++;
     _dic[code.substr(0, code.find(TEX))] = node;
+  }
+}
+
+/// Their order can change with what is worn.
+void AvatarBaseView::SortLayers() {
+  int order = 0;
+  for (const auto& layer : _config->List()) {
+    const Node* const node = Host().Find(layer.path + layer.code);
+    if (auto* const renderer = node ? node->Get<SpriteRenderer>() : nullptr) renderer->Order = order;
+    ++order;
   }
 }
 
@@ -51,6 +59,7 @@ void AvatarBaseView::ShowLayer(std::string_view key, bool on) {
 // ---- sprites
 
 void AvatarBaseView::SetSprite(const SpriteList& spriteList) {
+  SortLayers();
   for (const auto& data : spriteList) {
     if (data->IsRemoveHandsItemsLayer) _workingPartsDic[data->Code] = data;
   }

@@ -82,6 +82,7 @@ class AvatarBaseView : public Component {
     Vec3 position, scale, rotation, skew;
     bool fresh = false;  // not shown yet
   };
+  void SortLayers();
   void CollectParts();
   static void Place(Part& part);
   Node* Top(std::string_view name) const;

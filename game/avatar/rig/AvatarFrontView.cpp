@@ -21,11 +21,9 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList, bool hasKuwae) {
 }
 
 void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
-  // Three frames: open, half, closed.
-  const auto open = std::ranges::find(spriteList, "f_eye-frame", [](const auto& data) { return data->Code; });
-  if (spriteList.end() - open > 2) {
+  if (const SpriteList lids = LidFrames(spriteList); lids.size() == 3) {
     _blinkDataFrames.clear();
-    for (const int frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(open[frame]);
+    for (const size_t frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(lids[frame]);
   }
   AvatarBaseView::SetSprite(spriteList);
   StartBlink();
@@ -34,6 +32,13 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
   if (!_hasKuwae || !mouth || !held) return;
   mouth->Get<SpriteRenderer>()->Order = held->Get<SpriteRenderer>()->Order;
   mouth->SetParent(held, true);
+}
+
+SpriteList AvatarFrontView::LidFrames(const SpriteList& sprites) const {
+  SpriteList lids;
+  auto open = std::ranges::find(sprites, "f_eye-frame", [](const auto& data) { return data->Code; });
+  for (; open != sprites.end() && lids.size() < 3; ++open) lids.push_back(*open);
+  return lids;
 }
 
 // ---- faces

@@ -37,6 +37,8 @@ class AvatarFrontView : public AvatarBaseView {
   void OnWake() override;
 
  protected:
+  /// Open, half closed and closed eyes.
+  virtual SpriteList LidFrames(const SpriteList& sprites) const;
   bool ContainsMienLayerKey(std::string_view code) const override;
   bool ContainsMienSubLayerKey(std::string_view code) const override;
   void SetSubLayer(const std::shared_ptr<SpriteData>& data) override;

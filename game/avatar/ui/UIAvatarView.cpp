@@ -10,22 +10,26 @@
 
 namespace Halvo {
 
-static void SetLayer(Node& node, int layer) {
-  node.Layer = layer;
-  for (Node* child = node.FirstChild(); child; child = child->NextSibling()) SetLayer(*child, layer);
+void UIAvatarView::SetLayer(Node& node) {
+  node.Layer = LayerDefine::UIAvatar;
+  for (Node* child = node.FirstChild(); child; child = child->NextSibling()) SetLayer(*child);
+}
+
+const char* UIAvatarView::LayerOf(std::string_view layerType) {
+  using Layer = SortingLayerDefine;
+  for (const char* one : {Layer::MiddleUI, Layer::FrontUI, Layer::SystemUI}) {
+    if (layerType == one) return one;
+  }
+  return Layer::BaseUI;
 }
 
 Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<AvatarData> data, std::string_view layerType,
                                        Node& container, bool isUpdate, bool isSave) {
-  using Layer = SortingLayerDefine;
-  const char* layer = Layer::BaseUI;
-  for (const char* one : {Layer::MiddleUI, Layer::FrontUI, Layer::SystemUI}) {
-    if (layerType == one) layer = one;
-  }
+  const char* const layer = LayerOf(layerType);
   AvatarCreator creator;
   AvatarView& view = creator.CreateView(avatarObject, std::move(data), &container, true);
   view.UpdateSortingGroup(layer, ORDER);
-  SetLayer(view.Host(), LayerDefine::UIAvatar);
+  SetLayer(view.Host());
   AvatarView* const made = co_await creator.SetAvatarTextures(isUpdate, isSave, false);
   const Ref<AvatarView> shown = made;
   co_await NextFrame();

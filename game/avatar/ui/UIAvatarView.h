@@ -11,6 +11,10 @@ enum class AvatarCaptureType : int32_t { Dressup, Create, Start, StyleBook };
 class UIAvatarView {
  public:
   static constexpr int ORDER = 101;
+  /// The layer of the UI with that name, or the lowest one.
+  static const char* LayerOf(std::string_view layerType);
+  /// Lets the camera of the UI's avatars see it, with all below it.
+  static void SetLayer(Node& node);
 
   /// The node is a copy of the avatar's template. The avatar is hidden until ShowCurrentView(), so that its screen can
   /// place it first. Layers other than those of the UI are "BaseUI".

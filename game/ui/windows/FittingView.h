@@ -24,7 +24,7 @@ class FittingView : public BaseUIComponent {
   Ref<BaseUIComponent> _avatarContainer;
 
  private:
-  Ref<AvatarView> _avatar;
+  Task<> Dress(std::shared_ptr<AvatarData> data, float avatarSize, int order);
   Slot _dressing;
 };
 

@@ -1,0 +1,78 @@
+#include "game/avatar/animals/AnimalAvatarView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/avatar/AvatarTemplates.h"
+
+namespace Halvo {
+
+static constexpr std::string_view CHILD = "_child";
+
+SpriteList AnimalAvatarFrontView::LidFrames(const SpriteList& sprites) const {
+  SpriteList lids;
+  for (const char* label : {"normal", "closeMiddle", "closeDown"}) {
+    const auto lid = std::ranges::find_if(
+        sprites, [&](const auto& data) { return data->Code == "f_eye-frame" && data->Label == label; });
+    if (lid != sprites.end()) lids.push_back(*lid);
+  }
+  return lids;
+}
+
+Node& AnimalAvatarView::Make(Node* parent) { return AvatarTemplates::Instance().Animal->Clone(parent); }
+
+void AnimalAvatarView::Create(bool showIndicator) {
+  if (showIndicator) ShowLoading();
+  _frontConfig = _front = std::make_shared<AnimalAvatarFrontLayerConfiguration>();
+  _backConfig = _back = std::make_shared<AnimalAvatarBackLayerConfiguration>();
+  _views = {_animalFrontLeft, _animalFrontRight, _animalBackRight, _animalBackLeft};
+  _animalFrontLeft->Initialize(_front, "left");
+  _animalFrontRight->Initialize(_front, "right");
+  _animalBackRight->Initialize(_back, "right");
+  _animalBackLeft->Initialize(_back, "left");
+  ForAllViews([](AvatarBaseView& view) { view.Host().SetActive(false); });
+  _current = _views[0];
+}
+
+void AnimalAvatarView::Initialize(uint32_t serialKey, std::shared_ptr<FarmAnimalData> data, const SpriteList& sprites,
+                                  const SpriteList& backSprites, const AnimalAvatarFlag& flag) {
+  _serialKey = serialKey;
+  _code = data->AnimalCode;
+  _data = std::move(data);
+  _front->ApplyFlag(flag);
+  _back->ApplyFlag(flag);
+  _animalFrontLeft->SetSprite(sprites);
+  _animalFrontRight->SetSprite(sprites);
+  _animalBackRight->SetSprite(backSprites);
+  _animalBackLeft->SetSprite(backSprites);
+  ChangeDirection(0);
+  HideLoading();
+}
+
+std::string AnimalAvatarView::ActionCode(std::string_view action) const {
+  const std::string name = "_" + std::string(action);
+  if (!_code.ends_with(CHILD)) return _code + name;
+  return _code.substr(0, _code.size() - CHILD.size()) + name + std::string(CHILD);
+}
+
+void AnimalAvatarView::Move() { TimelineActionPlayer::Instance().Play(*this, ActionCode("run"), true); }
+
+void AnimalAvatarView::Stand(ActionHandler completeHandler) {
+  TimelineActionPlayer::Instance().Play(*this, ActionCode("stand"), false, std::move(completeHandler));
+}
+
+/// All animals of its kind stop together.
+void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Instance().Stop(_code, immediate); }
+
+bool AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+  const std::string code = _code.ends_with(CHILD) ? actionCode + std::string(CHILD) : actionCode;
+  return TimelineActionPlayer::Instance().Play(*this, code, isLoop, std::move(endActionHandler));
+}
+
+void AnimalAvatarView::EndAction(const std::string& code) {
+  ForAllViews([&](AvatarBaseView& view) { view.EndAction(code); });
+}
+
+LAYOUT_KIND(AnimalAvatarFrontView);
+LAYOUT_KIND(AnimalAvatarBackView);
+LAYOUT_KIND(AnimalAvatarView);
+
+}  // namespace Halvo

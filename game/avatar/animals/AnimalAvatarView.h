@@ -1,0 +1,47 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/avatar/animals/AnimalLayerConfiguration.h"
+#include "game/protocol/records/FarmAnimalData.h"
+
+namespace Halvo {
+
+/// A farm animal from the front. It blinks by what its sheet calls the frames.
+class AnimalAvatarFrontView final : public AvatarFrontView {
+ protected:
+  SpriteList LidFrames(const SpriteList& sprites) const override;
+};
+
+class AnimalAvatarBackView final : public AvatarBackView {};
+
+/// A farm animal. What it does is named after its kind; young ones move in their own way.
+class AnimalAvatarView final : public AvatarView {
+ public:
+  /// A copy of the template.
+  static Node& Make(Node* parent = nullptr);
+
+  void Create(bool showIndicator) override;
+  using AvatarView::Initialize;
+  void Initialize(uint32_t serialKey, std::shared_ptr<FarmAnimalData> data, const SpriteList& sprites,
+                  const SpriteList& backSprites, const AnimalAvatarFlag& flag);
+
+  void Move() override;
+  void Sit() override { Stand(ActionHandler()); }
+  void Stand(bool immediate, bool isWait) override;
+  void Stand(ActionHandler completeHandler);
+  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
+  void EndAction(const std::string& code) override;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _animalFrontLeft, _animalFrontRight, _animalBackLeft, _animalBackRight);
+  }
+
+ private:
+  std::string ActionCode(std::string_view action) const;
+
+  Ref<AnimalAvatarFrontView> _animalFrontLeft, _animalFrontRight;
+  Ref<AnimalAvatarBackView> _animalBackLeft, _animalBackRight;
+  std::shared_ptr<AnimalAvatarLayerConfiguration> _front, _back;
+};
+
+}  // namespace Halvo

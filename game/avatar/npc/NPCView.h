@@ -1,0 +1,81 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/avatar/npc/NPCFrontView.h"
+
+namespace Halvo {
+
+/// The plate with the name of somebody of the town.
+class NameLabel {
+ public:
+  /// The texture as it is, in the middle of the plate's place.
+  static void Set(const Ref<SpriteRenderer>& plate, const TextureRef& texture);
+  static void Show(const Ref<SpriteRenderer>& plate, bool on);
+};
+
+/// Somebody of the town, put together like an avatar, but with faces that were drawn whole. It is only seen from the
+/// front, and says how it feels.
+class NPCView final : public AvatarView {
+ public:
+  using FaceHandler = Callback<void(std::string)>;
+
+  /// A copy of the template.
+  static Node& Make(Node* parent = nullptr);
+
+  using AvatarView::Create;
+  void Create(const std::string& code);
+  void Initialize(uint32_t serialKey, std::shared_ptr<AvatarData> data, SpriteList sprites, SpriteList backSprites,
+                  AvatarFlag flag) override;
+  void ChangeDirection(int dir) override;
+
+  // ---- faces
+  void Normal() { ShowFace("normal"); }
+  void Smile1() { Normal(); }
+  void Smile2() { ShowFace("smile2"); }
+  void Wink() { ShowFace("wink"); }
+  void Surprise() { Normal(); }
+  void Trouble1() { ShowFace("trouble1"); }
+  void Trouble2() { ShowFace("trouble2"); }
+  void Angry1() { Normal(); }
+  void Angry2() { ShowFace("angry2"); }
+  void Sad1() { ShowFace("sad1"); }
+  void Sad2() { ShowFace("sad2"); }
+  /// Stays until somebody changes it. After so many milliseconds the handler gets the code.
+  void ChangeFace(const std::string& code, float displayMs, FaceHandler Complete = {});
+
+  /// An earlier one that still waits for its end also ends this one.
+  void Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
+            Callback<void()> talkCompleteHandler = {}) override;
+  void StopAction(bool immediate) override;
+  void StopExpressionAction();
+  void SetCustomBalloon(const BalloonProperty* property) override;
+  void SetBalloonName(const std::string& displayName) { SetName(displayName); }
+  void HideBalloon();
+
+  // ---- its name
+  void SetNameLabel(const TextureRef& texture);
+  /// One size and height, however large it is itself.
+  void SetNameLabelScaleAndPosition();
+  void ShowNameLabel();
+  void HideNameLabel() { NameLabel::Show(_npcIcon, false); }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _npcFrontLeft, _npcFrontRight);
+    field("npcIcon", _npcIcon, Optional);
+    DescribeBalloons(field);
+  }
+
+ protected:
+  YRLayeredSkel::LayerDic GetLayerOrderDictionary() const override;
+
+ private:
+  NPCFrontView* Current() const { return static_cast<NPCFrontView*>(_current.Get()); }
+  void ShowFace(const char* label) {
+    if (NPCFrontView* const view = Current()) view->UpdateAspect(label);
+  }
+
+  Ref<NPCFrontView> _npcFrontLeft, _npcFrontRight;
+  Ref<SpriteRenderer> _npcIcon;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,99 @@
+#include "game/avatar/npc/SkelNPCFrontView.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/Kinds.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/core/names/Constant.h"
+
+namespace Halvo {
+
+Task<> SkelNPCFrontView::Initialize(std::string key, bool useUpdateAddByte) {
+  constexpr double BLINK = 4;  // seconds
+  const SkeletonRef data = co_await AvatarCreator::Loader().LoadSkel("npc", key, useUpdateAddByte);
+  if (!data) throw std::runtime_error(key + " has no skeleton");
+  _skelSkeleton->Show(data);
+  _skelSkeleton->SortingLayer = SortingLayerDefine::Object;
+  AnimationList = data->Animations();
+  _blinking = Every(*this, BLINK, [this] { Blink(); });
+}
+
+SkelNPCFrontView::Track SkelNPCFrontView::GetAnimationTrack(std::string_view animationName) const {
+  if (animationName == "face_blink") return Eyes;
+  if (!animationName.starts_with("face_")) return Body;
+  // He talks with all of him.
+  const Node* const person = Host().Parent();
+  return person && person->Name == "spine_npc_grandpa" ? Body : Face;
+}
+
+// ---- playing
+
+void SkelNPCFrontView::SetAnimation(std::string_view animationName, bool loop) {
+  if (std::ranges::find(AnimationList, animationName) == AnimationList.end()) return;
+  _skelSkeleton->Play(GetAnimationTrack(animationName), animationName, loop, 0);
+}
+
+void SkelNPCFrontView::SetAnimation(std::string animationName, bool loop, Handler completeHandler) {
+  Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
+    co_await NextFrame();
+    if (std::ranges::find(AnimationList, name) != AnimationList.end()) {
+      auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, loop, 0);
+      const auto isOver = [this, track, name] {
+        return track.Done() || _skelSkeleton->Current(track.Number).Name != name;
+      };
+      co_await Until(isOver);
+      if (!track.Done()) co_return;  // something else has taken its place
+    }
+    completeHandler(name);
+  });
+}
+
+void SkelNPCFrontView::Talk(const std::string& talkCode, Handler endAnimationName) {
+  if (!talkCode.empty()) SetAnimation(talkCode, false, std::move(endAnimationName));
+}
+
+void SkelNPCFrontView::SetRandomAnimation(std::string key) {
+  _isPlayRandomLoop = true;
+  _waiting = Engine::Start(*this, PlayWaitingAnimation(std::move(key)));
+}
+
+Task<> SkelNPCFrontView::PlayWaitingAnimation(std::string key) {
+  std::vector<std::string> names;
+  for (const std::string& name : AnimationList) {
+    if (name.find(key) != std::string::npos) names.push_back(name);
+  }
+  for (size_t i = names.size(); i > 1; --i) std::swap(names[i - 1], names[size_t(Random::Between(0, int64_t(i) - 1))]);
+  for (size_t i = 0; _isPlayRandomLoop && !names.empty(); ++i) {
+    const std::string& name = names[i % names.size()];
+    const auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, false, 0);
+    const auto isDone = [track] { return track.Done(); };
+    co_await NextFrame();
+    co_await Until(isDone);
+  }
+}
+
+// ---- how it looks
+
+void SkelNPCFrontView::SetSkin(std::string_view skinName, bool immediate) {
+  if (_skelSkeleton->SetSkin(skinName) && immediate) _skelSkeleton->ToSetupPose();
+}
+
+void SkelNPCFrontView::SetSortingOrder(int order) {
+  _skelSkeleton->Order = order;
+  for (const auto& piece : _pieces) piece->Order = order;
+}
+
+void SkelNPCFrontView::SetLayerName(std::string_view sortingLayerName) {
+  _skelSkeleton->SortingLayer = sortingLayerName;
+  for (const auto& piece : _pieces) piece->SortingLayer = sortingLayerName;
+}
+
+void SkelNPCFrontView::RemoveGuideSlot() {
+  _pieces = _skelSkeleton->Split();
+  for (const auto& piece : _pieces) {
+    piece->SetEnabled(!piece->RestImage.empty() && !piece->RestImage.starts_with("gide_"));
+  }
+}
+
+LAYOUT_KIND(SkelNPCFrontView);
+
+}  // namespace Halvo

@@ -1,0 +1,213 @@
+#include "game/avatar/npc/SkelNPCView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/avatar/AvatarTemplates.h"
+#include "game/avatar/npc/NPCView.h"
+#include "game/core/names/Constant.h"
+#include "game/protocol/records/BalloonProperty.h"
+
+namespace Halvo {
+
+Node& SkelNPCView::Make(Node* parent) { return AvatarTemplates::Instance().SkelNpc->Clone(parent); }
+
+Task<> SkelNPCView::Create(std::string code, std::string skin, bool useUpdateAddByte) {
+  constexpr std::string_view RABBIT = "spine_npc_rabbit", PREFIX = "spine_npc_";
+  const bool isRabbit = code.starts_with(RABBIT);
+  _code = code;
+  _skin = isRabbit ? "yw" : skin;
+  _fullCode = _skin.empty() ? _code : _code + "_" + _skin;
+  if (_balloon) _balloon->Initialize();
+  const std::string key = isRabbit ? code.substr(PREFIX.size()) : code;
+  co_await _front->Initialize(key, useUpdateAddByte);
+  if (!_skin.empty()) _front->SetSkin(_skin, true);
+  Stand(false, false);
+}
+
+void SkelNPCView::Initialize(uint32_t serialKey) {
+  _serialKey = serialKey;
+  HideBalloon();
+  ChangeDirection(0);
+}
+
+Box SkelNPCView::TouchArea() const {
+  const bool isPixy = _code.starts_with("spine_npc_pixy");
+  const Vec2 middle = isPixy ? Vec2{0, 0.9f} : Vec2{-0.15f, 0.7f}, size = isPixy ? Vec2{1.3f, 2.4f} : Vec2{1.7f, 2};
+  return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+
+// ---- what it does
+
+void SkelNPCView::Wait(const char* key) {
+  _front->StopAction();
+  _front->SetRandomAnimation(key);
+}
+
+void SkelNPCView::Run() {
+  _front->StopAction();
+  _front->SetAnimation("run", true);
+}
+
+bool SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+  _front->StopAction();
+  _front->SetAnimation(actionCode, isLoop,
+                       Handler([done = std::move(endActionHandler)](std::string code) { done(code); }));
+  return true;
+}
+
+void SkelNPCView::ChangeDirection(int dir) {
+  if (dir == _directionNum) return;
+  if (dir >= 0 && dir <= 3) _front->FlipX(dir == 1 || dir == 2);
+  _directionNum = dir;
+}
+
+// ---- faces and words
+
+void SkelNPCView::Talk(const std::string& message, const std::string& talkExpressionCode, double displayMS,
+                       Callback<void()> talkCompleteHandler, Handler endAnimationName) {
+  if (!_balloon) return;
+  _isTalking = true;
+  _balloon->SetText(message);
+  _balloon->ShowBalloon();
+  _front->Talk(talkExpressionCode, std::move(endAnimationName));
+  _talk = After(*this, displayMS / 1000, [this, done = std::move(talkCompleteHandler)] {
+    _isTalking = false;
+    HideBalloon();
+    done();
+  });
+}
+
+void SkelNPCView::ChangeFace(const std::string& code, float displayMs, Handler Complete) {
+  if (code.find("talk") != std::string::npos) _front->Talk(code, {});
+  else if (code != "face_normal") _front->SetAnimation(code, false);
+  After(*this, displayMs / 1000, [code, done = std::move(Complete)] { done(code); });
+}
+
+void SkelNPCView::ResetTrackAnimation(const std::string& code) {
+  const auto track = _front->GetAnimationTrack(code);
+  if (track == SkelNPCFrontView::Face) ResetFace();
+  else if (track == SkelNPCFrontView::Body) Stand(false, false);
+}
+
+// ---- where and how it is shown
+
+static SortingGroup& GroupOf(const Node& node) {
+  auto* const group = node.Get<SortingGroup>();
+  return group ? *group : const_cast<Node&>(node).Add<SortingGroup>();
+}
+
+void SkelNPCView::UpdateScale(float size) {
+  Host().SetScale({size, size});
+  UpdateAreaAvatarBalloonScale();
+}
+
+void SkelNPCView::UpdateSortingGroupLayer(std::string_view name) { GroupOf(Host()).SortingLayer = name; }
+
+void SkelNPCView::UpdateSortingGroupOrder(int order) {
+  GroupOf(Host()).Order = order;
+  if (_isAreaAvatar && _balloon) _balloon->SetSortingOrder(order);
+}
+
+// ---- its balloon
+
+void SkelNPCView::SetAreaAvatarMode() {
+  _isAreaAvatar = true;
+  if (!_balloon) return;
+  Node& balloon = _balloon->Host();
+  _balloonScale = balloon.Scale().x;
+  _balloonPosX = balloon.Position().x;
+  _balloonPosY = balloon.Position().y;
+  balloon.SetParent(Host().Parent());
+  _balloon->SetSortingLayer(SortingLayerDefine::Info);
+  UpdateAreaAvatarBalloonScale();
+}
+
+void SkelNPCView::UpdateAreaAvatarBalloonPosition() {
+  if (!_isAreaAvatar || !_balloon) return;
+  const Vec2 size = Host().Scale();
+  _balloon->Host().SetPosition(Host().Position() + Vec3(_balloonPosX * size.x, _balloonPosY * size.y, 0));
+}
+
+void SkelNPCView::UpdateAreaAvatarBalloonScale() {
+  if (!_isAreaAvatar || !_balloon) return;
+  const float scale = _balloonScale * Host().Scale().x;
+  _balloon->Host().SetScale({scale, scale});
+  UpdateAreaAvatarBalloonPosition();
+}
+
+void SkelNPCView::HideAreaAvatarBalloon() {
+  if (_isAreaAvatar && _balloon) _balloon->Host().SetActive(false);
+}
+
+void SkelNPCView::SetBalloonFont(std::string_view font) {
+  if (!_balloon) return;
+  font == "A-OTF-UDShinMGoPr6N-DeBold" ? _balloon->SetShinMaruGoFont() : _balloon->SetSystemFont();
+}
+
+void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
+  if (!property || !_balloon) return;
+  _balloon->UpdateBalloon(property->Type, false);  // avatars are less high
+  _balloon->Reverse(property->IsReverse);
+  _balloon->SetNameLabelColor(property->NameLabelColor);
+  const Vec3 place = _balloon->Host().Position();
+  const float x = float(property->X.value_or(place.x)), y = float(property->Y.value_or(place.y));
+  if (!_isAreaAvatar) return _balloon->Host().SetPosition({x, y, place.z});
+  _balloonPosX = x;
+  _balloonPosY = y;
+  UpdateAreaAvatarBalloonPosition();
+}
+
+void SkelNPCView::SetBalloonName(const std::string& displayName) {
+  if (_balloon) _balloon->SetName(displayName);
+}
+
+void SkelNPCView::HideBalloon() {
+  if (!_balloon) return;
+  _balloon->Host().SetActive(false);
+  _balloon->SetText("");
+}
+
+// ---- its name
+
+void SkelNPCView::SetNameLabel(const TextureRef& texture) {
+  constexpr std::pair<std::string_view, float> HEIGHTS[]{{"spine_npc_non", 1.88f}, {"spine_npc_pixy_dividud", 2.28f}};
+  constexpr float USUAL = 2;
+  NameLabel::Set(_npcIcon, texture);
+  if (!_npcIcon || !_npcIcon->Image) return;
+  const auto own = std::ranges::find(HEIGHTS, _code, &std::pair<std::string_view, float>::first);
+  _npcIcon->Host().SetPosition({0, own == std::end(HEIGHTS) ? USUAL : own->second});
+  if (!_newIcon) return;
+  const float width = _npcIcon->Image->Size().x * _npcIcon->Host().Scale().x;
+  _newIcon->Host().SetPosition(_npcIcon->Host().Position() + Vec3(width / 2, 0.03f, 0));
+}
+
+void SkelNPCView::ShowNameLabel() { NameLabel::Show(_npcIcon, true); }
+void SkelNPCView::HideNameLabel() { NameLabel::Show(_npcIcon, false); }
+
+void SkelNPCView::ShowNewIcon() {
+  constexpr Vec2 LARGE{0.0033f, 0.0033f}, SMALL{0.003f, 0.003f};
+  if (!_newIcon) return;
+  Node& icon = _newIcon->Host();
+  icon.SetActive(true);
+  Motion::Kill(icon);
+  icon.SetScale({});
+  Motion::Scale(icon, LARGE, 0.16f)
+      .With(Ease::OutCubic)
+      .Delay(0.04f)
+      .OnEnd({icon, [&icon] { Motion::Scale(icon, SMALL, 0.6f).With(Ease::InOutSine).Loops(0); }});
+}
+
+void SkelNPCView::HideNewIcon() {
+  if (!_newIcon) return;
+  Motion::Kill(_newIcon->Host());
+  _newIcon->Host().SetActive(false);
+}
+
+void SkelNPCView::OnDestroy() {
+  if (_isAreaAvatar && _balloon) _balloon->Host().Destroy();  // it lies beside it by now
+  Component::OnDestroy();
+}
+
+LAYOUT_KIND(SkelNPCView);
+
+}  // namespace Halvo

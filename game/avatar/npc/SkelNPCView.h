@@ -1,0 +1,123 @@
+#pragma once
+#include "game/avatar/IAvatarView.h"
+#include "game/avatar/balloons/BalloonView.h"
+#include "game/avatar/npc/SkelNPCFrontView.h"
+
+namespace Halvo {
+
+struct BalloonProperty;
+
+/// Somebody of the town who is drawn as a skeleton: shopkeepers, mascots and people of films. Its code begins with
+/// "spine_npc".
+class SkelNPCView final : public Component, public IAvatarView {
+ public:
+  using Handler = Callback<void(std::string)>;
+
+  /// A copy of the template.
+  static Node& Make(Node* parent = nullptr);
+
+  /// Throws if there is no such skeleton.
+  Task<> Create(std::string code, std::string skin, bool useUpdateAddByte);
+  void Initialize(uint32_t serialKey);
+  uint32_t SerialKey() const { return _serialKey; }
+  Node& Figure() const override { return Host(); }
+  /// What a finger can touch of it, in its own units.
+  Box TouchArea() const;
+
+  // ---- what it does
+  void Move() override { Wait("action_"); }
+  void Sit() override {}
+  void Stand(bool, bool) override { Wait("waiting_"); }
+  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
+  void AddTemporaryItem(const std::string&, TextureRef) override {}
+  bool PlayActionWithTempItem(const std::string&, const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
+    return false;
+  }
+  void Leave() override { _talk.End(); }
+  void SetMoveWalk() override { Run(); }
+  void SetMoveRun() override { Run(); }
+  void ChangeDirection(int dir) override;
+  int GetDirection() const override { return _directionNum; }
+  void StopAction(bool) { _front->StopAction(); }
+  void StopExpressionAction() {}
+
+  // ---- faces and words
+  bool IsTalking() const { return _isTalking; }
+  /// An earlier one that still waits for its end also ends this one.
+  void Talk(const std::string& message, const std::string& talkExpressionCode, double displayMS,
+            Callback<void()> talkCompleteHandler = {}, Handler endAnimationName = {});
+  /// After so many milliseconds the handler gets the code.
+  void ChangeFace(const std::string& code, float displayMs, Handler Complete = {});
+  void ResetFace() { _front->ResetFace(); }
+  /// Ends what this animation does.
+  void ResetTrackAnimation(const std::string& code);
+  int GetAnimationTrack(const std::string& animationName) const { return _front->GetAnimationTrack(animationName); }
+
+  // ---- who it is
+  const std::string& GetCode() const override { return _fullCode; }
+  bool IsSelf() const override { return false; }
+  void IsPrepared(bool isPrepared) override { _isPrepared = isPrepared; }
+  bool IsPrepared() const override { return _isPrepared; }
+  bool IsWalk() const override { return false; }
+  bool IsSit() const override { return false; }
+  bool IsRunSuriashi() const override { return false; }
+  bool IsRunKakeashi() const override { return false; }
+  bool IsRunRideAir() const override { return false; }
+  bool IsRunRideBalloon() const override { return false; }
+  bool IsRunRideWitch() const override { return false; }
+
+  // ---- where and how it is shown
+  void Show() override { Host().SetActive(true); }
+  void Hide() override { Host().SetActive(false); }
+  void UpdateScale(float size);
+  void UpdateSortingGroupLayer(std::string_view name);
+  void UpdateSortingGroupOrder(int order) override;
+  void PlayRemainEffect(EffectType, std::optional<Vec3> = {}) override {}
+  void PlayEffect(EffectType, float, Vec3) override {}
+
+  // ---- its balloon
+  void SetAreaAvatarMode() override;
+  void UpdateAreaAvatarBalloonPosition() override;
+  void UpdateAreaAvatarBalloonScale();
+  void HideAreaAvatarBalloon() override;
+  void SetAreaAvatarStatus(AreaAvatarStatus) override {}
+  AreaAvatarStatus GetAreaAvatarStatus() const override { return AreaAvatarStatus::Normal; }
+  void ShowChatTypingBalloon() override {}
+  void HideChatTypingBalloon() override {}
+  void SetBalloonFont(std::string_view font);
+  void SetCustomBalloon(const BalloonProperty* property);
+  void SetBalloonName(const std::string& displayName);
+  void HideBalloon();
+
+  // ---- its name
+  void SetNameLabel(const TextureRef& texture);
+  void ShowNameLabel();
+  void HideNameLabel();
+  void ShowNewIcon();
+  void HideNewIcon();
+
+  void OnDestroy() override;
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _front);
+    field("balloon", _balloon, Optional);
+    field("npcIcon", _npcIcon, Optional);
+    field("newIcon", _newIcon, Optional);
+  }
+
+ private:
+  void Wait(const char* key);
+  void Run();
+
+  Ref<SkelNPCFrontView> _front;
+  Ref<BalloonView> _balloon;
+  Ref<SpriteRenderer> _npcIcon, _newIcon;
+  std::string _code, _skin, _fullCode;
+  uint32_t _serialKey = 0;
+  int _directionNum = -1;
+  bool _isPrepared = false, _isTalking = false, _isAreaAvatar = false;
+  float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
+  Subscription _talk;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,150 @@
+// What changes the garden or its copies on the server.
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/names/TipsType.h"
+#include "game/features/designs/AreaDesignPresenter.h"
+#include "game/framework/MotionNotices.h"
+#include "game/framework/MotionParameter.h"
+
+namespace Halvo {
+
+TextureRef AreaDesignPresenter::CaptureGarden() const {
+  return Main().ReciprocateScene({ProjectScene::Area(), "CaptureAreaDesign"}).Or(TextureRef());
+}
+
+// ---- saving
+
+void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCode, std::string title,
+                                         TextureRef picture, Action cancelled) {
+  auto& popup = _view->AreaDesignPopup();
+  if (storageCode.empty()) storageCode = _model.GetSavableAreaDesignCode();
+  if (storageCode.empty()) {
+    popup.SetFillSlot(AfterPopup());
+    return ShowPopup();
+  }
+  if (!picture) picture = CaptureGarden();
+  if (!title.empty()) return RequestSaveAreaDesign(storageCode, title, picture, std::move(completed));
+  const auto save = [this, storageCode, picture, completed = std::move(completed)](const std::string& date) {
+    HidePopup();
+    RequestSaveAreaDesign(storageCode, date, picture, completed);
+  };
+  popup.SetSaveConfirm(picture, {*this, save}, AfterPopup(std::move(cancelled)));
+  ShowPopup();
+}
+
+void AreaDesignPresenter::RequestSaveAreaDesign(const std::string& storageCode, const std::string& title,
+                                                const TextureRef& picture, Action completed) {
+  DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
+  if (picture) command.Image = ImageText{picture->Read().ToPng()};
+  const auto answered = [this, completed = std::move(completed)](const std::shared_ptr<DesignSaveData>& reply) {
+    if (!reply->Success) return;
+    _view->AreaDesignPopup().SetSaveComplete(AfterPopup(completed));
+    ShowPopup();
+  };
+  Main().ExecuteCommand(Request(std::move(command), {*this, answered}));
+}
+
+// ---- laying one out
+
+void AreaDesignPresenter::ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
+  RequestPreviewAreaDesign(type, code, [this, type, code](const Preview& preview) { ShowNotices(type, code, preview); });
+}
+
+void AreaDesignPresenter::ShowNotices(const std::string& type, const std::string& code, const Preview& preview) {
+  auto& popup = _view->AreaDesignPopup();
+  if (!preview->Notice || !preview->Notice->AnyNotice()) {
+    popup.OnBackButton = AfterPopup();
+    return ShowSaveConfirmAreaDesignWindow(type, code);
+  }
+  popup.OnBackButton = AfterPopup([this, type, code, preview] { ShowNotices(type, code, preview); });
+  popup.SetItemsConfirmBeforeReplace(AfterPopup([this, type, code] { ShowSaveConfirmAreaDesignWindow(type, code); }),
+                                     AfterPopup(), *preview->Notice);
+  ShowPopup();
+}
+
+void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
+  const TextureRef garden = CaptureGarden();
+  const auto save = [this, type, code, garden](const std::string& title) {
+    HidePopup();
+    SaveAreaDesign([this, type, code] { ReplaceAreaDesign(type, code, true); }, "", title, garden, {});
+  };
+  _view->AreaDesignPopup().SetSaveConfirmBeforeReplace(
+      garden, {*this, save}, AfterPopup([this, type, code] { ReplaceAreaDesign(type, code, false); }));
+  ShowPopup();
+}
+
+/// The scene closes first. What follows belongs to the root.
+void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  if (Main().ReciprocateScene({ProjectScene::CommonUI(), "StandbyLoading"}).Or(false)) {
+    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", TipsType::ReplaceAreaDesign, true);
+  }
+  _view->HideUIMotion(true);
+  Pipe(ProjectScene::AreaUI(), "EndAreaDesign", true);
+  UnlockLocalScreen(int(SceneCanvas::AreaDesign::BaseLock));
+  UIMotionUtility::WillEnterArea(true);
+
+  const Ref<IMainPresenter> root(Main());
+  const auto tell = [root](const ProjectScene& scene, MethodName method, std::vector<Argument> args = {}) {
+    if (root) root->PipeScene({scene, std::move(method), std::move(args)}, false);
+  };
+  const auto replaced = [tell, isSaved](const std::shared_ptr<AreaUpdateData>& reply) {
+    tell(ProjectScene::Area(), "PrepareOnAreaSave");
+    tell(ProjectScene::Area(), "OnAreaSave", {reply, true, isSaved, Callback<void()>()});
+  };
+  const auto failed = [tell](const VeskClientException& error) {  // the garden is as it was, and must be seen again
+    tell(ProjectScene::CommonUI(), "HideLoading", {true});
+    tell(ProjectScene::AreaUI(), "DidEnterArea");
+    tell(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+    tell(ProjectScene::InformationUI(), "DidEnterArea");
+    tell(ProjectScene::CommonUI(), "ShowErrorToast", {error.Message()});
+  };
+  const auto command = Request(DesignReplaceCommand{.Type = type, .Code = code}, replaced, failed);
+  After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, command] {
+    CloseAreaDesignScene();
+    if (root) root->ExecuteCommand(command);
+  });
+}
+
+// ---- removing one
+
+void AreaDesignPresenter::ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title) {
+  _view->AreaDesignPopup().SetRemoveConfirm(AfterPopup([this, storageCode] { RemoveAreaDesign(storageCode); }),
+                                            AfterPopup(), storageCode, UserCode(), title);
+  ShowPopup();
+}
+
+void AreaDesignPresenter::RemoveAreaDesign(const std::string& storageCode) {
+  const auto answered = [this](const std::shared_ptr<DesignRemoveData>& reply) {
+    if (!reply->Success) return;
+    _model.UserDesignDataDic.clear();
+    _view->Reset();
+    Reload("user", true);
+    _view->AreaDesignPopup().SetRemoveComplete(AfterPopup());
+    ShowPopup();
+  };
+  Main().ExecuteCommand(Request(DesignRemoveCommand{.StorageCode = storageCode}, {*this, answered}));
+}
+
+// ---- buying a slot
+
+void AreaDesignPresenter::RequestDesignStorageExpand(const std::string& storageCode) {
+  const auto answered = [this](const std::shared_ptr<DesignStorageExpandData>& reply) {
+    HideAddSlot();
+    if (!reply->Success) return;
+    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
+    _view->AreaDesignListView().Reset();
+    Reload("user", true);
+  };
+  Main().ExecuteCommand(Request(DesignStorageExpandCommand{.StorageCode = storageCode}, {*this, answered}));
+}
+
+void AreaDesignPresenter::ShowGemShop() {
+  const auto open = [this] { PipeWakeIfNotRunning(ProjectScene::GemShop(), "Open"); };
+  if (Main().IsLoadedScene(ProjectScene::GemShop())) return open();
+  if (Main().ReciprocateScene({ProjectScene::CommonUI(), "StandbyLoading"}).Or(false)) {
+    Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
+  }
+  After(*this, 0.24, open);
+}
+
+}  // namespace Halvo

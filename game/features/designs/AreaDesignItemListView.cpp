@@ -1,0 +1,97 @@
+#include "game/features/designs/AreaDesignItemListView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/features/designs/AreaDesignUtility.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+void AreaDesignItemThumbnail::Initialize(Ref<ITextureLoader> loader, const DesignPreviewItemData& item) {
+  const std::string quantity = StringUtility::join(item.Stock, "/", item.Need);
+  _quantityText->SetText(item.Stock < item.Need ? StringUtility::ColorTag(YRColor::PinkFF7C79, quantity) : quantity);
+  _nameText->SetText(item.Name);
+  Start(*_thumbnail, AreaDesignUtility::ShowPicture(*_thumbnail,
+                                                    {URLConfiguration::GetItemThumbnailURL(item, true),
+                                                     URLConfiguration::GetItemThumbnailURL(item, false)},
+                                                    std::move(loader)));
+}
+
+static constexpr int COLUMNS = 6, ROWS = 2, PER_PAGE = COLUMNS * ROWS;
+
+void AreaDesignItemListView::Initialize(Ref<ITextureLoader> loader) {
+  constexpr float HEIGHT = 196, MARGIN = 10;
+  using View = ViewConfiguration;
+  _textureLoader = std::move(loader);
+  const Margins margins{.Right = std::trunc(View::SafeAreaRight()) + MARGIN, .Left = std::trunc(View::SafeAreaLeft()) + MARGIN};
+  _pageController = UIComponentFactory::Instance().CreateYRScrollPageViewController(
+      View::CanvasWidth(), HEIGHT, COLUMNS, ROWS, {88, 96}, margins, {4, 4},
+      {*this, [this](int page) { PreparePageHandler(page); }});
+  _pageController->AddTo(*_background);
+  _pageController->SetPosition(0, -6);
+  _title->SetPosition(_title->X() + View::SafeAreaLeft(), _title->Y());
+  _closeButton->OnClick([this] { OnClose(); });
+  Lower(false);
+}
+
+void AreaDesignItemListView::UpdateData(const DesignPreviewData& preview) {
+  _items.clear();
+  if (preview.Items) {
+    _items = preview.Items->GetReplaceFurnitureList();
+    const auto placed = preview.Items->GetPlaceFurnitureList();
+    _items.insert(_items.end(), placed.begin(), placed.end());
+  }
+  _pageController->Reset();
+  _pageController->UpdateMaxPage((int(_items.size()) + PER_PAGE - 1) / PER_PAGE, "使用されているアイテムはありません",
+                                 ToUInt(YRColor::BrownCFC4A9));
+  PreparePageHandler(1);
+  PreparePageHandler(2);
+}
+
+/// The list asks for the first page while it is being made.
+void AreaDesignItemListView::PreparePageHandler(int page) {
+  const size_t first = size_t(page - 1) * PER_PAGE, end = std::min(first + PER_PAGE, _items.size());
+  if (!_pageController || first >= end || _pageController->LoadedPage >= page) return;
+  for (size_t i = first; i < end; ++i) {
+    auto& thumbnail = Clone(*_areaDesignThumbnailTmp);
+    thumbnail.Initialize(_textureLoader, *_items[i]);
+    thumbnail.OnTappedHandler = {*this, [this, item = _items[i]] { ShowItemDetail(item); }};
+    thumbnail.Show();
+    _pageController->AddItem(thumbnail);
+  }
+  _pageController->Refresh(page == 1);
+}
+
+// ---- up and down
+
+void AreaDesignItemListView::Hide() {
+  if (IsActive()) Lower(true);
+}
+
+void AreaDesignItemListView::Upper(bool doAnimation) {
+  BaseUIComponent::Show();
+  if (doAnimation) return MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
+  Put(0);
+  _closeButton->Show();
+}
+
+void AreaDesignItemListView::Lower(bool doAnimation) {
+  _closeButton->Hide();
+  const float below = -_container->Height();
+  if (doAnimation) return MoveContainer(below, 0.1f, Ease::InQuad, [this] { BaseUIComponent::Hide(); });
+  Put(below);
+  BaseUIComponent::Hide();
+}
+
+void AreaDesignItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
+  Motion::Kill(_container->Host());
+  Motion::MoveY(_container->Host(), y, seconds).With(ease).By(*this).OnEnd(std::move(completed));
+}
+
+LAYOUT_KIND(AreaDesignItemThumbnail);
+LAYOUT_KIND(AreaDesignItemListView);
+
+}  // namespace Halvo

@@ -1,0 +1,55 @@
+#pragma once
+#include "game/protocol/commands/Designs.h"
+#include "game/ui/toolkit/YRScrollPageViewController.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// One of the things that a design needs.
+class AreaDesignItemThumbnail final : public InteractiveUIComponent {
+ public:
+  void Initialize(Ref<ITextureLoader> loader, const DesignPreviewItemData& item);
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _quantityText, _nameText);
+  }
+
+ private:
+  Ref<YRImage> _thumbnail;
+  Ref<YRText> _quantityText, _nameText;
+};
+
+/// All that a design needs. It slides up from the lower edge.
+class AreaDesignItemListView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnClose;
+  Callback<void(const std::shared_ptr<DesignPreviewItemData>&)> ShowItemDetail;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const DesignPreviewData& preview);
+  void Show() override { Upper(true); }
+  void Hide() override;
+  void Upper(bool doAnimation);
+  void Lower(bool doAnimation);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _areaDesignThumbnailTmp, _container, _background, _title, _closeButton);
+  }
+
+ private:
+  void PreparePageHandler(int page);
+  void MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed);
+  void Put(float y) { _container->SetPosition(_container->X(), y); }
+
+  Ref<AreaDesignItemThumbnail> _areaDesignThumbnailTmp;
+  Ref<BaseUIComponent> _container;
+  Ref<YRImage> _background, _title;
+  Ref<YRBaseButton> _closeButton;
+  Ref<YRScrollPageViewController> _pageController;
+  Ref<ITextureLoader> _textureLoader;
+  DataList<DesignPreviewItemData> _items;
+};
+
+}  // namespace Halvo

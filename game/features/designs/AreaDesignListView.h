@@ -1,0 +1,64 @@
+#pragma once
+#include "game/protocol/commands/Designs.h"
+#include "game/ui/toolkit/LayoutContainers.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// A design in the column. A locked one can be tapped all the same.
+class AreaDesignListButton final : public YRBaseButton {
+ public:
+  YRImage& ThumbnailImage() const { return *_thumbnailImage; }
+  void Fill(const AreaDesignData& design);
+  void ShowOutline(bool on) { on ? _outline->Show() : _outline->Hide(); }
+  bool IsOutlined() const { return _outline->IsActive(); }
+  /// Its picture has come.
+  void HideEmptyImage() { _emptyImage->Hide(); }
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon, _titleText,
+           _addPriceText);
+  }
+
+ private:
+  Ref<YRImage> _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon;
+  Ref<YRText> _titleText, _addPriceText;
+};
+
+/// The column of designs.
+class AreaDesignListView final : public BaseUIComponent {
+ public:
+  using Design = std::shared_ptr<AreaDesignData>;
+
+  YRBaseButton& ReadMoreButton() const { return *_readMoreButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  YRBaseButton& AddThumbnail(Design design);
+  void SelectThumbnail(const AreaDesignData& design);
+  /// The slot of the outlined one. Official ones have none.
+  std::string GetSelectThumbnailCode() const;
+  void UpdateThumbnailImage(const std::string& type, const std::string& code, const std::string& userCode);
+  void Refresh(bool scrollPositionReset, bool hasMorePage);
+  void Reset();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _readMoreButton, _entry);
+  }
+
+ private:
+  struct Entry {
+    Design Data;
+    Ref<AreaDesignListButton> Button;
+  };
+
+  Ref<YRScroll> _scroll;
+  Ref<YRBaseButton> _readMoreButton;
+  Ref<AreaDesignListButton> _entry;  // from which the others are copied
+  Ref<VeskAutoLayoutContainerBehaviour> _scrollContent;
+  Ref<ITextureLoader> _textureLoader;
+  std::vector<Entry> _areaDesignList;
+};
+
+}  // namespace Halvo

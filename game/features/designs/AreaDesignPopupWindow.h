@@ -1,0 +1,47 @@
+#pragma once
+#include "game/protocol/commands/Designs.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// The one window of the scene for what it has to say and to ask. Each call below sets all of it.
+class AreaDesignPopupWindow final : public BaseUIComponent {
+ public:
+  using Action = Callback<void()>;
+  using TitledAction = Callback<void(std::string title)>;
+
+  Action OnBackButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetSaveComplete(Action ok) { SetComplete("お庭を保存しました", std::move(ok)); }
+  void SetRemoveComplete(Action ok) { SetComplete("お庭データを削除しました", std::move(ok)); }
+  void SetFillSlot(Action ok);
+  void SetItemsConfirmBeforeReplace(Action ok, Action cancel, const DesignNoticeData& notice);
+  /// The garden's picture with today's date, which becomes the title.
+  void SetSaveConfirm(const TextureRef& garden, TitledAction save, Action noSave);
+  void SetSaveConfirmBeforeReplace(const TextureRef& garden, TitledAction save, Action noSave);
+  void SetRemoveConfirm(Action ok, Action cancel, const std::string& storageCode, const std::string& userCode,
+                        std::string title);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _title, _attention, _okButton, _cancelButton, _backButton, _designThumbnailBackground,
+           _designThumbnail, _designTitle, _designThumbnailLabel, _okButtonDefaultPos);
+  }
+
+ private:
+  void SetComplete(std::string message, Action ok);
+  void SetQuestion(std::string question, std::string okText, Action ok, std::string cancelText, Action cancel);
+  void SetAttention(std::string text, TextAnchor alignment, int fontSize);
+  void ShowGarden(const TextureRef& garden);
+
+  Ref<YRText> _title, _attention;
+  Ref<YRThickButton> _okButton, _cancelButton, _backButton;
+  Ref<YRImage> _designThumbnailBackground, _designThumbnail;
+  Ref<YRText> _designTitle, _designThumbnailLabel;
+  float _okButtonDefaultPos = 177;
+  Ref<ITextureLoader> _textureLoader;
+  Slot _loading;
+};
+
+}  // namespace Halvo

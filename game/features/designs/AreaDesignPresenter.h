@@ -1,0 +1,67 @@
+#pragma once
+#include "game/features/designs/AreaDesignModel.h"
+#include "game/features/designs/AreaDesignView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// Copies of the player's garden, kept in slots, and ready-made gardens: to look at, to save and to lay out.
+class AreaDesignPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "AreaDesign"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  /// Loads the first list, then shows the screen.
+  void OpenAreaDesign();
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Design = AreaDesignModel::Design;
+  using List = std::shared_ptr<DesignListData>;
+  using Preview = std::shared_ptr<DesignPreviewData>;
+  using Action = Callback<void()>;
+
+  // ---- what there is
+  void RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive,
+                             Callback<void(const VeskClientException&)> failed = {});
+  void Reload(const std::string& type, bool updateSelect);
+  void OnTab(bool records);
+  void ReadMore();
+  void ReceiveAreaDesignList(const DesignListData& reply, bool updateSelect);
+  void OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped);
+  void RequestPreviewAreaDesign(const std::string& type, const std::string& code, Callback<void(const Preview&)> receive);
+  void ShowAddSlot(const AreaDesignData& design);
+  void HideAddSlot();
+  void ShowHint();
+  void ShowPopup();
+  void HidePopup();
+  /// Hides the popup, then does it.
+  Action AfterPopup(Action then = {});
+  void Leave();
+  void CloseAreaDesignScene();
+  std::string UserCode() const;
+
+  // ---- what changes something: AreaDesignChanges.cpp
+  TextureRef CaptureGarden() const;
+  void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture, Action cancelled);
+  void RequestSaveAreaDesign(const std::string& storageCode, const std::string& title, const TextureRef& picture,
+                             Action completed);
+  void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
+  void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
+  void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);
+  void ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved);
+  void ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title);
+  void RemoveAreaDesign(const std::string& storageCode);
+  void RequestDesignStorageExpand(const std::string& storageCode);
+  void ShowGemShop();
+
+  Ref<AreaDesignView> _view;
+  AreaDesignModel _model;
+};
+
+}  // namespace Halvo

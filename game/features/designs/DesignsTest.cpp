@@ -1,0 +1,145 @@
+// The scene of saved gardens, with answers as the server gives them.
+#include "engine/scene/Scenes.h"
+#include "game/features/designs/AreaDesignPresenter.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/framework/MotionNotices.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+class DesignsTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    auto avatar = std::make_shared<AvatarData>();
+    avatar->Code = "player";
+    root.Model.SetUserAvatarData(avatar, true);
+    SetGems(200);
+    UIMotionUtility::SetMainPresenter(root);
+    MainPresenterMock::Answer = [this](const std::shared_ptr<ServerRequestCommand>& command) {
+      const std::string name(command->CommandName());
+      asked += name + command->Args() + "\n";
+      const auto answer = answers.find(name);
+      if (answer == answers.end()) return command->OnErrorCallback(VeskClientException{.Key = "design.notExist"});
+      command->OnExecute(command->ReadReply(*Json::Parse(answer->second)));
+    };
+  }
+  void TearDown() override { MainPresenterMock::Answer = {}; }
+
+  void SetGems(int count) {
+    auto status = std::make_shared<UserStatusData>();
+    status->TesselCoin->Balance = count;
+    root.Model.SetUserStatusData(status);
+  }
+  /// Opens the scene and the book.
+  void Open() {
+    root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
+    PlayUntil([] { return World::First<AreaDesignPresenter>() != nullptr; });
+    Wait(1);
+    view = World::First<AreaDesignView>();
+  }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  static YRBaseButton& Button(const char* name) { return *World::Named(name)->Get<YRBaseButton>(); }
+  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  /// The entries of the column, from above.
+  static std::vector<AreaDesignListButton*> Entries() {
+    auto entries = World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false);
+    return entries;
+  }
+  bool Asked(const char* what) { return asked.find(what) != asked.npos; }
+
+  MainPresenterMock& root = Node::Create("root").Add<MainPresenterMock>();
+  Ref<AreaDesignView> view;
+  std::string asked;
+  std::map<std::string, std::string> answers{
+      {"design.list", R"({"type":"user","page":1,"maxpage":2,"total":7,"notification":{"official":true},"list":[
+        {"code":"a","storageCode":"design:1","title":"はるの にわ"},
+        {"code":"b","storageCode":"design:2","isClear":true},
+        {"code":"c","storageCode":"design:3","isClear":true,"isLocked":true,"tesselCoin":300}]})"},
+      {"design.preview", R"({"items":{"replace":{"foundation":{"list":[{"code":"f","name":"しば","need":1,"stock":1}]}},
+        "place":{"furniture":{"list":[{"code":"furniture_a","name":"ベンチ","need":5,"stock":2}]}}},
+        "notice":{"removeSoil":true,"isMissingFurniture":true}})"},
+      {"design.save", R"({"success":true})"},
+      {"design.remove", R"({"success":true})"}};
+};
+
+}  // namespace
+
+TEST_F(DesignsTest, TheBookShowsTheFirstGardenAndWhatCanBeDoneWithIt) {
+  Open();
+  EXPECT_EQ(Entries().size(), 3u);
+  EXPECT_EQ(Text("areaTitle"), "はるの にわ");
+  EXPECT_TRUE(Entries()[0]->IsOutlined());
+  EXPECT_TRUE(Button("decideButton").Enabled() && Button("removeButton").IsActive());
+  EXPECT_TRUE(Button("readMoreButton").IsActive());
+
+  Press(Button("itemListButton"));
+  Press(Button("itemListButton"));
+  Wait(0.5);
+  EXPECT_EQ(asked.find("design.preview"), asked.rfind("design.preview")) << "asked once";
+  EXPECT_EQ(view->AreaDesignItemListView().Host().Below<AreaDesignItemThumbnail>(false).size(), 2u);
+  Press(Button("closeButton"));
+  Wait(0.5);
+  EXPECT_FALSE(view->AreaDesignItemListView().IsActive());
+}
+
+TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
+  Open();
+  Press(*Entries()[1]);
+  EXPECT_TRUE(view->AreaDesignPopup().IsActive());
+  Press(Button("okButton"));
+  EXPECT_TRUE(Asked("\"storageCode\":\"design:2\""));
+  EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
+  Press(Button("okButton"));
+  EXPECT_FALSE(view->AreaDesignPopup().IsActive());
+
+  Press(*Entries()[0]);
+  Press(Button("removeButton"));
+  Press(*view->AreaDesignPopup().Host().Find("cancelButton")->Get<YRBaseButton>());
+  EXPECT_FALSE(Asked("design.remove"));
+  Press(Button("removeButton"));
+  Press(Button("okButton"));
+  EXPECT_TRUE(Asked("design.remove{\"storageCode\":\"design:1\""));
+}
+
+TEST_F(DesignsTest, LockedSlotsCostGems) {
+  Open();
+  const auto& panel = view->AreaDesignAddSlotView();
+  Press(*Entries()[2]);
+  EXPECT_TRUE(panel.IsActive() && panel.GemPurchaseButton->IsActive() && !panel.SubmitButton->IsActive());
+  SetGems(300);
+  EXPECT_TRUE(!panel.GemPurchaseButton->IsActive() && panel.SubmitButton->IsActive());
+  Press(*panel.SubmitButton);  // the server refuses
+  EXPECT_TRUE(panel.IsActive());
+  Press(*panel.CancelButton);
+  EXPECT_FALSE(panel.IsActive());
+}
+
+TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
+  Open();
+  auto& popup = view->AreaDesignPopup();
+  Press(Button("decideButton"));
+  EXPECT_EQ(Text("attention"), "\n\n※不足しているアイテムがあるため、\n所持アイテムのみを反映します。\n\n"
+                               "※畑の数が多いため、\n超過分は倉庫に戻ります。");
+  Press(Button("okButton"));
+  EXPECT_TRUE(popup.Host().Find("backButton")->Active());
+  Press(*popup.Host().Find("backButton")->Get<YRBaseButton>());
+  EXPECT_NE(Text("attention").find("畑"), std::string::npos);
+  Press(Button("okButton"));
+  Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
+  EXPECT_FALSE(Asked("design.replace"));
+  Wait(1);
+  EXPECT_TRUE(Asked("design.replace")) << "also though the scene has closed";
+  EXPECT_FALSE(Asked("design.save"));
+  EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
+}
+
+TEST_F(DesignsTest, WithoutAListTheSceneCloses) {
+  answers.erase("design.list");
+  root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
+  PlayUntil([&] { return Asked("design.list"); });
+  Wait(1);
+  EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
+}

@@ -1,0 +1,24 @@
+#include "engine/scene/Kinds.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+/// A scene without content. It can be opened like any other.
+class AreaActionPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "AreaAction"; }
+  void OnInitialize() override { _view->Initialize(SceneName()); }
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  Ref<BaseView> _view;
+};
+
+LAYOUT_KIND(AreaActionPresenter);
+
+}  // namespace Halvo

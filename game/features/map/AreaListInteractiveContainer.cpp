@@ -1,0 +1,114 @@
+#include "game/features/map/AreaListInteractiveContainer.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+AreaListMapIconView& AreaListInteractiveContainer::AddAreaIcon(Area area, Ref<ContentLoader> loader,
+                                                               Callback<void()> imageFinished) {
+  auto& icon = Clone(*_mapIconPrefab, &Host());
+  icon.Initialize(std::move(area), std::move(loader), std::move(imageFinished));
+  _areaButtons.push_back(icon);
+  return icon;
+}
+
+AreaListMapIconView& AreaListInteractiveContainer::AddMainIcon(Area area, Ref<ContentLoader> loader,
+                                                               Callback<void()> imageFinished) {
+  _mainIcon->Initialize(std::move(area), std::move(loader), std::move(imageFinished));
+  _mainIcon->Show();
+  return *_mainIcon;
+}
+
+void AreaListInteractiveContainer::CalLineData(const Curve& curve) {
+  constexpr int STEPS = 20;
+  _lineList.clear();
+  _totalLineLength = 0;
+  for (int i = 0; i <= STEPS; ++i) {
+    const float down = float(i) / STEPS;
+    const Vec2 point{curve.At(down), down}, way = _lineList.empty() ? Vec2() : point - _lineList.back().Position;
+    _totalLineLength += std::hypot(way.x, way.y);
+    _lineList.push_back({_totalLineLength, point});
+  }
+}
+
+Vec2 AreaListInteractiveContainer::GetLinePosition(float length) const {
+  const auto next = std::ranges::lower_bound(_lineList, length, {}, &LineInfoData::lineLength);
+  if (next == _lineList.end()) return _lineList.back().Position;
+  if (next == _lineList.begin()) return next->Position;
+  const auto& before = *std::prev(next);
+  const float part = (length - before.lineLength) / (next->lineLength - before.lineLength);
+  return before.Position + (next->Position - before.Position) * std::clamp(part, 0.f, 1.f);
+}
+
+AreaListMapIconView* AreaListInteractiveContainer::FirstTarget() const {
+  const auto found = std::ranges::find_if(_areaButtons, [](auto& icon) { return icon->IsQuestTarget(); });
+  return found == _areaButtons.end() ? nullptr : found->Get();
+}
+
+void AreaListInteractiveContainer::SetInitialButtonPosition() {
+  if (_areaButtons.empty() || _lineList.empty()) return;
+  const auto target = std::ranges::find_if(_areaButtons, [](auto& icon) { return icon->IsQuestTarget(); });
+  const float index = float(target - _areaButtons.begin());
+  for (size_t i = 0; i < _areaButtons.size(); ++i) {
+    _areaButtons[i]->DefaultLinePositionLength = (_shape.First + _shape.Gap * float(i)) * _totalLineLength;
+  }
+  MoveTo(target == _areaButtons.end() ? 0 : _shape.StartOffset - _shape.Gap * index * _totalLineLength);
+}
+
+void AreaListInteractiveContainer::MoveTo(float offset) {
+  const float lowest = (LowestPart() - _shape.Gap * float(_areaButtons.size())) * _totalLineLength;
+  _moveLinePositionLength = offset >= 0 ? 0 : std::max(offset, lowest);
+  for (auto& icon : _areaButtons) {
+    const float place = icon->LinePositionlength = icon->DefaultLinePositionLength + _moveLinePositionLength;
+    const Vec2 point = GetLinePosition(place);
+    icon->SetPosition(Width() * point.x, -_shape.Height * Height() * point.y);
+    place > 0 && place < _totalLineLength ? icon->Show() : icon->Hide();
+  }
+}
+
+/// To the right and downwards.
+bool AreaListInteractiveContainer::GoesOn(Vec2 way, Vec2) const {
+  const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+  return angle >= -135 && angle <= 45;
+}
+
+void AreaListInteractiveContainer::OnDrag(const Pointer& pointer) {
+  constexpr float PER_UNIT = 0.004f;
+  const Vec2 from = std::exchange(_beforePosition, pointer.Position), way = pointer.Position - from;
+  const float length = ViewConfiguration::ToCanvas(std::hypot(way.x, way.y)) * PER_UNIT;
+  if (_areaButtons.size() >= 2) MoveTo(_moveLinePositionLength + (GoesOn(way, from) ? length : -length));
+}
+
+void AreaListInteractiveContainer::MinizouJump() {
+  if (_mainIcon->IsQuestTarget()) _mainIcon->MinizouJump();
+  if (AreaListMapIconView* const icon = FirstTarget()) icon->MinizouJump();
+}
+
+void AreaListInteractiveContainer::HideAreaOutSideButton() {
+  constexpr float NEAR_START = 0.18f;
+  for (auto& icon : _areaButtons) {
+    if (icon->LinePositionlength <= NEAR_START) icon->Hide();
+  }
+}
+
+// ---- the two lines
+
+/// The story's line bends: below the middle of the screen it goes the other way.
+bool BaseQuestAreaListInteractiveContainer::GoesOn(Vec2 way, Vec2 from) const {
+  if (from.y > ViewConfiguration::ScreenHeight() / 2) return AreaListInteractiveContainer::GoesOn(way, from);
+  const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+  return angle < -45 || angle > 135;
+}
+
+void BaseQuestAreaListInteractiveContainer::MinizouJump() {
+  if (_mainIcon->IsQuestTarget()) _mainIcon->MinizouJump();
+  else AreaListInteractiveContainer::MinizouJump();
+}
+
+float EventAreaListInteractiveContainer::LowestPart() const { return ViewConfiguration::IsNotch() ? 0.4f : 0.28f; }
+
+LAYOUT_KIND(BaseQuestAreaListInteractiveContainer);
+LAYOUT_KIND(EventAreaListInteractiveContainer);
+
+}  // namespace Halvo

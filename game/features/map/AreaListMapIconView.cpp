@@ -1,0 +1,144 @@
+#include "game/features/map/AreaListMapIconView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // where it rests
+static constexpr uint32_t DIMMED = 0x898989;
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<ContentLoader> loader,
+                                     Callback<void()> imageFinished) {
+  _data = std::move(data);
+  _button->SetColor(0xFFFFFF, 0);
+  _button->BaseImage->PreserveAspect(true);
+  _nameText->SetText(_data->Name);
+  if (IsLargeIcon) _questNumberImage->SetPosition(22, _data->Type == "onTimeEvent" ? 22.48f : 40);
+  ShowKind();
+  ShowProgress();
+  ShowLock();
+  Start(*this, LoadPicture(std::move(loader), std::move(imageFinished)));
+}
+
+/// Without one the place stays invisible, but for its name.
+Task<> AreaListMapIconView::LoadPicture(Ref<ContentLoader> loader, Callback<void()> finished) {
+  if (loader) {
+    const auto picture = co_await Try(loader->LoadAreaListSprite("icon_area_icon_" + _data->Code));
+    if (picture && *picture.Value) {
+      _button->BaseImage->SetImage(*picture.Value);
+      _button->SetColor(_data->IsLocked ? DIMMED : 0xFFFFFF);
+    }
+  }
+  finished();
+}
+
+// ---- its look
+
+void AreaListMapIconView::ShowKind() {
+  const bool isNow = _data->Type == "onTimeEvent", isEvent = _data->Type == "event",
+             hasTerm = _data->Quest && _data->Quest->Term;
+  _isQuestTarget = isNow || (isEvent ? hasTerm : _data->Quest != nullptr);
+  _minizo->SetImage(isNow ? _minizoEventImage : isEvent ? _minizoArchiveImage : _minizoImage);
+  _minizo->SetPosition(MASCOT);
+  _minizo->Host().SetTurn(4);
+  SetShown(*_minizo, !isEvent || hasTerm);
+  SetShown(*_typeRibbon, !isNow && !isEvent && _data->Quest);
+  if (_labelRibbon) SetShown(*_labelRibbon, isNow);
+  if (!isEvent || hasTerm) return;
+  if (_data->IsCleared) {
+    _questNumberImage->SetPosition(22, 20);
+  } else {
+    _questNumberScale = 0.8f;
+    _questNumberImage->SetPosition(_questNumberImage->X(), _questNumberImage->Y() - 3);
+  }
+  _questNumberImage->Host().SetScale({_questNumberScale, _questNumberScale});
+}
+
+void AreaListMapIconView::ShowProgress() {
+  const auto& quest = _data->Quest;
+  const bool isCleared = quest && _data->IsCleared, isOn = quest && !isCleared && quest->Step >= 1 && quest->Total >= 1;
+  SetShown(*_clearLabel, isCleared);
+  SetShown(*_questNumberImage, isCleared || isOn);
+  SetShown(*_questNumberText, isOn);
+  _questNumberImage->ImageComponent().SetEnabled(isOn);  // the mascot on it is seen all the same
+  if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
+}
+
+void AreaListMapIconView::ShowLock() {
+  const bool isLocked = _data->IsLocked;
+  if (isLocked) _questNumberImage->Hide();
+  _namePlate->SetColor(isLocked ? DIMMED : 0xFFFFFF);
+  _nameText->SetColor(isLocked ? 0xBBBBB6 : 0x99784C);
+  SetShown(*_lockIcon, isLocked);
+}
+
+// ---- its motions
+
+void AreaListMapIconView::SetupBaseIconArrow(Vec2 position) {
+  if (!_questArrow) {
+    _questArrow = UIComponentFactory::Instance().CreateArrow();
+    _questArrow->Initialize("left");
+    _questArrow->AddTo(*this);
+    _questArrow->Host().ToBack();
+    _questArrow->SetPosition(position);
+  }
+  _questArrow->ShowUIMotion();
+}
+
+void AreaListMapIconView::MinizouJump() {
+  Motion::Kill(_minizo->Host());
+  _minizo->SetPosition(MASCOT);
+  Motion::MoveY(_minizo->Host(), MASCOT.y + 8, 0.24f).With(Ease::OutQuad).Loops(4);
+}
+
+void AreaListMapIconView::MotionOver() {
+  const float scale = ViewConfiguration::EffectCanvasScale * (IsLargeIcon ? 1.8f : 1.4f);
+  YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::BaseUI,
+                                   SceneCanvasManager::Instance().GetSortingOrder("AreaList", 0), Host().Parent(),
+                                   Host().Position(), Vec2{scale, scale});
+  Press(true);
+  if (_isQuestTarget) MinizouJump();
+}
+
+/// The picture swells, and what is written on it makes room.
+void AreaListMapIconView::Press(bool over) {
+  constexpr float SECONDS = 0.26f;
+  const auto& motion = MotionParameter::Instance();
+  const Curve& ease = over ? motion.AreaBtnDownEase : motion.AreaBtnUpEase;
+  const auto swell = [&](BaseUIComponent& part, float rest, float grown) {
+    const float from = over ? rest : grown, to = over ? grown : rest;
+    Motion::Kill(part.Host());
+    part.Host().SetScale({from, from});
+    Motion::Scale(part.Host(), {to, to}, SECONDS).With(ease);
+  };
+  const auto shift = [&](BaseUIComponent& part, float rest, float away) {
+    if (over) part.SetPosition(0, rest);
+    Motion::MoveY(part.Host(), over ? away : rest, SECONDS).With(ease);
+  };
+  const bool isNow = _data->Type == "onTimeEvent";
+  swell(*_button, 1, IsLargeIcon ? 1.16f : 1.2f);
+  swell(*_namePlate, 1, IsLargeIcon ? 1.4f : 1.3f);
+  if (!IsLargeIcon) shift(*_namePlate, 0.5f, -3.5f);
+  else if (isNow) shift(*_namePlate, 4, -0.5f);
+  else shift(*_namePlate, 20, 15.5f);
+
+  const Ref<YRImage>& ribbon = IsLargeIcon && isNow ? _labelRibbon : _typeRibbon;
+  if (ribbon) {
+    const float rest = !IsLargeIcon ? -26 : isNow ? -36 : -14;
+    swell(*ribbon, 1, 1.2f);
+    shift(*ribbon, rest, rest + 6);
+  }
+  if (!IsLargeIcon || !over || _isQuestTarget) swell(*_questNumberImage, _questNumberScale, _questNumberScale + 0.1f);
+}
+
+LAYOUT_KIND(AreaListMapIconView);
+
+}  // namespace Halvo

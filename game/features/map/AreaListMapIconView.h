@@ -1,0 +1,50 @@
+#pragma once
+#include "game/content/ContentLoader.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/ui/toolkit/MenuBalloons.h"
+#include "game/ui/toolkit/YRArrow.h"
+
+namespace Halvo {
+
+/// A place on the map. Where a quest waits a mascot hops.
+class AreaListMapIconView final : public BaseUIComponent {
+ public:
+  bool IsLargeIcon = false;
+  float LinePositionlength = 0, DefaultLinePositionLength = 0;  // on the line that the icons are strung on
+
+  YRBaseButton& Button() const { return *_button; }
+  Halvo::NotificationBalloon& NotificationBalloon() const { return *_notificationBalloon; }
+  bool IsQuestTarget() const { return _isQuestTarget; }
+  /// Tells when its picture has come, or won't come.
+  void Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<ContentLoader> loader, Callback<void()> imageFinished);
+  void SetupBaseIconArrow(Vec2 position);
+  void MotionOver();
+  void MotionOut() { Press(false); }
+  void MinizouJump();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, IsLargeIcon, _button, _namePlate, _nameText, _questNumberImage, _questNumberText, _minizo, _lockIcon,
+           _clearLabel, _typeRibbon, _notificationBalloon, _minizoImage, _minizoEventImage, _minizoArchiveImage);
+    field("labelRibbon", _labelRibbon, Optional);
+  }
+
+ private:
+  Task<> LoadPicture(Ref<ContentLoader> loader, Callback<void()> finished);
+  void ShowKind();
+  void ShowProgress();
+  void ShowLock();
+  void Press(bool over);
+
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _namePlate, _questNumberImage, _minizo, _lockIcon, _labelRibbon, _clearLabel, _typeRibbon;
+  Ref<YRText> _nameText, _questNumberText;
+  Ref<Halvo::NotificationBalloon> _notificationBalloon;
+  SpriteRef _minizoImage, _minizoEventImage, _minizoArchiveImage;
+  Ref<YRArrow> _questArrow;
+  std::shared_ptr<AreaMapInfoData> _data;
+  float _questNumberScale = 1;
+  bool _isQuestTarget = false;
+};
+
+}  // namespace Halvo

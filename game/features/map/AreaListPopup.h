@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/content/ContentLoader.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/ui/toolkit/YRThickButton.h"
+#include "game/ui/toolkit/YRTimeBar.h"
+
+namespace Halvo {
+
+/// Tells of a place before the player goes there.
+class AreaListPopup final : public BaseUIComponent {
+ public:
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  YRThickButton& CancelButton() const { return *_cancelButton; }
+  void Initialize(Ref<ContentLoader> loader);
+  void HideUIMotion();
+  void UpdateAndShow(const AreaMapInfoData& area, bool isEventLock, const std::string& currentStory);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _labelBack, _labelFront, _labelText, _term, _questNumberImage, _questNumberText, _minizo, _areaImage,
+           _areaTitleText, _areaDescriptionText, _areaLockContainer, _areaLockText, _submitButton, _cancelButton,
+           _endDescriptionText);
+    FIELDS(field, _base, _event, _archive);
+  }
+
+ private:
+  /// How a kind of place is told apart.
+  struct Kind {
+    SpriteRef Minizou, LabelFront, LabelBack;
+    void Describe(auto& field) { FIELDS(field, Minizou, LabelFront, LabelBack); }
+  };
+  void UpdateData(const AreaMapInfoData& area, bool isEventLock, const std::string& currentStory);
+  void ShowLabel(const Kind* kind, std::string text = {});
+  void ShowProgress(const AreaMapInfoQuestData* quest, const TermData* term, bool isEventLock);
+  void ShowEnd(std::string text);
+  void ShowLock(const AreaMapInfoData& area);
+  Task<> LoadPicture(std::string code);
+  Group& CanvasGroup() const { return *Host().Get<Group>(); }
+
+  Ref<YRImage> _labelBack, _labelFront, _questNumberImage, _minizo, _areaImage;
+  Ref<YRText> _labelText, _questNumberText, _areaTitleText, _areaDescriptionText, _areaLockText, _endDescriptionText;
+  Ref<YRTimeBar> _term;
+  Ref<BaseUIComponent> _areaLockContainer;
+  Ref<YRThickButton> _submitButton, _cancelButton;
+  Kind _base, _event, _archive;
+  Ref<ContentLoader> _contentLoader;
+  Slot _loading;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,180 @@
+#include "game/features/map/AreaListPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/StringUtility.h"
+#include "game/framework/MotionParameter.h"
+
+namespace Halvo {
+
+void AreaListPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
+  calls.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
+  calls.Add("CloseAreaListScene", *this, &AreaListPresenter::CloseAreaListScene);
+}
+
+void AreaListPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->Popup().Initialize(ContentLoader());
+  _view->Popup().CancelButton().OnClick([this] { HidePopup(); });
+}
+
+// ---- opening
+
+void AreaListPresenter::OpenAreaList() {
+  HidePopup();
+  _view->AreaMap().CloseButton().OnClick([this] { OnTappedCloseSceneButton(); });
+  if (!_view->HasData) return RequestList();
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _view->ShowUIMotion();
+}
+
+void AreaListPresenter::SetDataUpdate() {
+  if (_view->IsOpen || _isLoading) _isUpdate = true;
+  else CloseAreaListScene();
+}
+
+void AreaListPresenter::RequestList() {
+  if (std::exchange(_isLoading, true)) return;
+  const auto fail = [this](const std::string& message) {  // there is no map to be shown
+    _isLoading = false;
+    Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", message);
+    OnTappedCloseSceneButton();
+  };
+  const auto receive = [this, fail](const std::shared_ptr<AreaMapData>& reply) {
+    if (!reply->Base || !reply->Base->Main) return fail(ErrorMessages::getMessage("area.notFound"));
+    _view->HasData = true;
+    Start(*this, Build(reply));
+  };
+  Main().ExecuteCommand(Request(AreaMapCommand(), {*this, receive},
+                                {*this, [fail](const VeskClientException& error) { fail(error.Message()); }}));
+}
+
+/// The map rises when all pictures have come.
+Task<> AreaListPresenter::Build(std::shared_ptr<AreaMapData> reply) {
+  co_await Seconds(0.123);
+  SetAreaMap(*reply);
+  co_await Until([this] { return _loadedCount >= _iconNum; });
+  _isLoading = false;
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _view->ShowUIMotion();
+}
+
+void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
+  AreaListMapView& view = _view->AreaMap();
+  const Ref<Halvo::ContentLoader> loader(ContentLoader());
+  const Callback<void()> loaded{*this, [this] {
+                                  ++_loadedCount;
+                                  ShowLoadingCount();
+                                }};
+  const auto add = [&](const Area& area, const char* type) {
+    area->Type = type;
+    ++_iconNum;
+    return area;
+  };
+  auto &stories = view.Stories(), &events = view.Events();
+  const Area main = add(map.Base->Main, "story");
+  Prepare(stories.AddMainIcon(main, loader, loaded), main, Vec2{62, 6});
+  for (auto& area : map.Base->List) Prepare(stories.AddAreaIcon(add(area, "story"), loader, loaded), area, Vec2{52, -12});
+  const Area now = map.Event ? map.Event->Current : nullptr;
+  view.ShowNonEventIcon(!now);
+  if (now) Prepare(events.AddMainIcon(add(now, "onTimeEvent"), loader, loaded), now);
+  if (map.Event) {
+    for (auto area = map.Event->List.rbegin(); area != map.Event->List.rend(); ++area) {  // the newest comes last
+      Prepare(events.AddAreaIcon(add(*area, "event"), loader, loaded), *area);
+    }
+  }
+  ShowLoadingCount();
+  view.CalLineData();
+  view.SetInitialButtonPosition();
+}
+
+void AreaListPresenter::ShowLoadingCount() {
+  Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog",
+       StringUtility::join("おでかけ準備中 [", _loadedCount, " / ", _iconNum, "]"));
+}
+
+/// At the very beginning of the game an arrow shows where the story goes on.
+void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow) {
+  if (arrow && icon.IsQuestTarget()) {
+    const int series = Ask(ProjectScene::Quest(), "GetBaseQuestSeriesNo", -1);
+    if (series != -1 && series < 4 && Ask(ProjectScene::Quest(), "GetBaseQuestStep", -1) == 0) icon.SetupBaseIconArrow(*arrow);
+  }
+  if (area->Notification) {
+    auto& badge = icon.NotificationBalloon();
+    const std::string& type = area->Notification->BadgeType;
+    if (type == "arrival") badge.SetArrivalIcon();
+    else if (type == "newRelease") badge.SetNewWorkIcon();
+    else badge.SetNewIcon();
+    badge.ShowUIMotion();
+  }
+  const auto touched = [&icon, hasBadge = area->Notification != nullptr](bool on) {
+    on ? icon.MotionOver() : icon.MotionOut();
+    if (hasBadge) on ? icon.NotificationBalloon().OnEnter() : icon.NotificationBalloon().OnExit();
+  };
+  icon.Button().OnDown([touched] { touched(true); });
+  icon.Button().OnUp([touched] { touched(false); });
+  icon.Button().OnClick({*this, [this, area] { ShowPopup(area); }});
+}
+
+// ---- choosing a place
+
+void AreaListPresenter::ShowPopup(const Area& area) {
+  _view->LockLayer().Show();
+  _view->Popup().SubmitButton().OnClick([this, area] { RequestEnterArea(*area); });
+  const bool isEventLock = Ask(ProjectScene::InformationUI(), "IsEventLock", false);
+  const std::string story = area->Type == "story" ? Ask(ProjectScene::Quest(), "BaseQuestSeries", std::string()) : "";
+  _view->Popup().UpdateAndShow(*area, isEventLock, story);
+}
+
+void AreaListPresenter::HidePopup() {
+  _view->Popup().HideUIMotion();
+  _view->LockLayer().Hide();
+}
+
+void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
+  if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == area.Code) return OnTappedCloseSceneButton();
+  _view->Popup().SubmitButton().OnClick(Callback<void()>());  // the way is chosen
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) {
+    const TipsType tips = area.Type == "story"         ? TipsType::MoveAreaToStory
+                          : area.Type == "event"       ? TipsType::MoveAreaToEvent
+                          : area.Type == "onTimeEvent" ? TipsType::MoveAreaToOnTime
+                                                       : TipsType::MoveAreaTo;
+    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", tips, true);
+  }
+  _view->HideUIMotion(true);
+  After(*this, 0.76, [this, code = area.Code] {
+    if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
+      Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+    }
+    Main().RequestAreaEnter(code, false);
+  });
+}
+
+// ---- closing
+
+void AreaListPresenter::OnTappedCloseSceneButton() {
+  _view->AreaMap().CloseButton().OnClick(Callback<void()>());
+  HideUIMotion();
+  After(*this, 0.14, [this] { Pipe(ProjectScene::AreaUI(), "EndAreaList"); });
+}
+
+/// Where memory is short, or when there is news, the scene goes.
+void AreaListPresenter::HideUIMotion() {
+  HidePopup();
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  _view->HideUIMotion(true);
+  const bool isMemoryShort =
+      LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get();
+  if (!std::exchange(_isUpdate, false) && !isMemoryShort) return;
+  After(*this, MotionParameter::Instance().UIAreaListHideDuration, [this] { CloseAreaListScene(); });
+}
+
+LAYOUT_KIND(AreaListPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,48 @@
+#pragma once
+#include "game/features/map/AreaListView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// The map of all places that the player can travel to.
+class AreaListPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "AreaList"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  // ---- what others call
+  void OpenAreaList();
+  /// There is something new. The next opening asks for it.
+  void SetDataUpdate();
+  void CloseAreaListScene() { Main().CloseScene(ProjectScene::AreaList()); }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Area = std::shared_ptr<AreaMapInfoData>;
+
+  template <class T> T Ask(const ProjectScene& scene, MethodName method, T otherwise) const {
+    return Main().ReciprocateScene({scene, std::move(method)}).Or(std::move(otherwise));
+  }
+  void RequestList();
+  Task<> Build(std::shared_ptr<AreaMapData> reply);
+  void SetAreaMap(const AreaMapData& map);
+  void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});
+  void ShowLoadingCount();
+  void ShowPopup(const Area& area);
+  void HidePopup();
+  void RequestEnterArea(const AreaMapInfoData& area);
+  void HideUIMotion();
+  void OnTappedCloseSceneButton();
+
+  Ref<AreaListView> _view;
+  bool _isUpdate = false, _isLoading = false;
+  int _loadedCount = 0, _iconNum = 0;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,61 @@
+#pragma once
+#include "game/features/map/AreaListInteractiveContainer.h"
+#include "game/features/map/AreaListPopup.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+/// The map. It rises from below, with clouds over its upper edge.
+class AreaListMapView final : public BaseUIComponent {
+ public:
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  AreaListInteractiveContainer& Stories() const { return *_baseContainer; }
+  AreaListInteractiveContainer& Events() const { return *_eventContainer; }
+  void Initialize();
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+  void ShowNonEventIcon(bool on) { on ? _nonEvent->Show() : _nonEvent->Hide(); }
+  void CalLineData();
+  void SetInitialButtonPosition();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _background, _nonEvent, _closeButton, _eventContainer, _baseContainer, _clouds);
+  }
+
+ private:
+  float Below() const;
+  void KillCloudAnimation();
+
+  Ref<YRImage> _background, _nonEvent;
+  Ref<YRThickButton> _closeButton;
+  Ref<EventAreaListInteractiveContainer> _eventContainer;
+  Ref<BaseQuestAreaListInteractiveContainer> _baseContainer;
+  std::vector<Ref<YRImage>> _clouds;  // in the middle first
+  std::vector<Vec2> _cloudPlaces;     // once they have risen
+};
+
+class AreaListView final : public BaseView {
+ public:
+  bool IsOpen = false;   // the map is seen, or on its way
+  bool HasData = false;  // the server has told what is on it
+
+  AreaListMapView& AreaMap() const { return *_areaMap; }
+  AreaListPopup& Popup() const { return *_popup; }
+  YRImage& LockLayer() const { return *_lockLayer; }
+  void Initialize(const std::string& sceneName) override;
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _areaMap, _lockLayer, _popup);
+  }
+
+ private:
+  Ref<AreaListMapView> _areaMap;
+  Ref<YRImage> _lockLayer;
+  Ref<AreaListPopup> _popup;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,50 @@
+#pragma once
+// Farm animals and the people of the town on pages of the gallery.
+#include "game/gallery/People.h"
+
+namespace Gallery {
+
+class Animal final : public Figure {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("kind", _kind);
+    field("colour", _colour);
+    field("wears", _wears);
+    field("size", _size);
+  }
+  void OnStart() override;
+  /// "walk", "stand" or "turn".
+  void Do(const std::string& what) override;
+
+ private:
+  Task<> Come();
+
+  std::string _kind, _colour;
+  std::vector<std::string> _wears;
+  float _size = 100;
+  Ref<Halvo::AvatarView> _view;
+};
+
+/// One of the town, of sheets or of a skeleton.
+class Neighbour final : public Figure {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("code", _code);
+    field("skin", _skin);
+    field("size", _size);
+  }
+  void OnStart() override;
+  /// "turn", "talk", "smile", "walk", "stand" or "hello".
+  void Do(const std::string& what) override;
+
+ private:
+  Task<> Come();
+
+  std::string _code, _skin;
+  float _size = 100;
+  Ref<Halvo::IAvatarView> _view;
+};
+
+}  // namespace Gallery

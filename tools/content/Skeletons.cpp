@@ -1,0 +1,44 @@
+#include "tools/content/Skeletons.h"
+
+#include <fmt/format.h>
+
+#include <regex>
+
+#include "engine/base/Files.h"
+#include "engine/data/Archive.h"
+#include "tools/atlas/Atlas.h"
+
+namespace Content {
+
+using namespace Engine;
+
+/// The manifest has the atlas's list, at two pixels a unit.
+static Bytes Bundle(const std::string& folder, const std::string& name) {
+  const std::string target = fmt::format("{}/tobuvesk-{}", std::filesystem::temp_directory_path().string(), name);
+  Atlas::Order order{{}, target};
+  for (const std::string& file : Files::List(folder, "*.svg")) order.Files.push_back(folder + "/" + file);
+  Atlas::Build(order);
+  std::string list = Files::Read(target + ".json").value();
+  list = std::regex_replace(list, std::regex(R"re("1x":\[[^\]]*\],"2x":)re"), R"("1x":)");
+  list = list.substr(list.find('{') + 1);
+  const std::string manifest = fmt::format(
+      R"({{"assets":[{{"name":"{0}_SkeletonData","type":"skeleton","file":"skeleton.json"}},{{"name":"{0}","type":"atlas","file":"atlas.png",{1}]}})",
+      name, list);
+  const Bytes bundle = Archive::Pack({{"manifest.json", manifest},
+                                      {"skeleton.json", Files::Read(folder + "/skeleton.json").value()},
+                                      {"atlas.png", Files::Read(target + "@2x.png").value()}});
+  for (const char* const end : {".json", "@1x.png", "@2x.png"}) Files::Remove(target + end);
+  return bundle;
+}
+
+void MakeSkeletons(const std::string& assets, const std::string& host) {
+  for (const auto& [from, category] : {std::pair("people", "npc"), {"avatar", "avatar"}}) {
+    for (const auto& entry : std::filesystem::directory_iterator(assets + "/world/" + from)) {
+      if (!std::filesystem::exists(entry.path() / "skeleton.json")) continue;
+      const std::string name = entry.path().filename().string();
+      Files::Write(host + "/asset/android/" + category + "/" + name + ".ab", Bundle(entry.path().string(), name));
+    }
+  }
+}
+
+}  // namespace Content
