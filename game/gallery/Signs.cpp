@@ -1,6 +1,8 @@
 // What points at things, tells of news and explains.
 #include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Canvas.h"
+#include "game/core/names/Constant.h"
 #include "game/gallery/Corner.h"
 #include "game/ui/toolkit/MenuBalloons.h"
 #include "game/ui/toolkit/SmallViews.h"
@@ -96,7 +98,11 @@ void Signs::ShowButtons() {
 }
 
 void Signs::Ask() {
-  auto& view = Node::Create("question", &Host()).Add<ConfirmView>();
+  Node& sheet = Node::Create("question", &Host());  // above the skeletons
+  sheet.Rectangle().SetPosition({-22, 43});
+  auto& place = sheet.Add<Canvas>();
+  place.SortingLayer = SortingLayerDefine::FrontUI;
+  auto& view = sheet.Add<ConfirmView>();
   view.Initialize();
   view.UpdateDescription("おべんとうを もって いく？", 28, -90);
   view.SetSubmitButton("はい");

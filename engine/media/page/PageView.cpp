@@ -88,6 +88,10 @@ void PageView::Ask(const std::string& text, bool mayRefuse) {
     return node;
   };
   if (_question) _question->Destroy();
+  if (MakeQuestion) {
+    _question = MakeQuestion(text, mayRefuse);
+    return;
+  }
   Node& shade = add(Host(), {}, {}, {}, Colour(0, 0, 0, 0.4f));
   shade.Rectangle().SetAnchors({0, 0}, {1, 1});
   shade.Add<Button>();  // keeps touches from the page

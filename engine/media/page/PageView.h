@@ -15,6 +15,9 @@ class Kinds;
 class PageView final : public Graphic, public PointerListener, public Typist {
  public:
   WebPage Page;
+  /// Makes the window for what the page says, or asks if it may be refused. It answers the page and goes. Without this
+  /// there is a plain sheet.
+  std::function<Node&(const std::string& text, bool mayRefuse)> MakeQuestion;
 
   void Describe(auto& field) { Graphic::Describe(field); }
   void OnWake() override;

@@ -34,7 +34,14 @@ class Screen {
     DrawList::Paint(*_camera, nullptr, Engine::Screen::Size(), _painter);
   }
 
-  Node& Window() { return Node::Create("window", &_canvas); }
+  size_t Corners() const { return _painter.Vertices().size(); }
+
+  Node& Window() {
+    Node& window = Node::Create("window", &_canvas);
+    window.Rectangle().SetAnchors({0, 0}, {1, 1});
+    window.Rectangle().SetOffsets({}, {});
+    return window;
+  }
   static Vec2 Place(int i) { return {float(i % 20) * 28, float(i / 20) * -16}; }
 
   Node& FromTemplates() {
@@ -170,6 +177,7 @@ class Cell final : public BaseUIComponent, public IYRFixedContentScrollItem {
 class LongList {
  public:
   LongList() {
+    if (_screen.Frame(), _screen.Corners()) throw std::runtime_error("there is something else to see");
     YRFixedItemHScrollView::Data plants;
     for (int i = 0; i < ENTRIES; ++i) {
       auto plant = std::make_shared<Plant>();
@@ -187,7 +195,8 @@ class LongList {
       views.push_back(Ref<IYRFixedContentScrollItem>(cell));
     }
     _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
-    for (int i = 0; i < ENTRIES; ++i) Fling();  // once to the end and back, so that all signs have been drawn
+    for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // to the end and back, so that all signs have been drawn
+    if (!_screen.Corners()) throw std::runtime_error("the list can't be seen");
   }
 
   void Fling() {
@@ -202,6 +211,12 @@ class LongList {
  private:
   static constexpr int ENTRIES = 1000;
 
+  /// Only with one are there pictures.
+  struct Hidden {
+    Hidden() { Window::Open({.Width = 1136, .Height = 640, .Hidden = true}); }
+    ~Hidden() { Window::Close(); }
+  };
+  Hidden _window;
   Screen _screen;
   YRFixedItemHScrollView& _list = UIComponentFactory::Make<YRFixedItemHScrollView>("ui/FixedItemScroll");
   float _way = 0;

@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/YRPulldown.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Canvas.h"
 
 namespace Halvo {
 
@@ -26,6 +27,11 @@ void YRPulldown::OnWake() {
 
 void YRPulldown::Toggle() {
   const bool open = _scrollBackground->IsActive();
+  if (const Canvas* canvas = open ? nullptr : Host().Above<Canvas>()) {  // beside it, but nearer
+    auto& own = *_scrollBackground->Host().Get<Canvas>();
+    own.SortingLayer = canvas->SortingLayer;
+    own.Order = canvas->Order;
+  }
   open ? _scrollBackground->Hide() : _scrollBackground->Show();
   (open ? OnListClose : OnListOpen)();
 }

@@ -5,6 +5,8 @@
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UITest.h"
 #include "game/ui/windows/MultipleTimeWindow.h"
+#include "game/ui/windows/SkinUIFactory.h"
+#include "game/ui/windows/YRStatusBar.h"
 
 using namespace Halvo;
 
@@ -30,6 +32,7 @@ class Windows : public UITest {
   static std::exception_ptr Failure() { return std::make_exception_ptr(std::runtime_error("thrown by a test")); }
 
   Downloads downloads;
+  Node& canvas = Node::Create("canvas");
 };
 
 TEST_F(Windows, ABonusTimeIsExplained) {
@@ -130,4 +133,72 @@ TEST_F(Windows, TextsStandInTheMiddle) {
   text.SetText("にわ");
   const Vec2 place = TextUtility::CenteringTextByTextPreferred(box, text);
   EXPECT_TRUE(place == Vec2((300 - text.TextPreferredWidth()) / 2, 0) && text.UIRect().Position() == place);
+}
+
+TEST_F(Windows, StaminaWithoutEndIsGolden) {
+  auto& bar = UIComponentFactory::Make<YRStaminaBar>("ui/StaminaBar");
+  const auto filled = [&] { return bar.Host().Find("backgroundImage/barImage")->Get<BaseUIComponent>()->Width(); };
+  const auto value = [&] { return TextOf(bar, "value/valueText"); };
+  const Node& below = *bar.Host().Find("bottomContainer");
+  StaminaData data;
+  data.Value = 15, data.Max = 30, data.RecoveryTimeSec = 65;
+  bar.UpdateData(data);
+  EXPECT_EQ(value(), "15 / 30");
+  EXPECT_EQ(filled(), std::trunc((bar.Width() - 7) / 2));
+  EXPECT_TRUE(below.Active());
+  data.Value = 40;  // gifts go beyond the limit
+  data.RecoveryTimeSec = 0;
+  bar.UpdateData(data);
+  EXPECT_EQ(filled(), bar.Width() - 7);
+  EXPECT_FALSE(below.Active());
+
+  const SpriteRef plain = bar.IconImage().ImageComponent().Picture;
+  data.UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
+  data.UnlimitedStamina->IsActive = true;
+  data.UnlimitedStamina->Expire = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 30'000;
+  bar.UpdateData(data);
+  EXPECT_TRUE(bar.UnlimitedStaminaMode && !bar.RightButton->IsActive());
+  EXPECT_EQ(value(), "もうすぐ終了");
+  EXPECT_NE(bar.IconImage().ImageComponent().Picture, plain);
+  data.UnlimitedStamina->Expire = 1;
+  bar.UpdateUnlimitedStaminaData(data, false);
+  EXPECT_EQ(value(), "終了しました");
+  bar.UpdateData(data);
+  EXPECT_TRUE(!bar.UnlimitedStaminaMode && bar.RightButton->IsActive());
+  EXPECT_EQ(bar.IconImage().ImageComponent().Picture, plain);
+}
+
+TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
+  Settings::Set("contentHost", "c");
+  auto& thumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(80);
+  std::string told;
+  const auto tell = [&](bool shown) { told += shown ? "yes " : "no "; };
+  thumbnail.LoadUserThumbnail("", downloads, tell);
+  EXPECT_EQ(std::exchange(told, ""), "no ");
+  thumbnail.LoadUserThumbnail("oldplayer", downloads, tell);
+  thumbnail.LoadUserThumbnail("newplayer", downloads, tell);
+  ASSERT_EQ(downloads.asked.size(), 2u);
+  const auto wanted = Texture::From(Picture(100, 50));
+  for (auto& [url, load] : downloads.asked) load(url.find("newplayer") != url.npos ? wanted : Texture::From(Picture(2, 2)));
+  Play(1);
+  EXPECT_EQ(told, "yes ");
+  const auto images = thumbnail.Host().Below<Image>();
+  const auto shown = std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
+  ASSERT_NE(shown, images.end());
+  EXPECT_FLOAT_EQ((*shown)->Host().Rectangle().Size().x, 26.4f);
+}
+
+TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
+  auto& skins = SkinUIFactory::Instance();
+  skins.Initialize("skin_default");
+  SkinUIFactory::Masta first, again;
+  Start(canvas, [&]() -> Task<> {
+    first = co_await skins.ChangeAllSkin("");
+    again = co_await skins.ChangeAllSkin("default");
+  });
+  Play(5);
+  ASSERT_TRUE(first);
+  EXPECT_FALSE(again);
+  EXPECT_TRUE(skins.GetSelfUserThumbnail());
+  EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
 }

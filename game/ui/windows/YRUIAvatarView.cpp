@@ -1,15 +1,25 @@
 #include "game/ui/windows/YRUIAvatarView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/avatar/npc/NPCCreator.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
 
 namespace Halvo {
 
+/// Empty for players.
+static std::string NpcCode(const std::string& avatar) {
+  if (avatar.starts_with("npc_")) return avatar;
+  return avatar == "emily" || avatar == "mary" ? "npc_" + avatar : "";
+}
+
 void YRUIAvatarView::Initialize(int sortingOrder, bool hasName, std::string name) {
   IsLoaded = false;
   _sortingOrder = sortingOrder;
   _balloon->Initialize();
+  UIAvatarView::SetLayer(_balloon->Host());
+  _balloon->SetSortingLayer(SortingLayerDefine::BaseUI);
+  _balloon->SetSortingOrder(sortingOrder + 1);
   _balloon->SetName(hasName ? std::optional(std::move(name)) : std::nullopt);
   _balloon->HideBalloon();
 }
@@ -18,6 +28,16 @@ Task<> YRUIAvatarView::SetAvatar(std::shared_ptr<AvatarData> data) {
   IsLoaded = false;
   _avatarContainer->RemoveAllChildren();  // also one that is still being dressed
   _avatar = {};
+  if (const std::string code = NpcCode(data->Code); !code.empty()) {
+    NPCView* const npc = co_await UINPCView::Create(NPCView::Make(&_avatarContainer->Host()), code,
+                                                    SortingLayerDefine::BaseUI,
+                                                    data->Body ? data->Body->Item : NPCCreator::Items());
+    npc->UpdateSortingGroupOrder(_sortingOrder);
+    npc->UpdateScale(float(_avatarSize));
+    _avatar = npc;
+    IsLoaded = true;
+    co_return;
+  }
   Node& node = AvatarView::Make(&_avatarContainer->Host());
   AvatarView* const made =
       co_await UIAvatarView::Create(node, data, SortingLayerDefine::BaseUI, _avatarContainer->Host(), false, false);

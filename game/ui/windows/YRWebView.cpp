@@ -5,6 +5,8 @@
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UserSettings.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/windows/YRConfirmWindow.h"
 
 namespace Halvo {
 namespace {
@@ -27,6 +29,7 @@ void YRWebView::OnWake() {
   BaseUIComponent::OnWake();
   _closeButton->SetPosition(-4 - ViewConfiguration::SafeAreaRight(), _closeButton->Y());
   _closeButton->OnClick([this] { Host().Destroy(); });
+  _browser->MakeQuestion = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
   WebPage& page = _browser->Page;
   page.Finished.Subscribe(*this, [this](int, const std::string& address) { OnFinished(address); });
   page.Failed.Subscribe(*this, [](int code, const std::string& why) {
@@ -56,6 +59,21 @@ void YRWebView::OnFinished(const std::string& address) {
   if (address != LoginPage("failure")) return;
   Log::Error("moln auth fail.");
   FailMolnAuth();
+}
+
+/// What a page asks comes in our window, over the page only.
+Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
+  auto& window = UIComponentFactory::Make<YRConfirmWindow>(mayRefuse ? "ui/PageQuestion" : "ui/PageNotice");
+  window.Initialize();
+  window.SetText(Text::Escape(text));
+  const auto answer = [this, &window](bool yes) {
+    window.Host().Destroy();
+    _browser->Page.Answer(yes);
+  };
+  window.OnExcute = [answer] { answer(true); };
+  window.OnCancel = [answer] { answer(false); };
+  window.Host().SetParent(&_browser->Host());
+  return window.Host();
 }
 
 LAYOUT_KIND(YRWebView);

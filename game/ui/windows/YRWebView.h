@@ -27,6 +27,7 @@ class YRWebView final : public BaseUIComponent {
 
  private:
   void OnFinished(const std::string& address);
+  Node& Ask(const std::string& text, bool mayRefuse);
 
   Ref<PageView> _browser;
   Ref<YRThickButton> _closeButton;

@@ -1,0 +1,88 @@
+// What shows the player: gauges, the picture in its frame, and avatars on screens.
+#include "engine/async/Loop.h"
+#include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/VeskClock.h"
+#include "game/gallery/Corner.h"
+#include "game/gallery/People.h"
+#include "game/ui/windows/SkinUIFactory.h"
+#include "game/ui/windows/YRStatusBar.h"
+#include "game/ui/windows/YRUIAvatarView.h"
+
+namespace Gallery {
+
+class Myself final : public BaseUIComponent {
+ public:
+  void OnStart() override;
+
+ private:
+  void ShowGauges();
+  void ShowThumbnail();
+  void ShowAvatars();
+};
+
+void Myself::OnStart() {
+  UseBuiltSheets();
+  ShowGauges();
+  ShowThumbnail();
+  ShowAvatars();
+}
+
+void Myself::ShowGauges() {
+  auto& card = Card(*this, "げんきと レベル", {0, 0, 256, 132});
+  auto& level = Put(card, FromLayout<YRStatusBar>("ui/StatusBar"), -24, -44);
+  level.IconImage().SetImage(ResourceLoader::LoadSprite("coin"));
+  level.SetValueTextMessage("340 / 500").SetProgress(340, 500);
+  float y = -92;
+  for (const bool endless : {false, true}) {
+    auto& stamina = Put(card, FromLayout<YRStaminaBar>("ui/StaminaBar"), endless ? -24 : -144, y);
+    StaminaData data;
+    data.Value = 12, data.Max = 30, data.RecoveryTimeSec = 154;
+    if (endless) {
+      data.UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
+      data.UnlimitedStamina->IsActive = true;
+      data.UnlimitedStamina->Expire = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 5.4e6;
+    }
+    stamina.SetUnlimitedStaminaEffectSortingOrder(ProjectScene::GlobalUI(), 0);
+    stamina.UpdateData(data);
+  }
+}
+
+void Myself::ShowThumbnail() {
+  auto& card = Card(*this, "しゃしん", {0, -140, 256, 112});
+  float x = 60;
+  for (const char* const picture : {"", "garden/lamb"}) {
+    auto& thumbnail = Put(card, FromLayout<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(80), x, -62);
+    if (*picture) thumbnail.OnLoadUserThumbnail(Resources::Get<Sprite>(picture));
+    x += 120;
+  }
+}
+
+void Myself::ShowAvatars() {
+  auto& card = Card(*this, "はなす", {264, 0, 260, 252});
+  const auto show = [&](const char* code, float x, const char* name, const char* words) {
+    auto& view = Put(card, FromLayout<YRUIAvatarView>("ui/Avatar"), x, -110);
+    view.Host().SetScale({0.65f, 0.65f});
+    view.Initialize(5, true, name);
+    auto data = std::make_shared<AvatarData>();
+    data->Code = code;
+    data->Body = std::make_shared<BodyData>();
+    data->Body->Part = std::make_shared<PartData>();
+    PartData& part = *data->Body->Part;
+    part.Face = 0, part.Eye = 88, part.Eyebrow = 30, part.Nose = 47, part.Mouth = 51;
+    part.HairFront = 31, part.HairBack = 30;
+    data->Body->Color = std::make_shared<ColorData>();
+    ColorData& colour = *data->Body->Color;
+    colour.Skin = colour.Lip = 0, colour.Hair = colour.Eyebrow = 8, colour.Eye = colour.Cheek = 1;
+    return [](YRUIAvatarView& who, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
+      co_await who.SetAvatar(std::move(looks));
+      if (!says.empty()) who.Talk(says, "normal_l", 3000);
+    }(view, std::move(data), words);
+  };
+  Start(*this, show("mei", 34, "めい", ""));
+  Start(*this, show("emily", 160, "エミリー", "かぶを うえよう！"));
+}
+
+LAYOUT_KIND(Myself);
+
+}  // namespace Gallery
