@@ -19,7 +19,10 @@ struct Sources {
 
   void Read(const std::string& file, const std::string& text) {
     ReadCalls(file, text);
-    for (size_t at = 0; (at = text.find("Publish(Calls&", at)) != text.npos; ++at) ReadPublisher(text, at);
+    for (size_t at = 0; (at = text.find("(Calls&", at)) != text.npos; ++at) {
+      const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
+      if (function.starts_with("Publish")) ReadPublisher(text, at - function.size());
+    }
   }
 
   bool Publishes(const std::string& type, const std::string& name) const {
