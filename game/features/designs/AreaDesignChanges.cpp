@@ -1,4 +1,5 @@
 // What changes the garden or its copies on the server.
+#include "engine/async/Background.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/designs/AreaDesignPresenter.h"
@@ -34,13 +35,23 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
 void AreaDesignPresenter::RequestSaveAreaDesign(const std::string& storageCode, const std::string& title,
                                                 const TextureRef& picture, Action completed) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
-  if (picture) command.Image = ImageText{picture->Read().ToPng()};
   const auto answered = [this, completed = std::move(completed)](const std::shared_ptr<DesignSaveData>& reply) {
     if (!reply->Success) return;
     _view->AreaDesignPopup().SetSaveComplete(AfterPopup(completed));
     ShowPopup();
   };
-  Main().ExecuteCommand(Request(std::move(command), {*this, answered}));
+  Start(*this, Save(std::move(command), picture, {*this, answered}));
+}
+
+/// Packing the picture takes several frames, so that is done elsewhere. Until then the scene can't be closed.
+Task<> AreaDesignPresenter::Save(DesignSaveCommand command, TextureRef picture, Saved saved) {
+  ++NowRequiredTaskCount;
+  if (picture) {
+    auto png = co_await Try(Background([pixels = picture->Read()] { return pixels.ToPng(); }));
+    if (png) command.Image = ImageText{std::move(*png.Value)};
+  }
+  --NowRequiredTaskCount;
+  Main().ExecuteCommand(Request(std::move(command), std::move(saved)));
 }
 
 // ---- laying one out

@@ -51,6 +51,8 @@ class AreaDesignPresenter final : public BasePresenter {
   void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture, Action cancelled);
   void RequestSaveAreaDesign(const std::string& storageCode, const std::string& title, const TextureRef& picture,
                              Action completed);
+  using Saved = Callback<void(const std::shared_ptr<DesignSaveData>&)>;
+  Task<> Save(DesignSaveCommand command, TextureRef picture, Saved saved);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);

@@ -34,6 +34,7 @@ class Screen {
     DrawList::Paint(*_camera, nullptr, Engine::Screen::Size(), _painter);
   }
 
+  void ChangeGround() { _camera->Clear = Colour(0, 0, _camera->Clear && _camera->Clear->b > 0 ? 0.f : 1.f); }
   size_t Corners() const { return _painter.Vertices().size(); }
 
   Node& Window() {
@@ -196,7 +197,7 @@ class LongList {
     }
     _list.SetContent(std::move(views), 4, ENTRIES, 1, std::move(plants));
     for (int i = 0; i < 2 * ENTRIES; ++i) Fling();  // to the end and back, so that all signs have been drawn
-    if (!_screen.Corners()) throw std::runtime_error("the list can't be seen");
+    if (_screen.Frame(), !_screen.Corners()) throw std::runtime_error("the list can't be seen");
   }
 
   void Fling() {
@@ -204,9 +205,13 @@ class LongList {
     _way += SPEED * FRAME;
     const float place = std::fmod(_way / LENGTH, 2.f);
     _list.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
-    _screen.Frame();
+    World::Step(FRAME);
   }
-  void Rest() { _screen.Frame(); }
+  /// On a ground that changes, since the window doesn't draw the same picture again.
+  void Rest() {
+    _screen.ChangeGround();
+    World::Step(FRAME);
+  }
 
  private:
   static constexpr int ENTRIES = 1000;

@@ -1,0 +1,62 @@
+// What saving a garden takes of a frame, beside drawing and reading back its picture.
+#include "engine/data/Resources.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "game/area/model/AreaUtility.h"
+#include "game/protocol/commands/Designs.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+class Garden {
+ public:
+  Garden() {
+    if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
+    AddRender(Kinds::All());
+    Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+    for (int i = 0; i < PIECES; ++i) {
+      Node& piece = Node::Create("piece", &_all);
+      piece.SetPosition({float(i % 50 - 25) * 150, float(i / 50 - 20) * 80 - 450});
+      piece.Add<SpriteRenderer>().Image = Resources::Get<Sprite>(i % 2 ? "garden/tomato-4" : "garden/tulip-4");
+    }
+    _camera.HalfHeight = 2000;  // the view in which it is saved
+    _camera.Host().SetWorldPosition({0, -450});
+    for (int i = 0; i < 5; ++i) World::Step(1 / 30.f);
+    _save.StorageCode = "design:1", _save.Title = "2026.12.24";
+    _save.Image = ImageText{AreaUtility::CaptureAreaDesign(_camera)->Read().ToPng()};
+  }
+  ~Garden() {
+    _all.Destroy();
+    World::Step(1 / 30.f);
+    Window::Close();
+  }
+
+  void Draw() { _pixels = _camera.Render(1705, 640); }
+  /// What the main thread does besides. The picture is packed elsewhere.
+  void Send() {
+    const TextureRef picture = Texture::From(_pixels);
+    _pixels = picture->Read();
+    _sent = ToJson(_save).size();
+  }
+
+ private:
+  static constexpr int PIECES = 2000;
+
+  Node& _all = Node::Create("garden");
+  Camera& _camera = Node::Create("eye", &_all).Add<Camera>();
+  DesignSaveCommand _save;
+  Picture _pixels;
+  size_t _sent = 0;
+};
+
+const Bench::Row STALL("design-stall", [] {
+  Garden garden;
+  // Drawing takes very different times on a busy machine, so it counts once.
+  const auto [send, draw] = Bench::Compare([&] { garden.Send(); }, [&] { garden.Draw(); }, 60);
+  return Bench::Result{draw + send, draw};
+});
+
+}  // namespace
+}  // namespace Halvo
