@@ -77,7 +77,7 @@ Store OpenStore(bool make = true) {
 
 std::string Text(const char* text) { return text ? text : ""; }
 
-/// A list of choices has no menu here: each touch goes on to the next one.
+/// For those who have no window for it.
 void ChooseNext(WebKitOptionMenu* menu) {
   const guint count = webkit_option_menu_get_n_items(menu);
   const auto item = [&](guint i) { return webkit_option_menu_get_item(menu, i % count); };
@@ -109,6 +109,7 @@ class WebPage::Browser {
   void Strike(Key key);
   void Compose(const std::string& text);
   void Answer(bool yes);
+  void Choose(int place);
   void Resize();
   void SetUserAgent() {
     webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
@@ -147,6 +148,7 @@ class WebPage::Browser {
   void OnLoadFailed(const GError* error);
   void TrustServersOf(const std::string& address);
   bool OnDialog(WebKitScriptDialog* dialog);
+  void OnMenu(WebKitOptionMenu* menu);
   bool OnDecide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType type);
 
   template <class F> void Connect(const char* signal, F* handler) {
@@ -162,6 +164,7 @@ class WebPage::Browser {
   std::string _composing;
   std::unique_ptr<WebKitScriptDialog, decltype(&webkit_script_dialog_unref)> _question{nullptr,
                                                                                        webkit_script_dialog_unref};
+  Object<WebKitOptionMenu> _menu;
   int _headerFile;
   bool _failed = false;
   std::vector<wpe_input_touch_event_raw> _touches;
@@ -217,8 +220,8 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
       "script-dialog",
       +[](WebKitWebView*, WebKitScriptDialog* dialog, Browser* self) -> gboolean { return self->OnDialog(dialog); });
   Connect(
-      "show-option-menu", +[](WebKitWebView*, WebKitOptionMenu* menu, WebKitRectangle*, Browser*) -> gboolean {
-        ChooseNext(menu);
+      "show-option-menu", +[](WebKitWebView*, WebKitOptionMenu* menu, WebKitRectangle*, Browser* self) -> gboolean {
+        self->OnMenu(menu);
         return true;
       });
   Connect(
@@ -245,6 +248,7 @@ WebPage::Browser::Browser(WebPage& page) : _page(page) {
 
 WebPage::Browser::~Browser() {
   Answer(false);
+  Choose(-1);
   g_signal_handlers_disconnect_by_data(_view.get(), this);
   g_object_set_data(G_OBJECT(_writer.get()), "browser", nullptr);
   _screen->browser = nullptr;
@@ -339,6 +343,28 @@ bool WebPage::Browser::OnDialog(WebKitScriptDialog* dialog) {
     page.Asked(text, type == WEBKIT_SCRIPT_DIALOG_CONFIRM);
   });
   return true;
+}
+
+void WebPage::Browser::OnMenu(WebKitOptionMenu* menu) {
+  if (!_page.Offer) return ChooseNext(menu);
+  Choose(-1);
+  _menu.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
+  std::vector<Choice> choices;
+  for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
+    WebKitOptionMenuItem* const item = webkit_option_menu_get_item(menu, i);
+    if (!webkit_option_menu_item_is_enabled(item) || webkit_option_menu_item_is_group_label(item)) continue;
+    choices.push_back({Text(webkit_option_menu_item_get_label(item)), int(i), bool(webkit_option_menu_item_is_selected(item))});
+  }
+  Tell([choices = std::move(choices)](WebPage& page) {
+    if (page.Offer) page.Offer(choices);
+  });
+}
+
+void WebPage::Browser::Choose(int place) {
+  const auto menu = std::exchange(_menu, nullptr);
+  if (!menu) return;
+  if (place >= 0) webkit_option_menu_activate_item(menu.get(), guint(place));
+  webkit_option_menu_close(menu.get());
 }
 
 void WebPage::Browser::Answer(bool yes) {
@@ -519,6 +545,7 @@ class WebPage::Browser {
   void Strike(Key) {}
   void Compose(const std::string&) {}
   void Answer(bool) {}
+  void Choose(int) {}
 };
 
 enum { wpe_input_touch_event_type_down, wpe_input_touch_event_type_motion, wpe_input_touch_event_type_up };
@@ -538,6 +565,7 @@ WebPage::~WebPage() = default;
 WebPage::Browser* WebPage::Open() {
   if (_browser) {
     _browser->Answer(false);  // what is open now goes
+    _browser->Choose(-1);
     return _browser.get();
   }
   if (const std::string missing = Missing(); !missing.empty()) {
@@ -576,6 +604,10 @@ void WebPage::Reload() {
 
 void WebPage::Answer(bool yes) {
   if (_browser) _browser->Answer(yes);
+}
+
+void WebPage::Choose(int place) {
+  if (_browser) _browser->Choose(place);
 }
 
 void WebPage::SetHeader(const std::string& name, const std::string& value) {

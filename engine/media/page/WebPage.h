@@ -60,6 +60,15 @@ class WebPage {
   /// What it says, and whether "no" is an answer too. It stands still until somebody gives one.
   Event<std::string, bool> Asked;
   void Answer(bool yes);
+  struct Choice {
+    std::string Name;
+    int Place;
+    bool Chosen;
+  };
+  /// Shows what a list on the page offers. Without this each touch goes on to the next one.
+  std::function<void(const std::vector<Choice>&)> Offer;
+  /// Ends the offer. Below 0 the list stays as it was.
+  void Choose(int place);
   Event<bool> Writing;  // whether there is a field now that takes what is typed
 
   /// Where cookies and what else pages store are kept. Else they last as long as a page is open.

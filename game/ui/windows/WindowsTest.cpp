@@ -7,6 +7,7 @@
 #include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/windows/SkinUIFactory.h"
 #include "game/ui/windows/YRStatusBar.h"
+#include "game/ui/windows/YRWebView.h"
 
 using namespace Halvo;
 
@@ -201,4 +202,30 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
   EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
+}
+
+TEST_F(Windows, WhatPagesAskComesInOurWindows) {
+  AddPage(Kinds::All());
+  canvas.Add<Canvas>();
+  auto& web = UIComponentFactory::Make<YRWebView>("ui/WebView");
+  web.Host().SetParent(&canvas);
+  Play(1);
+  PageView& page = *web.Host().Below<PageView>().front();
+  const auto texts = [&] {
+    std::string all;
+    for (auto& text : page.Host().Below<YRText>(false)) all += text->Text() + "|";
+    return all;
+  };
+  page.Page.Asked("Hi!", true);
+  Play(1);
+  EXPECT_EQ(texts(), "Hi!|いいえ|はい|");
+  Tap(*page.Host().Below<YRThickButton>().front());
+  Play(1);
+  EXPECT_EQ(texts(), "");
+  page.Page.Offer({{"りんご", 0, false}, {"かぶ", 2, true}});
+  Play(1);
+  EXPECT_EQ(texts(), "りんご|かぶ|");
+  Tap(*page.Host().Below<YRBaseButton>().front());
+  Play(1);
+  EXPECT_EQ(texts(), "");
 }

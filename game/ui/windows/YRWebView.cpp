@@ -6,6 +6,7 @@
 #include "game/core/services/UserSettings.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/YRPulldown.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
 namespace Halvo {
@@ -25,12 +26,45 @@ bool IsSecretlyAt(std::string_view uri, std::string_view host) {
 
 }  // namespace
 
+/// What a list on a page offers. A touch beside it leaves the list as it is.
+class PageChoices final : public BaseUIComponent {
+ public:
+  void Show(const std::vector<WebPage::Choice>& choices, const std::function<void(int)>& choose) {
+    auto style = std::make_shared<VerticalLayoutStyle>();
+    style->Width = _entry->Width();
+    _list->Initialize(std::move(style));
+    for (const auto& [name, place, chosen] : choices) {
+      auto& entry = Clone(*_entry);
+      entry.SetText(Text::Escape(name));
+      entry.OnClick({*this, [choose, place] { choose(place); }});
+      entry.Show();
+      _list->Add(entry);
+      chosen ? entry.Select() : entry.Unselect();
+    }
+    _list->Refresh();
+    _scroll->SetViewportSize(_list->Width(), _list->Height(), true);
+    _shade->OnTappedHandler = {*this, [choose] { choose(-1); }};
+  }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _shade, _scroll, _list, _entry);
+  }
+
+ private:
+  Ref<InteractiveUIComponent> _shade;
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _list;
+  Ref<YRPulldownChild> _entry;
+};
+
 void YRWebView::OnWake() {
   BaseUIComponent::OnWake();
   _closeButton->SetPosition(-4 - ViewConfiguration::SafeAreaRight(), _closeButton->Y());
   _closeButton->OnClick([this] { Host().Destroy(); });
   _browser->MakeQuestion = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
   WebPage& page = _browser->Page;
+  page.Offer = [this](const std::vector<WebPage::Choice>& choices) { Offer(choices); };
   page.Finished.Subscribe(*this, [this](int, const std::string& address) { OnFinished(address); });
   page.Failed.Subscribe(*this, [](int code, const std::string& why) {
     constexpr int CANCELLED = -999, REPLACED = 102;
@@ -76,6 +110,18 @@ Node& YRWebView::Ask(const std::string& text, bool mayRefuse) {
   return window.Host();
 }
 
+void YRWebView::Offer(const std::vector<WebPage::Choice>& choices) {
+  if (_offer) _offer->Destroy();
+  auto& list = UIComponentFactory::Make<PageChoices>("ui/PageChoices");
+  _offer = list.Host();
+  list.Host().SetParent(&_browser->Host());
+  list.Show(choices, [this](int place) {
+    _offer->Destroy();
+    _browser->Page.Choose(place);
+  });
+}
+
+LAYOUT_KIND(PageChoices);
 LAYOUT_KIND(YRWebView);
 
 }  // namespace Halvo

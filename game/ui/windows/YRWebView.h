@@ -28,9 +28,11 @@ class YRWebView final : public BaseUIComponent {
  private:
   void OnFinished(const std::string& address);
   Node& Ask(const std::string& text, bool mayRefuse);
+  void Offer(const std::vector<WebPage::Choice>& choices);
 
   Ref<PageView> _browser;
   Ref<YRThickButton> _closeButton;
+  Ref<Node> _offer;
 };
 
 }  // namespace Halvo
