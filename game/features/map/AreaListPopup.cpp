@@ -129,7 +129,8 @@ void AreaListPopup::ShowLock(const AreaMapInfoData& area) {
 
 Task<> AreaListPopup::LoadPicture(std::string code) {
   if (!_contentLoader) co_return;
-  const auto picture = co_await Try(_contentLoader->LoadAreaListSprite("thumb_area_thumbnail_" + code));
+  auto picture = co_await Try(_contentLoader->LoadAreaListSprite("thumb_area_thumbnail_" + code));
+  if (!picture || !*picture.Value) picture = co_await Try(_contentLoader->LoadAreaListSprite("icon_area_icon_" + code));
   if (!picture || !*picture.Value) co_return;
   _areaImage->SetImage(*picture.Value);
   Motion::Fade(_areaImage->ImageComponent(), 1, 0.24f);
