@@ -1,11 +1,11 @@
 #pragma once
+#include "game/core/records/Coordinate.h"
+#include "game/core/records/SharedData.h"
 #include "sandbox/Clock.h"
 #include "sandbox/Refused.h"
 #include "sandbox/Server.h"
 #include "sandbox/Store.h"
 #include "sandbox/records/Player.h"
-#include "game/core/records/Coordinate.h"
-#include "game/core/records/SharedData.h"
 
 namespace Sandbox {
 
@@ -20,11 +20,12 @@ struct Guest {
   int32_t Direction = 0;
   std::string State = "Normal";
   int64_t LastTalk = 0;
+  std::string BadLine;       // the id of what it said last, if that should not be read
   bool IsNeighbour = false;  // one of the world's own people
 };
 
-/// Something that a player does. It reads and changes records, the player's own and those of others, and tells who shall
-/// hear of it. All of that happens together when it is kept, or not at all.
+/// Something that a player does. It reads and changes records, the player's own and those of others, and tells who
+/// shall hear of it. All of that happens together when it is kept, or not at all.
 class Deed {
  public:
   Deed(Game& world, Guest& guest);
@@ -50,7 +51,7 @@ class Deed {
     held->Changed = true;
     return held->Record = T();
   }
-  template <class T> bool Has(std::string_view player) { return Find<T>(player) || Saved().Has<T>(player); }
+  template <class T> bool Has(std::string_view player) { return Load<T>(player) != nullptr; }
 
   /// To the others in the same place.
   template <class T> void TellOthers(std::string_view name, const T& news) { TellIn(Me.Area, name, ToJson(news), &Me); }
@@ -86,18 +87,23 @@ class Deed {
     }
     return nullptr;
   }
+  /// Null if it was never written.
+  template <class T> Held<T>* Load(std::string_view player) {
+    if (Held<T>* const held = Find<T>(player)) return held;
+    auto record = Saved().Find<T>(player);
+    if (!record) return nullptr;
+    auto* const held = new Held<T>(T::KIND, player);
+    _held.push_back(std::unique_ptr<Any>(held));
+    held->Record = std::move(*record);
+    return held;
+  }
   template <class T> Held<T>& Hold(std::string_view player) {
     if (player.empty()) player = Code;
-    if (Held<T>* const held = Find<T>(player)) return *held;
-    auto record = Saved().Find<T>(player);
-    if constexpr (requires { T::MISSING; }) {
-      if (!record) throw Refused(std::string(T::MISSING));
-    }
-    auto held = std::make_unique<Held<T>>(T::KIND, player);
-    if (record) held->Record = std::move(*record);
-    Held<T>& result = *held;
-    _held.push_back(std::move(held));
-    return result;
+    if (Held<T>* const held = Load<T>(player)) return *held;
+    if constexpr (requires { T::MISSING; }) throw Refused(std::string(T::MISSING));
+    auto* const held = new Held<T>(T::KIND, player);
+    _held.push_back(std::unique_ptr<Any>(held));
+    return *held;
   }
   Store& Saved();
 

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
+#include "sandbox/Neighbours.h"
 
 namespace Sandbox {
 
@@ -36,6 +37,7 @@ Game::Game(const std::string& dataFolder, double hurry)
       Hurry(hurry),
       State(Saved.Find<WorldState>("").value_or(WorldState())) {
   for (const auto add : Families()) add(*this);
+  _neighbours = std::make_unique<Neighbours>(*this);
 }
 Game::~Game() = default;
 
@@ -88,6 +90,14 @@ void Game::Push(const std::string& name, const std::string& json, std::string_vi
   }
 }
 
+Guest& Game::Welcome(Wire& wire) {
+  Guest& guest = _guests[&wire];
+  guest.Line = &wire;
+  return guest;
+}
+
+void Game::Tick(double seconds) { _neighbours->Tick(seconds); }
+
 void Game::Leave(Wire& wire) {
   TakeOut(_guests[&wire]);
   _guests.erase(&wire);
@@ -136,6 +146,14 @@ Guest* Game::FindGuest(std::string_view player) {
     if (!player.empty() && guest.Player == player) return &guest;
   }
   return nullptr;
+}
+
+std::vector<Guest*> Game::Players() {
+  std::vector<Guest*> players;
+  for (auto& [wire, guest] : _guests) {
+    if (!guest.Player.empty() && !guest.IsNeighbour) players.push_back(&guest);
+  }
+  return players;
 }
 
 // ---- deeds

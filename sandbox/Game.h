@@ -16,10 +16,12 @@ struct WorldState {
   void Describe(auto& field) { FIELDS(field, Skipped, BoostEventEnd, TripleEnd, LastPlayer); }
 };
 
+class Neighbours;
+
 /// The game server: answers commands, tells players of each other, and remembers all of them.
 class Game {
  public:
-  static constexpr size_t ID_SIZE = 16;  // an account's id is the start of its token
+  static constexpr size_t ID_SIZE = 16;     // an account's id is the start of its token
   static constexpr size_t MOST_GUESTS = 5;  // in one place
 
   /// Hurry: so many times faster grows what takes its time.
@@ -41,7 +43,7 @@ class Game {
   /// it is. With a Guest it also answers clients that have not started yet.
   template <class F> void Add(F answer) { Enter(std::move(answer), &F::operator()); }
 
-  void Welcome(Wire& wire) { _guests[&wire].Line = &wire; }
+  Guest& Welcome(Wire& wire);
   void Hear(Wire& wire, const std::string& frame);
   void Leave(Wire& wire);
 
@@ -61,6 +63,11 @@ class Game {
   std::vector<Guest*> GuestsIn(std::string_view area);
   /// Null if the player is not there.
   Guest* FindGuest(std::string_view player);
+  /// All who have started, without neighbours.
+  std::vector<Guest*> Players();
+
+  /// So many seconds have passed: neighbours go on.
+  void Tick(double seconds);
 
   /// The time in this world, in milliseconds since 1970.
   int64_t Now() const;
@@ -119,15 +126,16 @@ class Game {
 
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;
+  std::unique_ptr<Neighbours> _neighbours;
   int64_t _lastComplaint = 0;
   size_t _swallowed = 0;  // complaints since then
 };
 
 /// In a file of the folder `commands`: what belongs together.
 ///   COMMANDS(Fishing) { game.Add(...); }
-#define COMMANDS(name)                                                                                     \
-  static void name(Game& game);                                                                            \
-  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name), true);              \
+#define COMMANDS(name)                                                                          \
+  static void name(Game& game);                                                                 \
+  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name), true); \
   static void name([[maybe_unused]] Game& game)
 
 }  // namespace Sandbox

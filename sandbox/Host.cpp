@@ -37,6 +37,7 @@ Host::Host(Options options)
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
   if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
+  Beat();
 }
 
 std::string Host::ClientSettings(const Identity& identity, int port) {
@@ -46,6 +47,14 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
                                         {"apiUser", identity.ApiUser},
                                         {"apiPassword", identity.ApiPassword},
                                         {"trustedCertificate", identity.Certificate}});
+}
+
+void Host::Beat() {
+  constexpr double SECONDS = 0.25;
+  _server.After(SECONDS, [this] {
+    _game.Tick(SECONDS);
+    Beat();
+  });
 }
 
 // ---- the game's socket

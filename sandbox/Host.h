@@ -40,6 +40,8 @@ class Host final : public Service {
   void Hear(Wire& wire, std::string frame) override;
   void Leave(Wire& wire) override;
 
+  /// The world goes on, whether somebody plays or not.
+  void Beat();
   static std::string Address(int port) { return "127.0.0.1:" + std::to_string(port); }
   WebAnswer Find(const WebQuestion& question);
   WebAnswer ReadFile(const std::string& path) const;

@@ -57,7 +57,7 @@ void MakeCertificate(Identity& identity) {
   identity.Key = ToPem(PEM_write_bio_PKCS8PrivateKey, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
 }
 
-/// The two belong together and last a while longer.
+/// The two belong together, are good already and last a while longer.
 bool IsGood(const Identity& identity) {
   const Text paperText(BIO_new_mem_buf(identity.Certificate.data(), int(identity.Certificate.size())));
   const Text keyText(BIO_new_mem_buf(identity.Key.data(), int(identity.Key.size())));
@@ -65,6 +65,7 @@ bool IsGood(const Identity& identity) {
   const Key key(PEM_read_bio_PrivateKey(keyText.get(), nullptr, nullptr, nullptr));
   std::time_t end = std::time(nullptr) + LEAST_DAYS * DAY;
   return paper && key && X509_check_private_key(paper.get(), key.get()) == 1 &&
+         X509_cmp_current_time(X509_get0_notBefore(paper.get())) < 0 &&
          X509_cmp_time(X509_get0_notAfter(paper.get()), &end) > 0;
 }
 

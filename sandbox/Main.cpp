@@ -31,6 +31,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"stage": "new"}   or "garden", after the tutorial, or "all": one of everything
                        {"give": "cooking_pie", "count": 3}   to who logged in last, like the stage
                        {"event": "boost", "minutes": 5}   or "triple", "gift", "moved", "maintenance"
+                       {"visitors": 3}   come into the garden of who logged in last
   --hurry N          plants, stamina and boosts are N times faster
 
 With --faults, and ./run in another terminal, the game plays on this server:

@@ -4,8 +4,8 @@
 
 namespace Sandbox {
 
-/// Keeps a picture that a client has taken, where the content host finds it: the folder is "body/left", "design/1" or the
-/// like. Without a picture nothing happens.
+/// Keeps a picture that a client has taken, where the content host finds it: the folder is "body/left", "design/1" or
+/// the like. Without a picture nothing happens.
 void SavePicture(const Game& game, std::string_view player, const std::string& folder,
                  const std::optional<ImageText>& image);
 /// The avatar as others see it in lists, from both sides.

@@ -13,8 +13,12 @@ namespace Sandbox {
 Place::Place(Options& options)
     : _path(options.Data + "/port"), _file(open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600)) {
   int taken = 0;
-  for (; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
+  constexpr int A_WHILE = 20;  // another server says its port soon after its start
+  for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
     const auto port = ParseNumber<int>(Files::Read(_path).value_or(""));
+    if (!port && ++tries == A_WHILE) {
+      Engine::Log::Warning("another server has these players and does not say where it is; waiting for its end");
+    }
     if (!port || *port == taken) continue;
     taken = *port;
     Engine::Log::Info("another server has these players, on port " + std::to_string(taken) + "; waiting for its end");

@@ -37,6 +37,27 @@ void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t l
   }
 }
 
+void MeetNeighbours(Deed& deed) {
+  for (const NeighbourRow& row : Tables::Get().Players) {
+    if (row.BlocksYou) deed.Change<Circle>(row.Code).Blocked[deed.Code] = deed.Now;
+    if (row.Friend.empty()) continue;
+    const bool isAsking = row.Friend == "asksYou";
+    (isAsking ? deed.Change<Circle>().AskedBy : deed.Change<Circle>().Asked)[row.Code] = deed.Now;
+    Circle& theirs = deed.Change<Circle>(row.Code);
+    (isAsking ? theirs.Asked : theirs.AskedBy)[deed.Code] = deed.Now;
+  }
+}
+
+void Regrow(Deed& deed, const NeighbourRow& owner) {
+  Field& field = deed.Change<Field>(owner.Code);
+  const Field old = std::move(field);
+  field = Field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.Hurry);
+  for (auto& [cell, soil] : field.Soils) {
+    const PlantData* const before = old.PlantAt(cell);
+    if (soil->Plant && before) soil->Plant->Help = before->Help;
+  }
+}
+
 // ---- how they look
 
 void Portray(Deed& deed, AvatarData& avatar, std::string_view code) {

@@ -7,6 +7,12 @@ namespace Sandbox {
 /// Gives a player that nobody knows yet a garden, and what belongs to a beginner.
 void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t level = 1);
 
+/// Some of them know a newcomer at once.
+void MeetNeighbours(Deed& deed);
+
+/// Their gardens look as in the tables whenever a visitor comes, with plants in every state.
+void Regrow(Deed& deed, const NeighbourRow& owner);
+
 /// How others see somebody.
 void Portray(Deed& deed, AvatarData& avatar, std::string_view code);
 std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest);
@@ -20,8 +26,8 @@ struct Relation {
   Relation(Deed& deed, std::string_view other);
 
   bool IsFriend, IsFavorite;
-  bool IsAsked, IsAsking;        // to become a friend: the other one, and by the other one
-  bool IsBlocking, IsBlocked;    // the other one, and by the other one
+  bool IsAsked, IsAsking;      // to become a friend: the other one, and by the other one
+  bool IsBlocking, IsBlocked;  // the other one, and by the other one
   bool IsAllowLand, IsAllowFavorite, IsAllowRequest;
 };
 /// The setting's own words: 0 everybody, 1 friends, 2 nobody.

@@ -40,8 +40,8 @@ void RemoveDatabase(const std::string& file) {
 
 std::string CopyOf(const std::string& file) { return file + ".copy"; }
 
-/// Nobody can play with a damaged file, but somebody may mend it. Looking for damage changes a file, so that is done to a
-/// copy. It is left for what can still be read of it.
+/// Nobody can play with a damaged file, but somebody may mend it. Looking for damage changes a file, so that is done to
+/// a copy. It is left for what can still be read of it.
 const std::string& PutAsideIfDamaged(const std::string& file) {
   RemoveDatabase(CopyOf(file));
   if (!Files::Exists(file)) return file;

@@ -1,6 +1,6 @@
 #pragma once
-// The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the content
-// as well; there one finds what the columns mean.
+// The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the
+// content as well; there one finds what the columns mean.
 #include "game/core/records/Coordinate.h"
 #include "game/protocol/records/AreaData.h"
 
@@ -8,7 +8,8 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// How many of each, by code. "coin", "tesselCoin", "lune", "lunepart" and "garden" (experience) are things like others.
+/// How many of each, by code. "coin", "tesselCoin", "lune", "lunepart" and "garden" (experience) are things like
+/// others.
 using Amounts = OrderedMap<int32_t>;
 
 /// The first word of a thing's code is its type, the second its category.
@@ -21,9 +22,7 @@ struct Thing {
   int32_t LockLevel = 0;
   std::string LockQuest, LockText;
 
-  void Describe(auto& field) {
-    FIELDS(field, Code, Name, Description, Zoru, SellZoru, LockLevel, LockQuest, LockText);
-  }
+  void Describe(auto& field) { FIELDS(field, Code, Name, Description, Zoru, SellZoru, LockLevel, LockQuest, LockText); }
 };
 
 struct PlantRow : Thing {
@@ -49,13 +48,14 @@ struct ItemRow : Thing {
 };
 
 struct FurnitureRow : Thing {
-  int32_t Width = 1, Depth = 1, Directions = 2;
+  int32_t Width = 1, Depth = 1, Height = 0;
+  std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Width, Depth, Directions, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells);
+    FIELDS(field, Width, Depth, Height, Walls, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells);
   }
 
   struct Cell : Coordinate {

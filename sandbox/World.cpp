@@ -4,6 +4,7 @@
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "sandbox/Events.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/News.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
@@ -139,6 +140,8 @@ bool Game::ChangeWorld(const Json& asked) {
       } else {
         throw JsonError("there is no event " + std::string(event));
       }
+    } else if (key == "visitors") {
+      _neighbours->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MOST_GUESTS - 1)));
     } else if (key != "count" && key != "minutes") {
       throw JsonError("the world has no " + std::string(key));
     }

@@ -28,6 +28,8 @@ void CheckEntry(Deed& deed, const std::string& area) {
     }
     const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
     if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
+    const auto isPlayer = [](const Guest* guest) { return !guest->IsNeighbour; };
+    if (neighbour && std::ranges::none_of(deed.World.GuestsIn(area), isPlayer)) Regrow(deed, *neighbour);
   }
   std::vector<Guest*> there = deed.World.GuestsIn(area);
   std::erase(there, &deed.Me);
@@ -41,9 +43,7 @@ void CheckEntry(Deed& deed, const std::string& area) {
 // ---- saving
 
 std::string CellOf(const auto& at) { return Coordinate(at.X, at.Y, at.Z).ToString(); }
-std::string OldCellOf(const AreaSaveCommandMoveData& at) {
-  return Coordinate(at.FromX, at.FromY, at.FromZ).ToString();
-}
+std::string OldCellOf(const AreaSaveCommandMoveData& at) { return Coordinate(at.FromX, at.FromY, at.FromZ).ToString(); }
 
 /// The piece as the player has seen it. By now it may stand elsewhere, so its number counts.
 Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequence) {

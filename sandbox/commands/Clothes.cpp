@@ -58,9 +58,13 @@ void Move(Deed& deed, const std::optional<std::string>& category, const std::vec
 
 /// As many of a kind as one can wear.
 void CheckOutfit(Deed& deed, const BodyData& body) {
-  constexpr std::pair<std::string_view, int> MOST[] = {
-      {"cloth_head", 2}, {"cloth_wig", 1},  {"cloth_body", 1}, {"cloth_foot", 1},
-      {"cloth_other", 6}, {"hand_fix", 1}, {"cloth_other_avatareffect", 1}};
+  constexpr std::pair<std::string_view, int> MOST[] = {{"cloth_head", 2},
+                                                       {"cloth_wig", 1},
+                                                       {"cloth_body", 1},
+                                                       {"cloth_foot", 1},
+                                                       {"cloth_other", 6},
+                                                       {"hand_fix", 1},
+                                                       {"cloth_other_avatareffect", 1}};
   for (auto& [kind, most] : MOST) {
     const auto count = std::ranges::count_if(body.Item, [&](auto& code) { return code.find(kind) != code.npos; });
     if (count > most) throw Refused(most == 1 ? "dressup.duplicateCategory" : "dressup.tooManyItems");
@@ -148,9 +152,8 @@ COMMANDS(Clothes) {
   game.Add([](Deed& deed, const UserClothStoragePickoutCommand& asked) {
     Move(deed, asked.Category, asked.ItemList, false);
   });
-  game.Add([](Deed& deed, const UserClothStoragePutinCommand& asked) {
-    Move(deed, asked.Category, asked.ItemList, true);
-  });
+  game.Add(
+      [](Deed& deed, const UserClothStoragePutinCommand& asked) { Move(deed, asked.Category, asked.ItemList, true); });
 
   game.Add([](Deed& deed, const UserBodySaveCommand& asked) {
     auto body = std::make_shared<BodyData>();

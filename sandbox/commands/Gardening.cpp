@@ -18,8 +18,8 @@ namespace {
 constexpr int32_t FULL_WATER = 3;
 constexpr int64_t BOOST = 3 * MINUTE, BOOST_BY_EVENT = 2 * MINUTE;
 
-/// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if none
-/// is left, for the reason of the last one.
+/// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if
+/// none is left, for the reason of the last one.
 template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
   constexpr size_t MOST = 28 * 28;
   if (grids.empty() || grids.size() > MOST) throw Refused("grids.badInput");
@@ -84,8 +84,7 @@ void Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<Dro
     deed.Change<Diary>().Harvested[code] += number;
     drops.push_back(Give(deed, code, number));
   }
-  const int32_t rare =
-      row->RareAlways + plant.IsLuck() + (plant.Water.value_or(0) >= FULL_WATER) + boost.IsActive;
+  const int32_t rare = row->RareAlways + plant.IsLuck() + (plant.Water.value_or(0) >= FULL_WATER) + boost.IsActive;
   if (rare > 0 && !row->Rare.empty()) drops.push_back(Give(deed, row->Rare, rare, "rare"));
   if (row->Exp > 0) drops.push_back(Give(deed, "garden", row->Exp));
 }
@@ -184,8 +183,8 @@ COMMANDS(Gardening) {
   game.Add([&](Deed& deed, const GridsWaterCommand& asked) {
     MustBeHome(deed);
     const Field& field = deed.Change<Field>();
-    const auto grids = Possible(
-        asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
+    const auto grids =
+        Possible(asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
     deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, game.StaminaInterval());
     GridsWaterData reply;
     reply.Code = deed.Code;

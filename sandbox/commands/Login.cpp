@@ -110,6 +110,7 @@ COMMANDS(Login) {
     Deed deed(game, newcomer);
     MoveIn(deed, player, Tables::Get().NewPlayer.Garden);
     Give(deed, Tables::Get().NewPlayer.Gives);
+    MeetNeighbours(deed);
     BeginDay(deed);
     deed.Change<Diary>().NewThings.clear();
     deed.Change<Account>(account->Id).Player = player.Code;

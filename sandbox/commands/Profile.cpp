@@ -112,7 +112,8 @@ std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
 }
 
 COMMANDS(Profiles) {
-  game.Add([](Deed& deed, const UserProfileGetCommand& asked) { return Profile(deed, asked.Code.value_or(deed.Code)); });
+  game.Add(
+      [](Deed& deed, const UserProfileGetCommand& asked) { return Profile(deed, asked.Code.value_or(deed.Code)); });
 
   game.Add([](Deed& deed, const UserNameUpdateCommand& asked) {
     deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);

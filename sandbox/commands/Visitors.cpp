@@ -103,11 +103,14 @@ COMMANDS(Visitors) {
     if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
     if (std::abs(deed.Now - deed.Me.LastTalk) < SECOND) throw Refused("request.frequency");
     AreaUserTalkData news;
-    news.Message = CheckText(asked.Message, LONGEST_LINE, "area.badword");
+    // Some neighbours say what players may not, so that there is something to report.
+    if (deed.Me.IsNeighbour) news.Message = asked.Message.value_or("");
+    else news.Message = CheckText(asked.Message, LONGEST_LINE, "area.badword");
     news.Code = deed.Code;
     news.Name = deed.Read<Player>().Name;
     news.TalkId = Secret(6);
     deed.Me.LastTalk = deed.Now;
+    deed.Me.BadLine = IsBad(news.Message) ? news.TalkId : "";
     deed.TellAll(asked.CommandName, news);
     return news;
   });
@@ -155,11 +158,16 @@ COMMANDS(Visitors) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const AreaUserReportCommand& asked) {
+  game.Add([&](Deed& deed, const AreaUserReportCommand& asked) {
     deed.Read<Player>(asked.Code.value_or(""));
     if (asked.Category.value_or("").empty() || asked.Text.value_or("").empty()) throw Refused("notEntered");
     if (Utf16::Length(*asked.Text) > LONGEST_REPORT) throw Refused("user.rangeInvalid");
     Engine::Log::Info("a report: " + Strings::OneLine(*asked.Text));
+    Guest* const guest = game.FindGuest(*asked.Code);
+    if (!guest || guest->BadLine.empty()) return;
+    AreaTalkDeleteData news;
+    news.TalkId = std::exchange(guest->BadLine, {});
+    deed.TellIn(guest->Area, "area.talk.delete", ToJson(news));
   });
 }
 

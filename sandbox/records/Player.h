@@ -20,7 +20,7 @@ struct Player {
   std::string Code, Name, ZovivuriId;
   std::shared_ptr<BodyData> Body;
   bool IsTutorial = true;
-  std::string Skinset = "default";  // of the screens
+  std::string Skinset = "default";    // of the screens
   std::vector<std::string> Skinsets;  // owned
   std::string Title, Description;
   bool HasAnimals = false;
@@ -30,8 +30,8 @@ struct Player {
   std::string AdvertisingId;
 
   void Describe(auto& field) {
-    FIELDS(field, Code, Name, ZovivuriId, Body, IsTutorial, Skinset, Skinsets, Title, Description, HasAnimals, Animal, Roles,
-           Badges, CreateTime, BirthDate, AdvertisingId);
+    FIELDS(field, Code, Name, ZovivuriId, Body, IsTutorial, Skinset, Skinsets, Title, Description, HasAnimals, Animal,
+           Roles, Badges, CreateTime, BirthDate, AdvertisingId);
   }
   bool IsGod() const { return std::ranges::find(Roles, "god") != Roles.end(); }
   bool Wears(std::string_view code) const;

@@ -1,0 +1,31 @@
+#pragma once
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// Where one can go on foot in a place.
+class Ground {
+ public:
+  explicit Ground(const AreaEnterAreaData& area);
+
+  struct Spot {
+    Coordinate At;
+    int32_t Direction = 0;
+  };
+  /// Of all that can be reached from there, what is nearest to the wish: a seat, or a free cell.
+  std::optional<Spot> Nearest(Coordinate from, Coordinate wanted, bool seat) const;
+
+ private:
+  struct Cell {
+    int32_t Height = 0, Direction = 0;
+    bool IsBlocked = false, IsSeat = false;
+  };
+  const Cell* At(int32_t x, int32_t y) const {
+    return x < 0 || y < 0 || x >= _width || y >= _depth ? nullptr : &_cells[size_t(y * _width + x)];
+  }
+
+  const int32_t _width, _depth;
+  std::vector<Cell> _cells;
+};
+
+}  // namespace Sandbox

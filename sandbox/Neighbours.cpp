@@ -1,0 +1,375 @@
+#include "sandbox/Neighbours.h"
+
+#include <deque>
+#include <set>
+
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Clothes.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Gardening.h"
+#include "game/protocol/commands/Visitors.h"
+#include "sandbox/Ground.h"
+#include "sandbox/Places.h"
+#include "sandbox/Residents.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Circle.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+#include "sandbox/records/Settings.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr std::string_view TOWN = "pinotown";
+
+// ---- who they are
+
+/// The samples of the start screen, from which their looks are made.
+std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
+  auto body = std::make_shared<BodyData>();
+  auto& color = *(body->Color = std::make_shared<ColorData>());
+  auto& part = *(body->Part = std::make_shared<PartData>());
+  body->Position = std::make_shared<PositionData>();
+  part.Face = part.Skin = 0;
+  part.Mouth = 51;
+  if (look.Preset == "avatar1") {
+    color.Cheek = 6, color.Eye = 25, color.Eyebrow = 14;
+    part.Eye = 88, part.Eyebrow = 30, part.HairBack = 37, part.HairFront = 39, part.Nose = 47;
+  } else if (look.Preset == "avatar2") {
+    color.Cheek = 8, color.Eye = 19, color.Eyebrow = 24, color.Eyeshadow = 4, color.Lip = 11;
+    part.Eye = 87, part.Eyebrow = 30, part.HairBack = 40, part.HairFront = 28, part.Nose = 46;
+  } else {
+    color.Eye = 16, color.Eyebrow = 26;
+    part.Eye = 90, part.Eyebrow = 43, part.HairBack = 34, part.HairFront = 30, part.Nose = 48;
+  }
+  color.Hair = look.Hair;
+  color.Skin = look.Skin;
+  body->Item = look.Items;
+  return body;
+}
+
+void Settle(Deed& deed, const NeighbourRow& row) {
+  Player player;
+  player.Code = player.ZovivuriId = row.Code;
+  player.Name = row.Name;
+  player.Body = BodyOf(row.Look);
+  player.IsTutorial = false;
+  player.Title = row.Title;
+  player.Description = row.Description;
+  player.Badges = row.Badges;
+  if (!row.Skinset.empty()) player.Skinsets = {player.Skinset = row.Skinset};
+  MoveIn(deed, player, row.Garden, row.Level);
+  deed.Change<Purse>(row.Code).TirelessUntil = INT64_MAX;
+  Wardrobe& wardrobe = deed.Make<Wardrobe>(row.Code);
+  for (const Thing& cloth : Tables::Get().Clothes) wardrobe.Add(cloth.Code, 1, deed.Now);
+  Settings& settings = deed.Make<Settings>(row.Code);
+  settings.AgreedToChat = true;
+  if (row.Land == "private") settings.Garden.Land = int32_t(Audience::Nobody);
+  if (row.HidesOnline) settings.Chat.Online = int32_t(Audience::Nobody);
+}
+
+}  // namespace
+
+// ---- what they do
+
+/// One of them, who follows a routine.
+class Neighbour final : public Wire {
+ public:
+  /// With a host it comes at once, and stays with that player.
+  Neighbour(Game& game, const NeighbourRow& row, const RoutineRow& routine, std::string host = {})
+      : _game(game), _row(row), _routine(routine), _host(std::move(host)), _isInvited(!_host.empty()) {
+    _me = &game.Welcome(*this);
+    _me->Player = row.Code;
+    _me->IsNeighbour = true;
+  }
+  ~Neighbour() override { _game.Leave(*this); }
+
+  void Tick(double seconds) {
+    if (_routine.When == "home" && !_me->Area.empty() && !IsHome(_host)) GoHome();
+    if (_routine.When == "visited") MakeFriends(seconds);
+    _wait -= seconds;
+    while (_wait <= 0) {
+      if (_soon.empty()) Plan();
+      const auto [act, pause] = std::move(_soon.front());
+      _soon.pop_front();
+      if (act) act();
+      _wait += std::max(pause, 0.1);
+    }
+  }
+
+  // ---- what it hears
+
+  void Send(std::string frame) override {
+    const size_t colon = frame.find(':');
+    const std::string_view name = std::string_view(frame).substr(0, colon);
+    if (name != "area.user.talk" && name != "area.user.action" && name != "area.user.kick") return;
+    const JsonRef news = Json::Parse(frame.substr(colon + 1));
+    const std::string_view who = (*news)["code"].Text();
+    if (name == "area.user.kick") {
+      constexpr double OFFENDED = 600;
+      if (who != _row.Code) return;
+      GoHome();
+      _wait = OFFENDED;
+      return;
+    }
+    const Guest* const other = _game.FindGuest(who);
+    if (who == _row.Code || !other || other->IsNeighbour) return;
+    if (name == "area.user.talk") {
+      if (const std::string* const answer = AnswerTo((*news)["message"].Text())) Interrupt(Say(*answer));
+    } else if (_routine.When == "home") {
+      Interrupt({{[this, action = std::string((*news)["actionCode"].Text())] { Ask(Action(action)); }, 2}});
+    }
+  }
+  void Cut() override {}
+
+ private:
+  struct Act {
+    std::function<void()> Do;
+    double Pause = 0;  // afterwards
+  };
+  using Acts = std::vector<Act>;
+
+  template <class T> void Ask(const T& command) {
+    _game.Hear(*this, std::string(T::CommandName) + ":" + ToJson(command));
+  }
+  static AreaUserActionCommand Action(const std::string& code) { return {.ActionCode = code}; }
+
+  /// Does that first, and then goes on.
+  void Interrupt(Acts acts) {
+    constexpr size_t MOST = 20;  // whoever is talked to without end
+    if (_soon.size() > MOST) return;
+    _soon.push_front({nullptr, std::max(_wait, 0.0)});
+    _soon.insert(_soon.begin(), acts.begin(), acts.end());
+    _wait = 1;
+  }
+
+  const std::string* AnswerTo(std::string_view line) {
+    std::vector<const std::string*> others;
+    for (const AnswerRow& row : Tables::Get().Replies) {
+      if (row.User != _row.Code) continue;
+      if (row.Hears.empty()) others.push_back(&row.Message);
+      else if (line.find(row.Hears) != line.npos) return &row.Message;
+    }
+    return others.empty() ? nullptr : others[_answers++ % others.size()];
+  }
+
+  Acts Say(const std::string& message) {
+    return {{[this] { Ask(AreaUserTypingCommand{.IsTyping = true}); }, 2},
+            {[this, message] {
+               Ask(AreaUserTypingCommand{.IsTyping = false});
+               Ask(AreaUserTalkCommand{.Message = message});
+             },
+             1.5}};
+  }
+
+  // ---- where it is
+
+  bool IsHome(std::string_view player) {
+    const Guest* const guest = _game.FindGuest(player);
+    return guest && guest->Area == LandOf(player);
+  }
+
+  std::string FindHost() {
+    for (const Guest* guest : _game.Players()) {
+      if (guest->Area != LandOf(guest->Player)) continue;
+      Deed deed(_game, *_me);
+      if (!deed.Read<Player>(guest->Player).IsTutorial && Relation(deed, guest->Player).IsAllowLand) {
+        return guest->Player;
+      }
+    }
+    return {};
+  }
+
+  void GoHome() {
+    _game.TakeOut(*_me);
+    _soon.clear();
+    _step = 0;
+  }
+
+  void Enter(const std::string& area) {
+    if (_me->Area == area || _game.GuestsIn(area).size() >= Game::MOST_GUESTS) return;
+    Ask(AreaEnterCommand{.Code = area});
+  }
+
+  /// Whether somebody looks at what it does. Else it needs no routine.
+  bool IsSeen() {
+    return std::ranges::any_of(_game.GuestsIn(_me->Area), [](const Guest* guest) { return !guest->IsNeighbour; });
+  }
+
+  /// Who lives next door says yes to everybody, and asks those who are new.
+  void MakeFriends(double seconds) {
+    constexpr int64_t PATIENCE = 5 * SECOND;
+    if ((_untilPost -= seconds) > 0) return;
+    _untilPost = 1;
+    Deed deed(_game, *_me);
+    for (auto& [code, time] : deed.Read<Circle>().AskedBy) {
+      if (deed.Now - time >= PATIENCE) return Ask(FriendApproveCommand{.Code = code});
+    }
+    for (const Guest* guest : _game.Players()) {
+      const Player& player = deed.Read<Player>(guest->Player);
+      const Relation relation(deed, player.Code);
+      const bool isStranger = !relation.IsFriend && !relation.IsAsked && !relation.IsAsking;
+      const bool isNew = !player.IsTutorial && deed.Now - player.CreateTime < DAY;
+      if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsBlocked) continue;
+      if (_hasAsked.insert(player.Code).second) return Ask(FriendRequestCommand{.Code = player.Code});
+    }
+  }
+
+  // ---- its routine
+
+  void Plan() {
+    if (_step == 0) {
+      if (_routine.When == "home") {
+        if (!_isInvited) _host = FindHost();
+        if (_host.empty()) return void(_soon.push_back({nullptr, 1}));
+      } else {
+        Enter(_routine.When == "town" ? std::string(TOWN) : LandOf(_row.Code));
+        if (!IsSeen()) return void(_soon.push_back({nullptr, 0.5}));
+      }
+    }
+    const StepRow& step = _routine.Steps[_step];
+    _step = (_step + 1) % _routine.Steps.size();
+    if (step.Do == "wait") _soon.push_back({nullptr, _isInvited && _me->Area.empty() ? 0 : step.Seconds});
+    else if (step.Do == "say") std::ranges::copy(Say(step.Message), std::back_inserter(_soon));
+    else _soon.push_back({[this, &step] { Do(step); }, 1});
+  }
+
+  void Do(const StepRow& step) {
+    if (step.Do == "enter") {
+      Enter(LandOf(_host));
+      if (_me->Area.empty()) GoHome();
+    } else if (step.Do == "leave") {
+      _game.TakeOut(*_me);
+    } else if (step.Do == "act") {
+      Ask(Action(step.Action));
+    } else if (step.Do == "walk") {
+      Walk(Coordinate::From(step.Cell), false);
+    } else if (step.Do == "sit") {
+      Walk(_me->Place.value_or(Coordinate()), true);
+    } else if (step.Do == "help" || step.Do == "harvest") {
+      Tend(step.Do == "help", size_t(step.Count));
+    } else if (step.Do == "wear") {
+      Wear(step.Code);
+    } else if (step.Do == "save") {
+      MovePiece(step.Code, Coordinate::From(step.Cell));
+    }
+  }
+
+  void Walk(Coordinate wanted, bool toSeat) {
+    if (_me->Area.empty()) return;
+    Deed deed(_game, *_me);
+    const auto area = Show(deed, _me->Area);
+    const Ground ground(*area);
+    const Coordinate from = _me->Place.value_or(Coordinate(area->Position->X, area->Position->Y, area->Position->Z));
+    const auto goal = ground.Nearest(from, wanted, toSeat);
+    if (!goal) return;
+    constexpr double SECONDS_A_CELL = 0.25;
+    const double way = SECONDS_A_CELL * (std::abs(goal->At.X - from.X) + std::abs(goal->At.Y - from.Y));
+    Ask(AreaUserMoveCommand{.X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z});
+    const auto arrive = [this, goal] {
+      Ask(AreaUserMoveEndCommand{
+          .X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z, .Direction = goal->Direction, .ActionCode = ""});
+    };
+    _soon.push_front({arrive, 0.5});
+    _soon.push_front({nullptr, way});
+  }
+
+  /// Waters the driest plants of others, or picks its own.
+  void Tend(bool isHelp, size_t count) {
+    Deed deed(_game, *_me);
+    const std::string_view owner = OwnerOf(_me->Area);
+    if (owner.empty()) return;
+    std::vector<std::pair<int32_t, GridData>> grids;
+    for (auto& [cell, soil] : deed.Read<Field>(owner).Soils) {
+      const PlantData* const plant = soil->Plant.get();
+      if (!plant || (plant->Time->Grow <= deed.Now) == isHelp || plant->Help.Has(_row.Code)) continue;
+      const Coordinate at = Coordinate::From(cell);
+      grids.emplace_back(plant->Water.value_or(0), GridData(at.X, at.Y, at.Z));
+    }
+    if (isHelp) {
+      const auto left = HelpLeft(deed);
+      count = std::min(count, size_t(std::max(0, std::min(left->Today, left->Area))));
+    }
+    std::ranges::stable_sort(grids, {}, &std::pair<int32_t, GridData>::first);
+    grids.resize(std::min(count, grids.size()));
+    std::vector<GridData> chosen;
+    for (auto& [water, grid] : grids) chosen.push_back(grid);
+    if (chosen.empty()) return;
+    if (isHelp) Ask(GridsHelpCommand{.Grids = chosen});
+    else Ask(GridsHarvestCommand{.Grids = chosen});
+  }
+
+  /// In place of another one of that kind.
+  void Wear(const std::string& code) {
+    const auto player = _game.Saved.Find<Player>(_row.Code);
+    UserBodySaveCommand look;
+    look.Part = player->Body->Part;
+    look.Color = player->Body->Color;
+    look.Position = player->Body->Position;
+    look.Item = player->Body->Item;
+    std::erase_if(look.Item, [&](auto& worn) { return CategoryOf(worn) == CategoryOf(code); });
+    look.Item.push_back(code);
+    Ask(look);
+  }
+
+  void MovePiece(const std::string& code, Coordinate to) {
+    const auto garden = _game.Saved.Find<Garden>(_row.Code);
+    for (auto& [cell, piece] : garden->Pieces) {
+      if (piece.Code != code) continue;
+      const Coordinate from = Coordinate::From(cell);
+      if (from == to) return;
+      AreaSaveCommand command;
+      AreaSaveCommandMoveData move;
+      move.X = to.X, move.Y = to.Y, move.Z = to.Z;
+      move.FromX = from.X, move.FromY = from.Y, move.FromZ = from.Z;
+      move.Direction = piece.Direction;
+      move.Sequence = piece.Sequence;
+      command.Furniture.Move.push_back(move);
+      return Ask(command);
+    }
+  }
+
+  Game& _game;
+  const NeighbourRow& _row;
+  const RoutineRow& _routine;
+  std::string _host;  // whom it visits
+  const bool _isInvited;
+  Guest* _me;
+  size_t _step = 0, _answers = 0;
+  std::deque<Act> _soon;
+  double _wait = 0, _untilPost = 0;
+  std::set<std::string> _hasAsked;  // to become a friend
+};
+
+// ---- all of them
+
+Neighbours::Neighbours(Game& game) : _game(game) {
+  const Tables& tables = Tables::Get();
+  Guest nobody;
+  Deed deed(game, nobody);
+  for (const NeighbourRow& row : tables.Players) Settle(deed, row);
+  deed.Keep();
+  for (const RoutineRow& routine : tables.Routines) {
+    _residents.push_back(std::make_unique<Neighbour>(game, *Tables::Find(tables.Players, routine.User), routine));
+  }
+}
+Neighbours::~Neighbours() = default;
+
+void Neighbours::Tick(double seconds) {
+  for (auto* const group : {&_residents, &_visitors}) {
+    for (const auto& neighbour : *group) Engine::Guarded([&] { neighbour->Tick(seconds); });
+  }
+}
+
+void Neighbours::Visit(const std::string& player, size_t count) {
+  const Tables& tables = Tables::Get();
+  const RoutineRow& visit = *std::ranges::find(tables.Routines, "home", &RoutineRow::When);
+  _visitors.clear();
+  for (const NeighbourRow& row : tables.Players) {
+    if (_visitors.size() == count) break;
+    if (_game.FindGuest(row.Code) || row.BlocksYou || row.Full) continue;
+    _visitors.push_back(std::make_unique<Neighbour>(_game, row, visit, player));
+  }
+}
+
+}  // namespace Sandbox

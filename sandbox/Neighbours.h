@@ -1,0 +1,26 @@
+#pragma once
+#include "sandbox/Game.h"
+
+namespace Sandbox {
+
+class Neighbour;
+
+/// The world's own people. Each is a client without a line: what it does goes through the same answers as what players
+/// do, and it hears what they hear.
+class Neighbours {
+ public:
+  /// Brings all of them into the store, as the tables have them.
+  explicit Neighbours(Game& game);
+  ~Neighbours();
+
+  /// So many seconds have passed.
+  void Tick(double seconds);
+  /// So many of them come to that player at once.
+  void Visit(const std::string& player, size_t count);
+
+ private:
+  Game& _game;
+  std::vector<std::unique_ptr<Neighbour>> _residents, _visitors;
+};
+
+}  // namespace Sandbox
