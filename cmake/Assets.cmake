@@ -88,12 +88,12 @@ endforeach()
 
 # What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
 # when a drawing or one of these sources changes, not each time that the program is linked.
-list_assets(drawings list world ${ASSETS}/world/*)
+list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json)
 file(GLOB makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/content/*)
 add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
-                   COMMAND content ${ASSETS} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
+                   COMMAND content ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
                    COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content.done
-                   DEPENDS ${list} ${drawings} ${makers} ${PROJECT_SOURCE_DIR}/sandbox/world/people.json
+                   DEPENDS ${list} ${drawings} ${makers}
                    COMMENT "Making what the content host serves" VERBATIM)
 set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content.done)
 

@@ -1,15 +1,46 @@
-// content ASSETS HOST CLIENT: makes what the content host serves, and what of it ships with the client.
+// content ROOT HOST CLIENT: makes what the content host serves, and what of it ships with the client, out of the
+// project's drawings and tables.
+#include <fmt/format.h>
+
 #include <iostream>
 
 #include "tools/content/Animals.h"
 #include "tools/content/Avatar.h"
+#include "tools/content/Lists.h"
 #include "tools/content/Skeletons.h"
+#include "tools/content/World.h"
+
+using namespace Content;
 
 int main(int count, char** arguments) try {
-  if (count != 4) throw std::runtime_error("usage: content ASSETS HOST CLIENT");
-  Content::MakeAvatars(arguments[1], arguments[2], arguments[3]);
-  Content::MakeAnimals(arguments[1], arguments[2]);
-  Content::MakeSkeletons(arguments[1], arguments[2]);
+  if (count != 4) throw std::runtime_error("usage: content ROOT HOST CLIENT");
+  const World world(arguments[1]);
+  const std::string assets = world.Path("assets"), host = arguments[2], client = arguments[3];
+  std::string unknown;
+  for (const auto& fault : world.UnknownCodes()) unknown += fault + "\n";
+  if (!unknown.empty()) throw std::runtime_error(unknown);
+
+  Works works(host, "things"), shipped(client, "sprouts");
+  const auto madeBy = [&](std::initializer_list<const char*> files) {
+    std::vector<std::string> code;
+    for (const char* const file : files) code.push_back(world.Path(fmt::format("tools/content/{}.cpp", file)));
+    works.MadeBy(code);
+  };
+  madeBy({"Drawing", "Bundles", "Furniture"});
+  AddFurniture(works, world);
+  madeBy({"Drawing", "Goods"});
+  AddPlants(works, world);
+  AddThumbnails(works, world);
+  madeBy({"Drawing", "Bundles", "Others"});
+  AddOthers(works, world);
+  works.Run();
+  AddSprouts(shipped, world);
+  shipped.Run();
+
+  MakeAvatars(assets, host, client);
+  MakeAnimals(assets, host);
+  MakeSkeletons(assets, host);
+  MakeLists(host);
   return 0;
 } catch (const std::exception& error) {
   std::cerr << "content: " << error.what() << '\n';

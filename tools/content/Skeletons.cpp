@@ -31,13 +31,23 @@ static Bytes Bundle(const std::string& folder, const std::string& name) {
   return bundle;
 }
 
+/// Which kind of bundles it is looked for among.
+static std::string CategoryOf(const std::string& folder, const std::string& name) {
+  if (folder == "people") return "npc";
+  if (name.starts_with("fishing_")) return "fishing";
+  return folder == "avatar" ? "avatar" : name.starts_with("skinset_") ? "skinui" : "gacha";
+}
+
 void MakeSkeletons(const std::string& assets, const std::string& host) {
-  for (const auto& [from, category] : {std::pair("people", "npc"), {"avatar", "avatar"}}) {
-    for (const auto& entry : std::filesystem::directory_iterator(assets + "/world/" + from)) {
-      if (!std::filesystem::exists(entry.path() / "skeleton.json")) continue;
-      const std::string name = entry.path().filename().string();
-      Files::Write(host + "/asset/android/" + category + "/" + name + ".ab", Bundle(entry.path().string(), name));
+  std::vector<std::pair<std::string, std::filesystem::path>> found;
+  for (const std::string folder : {"people", "avatar", "play"}) {
+    for (const auto& entry : std::filesystem::directory_iterator(assets + "/world/" + folder)) {
+      if (std::filesystem::exists(entry.path() / "skeleton.json")) found.emplace_back(folder, entry.path());
     }
+  }
+  for (const auto& [folder, path] : found) {
+    const std::string name = path.filename().string();
+    Files::Write(host + "/asset/android/" + CategoryOf(folder, name) + "/" + name + ".ab", Bundle(path.string(), name));
   }
 }
 

@@ -1,0 +1,388 @@
+// What stands in gardens and places, and what surrounds them.
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "tools/content/Bundles.h"
+
+namespace Content {
+namespace {
+
+using namespace Engine;
+
+constexpr int FACINGS = 4;
+constexpr const char* NAMES[FACINGS]{"fl", "fr", "br", "bl"};
+constexpr double HALF = 64, QUARTER = 32;  // of a cell: half as wide, and half as high
+
+/// What is known of a piece before it is drawn.
+struct Piece {
+  const Any* Row;
+  std::string Code;
+  int Width, Depth, Directions;  // cells at the first facing
+  std::map<int, World::Look> Looks;
+
+  int Parts() const { return Width * Depth; }
+  int CellsRight(int facing) const { return facing % 2 ? Depth : Width; }
+  int CellsLeft(int facing) const { return facing % 2 ? Width : Depth; }
+  /// The part that stands on a cell of the whole, from the back corner, when it has been turned.
+  int PartAt(int facing, int i, int j) const {
+    const int a[]{i, Width - 1 - j, Width - 1 - i, j}, b[]{j, i, Depth - 1 - j, Depth - 1 - i};
+    return a[facing] * Depth + b[facing];
+  }
+};
+
+/// One side of a piece: what is drawn behind who stands there, and before.
+struct Side {
+  int Facing;
+  bool IsMirrored;
+  Point Anchor;  // from the upper left corner
+  double Width, Height;
+};
+
+struct Strip {
+  std::string Key;
+  size_t Shot;
+  double Left, Width, X, Y, Height;
+};
+
+World::Look LookOfFacing(const World& world, const Any& row, int facing) {
+  const std::string picture = TextIn(row, "picture"), name = picture.empty() ? TextIn(row, "code") : picture,
+                    color = TextIn(row, "color");
+  std::vector<std::string> own;  // ends of the drawings that show just this facing
+  if (facing == 3) own.push_back(".f1");
+  if (facing > 0) own.push_back(fmt::format(".f{}", facing == 3 ? 2 : facing));
+  for (const auto& end : own) {
+    if (world.Find(name + end)) return world.LookAt("furniture", name + end, color);
+  }
+  return world.LookAt("furniture", name, color);
+}
+
+bool IsMirrored(const World::Look& look, int facing) {
+  return facing == 3 || (facing == 1 && look.File.find(".f1.") == look.File.npos);
+}
+
+/// The strips of one layer: one for each cell at its edge, so that people can walk around.
+void CutStrips(const Piece& piece, const Side& side, size_t shot, bool isBack, std::vector<Strip>& strips) {
+  const int right = piece.CellsRight(side.Facing), left = piece.CellsLeft(side.Facing);
+  for (int i = 0; i < right; ++i) {
+    for (int j = 0; j < left; ++j) {
+      if (isBack ? i > 0 && j > 0 : i < right - 1 && j < left - 1) continue;
+      const double x = side.Anchor.X + HALF * (i - j) - HALF / 2 * (right - left);
+      const double y = side.Anchor.Y + QUARTER * (i + j) - QUARTER / 2 * (right + left - 2);
+      const double from = i == 0 && j == left - 1 ? 0 : std::clamp(x - HALF / 2, 0., side.Width);
+      const double to = i == right - 1 && j == 0 ? side.Width : std::clamp(x + HALF / 2, from, side.Width);
+      if (to <= from) continue;
+      strips.push_back(
+          {fmt::format("mc{}.p{}.{}", side.Facing, piece.PartAt(side.Facing, i, j), isBack ? "back" : "front"), shot,
+           from, to - from, from - x, -y, side.Height});
+    }
+  }
+}
+
+Any::Map Properties(const Piece& piece) {
+  const Any& row = *piece.Row;
+  Any::List directions, parts;
+  for (int f = 0; f < FACINGS; ++f) directions.push_back(int(f < piece.Directions));
+  const std::string walls = TextIn(row, "walls");
+  Any::List sides;
+  for (const char side : {'s', 'e', 'n', 'w'}) sides.push_back(int(walls.find(side) != walls.npos));
+  const auto* const free = std::get_if<Any::List>(&row["walkCells"].Data);
+  for (int a = 0; a < piece.Width; ++a) {
+    for (int b = 0; b < piece.Depth; ++b) {
+      const bool isFree = free && std::ranges::find(*free, Any(fmt::format("{}_{}", a, b))) != free->end();
+      Any::Map part{{"coordinate", Any::Map{{"x", a}, {"y", b}}},
+                    {"wall", sides},
+                    {"walk", isFree || IsSet(row, "walk")},
+                    {"height", isFree ? 0 : NumberIn(row, "height")}};
+      if (IsSet(row, "sit")) part["sit"] = true;
+      if (IsSet(row, "put")) part["attach"] = true;
+      parts.push_back(std::move(part));
+    }
+  }
+  Any::Map properties{{"direction", std::move(directions)}, {"parts", std::move(parts)}};
+  if (const std::string kind = TextIn(row, "production"); !kind.empty())
+    properties["production"] = Any::Map{{"type", kind}};
+  return properties;
+}
+
+// ---- pieces that move
+
+/// The bones that move it lie beside the drawing. Groups named after a bone hang on that, the others stand still.
+void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, int facing) {
+  const Any file = Any::Deserialize(moves);
+  const Drawing drawing = piece.Looks.at(facing).Read();
+  const int right = piece.CellsRight(facing), left = piece.CellsLeft(facing);
+  const bool isMirrored = facing % 2;
+
+  // The root stands in the middle of the cell that the piece counts from; the drawing in the middle of all its cells.
+  const double x = facing == 0 ? HALF / 2 * (right - left) : HALF / 2 * (right + left - 2);
+  const double y = facing == 0 ? QUARTER / 2 * (right + left - 2) : QUARTER / 2 * (right - left);
+  Any::List bones{
+      Any::Map{{"name", "root"}, {"at", Any::List{x / 100, -y / 100}}, {"scale", Any::List{isMirrored ? -1 : 1, 1}}}};
+  std::map<std::string, Point> rest{{"root", drawing.Anchor}};
+  for (const Any& bone : std::get<Any::List>(file["bones"].Data)) {
+    Any::Map copy = std::get<Any::Map>(bone.Data);
+    const std::string name = TextIn(bone, "name"), parent = TextIn(bone, "parent");
+    if (parent.empty()) copy["parent"] = "root";
+    const Point from = rest.at(parent.empty() ? "root" : parent);
+    const bool isPlaced = bone.ContainsKey("at");
+    rest[name] = {from.X + (isPlaced ? bone["at"][0].As<double>() * 100 : 0),
+                  from.Y - (isPlaced ? bone["at"][1].As<double>() * 100 : 0)};
+    bones.push_back(std::move(copy));
+  }
+
+  struct Shape {
+    std::string Slot, Bone;
+    Point Pivot;
+    double Left, Width;
+  };
+  constexpr double SCALE = 2;
+  std::vector<Cut> cuts;
+  std::vector<Shape> shapes;
+  std::map<std::string, std::vector<std::string>> slotsOf;
+  for (const auto& group : drawing.Root().children("g")) {
+    const std::string id = group.attribute("id").value();
+    const bool moves = rest.contains(id) && id != "root";
+    pugi::xml_document document;
+    pugi::xml_node copy = document.append_copy(group);
+    const bool leans = moves && copy.remove_attribute("transform");  // its bone has it
+    if (moves) {
+      const std::string slot = fmt::format("p{}_f_{}", piece.PartAt(facing, right - 1, left - 1), id);
+      const Point at = leans ? Point{0, 0} : rest[id];
+      // Turned shapes may reach anywhere around their bone.
+      constexpr double REACH = 320;
+      cuts.push_back(
+          {drawing.Dressed(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
+      shapes.push_back({slot, id, at, 0, 0});
+      slotsOf[id] = {slot};
+      continue;
+    }
+    std::vector<Strip> strips;
+    const Side side{facing, isMirrored, {drawing.Anchor.X, drawing.Anchor.Y}, drawing.Width, drawing.Height};
+    Side shown = side;
+    if (isMirrored) shown.Anchor.X = drawing.Width - side.Anchor.X;
+    CutStrips(piece, shown, 0, false, strips);
+    for (const Strip& strip : strips) {
+      const double from = isMirrored ? drawing.Width - strip.Left - strip.Width : strip.Left;
+      const std::string part = strip.Key.substr(4, strip.Key.rfind('.') - 4);
+      const std::string slot = fmt::format("{}_f_{}", part, id.empty() ? "rest" : id);
+      cuts.push_back({drawing.Dressed(Drawing::TextOf(copy)), {from, 0}, strip.Width, drawing.Height, SCALE});
+      shapes.push_back({slot, "root", drawing.Anchor, from, strip.Width});
+      slotsOf[id].push_back(slot);
+    }
+  }
+
+  auto pictures = Draw(cuts);
+  std::vector<Picture> kept;
+  std::vector<Picture::Frame> shown, places;
+  for (Picture& picture : pictures) {
+    shown.push_back(Shown(picture));
+    kept.push_back(picture.Block(shown.back().X, shown.back().Y, shown.back().Width, shown.back().Height));
+  }
+  const Picture sheet = Together(kept, places);
+  Any::Map sprites, skin;
+  Any::List slots;
+  for (size_t i = 0; i < shapes.size(); ++i) {
+    const Shape& shape = shapes[i];
+    if (places[i].Width == 0) continue;
+    const double width = places[i].Width / SCALE, height = places[i].Height / SCALE;
+    const double x = cuts[i].At.X + shown[i].X / SCALE, low = cuts[i].At.Y + cuts[i].Height - shown[i].Y / SCALE;
+    sprites[shape.Slot] = SpriteFacts(places[i].X, places[i].Y, places[i].Width, places[i].Height, width, height,
+                                      {(shape.Pivot.X - x) / width, (low - shape.Pivot.Y) / height});
+    slots.push_back(Any::Map{{"name", shape.Slot}, {"bone", shape.Bone}, {"image", shape.Slot}});
+    skin[shape.Slot] = Any::Map{{shape.Slot, Any::Map{{"sprite", shape.Slot}}}};
+  }
+
+  // Animations name groups where the skeleton has slots.
+  Any::Map animations;
+  for (const auto& [name, animation] : std::get<Any::Map>(file["animations"].Data)) {
+    Any::Map copy = std::get<Any::Map>(animation.Data);
+    if (const Any* const tinted = animation.TryGetValue("slots")) {
+      Any::Map named;
+      for (const auto& [group, keys] : std::get<Any::Map>(tinted->Data)) {
+        for (const auto& slot : slotsOf[group]) named[slot] = keys;
+      }
+      copy["slots"] = std::move(named);
+    }
+    if (const Any* const orders = animation.TryGetValue("order")) {
+      Any::List all;
+      for (const Any& order : std::get<Any::List>(orders->Data)) {
+        Any::List named;
+        for (const Any& group : std::get<Any::List>(order[1].Data)) {
+          for (const auto& slot : slotsOf[group.As<std::string>()]) named.push_back(slot);
+        }
+        all.push_back(Any::List{order[0], std::move(named)});
+      }
+      copy["order"] = std::move(all);
+    }
+    animations[name] = std::move(copy);
+  }
+
+  const std::string atlas = fmt::format("{}_{}", piece.Code, NAMES[facing]);
+  bundle.Add(atlas, "atlas", atlas + ".png", sheet.ToPng(), {{"sprites", std::move(sprites)}});
+  const Any skeleton = Any::Map{{"atlas", atlas},
+                                {"bones", std::move(bones)},
+                                {"slots", std::move(slots)},
+                                {"skins", Any::Map{{"default", std::move(skin)}}},
+                                {"animations", std::move(animations)}};
+  bundle.Add(atlas + "_SkeletonData", "skeleton", atlas + ".json", skeleton.ToString());
+}
+
+// ---- documents, pictures and bundles
+
+Products Make(const Piece& piece, const std::string& moves) {
+  std::vector<Side> sides;
+  std::vector<Strip> strips;
+  std::vector<Picture> shots;
+  for (const auto& [facing, look] : piece.Looks) {
+    const Drawing drawing = look.Read();
+    const bool isMirrored = IsMirrored(look, facing);
+    const int right = isMirrored ? drawing.J : drawing.I, left = isMirrored ? drawing.I : drawing.J;
+    if (right != piece.CellsRight(facing) || left != piece.CellsLeft(facing)) {
+      throw std::runtime_error(fmt::format("{} is drawn for {} x {} cells", drawing.Name, drawing.I, drawing.J));
+    }
+    Side side{facing,
+              isMirrored,
+              {drawing.Anchor.X - drawing.At.X, drawing.Anchor.Y - drawing.At.Y},
+              drawing.Width,
+              drawing.Height};
+    if (isMirrored) side.Anchor.X = side.Width - side.Anchor.X;
+    for (const bool isBack : {true, false}) {
+      if (isBack && !drawing.Has("back")) continue;
+      Cut cut = drawing.Whole(2);
+      if (drawing.Has("back")) cut.Svg = drawing.Svg([&](std::string_view id) { return (id == "back") == isBack; });
+      CutStrips(piece, side, shots.size(), isBack, strips);
+      Picture shot = std::move(Draw({cut}).front());
+      shots.push_back(isMirrored ? Mirrored(shot) : std::move(shot));
+    }
+  }
+
+  // All on one sheet, twice as fine as a unit of the world, and two that are coarser.
+  std::vector<Picture::Frame> places;
+  Picture sheet = Together(shots, places);
+  const std::string name = piece.Code.substr(piece.Code.find('_') + 1);
+  Any::Map document{{"properties", Properties(piece)}};
+  BundleFile bundle;
+  Products products;
+  double scale = 2;
+  for (const char* grade : {"h_", "n_", "l_"}) {
+    Any::Map sprites;
+    for (const Strip& strip : strips) {
+      const auto& place = places[strip.Shot];
+      sprites[strip.Key] = SpriteFacts(place.X * scale / 2 + strip.Left * scale, place.Y * scale / 2,
+                                       strip.Width * scale, strip.Height * scale, strip.Width, strip.Height, {0, 0});
+      if (scale != 1) continue;
+      const double top = sheet.Height - place.Y / 2. - strip.Height;
+      document[strip.Key] = Any::Map{{"x", strip.X},
+                                     {"y", strip.Y},
+                                     {"width", strip.Width},
+                                     {"height", strip.Height},
+                                     {"offsetX", place.X / 2. + strip.Left},
+                                     {"offsetY", top}};
+    }
+    const Bytes png = sheet.ToPng();
+    if (scale == 1) products["content/item/furniture/object/2x/" + piece.Code + ".png"] = png;
+    bundle.Add(grade + name, "atlas", std::string(grade, 1) + ".png", png, {{"sprites", std::move(sprites)}});
+    sheet = sheet.Half();
+    scale /= 2;
+  }
+  if (!moves.empty()) {
+    for (const auto& [facing, look] : piece.Looks) AddMoves(bundle, piece, moves, facing);
+  }
+  products["content/item/furniture/json/" + piece.Code + ".json"] = Any(std::move(document)).ToString();
+  if (!IsSet(*piece.Row, "noBundle")) products["asset/android/furniture/" + name + ".ab"] = bundle.Pack();
+  return products;
+}
+
+// ---- scenery
+
+/// Where a picture of the surroundings goes, as the client counts: pixels of half the size, from a height of its own.
+Any::Map Place(const Drawing& drawing, double raised) {
+  const double x = drawing.Width / 2 - (drawing.Anchor.X - drawing.At.X),
+               y = (drawing.Anchor.Y - drawing.At.Y) - drawing.Height / 2;
+  return {{"x", int(std::lround(x / 2))},
+          {"y", int(std::lround(y / 2 + raised))},
+          {"width", int(drawing.Width / 2)},
+          {"height", int(drawing.Height / 2)}};
+}
+
+Products MakeScenery(const World& world, const std::string& code) {
+  constexpr double AREA = 448, SKY = 540;
+  const bool isSky = code.find("_landsky_") != code.npos, isFoundation = code.find("_foundation_") != code.npos;
+  Products products;
+  const auto picture = [&](const std::string& name) {
+    const Drawing drawing(world.Drawn("furniture", name));
+    const double scale = isFoundation ? 1 : 0.5;
+    Picture shot = std::move(Draw({drawing.Whole(scale)}).front());
+    Bleed(shot);
+    const std::string small = name.substr(name.find('_') + 1);
+    BundleFile bundle;
+    bundle.Add(small, "sprite", "sprite.png", shot.ToPng(), {{"perUnit", scale}});
+    products["asset/android/bundlefurniture/" + small + ".ab"] = bundle.Pack();
+    products["content/item/furniture/object/1x/" + name + ".png"] = (isFoundation ? shot.Half() : shot).ToPng();
+    return drawing;
+  };
+  Any::Map document;
+  if (isSky) {
+    for (const std::string time : {"am", "pm"}) {
+      const Drawing drawing = picture(code + "_" + time);
+      Any::Map slot = Place(drawing, SKY);
+      Any::List stops;
+      for (size_t i = 0; i + 1 < drawing.Band.size(); i += 2) {
+        const int colour = std::stoi(drawing.Band[i + 1], nullptr, 16);
+        stops.push_back(Any::Map{{"r", colour >> 16 & 255},
+                                 {"g", colour >> 8 & 255},
+                                 {"b", colour & 255},
+                                 {"rampPoint", std::stoi(drawing.Band[i])}});
+      }
+      if (stops.size() < 3) throw std::runtime_error(drawing.Name + " needs three colours for the band behind it");
+      slot["color"] = std::move(stops);
+      document[time] = std::move(slot);
+    }
+  } else if (isFoundation) {
+    document["base"] = Place(picture(code), AREA);
+    if (world.Find(code + "_front")) document["front"] = Place(picture(code + "_front"), AREA);
+  } else {
+    document = Place(picture(code), AREA);
+  }
+  products["content/item/furniture/json/" + code + ".json"] = Any(std::move(document)).ToString();
+  return products;
+}
+
+}  // namespace
+
+void AddFurniture(Works& works, const World& world) {
+  Any::List moving;
+  for (const Any& row : world.Rows("furniture", "furniture")) {
+    const std::string code = TextIn(row, "code");
+    if (code == "tf_1") continue;  // a wall that nobody sees
+    Piece piece{&row, code, NumberIn(row, "width", 1), NumberIn(row, "depth", 1), NumberIn(row, "directions", 2), {}};
+    const std::string picture = TextIn(row, "picture");
+    std::vector<std::string> sources{row.ToString()};
+    if (!IsSet(row, "hidden") || world.Find(picture.empty() ? code : picture)) {
+      for (int facing = 0; facing < piece.Directions; ++facing) {
+        piece.Looks[facing] = LookOfFacing(world, row, facing);
+        for (auto& source : piece.Looks[facing].Sources()) sources.push_back(source);
+      }
+    }
+    std::string moves;
+    if (IsSet(row, "animated")) {
+      moving.push_back(code);
+      const std::string drawing = piece.Looks.at(0).File, file = drawing.substr(0, drawing.size() - 4) + ".json";
+      moves = Files::Read(file).value_or("");
+      if (moves.empty()) throw std::runtime_error("furniture.json: nobody says how " + code + " moves");
+      sources.push_back(file);
+    }
+    works.Add(code, sources, [piece, moves] { return Make(piece, moves); });
+  }
+  for (const Any& row : world.Rows("furniture", "scenery")) {
+    const std::string code = TextIn(row, "code");
+    std::vector<std::string> sources;
+    for (const auto& name : world.Names(code)) sources.push_back(*world.Find(name));
+    works.Add(code, sources, [&world, code] { return MakeScenery(world, code); });
+  }
+  const std::string list = Any(Any::Map{{"skel", std::move(moving)}}).ToString();
+  works.Add("AnimationList", {list}, [list] { return Products{{"content/item/furniture/AnimationList.json", list}}; });
+}
+
+}  // namespace Content

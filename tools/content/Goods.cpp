@@ -1,0 +1,212 @@
+// Plants, soils, and small pictures of everything that one can have.
+#include <fmt/format.h>
+
+#include "game/avatar/rig/AvatarLayerConfiguration.h"
+#include "tools/content/Bundles.h"
+
+namespace Content {
+
+using namespace Engine;
+
+// ---- what grows
+
+static Products MakePlant(const World& world, const std::string& code) {
+  Any::Map document;
+  Products products;
+  for (const int level : {3, 4}) {
+    const Drawing drawing(world.Drawn("plants", fmt::format("{}-{}", code, level)));
+    // The client puts its middle on the cell, so that the stem has to be there.
+    const double half = std::max(drawing.Anchor.X - drawing.At.X, drawing.At.X + drawing.Width - drawing.Anchor.X);
+    const Cut cut{drawing.Svg(), {drawing.Anchor.X - half, drawing.At.Y}, 2 * half, drawing.Height, 1};
+    Picture picture = std::move(Draw({cut}).front());
+    Bleed(picture);
+    const std::string name = fmt::format("level{}", level - 1);
+    document[name] = Any::Map{{"x", -picture.Width / 2},
+                              {"y", drawing.At.Y - drawing.Anchor.Y},
+                              {"width", picture.Width},
+                              {"height", picture.Height}};
+    products[fmt::format("content/item/plant/object/2x/{}_{}.png", code, name)] = picture.ToPng();
+  }
+  products["content/item/plant/json/" + code + ".json"] = Any(std::move(document)).ToString();
+  return products;
+}
+
+void AddPlants(Works& works, const World& world) {
+  for (const Any& row : world.Rows("plants", "plants")) {
+    const std::string code = TextIn(row, "code");
+    works.Add(code, {world.Drawn("plants", code + "-3"), world.Drawn("plants", code + "-4")},
+              [&world, code] { return MakePlant(world, code); });
+  }
+  for (const Any& row : world.Rows("plants", "soils")) {
+    const std::string code = TextIn(row, "code"), file = world.Drawn("plants", code);
+    works.Add(code, {file}, [code, file] {
+      Picture picture = std::move(Draw({Drawing(file).Whole(1)}).front());
+      Bleed(picture);
+      return Products{{"content/item/soil/object/2x/" + code + ".png", picture.ToPng()}};
+    });
+  }
+}
+
+void AddSprouts(Works& works, const World& world) {
+  for (const std::string sprout : {"plant_common_level1", "plant_common_level2"}) {
+    const std::string file = world.Drawn("plants", sprout);
+    works.Add(sprout, {file}, [sprout, file] {
+      Picture picture = std::move(Draw({Drawing(file).Whole(1)}).front());
+      Bleed(picture);
+      return Products{{"Content/Area/" + sprout + ".png", picture.ToPng()}};
+    });
+  }
+}
+
+// ---- thumbnails
+
+namespace {
+
+constexpr int SMALL = 96, LARGE = 192;
+
+/// Some have no fine one, so that the coarse one is shown as well.
+bool HasFineOne(const std::string& code) { return uint32_t(HashForLists(code)) % 7 != 0; }
+
+Products Thumbnails(const std::string& folder, const std::string& code, const std::function<Cut(int pixels)>& cut) {
+  auto pictures = Draw({cut(SMALL), cut(LARGE)});
+  Products products;
+  for (const size_t i : {0, 1}) {
+    Bleed(pictures[i]);
+    if (i == 0 || HasFineOne(code)) products[folder + (i ? "2x/" : "") + code + ".png"] = pictures[i].ToPng();
+  }
+  return products;
+}
+
+/// The surroundings are far wider than high: what one sees of them above the garden.
+Cut Scenery(const Drawing& drawing, int pixels) {
+  const bool isSky = !drawing.Band.empty(), isFoundation = drawing.Name.find("_foundation_") != drawing.Name.npos;
+  if (isFoundation) return drawing.Fitted(pixels);
+  const double side = std::min(drawing.Height, 2200.), middle = drawing.At.X + drawing.Width / 2;
+  const double top = isSky ? drawing.At.Y + drawing.Height - side : drawing.At.Y;
+  std::string behind = "#CDE9F4";
+  if (isSky) behind = "#" + drawing.Band[3];
+  const std::string air = fmt::format(R"(<rect x="{}" y="{}" width="{}" height="{}" fill="{}"/>)", middle - side / 2,
+                                      top, side, side, behind);
+  return {air + drawing.Svg(), {middle - side / 2, top}, side, side, pixels / side};
+}
+
+/// A worn thing as it is seen on somebody who stands, from the front, or from behind if that shows more.
+Cut Standing(const Drawing& drawing, int pixels) {
+  // The order of the rig, the one farthest back first.
+  const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig) {
+    std::string svg;
+    for (const auto& node : rig.List()) {
+      for (const auto& group : drawing.Root().children("g")) {
+        const std::string_view id = group.attribute("id").value();
+        if (id.starts_with(side) && (id == node.code || id == node.code + ".blink1")) svg += Drawing::TextOf(group);
+      }
+    }
+    return drawing.Dressed(svg);
+  };
+  constexpr double COARSE = 0.25, REACH = 480;
+  const auto whole = [&](std::string svg) {
+    return Cut{std::move(svg), {drawing.Anchor.X - REACH, drawing.Anchor.Y - REACH}, 2 * REACH, 2 * REACH, COARSE};
+  };
+  const std::vector<Cut> sides{whole(body('f', *Halvo::AvatarFrontLayerConfiguration::Shared())),
+                               whole(body('b', *Halvo::AvatarBackLayerConfiguration::Shared()))};
+  const auto coarse = Draw(sides);
+  const auto count = [](const Picture& picture) {
+    return std::ranges::count_if(picture.Pixels, [](auto pixel) { return pixel.a > 0; });
+  };
+  const size_t side = count(coarse[1]) > 2 * count(coarse[0]) ? 1 : 0;
+  const auto shown = Shown(coarse[side]);
+  const double room = std::max({shown.Width, shown.Height, 1}) / COARSE + 8;
+  const Point middle{drawing.Anchor.X - REACH + (shown.X + shown.Width / 2.) / COARSE,
+                     drawing.Anchor.Y - REACH + (coarse[side].Height - shown.Y - shown.Height / 2.) / COARSE};
+  return {sides[side].Svg, {middle.X - room / 2, middle.Y - room / 2}, room, room, pixels / room};
+}
+
+}  // namespace
+
+void AddThumbnails(Works& works, const World& world) {
+  const auto add = [&](const std::string& folder, const std::string& code, const World::Look& look, auto cut) {
+    auto sources = look.Sources();
+    sources.push_back(folder);
+    works.Add("small " + folder + code, sources, [=] {
+      const Drawing drawing = look.Read();
+      return Thumbnails(folder, code, [&](int pixels) { return cut(drawing, pixels); });
+    });
+  };
+  const auto fitted = [](const Drawing& drawing, int pixels) { return drawing.Fitted(pixels); };
+  const auto folder = [](const std::string& category) { return "content/item/" + category + "/img/"; };
+
+  for (const auto& [table, section] : std::initializer_list<std::pair<std::string, std::string>>{
+           {"furniture", "furniture"}, {"plants", "soils"}, {"items", "items"}}) {
+    for (const Any& row : world.Rows(table, section)) {
+      const std::string code = TextIn(row, "code");
+      if (IsSet(row, "hidden") || code == "tf_1" || code.find(':') != code.npos) continue;
+      add(folder(CategoryOf(code)), code, world.LookOf(table, row), fitted);
+    }
+  }
+  for (const Any& row : world.Rows("plants", "plants")) {
+    const std::string code = TextIn(row, "code");
+    add(folder("plant"), code, world.LookAt("plants", code + "-4"), fitted);
+  }
+  for (const Any& row : world.Rows("furniture", "scenery")) {
+    const std::string code = TextIn(row, "code"), drawing = code + (code.find("_landsky_") == code.npos ? "" : "_am");
+    add(folder("furniture"), code, world.LookAt("furniture", drawing), Scenery);
+  }
+  for (const Any& row : world.Rows("clothes", "clothes")) {
+    const std::string code = TextIn(row, "code");
+    // Effects have no sheet of their own to be seen on.
+    const std::string effect =
+        "spine_" + code.substr(code.rfind("_avatareffect") == code.npos ? 0 : code.find("avatareffect"));
+    if (const auto skeleton = world.Skeletons().find(effect); skeleton != world.Skeletons().end()) {
+      const World::Look look{.File = skeleton->second + (code.find("star") != code.npos ? "/star.svg" : "/petal.svg")};
+      add(folder("cloth"), code, look, fitted);
+    } else {
+      add(folder(CategoryOf(code)), code, world.LookOf("clothes", row), Standing);
+    }
+  }
+  for (const Any& row : world.Rows("shops", "sets"))
+    add(folder("itemset"), TextIn(row, "code"), world.LookOf("shops", row), fitted);
+
+  // Money and other things that are counted.
+  for (const auto& [icon, drawing] :
+       std::initializer_list<std::pair<std::string, std::string>>{{"icon_niwa", "icon_niwa"},
+                                                                  {"icon_ranking", "icon_ranking"},
+                                                                  {"icon_stamina", "ui/stamina"},
+                                                                  {"icon_divur", "ui/coin"},
+                                                                  {"icon_gem", "ui/gem"},
+                                                                  {"icon_lune", "icon_lune"},
+                                                                  {"icon_lunepart", "icon_lunepart"},
+                                                                  {"icon_design", "icon_design"}}) {
+    const auto look = world.LookAt("items", drawing);
+    works.Add("status " + icon, look.Sources(), [icon = icon, look] {
+      const Drawing read = look.Read();
+      auto pictures = Draw({read.Fitted(SMALL), read.Fitted(LARGE)});
+      return Products{{"content/item/status/" + icon + ".png", pictures[0].ToPng()},
+                      {"content/item/status/2x/" + icon + ".png", pictures[1].ToPng()}};
+    });
+  }
+  for (const auto& name : world.Names("crystal_badge_"))
+    add("content/item/crystal/img/", name, world.LookAt("items", name), fitted);
+
+  // What people hold up when they use it.
+  for (const Any& row : world.Rows("items", "items")) {
+    const std::string code = TextIn(row, "code");
+    if (!code.starts_with("instant_") || code.find(':') != code.npos) continue;
+    const auto look = world.LookOf("items", row);
+    works.Add("option " + code, look.Sources(), [look, code] {
+      const Bytes png = Draw({look.Read().Fitted(SMALL)}).front().ToPng();
+      Products products{{"content/item/instant/option/" + code + ".png", png}};
+      for (const std::string shared : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
+        if (!code.starts_with(shared)) continue;
+        products["content/item/instant/option/" + shared + "_all.png"] = png;
+        products["content/item/instant/img/" + shared + "_all.png"] = png;
+      }
+      return products;
+    });
+  }
+  const auto missing = world.LookAt("items", "ui/empty");
+  works.Add("missing", missing.Sources(), [missing] {
+    return Products{{"content/item/missing.png", Draw({missing.Read().Fitted(SMALL)}).front().ToPng()}};
+  });
+}
+
+}  // namespace Content

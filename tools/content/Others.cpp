@@ -1,0 +1,136 @@
+// Pictures of people, quests, catches and news, names above heads, films, music and prices.
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "game/protocol/commands/CutScenes.h"
+#include "tools/content/Bundles.h"
+#include "tools/sound/Sound.h"
+
+namespace Content {
+
+using namespace Engine;
+
+namespace {
+
+/// A picture as it is drawn, or fitted into a square.
+void AddPicture(Works& works, const World& world, const std::string& path, const std::string& drawing, int square = 0) {
+  const auto look = world.LookAt("notices", drawing);
+  works.Add("picture " + path, {look.File, std::to_string(square)}, [=] {
+    const Drawing read = look.Read();
+    Picture picture = std::move(Draw({square ? read.Fitted(square) : read.Whole(2)}).front());
+    Bleed(picture);
+    return Products{{"content/" + path + ".png", picture.ToPng()}};
+  });
+}
+
+/// A bundle with one picture in it.
+void AddSprite(Works& works, const World& world, const std::string& path, const std::string& name,
+               const std::string& drawing) {
+  const auto look = world.LookAt("notices", drawing);
+  works.Add("bundle " + path, look.Sources(), [=] {
+    Picture picture = std::move(Draw({look.Read().Whole(2)}).front());
+    Bleed(picture);
+    BundleFile bundle;
+    bundle.Add(name, "sprite", "sprite.png", picture.ToPng());
+    return Products{{"asset/android/" + path + ".ab", bundle.Pack()}};
+  });
+}
+
+/// A name on its plate. The room below it lifts it above hats.
+Cut Label(const Drawing& plate, const std::string& name, int room) {
+  constexpr double HEIGHT = 36, SIZE = 18;
+  const double width = 28 + SIZE * double(Engine::Utf8::Length(name));
+  const double edge = plate.Height / 2;  // the middle of the plate stretches
+  const std::string svg = fmt::format(
+      R"svg(<svg width="{1}" height="{2}" viewBox="0 0 {0} {3}" preserveAspectRatio="xMinYMin slice">{4}</svg>)svg"
+      R"svg(<svg x="{1}" width="{5}" height="{2}" viewBox="{6} 0 1 {3}" preserveAspectRatio="none">{4}</svg>)svg"
+      R"svg(<svg x="{7}" width="{1}" height="{2}" viewBox="{8} 0 {0} {3}" preserveAspectRatio="xMaxYMin slice">{4}</svg>)svg"
+      R"svg(<text x="{9}" y="{10}" font-family="MotoyaLMaru" font-size="{11}" text-anchor="middle" fill="#7F5835">{12}</text>)svg",
+      edge, HEIGHT / 2, HEIGHT, plate.Height, plate.Svg(), width - HEIGHT, plate.Width / 2, width - HEIGHT / 2,
+      plate.Width - edge, width / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
+  return {svg, {0, 0}, width, HEIGHT + room, 1};
+}
+
+}  // namespace
+
+void AddOthers(Works& works, const World& world) {
+  // People: portraits and names.
+  const std::map<std::string, int> rooms{
+      {"npc_emily", 52}, {"npc_sitola", 52}, {"npc_mary", 50}, {"npc_nasark", 46}, {"npc_rodera", 32}};
+  const auto label = [&](const std::string& code, const std::string& name) {
+    const auto look = world.LookAt("people", "label");
+    const int room = rooms.contains(code) ? rooms.at(code) : 0;
+    works.Add("label " + code, {look.File, name, std::to_string(room)}, [=] {
+      return Products{{"content/npc/label/" + code + ".png", Draw({Label(look.Read(), name, room)}).front().ToPng()}};
+    });
+  };
+  for (const Any& row : world.Rows("people", "people")) {
+    const std::string code = TextIn(row, "code"), name = TextIn(row, "name");
+    AddPicture(works, world, "npc/thumb/" + code, "thumb-" + code, 192);
+    if (!name.empty()) label(code, name);
+    const auto* const skins = std::get_if<Any::List>(&row["skins"].Data);
+    for (const Any& skin : skins && !name.empty() ? *skins : Any::List())
+      label(code + "_" + skin.As<std::string>(), name);
+  }
+  label("furniture_admin_gachastand-_-1908_area", "ガチャの き");
+
+  // Catches, titles and tasks.
+  for (const Any& row : world.Rows("fishing", "fish")) {
+    const std::string code = TextIn(row, "code");
+    AddPicture(works, world, "fishing/fish/" + code, code);
+  }
+  for (const auto& name : world.Names("fishing_area_")) {
+    AddPicture(works, world,
+               std::string("fishing/area/") + (name.find("title") != name.npos ? "title/" : "thumb/") + name, name);
+  }
+  for (const auto& name : world.Names("trophy-")) AddPicture(works, world, "trophy/" + name.substr(7), name);
+  for (const auto& name : world.Names("task-")) AddPicture(works, world, "quest/task/task_" + name.substr(5), name);
+  for (const auto& name : world.Names("gacha_listbanner_")) AddPicture(works, world, "gacha/listbanner/" + name, name);
+
+  // What comes in bundles: banners and places on the map.
+  for (const Any& row : world.Rows("shops", "gachas")) {
+    const std::string code = TextIn(row, "code");
+    AddSprite(works, world, "gacha/" + code, code, code);
+  }
+  for (const auto& name : world.Names("icon_area_icon_"))
+    AddSprite(works, world, "area/" + name, name.substr(name.find('_') + 1), name);
+
+  // Films as tables; one that says so only as text.
+  const std::string films = world.Path("sandbox/world/films");
+  for (const auto& file : Engine::Files::List(films, "*.json")) {
+    const std::string path = films + "/" + file, name = file.substr(0, file.size() - 5);
+    works.Add("film " + name, {path}, [path, name] {
+      const Bytes text = Engine::Files::Read(path).value();
+      Products products{{"content/cinema/script/" + name + ".json", text}};
+      if (name == "story01_01") return products;
+      const JsonRef json = Engine::Json::Parse(text);
+      Halvo::ScenarioGambitData film;
+      Engine::ReadJson(*json, film);
+      flatbuffers::FlatBufferBuilder builder;
+      builder.Finish(film.ExportFBS(builder));
+      products["content/cinema/script/" + name + ".bin"] = {reinterpret_cast<const char*>(builder.GetBufferPointer()),
+                                                            builder.GetSize()};
+      return products;
+    });
+  }
+
+  const std::string scores = world.Path("assets/world/music");
+  for (const auto& file : Engine::Files::List(scores, "*.score")) {
+    const std::string path = scores + "/" + file, name = file.substr(0, file.size() - 6);
+    works.Add("music " + name, {path}, [path, name] {
+      BundleFile bundle;
+      bundle.Add(name, "clip", "clip.ogg",
+                 Sound::ToOgg(Sound::Play(Sound::ReadScore(Engine::Files::Read(path).value()))));
+      return Products{{"asset/android/sound/" + name + ".ab", bundle.Pack()}};
+    });
+  }
+
+  // What the phone's shop may charge.
+  Any::List prices;
+  for (const Any& row : world.Rows("shops", "gemProducts")) prices.push_back(NumberIn(row, "yen"));
+  const std::string text = Any(Any::Map{{"apple", std::move(prices)}}).ToString();
+  works.Add("price", {text}, [text] { return Products{{"content/price.json", text}}; });
+}
+
+}  // namespace Content
