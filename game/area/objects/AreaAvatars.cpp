@@ -1,8 +1,6 @@
 // The characters of AreaGardenView.
-#include "game/area/objects/AreaGardenView.h"
-
-#if __has_include("game/area/objects/AreaAvatarView.h")
 #include "game/area/objects/AreaAvatarView.h"
+#include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FurnitureBehaviour.h"
 #include "game/avatar/AvatarView.h"
 #include "game/core/services/LocalPreferences.h"
@@ -89,8 +87,3 @@ void AreaGardenView::OnMoveCamera() {
 }
 
 }  // namespace Halvo
-#else
-namespace Halvo {
-void AreaGardenView::ResetAvatars() {}
-}  // namespace Halvo
-#endif

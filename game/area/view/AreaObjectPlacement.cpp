@@ -1,6 +1,5 @@
 #include "game/area/view/AreaObjectPlacement.h"
 
-#if __has_include("game/area/view/AreaGestures.h")
 #include "engine/ui/HitShape.h"
 #include "game/area/view/AreaBehaviour.h"
 
@@ -222,4 +221,3 @@ void AreaObjectPlacement::ShowHiddenFurniture(bool on) {
 }
 
 }  // namespace Halvo
-#endif

@@ -1,0 +1,215 @@
+#include "game/area/view/AreaCameraWork.h"
+
+#include "engine/render/Window.h"
+#include "game/area/model/AreaUtility.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+using Area = AreaConstant;
+
+Camera& AreaCameraWork::Eye() const { return _area.Eye(); }
+
+void AreaCameraWork::Report() const {
+  _area.OnMoveCamera({ViewConfiguration::AreaCameraZoomCenter(), Eye().Host().WorldPosition(), Eye().HalfHeight, {}});
+}
+
+void AreaCameraWork::ReportWithHandles() const {
+  _area.Marks.UpdateFurnitureHandleSize();
+  Report();
+}
+
+// ---- coming in
+
+void AreaCameraWork::InitCameraPosition() {
+  _cameraZoomPositionTween.Kill();
+  _cameraZoomOrthographicSizeTween.Kill();
+  Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
+}
+
+void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
+  _cameraZoomPositionTween.Kill();
+  _cameraZoomOrthographicSizeTween.Kill();
+  const Portal& portal = isOtherArea && _area.OtherPortal ? *_area.OtherPortal : _area.Portal;
+  const auto self = _area.SelfAvatarView;
+  const auto facing = Direction(self ? self->Avatar().GetDirection() : 0);
+  const bool isRight = facing == Direction::FrontRight || facing == Direction::BackRight;
+  const Vec3 beside = isRight ? Vec3(1, -3) : Vec3(-3, 1);
+  const Vec3 offset(isRight ? -80 : 80, Isometric::IsBack(facing) ? 128 : 16);
+  const Vec3 target = _area.Grid().CoordToPosition(portal.ToVector3() + beside) + offset;
+
+  const auto& motion = MotionParameter::Instance();
+  _cameraZoomPositionTween = Motion::MoveLocal(Eye().Host(), target.Flat(), motion.AreaShowDuration);
+  _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, Area::InitialZoom, motion.AreaShowDuration,
+                                                    [this](float size) { Eye().HalfHeight = size; });
+  for (Tween* tween : {&_cameraZoomPositionTween, &_cameraZoomOrthographicSizeTween}) {
+    tween->Delay(motion.AreaShowDelay).With(motion.AreaShowEase).OnStep([this] { Report(); });
+  }
+}
+
+// ---- under fingers
+
+Vec3 AreaCameraWork::ToLimitedCameraPosition(Vec3 position, bool allowBoundArea) const {
+  const float far = AreaUtility::GetCameraNormalizedZoomRatio(Eye());
+  const float edge = allowBoundArea ? Area::CameraPositionBound : 0;
+  // Beyond the farthest zoom nothing is left between the two sides. There the upper one counts.
+  const auto limit = [&](float value, float min, float minRange, float max, float maxRange) {
+    return std::min(edge + max - far * maxRange, std::max(min - edge + far * minRange, value));
+  };
+  return {limit(position.x, Area::MovableCameraPositionMinXAtMinZoom, Area::MovableCameraPositionMinXRange,
+                Area::MovableCameraPositionMaxXAtMinZoom, Area::MovableCameraPositionMaxXRange),
+          limit(position.y, Area::MovableCameraPositionMinYAtMinZoom, Area::MovableCameraPositionMinYRange,
+                Area::MovableCameraPositionMaxYAtMinZoom, Area::MovableCameraPositionMaxYRange),
+          position.z};
+}
+
+void AreaCameraWork::MoveCamera(const GestureInformation& swipe) {
+  const Vec3 shift = Eye().ToWorld(swipe.Current) - Eye().ToWorld(swipe.Current - swipe.Delta);
+  SetPosition(ToLimitedCameraPosition(Eye().Host().Position() - shift.Flat(), true));
+  ReportWithHandles();
+}
+
+void AreaCameraWork::OnPinchInGesture(const GestureInformation& pinch) { Pinch(pinch); }
+void AreaCameraWork::OnPinchOutGesture(const GestureInformation& pinch) { Pinch(pinch); }
+
+void AreaCameraWork::Pinch(const GestureInformation& pinch) {
+  if (_area.Gestures.IsQuestmotionLocked() || pinch.DistanceBetweenFingers <= 0) return;
+  const Vec3 before = Eye().ToWorld(pinch.Current);
+  const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);
+  Eye().HalfHeight = std::clamp(size, Area::MinZoom - Area::CameraZoomBound, Area::MaxZoom + Area::CameraZoomBound);
+
+  // What lies under the fingers stays there.
+  const Vec3 wanted = Eye().Host().Position() - (Eye().ToWorld(pinch.Current) - before).Flat();
+  const Vec3 position = ToLimitedCameraPosition(wanted, true);
+  SetPosition(position);
+  _area.Marks.UpdateFurnitureHandleSize();
+  const float unit = 2 * Eye().HalfHeight / ViewConfiguration::CanvasHeight();
+  _area.OnMoveCamera({pinch.Current.Flat() / ResolutionSettings::GetResolutionRate(), Eye().Host().WorldPosition(),
+                      Eye().HalfHeight, (wanted - position).Flat() / unit});
+  if (IsEditOrRemoval(ModeUtility::CurrentAreaMode)) _area.OnEditViewRaycast(false);
+}
+
+void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
+  const float size = std::clamp(Eye().HalfHeight, Area::MinZoom, Area::MaxZoom);
+  if (size != Eye().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
+
+  const Vec2 way = last.Delta.Flat();
+  const float time = last.DeltaTime;
+  if (!mayFling || time <= 0 || (way.x * way.x + way.y * way.y) / time <= 10) return;
+  const Vec3 target = ToLimitedCameraPosition(Eye().Host().Position() - way / time * 0.05f, false);
+  _cameraReverberationTweener = Motion::MoveLocal(Eye().Host(), target.Flat(), 0.6f);
+  _cameraReverberationTweener.With(Ease::OutCubic).OnStep([this] { ReportWithHandles(); });
+}
+
+// ---- by scripts and other scenes
+
+void AreaCameraWork::ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay) {
+  const auto from = [this] { return Eye().HalfHeight; };
+  const auto set = [this](float size) { Eye().HalfHeight = size; };
+  Motion::Number(Eye(), from, zoom, duration, set)
+      .Delay(delay)
+      .With(easing)
+      .OnStep([this] { ReportWithHandles(); })
+      .OnEnd(std::move(onComplete));
+}
+
+void AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing,
+                                float delay) {
+  Motion::MoveLocal(Eye().Host(), cameraPos.Flat(), duration)
+      .Delay(delay)
+      .With(easing)
+      .OnStep([this] { ReportWithHandles(); })
+      .OnEnd(std::move(onComplete));
+}
+
+void AreaCameraWork::MoveCameraByGrid(int gridX, int gridY, float diffX, float diffY, Callback<void()> onComplete,
+                                      float duration, Easing easing, float delay) {
+  const Vec3 cell = _area.Grid().CoordToPosition(float(gridX), float(gridY));
+  MoveCamera(cell + Vec3(diffX, diffY), std::move(onComplete), duration, easing, delay);
+}
+
+void AreaCameraWork::ZoomOutMoveCamera(float adjustOrthographicSize, float duration, Easing easing, float delay) {
+  ZoomCamera(Eye().HalfHeight + adjustOrthographicSize, {}, duration, easing, delay);
+  MoveCamera(Eye().Host().Position(), {}, duration, easing, delay);
+}
+
+void AreaCameraWork::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration, const std::string& playingCinemaCode) {
+  if (playingCinemaCode.empty()) _area.GardenAvatarDirector.ShowAllNpcNameLabel();
+  const Curve& ease = MotionParameter::Instance().AreaShowEase;
+  const float duration = addDuration + 0.46f;
+  if (addCameraPos != Vec3()) MoveCamera(Eye().Host().Position() + addCameraPos, {}, duration, ease, 0);
+  ZoomCamera(Area::SymbolZoomOut, {}, duration, ease, 0);
+}
+
+void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
+  const Curve& ease = MotionParameter::Instance().AreaShowEase;
+  MoveCamera(cameraPos, {}, duration, ease, 0);
+  ZoomCamera(zoom, {}, duration, ease, 0);
+}
+
+float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const {
+  const float pixels = ViewConfiguration::ScreenHeight() * 0.5f / Eye().HalfHeight;  // of a unit of the world
+  const Vec2 way = (Eye().Host().Position() - cameraPos).Flat() * pixels;
+  const float distance = std::hypot(way.x, way.y, 2 * (Eye().HalfHeight - zoomVal));
+  return std::clamp(distance / 320 * 0.6f, 0.4f, 0.8f);
+}
+
+// ---- close-ups without a motion
+
+void AreaCameraWork::Remember() {
+  _rememberedPosition = Eye().Host().Position();
+  _rememberedSize = Eye().HalfHeight;
+}
+
+void AreaCameraWork::BackToZoomOutAvatar() {
+  if (_rememberedSize > 0) Jump(_rememberedPosition, _rememberedSize);
+}
+
+void AreaCameraWork::Jump(Vec3 position, float size) {
+  SetPosition(position.Flat());
+  Eye().HalfHeight = size;
+  ReportWithHandles();
+}
+
+// ---- places on the screen
+
+Vec3 AreaCameraWork::CoordToPosition(Vec3 cell) const { return Eye().ToScreen(_area.Grid().CoordToPosition(cell)); }
+
+Vec3 AreaCameraWork::CoordToUIPosition(Vec3 cell) const {
+  const Vec2 place = CoordToPosition(cell).Flat() / ResolutionSettings::GetResolutionRate();
+  return {place.x, ViewConfiguration::ScreenHeight() - std::trunc(place.y)};
+}
+
+float AreaCameraWork::CurrentCameraZoomRatio() const { return 1 / AreaUtility::GetCameraZoomRatio(Eye()); }
+
+// ---- for first steps that scripts guide
+
+void AreaCameraWork::StartCameraPosition() { Jump(_area.Grid().CoordToPosition(5, 10) + Vec3(0, 2500), 500); }
+void AreaCameraWork::DefaultCameraPosition() { Jump({}, Area::InitialZoom); }
+
+void AreaCameraWork::UpdateCameraPosition() {
+  MoveCamera(
+      Eye().Host().Position() - Vec3(0, 2300), [this] { _area.Motions.OnTutorial("title"); }, 7, {}, 5);
+}
+
+void AreaCameraWork::MoveCameraScale(int scale) {
+  ZoomCamera(
+      float(scale), [this] { _area.Motions.OnTutorial(""); }, 1, {}, 0);
+}
+
+void AreaCameraWork::MoveCameraCoordPosition(std::string code, float startX, float startY, float goalX, float goalY,
+                                             float distX, float distY, float orthographicSize, float delay,
+                                             float time) {
+  SetPosition({startX, startY});
+  const auto arrived = [this, code = std::move(code), orthographicSize, time] {
+    const auto done = [this, code] { _area.Motions.OnTutorial(code); };
+    if (orthographicSize > 0) ZoomCamera(orthographicSize, done, time, {}, 0);
+    else done();
+  };
+  MoveCamera({distX + goalX, distY + goalY}, arrived, time, {}, std::max(delay, 0.f));
+}
+
+}  // namespace Halvo

@@ -1,0 +1,168 @@
+#include "game/area/view/AreaGestures.h"
+
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/ModeUtility.h"
+
+namespace Halvo {
+
+void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
+  const auto listen = [&](const GestureEvent& event, auto& on, auto handler) {
+    event.Subscribe(_area, [&on, handler](const GestureInformation& gesture) { (on.*handler)(gesture); });
+  };
+  using Handler = void (AreaGestures::*)(const GestureInformation&);
+  listen(detector.OnPointerDown, *this, &AreaGestures::OnPointerDown);
+  listen(detector.OnPointerUp, *this, Handler(&AreaGestures::OnPointerUp));
+  listen(detector.OnTap, *this, &AreaGestures::OnTapGesture);
+  listen(detector.OnSwipe, *this, &AreaGestures::OnSwipeGesture);
+  listen(detector.OnPinchIn, _area.CameraWork, &AreaCameraWork::OnPinchInGesture);
+  listen(detector.OnPinchOut, _area.CameraWork, &AreaCameraWork::OnPinchOutGesture);
+}
+
+void AreaGestures::ChangeSelectMode() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  _area.Marks.UpdateFurnitureHandleMode();
+  _area.Placement.ShowHiddenFurniture(mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode));
+
+  using MoveMode = AreaObjectManipulator::MoveMode;
+  auto& manipulator = _area.Manipulator;
+  switch (mode) {
+    case SelectMode::Normal:
+    case SelectMode::Design:
+      _area.MultiSelect.End();
+      _area.Marks.Clear();
+      break;
+    case SelectMode::EditPut:
+    case SelectMode::EditMoveXY: return manipulator.SetMoveMode(MoveMode::XY);
+    case SelectMode::ContinuousPut:
+    case SelectMode::EditMoveFree: return manipulator.SetMoveMode(MoveMode::Free);
+    case SelectMode::EditMoveZ: return manipulator.SetMoveMode(MoveMode::Z);
+    default: break;
+  }
+}
+
+// ---- what keeps fingers out
+
+void AreaGestures::WaitingMotionLockScreen(float autoUnlockTime) {
+  _waitingMotionLockScreen = true;
+  _waitingMotionUnLockObserver.End();
+  if (autoUnlockTime > 0) WaitingMotionUnLockScreen(autoUnlockTime);
+}
+
+void AreaGestures::WaitingMotionUnLockScreen(float delay) {
+  _waitingMotionUnLockObserver.End();
+  const auto unlock = [this] { _waitingMotionLockScreen = false; };
+  if (delay == 0) unlock();
+  else _waitingMotionUnLockObserver = After(_area, delay, unlock);
+}
+
+// ---- gestures
+
+Vec3 AreaGestures::WorldPoint(Vec3 screen) const { return _area.Eye().ToWorld(screen); }
+
+void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
+  _area.CameraWork.StopFling();
+  UpdatePositionIndicator(gesture);
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const Vec3 cell = ToCellCoord(WorldPoint(gesture.Current));
+  if (IsGardenJob(mode)) _area.MultiSelect.Cells.BeginSequence(cell);
+  else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
+  else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(cell);
+}
+
+void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
+  _manualCollectingDrop = false;
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const bool slides = mode == SelectMode::Normal || mode == SelectMode::ShowPlantList ||
+                      mode == SelectMode::SelectFurniture || mode == SelectMode::Design;
+  _area.CameraWork.Release(gesture, slides && !_questmotionLockScreen);
+  UpdatePositionIndicator(gesture);
+
+  if (IsGardenJob(mode)) {
+    auto& cells = _area.MultiSelect.Cells;
+    if (const auto last = cells.GetLastSelectedCode()) {
+      _area.OnUpdateSelectedPlantInfoBalloon(*last);
+      if (cells.GetState() == MultiCellSelector::State::Adding) _area.Taps.MoveSelfAvatarNearGrowthTarget(*last);
+    }
+    cells.EndSequence();
+  } else if (IsEdit(mode)) {
+    _area.EditGestures.OnPointerUpEditMove();
+  } else if (mode == SelectMode::EditBulkRemove) {
+    _area.MultiSelect.Objects.EndSequence();
+  }
+  OnPointerUp();
+}
+
+void AreaGestures::OnPointerUp() {
+  if (IsEditOrRemoval(ModeUtility::CurrentAreaMode)) _area.OnEditViewRaycast(true);
+}
+
+void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
+  if (_questmotionLockScreen || _waitingMotionLockScreen) {
+    // What the press began must not go on with the next one.
+    _area.MultiSelect.EndSequences();
+    return;
+  }
+  _area.OnCloseMenuUI();
+  UpdatePositionIndicator(gesture);
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (IsGardenJob(mode)) {
+    _area.Taps.OnTapGestureGardenJob(gesture);
+    _area.Taps.MoveWorkingAvatar(gesture);
+    _area.MultiSelect.Cells.EndSequence();
+  } else if (IsEdit(mode)) {
+    _area.EditGestures.OnTapGestureEditMove(gesture);
+    _area.OnEditViewRaycast(true);
+  } else if (IsPullUp(mode)) {
+    _area.OnEndPullUpUI();
+  } else {
+    switch (mode) {
+      case SelectMode::Normal: return _area.Taps.SmartSelect(WorldPoint(gesture.Origin));
+      case SelectMode::ShowPlantList: return _area.OnEndShowPlantList();
+      case SelectMode::SelectFurniture: return _area.OnEndShowFurnitureList();
+      case SelectMode::EditBulkRemove: _area.MultiSelect.Objects.EndSequence(); return _area.OnEditViewRaycast(true);
+      case SelectMode::ShowFriendsList: return _area.OnEndShowFriendsList();
+      case SelectMode::Camera:
+      case SelectMode::Playing: return _area.Taps.OnTapGestureCamera(gesture);
+      case SelectMode::Information: return _area.OnCloseInfoUI();
+      default: break;
+    }
+  }
+}
+
+void AreaGestures::OnSwipeGesture(const GestureInformation& gesture) {
+  if (_manualCollectingDrop || _questmotionLockScreen) return;
+  UpdatePositionIndicator(gesture);
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (IsEditOrRemoval(mode)) _area.OnEditViewRaycast(false);
+  if (IsGardenJob(mode) || mode == SelectMode::EditBulkRemove) OnSwipeMultiSelect(gesture);
+  else if (IsEdit(mode)) _area.EditGestures.OnSwipeEditMove(gesture);
+  else _area.CameraWork.MoveCamera(gesture);
+}
+
+void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
+  const Vec3 cell = ToCellCoord(WorldPoint(gesture.Current));
+  const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove
+                           ? _area.MultiSelect.Objects.OnPointerMove(cell)
+                           : _area.MultiSelect.Cells.OnPointerMove(cell);
+  if (!selects) _area.CameraWork.MoveCamera(gesture);
+}
+
+void AreaGestures::UpdatePositionIndicator(const GestureInformation& gesture) {
+  if (!_area.IsCellPositionIndicatorActive()) return;  // it asks all cells
+  const Vec3 point = WorldPoint(gesture.Current);
+  _area.CellPositionIndicator().UpdateInfo(point, _area.World().FindCeilingCoordByPosition(point));
+}
+
+// ---- cells
+
+Vec3 AreaGestures::ToCellCoord(Vec3 point) const {
+  if (const auto cell = _area.World().FindMostForwardPlacedCellByPosition(point)) return cell->first;
+  return _area.Grid().PositionToCoord(point, 0);
+}
+
+Vec3 AreaGestures::ToCellCoordWithTempWorld(Vec3 point) const {
+  if (const auto cell = _area.SelectionWorld().FindMostForwardPlacedCellByPosition(point)) return cell->first;
+  return ToCellCoord(point);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,341 @@
+#include "game/area/view/AreaJobs.h"
+
+#include "engine/base/Random.h"
+#include "engine/device/Device.h"
+#include "engine/scene/JsonArgument.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/avatar/npc/NPCView.h"
+#include "game/avatar/npc/SkelNPCView.h"
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/core/services/AppLogger.h"
+#include "game/protocol/records/FarmAnimalData.h"
+
+namespace Halvo {
+
+void FlowJob::Execute() { _flow = Start(*this, Play()); }
+
+Task<> FlowJob::Play() {
+  const auto story = co_await Try(_play());
+  if (story.Error) AppLogger::Instance().Exception(story.Error);
+  Complete();
+}
+
+namespace {
+
+constexpr double SHOWN_MS = 3500;  // of words that say nothing about it
+
+JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
+  auto job = std::make_shared<FlowJob>(std::move(play));
+  job->SetJobId(std::to_string(step.SceneId));
+  return job;
+}
+JobRef Job(std::function<Task<>()> play) { return std::make_shared<FlowJob>(std::move(play)); }
+
+Ref<AreaAvatarView> Find(const AvatarDirector& director, const std::string& id, bool isSelf = false) {
+  return isSelf ? director.GetSelfAvatar() : Ref<AreaAvatarView>(director.GetAvatar(id));
+}
+
+/// For what a character reports. Who has left reports nothing.
+Task<> Told(Load<> done, Ref<AreaAvatarView> by) {
+  const auto over = [done, by] { return done.Ready() || !by; };
+  co_await Until(over);
+}
+
+Task<> Act(Ref<AreaAvatarView> avatar, std::string actionCode) {
+  if (!avatar) co_return;
+  const Load<> done;
+  const bool tells = avatar->Avatar().PlayAction(actionCode, false, {*avatar, [done](const auto&) { done(); }});
+  if (tells) co_await Told(done, avatar);
+}
+
+/// After it has said or shown something.
+void CalmFace(AreaAvatarView& avatar, const std::string& expression) {
+  if (auto* const npc = avatar.Host().Get<NPCView>()) {
+    npc->StopExpressionAction();
+    npc->ChangeFace("normal", 0);
+  } else if (auto* const skeletal = avatar.Host().Get<SkelNPCView>()) {
+    if (!expression.empty()) skeletal->ResetTrackAnimation(expression);
+  } else {
+    avatar.Avatar().Stand(false, true);
+  }
+}
+
+/// False if it has no faces.
+bool ShowFace(AreaAvatarView& avatar, const std::string& expression) {
+  if (auto* const npc = avatar.Host().Get<NPCView>()) npc->ChangeFace(expression, 0);
+  else if (auto* const skeletal = avatar.Host().Get<SkelNPCView>()) skeletal->ChangeFace(expression, 0);
+  else return false;
+  return true;
+}
+
+Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode, double delay,
+            double displayMs, std::shared_ptr<BalloonProperty> balloon, std::optional<std::string> displayName) {
+  if (delay > 0) co_await Seconds(delay);
+  const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+  if (!avatar) co_return;
+  constexpr const char* ROUND = "A-OTF-UDShinMGoPr6N-DeBold";
+  // Nobody answers if it says something else meanwhile.
+  const Load<> said;
+  After(*avatar, displayMs / 1000 + 0.1, said);
+  if (auto* const skeletal = avatar->Host().Get<SkelNPCView>()) {
+    skeletal->SetBalloonFont(ROUND);
+    skeletal->SetCustomBalloon(balloon.get());
+    skeletal->SetBalloonName(displayName.value_or(""));
+    skeletal->Talk(message, talkExpressionCode, displayMs, said);
+  } else if (auto* const view = avatar->Host().Get<AvatarView>()) {
+    view->SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUND);
+    view->SetCustomBalloon(balloon.get());
+    view->SetName(displayName);
+    view->Talk(message, talkExpressionCode, displayMs, said);
+  } else {
+    co_return;
+  }
+  co_await Told(said, avatar);
+  if (avatar) CalmFace(*avatar, talkExpressionCode);
+}
+
+Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
+            std::optional<int> direction, double delay, bool isSelf, bool isWalk) {
+  co_await Seconds(delay);
+  const Ref<AreaAvatarView> avatar = Find(director, id, isSelf);
+  if (!avatar) co_return;
+  isWalk ? avatar->Avatar().SetMoveWalk() : avatar->Avatar().SetMoveRun();
+  const auto walk = to ? director.MoveAvatar(avatar->Code(), *to) : director.MoveAvatar(avatar->Code(), path);
+  co_await walk;
+  if (direction && avatar) avatar->ChangeDirection(*direction);
+}
+
+/// A whole number of seconds from 1 to 4.
+Seconds Rest() { return Seconds(double(Random::Between(1, 4))); }
+Vec3 Aside() { return {float(Random::Between(-2, 1)), float(Random::Between(-2, 1))}; }
+
+void SetPace(AreaAvatarView& avatar, bool isWalk) {
+  isWalk ? avatar.Avatar().SetMoveWalk() : avatar.Avatar().SetMoveRun();
+}
+
+}  // namespace
+
+// ---- characters
+
+JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step) {
+  if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = int32_t(SHOWN_MS);
+  auto job = AreaAvatarTalkJob(director, step.Code, step.Message, step.ExpressionCode, step.Delay, *step.DisplayMs,
+                               step.Balloon, step.DisplayName);
+  job->SetJobId(std::to_string(step.SceneId));
+  return job;
+}
+
+JobRef AreaAvatarTalkJob(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode,
+                         double delay, double displayMs, std::shared_ptr<BalloonProperty> balloon,
+                         std::optional<std::string> displayName) {
+  return Job([=, &director] {
+    return Talk(director, id, message, talkExpressionCode, delay, displayMs, balloon, displayName);
+  });
+}
+
+JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step) {
+  auto job = AreaAvatarActionJob(director, step.Code, step.ActionCode, step.Delay, nullptr, step.IsSelf);
+  job->SetJobId(std::to_string(step.SceneId));
+  return job;
+}
+
+JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string actionCode, double delay,
+                           std::function<Task<TextureRef>()> loadItemContent, bool isSelf) {
+  return Job([=, &director]() -> Task<> {
+    TextureRef item;
+    if (loadItemContent) {
+      const auto loaded = co_await Try(loadItemContent());
+      if (loaded) item = *loaded.Value;
+    }
+    if (delay > 0) co_await Seconds(delay);
+    const Ref<AreaAvatarView> avatar = Find(director, id, isSelf);
+    if (avatar && item) avatar->Avatar().AddTemporaryItem(actionCode, item);
+    co_await Act(avatar, actionCode);
+  });
+}
+
+JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(
+      step,
+      [&director, id = step.Code, direction = step.Direction, delay = step.Delay, isSelf = step.IsSelf]() -> Task<> {
+        co_await Seconds(delay);
+        const auto avatar = Find(director, id, isSelf);
+        if (avatar) avatar->ChangeDirection(direction);
+        else AppLogger::Instance().Error("Error AreaAvatarChangeDirectionJob:avatar==null");
+      });
+}
+
+JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Direction direction, double delay) {
+  ScenarioStep step;
+  step.Code = std::move(id);
+  step.Direction = int(direction);
+  step.Delay = delay;
+  return AreaAvatarChangeDirectionJob(director, step);
+}
+
+JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, step]() -> Task<> {
+    if (step.Delay > 0) co_await Seconds(step.Delay);
+    const Ref<AreaAvatarView> avatar = director.GetAvatar(step.Code);
+    // Without a time the face stays.
+    if (!avatar || !ShowFace(*avatar, step.ExpressionCode) || !step.DisplayMs) co_return;
+    co_await Seconds(*step.DisplayMs / 1000.0);
+    if (avatar) CalmFace(*avatar, step.ExpressionCode);
+  });
+}
+
+JobRef AreaAvatarExpressionJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, id = step.Code, expression = step.ExpressionCode, delay = step.Delay]() -> Task<> {
+    co_await Seconds(delay);
+    const auto avatar = Find(director, id);
+    if (avatar) ShowFace(*avatar, expression);
+    else AppLogger::Instance().Error("Error AreaAvatarExpressionJob:avatar==null");
+  });
+}
+
+JobRef AreaAvatarJoinJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, step]() -> Task<> {
+    co_await Seconds(step.Delay);
+    const Vec3 to(float(step.X), float(step.Y), float(step.Z));
+    const auto kind = AreaAvatarView::KindOf(step.Code);
+    if (kind == AreaAvatarView::Kind::SkelNpc) {
+      co_await director.AddSkelNPC(step.Code, step.Skin, to, step.Direction, true);
+    } else if (kind == AreaAvatarView::Kind::Npc) {
+      co_await director.AddNPC(step.Code, step.Items, to, step.Direction);
+    } else if (kind == AreaAvatarView::Kind::FarmAnimal) {
+      co_await director.AddFarmAnimal(step.Code, step.Color, step.Direction);
+    }
+    director.ChangeDirectionAvatar(step.Code, step.Direction);
+  });
+}
+
+JobRef AreaAvatarLeaveJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, id = step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin]() -> Task<> {
+    director.RemoveAvatar(id, false);
+    co_return;
+  });
+}
+
+JobRef AreaAvatarMoveJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, step] {
+    const Vec3 to(float(step.X), float(step.Y), float(step.Z));
+    return Walk(director, step.Code, {}, to, step.Direction, step.Delay, step.IsSelf, step.Behavior == "walk");
+  });
+}
+
+JobRef AreaAvatarMoveJob(AvatarDirector& director, std::string id, AvatarDirector::Path path, double delay,
+                         bool isSelf) {
+  return Job([=, &director] { return Walk(director, id, path, {}, {}, delay, isSelf, false); });
+}
+
+JobRef AreaAvatarStopJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, id = step.Code, direction = step.Direction, delay = step.Delay]() -> Task<> {
+    co_await Seconds(delay);
+    director.ChangeDirectionAvatar(id, direction);
+  });
+}
+
+JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, step]() -> Task<> {
+    co_await Seconds(step.Delay);
+    const auto avatar = Find(director, step.Code, step.IsSelf);
+    const Vec3 to(float(step.X), float(step.Y), float(step.Z));
+    if (avatar) director.WarpAvatar(*avatar, to, step.Direction);
+    else AppLogger::Instance().Error("Error AreaAvatarWarpJob:avatar==null");
+  });
+}
+
+// ---- wandering
+
+JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& step) {
+  return Job(step, [&director, id = step.Code, height = float(step.Z), isWalk = step.Behavior == "walk"]() -> Task<> {
+    for (;;) {
+      co_await Seconds(1);
+      const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+      if (!avatar) co_return;
+      SetPace(*avatar, isWalk);
+      const Vec3 from = avatar->Coord(), self = director.GetSelfAvatarCoords();
+      Vec3 to = from + Aside();
+      if (Random::Between(0, 9) <= 2) {  // towards the player
+        to = {from.x + (self.x > from.x ? 1.f : -2.f), from.y + (self.y > from.y ? 1.f : -2.f)};
+      }
+      const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
+      const auto end = co_await walk;
+      co_await Rest();
+      if (end == AvatarDirector::WalkEnd::Arrived && avatar && avatar->IsFarmAnimal()) {
+        avatar->Avatar().Stand(false, true);
+      }
+    }
+  });
+}
+
+JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step) {
+  std::vector<std::string> actions;
+  const auto& animals = AvatarConfiguration::FarmAnimalConfigurationList;
+  if (const auto* const animal = animals ? animals->Find(step.Code) : nullptr) {
+    for (auto& action : (*animal)->Actions) actions.push_back(step.Code + "_" + action);
+  }
+  return Job(
+      step, [&director, id = step.Code, height = float(step.Z), isWalk = step.Behavior == "walk", actions]() -> Task<> {
+        for (;;) {
+          co_await Seconds(1);
+          const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+          if (!avatar) co_return;
+          SetPace(*avatar, isWalk);
+          if (!actions.empty() && Random::Between(0, 9) <= 2) {
+            co_await Act(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
+          } else {
+            Vec3 to(float(Random::Between(0, 22)), float(Random::Between(0, 26)));
+            if (Random::Between(0, 9) <= 4) to = director.GetSelfAvatarCoords() + Aside();
+            const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
+            co_await walk;
+          }
+          co_await Rest();
+        }
+      });
+}
+
+// ---- the camera
+
+JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step) {
+  return Job(step, [&view, step]() -> Task<> {
+    const Load<> there;
+    const Vec3 aside(float(step.DiffX), float(step.DiffY));
+    Vec3 to(float(step.X), float(step.Y));
+    if (!step.Code.empty()) {
+      const auto* const avatar = view.GardenAvatarDirector.GetAvatar(step.Code);
+      if (!avatar) co_return AppLogger::Instance().Error("Error AreaCameraMoveJob:avatar==null");
+      to = view.Grid().CoordToPosition(std::trunc(avatar->Coord().x), std::trunc(avatar->Coord().y));
+    }
+    view.CameraWork.MoveCamera(to + aside, there, float(step.Duration), step.Ease, float(step.Delay));
+    co_await there;
+  });
+}
+
+static JobRef ZoomJob(AreaBehaviour& view, const ScenarioStep& step, double zoom) {
+  return Job(step, [&view, zoom, duration = step.Duration, ease = step.Ease, delay = step.Delay]() -> Task<> {
+    const Load<> there;
+    view.CameraWork.ZoomCamera(float(zoom), there, float(duration), ease, float(delay));
+    co_await there;
+  });
+}
+
+JobRef AreaCameraZoomJob(AreaBehaviour& view, const ScenarioStep& step) { return ZoomJob(view, step, step.Zoom); }
+
+JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step) {
+  const bool isTablet = Device::Now().Facts().Model.find("iPad") != std::string::npos;
+  return ZoomJob(view, step, (isTablet ? 460 : 366) + step.DiffZoom);
+}
+
+JobRef EventJob(AreaBehaviour& view, const ScenarioStep& step) {
+  return Job(step, [&view, name = step.ActionCode, params = step.Params, delay = step.Delay]() -> Task<> {
+    if (delay > 0) co_await Seconds(delay / 1000);
+    const auto* const method = view.Published().Find(name);
+    if (!method) co_return;
+    std::vector<Argument> with(params.size());
+    for (size_t i = 0; i < params.size(); ++i) ReadJson(*Engine::Json::Parse(params[i].ToString()), with[i]);
+    (*method)(with);
+  });
+}
+
+}  // namespace Halvo

@@ -1,0 +1,74 @@
+#include "game/area/view/AreaMotions.h"
+
+#include "game/area/view/AreaBehaviour.h"
+#include "game/ui/effects/EffectType.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char *CLEAR = "questclear", *GOAL = "neta_event_goal1";
+
+}  // namespace
+
+void AreaMotions::StartAbundance() {
+  Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .ActionDelay = 0.4f, .Height = 180, .Size = 260});
+}
+void AreaMotions::QuestArchiveOpen() {
+  Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .Delay = 0.8f});
+}
+void AreaMotions::QuestStepClear(bool isAll) {
+  if (isAll) Show({.Action = GOAL, .Effect = EffectType::CommonQuestclear, .TellsOthers = true});
+  else Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .Delay = 0.8f, .TellsOthers = true});
+}
+void AreaMotions::QuestAllClear() { Show({.Action = GOAL, .Effect = EffectType::CommonQuestclear, .Aside = 0.5f}); }
+
+void AreaMotions::Show(CloseUp what) {
+  _area.CameraWork.StopFling();
+  _area.CameraWork.Remember();
+  if (what.Delay > 0) After(_area, what.Delay, [this, what] { Frame(what); });
+  else Frame(what);
+}
+
+void AreaMotions::Frame(const CloseUp& what) {
+  if (!_area.SelfAvatarView) return;
+  const Vec3 place = _area.Grid().CoordToPosition(_area.SelfAvatarView->Coord() - Vec3(what.Aside, what.Aside));
+  _area.CameraWork.Jump(place + Vec3(0, what.Height), what.Size);
+  _area.SelfAvatarView->ChangeDirection(0);
+  if (what.ActionDelay > 0) After(_area, what.ActionDelay, [this, what] { Celebrate(what); });
+  else Celebrate(what);
+}
+
+void AreaMotions::Celebrate(const CloseUp& what) {
+  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  if (!self) return;
+  auto& director = _area.GardenAvatarDirector;
+  self->Avatar().PlayRemainEffect(what.Effect);
+  self->Avatar().PlayAction(what.Action, false, {*self, [&director, self](const auto&) {
+                                                   director.ApplyPostureForCoord(*self, self->Coord(), {}, true);
+                                                 }});
+  if (!what.TellsOthers) return;
+  director.StopMoveAvatar(self->Code(), self->Coord(), self->Avatar().GetDirection());
+  _area.RequestAvatarAction(GOAL);
+}
+
+// ---- films
+
+void AreaMotions::AddCinemaAvatarInfo(const std::string& id, AreaAvatarView& avatar, bool isRemoveTarget) {
+  if (_cinemaAvatarPositionInfoDic.Has(id)) return;
+  _cinemaAvatarPositionInfoDic[id] = {avatar, avatar.Coord(), avatar.Avatar().GetDirection(), isRemoveTarget};
+}
+
+void AreaMotions::ResetAllCinemaAvatarInfo() {
+  if (_area.SelfAvatarView) _area.SelfAvatarView->StopMove(true);
+  for (auto& [id, info] : std::exchange(_cinemaAvatarPositionInfoDic, {})) {
+    if (info.IsRemoveTarget) {
+      _area.GardenAvatarDirector.RemoveAvatar(id, false);
+    } else if (info.Avatar) {
+      if (!info.Avatar->IsPlayer()) info.Avatar->HideBalloon();
+      info.Avatar->StopMove(true);
+      _area.GardenAvatarDirector.WarpAvatar(*info.Avatar, info.Position, info.Direction);
+    }
+  }
+}
+
+}  // namespace Halvo

@@ -1,0 +1,69 @@
+#include "game/area/view/AreaMultiSelect.h"
+
+#include "game/area/view/AreaBehaviour.h"
+
+namespace Halvo {
+
+/// What the player sees of it, and what the caller wants.
+template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(const Choice& choice) {
+  const auto mark = [this](bool selected, const Callback<void(Vec3)>& tell) {
+    return [this, selected, tell](Vec3 cell) {
+      Mark(cell, selected);
+      tell(cell);
+    };
+  };
+  return {.Predicate = choice.Predicate,
+          .OnSelected = mark(true, choice.OnSelected),
+          .OnDeselected = mark(false, choice.OnDeSelected),
+          .OnSelectingCountChanged = choice.OnSelectingCountChanged,
+          .OnReset = [this](const auto&) { ShowNormal(); },
+          .OnLimitOver = choice.OnLimitOver};
+}
+
+void AreaMultiSelect::StartMultiSelect(std::optional<int> limit, Choice choice, std::optional<Vec3> initialItem) {
+  ShowSelectable(choice);
+  Cells.StartMultiSelect(limit, Marking<MultiCellSelector>(choice));
+  if (initialItem) Cells.Add(*initialItem);
+}
+
+void AreaMultiSelect::StartMultiObjectsSelect(int limit, Choice choice) {
+  ShowSelectable(choice);
+  Objects.StartMultiSelect(_area.Garden(), limit, Marking<MultiAreaObjectSelector>(choice));
+}
+
+void AreaMultiSelect::ShowSelectable(const Choice& choice) {
+  for (auto& [cell, object] : _area.Garden().All()) {
+    if (choice.Predicate(cell)) object->SetDisplayState(DisplayState::Selectable);
+  }
+}
+
+void AreaMultiSelect::Mark(Vec3 cell, bool selected) {
+  for (IPlaceChangableObject* const object : _area.Garden().GetObjectsByCoord(cell)) {
+    object->SetDisplayState(selected ? DisplayState::Selected : DisplayState::Selectable);
+    object->ApplySelectEffect();
+  }
+}
+
+void AreaMultiSelect::ShowNormal() {
+  for (auto& [cell, object] : _area.Garden().All()) {
+    object->SetDisplayState(DisplayState::Normal);
+  }
+  _area.Marks.Tiles().Clear();
+}
+
+void AreaMultiSelect::ResetMultiSelector() {
+  Cells.Reset();
+  Objects.Reset();
+}
+
+void AreaMultiSelect::EndSequences() {
+  Cells.EndSequence();
+  Objects.EndSequence();
+}
+
+void AreaMultiSelect::End() {
+  Cells.EndMultiSelect();
+  Objects.EndMultiSelect();
+}
+
+}  // namespace Halvo

@@ -1,0 +1,42 @@
+#pragma once
+#include "game/area/objects/DragSelectors.h"
+
+namespace Halvo {
+
+class AreaBehaviour;
+class IAreaObject;
+
+/// Lets players choose several cells or objects by dragging over them, and shows what can be chosen and what is.
+class AreaMultiSelect {
+ public:
+  struct Choice {
+    Callback<bool(Vec3)> Predicate;  // whether a cell can be chosen
+    Callback<void(Vec3)> OnSelected, OnDeSelected;
+    Callback<void(int)> OnSelectingCountChanged;
+    Callback<void(Vec3)> OnLimitOver;
+  };
+  MultiCellSelector Cells;
+  MultiAreaObjectSelector Objects;
+
+  explicit AreaMultiSelect(AreaBehaviour& area) : _area(area) {}
+
+  /// No limit: as many as there are. The first one may be there from the start.
+  void StartMultiSelect(std::optional<int> limit, Choice choice, std::optional<Vec3> initialItem = {});
+  void StartMultiObjectsSelect(int limit, Choice choice);
+  void UpdateMultiSelectLimit(int limit) { Cells.UpdateLimit(limit); }
+  void RemoveSelectTarget(Vec3 cell) { Cells.Remove(cell); }
+  void ResetMultiSelector();
+  /// The drags that are under way.
+  void EndSequences();
+  void End();
+
+ private:
+  template <class Selector> typename Selector::Callbacks Marking(const Choice& choice);
+  void ShowSelectable(const Choice& choice);
+  void Mark(Vec3 cell, bool selected);
+  void ShowNormal();
+
+  AreaBehaviour& _area;
+};
+
+}  // namespace Halvo

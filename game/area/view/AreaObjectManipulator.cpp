@@ -1,0 +1,295 @@
+#include "game/area/view/AreaObjectManipulator.h"
+
+#include "game/area/objects/FurnitureBehaviour.h"
+#include "game/area/objects/PlantBehaviour.h"
+#include "game/area/objects/SoilBehaviour.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/ModeUtility.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
+constexpr float LAST_X = AreaConstant::MaxAreaWidthF - 1, LAST_Y = AreaConstant::MaxAreaDepthF - 1,
+                TOP = AreaConstant::MaxAreaHeightF;
+
+}  // namespace
+
+// ---- fingers
+
+void AreaObjectManipulator::OnPointerDownPut(Vec3 cell, Vec3 point, IFurniture& furniture) {
+  const auto& garden = _area.Garden();
+  if (!garden.IsInAvailableArea(cell)) cell = {garden.GetNearestValidFootprint(cell.x, cell.y), cell.z};
+  End();
+  _pointOrigin = point;
+  _coordOrigin = cell;
+  _coordDiff = {};
+  furniture.SetLocalCoord(cell);
+  auto target = std::make_unique<AreaObjectGroup>(cell);
+  target->Add(furniture);
+  _area.SelectionGarden().Add(cell, furniture);
+  _isSwipingObject = true;
+  OnEditFurnitureSelected(SelectType::NewItem, &furniture);
+  Begin(std::move(target), std::nullopt);
+}
+
+bool AreaObjectManipulator::OnPointerDown(Vec3 cell, Vec3 point) {
+  Register();
+  _isSwipingObject = _target && !_area.SelectionGarden().GetObjectsByCoord(cell).empty();
+  if (!_isSwipingObject) return false;
+  _pointOrigin = point;
+  _coordOrigin = cell;
+  _coordDiff = _coord - cell;
+  OnEditFurnitureSelected(SelectType::Continue, CurrentFurniture());
+  return true;
+}
+
+bool AreaObjectManipulator::OnPointerMove(Vec3 cell, Vec3 point) {
+  if (!_target || !_isSwipingObject) return false;
+  const auto& grid = _area.Grid();
+  const Vec3 way = point - _pointOrigin;
+  Vec3 coord = _coordOrigin;
+  if (_mode == MoveMode::XY) {
+    coord += grid.PositionToCoord(way, 0).Flat();
+  } else if (_mode == MoveMode::Z) {
+    coord.z += std::trunc(grid.PositionYToCoordZ(way.y));
+  } else if (_area.Garden().IsInAvailableArea(cell)) {
+    coord = cell;
+  } else {
+    coord = {_area.Garden().GetNearestValidFootprint(cell.x, cell.y), cell.z};
+  }
+  MoveTo(ToLimitedCoord(coord + _coordDiff));
+  return true;
+}
+
+bool AreaObjectManipulator::OnTap(Vec3 cell, Vec3 point) {
+  End();
+  const auto objects = _area.Garden().GetObjectsByCoord(cell);
+  if (objects.empty()) {
+    FinishManipulation();
+    return false;
+  }
+  _pointOrigin = point;
+  _coordOrigin = cell;
+  auto target = std::make_unique<AreaObjectGroup>(objects.front()->LogicalCoord);
+  for (auto* const object : objects) target->Add(*object);
+  target->SetDirection(objects.front()->Direction());
+  const AreaObjectPosture before{objects.front()->LogicalCoord, objects.front()->Direction()};
+  _target = std::move(target);
+  Transfer(_area.Garden(), _area.SelectionGarden(), before.Coord);
+  Begin(std::move(_target), before);
+  for (auto* const object : objects) {
+    object->ApplySelectEffect();
+    if (dynamic_cast<IFurniture*>(object)) break;
+  }
+  OnEditFurnitureSelected(SelectType::OtherItem, CurrentFurniture());
+  return true;
+}
+
+// ---- one piece, from when it is picked up until it is put down
+
+void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::optional<AreaObjectPosture> before) {
+  _target = std::move(target);
+  _before = before;
+  _coord = _target->LocalCoord();
+  _isManipulating = true;
+  _area.Marks.IsGridLinesActive(true);
+  OnStartManipulation();
+  Measure();
+  if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
+  Show();
+  CheckRestriction();
+}
+
+void AreaObjectManipulator::MoveTo(Vec3 coord) {
+  coord = {std::max(coord.x, 0.f), std::max(coord.y, 0.f), std::max(coord.z, 0.f)};
+  if (coord == _coord) return;
+  _coord = coord;
+  _target->SetLocalCoord(coord);
+  Show();
+  CheckRestriction();
+}
+
+void AreaObjectManipulator::Measure() {
+  _reach = {};
+  const auto* const furniture = dynamic_cast<FurnitureBehaviour*>(CurrentFurniture());
+  if (!furniture) return;
+  for (const auto& cell : furniture->Cells()) {
+    const Vec3 at = cell->Coord;
+    _reach.MinX = std::min(_reach.MinX, at.x);
+    _reach.MaxX = std::max(_reach.MaxX, at.x);
+    _reach.MinY = std::min(_reach.MinY, at.y);
+    _reach.MaxY = std::max(_reach.MaxY, at.y);
+    _reach.Height = std::max(_reach.Height, cell->Height);
+  }
+}
+
+/// All parts of a large piece stay over the area.
+Vec3 AreaObjectManipulator::ToLimitedCoord(Vec3 coord) const {
+  const bool isFurniture = !IsGrowthObject();
+  const auto limit = [&](float value, float min, float max, float last) {
+    const bool mayLeave = isFurniture && max == 0;
+    return std::max(mayLeave ? value : std::min(value, last - max), -min);
+  };
+  return {limit(coord.x, _reach.MinX, _reach.MaxX, LAST_X), limit(coord.y, _reach.MinY, _reach.MaxY, LAST_Y),
+          std::clamp(coord.z, 0.f, TOP - _reach.Height)};
+}
+
+void AreaObjectManipulator::Register() {
+  _coordDiff = {};
+  if (!_target) return;
+  auto& selection = _area.SelectionGarden();
+  Transfer(selection, selection, _coord);
+}
+
+void AreaObjectManipulator::Transfer(AreaGardenView& from, AreaGardenView& to, Vec3 coord) {
+  for (auto* const object : _target->Members()) from.RemoveObjectById(object->Id());
+  for (auto* const object : _target->Members()) to.Add(coord, *object);
+  from.World().Connect();
+  if (&from != &to) to.World().Connect();
+}
+
+void AreaObjectManipulator::End() {
+  if (!_target) return;
+  _isSwipingObject = false;
+  _area.Marks.HideFurnitureHandle();
+  _area.Marks.Clear();
+  _target->SetDisplayState(DisplayState::Normal);
+  if (CanPlace()) Transfer(_area.SelectionGarden(), _area.Garden(), _coord);
+  else Rollback();
+  _target = nullptr;
+}
+
+void AreaObjectManipulator::Rollback() {
+  if (_before) {
+    _target->SetDirection(_before->Direction);
+    _target->SetLocalCoord(_before->Coord);
+    Transfer(_area.SelectionGarden(), _area.Garden(), _before->Coord);
+    OnEditFurnitureRollbackMove();
+  } else {
+    const IFurniture* const furniture = CurrentFurniture();
+    const std::string code = furniture ? furniture->Code() : "";
+    Drop();
+    OnEditFurnitureRollbackRemove(code);
+  }
+}
+
+void AreaObjectManipulator::Drop() {
+  for (auto* const object : _target->Members()) _area.SelectionGarden().RemoveObjectById(object->Id());
+  _area.SelectionWorld().Connect();
+  _target->Destroy();
+}
+
+void AreaObjectManipulator::FinishManipulation() {
+  if (!_isManipulating) return;
+  End();
+  _isManipulating = false;
+  _area.Marks.Clear();
+  _area.Marks.IsGridLinesActive(false);
+  OnFinishManipulation();
+}
+
+void AreaObjectManipulator::Forget() {
+  if (_target) {
+    _area.Marks.HideFurnitureHandle();
+    _area.Marks.Clear();
+  }
+  _target = nullptr;
+  _isManipulating = _isSwipingObject = false;
+}
+
+// ---- buttons
+
+void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
+  if (!_target) return;
+  _isSwipingObject = false;
+  MoveTo(ToLimitedCoord(_coord + Vec3(float(x), float(y), float(z))));
+  Register();
+}
+
+void AreaObjectManipulator::RotateSelection() {
+  if (!_target) return;
+  _isSwipingObject = false;
+  _target->RotateRight();
+  Measure();
+  MoveTo(ToLimitedCoord(_coord));
+  Register();
+  Show();
+  CheckRestriction();
+}
+
+void AreaObjectManipulator::RemoveSelection() {
+  if (!_target) return;
+  _isSwipingObject = false;
+  _area.Marks.HideFurnitureHandle();
+  std::vector<std::string> codes;
+  for (auto* const object : _target->Members()) {
+    if (const auto* const furniture = dynamic_cast<IFurniture*>(object)) codes.push_back(furniture->Code());
+  }
+  Drop();
+  _target = nullptr;
+  for (auto& code : codes) OnEditFurnitureRemoved(code);
+}
+
+// ---- whether it fits
+
+std::optional<Vec3> AreaObjectManipulator::CurrentCoord() const {
+  if (!_target) return std::nullopt;
+  return _coord;
+}
+
+IFurniture* AreaObjectManipulator::CurrentFurniture() const {
+  if (!_target) return nullptr;
+  for (auto* const object : _target->Members()) {
+    if (auto* const furniture = dynamic_cast<IFurniture*>(object)) return furniture;
+  }
+  return nullptr;
+}
+
+bool AreaObjectManipulator::IsGrowthObject() const {
+  return Holds(
+      [](auto* object) { return dynamic_cast<SoilBehaviour*>(object) || dynamic_cast<PlantBehaviour*>(object); });
+}
+
+bool AreaObjectManipulator::IsPortal(std::string_view code) const {
+  const auto* const furniture = CurrentFurniture();
+  return furniture && furniture->Code().starts_with(code);
+}
+
+bool AreaObjectManipulator::CanPlace() const {
+  const auto& garden = _area.Garden();
+  if (garden.GetObjectIntersection(*_target).second) return false;
+  if (IsGrowthObject() || IsPortal(PORTAL) || IsPortal(OTHER_PORTAL)) return garden.IsInAvailableArea(_coord);
+  const IPlaceChangableObject& first = *_target->Members().front();
+  for (const auto& cell : first.Cells()) {
+    const Vec3 coord = first.DisplayCoord(*cell);
+    if (!garden.IsInAvailableArea(coord) || _area.World().ContainsKey(coord)) return false;
+  }
+  return true;
+}
+
+void AreaObjectManipulator::Show() {
+  const bool fits = CanPlace();
+  _target->SetDisplayState(fits ? DisplayState::Selected : DisplayState::CanNotPut);
+  _area.Marks.ShowGround(*_target, fits ? AreaConstant::ColorType::Normal : AreaConstant::ColorType::Error);
+  if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureZText(*furniture);
+}
+
+void AreaObjectManipulator::CheckRestriction() {
+  AreaEditOperationRestriction may;
+  may.NegativeZ = _coord.z > 0;
+  may.PositiveZ = _coord.z + _reach.Height < TOP;
+  may.Rotation = !IsGrowthObject();
+  may.Remove = may.ContinuousPut = !IsPortal(PORTAL);
+  const Isometric::Wall edge = _area.Garden().EdgeForFootprint(_coord.Flat());
+  may.PositiveX = !(edge.South && edge.East) && _coord.x + _reach.MaxX < LAST_X;
+  may.NegativeX = !(edge.North && edge.West) && _coord.x + _reach.MinX > 0;
+  may.PositiveY = !(edge.South && edge.West) && _coord.y + _reach.MaxY < LAST_Y;
+  may.NegativeY = !(edge.North && edge.East) && _coord.y + _reach.MinY > 0;
+  if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !CanPlace()) {
+    may.PositiveX = may.NegativeX = may.PositiveY = may.NegativeY = false;
+  }
+  Restriction.Set(may);
+}
+
+}  // namespace Halvo

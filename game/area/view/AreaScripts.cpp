@@ -1,0 +1,60 @@
+#include "game/area/view/AreaScripts.h"
+
+#include "game/area/view/AreaBehaviour.h"
+#include "game/avatar/compose/AvatarConfiguration.h"
+
+namespace Halvo {
+
+JobRef AreaScripts::RegistAreaJob(ScenarioStep& step) {
+  AvatarDirector& director = _area.GardenAvatarDirector;
+  const std::string& what = step.Behavior;
+  if (what == "talk") return AreaAvatarTalkJob(director, step);
+  if (what == "move" || what == "walk") {
+    if (!step.IsRandomWalk) return AreaAvatarMoveJob(director, step);
+    const auto& animals = AvatarConfiguration::FarmAnimalConfigurationList;
+    const bool isAnimal = animals && animals->Has(step.Code);
+    return isAnimal ? AreaPommeRandomMoveJob(director, step) : AreaAvatarRandomMoveJob(director, step);
+  }
+  if (what == "leave") return AreaAvatarLeaveJob(director, step);
+  if (what == "pause" || what == "stop") return AreaAvatarStopJob(director, step);
+  if (what == "wait") return std::make_shared<WaitJob>(step.Duration);
+  if (what == "warp") return AreaAvatarWarpJob(director, step);
+  if (what == "camera") {
+    if (step.Type == "move") return AreaCameraMoveJob(_area, step);
+    if (step.Type == "zoom") return AreaCameraZoomJob(_area, step);
+    if (step.Type == "fixedZoom") return AreaCameraFixedZoomJob(_area, step);
+    return nullptr;
+  }
+  if (what == "changeFace") return AreaAvatarChangeFaceJob(director, step);
+  if (what == "expression") return AreaAvatarExpressionJob(director, step);
+  if (what == "action") return AreaAvatarActionJob(director, step);
+  if (what == "join") return AreaAvatarJoinJob(director, step);
+  if (what == "direction") return AreaAvatarChangeDirectionJob(director, step);
+  if (what == "event") return EventJob(_area, step);
+  Logger::GetLogger(LoggerType::AreaAreaBehaviour).Debug("not yet definition job");
+  return std::make_shared<EmptyJob>(nullptr, true);
+}
+
+void AreaScripts::ExecuteAreaJob() {
+  if (_npcJobs) _npcJobs->Execute(false, false);
+}
+
+std::vector<Vec3> AreaScripts::FindCellsToTakeAction(Vec3 cell) const {
+  return _area.World().FindNeighborSquareCeilingCoords(cell);
+}
+
+std::optional<AvatarDirector::Path> AreaScripts::FindPathToTakeAction(Vec3 from, Vec3 to) const {
+  return _area.Garden().FindReachablePath(from, FindCellsToTakeAction(to));
+}
+
+Vec3 AreaScripts::FindFarmAnimalPortal() const {
+  const Vec3 portal = _area.Portal.ToVector3();
+  for (const Vec2 aside : {Vec2{0, 1}, Vec2{1, 0}, Vec2{0, -1}, Vec2{-1, 0}}) {
+    const auto cell = _area.World().FindZNearestWalkableCoord(portal + aside);
+    const auto path = cell ? _area.Garden().FindAvaterMovablePath(portal, *cell) : std::nullopt;
+    if (path && !path->empty()) return *cell;
+  }
+  return portal;
+}
+
+}  // namespace Halvo

@@ -1,0 +1,162 @@
+#include "game/area/view/AreaWindows.h"
+
+#include "game/area/model/AreaUtility.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/VeskClock.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+namespace {
+
+constexpr auto REOPEN = std::chrono::microseconds(2'001'000);
+constexpr float PRODUCTION_PANEL = 412, NPC_PANEL = 448;  // what the windows take of the canvas
+constexpr float LEAD = 0.4f;                              // a window slides in while the camera still moves
+
+}  // namespace
+
+bool AreaWindows::MayOpen(std::optional<DateTime>& last) {
+  const DateTime now = VeskClock::UtcNow();
+  if (last && now - *last < REOPEN) return false;
+  last = now;
+  return true;
+}
+
+void AreaWindows::SelectProductionFurniture(Vec3 cell, const ProductionType& type) {
+  if (MayOpen(_lastSelectProductionFurnitureTime)) _area.OnProductionFurnitureSelected(cell, &type);
+}
+
+void AreaWindows::OnSelectProductionFurniture(FurnitureBehaviour& furniture, Vec3 cell) {
+  furniture.ApplySelectEffect();
+  const auto* const meta = furniture.Metadata();
+  if (meta && meta->Properties.ProductionType) SelectProductionFurniture(cell, *meta->Properties.ProductionType);
+}
+
+void AreaWindows::SelectGachaFurniture(const std::string& gachaCode) {
+  if (MayOpen(_lastSelectGachaFurnitureTime)) _area.OnGachaFurnitureSelected(gachaCode);
+}
+
+void AreaWindows::SelectBbsFurniture() {
+  if (MayOpen(_lastSelectBbsFurnitureTime)) _area.OnBbsFurnitureSelected();
+}
+
+void AreaWindows::OpenSellWindow(AreaAvatarView& npc, const std::string& code) {
+  if (MayOpen(_lastSelectSellFurnitureTime)) ShowWindowAfterFocusNpc(npc, code, _area.OnSelectSellNpc);
+}
+void AreaWindows::OpenShopWindow(AreaAvatarView& npc, const std::string& code) {
+  if (MayOpen(_lastSelectShopFurnitureTime)) ShowWindowAfterFocusNpc(npc, code, _area.OnSelectShopNpc);
+}
+void AreaWindows::OpenExchangeWindow(AreaAvatarView& npc, const std::string& code) {
+  if (MayOpen(_lastSelectExchangeFurnitureTime)) ShowWindowAfterFocusNpc(npc, code, _area.OnSelectExchangeNpc);
+}
+void AreaWindows::OpenGiveWindow(AreaAvatarView& npc, const std::string& code) {
+  if (MayOpen(_lastSelectGiveFurnitureTime)) ShowWindowAfterFocusNpc(npc, code, _area.OnSelectGiveNpc);
+}
+
+void AreaWindows::TryAreaNpcTap(const std::string& type) {
+  for (auto& [key, bridge] : _area.BridgeDic) {
+    if (bridge->Type != type) continue;
+    AreaAvatarView* const npc = _area.GardenAvatarDirector.GetAvatar(GetNpcCodeByBridge(*bridge));
+    if (!npc) return;
+    if (type == "sell" && !bridge->SellCode.empty()) OpenGiveWindow(*npc, bridge->SellCode);
+    else if (type == "shop" && !bridge->ShopCode.empty()) OpenShopWindow(*npc, bridge->ShopCode);
+    else if (type == "exchange" && !bridge->ExchangeCode.empty()) OpenExchangeWindow(*npc, bridge->ExchangeCode);
+    return;
+  }
+}
+
+std::string AreaWindows::GetNpcCodeByBridge(const AreaBridgeData& bridge) {
+  if (!bridge.Npc) return bridge.NpcCode;
+  const bool hasSkin = bridge.Npc->Type == "spine" && !bridge.Npc->Skin.empty();
+  return hasSkin ? bridge.Npc->Resource + "_" + bridge.Npc->Skin : bridge.Npc->Resource;
+}
+
+// ---- the way there
+
+/// The stand and what is behind it, in the middle of what the window leaves free.
+AreaWindows::Focus AreaWindows::FocusOn(Vec3 stand, Vec3 other, float panelWidth, float zoom) const {
+  const float right = ViewConfiguration::SafeAreaFeelingRight() + panelWidth;
+  const float left = ViewConfiguration::SafeAreaFeelingLeft() + 10;
+  const float width = ViewConfiguration::CanvasWidth(), height = ViewConfiguration::CanvasHeight();
+  const float free = width - right - left;
+  const Vec3 a = _area.Grid().CoordToPosition(stand), b = _area.Grid().CoordToPosition(other);
+  const Vec3 middle = (a + b) * 0.5f;
+  const float unit = AreaConstant::SymbolZoomIn * 2 / height;  // of the canvas, in the world, once it is there
+  const Vec3 target((free > 128 ? middle.x : a.x) - unit * (left + width * 0.5f - right - free * 0.5f),
+                    middle.y + unit * height / 3);
+  return {target, _area.CameraWork.GetZoomFeelingDuration(target, zoom)};
+}
+
+void AreaWindows::WalkUp(Vec3 stand, Vec3 furniture) {
+  const auto& grid = _area.Grid();
+  const int facing = grid.CoordToPosition(stand).x > grid.CoordToPosition(furniture).x ? 0 : 1;
+  _area.Taps.MoveSelfAvatar(stand, [this, facing] {
+    if (_area.SelfAvatarView) _area.SelfAvatarView->ChangeDirection(facing);
+  });
+}
+
+void AreaWindows::OpenProductionWindow(Vec3 furniture, const ProductionType& type, Vec3 stand) {
+  _area.Gestures.WaitingMotionLockScreen(-1);
+  _area.OnHideAreaUI();
+  WalkUp(stand, furniture);
+  const auto [target, duration] = FocusOn(stand, furniture, PRODUCTION_PANEL, AreaConstant::SymbolZoomIn);
+  _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
+  After(_area, std::max(duration - LEAD, 0.08f), [this, furniture, &type] {
+    _area.Gestures.WaitingMotionUnLockScreen(0);
+    _area.OnOpenProductionWindow(furniture, &type);
+  });
+}
+
+void AreaWindows::OpenFishing(Vec3 furniture, Vec3 stand) {
+  _area.OnHideAreaUI();
+  WalkUp(stand, furniture);
+  const float zoom = std::max(AreaConstant::SymbolZoomIn, _area.Eye().HalfHeight - 50);
+  const auto [target, duration] = FocusOn(stand, furniture, PRODUCTION_PANEL, zoom);
+  _area.CameraWork.Approach(target, zoom, duration + LEAD);
+  After(_area, std::max(duration - LEAD, 0.08f), [this] { _area.OnOpenFishing(); });
+}
+
+void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string& code, const NpcEvent& open) {
+  _area.Gestures.WaitingMotionLockScreen(-1);
+  _area.GardenAvatarDirector.HideAllNpcNameLabel();
+  const Vec3 cell = npc.Coord(), self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
+  const Vec3 stand = _area.World().FindZNearestWalkableCoord(cell + Vec3(1, -1)).value_or(self);
+  const Ref<AreaAvatarView> host = npc;
+  if (stand == self) Greet(host);
+  else _area.Taps.MoveSelfAvatar(stand, [this, host] { Greet(host); });
+  _area.OnHideAreaUI();
+  const auto [target, duration] = FocusOn(cell, stand, NPC_PANEL, AreaConstant::SymbolZoomIn);
+  _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
+  After(_area, std::max(duration - LEAD, 0.08f), [this, code, host, &open] {
+    _area.Gestures.WaitingMotionUnLockScreen(0);
+    open(code, host);  // also if that one has left: it brings the rest of the screen back when it closes
+  });
+}
+
+void AreaWindows::Greet(Ref<AreaAvatarView> npc) {
+  if (const auto self = _area.SelfAvatarView) {
+    self->ChangeDirection(0);
+    self->Avatar().PlayAction("hello", false);
+  }
+  if (!npc) return;
+  if (!npc->IsSkelNpc()) npc->ChangeDirection(1);
+  npc->Avatar().PlayAction("hello", false, {*npc, [npc](const auto&) {
+                                              if (npc->IsSkelNpc()) npc->Avatar().Stand(false, true);
+                                            }});
+}
+
+std::optional<Vec3> AreaWindows::GetProductionFurnitureFrontCoord(Coordinate coordinate, Direction direction) const {
+  return _area.World().FindZNearestWalkableCoord(AreaUtility::InFrontOf(coordinate, direction).ToVector3());
+}
+
+std::optional<Isometric::World::Path> AreaWindows::GetCameraGatherFrontCoord(Vec3 from) const {
+  static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // by facing
+  const auto self = _area.SelfAvatarView;
+  if (!self) return std::nullopt;
+  const int facing = std::clamp(self->Avatar().GetDirection(), 0, 3);
+  const Coordinate front = AreaUtility::InFrontOf(Coordinate::From(self->Coord()), Direction(facing));
+  const auto inside = [](float value) { return std::clamp(value, 0.f, AreaConstant::MaxAreaWidthF - 1); };
+  const Vec2 cell = front.ToVector3().Flat() + ASIDE[facing];
+  return _area.World().FindZNearestStandingCoord(from, {inside(cell.x), inside(cell.y), float(front.Z)});
+}
+
+}  // namespace Halvo

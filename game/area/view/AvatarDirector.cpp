@@ -1,0 +1,203 @@
+#include "game/area/view/AvatarDirector.h"
+
+#include "game/area/model/AreaUtility.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/protocol/records/FarmAnimalData.h"
+
+namespace Halvo {
+
+// ---- who comes
+
+Task<Ref<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, Vec3 coord, bool isUpdate, bool isSave,
+                                              bool useUpdateAddByte) {
+  auto& garden = _area.Garden();
+  Ref<AreaAvatarView> avatar;
+  if (!isUpdate) avatar = garden.TakeCacheAvatar(AreaAvatarView::KeyOf(*data));
+  if (avatar) {
+    avatar->Host().SetActive(true);
+  } else {
+    avatar =
+        co_await AreaAvatarView::Create(_area.ObjectsLayer(), data, _area.Grid(), isUpdate, isSave, useUpdateAddByte);
+  }
+  if (avatar->IsFarmAnimal()) coord = _area.Scripts.FindFarmAnimalPortal();
+  garden.AddAvatar(avatar->Code(), *avatar, coord);
+  if (avatar->Avatar().IsSelf()) _area.SelfAvatarView = avatar;
+  avatar->ChangeDirection(data->Direction);
+  ApplyPostureForCoord(*avatar, coord, {}, false);
+  co_return avatar;
+}
+
+Task<Ref<AreaAvatarView>> AvatarDirector::AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate,
+                                                    bool isSave) {
+  return Add(std::move(userData), coord, isUpdate, isSave);
+}
+
+Task<Ref<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std::string> items, Vec3 coord,
+                                                 int direction) {
+  const auto data = std::make_shared<AvatarData>();
+  data->Code = std::move(id);
+  data->Direction = direction;
+  data->Body = std::make_shared<BodyData>();
+  data->Body->Item = std::move(items);
+  return Add(data, coord);
+}
+
+Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string skin, Vec3 coord, int direction,
+                                                     bool useUpdateAddByte) {
+  const auto data = std::make_shared<AvatarData>();
+  data->Code = std::move(id);
+  data->Skin = std::move(skin);
+  data->Direction = direction;
+  return Add(data, coord, false, false, useUpdateAddByte);
+}
+
+Task<Ref<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::string color, int direction) {
+  const auto data = std::make_shared<FarmAnimalData>();
+  data->Code = data->AnimalCode = std::move(id);
+  data->Direction = direction;
+  data->Color = std::make_shared<FarmAnimalColorData>();
+  data->Color->Code = std::move(color);
+  return Add(data, {});
+}
+
+void AvatarDirector::RemoveAvatar(const std::string& id, bool isForceRemove) {
+  const Ref<AreaAvatarView> avatar = GetAvatar(id);
+  if (!avatar) return;
+  avatar->StopMove(true);
+  avatar->Avatar().Leave();
+  if (_area.SelfAvatarView == avatar) _area.SelfAvatarView = nullptr;
+  _area.Garden().RemoveAvatar(id, isForceRemove);
+}
+
+void AvatarDirector::RemoveAnimalAvatar() {
+  for (AreaAvatarView* const animal : GetAnimalAvatars()) RemoveAvatar(std::string(animal->Code()), false);
+}
+
+AreaAvatarView* AvatarDirector::GetAvatar(const std::string& id) const { return _area.Garden().GetAvatar(id); }
+
+Ref<AreaAvatarView> AvatarDirector::GetSelfAvatar() const { return _area.SelfAvatarView; }
+
+std::vector<AreaAvatarView*> AvatarDirector::GetAnimalAvatars() const { return _area.Garden().GetAnimalAvatars(); }
+
+Vec3 AvatarDirector::GetSelfAvatarCoords() const {
+  return _area.SelfAvatarView ? _area.SelfAvatarView->Coord() : Vec3();
+}
+
+// ---- where they go
+
+void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, int direction) {
+  avatar.SetCoord(position);
+  avatar.ChangeDirection(direction);
+}
+
+bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {
+  const AreaAvatarView* const avatar = GetAvatar(id);
+  if (!avatar) return false;
+  const auto path = _area.Garden().FindAvaterMovablePath(avatar->Coord(), to);
+  return path && !path->empty();
+}
+
+Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, Vec3 to) {
+  const AreaAvatarView* const avatar = GetAvatar(id);
+  const auto path = avatar ? _area.Garden().FindAvaterMovablePath(avatar->Coord(), to) : std::nullopt;
+  if (path && !path->empty()) return MoveAvatar(id, *path);
+  const Load<WalkEnd> end;
+  end(WalkEnd::NoWay);
+  return end;
+}
+
+Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, Path path, std::optional<Vec3> target) {
+  /// Who is taken away on the way must not leave others waiting.
+  struct Teller {
+    const Load<WalkEnd> end;
+    ~Teller() { end.TrySet(WalkEnd::Stopped); }
+  };
+  const auto teller = std::make_shared<Teller>();
+  const Load<WalkEnd> end = teller->end;
+  AreaAvatarView* const avatar = GetAvatar(id);
+  if (!avatar || path.empty()) {
+    end(WalkEnd::NoWay);
+    return end;
+  }
+  _area.Garden().DrawPath(path);
+  const Vec3 to = path.front();
+  const auto walk = avatar->Moving().Move(std::move(path));
+  walk.Then(*avatar, [this, avatar, to, target, teller](bool arrived) {
+    if (!arrived) return;
+    ApplyPostureForCoord(*avatar, to, target, false);
+    teller->end(WalkEnd::Arrived);
+    StopMoveAvatar(avatar->Code(), to, avatar->Avatar().GetDirection());
+  });
+  StartMoveAvatar(id, to);
+  avatar->Avatar().Move();
+  return end;
+}
+
+void AvatarDirector::MoveAvatarNearTarget(const std::string& id, Vec3 to) {
+  AreaAvatarView* const avatar = GetAvatar(id);
+  if (!avatar) return;
+  const auto path = GetMovableNeighboringCoord(avatar->Coord(), to);
+  if (path && !path->empty()) MoveAvatar(id, *path, to);
+  else ApplyPostureForCoord(*avatar, avatar->Coord(), to, false);
+}
+
+std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(Vec3 from, Vec3 to) const {
+  constexpr float NEAR_ZOOM = 460;
+  // Beside it on the same row of the screen comes first, a step farther when more is seen.
+  static constexpr Vec2 BESIDE[]{{-1, 1}, {1, -1}}, FARTHER[]{{-2, 2}, {2, -2}},
+      ASIDE[]{{-2, 1}, {1, -2}, {-1, 2}, {2, -1}},
+      AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
+  if (_area.Eye().HalfHeight <= NEAR_ZOOM) {
+    if (auto path = GetShortestMovablePath(BESIDE, from, to)) return path;
+  }
+  for (const std::span<const Vec2> ring : {std::span<const Vec2>(FARTHER), std::span<const Vec2>(ASIDE)}) {
+    if (auto path = GetShortestMovablePath(ring, from, to)) return path;
+  }
+  return GetShortestMovablePath(AROUND, from, to);
+}
+
+std::optional<AvatarDirector::Path> AvatarDirector::GetShortestMovablePath(std::span<const Vec2> offsets, Vec3 from,
+                                                                           Vec3 to) const {
+  std::optional<Path> shortest;
+  for (const Vec2 offset : offsets) {
+    auto path = _area.Garden().FindAvaterMovablePath(from, to + offset);
+    if (path && (!shortest || path->size() < shortest->size())) shortest = std::move(path);
+  }
+  return shortest;
+}
+
+// ---- what they do
+
+void AvatarDirector::ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target,
+                                          bool keepDirection) {
+  if (target) avatar.ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(coord), Coordinate::From(*target)));
+  const auto cell = _area.World().TryGetValueByCeilingCoord(coord);
+  if (cell && cell->Sittable) {
+    if (cell->SitDirection && !keepDirection) avatar.ChangeDirection(*cell->SitDirection);
+    if (!avatar.Avatar().IsSit()) avatar.Avatar().Sit();
+    return;
+  }
+  if (cell && cell->AttachDirection) avatar.ChangeDirection(*cell->AttachDirection);
+  avatar.Avatar().Stand(false, true);
+}
+
+void AvatarDirector::ChangeDirectionAvatar(const std::string& id, int number) {
+  AreaAvatarView* const avatar = GetAvatar(id);
+  if (!avatar || number < 0 || number > 3) return;
+  avatar->ChangeDirection(number == 0 || number == 3 ? Direction::FrontLeft : Direction::FrontRight);
+}
+
+void AvatarDirector::SetAreaAvatarStatus(const std::string& id, AreaAvatarStatus status) {
+  if (AreaAvatarView* const avatar = GetAvatar(id)) avatar->Avatar().SetAreaAvatarStatus(status);
+}
+
+AreaAvatarStatus AvatarDirector::GetAreaAvatarStatus(const std::string& id) const {
+  const AreaAvatarView* const avatar = GetAvatar(id);
+  return avatar ? avatar->Avatar().GetAreaAvatarStatus() : AreaAvatarStatus::Normal;
+}
+
+void AvatarDirector::ShowAllNpcNameLabel() { _area.Garden().ShowAllNpcNameLabel(); }
+void AvatarDirector::HideAllNpcNameLabel() { _area.Garden().HideAllNpcNameLabel(); }
+void AvatarDirector::OnMoveCamera() { _area.Garden().OnMoveCamera(); }
+
+}  // namespace Halvo

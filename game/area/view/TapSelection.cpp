@@ -1,0 +1,194 @@
+#include "game/area/view/TapSelection.h"
+
+#include "engine/base/Random.h"
+#include "engine/ui/Ui.h"
+#include "game/area/model/AreaUtility.h"
+#include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr std::array GRANDPA_ACTIONS{"hello", "joy", "frustrate", "surprise", "sad", "thanks"};
+
+}  // namespace
+
+void TapSelection::SmartSelect(Vec3 point) {
+  const auto touched = Ui::ShapesAt(point.Flat());
+  if (!touched.empty()) {
+    const Node& front = *touched.front();
+    if (auto* const furniture = front.Above<FurnitureBehaviour>()) {
+      if (furniture->Code().starts_with("furniture_bbs_")) return _area.Windows.SelectBbsFurniture();
+      if (TapFurniture(*furniture)) return;
+    } else if (auto* const avatar = front.Above<AreaAvatarView>()) {
+      if (TapAvatar(*avatar)) return;
+    }
+  }
+  TapGround(point);
+}
+
+bool TapSelection::TapFurniture(FurnitureBehaviour& furniture) {
+  const auto* const meta = furniture.Metadata();
+  if (meta && meta->Properties.IsProduction() && _area.Garden().GetObjectById(furniture.Id())) {
+    const ProductionType* const type = meta->Properties.ProductionType;
+    if (type == &ProductionType::Cooking() || type == &ProductionType::Craft()) {
+      _area.Windows.OnSelectProductionFurniture(furniture, furniture.LogicalCoord);
+    }
+    return true;
+  }
+  const auto* const bridge = _area.BridgeDic.Find(furniture.Code());
+  if (!bridge) return false;
+  if ((*bridge)->Type == "gacha") {
+    furniture.SetSkelTapAnimation();
+    SoundManager::Instance().PlaySe("yr_sound_top");
+    _area.Windows.SelectGachaFurniture((*bridge)->GachaCode);
+  }
+  return true;
+}
+
+bool TapSelection::TapAvatar(AreaAvatarView& avatar) {
+  IAvatarView& character = avatar.Avatar();
+  const std::string& code = character.GetCode();
+  const auto& animals = AvatarConfiguration::FarmAnimalConfigurationList;
+  if (avatar.IsFarmAnimal()) {
+    if (!animals || !animals->Has(code)) return false;
+    TapFarmAnimal(avatar);
+    return true;
+  }
+  if (TapBridge(avatar)) return true;
+  if (avatar.IsSkelNpc()) {
+    if (code != "spine_npc_grandpa") return false;
+    character.PlayAction(GRANDPA_ACTIONS[size_t(Random::Between(0, GRANDPA_ACTIONS.size() - 1))], false,
+                         {avatar, [&character](const auto&) { character.Stand(false, true); }});
+  } else if (character.IsSelf()) {
+    CheerSelfAvatar();
+  } else if (!code.empty() && !code.starts_with("npc") && !code.starts_with("farmanimal")) {
+    OnTappedAvatar(code);
+  }
+  return true;
+}
+
+bool TapSelection::TapBridge(AreaAvatarView& avatar) {
+  for (auto& [key, bridge] : _area.BridgeDic) {
+    if (AreaWindows::GetNpcCodeByBridge(*bridge) != avatar.Code()) continue;
+    if (bridge->Type == "shop") _area.Windows.OpenShopWindow(avatar, bridge->ShopCode);
+    else if (bridge->Type == "exchange") _area.Windows.OpenExchangeWindow(avatar, bridge->ExchangeCode);
+    else if (bridge->Type == "sell" && avatar.IsSkelNpc()) _area.Windows.OpenSellWindow(avatar, bridge->SellCode);
+    else if (bridge->Type == "sell") _area.Windows.OpenGiveWindow(avatar, bridge->SellCode);
+    return true;
+  }
+  return false;
+}
+
+/// It comes to the player, or is happy. Then it goes on with its own things.
+void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
+  if (Random::Between(0, 1) == 1) {
+    const auto aside = [] { return float(Random::Between(-2, 1)); };
+    const Vec3 self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
+    _area.GardenAvatarDirector.MoveAvatar(animal.Code(), Vec3(self.x + aside(), self.y + aside()));
+  } else {
+    animal.StopMove(false);
+    animal.Avatar().PlayAction(animal.Avatar().GetCode() + "_joy", false);
+  }
+}
+
+void TapSelection::CheerSelfAvatar() {
+  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  if (!self) return;
+  self->ChangeDirection((self->Avatar().GetDirection() + 1) % 4);
+  self->Avatar().PlayAction("action_joy", false, {*self, [this, self](const auto&) {
+                                                    _area.GardenAvatarDirector.ApplyPostureForCoord(
+                                                        *self, self->Coord(), {}, true);
+                                                  }});
+  _area.GardenAvatarDirector.StopMoveAvatar(self->Code(), self->Coord(), self->Avatar().GetDirection());
+  _area.RequestAvatarAction("action_joy");
+}
+
+// ---- the ground
+
+std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
+  const auto destination = _area.World().FindDestinationableCoordByPosition(point);
+  if (!destination || !_area.World().IsValid(*destination)) return std::nullopt;
+  const Vec3 cell = _area.Gestures.ToCellCoord(point);
+  CellType type = _area.Garden().GetCellType(cell);
+  if (type != CellType::Soil && type != CellType::Plant) type = _area.Garden().GetCellType(*destination);
+  return Spot{*destination, cell, type};
+}
+
+void TapSelection::TapGround(Vec3 point) {
+  const auto spot = SpotAt(point);
+  if (spot && spot->Type == CellType::Plant) {
+    if (const auto* const plant = _area.Garden().GetObjectByCoord<PlantBehaviour>(spot->Cell)) {
+      _area.OnPlantTapped(spot->Cell, plant->Code());
+    }
+  } else if (spot && spot->Type == CellType::Soil) {
+    _area.OnSoilSelected(spot->Cell);
+  } else {
+    _area.OnClearSingleSelect();
+    if (spot) MoveSelfAvatar(spot->Destination);
+  }
+}
+
+void TapSelection::OnTapGestureGardenJob(const GestureInformation& tap) {
+  const auto spot = SpotAt(_area.Eye().ToWorld(tap.Origin));
+  if (spot && spot->Type == CellType::Plant) {
+    if (_area.Garden().GetObjectByCoord<PlantBehaviour>(spot->Cell)) _area.OnWorkedPlantTapped(spot->Cell);
+  } else if (!spot || spot->Type != CellType::Soil || ModeUtility::CurrentAreaMode != SelectMode::Plant) {
+    _area.OnHideSelectedPlantInfoBalloon();
+  }
+}
+
+void TapSelection::MoveWorkingAvatar(const GestureInformation& tap) {
+  const auto spot = SpotAt(_area.Eye().ToWorld(tap.Origin));
+  if (spot && spot->Type != CellType::Soil && spot->Type != CellType::Plant) MoveSelfAvatar(spot->Destination);
+}
+
+void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
+  const Vec3 point = _area.Eye().ToWorld(tap.Origin);
+  const auto touched = Ui::ShapesAt(point.Flat());
+  const auto* const avatar = touched.empty() ? nullptr : touched.front()->Above<AreaAvatarView>();
+  if (!avatar) {
+    if (const auto destination = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*destination);
+  } else if (avatar->Avatar().IsSelf()) {
+    CheerSelfAvatar();
+  } else if (avatar->IsPlayer()) {
+    OnTappedAvatar(avatar->Avatar().GetCode());
+  }
+}
+
+// ---- the own avatar's way
+
+void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
+  const Ref<AreaAvatarView> self = _area.SelfAvatarView;
+  if (!self || !_area.GardenAvatarDirector.MovableAvater(self->Code(), target)) return;
+  MovingBehaviour& moving = self->Moving();
+  if (moving.CurrentTo() != target) {
+    const auto start = [this, self, target, onComplete = std::move(onComplete)] {
+      const auto walk = _area.GardenAvatarDirector.MoveAvatar(self->Code(), target);
+      _selfAvatarMoveObserver = walk.Then(_area, [onComplete](const AvatarDirector::WalkEnd&) { onComplete(); });
+    };
+    if (ModeUtility::CurrentAreaMode != SelectMode::Playing && moving.NextCoord()) moving.OnMoveStart(start);
+    else start();
+  }
+  ShowTapMarks(target);
+}
+
+void TapSelection::ShowTapMarks(Vec3 target) {
+  const Vec3 place = _area.Grid().CoordToPositionOfTopVertex(target) - Vec3(0, 32);
+  auto& effects = YREffectManager::Instance();
+  effects.Play(EffectType::AreaGridtapunder, SortingLayerDefine::Object,
+               AreaObjectSorting::SortingOrder(target, InnerOrder::Back), &_area.ObjectsLayer(), place);
+  effects.Play(EffectType::AreaGridtapover, SortingLayerDefine::Foreground, _area.CanvasOrder(), &_area.ObjectsLayer(),
+               place);
+}
+
+void TapSelection::MoveSelfAvatarNearGrowthTarget(Vec3 cell) {
+  if (_area.SelfAvatarView) _area.GardenAvatarDirector.MoveAvatarNearTarget(_area.SelfAvatarView->Code(), cell);
+}
+
+}  // namespace Halvo
