@@ -43,7 +43,9 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   if (asked && *asked) {
     const int64_t size = _presenter.Content().GetInitDownLoadSize();
     _presenter.Title().Content().HideFooterButton();
-    done = co_await Try(isNew ? DownloadWithPrologue(size) : DownloadAgain(size));
+    // Named first: g++ 12 ends a task twice that a condition chooses within co_await.
+    Task<> download = isNew ? DownloadWithPrologue(size) : DownloadAgain(size);
+    done = co_await Try(std::move(download));
   }
   const std::exception_ptr error = asked.Error ? asked.Error : done.Error;
   if (error) {
