@@ -78,7 +78,8 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     picture = camera.Render(WIDTH, HEIGHT, &avatar.Host());
     eye.Destroy();
   }
-  co_return co_await Background([picture = std::move(picture)] { return Base64::Encode(picture.ToPng()); });
+  const auto encode = [picture = std::move(picture)] { return Base64::Encode(picture.ToPng()); };
+  co_return co_await Background(encode);
 }
 
 void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {

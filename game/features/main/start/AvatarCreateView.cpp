@@ -141,7 +141,7 @@ void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::str
   _stepNavi3->Select(number == 3);
   const SpriteRef& title = _stepTitles.at(size_t(number - 1));
   _stepTitle->SetImage(title);
-  _stepTitle->SetSize(title->Size().x / 2, title->Size().y / 2);
+  _stepTitle->SetSize(title->Size().x, title->Size().y);
   _stepNotice->SetText(std::move(notice));
   step == Step::Select ? _backButton->Hide() : _backButton->Show();
   step == Step::Confirm ? _stepButton1->Hide() : _stepButton1->Show();

@@ -9,7 +9,7 @@ constexpr float ITEM_WIDTH = 470, CURTAIN_SECONDS = 1.6f;
 constexpr double FIRST_ADVANCE_SECONDS = 1;
 
 void PrologueImageItem::SetImage(SpriteRef sprite) {
-  const Vec2 size = sprite->Size() * 0.5f;
+  const Vec2 size = sprite->Size();
   _image->SetImage(sprite);
   _image->SetSize(size.x, size.y);
   _image->SetPosition((Width() - size.x) / 2, -(Height() - size.y) / 2);
