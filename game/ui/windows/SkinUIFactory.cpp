@@ -82,12 +82,22 @@ void SkinUIFactory::Glitter() {
                                    node.Parent(), node.Position(), Vec2{scale, scale});
 }
 
+/// Where both wait unseen until a screen takes them.
+Node& SkinUIFactory::Shelf() {
+  if (!_shelf) {
+    _shelf = Node::Create("shelf", &Host());
+    _shelf->SetActive(false);
+  }
+  return *_shelf;
+}
+
 // ---- the button of the gardening menu
 
 YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
   if (!_gardeningMenuButton) {
     _gardeningMenuButton = UIComponentFactory::Instance().CreateRichButton(*UIStyleFactory::CreateButtonStyle(
         48, 48, 4, 1, 0, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, {}, {}, "", false));
+    _gardeningMenuButton->Host().SetParent(&Shelf());
   }
   YRRichButton& button = *_gardeningMenuButton;
   const SpriteRef picture = _masta && _masta->ImageAtlas ? _masta->ImageAtlas->Get("GardeningButton") : nullptr;
@@ -121,6 +131,7 @@ Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
 Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) {
   if (!_userThumbnail) {
     _userThumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(100);
+    _userThumbnail->Host().SetParent(&Shelf());
   }
   const Ref<SelfUserThumbnail> thumbnail = _userThumbnail;
   if (isNotLoadSkel) co_return thumbnail.Get();

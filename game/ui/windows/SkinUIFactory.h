@@ -32,12 +32,14 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
  private:
   Task<> AttachSkel(bool front, std::string key);
   void ShowThumbnail();
+  Node& Shelf();
   void Glitter();
 
   std::string _skinId = "skin_default";
   Masta _masta;
   Ref<YRRichButton> _gardeningMenuButton;
   Ref<SelfUserThumbnail> _userThumbnail;
+  Ref<Node> _shelf;
   Ref<ContentLoader> _contentLoader;
   Slot _frontSkel, _backSkel;
 };
