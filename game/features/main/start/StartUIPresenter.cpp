@@ -34,7 +34,10 @@ TitleView& StartUIPresenter::CreateTitle() {
   if (TitleView* const title = _view->StartView()) return *title;
   TitleView& title = _view->CreateTitleView();
   const TitleViewFrontContent& front = title.Content();
-  front.StartButton().OnClick([this] { _starting = Start(*this, OnClickStartButton()); });
+  front.StartButton().OnClick([this] {
+    if (_isErrorAppOpen) Pipe(ProjectScene::Main(), "GetVersion", false);
+    else _starting = Start(*this, OnClickStartButton());
+  });
   front.FailGameStartButton().OnClick([this] {
     _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
     Open(_view->FailGameStart());
@@ -52,7 +55,7 @@ void StartUIPresenter::ShowUIMotion(std::string key) {
   AppLogger::Instance().Debug("Show StartUI Motion: ", key);
   Engine::Log::Breadcrumb("Init", {{"key", "StartUIPresenter.ShowUIMotion"}, {"mode", key}});
   PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", false);
-  CreateTitle().ShowUIMotion(key, false);
+  CreateTitle().ShowUIMotion(key);
 }
 
 /// The player is in a garden. Whatever a broken connection has left open here goes, too.

@@ -23,7 +23,7 @@ class StartUIPresenter final : public BasePresenter {
   TitleView& Title() { return CreateTitle(); }
   AvatarCreation& Creation() { return _creation; }
   /// With its buttons, as it was.
-  void ReShowTitle() { Title().ShowUIMotion("reShow", _isErrorAppOpen); }
+  void ReShowTitle() { Title().ShowUIMotion("reShow"); }
 
   void Publish(Calls& calls) override;
   void Describe(auto& field) {
@@ -62,7 +62,7 @@ class StartUIPresenter final : public BasePresenter {
   Ref<StartUIView> _view;
   InitialDownload _download{*this};
   AvatarCreation _creation{*this};
-  bool _isErrorAppOpen = false;  // without a server there is nothing to begin
+  bool _isErrorAppOpen = false;  // the next touch looks for the server again
   Slot _starting, _morningSeObserver;
 };
 

@@ -46,19 +46,17 @@ void TitleViewFrontContent::HideFooterButton() {
 
 // ---- coming and going
 
-void TitleViewFrontContent::ShowUIMotion(const std::string& type, bool isErrorAppOpen) {
+void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
   _showing.End();
   Show();
   _appVersionText->Show();
-  if (type == "error") return ShowUIMotionExe(false);
-  if (type == "reShow") return ShowUIMotionExe(!isErrorAppOpen);
-  if (type == "restartSelfAreaDownload") return ShowUIMotionExe(true);
+  if (type == "error" || type == "reShow" || type == "restartSelfAreaDownload") return ShowUIMotionExe();
   if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;
-  _showing = After(*this, BEFORE_BUTTONS_SECONDS, [this] { ShowUIMotionExe(true); });
+  _showing = After(*this, BEFORE_BUTTONS_SECONDS, [this] { ShowUIMotionExe(); });
 }
 
-void TitleViewFrontContent::ShowUIMotionExe(bool showStartButton) {
-  if (showStartButton) ShowUIStartButton();
+void TitleViewFrontContent::ShowUIMotionExe() {
+  ShowUIStartButton();
   for (const Footer& footer : Footers()) {
     Motion::Kill(footer.Fades);
     footer.Fades.Alpha = 0;
@@ -152,10 +150,10 @@ void TitleView::SetTitleSkelSortingOrder() {
   _title->SetSortingOrder(ProjectScene::StartUI(), int(SceneCanvas::StartUI::TitleSkel));
 }
 
-void TitleView::ShowUIMotion(const std::string& type, bool isErrorAppOpen) {
+void TitleView::ShowUIMotion(const std::string& type) {
   _titleBackground->Show();
   SetTitleSkelSortingOrder();
-  _content->ShowUIMotion(type, isErrorAppOpen);
+  _content->ShowUIMotion(type);
   if (type == "reShow") return;
   if (type == "restart") _title->SetAnimation("waiting_0", true);
   else _title->SetAnimation("start0", false, "waiting_0");

@@ -19,7 +19,7 @@ class TitleViewFrontContent final : public BaseUIComponent {
   void SetVersion(const std::string& version) { _appVersionText->SetText("Ver." + version); }
 
   /// By name what has come about: "normal", "reShow", "error" and others.
-  void ShowUIMotion(const std::string& type, bool isErrorAppOpen);
+  void ShowUIMotion(const std::string& type);
   void HideUIMotion(bool doMotion, Callback<void()> onComplete = {});
   void HideFooterButton();
   void ShowUIStartButton();
@@ -39,7 +39,7 @@ class TitleViewFrontContent final : public BaseUIComponent {
     Group& Fades;
   };
   std::vector<Footer> Footers() const;
-  void ShowUIMotionExe(bool showStartButton);
+  void ShowUIMotionExe();
   void PlaceFooter();
   Group& StartBackground() const;
   void StartButtonLoopMotion();
@@ -61,7 +61,7 @@ class TitleView final : public BaseUIComponent {
 
   TitleViewFrontContent& Content() const { return *_content; }
   void Initialize();
-  void ShowUIMotion(const std::string& type, bool isErrorAppOpen);
+  void ShowUIMotion(const std::string& type);
   void HideUIMotion(bool doMotion) { _content->HideUIMotion(doMotion); }
   /// Just above its own canvas.
   void SetTitleSkelSortingOrder();
