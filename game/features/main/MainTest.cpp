@@ -1,4 +1,6 @@
 // What the server says reaches those whom it concerns, and the way to the garden ends well or says why not.
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
@@ -7,6 +9,7 @@
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/Vesk.h"
+#include "game/features/main/start/StartUIPresenter.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Area.h"
@@ -310,6 +313,22 @@ TEST_F(MainTest, KeepsCachesInTheirPlaces) {
 
   for (const char* number : {"12", "-3"}) EXPECT_TRUE(Vesk::IsNumber(number));
   for (const char* text : {"", "-", "+3", "1a"}) EXPECT_FALSE(Vesk::IsNumber(text));
+}
+
+TEST_F(MainTest, ATouchLooksForTheServerAgain) {
+  AddRender(Kinds::All());
+  AddMotion(Kinds::All());
+  Begin();
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
+  StartUIPresenter* title = nullptr;
+  PlayUntil([&] { return (title = World::First<StartUIPresenter>()) && World::First<TitleView>(); });
+  title->Call("ErrorAppOpen");
+  title->Call("ShowUIMotion", {"error"});
+  const YRBaseButton& start = World::First<TitleView>()->Content().StartButton();
+  PlayUntil([&] { return start.IsActive(); });
+  Root->Told.clear();
+  start.OnTappedHandler({});
+  EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
 }
 
 }  // namespace Halvo
