@@ -226,7 +226,8 @@ std::string Entry(const Sprite& sprite, double units) {
   return text + "}";
 }
 
-/// Runs work(0) to work(count - 1) on all cores. The first error ends it.
+}  // namespace
+
 void Spread(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::exception_ptr error;
@@ -248,8 +249,6 @@ void Spread(size_t count, const std::function<void(size_t)>& work) {
   }
   if (error) std::rethrow_exception(error);
 }
-
-}  // namespace
 
 void Build(const Order& order) {
   std::vector<Sprite> sprites;

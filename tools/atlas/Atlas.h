@@ -1,5 +1,6 @@
 #pragma once
 // Atlases: what lies in a folder of SVG files as one picture for each density, with a list that says where.
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -15,5 +16,8 @@ struct Order {
 
 /// Draws, packs and writes them. Throws a runtime_error that names the file.
 void Build(const Order& order);
+
+/// Runs work(0) to work(count - 1) on all cores. The first error ends it.
+void Spread(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace Atlas

@@ -6,6 +6,7 @@
 #include "game/avatar/timeline/Moves.h"
 #include "game/core/services/MetaTexture.h"
 #include "game/protocol/records/FarmAnimalData.h"
+#include "tools/atlas/Atlas.h"
 #include "tools/content/Sheet.h"
 
 namespace Content {
@@ -107,7 +108,7 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
   const std::string folder = assets + "/world/animals/", target = host + "/content/item/farmanimal/";
   const JsonRef moves = ReadJson(folder + "moves.json"), tones = ReadJson(assets + "/world/tones.json");
   const auto files = Files::List(folder, "*.svg");
-  Spread(files.size(), [&](size_t i) {
+  Atlas::Spread(files.size(), [&](size_t i) {
     const std::string code = files[i].substr(0, files[i].size() - 4);
     SheetOrder order{.Name = code, .Drawing = *Files::Read(folder + files[i]), .Scale = FINE, .Joint = ShadowOnly};
     const Sheet fine = DrawSheet(order);

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "game/avatar/npc/NPCFrontView.h"
 #include "game/core/services/SpriteData.h"
+#include "tools/atlas/Atlas.h"
 #include "tools/content/Sheet.h"
 
 namespace Content {
@@ -253,7 +254,7 @@ void MakeAvatars(const std::string& assets, const std::string& host, const std::
   }
 
   constexpr size_t COUNT = std::size(QUALITIES);
-  Spread(jobs.size() * COUNT, [&](size_t i) { Make(jobs[i / COUNT], QUALITIES[i % COUNT], host, client); });
+  Atlas::Spread(jobs.size() * COUNT, [&](size_t i) { Make(jobs[i / COUNT], QUALITIES[i % COUNT], host, client); });
 }
 
 }  // namespace Content

@@ -398,28 +398,4 @@ std::string Tones::Change(std::string_view name, std::string drawing, const std:
   return text.str();
 }
 
-// ---- work
-
-void Spread(size_t count, const std::function<void(size_t)>& work) {
-  std::atomic<size_t> next = 0;
-  std::exception_ptr error;
-  std::atomic_flag failed;
-  const auto run = [&] {
-    for (size_t i; (i = next++) < count;) {
-      try {
-        work(i);
-      } catch (...) {
-        if (!failed.test_and_set()) error = std::current_exception();
-        next = count;
-      }
-    }
-  };
-  {
-    std::vector<std::jthread> threads;
-    for (unsigned i = 2; i < std::thread::hardware_concurrency(); i += 2) threads.emplace_back(run);
-    run();
-  }
-  if (error) std::rethrow_exception(error);
-}
-
 }  // namespace Content

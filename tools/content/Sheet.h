@@ -53,7 +53,4 @@ class Tones {
   std::map<std::string, std::pair<double, double>, std::less<>> _shifts;  // by name and colour
 };
 
-/// Runs work(0) to work(count - 1) on several cores. The first error ends it.
-void Spread(size_t count, const std::function<void(size_t)>& work);
-
 }  // namespace Content
