@@ -1,0 +1,175 @@
+#include "game/features/hud/PhotoMode.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/MotionNotices.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/commands/FrontSetting.h"
+
+namespace Halvo {
+
+static bool WasPlaying() { return ModeUtility::BeforeAreaMode == SelectMode::Playing; }
+
+void PhotoMode::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, loader);
+  _areaCameraView->Initialize(loader);
+  _areaCameraView->Hide();
+  _areaCameraView->OnShutter = [this] { Start(*this, OnAreaCameraShutter()); };
+  _areaCameraView->OnClose = [this] { OnClose(); };
+  _areaCameraView->OnAction = [this](std::string code) {
+    Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", std::move(code));
+  };
+  BindPopup();
+}
+
+void PhotoMode::Publish(Calls& calls) {
+  AreaCameraView& view = *_areaCameraView;
+  calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
+  calls.Add("ResetEventClearCapture", view, &AreaCameraView::ResetEventClearCapture);
+  calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
+    _areaCameraView->Hide();
+    HideActionList(false);
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+  });
+}
+
+// ---- in and out
+
+void PhotoMode::OnClickCameraButton() {
+  Pipe(ProjectScene::Area(), "SetCameraMode");
+  Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  WillOpen();
+  if (WasPlaying()) HideAreaPlayingModeButton(true);
+  else ShowActionListButton();
+  _areaCameraView->Show();
+  RequestUserActionList();
+  if (_areaShareData) return;
+  ShareGetCommand command;
+  command.Type = "area";
+  Send(command, {*this, [this](auto& reply) { _areaShareData = reply; }});
+}
+
+void PhotoMode::OnClose() {
+  const bool wasPlaying = WasPlaying();
+  _areaCameraView->Hide();
+  if (wasPlaying) {
+    Pipe(ProjectScene::Area(), "SetPlayingMode");
+    ShowTRMenuMotion();
+    ShowAreaPlayingModeButton();
+  } else {
+    HideActionList(true);
+    Pipe(ProjectScene::Area(), "SetNormalMode");
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+  }
+  Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
+}
+
+void PhotoMode::HideActionList(bool doMotion) {
+  _areaCameraView->HideActionListButton(doMotion);
+  _areaCameraView->ActionListBackground().Hide();
+}
+
+/// They stay the same for the whole run.
+void PhotoMode::RequestUserActionList() {
+  if (_actionListData) return;
+  Send(UserActionListCommand(), {*this, [this](auto& reply) {
+                                   _actionListData = reply;
+                                   _areaCameraView->UpdateActionList(*reply);
+                                 }});
+}
+
+// ---- the picture
+
+/// What the screen shows, in the middle, 16 : 9.
+static TextureRef Crop(const Texture& screen) {
+  int width = screen.Height() * 16 / 9, height = screen.Height();
+  if (screen.Width() < width) {
+    width = screen.Width();
+    height = width * 9 / 16;
+  }
+  return Texture::From(Picture(width, height));
+}
+
+Task<> PhotoMode::OnAreaCameraShutter() {
+  constexpr double PATIENCE = 20;
+  struct Lock {
+    Lock() {
+      SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), int(SceneCanvas::GlobalUI::Base));
+    }
+    ~Lock() { UnlockHud(); }
+  };
+  std::optional<Lock> lock(std::in_place);
+  BaseUIComponent& list = _areaCameraView->ActionListBackground();
+  const bool isListOpen = list.IsActive();
+  _areaCameraView->HideUI();
+  if (WasPlaying()) HideAreaPlayingModeButton(false);
+  HideActionList(false);
+  Pipe(ProjectScene::Main(), "UpdateResolution", true);
+  co_await NextFrame(2);
+
+  const TextureRef screen =
+      Texture::From(Picture(int(ViewConfiguration::ScreenWidth()), int(ViewConfiguration::ScreenHeight())));
+  const auto isTaken = [screen, before = screen->Updates()] { return screen->Updates() > before; };
+  Pipe(ProjectScene::Area(), "CaptureAreaRawForLocalSave", screen);
+  Until taken(isTaken);
+  const auto inTime = co_await Try(Within(PATIENCE, std::move(taken)));
+  TextureRef picture;
+  if (inTime) {
+    picture = Crop(*screen);
+    Pipe(ProjectScene::Area(), "ClipAreaForLocalSave", screen, picture);
+  } else {
+    ShowErrorToast("撮影に失敗しました");
+  }
+  screen->Destroy();
+  lock.reset();
+  _areaCameraView->ShowUI();
+  ShowActionListButton();
+  if (isListOpen) list.Show();
+  Pipe(ProjectScene::Main(), "UpdateResolution", false);
+  if (!picture) co_return;
+  LockHud();
+  _areaCameraPopup->UpdateAreaImage(picture);
+  _areaCameraPopup->Show();
+  RotateUtility::AllowPortrait();
+}
+
+// ---- what becomes of it
+
+void PhotoMode::BindPopup() {
+  _areaCameraPopup->SaveButton->OnClick([this] { Start(*this, Save()); });
+  _areaCameraPopup->ShareButton->OnClick([this] { Start(*this, Share()); });
+  for (auto& button : {_areaCameraPopup->BackButton, _areaCameraPopup->CloseButton}) {
+    button->OnClick([this] {
+      RotateUtility::DenyPortrait();
+      _areaCameraPopup->Hide();
+      UnlockHud();
+    });
+  }
+  _areaCameraPopup->FaqButton->OnClick(
+      [this] { PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", "option_sp", false, 0.24f); });
+}
+
+Task<> PhotoMode::Save() {
+  _areaCameraPopup->SaveButton->Disable();
+  const bool isSaved = co_await NativePlatformManager::Instance().Save(_areaCameraPopup->AreaPicture());
+  isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
+  _areaCameraPopup->SaveButton->Enable();
+}
+
+Task<> PhotoMode::Share() {
+  _areaCameraPopup->ShareButton->Disable();
+  const std::string message = _areaShareData ? _areaShareData->Message : "";
+  const bool isShared = co_await NativePlatformManager::Instance().Share(_areaCameraPopup->AreaPicture(),
+                                                                         Main().GetZovivuriId(), message);
+  if (!isShared) ShowErrorToast("シェアに失敗しました");
+  _areaCameraPopup->ShareButton->Enable();
+  FrontLogCommand log;
+  log.Type = _areaCameraView->IsEventClearShare() ? "share_event_clear" : "share_garden";
+  Send(log);
+}
+
+LAYOUT_KIND(PhotoMode);
+
+}  // namespace Halvo

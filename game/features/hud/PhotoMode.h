@@ -1,0 +1,47 @@
+#pragma once
+#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/PhotoViews.h"
+#include "game/protocol/commands/Share.h"
+
+namespace Halvo {
+
+/// Takes pictures of the garden, and saves and shares them.
+class PhotoMode final : public HudTopic {
+ public:
+  // What the menu does around it.
+  Callback<void()> WillOpen;  // talk list and share balloon go, the playing button gets its size again
+  Callback<void()> ShowTRMenuMotion;
+  Callback<void()> ShowAreaPlayingModeButton;               // those for visitors and talks
+  Callback<void(bool doMotion)> HideAreaPlayingModeButton;  // not forced
+
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+
+  /// The menu's camera button.
+  void OnClickCameraButton();
+  void WillEnterArea() { HideActionList(false); }
+
+  // While the player plays with others, the list of actions is there too.
+  void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }
+  void HideActionList(bool doMotion);
+  void RequestUserActionList();
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _areaCameraView, _areaCameraPopup);
+  }
+
+ private:
+  void BindPopup();
+  void OnClose();
+  Task<> OnAreaCameraShutter();
+  Task<> Save();
+  Task<> Share();
+
+  Ref<AreaCameraView> _areaCameraView;
+  Ref<AreaCameraPopup> _areaCameraPopup;
+  std::shared_ptr<UserActionListData> _actionListData;
+  std::shared_ptr<ShareGetData> _areaShareData;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,193 @@
+#include "game/features/hud/PhotoViews.h"
+
+#include "engine/async/Load.h"
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/core/services/VeskClock.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+// ---- an action
+
+void AreaCameraActionButton::SetData(const UserActionData& action, Ref<ITextureLoader> loader) {
+  _balloonText->SetText(action.Name);
+  if (loader) Start(*this, Load(URLConfiguration::GetActionThumbnailURL(action.Code), loader));
+}
+
+Task<> AreaCameraActionButton::Load(std::string url, Ref<ITextureLoader> loader) {
+  auto texture = co_await Try(loader->CreateLoadTask(url));
+  if (texture) SetImage(*texture, url, loader);
+  else Log::Error("Failed ActionThumbnail : ", url);
+}
+
+void AreaCameraActionButton::Unselect() {
+  YRBaseButton::Unselect();
+  _balloon->SetColor(0xFFFFFF, 0.9f);
+  _balloonText->SetYRColor(YRColor::Brown99784C);
+  _backImage->SetImage(_shadowImage).SetColor(0xFFFFFF).SetSize(32, 32).SetPosition(0, -2);
+}
+
+void AreaCameraActionButton::Select() {
+  YRBaseButton::Select();
+  constexpr uint32_t GREEN = 0x78DBAD;
+  _balloon->SetColor(GREEN);
+  _balloonText->SetColor(0xFFFFFF);
+  _backImage->SetImage(_outlineImage).SetColor(GREEN).SetSize(36, 36).SetPosition(0, 0);
+}
+
+// ---- the controls
+
+static constexpr float FOLDS = 0.15f;  // seconds
+static constexpr float ACTION_GAP = 43;
+
+void AreaCameraView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _shutterButton->OnClick([this] { OnShutter(); });
+  _closeButton->OnClick([this] { OnClose(); });
+  _actionListButton->OnClick([this] { ToggleActionList(); });
+  _eventClearFrameButton->OnClick([this] {
+    const bool isShown = !IsEventClearShare();
+    SetEventClearFrame(isShown);
+    if (!isShown) LocalPreferences::SelectedEventClearShare.Set(false);
+  });
+  const float left = 0.6f * ViewConfiguration::SafeAreaLeft();
+  _actionListButton->SetPosition(left + 52, 48);
+  _actionListBackground->SetPosition(left + 34, 44).Hide();
+}
+
+void AreaCameraView::SetControls(bool isShown) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{_uiContainer.Get(), _closeButton.Get(), _actionContainer.Get()}) {
+    isShown ? part->Show() : part->Hide();
+  }
+  const bool hasEvent = !_eventClearText->Text().empty();
+  isShown&& hasEvent ? _eventClearFrameButton->Show() : _eventClearFrameButton->Hide();
+}
+
+void AreaCameraView::OnDestroy() { Motion::Kill(_actionListBackground->Host()); }
+
+// ---- actions
+
+void AreaCameraView::UpdateActionList(const UserActionListData& data) {
+  for (auto& action : _actions) action->Host().Destroy();
+  _actions.clear();
+  CloseActionList();
+  if (data.List.empty()) return HideActionListButton(false);
+  for (auto& action : data.List) {
+    auto& button = *_actionButtonTemplate->Clone(&_actionListBackground->Host()).Get<AreaCameraActionButton>();
+    _actions.push_back(button);
+    button.SetData(*action, _textureLoader);
+    button.SetPosition(0, FoldedY()).Hide();
+    button.Unselect();
+    button.OnClick([this, &button, code = action->Code] {
+      OnAction(code);
+      for (auto& other : _actions) other->Unselect();
+      button.Select();
+    });
+  }
+  _actionListHeight = _actions.back()->Height() + ACTION_GAP * float(_actions.size()) + 1;
+  ShowActionListButton();
+}
+
+/// Behind the list button.
+float AreaCameraView::FoldedY() const {
+  return (_actions.front()->Height() + _actionListButton->Height()) / 2 + _actionListButton->Y() -
+         _actionListBackground->Y();
+}
+
+void AreaCameraView::ToggleActionList() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (mode != SelectMode::Camera && mode != SelectMode::Playing) return;
+  _actionListBackground->IsActive() ? CloseActionList() : OpenActionList();
+}
+
+void AreaCameraView::MoveActionList(float height, Callback<float(size_t)> y, Callback<void()> end) {
+  Node& background = _actionListBackground->Host();
+  Motion::Kill(background);
+  Motion::Resize(background, {_actionListBackground->Width(), height}, FOLDS).With(Ease::InOutQuad).OnEnd(end);
+  for (size_t i = 0; i < _actions.size(); ++i) {
+    Motion::Kill(_actions[i]->Host());
+    Motion::MoveY(_actions[i]->Host(), y(i), FOLDS).With(Ease::InOutQuad);
+  }
+}
+
+void AreaCameraView::OpenActionList() {
+  _actionListBackground->Show();
+  for (auto& action : _actions) action->Show();
+  MoveActionList(_actionListHeight, [](size_t i) { return -4 - ACTION_GAP * float(i); }, {});
+}
+
+void AreaCameraView::CloseActionList() {
+  MoveActionList(
+      0, [this](size_t) { return FoldedY(); },
+      [this] {
+        _actionListBackground->Hide();
+        for (auto& action : _actions) action->Hide();
+      });
+}
+
+void AreaCameraView::ShowActionListButton() {
+  Node& button = _actionListButton->Host();
+  Motion::Kill(button);
+  _actionListButton->Hide();
+  button.SetScale({0.8f, 0.8f});
+  Motion::Scale(button, {1, 1}, 0.3f).Delay(0.2f).With(Ease::OutBack).By(*this).OnStart([this] {
+    _actionListButton->Show();
+  });
+}
+
+void AreaCameraView::HideActionListButton(bool doMotion) {
+  Node& button = _actionListButton->Host();
+  Motion::Kill(button);
+  if (!doMotion) return _actionListButton->Hide();
+  Motion::Scale(button, {0.6f, 0.6f}, 0.3f).With(Ease::InBack).By(*this).OnEnd([this] { _actionListButton->Hide(); });
+}
+
+// ---- the ribbon of an event
+
+void AreaCameraView::SetEventClearText(int64_t clearDate, std::string eventTitle) {
+  constexpr std::string_view EVENT = "イベント";
+  if (eventTitle.ends_with(EVENT)) eventTitle.resize(eventTitle.size() - EVENT.size());
+  const Time::Parts time = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(clearDate));
+  const auto two = [](int number) { return StringUtility::Stuff0(number, 2); };
+  _eventClearText->SetText(StringUtility::join(eventTitle, "\n", time.Year, "/", two(time.Month), "/", two(time.Day),
+                                               " ", two(time.Hour), ":", two(time.Minute)));
+  _eventClearFrameButton->Show();
+  SetEventClearFrame(LocalPreferences::SelectedEventClearShare.Get());
+}
+
+void AreaCameraView::ResetEventClearCapture() {
+  _eventClearText->SetText("");
+  _eventClearFrameButton->Hide();
+  SetEventClearFrame(false);
+}
+
+void AreaCameraView::SetEventClearFrame(bool isShown) {
+  isShown ? _eventClearFrame->Show() : _eventClearFrame->Hide();
+  _eventClearFrameButton->SetText(isShown ? "ON" : "OFF");
+}
+
+// ---- the print
+
+void AreaCameraPopup::UpdateAreaImage(TextureRef picture) {
+  _areaImage->SetImage(picture);
+  if (_areaTex) _areaTex->Destroy();
+  _areaTex = std::move(picture);
+}
+
+void AreaCameraPopup::Hide() {
+  BaseUIComponent::Hide();
+  Reset();
+}
+
+LAYOUT_KIND(AreaCameraActionButton);
+LAYOUT_KIND(AreaCameraView);
+LAYOUT_KIND(AreaCameraPopup);
+
+}  // namespace Halvo

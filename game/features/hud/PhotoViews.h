@@ -1,0 +1,101 @@
+#pragma once
+#include "engine/scene/Layout.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Something that the player's avatar can do: its picture, and its name in a balloon. Green while it was chosen last.
+class AreaCameraActionButton final : public YRBaseButton {
+ public:
+  void SetData(const UserActionData& action, Ref<ITextureLoader> loader);
+  void Select() override;
+  void Unselect() override;
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _backImage, _balloon, _balloonText, _outlineImage, _shadowImage);
+  }
+
+ private:
+  Task<> Load(std::string url, Ref<ITextureLoader> loader);
+
+  Ref<YRImage> _backImage, _balloon;
+  Ref<YRText> _balloonText;
+  SpriteRef _outlineImage, _shadowImage;
+};
+
+/// What frames the garden while the player takes pictures of it.
+class AreaCameraView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnShutter, OnClose;
+  Callback<void(std::string code)> OnAction;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// Not the list button, which others show too.
+  void ShowUI() { SetControls(true); }
+  void HideUI() { SetControls(false); }
+
+  // ---- actions
+  void UpdateActionList(const UserActionListData& data);
+  void OpenActionList();
+  void CloseActionList();
+  void ShowActionListButton();
+  void HideActionListButton(bool doMotion);
+  BaseUIComponent& ActionListBackground() const { return *_actionListBackground; }
+
+  // ---- a ribbon in the picture that tells of an event
+  void SetEventClearText(int64_t clearDate, std::string eventTitle);
+  void ResetEventClearCapture();
+  bool IsEventClearShare() const { return _eventClearFrame->IsActive(); }
+
+  void OnDestroy() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _eventClearFrame, _eventClearText, _uiContainer, _shutterButton, _eventClearFrameButton,
+           _actionContainer, _actionListButton, _actionListBackground, _closeButton);
+    field("action", _actionButtonTemplate);
+  }
+
+ private:
+  void SetControls(bool isShown);
+  void SetEventClearFrame(bool isShown);
+  void ToggleActionList();
+  void MoveActionList(float height, Callback<float(size_t)> y, Callback<void()> end);
+  float FoldedY() const;
+
+  Ref<BaseUIComponent> _eventClearFrame, _uiContainer, _actionContainer;
+  Ref<YRText> _eventClearText;
+  Ref<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
+  Ref<YRImage> _actionListBackground;
+  Ref<YRThickButton> _closeButton;
+  std::shared_ptr<Template> _actionButtonTemplate;
+  std::vector<Ref<AreaCameraActionButton>> _actions;
+  float _actionListHeight = 0;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// The picture just taken, as a print.
+class AreaCameraPopup final : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> SaveButton, BackButton, CloseButton;
+  Ref<YRBaseButton> ShareButton, FaqButton;
+
+  void UpdateAreaImage(TextureRef picture);
+  const TextureRef& AreaPicture() const { return _areaTex; }
+  /// Forgets the picture.
+  void Reset() { UpdateAreaImage(nullptr); }
+  void Hide() override;
+
+  void OnDestroy() override { Reset(); }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, SaveButton, BackButton, CloseButton, ShareButton, FaqButton, _areaImage);
+  }
+
+ private:
+  Ref<YRImage> _areaImage;
+  TextureRef _areaTex;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,145 @@
+#include "game/features/hud/SelfStatus.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/protocol/BindingCommand.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/records/AreaData.h"
+
+namespace Halvo {
+
+static const std::string BINDING = "GlobalUI.UpdateStatus";
+
+void SelfStatus::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, std::move(loader));
+  _selfStatus->Hide();
+  _helpLeftData = std::make_shared<HelpLeftData>();
+  main.Binding(UserStatusBindingCommand(BINDING, {*this, [this](auto& status) { OnUpdateStatus(status.get()); }}));
+}
+
+void SelfStatus::Close() {
+  Main().Unbinding(BINDING);
+  if (View()) View()->Hide();
+}
+
+void SelfStatus::Publish(Calls& calls) {
+  calls.Add("OnHelpLeft", *this, &SelfStatus::OnHelpLeft);
+  calls.Add("GetHelpLeftData", [this] { return _helpLeftData; });
+  calls.Add("LoadUserThumbnailAndSkin", *this, &SelfStatus::LoadUserThumbnailAndSkin);
+  calls.Add("IsLoadedThumbnailAndSkin", [this] { return _isLoadedThumbnailAndSkin; });
+  calls.Add("LoadUserThumbnail", *this, &SelfStatus::LoadUserThumbnail);
+  calls.Add("AlertJobAreaHelpMaxCount", [this] {
+    if (View()) View()->AlertJobAreaHelpMaxCount();
+  });
+  calls.Add("AlertGardeningJobMaxCount", [this] {
+    if (View()) View()->AlertGardeningJobMaxCount();
+  });
+  calls.Add("HideGemBarNotification", [this] {
+    if (View()) View()->HideGemBarNotification(true);
+  });
+  calls.Add("ShowGemShop", *this, &SelfStatus::ShowGemShop);
+  // What the player is about to use changes none of the gauges.
+  calls.Add("SetUseSoilItemData", [](std::shared_ptr<UserItemData>) {});
+  calls.Add("SetUserStatusTryingToUseItem", [](int) {});
+}
+
+// ---- gardens come and go
+
+void SelfStatus::Create() {
+  _isCreated = true;
+  _selfStatus->Initialize(_textureLoader, *_baseAvatarArea, *_frontArea);
+  _selfStatus->OnClickUserThumbnail = [this](std::string code) { ShowProfile(std::move(code)); };
+  _selfStatus->StaminaBar().RightButton->OnClick([this] { OnClickStaminaButton(); });
+  _selfStatus->GemBar().RightButton->OnClick([this] { ShowGemShop(); });
+  OnUpdateStatus(Main().GetUserStatus().get());
+  Created();
+}
+
+void SelfStatus::WillEnterArea() {
+  if (!_isCreated) Create();
+  View()->HideUIMotion(true, true);
+  if (!Main().IsTutorial()) return;
+  EnableStaminaButton(false);
+  EnableGemButton(false);
+}
+
+void SelfStatus::ShowUIMotion() {
+  if (!View()) return;
+  View()->Show();
+  View()->ShowUIMotion(Main().IsSelfArea());
+}
+
+void SelfStatus::SetMode(SelectMode mode) {
+  if (View() && mode != SelectMode::Select) View()->ChangeUIMotion(mode, Main().IsSelfArea());
+}
+
+// ---- values
+
+void SelfStatus::OnUpdateStatus(const UserStatusData* status) {
+  if (!View() || !status) return;
+  View()->UpdateChip(status->Coin);
+  View()->UpdateGem(status->TesselCoin ? status->TesselCoin->Balance : 0);
+  if (status->Garden) View()->UpdateGardenLevel(*status->Garden);
+}
+
+void SelfStatus::OnHelpLeft(std::shared_ptr<HelpLeftData> data) {
+  if (!data) return;
+  _helpLeftData = std::move(data);
+  if (!View()) return;
+  View()->UpdateHelpCount(_helpLeftData->Today, _helpLeftData->Max, _helpLeftData->Area, _helpLeftData->IsFirstHalf());
+}
+
+void SelfStatus::UpdateFromDrop(DropGroup group, int amount, bool isLast) {
+  if (View()) View()->UpdateFromDrop(group, amount, isLast);
+}
+
+void SelfStatus::SetGemBarNotification(std::string text) {
+  if (View()) View()->SetGemBarNotification(std::move(text));
+}
+
+// ---- the owner's picture
+
+void SelfStatus::LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> area, std::string skin) {
+  _isLoadedThumbnailAndSkin = !View() || !area;
+  if (_isLoadedThumbnailAndSkin) return;
+  Start(*View(), View()->LoadUserThumbnail(area->UserCode, std::move(skin),
+                                           {*this, [this] { _isLoadedThumbnailAndSkin = true; }}));
+}
+
+void SelfStatus::LoadUserThumbnail(std::string userCode, float waitMs) {
+  if (!Main().IsSelfArea()) return;
+  _reload = After(*this, waitMs / 1000, [this, userCode] {
+    if (View()) View()->LoadUserThumbnail(userCode);
+  });
+}
+
+// ---- buttons
+
+static void SetUsable(YRBaseButton& button, bool isEnabled) { isEnabled ? button.Enable() : button.Disable(); }
+
+void SelfStatus::EnableStaminaButton(bool isEnabled) {
+  if (View()) SetUsable(*View()->StaminaBar().RightButton, isEnabled);
+}
+void SelfStatus::EnableGemButton(bool isEnabled) {
+  if (View()) SetUsable(*View()->GemBar().RightButton, isEnabled);
+}
+
+void SelfStatus::OnClickStaminaButton() {
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  ShowPocket();
+}
+
+void SelfStatus::ShowGemShop() {
+  const auto open = [this] { PipeWakeIfNotRunning(ProjectScene::GemShop(), "Open"); };
+  if (Main().IsLoadedScene(ProjectScene::GemShop())) return open();
+  if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
+    Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
+  }
+  After(*this, 0.24, open);
+}
+
+LAYOUT_KIND(SelfStatus);
+
+}  // namespace Halvo

@@ -1,0 +1,146 @@
+#include "game/features/hud/StaminaRecovery.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/protocol/BindingCommand.h"
+
+namespace Halvo {
+
+static const std::string BINDING = "GlobalUI.UpdateStamina";
+
+void StaminaRecovery::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, std::move(loader));
+  _status->Created = {*this, [this] { Attach(); }};
+  _unlimitedStamina->CloseButton->OnClick([this] { HideUnlimitedStaminaPopup(); });
+  main.Binding(StaminaBindingCommand(BINDING, {*this, [this](auto& stamina) {
+                                                 if (stamina && _status->View()) OnUpdateStamina(*stamina);
+                                               }}));
+}
+
+void StaminaRecovery::Close() { Main().Unbinding(BINDING); }
+
+void StaminaRecovery::Attach() {
+  auto& suggestion = _status->View()->StaminaRecovery();
+  suggestion.OnClickUseButton = [this](Item item) { RequestUseItem(std::move(item)); };
+  suggestion.OnClickPocketButton = [this] { ShowPocket(); };
+  suggestion.OnClickShopButton = [this] { OnClickShopButton(); };
+  if (const auto stamina = Main().GetUserStamina()) OnUpdateStamina(*stamina);
+}
+
+void StaminaRecovery::Publish(Calls& calls) {
+  calls.Add("SetRecoveryLock", [this](bool isLocked) {
+    if (_status->View()) _status->View()->StaminaRecovery().IsRecoveryLock = isLocked;
+  });
+  calls.Add("PlayUnlimitedStaminaEffectStart", *this, &StaminaRecovery::PlayUnlimitedStaminaEffectStart);
+  calls.Add("PlayUnlimitedStaminaEffect", [this] {
+    if (_status->View()) _status->View()->StaminaBar().PlayUnlimitedStaminaEffect();
+  });
+  calls.Add("StopUnlimitedStaminaEffect", [this] {
+    if (_status->View()) _status->View()->StaminaBar().StopUnlimitedStaminaEffect();
+  });
+}
+
+// ---- each change
+
+void StaminaRecovery::OnUpdateStamina(const StaminaData& data) {
+  SelfStatusView& view = *_status->View();
+  const bool wasUnlimited = view.StaminaBar().UnlimitedStaminaMode;
+  view.UpdateStamina(data);
+  const bool isUnlimited = view.StaminaBar().UnlimitedStaminaMode;
+  if (data.UnlimitedStamina && (isUnlimited || wasUnlimited)) _unlimitedStamina->UpdateData(*data.UnlimitedStamina);
+  if (isUnlimited && !wasUnlimited) Start(*this, ShowUnlimitedStaminaPopup());
+  if (wasUnlimited && !isUnlimited) HideUnlimitedStaminaPopup();
+
+  if (data.Value > 0) {
+    view.StaminaRecovery().Hide();
+    _isEmptySent = false;
+    return;
+  }
+  if (data.Max > 0 && data.RecoveryTimeSec > 0 && !std::exchange(_isEmptySent, true)) {
+    Start(*this, ExcutedStaminaEmptyReproEvent());
+  }
+  if (!isUnlimited) Suggest();
+}
+
+/// What the player has against it.
+void StaminaRecovery::Suggest() {
+  const StaminaRecoveryView& suggestion = _status->View()->StaminaRecovery();
+  if (_isAsking || Main().IsTutorial() || !suggestion.IsAllowShow || suggestion.IsRecoveryLock ||
+      suggestion.IsActive()) {
+    return;
+  }
+  _isAsking = true;
+  UserItemListCommand command;
+  command.Type = "instant";
+  command.Category = "heal";
+  command.Size = -1;
+  Send(command,
+       {*this,
+        [this](auto& reply) {
+          _isAsking = false;
+          std::vector<Item> items;
+          std::ranges::copy_if(reply->List, std::back_inserter(items),
+                               [](auto& item) { return item->Code.find(":expired") == std::string::npos; });
+          SelfStatusView& view = *_status->View();
+          view.StaminaRecovery().SetItemData(items);
+          view.StaminaRecovery().Show();
+          view.HideStaminaMaxBalloon(true);
+        }},
+       {*this, [this](auto&) { _isAsking = false; }});
+}
+
+void StaminaRecovery::RequestUseItem(Item item) {
+  if (!item) return;
+  Pipe(ProjectScene::Area(), "StopAndDirectionResetSelfAvatar");
+  UserItemUseCommand command;
+  command.Code = item->Code;
+  command.Type = item->Category;
+  Send(command, {*this, [this](auto& reply) {
+                   constexpr int MOTION_MS = 4300;
+                   if (const auto self = Main().GetSelfAvatarData()) reply->Code = self->Code;
+                   const int power = reply->Effects.empty() ? 0 : reply->Effects.front()->Power;
+                   Pipe(ProjectScene::Main(), "RecoveryStaminaWithDrop", power, MOTION_MS);
+                   Pipe(ProjectScene::Area(), "OnUseItem", reply);
+                 }});
+}
+
+bool StaminaRecovery::IsEndAreaEnterProcess() const {
+  return Reciprocate(ProjectScene::Area(), "IsEndAreaEnterProcess").Or(false);
+}
+
+Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
+  co_await Until([this] { return IsEndAreaEnterProcess(); });
+  AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Stamina_Empty,
+                                                   {{"ほうさくタイム中", ModeUtility::IsAbundance ? "1" : "0"}});
+}
+
+// ---- a time without limits
+
+Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
+  if (std::exchange(_isShowingPopup, true)) co_return;
+  co_await Until([this] { return IsEndAreaEnterProcess(); });
+  co_await Until([this] { return !Reciprocate(ProjectScene::Quest(), "IsPlayingQuestClearAnimation").Or(false); });
+  if (!_isShowingPopup || _unlimitedStamina->IsEnd()) {
+    _isShowingPopup = false;
+    co_return;
+  }
+  LockHud();
+  _unlimitedStamina->Show();
+}
+
+void StaminaRecovery::HideUnlimitedStaminaPopup() {
+  if (!std::exchange(_isShowingPopup, false)) return;
+  _unlimitedStamina->Hide();
+  UnlockHud();
+  if (_status->View()->StaminaBar().UnlimitedStaminaMode) PlayUnlimitedStaminaEffectStart();
+}
+
+void StaminaRecovery::PlayUnlimitedStaminaEffectStart() {
+  if (_status->View()) _status->View()->StaminaBar().PlayUnlimitedStaminaEffectStart();
+  Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
+}
+
+LAYOUT_KIND(StaminaRecovery);
+
+}  // namespace Halvo

@@ -1,0 +1,42 @@
+#pragma once
+#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/SelfStatus.h"
+#include "game/features/hud/StaminaViews.h"
+
+namespace Halvo {
+
+/// Shows the player's stamina as it changes, what helps when there is none left, and when a time without limits begins
+/// and ends.
+class StaminaRecovery final : public HudTopic {
+ public:
+  Callback<void()> OnClickShopButton, ShowPocket;
+
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+  void Close();
+  /// The status column is there now.
+  void Attach();
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _status, _unlimitedStamina);
+  }
+
+ private:
+  using Item = StaminaRecoveryView::Item;
+
+  void OnUpdateStamina(const StaminaData& data);
+  void Suggest();
+  void RequestUseItem(Item item);
+  Task<> ExcutedStaminaEmptyReproEvent();
+  Task<> ShowUnlimitedStaminaPopup();
+  void HideUnlimitedStaminaPopup();
+  void PlayUnlimitedStaminaEffectStart();
+  bool IsEndAreaEnterProcess() const;
+
+  Ref<SelfStatus> _status;
+  Ref<UnlimitedStaminaPopup> _unlimitedStamina;
+  bool _isShowingPopup = false, _isEmptySent = false, _isAsking = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,64 @@
+#pragma once
+#include "game/protocol/commands/Items.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// What helps when stamina has run out. It comes some seconds late, and not again for minutes once it was closed.
+class StaminaRecoveryView final : public BaseUIComponent {
+ public:
+  using Item = std::shared_ptr<UserItemData>;
+
+  bool IsAllowShow = true;
+  bool IsRecoveryLock = true;  // until its gauge is there, and while something else matters
+  Callback<void(Item)> OnClickUseButton;
+  Callback<void()> OnClickPocketButton, OnClickShopButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// Suggests the first of them.
+  void SetItemData(const std::vector<Item>& items);
+  void Show() override;
+  void Hide() override;
+  /// May come again.
+  void Reset();
+  void HideForFixedTime();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _itemThumbnail, _itemName, _useButton, _pocketButton, _shopButton, _closeButton);
+  }
+
+ private:
+  Ref<ItemThumbnail> _itemThumbnail;
+  Ref<YRText> _itemName;
+  Ref<YRThickButton> _useButton, _pocketButton, _shopButton, _closeButton;
+  Ref<ITextureLoader> _textureLoader;
+  Item _recommendItemData;
+  Slot _comes, _timer;
+};
+
+/// Tells how long nothing makes tired, and when that is over.
+class UnlimitedStaminaPopup final : public BaseUIComponent {
+ public:
+  Ref<YRThickButton> CloseButton;
+
+  void UpdateData(const UnlimitedStaminaData& data);
+  bool IsEnd() const { return _isEnd; }
+  void Show() override;
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, CloseButton, _leftTimeLabel, _leftTimeText, _lessTimeText);
+  }
+
+ private:
+  void ShowLeftTime(std::string text);
+  void ShowWords(std::string text);
+
+  Ref<YRText> _leftTimeLabel, _leftTimeText, _lessTimeText;
+  bool _isEnd = true;
+};
+
+}  // namespace Halvo
