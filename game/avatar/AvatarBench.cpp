@@ -129,27 +129,11 @@ const Bench::Row BUILD("avatar-build", [] {
                         });
 });
 
-/// The longest frame while one more is dressed, against a usual one of ten people.
+/// One more is dressed beside ten people who move.
 const Bench::Row STALL("avatar-stall", [] {
-  using Clock = std::chrono::steady_clock;
   Stage stage;
-  for (int i = 0; i < 10; ++i) stage.Dress([&] { stage.Frame(); }).Move();
-  const auto timed = [&] {
-    const auto start = Clock::now();
-    stage.Frame();
-    return std::chrono::duration<double>(Clock::now() - start).count();
-  };
-  Bench::Result result{1, 1};
-  for (int turn = 0; turn < 15; ++turn) {
-    std::vector<double> usual;
-    for (int i = 0; i < 31; ++i) usual.push_back(timed());
-    std::ranges::nth_element(usual, usual.begin() + 15);
-    double longest = 0;
-    stage.Dress([&] { longest = std::max(longest, timed()); }).Host().Destroy();
-    stage.Frame();
-    if (longest / usual[15] < result.ours / result.reference || turn == 0) result = {longest, usual[15]};
-  }
-  return result;
+  for (int i = 0; i < 10; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
+  return Bench::Stall([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
 });
 
 /// What a frame of an action is at least: a matrix for each part that moves, in the view that is seen.

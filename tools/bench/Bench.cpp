@@ -1,7 +1,13 @@
 #include "tools/bench/Bench.h"
 
-#include <chrono>
+#include <GLES3/gl3.h>
+#include <SDL2/SDL_events.h>
 
+#include <chrono>
+#include <stdexcept>
+
+#include "engine/render/Window.h"
+#include "engine/scene/World.h"
 #include "tools/bench/Rows.h"
 #include "tools/heap/Heap.h"
 
@@ -46,6 +52,39 @@ size_t Allocations(const std::function<void()>& call) {
   const size_t before = HeapCalls();
   call();
   return HeapCalls() - before;
+}
+
+void DrawFrame() {
+  SDL_Event uncovered{.type = SDL_WINDOWEVENT};
+  uncovered.window.event = SDL_WINDOWEVENT_EXPOSED;  // what it showed is lost
+  SDL_PushEvent(&uncovered);
+  Engine::World::Step(1 / 30.0);
+  glFinish();
+}
+
+Result Stall(const std::function<void(const std::function<void()>& frame)>& work, int turns) {
+  using Clock = std::chrono::steady_clock;
+  if (!Engine::Window::IsOpen()) throw std::logic_error("without a window no frame is drawn");
+  Clock::time_point last;
+  const auto timed = [&last] {
+    DrawFrame();
+    const auto now = Clock::now();
+    return std::chrono::duration<double>(now - std::exchange(last, now)).count();
+  };
+  Result best{1e9, 1};
+  for (int turn = 0; turn < turns; ++turn) {
+    std::array<double, 31> usual;
+    last = Clock::now();
+    for (double& frame : usual) frame = timed();
+    std::ranges::nth_element(usual, usual.begin() + usual.size() / 2);
+    double longest = 0;
+    last = Clock::now();
+    work([&] { longest = std::max(longest, timed()); });
+    longest = std::max(longest, timed());  // with what the work did after its last frame
+    const double median = usual[usual.size() / 2];
+    if (longest / median < best.ours / best.reference) best = {longest, median};
+  }
+  return best;
 }
 
 }  // namespace Bench

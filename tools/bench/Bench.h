@@ -23,4 +23,21 @@ Result Compare(const std::function<void()>& ours, const std::function<void()>& r
 /// How often the call takes memory from the heap.
 size_t Allocations(const std::function<void()>& call);
 
+/// Plays a frame and draws it, also if it would look the same. Needs a window, which may be hidden.
+void DrawFrame();
+
+/// What players feel of a piece of work: its longest frame, and as reference the usual frame, which is the median drawn
+/// frame of the same scene at rest. The work plays its frames with the function that it gets; what it does between two
+/// of them counts with the later one. It is done several times and the best counts, so it has to leave the scene as it
+/// was:
+///   const Bench::Row STALL("bag-stall", [] {
+///     Scene scene;
+///     return Bench::Stall([&](auto& frame) {
+///       scene.OpenBag();
+///       while (!scene.IsBagOpen()) frame();
+///       scene.CloseBag();
+///     });
+///   });
+Result Stall(const std::function<void(const std::function<void()>& frame)>& work, int turns = 7);
+
 }  // namespace Bench

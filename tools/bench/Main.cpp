@@ -1,10 +1,12 @@
 // Prints one row for each measure: name, ours, reference, ratio. Arguments pick some of them.
 #include <cstdio>
-#include <cstring>
+#include <cstdlib>
 
+#include "engine/data/Resources.h"
 #include "tools/bench/Rows.h"
 
 int main(int count, char** names) {
+  if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Engine::Resources::SetRoot(assets);
   const auto wanted = [&](const std::string& name) {
     return count < 2 || std::any_of(names + 1, names + count, [&](const char* one) { return name == one; });
   };
