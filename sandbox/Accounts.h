@@ -9,8 +9,8 @@ struct AccountError : std::runtime_error {
   AccountError(int status, const std::string& key) : runtime_error(key), Status(status) {}
 };
 
-/// The account service: knows which device plays as whom, gives out tokens, and carries gardens to other devices. Of all
-/// secrets it keeps only fingerprints.
+/// The account service: knows which device plays as whom, gives out tokens, and carries gardens to other devices. Of
+/// all secrets it keeps only fingerprints.
 class Accounts {
  public:
   static constexpr int64_t KEY_LASTS = 7 * 24 * 60 * MINUTE;

@@ -21,6 +21,7 @@ struct Guest {
   std::string State = "Normal";
   int64_t LastTalk = 0;
   std::string BadLine;       // the id of what it said last, if that should not be read
+  bool Waits = false;        // for the answer to what it has sent last
   bool IsNeighbour = false;  // one of the world's own people
 };
 

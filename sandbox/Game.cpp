@@ -54,7 +54,9 @@ void Game::Hear(Wire& wire, const std::string& text) {
     if (command == _commands.end()) throw Refused("no such method " + what());
     JsonWriter writer;
     BeginReply(writer, req);
-    command->second(_guests.at(&wire), *frame.Value, writer);
+    Guest& guest = _guests.at(&wire);
+    guest.Waits = req != 0;
+    command->second(guest, *frame.Value, writer);
     writer.EndMap();
     if (req) wire.Send("_:" + writer.Take());
     return;

@@ -11,9 +11,15 @@ struct WorldState {
   static constexpr std::string_view KIND = "world";
   int64_t Skipped = 0;                       // milliseconds
   int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
+  int64_t WagonEnd = 0, BumperEnd = 0;       // a shop that comes by, and a time when all fish bite
+  std::string Fair = "start";                // "notice", "start" or "join"; empty: there is none
+  std::string Ranking;                       // its state; empty: there is none
   std::string LastPlayer;                    // who logged in last
+  std::string Clear;                         // the quest whose end that player hears of next; not kept
 
-  void Describe(auto& field) { FIELDS(field, Skipped, BoostEventEnd, TripleEnd, LastPlayer); }
+  void Describe(auto& field) {
+    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, WagonEnd, BumperEnd, Fair, Ranking, LastPlayer);
+  }
 };
 
 class Neighbours;
@@ -103,6 +109,7 @@ class Game {
           else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
           else return answer(deed.Change<Who>(), asked);
         });
+        if (!State.Clear.empty()) ClearOnDemand(deed);
         WriteFields(reply, deed.Lists);
         deed.Keep();
       }
@@ -122,6 +129,7 @@ class Game {
     }
   }
 
+  void ClearOnDemand(Deed& deed);
   void Complain(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Answer> _commands;

@@ -3,6 +3,7 @@
 #include "sandbox/Residents.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Progress.h"
 #include "sandbox/records/Purse.h"
 
 namespace Sandbox {
@@ -74,8 +75,18 @@ AreaUpdateData TellOfChange(Deed& deed) {
   return news;
 }
 
+std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
+  if (place.Days <= 0) return nullptr;
+  auto term = std::make_shared<TermData>();
+  const int64_t length = place.Days * DAY;
+  term->Start = double(now / length * length);
+  term->End = term->Start + double(length);
+  return term;
+}
+
 const std::string* LockOf(Deed& deed, const Thing& thing) {
-  const bool isLocked = !thing.LockQuest.empty() || thing.LockLevel > deed.Read<Purse>().Level();
+  const bool needsQuest = !thing.LockQuest.empty() && !deed.Read<Progress>().HasCleared(thing.LockQuest);
+  const bool isLocked = needsQuest || thing.LockLevel > deed.Read<Purse>().Level();
   return isLocked ? &thing.LockText : nullptr;
 }
 

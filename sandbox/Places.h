@@ -17,6 +17,9 @@ std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view area);
 /// Tells the others there that the owner has changed it, and answers with all of it.
 AreaUpdateData TellOfChange(Deed& deed);
 
+/// How long a place is there. It begins anew whenever that is over. Null: always.
+std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
+
 /// Why the player can't go there yet. Null: he can.
 const std::string* LockOf(Deed& deed, const Thing& thing);
 

@@ -230,7 +230,8 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
   EXPECT_EQ(ask(offer("somebody", "かぶかぶ")), "api.invalidParameter");
   EXPECT_EQ(ask(offer(id, "かぶかぶ")), "offered");
   using std::filesystem::perms;
-  EXPECT_EQ(std::filesystem::status(folder + "/old/account.json").permissions(), perms::owner_read | perms::owner_write);
+  EXPECT_EQ(std::filesystem::status(folder + "/old/account.json").permissions(),
+            perms::owner_read | perms::owner_write);
 
   hold("new");
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration("somebody", "かぶかぶ")), "migration.notFound");

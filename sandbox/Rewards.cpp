@@ -1,5 +1,6 @@
 #include "sandbox/Rewards.h"
 
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Diary.h"
@@ -68,6 +69,7 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Bag>().Add(code, count, deed.Now);
     if (type == "instant") MarkNew(deed, "item");
   }
+  Did(deed, code == "coin" ? "coin" : "get", code, count);
   return drop;
 }
 

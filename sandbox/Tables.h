@@ -190,7 +190,7 @@ struct ShareTextRow {
   void Describe(auto& field) { FIELDS(field, Type, Text); }
 };
 
-// ---- quests, as far as the story's panel shows them
+// ---- quests and recipes
 
 struct TaskRow {
   std::string Type, Code, Title, Info;
@@ -199,13 +199,44 @@ struct TaskRow {
   void Describe(auto& field) { FIELDS(field, Type, Code, Title, Info, Count); }
 };
 struct QuestRow : Thing {
-  std::string Label, Place;
+  std::string Label, Type, Place, Film;
+  bool FilmFirst = false;  // before the others see the clear
+  int32_t Limit = 0;       // so often it can be repeated, 0: always
+  std::vector<std::string> Flags;
   Amounts Gives;
   std::vector<TaskRow> Tasks;
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Label, Place, Gives, Tasks);
+    FIELDS(field, Label, Type, Place, Film, FilmFirst, Limit, Flags, Gives, Tasks);
+  }
+};
+struct EventRow {
+  std::string Code, Place, Title;
+  bool Past = false;
+
+  void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past); }
+};
+
+struct RecipeRow : Thing {
+  std::string Type, Motion;
+  Amounts Needs;
+  std::string Crystal, Rarity;  // what may come beside it
+  int32_t Points = 0;           // for the fair's ranking
+  bool Recommended = false;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
+  }
+};
+struct RecipeSeriesRow : Thing {
+  std::string Type, Picture;
+  std::vector<std::string> Recipes;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Type, Picture, Recipes);
   }
 };
 
@@ -271,6 +302,9 @@ struct Tables {
   std::vector<Thing> ShareBackgrounds;
   Amounts Moved;
   std::vector<QuestRow> Quests;
+  std::vector<EventRow> Events;
+  std::vector<RecipeRow> Recipes;
+  std::vector<RecipeSeriesRow> Series;
   std::vector<NeighbourRow> Players;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
@@ -278,7 +312,8 @@ struct Tables {
   void Describe(auto& field) {
     FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Furniture, Scenery, Gardens, Places, Designs, People,
            OwnedAnimals, Animals, Actions, Greetings, NewPlayer, News, Banners, Pickups, Gifts, LoginBonus, Milestones,
-           Help, Titles, ShareTexts, ShareBackgrounds, Moved, Quests, Players, Routines, Replies);
+           Help, Titles, ShareTexts, ShareBackgrounds, Moved, Quests, Events, Recipes, Series, Players, Routines,
+           Replies);
   }
 
   static const Tables& Get();

@@ -8,6 +8,7 @@
 #include "sandbox/News.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
@@ -79,6 +80,20 @@ void Stage(Deed& deed, std::string_view stage) {
 
 }  // namespace
 
+/// Clients hear of it with the reply to whatever they ask next.
+void Game::ClearOnDemand(Deed& deed) {
+  if (deed.Code != State.LastPlayer || !deed.Me.Waits) return;
+  const QuestRow& quest = *Tables::Find(Tables::Get().Quests, std::exchange(State.Clear, {}));
+  for (const QuestRow* const step : SeriesOf(quest)) {
+    if (step == &quest) break;
+    Progress::Quest state = StateOf(deed, *step);
+    state.Runs = 1;
+    state.Cleared = deed.Now;
+    deed.Change<Progress>().Quests[step->Code] = state;
+  }
+  Clear(deed, quest);
+}
+
 bool Game::ChangeWorld(const Json& asked) {
   bool isNewWorld = false;
   const auto deedOfLast = [&](auto act) {
@@ -129,6 +144,11 @@ bool Game::ChangeWorld(const Json& asked) {
           Give(deed, "coin", int32_t(news.Coin));
           deed.Tell(deed.Code, "pcmigrate.complete", news);
         });
+      } else if (event == "wagon") {
+        State.WagonEnd = Now() + length;
+        Push("shop.spot.activate", ToJson(*SpotShop(*this)));
+      } else if (event == "fishing") {
+        State.BumperEnd = Now() + length;
       } else if (event == "maintenance") {
         MaintenanceUpdateData news;
         news.Id = "maintenance";
@@ -140,6 +160,15 @@ bool Game::ChangeWorld(const Json& asked) {
       } else {
         throw JsonError("there is no event " + std::string(event));
       }
+    } else if (key == "clear") {
+      if (!Tables::Find(Tables::Get().Quests, value.Text())) throw JsonError("there is no such quest");
+      State.Clear = value.Text();
+    } else if (key == "fair" || key == "ranking") {
+      const auto known = key == "fair" ? std::vector{"", "notice", "start", "join", "end"}
+                                       : std::vector{"", "prepare", "running", "aggregate", "result", "expired"};
+      if (std::ranges::find(known, value.Text()) == known.end()) throw JsonError("it is never in that state");
+      (key == "fair" ? State.Fair : State.Ranking) = value.Text();
+      Push("call.request", R"({"command":"information.get"})");
     } else if (key == "visitors") {
       _neighbours->Visit(State.LastPlayer, size_t(std::clamp<int64_t>(value.Integer(), 0, MOST_GUESTS - 1)));
     } else if (key != "count" && key != "minutes") {

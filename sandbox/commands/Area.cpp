@@ -5,6 +5,7 @@
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Purse.h"
@@ -131,14 +132,11 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   info->Code = place.Code;
   info->Name = place.Name;
   info->Description = place.Description;
-  if (place.Map == "event" || place.Map == "past") info->EventId = place.Code;
-  if (place.Days > 0) {
-    // The fair begins anew whenever it is over.
-    info->Term = std::make_shared<TermData>();
-    const int64_t term = place.Days * DAY;
-    info->Term->Start = double(deed.Now / term * term);
-    info->Term->End = info->Term->Start + double(term);
+  const auto& events = Tables::Get().Events;
+  if (const auto event = std::ranges::find(events, place.Code, &EventRow::Place); event != events.end()) {
+    info->EventId = event->Code;
   }
+  info->Term = TermOf(place, deed.Now);
   if (const std::string* const lock = LockOf(deed, place)) {
     info->IsLocked = true;
     info->Conditions.push_back(std::make_shared<AreaMapInfoConditionData>());
@@ -181,6 +179,7 @@ COMMANDS(Area) {
     AreaUserJoinData news;
     news.User = Portray(deed, deed.Me);
     deed.TellOthers("area.user.join", news);
+    Did(deed, "areaEnter", code);
     return reply;
   });
 
@@ -202,6 +201,9 @@ COMMANDS(Area) {
     Replace(deed, garden.Foreground, "foreground", asked.Foreground);
     Replace(deed, garden.Foundation, "foundation", asked.Foundation);
     garden.Check(field.Soils);
+    for (const auto& put : asked.Furniture.Place) Did(deed, "place", put.Code);
+    Did(deed, "till", {}, int32_t(asked.Soil.Place.size()));
+    Did(deed, "areaSave");
     return TellOfChange(deed);
   });
 

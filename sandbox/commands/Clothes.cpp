@@ -8,6 +8,7 @@
 #include "sandbox/Pictures.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Storage.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Purse.h"
 #include "sandbox/records/Slots.h"
 
@@ -159,6 +160,8 @@ COMMANDS(Clothes) {
     auto body = std::make_shared<BodyData>();
     Copy(*body, asked);
     Wear(deed, std::move(body));
+    Did(deed, "dressupSave");
+    Did(deed, "bodySave");
     UserBodySaveData reply;
     reply.Success = true;
     Copy(reply, asked);

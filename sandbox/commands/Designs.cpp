@@ -6,6 +6,7 @@
 #include "sandbox/Pictures.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Purse.h"
 #include "sandbox/records/Slots.h"
@@ -205,6 +206,7 @@ COMMANDS(AllDesigns) {
     slot.Title = CheckText(asked.Title, LONGEST_TITLE);
     slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<Field>()));
     SavePicture(game, deed.Code, "design/" + std::to_string(number), asked.Image);
+    Did(deed, "designSave");
   });
   game.Add([](Designs& designs, const DesignRemoveCommand& asked) {
     Designs::Slot& slot = designs.At(SlotOf(asked.StorageCode));

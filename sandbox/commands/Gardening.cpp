@@ -6,6 +6,7 @@
 #include "sandbox/Pages.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
@@ -18,6 +19,11 @@ namespace {
 constexpr int32_t FULL_WATER = 3;
 constexpr int64_t BOOST = 3 * MINUTE, BOOST_BY_EVENT = 2 * MINUTE;
 
+bool Has(const std::vector<GridData>& grids, const GridData& one) {
+  return std::ranges::any_of(
+      grids, [&](const GridData& grid) { return grid.X == one.X && grid.Y == one.Y && grid.Z == one.Z; });
+}
+
 /// The cells that it can be done with. Somebody else may have been faster with some of them, so it is refused only if
 /// none is left, for the reason of the last one.
 template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
@@ -26,9 +32,7 @@ template <class F> std::vector<GridData> Possible(const std::vector<GridData>& g
   std::vector<GridData> possible;
   const char* reason = nullptr;
   for (const GridData& grid : grids) {
-    const bool twice = std::ranges::any_of(
-        possible, [&](const GridData& other) { return other.X == grid.X && other.Y == grid.Y && other.Z == grid.Z; });
-    if (twice) continue;
+    if (Has(possible, grid)) continue;
     const char* const fault = why(grid);
     if (fault) reason = fault;
     else possible.push_back(grid);
@@ -177,6 +181,7 @@ COMMANDS(Gardening) {
     }
     deed.TellOthers(asked.CommandName, reply);
     ShowCoin(deed);
+    Did(deed, "plant", row->Code, int32_t(grids.size()));
     return reply;
   });
 
@@ -196,6 +201,7 @@ COMMANDS(Gardening) {
       reply.Plants.push_back(At<GridsWaterPlantData>(grid));
       reply.Plants.back()->Water = *plant.Water;
       reply.Plants.back()->Time = plant.Time;
+      Did(deed, "water", plant.Code);
     }
     deed.TellOthers(asked.CommandName, reply);
     ShowStamina(deed, "water");
@@ -246,6 +252,7 @@ COMMANDS(Gardening) {
     deed.TellOthers(asked.CommandName, reply);
     reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
     reply.Left = HelpLeft(deed);
+    Did(deed, "help", {}, count);
     return reply;
   });
 
@@ -266,6 +273,7 @@ COMMANDS(Gardening) {
     for (const GridData& grid : grids) {
       auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
       Gather(deed, *plant, boost, drops);
+      Did(deed, "harvest", plant->Code);
       plant.reset();
       reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
     }
@@ -310,6 +318,12 @@ COMMANDS(Gardening) {
     reply.Motion = item->Motion;
     reply.Left = bag.Count(code, deed.Now);
     reply.UsedAmount = int32_t(grids.size());
+    const auto show = [&](const GridData& grid, const PlantData& plant, bool isUnused) {
+      auto changed = At<SoilItemPlantData>(grid);
+      static_cast<PlantData&>(*changed) = plant;
+      changed->IsUnused = isUnused;
+      reply.Plants.push_back(std::move(changed));
+    };
     for (const GridData& grid : grids) {
       PlantData& plant = *field.PlantAt(CellOf(grid));
       if (kind == "luck") plant.Luck = std::make_shared<Record>();
@@ -318,11 +332,15 @@ COMMANDS(Gardening) {
         plant.Water = FULL_WATER;
         plant.Time->Water = deed.Now;
       }
-      auto changed = At<SoilItemPlantData>(grid);
-      static_cast<PlantData&>(*changed) = plant;
-      reply.Plants.push_back(std::move(changed));
+      show(grid, plant, false);
+    }
+    // The player hears that some had enough water.
+    for (const GridData& grid : asked.Grids) {
+      const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
+      if (plant && !Has(grids, grid)) show(grid, *plant, true);
     }
     deed.TellOthers(asked.CommandName, reply);
+    Did(deed, "use", code, reply.UsedAmount);
     return reply;
   });
 
@@ -341,6 +359,7 @@ COMMANDS(Gardening) {
     if (diary.Apples < Diary::FULL_GAUGE) throw Refused("request.invalid");
     diary.Apples = 0;
     diary.BoostEnd = deed.Now + game.Span(BOOST + (deed.Now < game.State.BoostEventEnd ? BOOST_BY_EVENT : 0));
+    Did(deed, "abundance");
     return GaugeOf<AbundanceStartData>(deed);
   });
 

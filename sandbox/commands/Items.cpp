@@ -5,6 +5,7 @@
 #include "sandbox/News.h"
 #include "sandbox/Pages.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Purse.h"
@@ -77,6 +78,7 @@ COMMANDS(Items) {
     reply.Effects.back()->Power = item->Power;
     deed.TellOthers(asked.CommandName, reply);
     if (kind != "abundance") ShowStamina(deed, "useItem");
+    Did(deed, "use", code);
     return reply;
   });
 

@@ -7,6 +7,7 @@
 #include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/Notifications.h"
 #include "game/protocol/commands/Shop.h"
+#include "sandbox/Events.h"
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Circle.h"
@@ -248,6 +249,12 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   return news;
 }
 
+std::shared_ptr<SpotShopActivateData> SpotShop(const Game& game) {
+  auto news = std::make_shared<SpotShopActivateData>();
+  if (game.Now() < game.State.WagonEnd) news->Shop = "shop_wagon";
+  return news;
+}
+
 COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceListCommand&) { return Announcements(deed); });
   game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
@@ -308,6 +315,14 @@ COMMANDS(Notices) {
     reply.GardenMenu->Furniture = IsNew(diary, "furniture");
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
     reply.InformationUI->Event = Badge(deed, "event", "event_turnipfair", "かいさいちゅう");
+    if (deed.Now < deed.World.State.BumperEnd) {
+      reply.Fishing = std::make_shared<NotificationFishingDataList>();
+      auto& bumper = *reply.Fishing->List.emplace_back(std::make_shared<NotificationFishingData>());
+      bumper.Type = "fishing";
+      bumper.Code = "bumper";
+      bumper.BadgeType = "abundance";
+      bumper.Term = Term(deed.Now, deed.World.State.BumperEnd - deed.Now);
+    }
     return reply;
   });
   game.Add([](Deed& deed, const NotificationUpdateCommand& asked) {
@@ -354,7 +369,7 @@ COMMANDS(Notices) {
 
   // There is nothing behind these doors yet.
   game.Add([](const Player&, const ShopDedazavCheckCommand&) {});
-  game.Add([](const Player&, const SpotShopCheckCommand&) {});
+  game.Add([&](const Player&, const SpotShopCheckCommand&) { return *SpotShop(game); });
   game.Add([](const Player&, const TargetGachaCheckCommand&) {});
   game.Add([](const Player&, const BbsCheckAvailableCommand&) {});
   game.Add([](const Player&, const BbsNotificationCheckCommand&) {});

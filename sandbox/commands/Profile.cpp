@@ -6,6 +6,7 @@
 #include "sandbox/Pictures.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Purse.h"
@@ -167,7 +168,8 @@ COMMANDS(Profiles) {
     }
     return reply;
   });
-  game.Add([](Player& player, const UserSkinsetSaveCommand& asked) {
+  game.Add([](Deed& deed, const UserSkinsetSaveCommand& asked) {
+    Player& player = deed.Change<Player>();
     UserSkinsetSaveData reply;
     reply.Code = asked.Code.value_or("");
     const bool isDefault = reply.Code.empty() || reply.Code == "default";
@@ -175,6 +177,7 @@ COMMANDS(Profiles) {
       throw Refused("skinset.noSkinSet");
     }
     player.Skinset = isDefault ? "default" : reply.Code;
+    Did(deed, "skinsetSave");
     return reply;
   });
 

@@ -1,0 +1,274 @@
+// Players who meet in a garden, each with the wire of a client.
+#include "sandbox/Game.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "game/protocol/Frame.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/protocol/commands/Clothes.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Gardening.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/commands/Login.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/protocol/commands/Recipes.h"
+#include "game/protocol/commands/Visitors.h"
+#include "sandbox/Places.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* TURNIP = "plant_vegetable_turnip";
+
+class Client final : public Sandbox::Wire {
+ public:
+  std::vector<std::string> Heard;  // names of pushes
+  std::map<std::string, JsonRef> News;
+  std::string Refusal;  // of the last command
+  std::string Code;
+
+  Client(Sandbox::Game& game, const std::string& name) : _game(game) {
+    Sandbox::Account account;
+    account.Id = name;
+    _game.Saved.Put(name, account);
+    _game.LogIn(_game.Welcome(*this), account);
+    const UserStartCommand start{
+        .Name = name,
+        .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()}};
+    Code = Ask(start)->Code;
+    Ask(UserTutorialEndCommand());
+    Heard.clear();
+  }
+  ~Client() override { _game.Leave(*this); }
+
+  /// Null if it is refused.
+  template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
+    const auto request = Request(std::move(command), [](auto&) {});
+    request->Req = 1;
+    _reply.reset();
+    Refusal.clear();
+    _game.Hear(*this, std::string(T::CommandName) + ":" + request->Args());
+    if (!_reply) return nullptr;
+    return std::static_pointer_cast<typename T::ReplyData>(request->ReadReply(*_reply));
+  }
+  template <class T> std::shared_ptr<T> Last(const std::string& push) { return ReadResponse<T>(*News.at(push)); }
+
+  void Send(std::string text) override {
+    const Frame frame(text);
+    ASSERT_TRUE(frame.Value) << text;
+    if (frame.Name == "_") _reply = frame.Value;
+    else if (frame.Name == "error") Refusal = (*frame.Value)["name"].Text();
+    else {
+      Heard.push_back(frame.Name);
+      News[frame.Name] = frame.Value;
+    }
+  }
+  void Cut() override {}
+
+ private:
+  Sandbox::Game& _game;
+  JsonRef _reply;
+};
+
+class Gardens : public testing::Test {
+ protected:
+  struct Folder {
+    const std::string Path = std::filesystem::temp_directory_path() / ("gardens" + std::to_string(getpid()));
+    Folder() { Files::MakeFolder(Path); }
+    ~Folder() { std::filesystem::remove_all(Path); }
+  } folder;
+  Sandbox::Game game{folder.Path};
+  Client hanako{game, "花子"}, taro{game, "太郎"};
+  const std::string home = Sandbox::LandOf(hanako.Code);
+  /// The start garden's dry soils.
+  const std::vector<GridData> row{{8, 4, 0}, {8, 5, 0}, {8, 6, 0}};
+
+  void SetUp() override {
+    ASSERT_TRUE(hanako.Ask(AreaEnterCommand{.Code = home}));
+    ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = home}));
+    hanako.Heard.clear();
+  }
+  void Pass(const char* time) { game.ChangeWorld(*Json::Parse(std::string(R"({"skip":")") + time + "\"}")); }
+};
+
+TEST_F(Gardens, GuestsSeeWhatOthersDo) {
+  const auto there = taro.Ask(AreaEnterCommand{.Code = home});
+  ASSERT_EQ(there->Users.size(), 2u);
+  EXPECT_EQ(there->Owner->Code, hanako.Code);
+  EXPECT_THAT(hanako.Heard, ElementsAre("area.user.leave", "area.user.join"));
+  EXPECT_EQ(hanako.Last<AreaUserJoinData>("area.user.join")->User->Name, "太郎");
+
+  hanako.Heard.clear();
+  EXPECT_FALSE(taro.Ask(AreaUserTalkCommand{.Message = "やあ"}));
+  EXPECT_EQ(taro.Refusal, "area.talkNoAgreement");
+  EXPECT_TRUE(taro.Ask(ChatAgreementAgreeCommand())->Agreed);
+  taro.Ask(AreaUserMoveCommand{.X = 3, .Y = 4, .Z = 0});
+  taro.Ask(AreaUserMoveEndCommand{.X = 3, .Y = 4, .Z = 0, .Direction = 2, .ActionCode = "joy"});
+  taro.Ask(AreaUserStateCommand{.State = "Help"});
+  taro.Ask(AreaUserTypingCommand{.IsTyping = true});
+  taro.Ask(AreaUserTalkCommand{.Message = "やあ"});
+  taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
+  EXPECT_THAT(hanako.Heard, ElementsAre("area.user.move", "area.user.moveend", "area.user.state", "area.user.typing",
+                                        "area.user.talk", "area.user.action"));
+  EXPECT_EQ(hanako.Last<AreaUserMoveData>("area.user.moveend")->ActionCode, "joy");
+  EXPECT_EQ(hanako.Last<AreaUserTalkData>("area.user.talk")->Message, "やあ");
+  EXPECT_THAT(taro.Heard, testing::Contains("area.user.talk")) << "everybody's own words come back";
+
+  EXPECT_EQ(hanako.Ask(AreaUserProfileListCommand())->List.size(), 2u);
+  EXPECT_FALSE(taro.Ask(AreaUserKickCommand{.Code = hanako.Code}));
+  EXPECT_TRUE(hanako.Ask(AreaUserKickCommand{.Code = taro.Code}));
+  EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code);
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)}));
+  hanako.Heard.clear();
+  taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
+  EXPECT_THAT(hanako.Heard, IsEmpty());
+}
+
+TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
+  EXPECT_FALSE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
+  EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
+  const auto planted = hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row});
+  ASSERT_TRUE(planted) << hanako.Refusal;
+  EXPECT_EQ(planted->Plants.size(), 3u);
+  EXPECT_EQ(taro.Last<SoilPlantData>("soil.plant")->Plants.back()->Plant->Code, TURNIP);
+
+  EXPECT_FALSE(hanako.Ask(GridsHarvestCommand{.Grids = row}));
+  EXPECT_EQ(hanako.Refusal, "grids.notHarvestable");
+  Pass("21s");
+  const auto watered = hanako.Ask(GridsWaterCommand{.Grids = row});
+  ASSERT_TRUE(watered) << hanako.Refusal;
+  EXPECT_EQ(watered->Plants.front()->Water, 1);
+  const auto helped = taro.Ask(GridsHelpCommand{.Grids = row});
+  ASSERT_TRUE(helped) << taro.Refusal;
+  EXPECT_EQ(helped->Plants.front()->Water, 2);
+  EXPECT_EQ(helped->Left->Area, 2);
+  EXPECT_EQ(hanako.Last<GridsHelpData>("grids.help")->Plants.front()->Help.begin()->first, taro.Code);
+  EXPECT_FALSE(taro.Ask(GridsHelpCommand{.Grids = row}));
+  EXPECT_EQ(taro.Refusal, "grids.alreadyHelped");
+
+  Pass("1m");
+  const auto harvest = hanako.Ask(GridsHarvestCommand{.Grids = row});
+  ASSERT_TRUE(harvest) << hanako.Refusal;
+  EXPECT_EQ(harvest->Abundance->Add, 3);
+  EXPECT_EQ(taro.Last<GridsHarvestData>("grids.harvest")->Plants.size(), 3u);
+  EXPECT_FALSE(hanako.Ask(GridsHarvestCommand{.Grids = row}));
+  EXPECT_EQ(hanako.Refusal, "grids.noPlant");
+}
+
+TEST_F(Gardens, OnlyThirstyPlantsUseUpTheWater) {
+  constexpr const char* DROP = "instant_shizukusan_1";
+  game.ChangeWorld(*Json::Parse(R"({"give":"instant_shizukusan_1","count":9})"));  // to 太郎
+  const std::string land = Sandbox::LandOf(taro.Code);
+  taro.Ask(AreaEnterCommand{.Code = land});
+  ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
+  const int32_t had = taro.Ask(GridsItemUseCommand{.Code = DROP, .Grids = {row[0]}})->Left;
+  const auto used = taro.Ask(GridsItemUseCommand{.Code = DROP, .Grids = row});
+  ASSERT_TRUE(used) << taro.Refusal;
+  EXPECT_EQ(used->UsedAmount, 2);
+  EXPECT_EQ(used->Left, had - 2);
+  ASSERT_EQ(used->Plants.size(), 3u);
+  EXPECT_TRUE(!used->Plants.front()->IsUnused && used->Plants.back()->IsUnused);
+  EXPECT_FALSE(taro.Ask(GridsItemUseCommand{.Code = DROP, .Grids = row}));
+  EXPECT_EQ(taro.Refusal, "grids.alreadyFullWater");
+}
+
+TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
+  const auto garden = game.Saved.Find<Sandbox::Garden>(hanako.Code);
+  const auto vase = std::ranges::find_if(
+      garden->Pieces, [](auto& entry) { return entry.second.Code.find("vase") != std::string::npos; });
+  ASSERT_NE(vase, garden->Pieces.end());
+  const Coordinate from = Coordinate::From(vase->first);
+  AreaSaveCommandMoveData move{.X = 20,
+                               .Y = 20,
+                               .Z = 0,
+                               .FromX = from.X,
+                               .FromY = from.Y,
+                               .FromZ = from.Z,
+                               .Direction = 1,
+                               .Sequence = vase->second.Sequence};
+  AreaSaveCommand save;
+  save.Furniture.Move = {move};
+  EXPECT_FALSE(taro.Ask(save));
+  const auto saved = hanako.Ask(save);
+  ASSERT_TRUE(saved) << hanako.Refusal;
+  EXPECT_TRUE(saved->Area->Furnitures.Has("20_20_0"));
+  EXPECT_TRUE(taro.Last<AreaUpdateData>("area.save")->Area->Furnitures.Has("20_20_0"));
+
+  const auto refused = [&](AreaSaveCommand wrong) {
+    EXPECT_FALSE(hanako.Ask(wrong));
+    return hanako.Refusal;
+  };
+  AreaSaveCommand wrong;
+  wrong.Furniture.Place = {{.Code = vase->second.Code, .X = 21, .Y = 20, .Direction = 0}};
+  EXPECT_EQ(refused(wrong), "furniture.noStock");
+  wrong.Furniture = {};
+  wrong.Furniture.Move = {move};
+  wrong.Furniture.Move[0].X = 28;
+  EXPECT_EQ(refused(wrong), "area.outOfRange");
+  wrong.Furniture.Move[0].Sequence = 12345;
+  EXPECT_EQ(refused(wrong), "furniture.noFurniture");
+  EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());
+}
+
+TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
+  const auto step = [&] { return hanako.Ask(InformationGetCommand())->Base; };
+  EXPECT_EQ(step()->QuestId, "story00_01_v2");
+  const auto planted = hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row});
+  ASSERT_TRUE(planted->Lists);
+  EXPECT_EQ(planted->Lists->QuestProceed.front()->Task->Progress, 3);
+  EXPECT_EQ(step()->List.front()->Tasks.front()->Progress, 3);
+  Pass("21s");
+  const auto watered = hanako.Ask(GridsWaterCommand{.Grids = row});
+  ASSERT_EQ(watered->Lists->QuestComplete.size(), 1u);
+  const QuestCompleteData& clear = *watered->Lists->QuestComplete.front();
+  EXPECT_EQ(clear.QuestId, "story00_01_v2");
+  EXPECT_EQ(clear.Step, 1);
+  EXPECT_EQ(clear.Total, 2);
+  EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
+  EXPECT_EQ(step()->QuestId, "story00_02_v2");
+
+  // The lake opens with the story's last step, and the reply to anything tells of a clear on demand.
+  const auto isLocked = [&] {
+    return std::ranges::any_of(taro.Ask(AreaMapCommand())->Base->List,
+                               [](auto& place) { return place->Code == "uyulake" && place->IsLocked; });
+  };
+  EXPECT_TRUE(isLocked());
+  game.ChangeWorld(*Json::Parse(R"({"clear":"story01_03_v2"})"));
+  taro.Ask(AreaUserTypingCommand());
+  EXPECT_FALSE(isLocked());
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "uyulake"}));
+}
+
+TEST_F(Gardens, CooksUseWhatTheyHave) {
+  const auto garden = game.Saved.Find<Sandbox::Garden>(taro.Code);
+  const auto kitchen = std::ranges::find_if(
+      garden->Pieces, [](auto& entry) { return entry.second.Code.find("kitchen") != std::string::npos; });
+  const Coordinate at = Coordinate::From(kitchen->first);
+  const RecipeMakeCommand soup{.X = at.X, .Y = at.Y, .Z = at.Z, .Recipe = "cooking_turnipsoup", .Num = 2};
+  EXPECT_FALSE(taro.Ask(soup));
+  EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  EXPECT_FALSE(taro.Ask(soup));
+  EXPECT_EQ(taro.Refusal, "recipe.noMaterials");
+  game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_turnip","count":5})"));
+  game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
+  const auto made = taro.Ask(soup);
+  ASSERT_TRUE(made) << taro.Refusal;
+  EXPECT_EQ(made->Quantity, 2);
+  EXPECT_EQ(made->Materials.front()->Quantity, 1);
+  const auto book = taro.Ask(RecipeListCommand{.Type = "craft", .Size = 20, .Page = 2});
+  EXPECT_EQ(book->MaxPage, 2);
+  EXPECT_FALSE(book->Items.empty());
+}
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "sandbox/Tasks.h"
+
+#include <set>
+
+#include "sandbox/Rewards.h"
+
+namespace Sandbox {
+namespace {
+
+/// One "*" stands for anything.
+bool Fits(std::string_view pattern, std::string_view code) {
+  const size_t star = pattern.find('*');
+  if (star == pattern.npos) return pattern.empty() || pattern == code;
+  return code.starts_with(pattern.substr(0, star)) && code.ends_with(pattern.substr(star + 1));
+}
+
+/// The day, the week or the fair in which it is done once.
+int64_t PeriodOf(const QuestRow& quest, int64_t now) {
+  if (quest.Type == "daily") return DayOf(now);
+  if (quest.Type == "weekly") return DayOf(now) / 7;
+  const PlaceRow* const place = quest.Label == "event" ? Tables::Find(Tables::Get().Places, quest.Place) : nullptr;
+  return place && place->Days > 0 ? now / (place->Days * DAY) : 0;
+}
+
+bool IsStep(const QuestRow& quest) {
+  return quest.Label == "base" || quest.Label == "event" || quest.Label == "archive";
+}
+
+}  // namespace
+
+std::vector<const QuestRow*> SeriesOf(const QuestRow& quest) {
+  if (!IsStep(quest)) return {&quest};
+  // The story's chapters have their names, events their places.
+  const auto series = [](const QuestRow& row) {
+    return row.Label == "base" ? TypeOf(row.Code) : std::string_view(row.Place);
+  };
+  std::vector<const QuestRow*> steps;
+  for (const QuestRow& row : Tables::Get().Quests) {
+    if (row.Label == quest.Label && series(row) == series(quest)) steps.push_back(&row);
+  }
+  return steps;
+}
+
+Progress::Quest StateOf(Deed& deed, const QuestRow& quest) {
+  const Progress::Quest* const saved = deed.Read<Progress>().Quests.Find(quest.Code);
+  Progress::Quest state = saved ? *saved : Progress::Quest();
+  if (const int64_t period = PeriodOf(quest, deed.Now); state.Period != period) {
+    state.Period = period;
+    state.Counts.clear();
+    state.Runs = 0;
+  }
+  state.Counts.resize(quest.Tasks.size());
+  return state;
+}
+
+bool IsOver(const QuestRow& quest, const Progress::Quest& state) {
+  return quest.Type == "repeat" ? quest.Limit > 0 && state.Runs >= quest.Limit : state.Runs > 0;
+}
+
+std::vector<const QuestRow*> RunningQuests(Deed& deed) {
+  const bool isTutorial = deed.Read<Player>().IsTutorial;
+  std::vector<const QuestRow*> running;
+  std::set<std::string_view> busy;  // kinds of which the present step is found
+  for (const QuestRow& row : Tables::Get().Quests) {
+    if (row.Label == "archive" || busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
+    if (IsOver(row, StateOf(deed, row))) continue;
+    running.push_back(&row);
+    if (IsStep(row)) busy.insert(row.Label);
+  }
+  return running;
+}
+
+void Did(Deed& deed, std::string_view type, std::string_view code, int32_t count) {
+  if (deed.Me.IsNeighbour || count <= 0) return;
+  for (const QuestRow* const quest : RunningQuests(deed)) {
+    Progress::Quest state = StateOf(deed, *quest);
+    bool hasMoved = false, isDone = true;
+    for (size_t i = 0; i < quest->Tasks.size(); ++i) {
+      const TaskRow& task = quest->Tasks[i];
+      if (task.Type == type && Fits(task.Code, code) && state.Counts[i] < task.Count) {
+        state.Counts[i] += std::min(count, task.Count - state.Counts[i]);
+        hasMoved = true;
+        auto news = std::make_shared<QuestProceedData>();
+        news->QuestId = quest->Code;
+        news->Label = quest->Label;
+        news->Task = std::make_shared<QuestProceedTaskData>();
+        news->Task->Code = task.Code;
+        news->Task->Type = task.Type;
+        news->Task->Progress = state.Counts[i];
+        deed.Lists.QuestProceed.push_back(std::move(news));
+      }
+      isDone &= state.Counts[i] >= task.Count;
+    }
+    if (!hasMoved) continue;
+    deed.Change<Progress>().Quests[quest->Code] = state;
+    if (isDone) Clear(deed, *quest);
+  }
+}
+
+void Clear(Deed& deed, const QuestRow& quest) {
+  Progress::Quest state = StateOf(deed, quest);
+  state.Cleared = deed.Now;
+  ++state.Runs;
+  if (quest.Type == "repeat") state.Counts.clear();
+  deed.Change<Progress>().Quests[quest.Code] = state;
+
+  auto news = std::make_shared<QuestCompleteData>();
+  news->UserCode = deed.Code;
+  news->QuestId = quest.Code;
+  news->Label = quest.Label;
+  const auto series = SeriesOf(quest);
+  news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
+  news->Total = int32_t(series.size());
+  if (!quest.Film.empty()) {
+    news->Cinema = std::make_shared<QuestCinemaData>();
+    news->Cinema->End = quest.Film;
+    news->Cinema->IsPrevious = quest.FilmFirst;
+  }
+  deed.Lists.QuestComplete.push_back(news);
+  news->Drops = Give(deed, quest.Gives);
+  Did(deed, "questComplete", quest.Code);
+}
+
+}  // namespace Sandbox

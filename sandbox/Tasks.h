@@ -1,0 +1,23 @@
+#pragma once
+#include "sandbox/Game.h"
+#include "sandbox/Tables.h"
+#include "sandbox/records/Progress.h"
+
+namespace Sandbox {
+
+/// The player has done something. Whatever quests ask for it go on, and the reply tells how far they are. The code is
+/// that of the thing it was done with.
+void Did(Deed& deed, std::string_view type, std::string_view code = {}, int32_t count = 1);
+
+/// Gives all that a quest brings, as if its tasks were done.
+void Clear(Deed& deed, const QuestRow& quest);
+
+/// Quests that follow each other, of which one runs at a time. The others are each a series of their own.
+std::vector<const QuestRow*> SeriesOf(const QuestRow& quest);
+/// How far the player is with it today.
+Progress::Quest StateOf(Deed& deed, const QuestRow& quest);
+bool IsOver(const QuestRow& quest, const Progress::Quest& state);
+/// Those that go on if the player does what they ask for.
+std::vector<const QuestRow*> RunningQuests(Deed& deed);
+
+}  // namespace Sandbox

@@ -1,0 +1,159 @@
+// Cooking and crafting.
+#include "game/protocol/commands/Recipes.h"
+
+#include "sandbox/Pages.h"
+#include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Garden.h"
+
+namespace Sandbox {
+namespace {
+
+int32_t Owned(Deed& deed, std::string_view code) {
+  const std::string_view type = TypeOf(code);
+  const auto count = [&](const Belongings& belongings) {
+    const Belongings::Kept* const kept = belongings.List.Find(code);
+    return kept ? kept->Count : 0;
+  };
+  if (type == "furniture") return count(deed.Read<Stock>());
+  return type == "cloth" ? count(deed.Read<Wardrobe>()) : deed.Read<Bag>().Count(code, deed.Now);
+}
+
+/// So many of them running quests still wait for.
+int32_t Wanted(Deed& deed, std::string_view code) {
+  int32_t wanted = 0;
+  for (const QuestRow* const quest : RunningQuests(deed)) {
+    const Progress::Quest state = StateOf(deed, *quest);
+    for (size_t i = 0; i < quest->Tasks.size(); ++i) {
+      const TaskRow& task = quest->Tasks[i];
+      if (task.Type == "make" && task.Code == code) wanted = std::max(wanted, task.Count - state.Counts[i]);
+    }
+  }
+  return wanted;
+}
+
+DataList<RecipeMaterialData> MaterialsOf(Deed& deed, const RecipeRow& recipe) {
+  DataList<RecipeMaterialData> materials;
+  for (auto& [code, count] : recipe.Needs) {
+    materials.push_back(Named<RecipeMaterialData>(code));
+    materials.back()->Value = count;
+    materials.back()->Quantity = Owned(deed, code);
+  }
+  return materials;
+}
+
+std::shared_ptr<TargetRewardData> CrystalOf(const RecipeRow& recipe) {
+  if (recipe.Crystal.empty()) return nullptr;
+  auto reward = std::make_shared<TargetRewardData>();
+  reward->Code = recipe.Crystal;
+  reward->EffectItemRarity = recipe.Rarity;
+  reward->RewardItem = Named<RewardItem>(recipe.Crystal);
+  reward->RewardItem->Quantity = 1;
+  return reward;
+}
+
+std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const RecipeRow& recipe) {
+  auto item = Named<RecipeListItemData>(recipe.Code);
+  item->Quantity = item->Count = Owned(deed, recipe.Code);
+  item->QuestTaskCount = Wanted(deed, recipe.Code);
+  item->Materials = MaterialsOf(deed, recipe);
+  item->TargetReward = CrystalOf(recipe);
+  item->RankingPoint = recipe.Points;
+  if (const std::string* const lock = LockOf(deed, recipe)) {
+    item->IsLocked = true;
+    item->Conditions.push_back(std::make_shared<LockData>());
+    item->Conditions.back()->Type = "quest";
+    item->Conditions.back()->Quest = recipe.LockQuest;
+    item->Conditions.back()->Description = *lock;
+  }
+  return item;
+}
+
+bool IsCraft(std::string_view furniture) { return furniture.find("craft") != furniture.npos; }
+
+}  // namespace
+
+COMMANDS(Recipes) {
+  game.Add([](Deed& deed, const RecipeListCommand& asked) {
+    const auto& [isRecommend, codes] = asked.Narrow;
+    DataList<RecipeListItemData> items;
+    for (const RecipeRow& recipe : Tables::Get().Recipes) {
+      const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
+      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended)) continue;
+      items.push_back(ToItem(deed, recipe));
+    }
+    std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
+    struct {
+      int32_t Total, Size, Page, Maxpage;
+      DataList<RecipeListItemData> List;
+    } page;
+    Paginate(page, std::move(items), asked.Page, asked.Size);
+    RecipeListData reply;
+    reply.Type = asked.Type.value_or("");
+    reply.Items = std::move(page.List);
+    reply.MaxPage = page.Maxpage;
+    reply.Page = page.Page;
+    reply.Size = page.Size;
+    reply.Total = page.Total;
+    return reply;
+  });
+  game.Add([](const Player&, const RecipeSeriesListCommand& asked) {
+    DataList<RecipeSeriesListItemData> series;
+    for (const RecipeSeriesRow& row : Tables::Get().Series) {
+      if (row.Type != asked.Type) continue;
+      auto& item = *series.emplace_back(std::make_shared<RecipeSeriesListItemData>());
+      item.Code = row.Code;
+      item.Name = row.Name;
+      item.RawDescription = row.Description;
+      item.Icon = row.Picture;
+      item.Recipes = row.Recipes;
+    }
+    RecipeSeriesListData reply;
+    reply.Type = asked.Type.value_or("");
+    Paginate(reply, std::move(series), asked.Page, asked.Size);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const RecipeMakeCommand& asked) {
+    constexpr int32_t MOST = 99;
+    MustBeHome(deed);
+    const RecipeRow* const recipe = Tables::Find(Tables::Get().Recipes, asked.Recipe.value_or(""));
+    if (!recipe || asked.Num < 1 || asked.Num > MOST) throw Refused("recipe.invalid");
+    if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
+    const Garden::Piece* const furniture =
+        deed.Read<Garden>().Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
+    const bool canMake = furniture && CategoryOf(furniture->Code) == "production";
+    if (!canMake || IsCraft(furniture->Code) != (recipe->Type == "craft")) throw Refused("furniture.noFurniture");
+
+    for (auto& [code, count] : recipe->Needs) {
+      if (Owned(deed, code) < count * asked.Num) throw Refused("recipe.noMaterials");
+      deed.Change<Bag>().Take(code, count * asked.Num, deed.Now);
+    }
+    AreaMakeData reply;
+    reply.Code = deed.Code;
+    reply.Recipe = recipe->Code;
+    reply.Drops.push_back(Give(deed, recipe->Code, asked.Num));
+    if (!recipe->Crystal.empty()) reply.Drops.push_back(Give(deed, recipe->Crystal, asked.Num, recipe->Rarity));
+    Did(deed, "make", recipe->Code, asked.Num);
+    Did(deed, "point", recipe->Code, asked.Num * recipe->Points);
+    reply.Count = reply.Quantity = Owned(deed, recipe->Code);
+    reply.QuestTaskCount = Wanted(deed, recipe->Code);
+    reply.Materials = MaterialsOf(deed, *recipe);
+    reply.TargetReward = CrystalOf(*recipe);
+    reply.Motion = recipe->Motion;
+    reply.X = asked.X;
+    reply.Y = asked.Y;
+    reply.Z = asked.Z;
+    reply.UserX = asked.UserX;
+    reply.UserY = asked.UserY;
+    // Who does not wait for the answer sees it as the others do.
+    if (deed.Me.Waits) deed.TellOthers(asked.CommandName, reply);
+    else deed.TellAll(asked.CommandName, reply);
+    return reply;
+  });
+}
+
+}  // namespace Sandbox
