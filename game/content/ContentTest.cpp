@@ -1,5 +1,6 @@
 // Pictures, texts and files by address: once from the host, then from memory or from the device.
 #include "game/content/ContentTest.h"
+#include "game/content/FBSFactory.h"
 
 using namespace Halvo;
 
@@ -56,6 +57,32 @@ TEST_F(Content, HealsWithTheNextTry) {
   }
 }
 
+TEST_F(Content, NoticesDamagedBytes) {
+  Put("content/a.bin", "bytes");
+  const std::string file = Cached("bin/a.bin");
+  BinaryLoader loader;
+  Wait(loader.CreateLoadTask(root + "a.bin"));
+  const Bytes whole = *Files::Read(file);
+  Bytes changed = whole;
+  changed[2] ^= 1;
+  for (const Bytes& damaged : {Bytes(), changed, whole.substr(0, 5), whole.substr(0, whole.size() - 1)}) {
+    Files::Write(file, damaged);
+    loader.MemPurge(false);
+    EXPECT_FALSE(Wait(loader.CreateLoadTask(root + "a.bin")));
+    EXPECT_EQ(*Wait(loader.CreateLoadTask(root + "a.bin")), "bytes");
+    loader.MemPurge(false);
+    EXPECT_EQ(*Wait(loader.CreateLoadTask(root + "a.bin")), "bytes");
+  }
+  EXPECT_EQ(Asked("content/a.bin"), 5);
+
+  const FBSFactory& store = FBSFactory::Instance();
+  store.SaveFile("a", "bytes");
+  EXPECT_EQ(store.LoadFile("a"), "bytes");
+  Files::Write(Stored("fbs/a.bin"), changed);
+  EXPECT_FALSE(store.LoadFile("a"));
+  EXPECT_FALSE(store.FileExists("a"));
+}
+
 TEST_F(Content, IsHandedOnWhereItCannotBeKept) {
   Put("content/a/b.bin", "bytes");
   Files::Write(Cached("bin/a"), "a file where the folder should be");
@@ -66,10 +93,14 @@ TEST_F(Content, IsHandedOnWhereItCannotBeKept) {
 
 TEST_F(Content, StaysInItsFolder) {
   TextureLoader loader(false);
-  for (auto& [url, kept] : std::vector<std::pair<std::string, bool>>{
-           {root + "a.png", true}, {root + "a.png?", true}, {root + "a.png?v=2", true}, {root + "a.png? -5 ", false},
-           {root + "../a.png", false}, {root + "/etc/a.png", false}, {"https://elsewhere/a.png", false},
-           {root + "upcontent/a.png", false}}) {
+  for (auto& [url, kept] : std::vector<std::pair<std::string, bool>>{{root + "a.png", true},
+                                                                     {root + "a.png?", true},
+                                                                     {root + "a.png?v=2", true},
+                                                                     {root + "a.png? -5 ", false},
+                                                                     {root + "../a.png", false},
+                                                                     {root + "/etc/a.png", false},
+                                                                     {"https://elsewhere/a.png", false},
+                                                                     {root + "upcontent/a.png", false}}) {
     EXPECT_EQ(loader.IsLocalSave(url), kept) << url;
   }
 }

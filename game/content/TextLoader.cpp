@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
+#include "game/content/Sealed.h"
 
 namespace Halvo {
 
@@ -26,15 +27,16 @@ Task<BinaryLoader::Fetched> BinaryLoader::GetWebReq(std::string url) {
   };
   WebReply reply = co_await Download(WebRequest("GET", url), url, OnFailedConnection, tell);
   Log.Debug("Downloaded to: ", url);
-  Fetched fetched{reply.Body, reply.Body};
+  Fetched fetched{reply.Body, Seal(reply.Body)};
   co_return fetched;
 }
 
 Task<Bytes> BinaryLoader::AsyncBinLoad(std::string path) {
   const auto read = [path] {
-    auto bytes = Files::Read(path);
-    if (!bytes) throw std::runtime_error("cannot be read: " + path);
-    return std::move(*bytes);
+    auto file = Files::Read(path);
+    auto content = file ? Unseal(std::move(*file)) : std::nullopt;
+    if (!content) throw std::runtime_error("damaged: " + path);
+    return std::move(*content);
   };
   co_return co_await Background(read);
 }
