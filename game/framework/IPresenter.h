@@ -46,6 +46,8 @@ class IMainPresenter {
   virtual void OpenScene(const ProjectScene& scene, bool toggle = false) = 0;
   virtual void CloseScene(const ProjectScene& scene) = 0;
   virtual bool IsLoadedScene(const ProjectScene& scene) const = 0;
+  /// Some scenes are still to be made. Who would hide something behind one asks first.
+  virtual bool HasScene(const ProjectScene& scene) const = 0;
 
   // ---- the server
   virtual void OpenClient() = 0;

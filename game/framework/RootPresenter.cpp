@@ -19,6 +19,10 @@ Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
   Assets::Trim();
 }
 
+bool RootPresenter::HasScene(const ProjectScene& scene) const {
+  return Resources::Read("layouts/" + scene.ToString() + ".xml").has_value();
+}
+
 void RootPresenter::SuperShortcut() {
   if (HasQuestTaskShortcut()) {
     Pipe(ProjectScene::Quest(), "SetQuestShortcutType", std::exchange(Model.QuestShortcutType, {}));

@@ -1,10 +1,6 @@
 #include "game/features/hud/Chat.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/names/Constant.h"
-#include "game/framework/SceneCanvasManager.h"
-#include "game/framework/ViewConfiguration.h"
-#include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -29,11 +25,7 @@ void Chat::BindWindows() {
   _chatTalkListView->AttentionButton->OnClick([this] { ShowAgreement(false); });
   _chatTalkListView->SettingButton->OnClick([this] { OpenSetting(CHAT_SETTING); });
   _chatTalkListView->HintButton->OnClick([this] {
-    const float scale = ViewConfiguration::EffectCanvasScale;
-    const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::GlobalUI().ToString(),
-                                                                     int(SceneCanvas::GlobalUI::Front));
-    YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::FrontUI, order,
-                                     &_chatTalkListView->HintButton->Host(), {-7, 10, 0}, {scale, scale});
+    PlayGlitter(*_chatTalkListView->HintButton);
     PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "chat", 0.24f);
   });
 

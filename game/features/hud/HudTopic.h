@@ -1,4 +1,5 @@
 #pragma once
+#include "game/framework/BaseUIComponent.h"
 #include "game/framework/SceneTopic.h"
 
 namespace Halvo {
@@ -9,6 +10,13 @@ class HudTopic : public SceneTopic {
   // Keeps touches from the garden and its frame.
   static void LockHud();
   static void UnlockHud();
+
+  /// False if somebody else loads already.
+  bool StartLoading() const;
+  void HideLoading() const { Pipe(ProjectScene::CommonUI(), "HideLoading", true); }
+
+  /// Over a button, in answer to a touch.
+  static void PlayGlitter(const BaseUIComponent& button, Vec3 offset = {-7, 10, 0});
 };
 
 }  // namespace Halvo

@@ -1,56 +1,25 @@
 // Talking in a garden, its notices, and what the player does about others: with a finger, and with the server's
 // answers.
-#include "engine/scene/Scenes.h"
-#include "game/core/services/ModeUtility.h"
-#include "game/features/hud/AreaNotices.h"
-#include "game/features/hud/Chat.h"
-#include "game/features/hud/Visitors.h"
-#include "game/framework/BaseView.h"
-#include "game/framework/MainPresenterMock.h"
+#include "game/features/hud/HudTest.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Profile.h"
-#include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
 
 namespace {
 
-struct Root final : MainPresenterMock {
-  std::string heard;
-  std::shared_ptr<ServerRequestCommand> asked;
-
-  void PipeScene(PipeCommand command, bool) override {
-    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
-  }
-  Argument ReciprocateScene(const PipeCommand&) override {
-    OrderedMap<Argument> shown;
-    shown["user-mame01"] = true;
-    return shown;
-  }
-  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
-    heard += "?" + std::string(command->CommandName()) + " ";
-    asked = std::move(command);
-  }
-};
-
-class PeopleTest : public UITest {
+class PeopleTest : public HudTest {
  protected:
   void SetUp() override {
-    UITest::SetUp();
-    root = &Node::Create("root").Add<Root>();
-    Start(World::Root(), [] { return Open(); });
-    PlayUntil([] { return World::First<Chat>(); });
-    Play(2);
-    World::First<BaseView>()->Initialize("GlobalUI");
+    HudTest::SetUp();
+    OrderedMap<Argument> shown;
+    shown["user-mame01"] = true;
+    root->answers["GetSyncAreaAvatarDic"] = shown;
     chat = World::First<Chat>();
     visitors = World::First<Visitors>();
     notices = World::First<AreaNotices>();
-    for (HudTopic* topic : std::initializer_list<HudTopic*>{chat, visitors, notices}) topic->Initialize(*root, {});
   }
-  static Task<> Open() { co_await Scenes::Load("GlobalUI"); }
 
-  std::string Heard() { return std::exchange(root->heard, ""); }
-  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
   static bool IsSeen(const char* path) {
     for (const char* canvas : {"front/frontArea/", "base/", "back/backArea/"}) {
       const Node* const root = World::Named(std::string(canvas).substr(0, std::string(canvas).find('/')));
@@ -63,7 +32,6 @@ class PeopleTest : public UITest {
   }
   static bool IsLocked() { return World::Named("base")->Find("lockLayer") || IsSeen("chatPopupLockLayer"); }
 
-  Root* root = nullptr;
   Chat* chat = nullptr;
   Visitors* visitors = nullptr;
   AreaNotices* notices = nullptr;

@@ -84,6 +84,7 @@ void Visitors::OpenVisitorList() {
 }
 
 void Visitors::HideVisitorList() {
+  if (!_chatVisitorListView->IsActive()) return;
   _chatVisitorListView->Hide();
   UnlockHud();
 }

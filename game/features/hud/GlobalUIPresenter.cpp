@@ -1,0 +1,152 @@
+#include "game/features/hud/GlobalUIPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/MotionNotices.h"
+#include "game/protocol/records/AreaData.h"
+#include "game/ui/drops/DropItemManager.h"
+
+namespace Halvo {
+
+// ---- the scene
+
+std::vector<HudTopic*> GlobalUIPresenter::Topics() const {
+  return {_badges.Get(), _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(), _notices.Get()};
+}
+
+void GlobalUIPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  for (HudTopic* topic : Topics()) topic->Initialize(Main(), _view->UITextureLoader());
+  _drops->Initialize(Main(), _view->UITextureLoader());
+  ConnectMenus();
+  ConnectPeople();
+  ConnectDrops();
+}
+
+void GlobalUIPresenter::Close() {
+  RotateUtility::DenyPortrait();
+  _badges->Close();
+  _offers->Close();
+}
+
+void GlobalUIPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  for (HudTopic* topic : Topics()) topic->Publish(calls);
+  _drops->Publish(calls);
+
+  calls.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);
+  calls.Add("DidEnterArea", *this, &GlobalUIPresenter::DidEnterArea);
+  calls.Add("RecoveryEnterArea", *this, &GlobalUIPresenter::RecoveryEnterArea);
+  calls.Add("ShowUIMotion", [this] { _view->ShowUIMotion(false); });
+  calls.Add("ShowTRMenuMotion", *_view, &GlobalUIView::ShowTRMenuMotion);
+  calls.Add("HideUIMotion", [this](bool isHideTRMenuUI) {
+    _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
+    _view->HideUIMotion(isHideTRMenuUI);
+  });
+  calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
+  calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
+
+  calls.Add("SetCommunicationEnable", *this, &GlobalUIPresenter::SetCommunicationEnable);
+  TRMenuView& menu = *_view->TrMenu;
+  calls.Add("SetAreaUserCount", menu, &TRMenuView::SetAreaUserCount);
+  calls.Add("ChangeChatUI", menu, &TRMenuView::ChangeChatUI);
+  calls.Add("ShowChatUIBalloon", menu, &TRMenuView::ShowChatUIBalloon);
+}
+
+// ---- who hears of what
+
+void GlobalUIPresenter::ConnectMenus() {
+  MenuView& menu = *_view->MainMenu;
+  menu.Button(MenuItem::Gacha).OnClick([this, &menu] {
+    const bool isOffered = !menu.IsMenuOpen() && !menu.Offer(MenuItem::Gacha).empty();
+    _openings->OnClickGachaButton("", isOffered ? _offers->TargetGachaCode() : "");
+  });
+  const TRMenuView& top = *_view->TrMenu;
+  top.SettingButton->OnClick([this] { _openings->OnClickSettingButton(); });
+  top.FaqButton->OnClick([this] { _openings->OnClickFAQButton(); });
+  top.PlayingModeButton->OnClick([this] { OnClickPlayingModeButton(); });
+}
+
+void GlobalUIPresenter::ConnectPeople() {
+  const TRMenuView& top = *_view->TrMenu;
+  top.ChatButton->OnClick([this] { _chat->OnClickChatButton(); });
+  top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
+  top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
+  _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
+  _notices->OpenVisitorList = [this] { _visitors->OpenVisitorList(); };
+  _notices->CancelPlayingMode = [this] { CancelPlayingMode(); };
+  _notices->CloseChatAndVisitorList = [this] {
+    _chat->HideTalkList();
+    _visitors->HideVisitorList();
+  };
+}
+
+void GlobalUIPresenter::ConnectDrops() {
+  auto& icons = DropItemManager::Instance();
+  icons.Initialize();
+  Start(icons, [&icons]() -> Task<> { co_await icons.Load(); });
+  _drops->ShowBasketIcon = [this] { _view->MainMenu->ShowBasketIcon(); };
+  _drops->UpdateFromDrop = [this](DropGroup group, int amount, bool isLast) {
+    if (group == DropGroup::Item) _view->MainMenu->UpdateItemFromDrop(amount, isLast);
+    else if (group == DropGroup::Rare) _view->MainMenu->UpdateRareItemFromDrop(amount, isLast);
+  };
+}
+
+// ---- another garden
+
+void GlobalUIPresenter::WillEnterArea(bool) {
+  _notices->WillEnterArea();
+  _view->TrMenu->HideAreaPlayingModeButton(true);
+  _view->HideUIMotion(true);
+  _view->TrMenu->HideEventClearShareBalloon();
+  if (Main().IsTutorial()) _view->MainMenu->LockMenu();
+  _chat->WillEnterArea();
+  _visitors->MiniProfile().Hide();
+}
+
+void GlobalUIPresenter::DidEnterArea(std::shared_ptr<AreaEnterAreaData>, const std::string&) {
+  _view->ShowUIMotion(true);
+  const auto self = Main().GetSelfAvatarData();
+  _visitors->IsGod = self && self->IsGod;
+}
+
+void GlobalUIPresenter::RecoveryEnterArea() { _view->ShowUIMotion(true); }
+
+// ---- first steps
+
+void GlobalUIPresenter::Tutorial(const std::string& code) {
+  YRRichButton& menu = _view->MainMenu->Button(MenuItem::Menu);
+  code == "end" ? menu.Unlock() : menu.Lock();
+}
+
+void GlobalUIPresenter::UnlockMenu() { _view->MainMenu->UnlockMenu(); }
+
+// ---- playing with others
+
+/// The area changes its mode within the call.
+void GlobalUIPresenter::OnClickPlayingModeButton() {
+  TRMenuView& menu = *_view->TrMenu;
+  if (ModeUtility::CurrentAreaMode == SelectMode::Playing) {
+    Pipe(ProjectScene::Area(), "SetNormalMode");
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    menu.HideAreaPlayingModeButton(false);
+    _chat->HideTalkList();
+    _visitors->MiniProfile().Hide();
+  } else {
+    Pipe(ProjectScene::Area(), "SetPlayingMode");
+    Pipe(ProjectScene::AreaUI(), "SetHideUIMode", false);
+    menu.ShowAreaPlayingModeButton();
+  }
+  menu.ChangePlayingButtonImage();
+}
+
+void GlobalUIPresenter::CancelPlayingMode() { _view->TrMenu->HideAreaPlayingModeButton(true); }
+
+void GlobalUIPresenter::SetCommunicationEnable(bool isEnable) {
+  _view->TrMenu->SetCommunicationEnable(isEnable);
+  _notices->SetCommunicationEnable(isEnable);
+}
+
+LAYOUT_KIND(GlobalUIPresenter);
+
+}  // namespace Halvo

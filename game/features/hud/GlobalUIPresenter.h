@@ -1,0 +1,58 @@
+#pragma once
+#include "game/features/hud/AreaNotices.h"
+#include "game/features/hud/Chat.h"
+#include "game/features/hud/GlobalUIView.h"
+#include "game/features/hud/MenuOffers.h"
+#include "game/features/hud/MenuOpenings.h"
+#include "game/framework/BasePresenter.h"
+#include "game/ui/drops/DropEntries.h"
+
+namespace Halvo {
+
+struct AreaEnterAreaData;
+
+/// What frames every garden. It is there for the whole run. Each matter has a topic of its own, which is connected here
+/// with the others, and with the menus.
+class GlobalUIPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::GlobalUI().ToString(); }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void Describe(auto& field) {
+    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _drops);
+  }
+
+ private:
+  std::vector<HudTopic*> Topics() const;
+  void ConnectMenus();
+  void ConnectPeople();
+  void ConnectDrops();
+
+  // ---- another garden
+  void WillEnterArea(bool isSelfArea);
+  void DidEnterArea(std::shared_ptr<AreaEnterAreaData> area, const std::string& skin);
+  void RecoveryEnterArea();
+
+  // ---- first steps
+  void Tutorial(const std::string& code);
+  void UnlockMenu();
+
+  // ---- playing with others
+  void OnClickPlayingModeButton();
+  void CancelPlayingMode();
+  void SetCommunicationEnable(bool isEnable);
+
+  Ref<GlobalUIView> _view;
+  Ref<MenuBadges> _badges;
+  Ref<MenuOffers> _offers;
+  Ref<MenuOpenings> _openings;
+  Ref<Chat> _chat;
+  Ref<Visitors> _visitors;
+  Ref<AreaNotices> _notices;
+  Ref<DropEntries> _drops;
+};
+
+}  // namespace Halvo

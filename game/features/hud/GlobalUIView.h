@@ -1,0 +1,28 @@
+#pragma once
+#include "game/features/hud/MenuView.h"
+#include "game/features/hud/TRMenuView.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+/// The frame around the garden: its menus come and go together.
+class GlobalUIView final : public BaseView {
+ public:
+  Ref<MenuView> MainMenu;
+  Ref<TRMenuView> TrMenu;
+
+  using BaseView::UITextureLoader;
+  void Initialize(const std::string& sceneName) override;
+
+  /// Later where the garden itself still comes up.
+  void ShowUIMotion(bool isAreaEnter);
+  void HideUIMotion(bool isHideTRMenuUI);
+  void ShowTRMenuMotion();
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, MainMenu, TrMenu);
+  }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/scene/Scenes.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/hud/GlobalUIPresenter.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/ui/toolkit/UITest.h"
+
+namespace Halvo {
+
+/// A test with the whole frame around the garden. Its root presenter writes down whom it calls and what it asks the
+/// server for: "Area.SetNormalMode ?chat.status ".
+class HudTest : public UITest {
+ protected:
+  struct Root final : MainPresenterMock {
+    std::string heard;
+    std::shared_ptr<ServerRequestCommand> asked;  // the last one
+    std::map<std::string, Argument, std::less<>> answers;  // by the names of methods
+    bool hasScenes = true;
+
+    void PipeScene(PipeCommand command, bool) override {
+      heard += command.SceneName + "." + std::string(command.MethodName);
+      for (auto& with : command.Args) heard += "," + with.Text();
+      heard += " ";
+      // The area changes its mode within the call.
+      if (command.MethodName == "SetPlayingMode") ModeUtility::CurrentAreaMode = SelectMode::Playing;
+      if (command.MethodName == "SetNormalMode") ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    }
+    Argument ReciprocateScene(const PipeCommand& command) override {
+      const auto answer = answers.find(std::string_view(command.MethodName));
+      return answer == answers.end() ? Argument() : answer->second;
+    }
+    void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
+    bool HasScene(const ProjectScene&) const override { return hasScenes; }
+    void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
+      heard += "?" + std::string(command->CommandName()) + " ";
+      asked = std::move(command);
+    }
+  };
+
+  void SetUp() override {
+    UITest::SetUp();
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
+    PlayUntil([] { return World::First<GlobalUIPresenter>(); });
+    Play(2);
+    presenter = World::First<GlobalUIPresenter>();
+    Heard();
+  }
+
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
+  void Refuse() { root->asked->OnErrorCallback(VeskClientException{.Key = "x"}); }
+  /// As another scene would.
+  template <class... A> Argument Call(std::string_view method, A... with) {
+    return presenter->Call(method, PipeCommand::List(std::move(with)...));
+  }
+
+  Root* root = nullptr;
+  GlobalUIPresenter* presenter = nullptr;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,58 @@
+#pragma once
+#include <deque>
+
+#include "game/core/services/VeskClock.h"
+#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/MenuView.h"
+#include "game/protocol/commands/Notifications.h"
+
+namespace Halvo {
+
+/// Asks the server what is new, shows it on the menus, and tells what the player has seen.
+class MenuBadges final : public HudTopic {
+ public:
+  Callback<void(std::string text)> SetGemBarNotification;
+
+  void Publish(Calls& calls) override;
+  void Close();
+
+  /// Each button's badge, while the menu is unfolded.
+  void UpdateNotification(bool isShow);
+  /// The player goes where the button leads.
+  void Clear(MenuItem item);
+  /// Whether a rune has come since this was last asked.
+  bool TakeNewLune() { return std::exchange(_hasNewLune, false); }
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _mainMenu);
+  }
+
+ private:
+  /// Several requests in a short time become one.
+  class Spacing {
+   public:
+    void Send(Owner& owner, Callback<void()> send);
+    void End() { _deferred.End(); }
+
+   private:
+    std::optional<DateTime> _last;
+    Slot _deferred;
+  };
+
+  void RequestNotificationCheck(bool forced, const DataList<BaseItemData>& items);
+  void ReceiveNotificationCheck(const std::shared_ptr<NotificationCheckData>& reply);
+  void RequestNotificationUpdate(std::shared_ptr<NotificationBadgeData> data);
+  void SendNotificationUpdate();
+
+  Ref<MenuView> _mainMenu;
+  std::shared_ptr<NotificationMenuData> _notifications;  // what the badges on the menu tell
+  Spacing _check, _update;
+  DataList<BaseItemData> _newItems;                          // that the next check is about
+  std::deque<std::shared_ptr<NotificationBadgeData>> _seen;  // and not told yet
+  bool _isCheckedNotification = false, _hasFailed = false;
+  bool _isCheckedMenuNotification = false, _isCheckedGardenMenuNotification = false;
+  bool _hasNewLune = false;
+};
+
+}  // namespace Halvo

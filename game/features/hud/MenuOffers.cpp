@@ -1,0 +1,109 @@
+#include "game/features/hud/MenuOffers.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+void MenuOffers::Publish(Calls& calls) {
+  calls.Add("RequestDedazavCheck", *this, &MenuOffers::RequestDedazavCheck);
+  calls.Add("GetShopDedazavCheckData", [this] { return _shopDedazavCheckData; });
+  calls.Add("RequestTargetGachaCheck", *this, &MenuOffers::RequestTargetGachaCheck);
+
+  calls.Add("RequestSpotShopCheck", *this, &MenuOffers::RequestSpotShopCheck);
+  calls.Add("GetFirstSpotShopCode", [this] { return _firstSpotShopCode ? Argument(*_firstSpotShopCode) : Argument(); });
+  calls.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
+  calls.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
+  calls.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
+  calls.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
+  calls.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
+    if (data) ShowSpotShop(data->Shop);
+  });
+}
+
+void MenuOffers::Close() {
+  for (Countdown* countdown : {&_specialShop, &_targetGacha}) countdown->Tick.End();
+}
+
+// ---- counting down
+
+MenuOffers::RestTime MenuOffers::GetRestTime(double expire) {
+  using namespace std::chrono;
+  if (expire == 0) return {"", true};
+  const Ticks left = Time::FromMilliseconds(int64_t(expire)) - VeskClock::UtcNow();
+  if (left >= days(1)) return {StringUtility::join("あと", floor<days>(left).count(), "日")};
+  if (left >= hours(1)) return {StringUtility::join("あと", floor<hours>(left).count(), "時間")};
+  if (left >= minutes(10)) return {"あと" + DateUtility::formatDisitColon(int(floor<seconds>(left).count()))};
+  if (left > Ticks(0)) return {"もうすぐ終了"};
+  return {"終了しました", true};
+}
+
+void MenuOffers::SetOffer(Countdown& countdown, std::string label, double expire) {
+  const bool isNewEnd = std::exchange(countdown.Expire, expire) != expire;
+  if (label == _mainMenu->Offer(countdown.Item)) {
+    if (!label.empty() && isNewEnd && !GetRestTime(expire).IsEnd) UpdateTimer(countdown);
+    return;
+  }
+  const bool isOffered = !label.empty();
+  countdown.Tick.End();
+  _mainMenu->SetOffer(countdown.Item, std::move(label));
+  if (isOffered) UpdateTimer(countdown);
+  _mainMenu->SetModeTargetButton();
+}
+
+/// At the end the server tells what comes next.
+void MenuOffers::UpdateTimer(Countdown& countdown) {
+  const RestTime rest = GetRestTime(countdown.Expire);
+  _mainMenu->ShowRestTime(countdown.Item, rest.Text);
+  if (!rest.IsEnd) countdown.Tick = After(*this, 1, [this, &countdown] { UpdateTimer(countdown); });
+  else if (countdown.Item == MenuItem::Shop) RequestDedazavCheck();
+  else RequestTargetGachaCheck();
+}
+
+void MenuOffers::RequestDedazavCheck() {
+  Send(ShopDedazavCheckCommand(), {*this, [this](auto& reply) {
+                                     _shopDedazavCheckData = reply;
+                                     SetOffer(_specialShop, reply->Expire > 0 ? "sale" : "", reply->Expire);
+                                     Pipe(ProjectScene::DedazavShop(), "OnRequestDedazavCheck", reply);
+                                   }});
+}
+
+void MenuOffers::RequestTargetGachaCheck() {
+  Send(TargetGachaCheckCommand(), {*this, [this](auto& reply) { OnRequestTargetGachaCheck(*reply); }});
+}
+
+void MenuOffers::OnRequestTargetGachaCheck(const TargetGachaCheckData& reply) {
+  if (reply.List.empty()) return SetOffer(_targetGacha, "", 0);
+  const TargetGachaData& gacha = *reply.List.front();
+  if (gacha.Label.empty()) return;
+  _targetGachaCode = gacha.Code;
+  SetOffer(_targetGacha, gacha.Expire > 0 ? gacha.Label : "", gacha.Expire);
+}
+
+// ---- the shop that opens by itself
+
+void MenuOffers::RequestSpotShopCheck() {
+  _firstSpotShopCode.reset();
+  Send(SpotShopCheckCommand(), {*this, [this](auto& reply) { _firstSpotShopCode = reply->Shop; }},
+       {*this, [this](const VeskClientException& error) {
+          _firstSpotShopCode = "";  // whoever waits for it goes on
+          ShowErrorToast(ErrorMessages::getMessage(error.Key));
+        }});
+}
+
+void MenuOffers::ShowSpotShop(const std::string& shopCode) {
+  if (Main().IsTutorial() || shopCode.empty()) return;
+  if (!Main().HasScene(ProjectScene::SpotShop())) {
+    _isClosedFirstSpotShop = true;
+    return HideLoading();
+  }
+  StartLoading();
+  if (_isClosedFirstSpotShop) PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
+  After(*this, 0.24, [this, shopCode] { PipeWakeIfNotRunning(ProjectScene::SpotShop(), "OpenShop", shopCode); });
+}
+
+LAYOUT_KIND(MenuOffers);
+
+}  // namespace Halvo

@@ -1,0 +1,53 @@
+#pragma once
+#include "game/features/hud/HudTopic.h"
+#include "game/features/hud/MenuView.h"
+#include "game/protocol/commands/Gacha.h"
+#include "game/protocol/commands/Shop.h"
+
+namespace Halvo {
+
+/// Offers that end: a sale in the shop and a gacha for this player, which count down on the menu, and a shop that opens
+/// by itself.
+class MenuOffers final : public HudTopic {
+ public:
+  void Publish(Calls& calls) override;
+  void Close();
+  /// None while there is none.
+  const std::string& TargetGachaCode() const { return _targetGachaCode; }
+
+  /// What the player reads of a moment in milliseconds since 1970.
+  struct RestTime {
+    std::string Text;
+    bool IsEnd = false;
+  };
+  static RestTime GetRestTime(double expire);
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _mainMenu);
+  }
+
+ private:
+  struct Countdown {
+    MenuItem Item;
+    double Expire = 0;
+    Slot Tick;
+  };
+  void SetOffer(Countdown& countdown, std::string label, double expire);
+  void UpdateTimer(Countdown& countdown);
+
+  void RequestDedazavCheck();
+  void RequestTargetGachaCheck();
+  void OnRequestTargetGachaCheck(const TargetGachaCheckData& reply);
+  void RequestSpotShopCheck();
+  void ShowSpotShop(const std::string& shopCode);
+
+  Ref<MenuView> _mainMenu;
+  Countdown _specialShop{MenuItem::Shop}, _targetGacha{MenuItem::Gacha};
+  std::shared_ptr<ShopDedazavCheckData> _shopDedazavCheckData;
+  std::string _targetGachaCode;
+  std::optional<std::string> _firstSpotShopCode;  // empty: there is none. Not known while the server is asked
+  bool _isClosedFirstSpotShop = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,193 @@
+#include "game/features/hud/MenuOpenings.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/SoundManager.h"
+#include "game/platform/NativePlatformManager.h"
+
+namespace Halvo {
+
+static constexpr float SOON = 0.3f;  // seconds
+
+void MenuOpenings::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+  HudTopic::Initialize(main, std::move(loader));
+  _mainMenu->OnOpen = [this] {
+    _closeMenuTimer.End();
+    _badges->UpdateNotification(true);
+    _visitors->MiniProfile().Hide();
+  };
+  _mainMenu->OnClose = [this] {
+    _closeMenuTimer.End();
+    _badges->UpdateNotification(false);
+  };
+  const auto bind = [this](MenuItem item, void (MenuOpenings::*open)()) {
+    _mainMenu->Button(item).OnClick([this, open] { (this->*open)(); });
+  };
+  bind(MenuItem::Menu, &MenuOpenings::OnMenuToggle);
+  bind(MenuItem::Map, &MenuOpenings::OnClickAreaListButton);
+  bind(MenuItem::Friends, &MenuOpenings::OnClickFriendButton);
+  bind(MenuItem::Appearance, &MenuOpenings::OnClickDressupButton);
+  bind(MenuItem::Skinset, &MenuOpenings::OnClickSkinsetButton);
+  bind(MenuItem::Shop, &MenuOpenings::OnClickShopButton);
+  bind(MenuItem::Pocket, &MenuOpenings::OnClickPocketButton);
+}
+
+void MenuOpenings::Publish(Calls& calls) {
+  calls.Add("CloseMenu", *this, &MenuOpenings::CloseMenu);
+  calls.Add("HideLockInfoBalloon", *this, &MenuOpenings::HideLockInfoBalloon);
+  calls.Add("OnClickDressupButton", *this, &MenuOpenings::OnClickDressupButton);
+  calls.Add("OnClickSkinsetButton", *this, &MenuOpenings::OnClickSkinsetButton);
+  calls.Add("OnClickPocketButton", *this, &MenuOpenings::OnClickPocketButton);
+  calls.Add("OnClickFriendButton", *this, &MenuOpenings::OnClickFriendButton);
+  calls.Add("OnClickAreaListButton", *this, &MenuOpenings::OnClickAreaListButton);
+  calls.Add("OnClickGachaButton", *this, &MenuOpenings::OnClickGachaButton);
+}
+
+// ---- the menu
+
+void MenuOpenings::OnMenuToggle() {
+  HideLockInfoBalloon(true);
+  PlayGlitter(_mainMenu->Button(MenuItem::Menu), {});
+  if (_mainMenu->OnToggleButton()) Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.f);
+  ClosePanels();
+}
+
+void MenuOpenings::CloseMenu(float delay) {
+  const auto close = [this] {
+    if (_mainMenu->IsMenuOpen()) _mainMenu->CloseMenu();
+  };
+  _closeMenuTimer.End();
+  if (delay == 0) close();
+  else _closeMenuTimer = After(*this, delay, close);
+  if (_visitors->MiniProfile().IsActive()) _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
+}
+
+void MenuOpenings::HideLockInfoBalloon(bool isSelf) {
+  _mainMenu->HideMenuLockInfoBalloon();
+  if (!isSelf) return;
+  for (auto* scene : {&ProjectScene::AreaUI(), &ProjectScene::InformationUI()}) Pipe(*scene, "HideAllLockBalloon", false);
+}
+
+/// What lies open over the garden. It gets its usual tools back.
+void MenuOpenings::ClosePanels() {
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+}
+
+// ---- ways to other scenes
+
+void MenuOpenings::Prepare(const ProjectScene& scene, Callback<void(bool isLoading)> open) {
+  if (Main().IsLoadedScene(scene)) return open(false);
+  const bool isLoading = StartLoading();
+  After(*this, SOON, [open, isLoading] { open(isLoading); });
+}
+
+void MenuOpenings::CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack) {
+  const auto fail = [this, isLoading, takeBack] {
+    if (isLoading) HideLoading();
+    SetAvatarStatus(AreaAvatarStatus::Normal);
+    takeBack();
+  };
+  NativePlatformManager::Instance().CheckUserToken({*this, open}, {*this, fail});
+}
+
+void MenuOpenings::OnClickDressupButton() {
+  const ProjectScene& scene = ProjectScene::Dressup();
+  if (!Main().HasScene(scene)) return;
+  SetAvatarStatus(AreaAvatarStatus::Dressup);
+  CloseMenu(0);
+  Prepare(scene, [this, &scene](bool) { Main().OpenScene(scene); });
+  _badges->Clear(MenuItem::Appearance);
+}
+
+void MenuOpenings::OnClickSkinsetButton() {
+  if (!Main().IsSelfArea()) return ShowErrorToast("Myフレームは、自分のお庭でのみ切り替えできます。");
+  if (!Main().HasScene(ProjectScene::Skinset())) return;
+  PipeWakeIfNotRunning(ProjectScene::Skinset(), "OpenSkinset");
+  CloseMenu(SOON);
+  _badges->Clear(MenuItem::Skinset);
+}
+
+void MenuOpenings::OnClickShopButton() {
+  const ProjectScene& scene = ProjectScene::DedazavShop();
+  if (!Main().HasScene(scene)) return;
+  SetAvatarStatus(AreaAvatarStatus::Shop);
+  Prepare(scene, [this, &scene](bool isLoading) {
+    const auto open = [this, &scene] { PipeWakeIfNotRunning(scene, "OpenShop", "npc_dedazav", nullptr, "", "", ""); };
+    CheckUserToken(isLoading, open, {});
+  });
+  _badges->Clear(MenuItem::Shop);
+}
+
+void MenuOpenings::OnClickPocketButton() {
+  if (!Main().HasScene(ProjectScene::Pocket())) return;
+  OpenPocket("");
+  CloseMenu(SOON);
+  _badges->Clear(MenuItem::Pocket);
+}
+
+void MenuOpenings::OnClickFriendButton() {
+  if (!Main().HasScene(ProjectScene::Friends())) return;
+  PipeWakeIfNotRunning(ProjectScene::Friends(), "OpenFriends");
+  CloseMenu(SOON);
+  Pipe(ProjectScene::AreaUI(), "SetFriendListMode");
+  _badges->Clear(MenuItem::Friends);
+}
+
+void MenuOpenings::OnClickGachaButton(const std::string& gachaCode, const std::string& selectTargetGachaCode) {
+  const ProjectScene& scene = ProjectScene::Gacha();
+  if (!Main().HasScene(scene)) return;
+  SetAvatarStatus(AreaAvatarStatus::Gacha);
+  SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmGacha, true);
+  Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  Prepare(scene, [=, this, &scene](bool isLoading) {
+    const auto open = [=, this, &scene] {
+      PipeWakeIfNotRunning(scene, "Open", gachaCode, _badges->TakeNewLune(), selectTargetGachaCode);
+    };
+    const auto takeBack = [this] {
+      Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+      const std::string area = Reciprocate(ProjectScene::Area(), "GetAreaId").Or(std::string());
+      Pipe(ProjectScene::Area(), "PlayAreaBgm", area);
+    };
+    CheckUserToken(isLoading, open, takeBack);
+  });
+  _badges->Clear(MenuItem::Gacha);
+}
+
+void MenuOpenings::OnClickAreaListButton() {
+  const ProjectScene& scene = ProjectScene::AreaList();
+  SetAvatarStatus(AreaAvatarStatus::Map);
+  Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  Prepare(scene, [this, &scene](bool) { PipeWakeIfNotRunning(scene, "OpenAreaList"); });
+  _badges->Clear(MenuItem::Map);
+}
+
+void MenuOpenings::OnClickFAQButton() {
+  if (Main().HasScene(ProjectScene::Faq())) PipeWakeIfNotRunning(ProjectScene::Faq(), "Open");
+}
+
+void MenuOpenings::OnClickSettingButton() {
+  constexpr int TOP = 0;
+  if (Main().HasScene(ProjectScene::Setting())) PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", TOP);
+}
+
+void MenuOpenings::ShowProfile(const std::string& code) {
+  const ProjectScene& scene = ProjectScene::Profile();
+  CloseMenu(0);
+  Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.f);
+  ClosePanels();
+  if (code.empty() || code.starts_with("npc") || !Main().HasScene(scene)) return;
+  SetAvatarStatus(AreaAvatarStatus::OtherUI);
+  const auto open = [this, &scene, code] { PipeWakeIfNotRunning(scene, "Open", code); };
+  if (Main().IsLoadedScene(scene)) return open();
+  if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
+    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", TipsType::Profile, true);
+  }
+  After(*this, 0.24, open);
+}
+
+LAYOUT_KIND(MenuOpenings);
+
+}  // namespace Halvo

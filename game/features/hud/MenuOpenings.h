@@ -1,0 +1,55 @@
+#pragma once
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/features/hud/MenuBadges.h"
+#include "game/features/hud/Visitors.h"
+
+namespace Halvo {
+
+/// Where the buttons of the menu lead. Other scenes send the player there too.
+class MenuOpenings final : public HudTopic {
+ public:
+  void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+
+  void OnMenuToggle();
+  /// After so many seconds.
+  void CloseMenu(float delay);
+
+  void OnClickFAQButton();
+  void OnClickSettingButton();
+  void OnClickShopButton();
+  void OnClickGachaButton(const std::string& gachaCode, const std::string& selectTargetGachaCode);
+  void ShowPocket() { OpenPocket("heal"); }
+  void ShowProfile(const std::string& code);
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    FIELDS(field, _mainMenu, _badges, _visitors);
+  }
+
+ private:
+  void OnClickDressupButton();
+  void OnClickSkinsetButton();
+  void OnClickPocketButton();
+  void OnClickFriendButton();
+  void OnClickAreaListButton();
+
+  /// Calls when the scene may come: at once if it is loaded, else when a loading screen has come up. That is false if
+  /// there was none to start.
+  void Prepare(const ProjectScene& scene, Callback<void(bool isLoading)> open);
+  /// Where money is spent the account must be sure. If it isn't, all is as before.
+  void CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack);
+  void OpenPocket(const char* category) { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", category, ""); }
+  void SetAvatarStatus(AreaAvatarStatus status) {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
+  }
+  void HideLockInfoBalloon(bool isSelf);
+  void ClosePanels();
+
+  Ref<MenuView> _mainMenu;
+  Ref<MenuBadges> _badges;
+  Ref<Visitors> _visitors;
+  Slot _closeMenuTimer;
+};
+
+}  // namespace Halvo

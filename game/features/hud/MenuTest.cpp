@@ -1,0 +1,364 @@
+// The menus around the garden: what they show of the server's news, what stays out of the folded one, and where their
+// buttons lead.
+#include "game/features/hud/HudTest.h"
+
+using namespace Halvo;
+
+namespace {
+
+/// The account service: every token is good, or none.
+struct FakeAccount final : OutsideService {
+  bool refuses = false;
+  Load<std::string> Call(std::string, std::string) override {
+    const Load<std::string> answer;
+    if (refuses) answer.TryFail(std::make_exception_ptr(DeviceError("thrown by a test")));
+    else answer(R"({"user":{"token":"x"}})");
+    return answer;
+  }
+};
+
+class MenuTest : public HudTest {
+ protected:
+  void SetUp() override {
+    const auto phone = std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder});
+    phone->Connect(Device::Service::Account, account);
+    Device::Use(phone);
+    Time::SetClock([this] { return now; });
+    HudTest::SetUp();
+    menu = World::First<MenuView>();
+    Call("ShowUIMotion");
+    Wait(1);
+  }
+
+  void Later(int milliseconds) { now += std::chrono::milliseconds(milliseconds); }
+  double In(int seconds) const { return double(Time::ToMilliseconds(now) + int64_t(seconds) * 1000); }
+  /// The buttons beside that of the menu, in their order.
+  std::string Out() const {
+    std::map<float, int> out;
+    for (int item = 1; item <= int(MenuItem::Pocket); ++item) {
+      const auto& button = menu->Button(MenuItem(item));
+      if (button.Enabled()) out[button.X()] = item;
+    }
+    std::string items;
+    for (auto& [x, item] : out) items += std::to_string(item);
+    return items;
+  }
+  template <class T> const T* Mark(MenuItem item) const { return menu->Button(item).Host().Below<T>(false).empty() ? nullptr : menu->Button(item).Host().Below<T>(false)[0]; }
+  bool HasBadge(MenuItem item) const { return Mark<NotificationBalloon>(item) != nullptr; }
+  std::string RestTime(MenuItem item) const {
+    const auto* balloon = Mark<MenuIconTargetBalloon>(item);
+    return balloon ? balloon->CountText().Text() : "";
+  }
+  void Tap(MenuItem item) {
+    menu->Button(item).OnClick(Pointer());
+    Wait(0.5);
+  }
+  static std::shared_ptr<BaseItemData> Item(const char* type, const char* code) {
+    auto item = std::make_shared<BaseItemData>();
+    item->Type = type;
+    item->Code = code;
+    return item;
+  }
+
+  const std::shared_ptr<FakeAccount> account = std::make_shared<FakeAccount>();
+  DateTime now = Time::FromMilliseconds(1'700'000'000'000);
+  MenuView* menu = nullptr;
+};
+
+}  // namespace
+
+TEST_F(MenuTest, ItFoldsAndUnfolds) {
+  EXPECT_EQ(Out(), "");
+  Tap(MenuItem::Menu);
+  EXPECT_EQ(Out(), "1234567");
+  EXPECT_EQ(Heard(), "AreaUI.HideAllLockBalloon,False InformationUI.HideAllLockBalloon,False AreaUI.CloseGardeningMenu,0 "
+                     "Quest.CloseQuestView,True,True Apprise.CloseView,True,True Abundance.CloseAbundance,True,True "
+                     "Bbs.CloseBbs,True,True ");
+  Call("CloseMenu", 0.3f);
+  Call("CloseMenu", 0.f);
+  EXPECT_FALSE(menu->IsMenuOpen());
+  Tap(MenuItem::Menu);
+  Wait(1);
+  EXPECT_TRUE(menu->IsMenuOpen());  // the later one is forgotten
+  Call("HideUIMotion", true);
+  Wait(1);
+  EXPECT_LT(menu->Button(MenuItem::Menu).X(), -27);
+  EXPECT_EQ(Out(), "");
+}
+
+TEST_F(MenuTest, UntilTheFirstStepsAreDoneItIsLocked) {
+  root->Model.IsTutorial = true;
+  Call("WillEnterArea", true);
+  Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
+  Call("RequestNotificationCheck", true, nullptr);
+  Call("ShowSpotShop", "spot");
+  Heard();
+  Tap(MenuItem::Menu);
+  EXPECT_FALSE(menu->IsMenuOpen());
+  EXPECT_NE(Heard().find("AreaUI.CloseGardeningMenu"), std::string::npos);
+  root->Model.IsTutorial = false;
+  Call("UnlockMenu");
+  Tap(MenuItem::Menu);
+  EXPECT_TRUE(menu->IsMenuOpen());
+}
+
+TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
+  struct Case {
+    MenuItem item;
+    const char* calls;
+  };
+  const Case cases[]{
+      {MenuItem::Map, "Area.SetForceSelfAreaAvatarStatus,10 AreaUI.SetHideUIMode,True AreaList.OpenAreaList "},
+      {MenuItem::Friends, "Friends.OpenFriends AreaUI.SetFriendListMode "},
+      {MenuItem::Appearance, "Area.SetForceSelfAreaAvatarStatus,9 +Dressup "},
+      {MenuItem::Skinset, "Skinset.OpenSkinset "},
+      {MenuItem::Shop, "Area.SetForceSelfAreaAvatarStatus,12 DedazavShop.OpenShop,npc_dedazav,,,, "},
+      {MenuItem::Gacha, "Area.SetForceSelfAreaAvatarStatus,13 AreaUI.SetHideUIMode,True Gacha.Open,,False, "},
+      {MenuItem::Pocket, "Pocket.OpenPocket,, "},
+  };
+  for (auto& [item, calls] : cases) {
+    Tap(MenuItem::Menu);
+    Heard();
+    Tap(item);
+    EXPECT_EQ(Heard(), calls);
+    if (menu->IsMenuOpen()) Tap(MenuItem::Menu);
+  }
+  root->hasScenes = false;
+  for (auto& [item, calls] : cases) {
+    if (item == MenuItem::Map) continue;  // that one is there
+    Tap(item);
+    EXPECT_EQ(Heard(), "");
+  }
+}
+
+TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
+  account->refuses = true;
+  root->answers["StandbyLoading"] = true;
+  root->answers["GetAreaId"] = std::string("land-x");
+  Tap(MenuItem::Menu);
+  Heard();
+  Tap(MenuItem::Gacha);
+  EXPECT_TRUE(Heard().ends_with("CommonUI.HideLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
+                                "Area.PlayAreaBgm,land-x "));
+}
+
+// ---- badges
+
+TEST_F(MenuTest, BadgesTellWhatIsNew) {
+  Call("RequestNotificationCheck", false, nullptr);
+  NotificationCheckData news;
+  news.Menu = std::make_shared<NotificationMenuData>();
+  news.Menu->Friend = true;
+  news.Menu->Area = std::make_shared<NotificationBadgeData>();
+  Answer(news);
+  EXPECT_TRUE(HasBadge(MenuItem::Menu));
+  EXPECT_FALSE(HasBadge(MenuItem::Friends));
+  Tap(MenuItem::Menu);
+  EXPECT_TRUE(HasBadge(MenuItem::Friends) && HasBadge(MenuItem::Map));
+  EXPECT_FALSE(HasBadge(MenuItem::Menu) || HasBadge(MenuItem::Shop));
+  Tap(MenuItem::Friends);
+  Tap(MenuItem::Menu);
+  EXPECT_TRUE(HasBadge(MenuItem::Map));
+  EXPECT_FALSE(HasBadge(MenuItem::Friends));
+}
+
+TEST_F(MenuTest, ThingsRaiseTheBadgeOfTheirMenu) {
+  Call("RequestNotificationCheck", false, nullptr);
+  Answer(NotificationCheckData());
+  struct Case {
+    const char *type, *code;
+    bool inMenu, inGarden;
+  };
+  for (auto& [type, code, inMenu, inGarden] : std::initializer_list<Case>{{"lune", "", true, false},
+                                                                          {"skinset", "skinset_x", true, false},
+                                                                          {"design", "design_x", false, true},
+                                                                          {"item", "soil_x", false, true},
+                                                                          {"itemset", "instant_x", true, false},
+                                                                          {"item", "material_x", false, false},
+                                                                          {"coin", "cloth_x", false, false}}) {
+    menu->HideNotification(MenuItem::Menu);
+    Later(400);
+    Call("RequestNotificationCheck", true, DataList<BaseItemData>{Item(type, code)});
+    Heard();
+    Answer(NotificationCheckData());
+    EXPECT_EQ(HasBadge(MenuItem::Menu), inMenu) << type << code;
+    EXPECT_EQ(Heard().find("AreaUI.OnNotificationCheck") != std::string::npos, inGarden) << type << code;
+  }
+  const auto open = [&] {
+    Heard();
+    Call("OnClickGachaButton", "a", "b");
+    Wait(0.5);
+    return Heard();
+  };
+  EXPECT_NE(open().find("Gacha.Open,a,True,b"), std::string::npos);  // of the rune
+  EXPECT_NE(open().find("Gacha.Open,a,False,b"), std::string::npos);
+}
+
+TEST_F(MenuTest, RequestsKeepTheirDistance) {
+  const auto check = [&](const char* code) {
+    Call("RequestNotificationCheck", true, DataList<BaseItemData>{Item("item", code)});
+  };
+  check("cloth_a");
+  EXPECT_EQ(Heard(), "?notification.check ");
+  Answer(NotificationCheckData());
+  Heard();
+  Later(100);
+  check("soil_a");
+  check("cloth_b");
+  Wait(0.15);
+  EXPECT_EQ(Heard(), "");
+  Wait(0.1);
+  EXPECT_EQ(Heard(), "?notification.check ");
+  menu->HideNotification(MenuItem::Menu);
+  Answer(NotificationCheckData());
+  EXPECT_TRUE(HasBadge(MenuItem::Menu));
+  EXPECT_NE(Heard().find("AreaUI.OnNotificationCheck"), std::string::npos);  // it was about both
+  Later(-3'600'000);
+  check("cloth_c");
+  Wait(0.35);
+  EXPECT_EQ(Heard(), "?notification.check ");
+
+  const auto see = [&] { Call("RequestNotificationUpdate", std::make_shared<NotificationBadgeData>()); };
+  for (int i = 0; i < 3; ++i) see();
+  Answer(NotificationUpdateData());
+  Wait(0.2);
+  EXPECT_EQ(Heard(), "?notification.update ");
+  Wait(0.2);
+  EXPECT_EQ(Heard(), "?notification.update ");
+  Answer(NotificationUpdateData());
+  presenter->Close();
+  Wait(1);
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
+  Call("RequestNotificationCheck", false, nullptr);
+  EXPECT_FALSE(Call("IsCheckedNotification").As<bool>());
+  Refuse();
+  EXPECT_TRUE(Call("IsCheckedNotification").As<bool>());
+  Later(1000);
+  Heard();
+  Call("RequestNotificationCheck", false, nullptr);
+  EXPECT_EQ(Heard(), "?notification.check ");
+  EXPECT_FALSE(Call("IsCheckedNotification").As<bool>());
+
+  Call("RequestSpotShopCheck");
+  EXPECT_TRUE(Call("GetFirstSpotShopCode").None());
+  Refuse();
+  EXPECT_EQ(Call("GetFirstSpotShopCode").As<std::string>(), "");
+  root->hasScenes = false;
+  Call("ShowSpotShop", "spot");
+  EXPECT_TRUE(Call("IsClosedFirstSpotShop").As<bool>());
+}
+
+// ---- offers
+
+TEST_F(MenuTest, TimesThatAreLeft) {
+  constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+  struct Case {
+    int seconds;
+    const char* text;
+    bool isEnd;
+  };
+  for (auto& [seconds, text, isEnd] : std::initializer_list<Case>{{2 * DAY + 3 * HOUR, "あと2日", false},
+                                                                  {HOUR + 5 * MINUTE, "あと1時間", false},
+                                                                  {45 * MINUTE + 7, "あと45:07", false},
+                                                                  {9 * MINUTE + 59, "もうすぐ終了", false},
+                                                                  {0, "終了しました", true},
+                                                                  {-DAY, "終了しました", true}}) {
+    const auto rest = MenuOffers::GetRestTime(In(seconds));
+    EXPECT_EQ(rest.Text, text);
+    EXPECT_EQ(rest.IsEnd, isEnd) << text;
+  }
+  EXPECT_TRUE(MenuOffers::GetRestTime(0).IsEnd);
+}
+
+TEST_F(MenuTest, OffersStayOutAndCountDown) {
+  const auto sell = [&](double expire) {
+    ShopDedazavCheckData shop;
+    shop.Expire = expire;
+    Answer(shop);
+    Wait(0.4);
+  };
+  const auto offer = [&](const char* label) {
+    TargetGachaCheckData gacha;
+    if (*label) {
+      gacha.List.push_back(std::make_shared<TargetGachaData>());
+      gacha.List[0]->Code = "mine";
+      gacha.List[0]->Label = label;
+      gacha.List[0]->Expire = In(7200);
+    }
+    Call("RequestTargetGachaCheck");
+    Answer(gacha);
+    Wait(0.4);
+  };
+  offer("target_x");
+  EXPECT_EQ(Out(), "6");
+  Call("RequestDedazavCheck");
+  sell(In(3605));
+  EXPECT_EQ(Out(), "56");
+  EXPECT_EQ(RestTime(MenuItem::Shop), "あと1時間");
+  Heard();
+  Tap(MenuItem::Gacha);
+  EXPECT_NE(Heard().find("Gacha.Open,,False,mine"), std::string::npos);
+  Tap(MenuItem::Menu);
+  EXPECT_EQ(Out(), "1234567");
+  Heard();
+  Tap(MenuItem::Gacha);
+  EXPECT_NE(Heard().find("Gacha.Open,,False, "), std::string::npos);
+  Tap(MenuItem::Menu);
+  offer("");
+  EXPECT_EQ(Out(), "5");
+
+  Later(3'605'000);
+  Heard();
+  Wait(1.1);
+  EXPECT_EQ(RestTime(MenuItem::Shop), "終了しました");
+  EXPECT_EQ(Heard(), "?shop.dedazav.check ");
+  sell(In(1200));  // it goes on
+  EXPECT_EQ(RestTime(MenuItem::Shop), "あと20:00");
+  Call("RequestDedazavCheck");
+  sell(0);
+  EXPECT_EQ(Out(), "");
+}
+
+// ---- the upper right corner
+
+TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
+  const auto& top = *World::First<TRMenuView>();
+  const Node& playing = top.PlayingModeButton->Host();
+  const auto press = [&] {
+    top.PlayingModeButton->OnClick(Pointer());
+    Wait(1);
+  };
+  EXPECT_FALSE(top.ChatListButton->IsActive());
+  press();
+  EXPECT_TRUE(top.ChatListButton->IsActive() && top.AreaUserListButton->IsActive());
+  EXPECT_TRUE(playing.Find("uiCloseImage")->Active());
+  EXPECT_EQ(Heard(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ");
+  press();
+  EXPECT_FALSE(top.ChatListButton->IsActive() || top.AreaUserListButton->IsActive());
+  EXPECT_TRUE(playing.Find("uiOpenImage")->Active());
+  EXPECT_EQ(Heard(), "Area.SetNormalMode AreaUI.SetShowUIMode ");
+
+  const auto count = [&](int people) {
+    Call("SetAreaUserCount", people);
+    return top.AreaUserListButton->BaseImage->Host().Find("areaUserListCountText")->Get<YRText>()->Text();
+  };
+  EXPECT_EQ(count(4), "4/5");
+  EXPECT_EQ(count(5), "満員");
+}
+
+TEST_F(MenuTest, ABalloonTellsWhomTheOwnerLetsTalk) {
+  const Node& button = World::First<TRMenuView>()->ChatButton->Host();
+  const auto isSeen = [&] { return button.Find("balloonAnchor/uiChatSettingBalloon")->Active(); };
+  for (const int setting : {0, 1, 2}) {
+    Call("ChangeChatUI", setting);
+    EXPECT_FALSE(isSeen());
+    Call("ShowChatUIBalloon", 1.f);
+    Wait(5.5);
+    EXPECT_EQ(isSeen(), setting != 0);
+    Wait(1.5);
+    EXPECT_FALSE(isSeen());
+  }
+}

@@ -1,0 +1,142 @@
+#include "game/features/hud/TRMenuView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static bool IsPlaying() { return ModeUtility::CurrentAreaMode == SelectMode::Playing; }
+
+// ---- coming and going
+
+std::array<TRMenuView::Place, 4> TRMenuView::Places() const {
+  return {{{*PlayingModeButton, -132, 45}, {*ChatButton, -91, 83}, {*CameraButton, -51, 123}, {*SettingButton, -12, 162}}};
+}
+
+void TRMenuView::Initialize() {
+  for (auto& [button, shown, away] : Places()) button.UIRect().SetX(ViewConfiguration::SafeAreaRight() + away);
+  for (auto& button : {AreaUserListButton, ChatListButton}) button->Hide();
+  FaqButton->Hide();
+  ChangePlayingButtonImage();
+}
+
+void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease) {
+  ChangePlayingButtonImage();
+  for (auto& [button, shown, away] : Places()) {
+    Motion::Kill(button.Host());
+    const float x = ViewConfiguration::SafeAreaFeelingRight() + shown;
+    const Tween move = Motion::MoveX(button.Host(), x, duration).With(ease).Delay(delay);
+    if (&button != CameraButton.Get()) continue;
+    Tween(move).By(*this).OnEnd([this] {
+      if (_showEventClearShareBalloon) _eventClearShareBalloon->Show();
+    });
+  }
+}
+
+void TRMenuView::HideTRMenuMotion(float duration, const Curve& ease) {
+  _eventClearShareBalloon->Hide();
+  for (auto& [button, shown, away] : Places()) {
+    Motion::Kill(button.Host());
+    Motion::MoveX(button.Host(), ViewConfiguration::SafeAreaRight() + away, duration).With(ease);
+  }
+}
+
+// ---- playing with others
+
+void TRMenuView::ChangePlayingButtonImage() {
+  _uiOpenImage->Host().SetActive(!IsPlaying());
+  _uiCloseImage->Host().SetActive(IsPlaying());
+}
+
+void TRMenuView::ShowAreaPlayingModeButton() {
+  if (!IsPlaying()) return;
+  const auto& motion = MotionParameter::Instance();
+  const auto come = [&](YRBaseButton& button, float x, float later) {
+    Motion::Kill(button.Host());
+    button.Show();
+    Motion::MoveX(button.Host(), ViewConfiguration::SafeAreaLeft() + x, motion.UIShowDuration + later)
+        .With(motion.UIShowEase);
+  };
+  come(*AreaUserListButton, 60, 0);
+  come(*ChatListButton, 74, 0.06f);
+}
+
+void TRMenuView::HideAreaPlayingModeButton(bool isForce) {
+  if (!isForce && IsPlaying()) return;
+  const auto& motion = MotionParameter::Instance();
+  const auto go = [&](YRBaseButton& button, float x, float later) {
+    Motion::Kill(button.Host());
+    Motion::MoveX(button.Host(), x, motion.UIHideDuration + later).With(motion.UIHideEase).OnEnd([&button] {
+      button.Hide();
+    });
+  };
+  go(*AreaUserListButton, -60, 0.06f);
+  go(*ChatListButton, -5, 0);
+}
+
+void TRMenuView::SetAreaUserCount(int count) {
+  constexpr int MOST = 5;
+  const bool isFull = count >= MOST;
+  _areaUserListCountText->SetText(isFull ? "満員" : std::to_string(count) + "/5");
+  _areaUserListCountUnitText->Host().SetActive(!isFull);
+}
+
+void TRMenuView::SetCommunicationEnable(bool isEnable) {
+  for (auto& button : {ChatButton, PlayingModeButton}) button->Host().SetActive(isEnable);
+}
+
+// ---- whom the owner lets talk
+
+void TRMenuView::ChangeChatUI(int setting) {
+  _settingChat = setting;
+  ChatButton->SetImage(setting == NOBODY ? _uiChatGray : _uiChatNormal);
+  if (IsChatLimited()) {
+    _uiChatSettingBalloon->SetImage(setting == FRIENDS ? _uiChatSettingFriend : _uiChatSettingProhibition);
+  }
+  _uiChatSettingBalloon->Hide();
+}
+
+void TRMenuView::ShowChatUIBalloon(float delay) {
+  constexpr float SECONDS = 0.28f;
+  Node& balloon = _uiChatSettingBalloon->Host();
+  Motion::Kill(balloon);
+  Motion::Kill(BalloonAlpha());
+  _chatUIBalloonDisposer.End();
+  if (!IsChatLimited()) return _uiChatSettingBalloon->Hide();
+  BalloonAlpha().Alpha = 0;
+  _uiChatSettingBalloon->UIRect().SetY(-15);
+  _uiChatSettingBalloon->Show();
+  Motion::Fade(BalloonAlpha(), 1, SECONDS).Delay(delay);
+  Motion::MoveY(balloon, -18, SECONDS).With(Ease::OutCubic).Delay(delay);
+  _chatUIBalloonDisposer = After(*this, delay + SECONDS + 5, [this] { HideChatUIBalloon(); });
+}
+
+void TRMenuView::HideChatUIBalloon() {
+  constexpr float SECONDS = 0.28f;
+  Node& balloon = _uiChatSettingBalloon->Host();
+  Motion::Kill(balloon);
+  Motion::Kill(BalloonAlpha());
+  _chatUIBalloonDisposer.End();
+  if (!_uiChatSettingBalloon->IsActive()) return;
+  Motion::Fade(BalloonAlpha(), 0, SECONDS);
+  Motion::MoveY(balloon, -15, SECONDS).With(Ease::OutCubic).By(*this).OnEnd([this] { _uiChatSettingBalloon->Hide(); });
+}
+
+// ---- an event was cleared
+
+void TRMenuView::ShowEventClearShareBalloon() {
+  _showEventClearShareBalloon = true;
+  _eventClearShareBalloon->Show();
+}
+
+void TRMenuView::HideEventClearShareBalloon() {
+  _showEventClearShareBalloon = false;
+  _eventClearShareBalloon->Hide();
+}
+
+LAYOUT_KIND(TRMenuView);
+
+}  // namespace Halvo

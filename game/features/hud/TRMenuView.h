@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/data/Curve.h"
+#include "engine/ui/Group.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// The round buttons at the top right. While players play with others, two more come in at the left.
+class TRMenuView final : public BaseUIComponent {
+ public:
+  Ref<YRBaseButton> PlayingModeButton, ChatButton, CameraButton, SettingButton, FaqButton;
+  Ref<YRBaseButton> AreaUserListButton, ChatListButton;
+
+  void Initialize();
+  void ShowTRMenuMotion(float delay, float duration, const Curve& ease);
+  void HideTRMenuMotion(float duration, const Curve& ease);
+
+  // ---- playing with others
+  /// As the area's mode is now.
+  void ChangePlayingButtonImage();
+  void ShowAreaPlayingModeButton();
+  /// Without force they stay while the area is in that mode.
+  void HideAreaPlayingModeButton(bool isForce);
+  void SetAreaUserCount(int count);
+  void SetCommunicationEnable(bool isEnable);
+
+  // ---- whom the owner lets talk
+  void ChangeChatUI(int setting);
+  void ShowChatUIBalloon(float delay);
+  void HideChatUIBalloon();
+
+  // ---- an event was cleared, and can be shared
+  void ShowEventClearShareBalloon();
+  void HideEventClearShareBalloon();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, PlayingModeButton, ChatButton, CameraButton, SettingButton, FaqButton, AreaUserListButton,
+           ChatListButton, _uiOpenImage, _uiCloseImage, _uiChatNormal, _uiChatGray, _uiChatSettingBalloon,
+           _uiChatSettingFriend, _uiChatSettingProhibition, _eventClearShareBalloon, _areaUserListCountText,
+           _areaUserListCountUnitText);
+  }
+
+ private:
+  enum ChatSetting { FRIENDS = 1, NOBODY = 2 };
+  struct Place {
+    YRBaseButton& Button;
+    float Shown, Away;  // from the edge of the safe area
+  };
+  std::array<Place, 4> Places() const;
+  Group& BalloonAlpha() const { return *_uiChatSettingBalloon->Host().Get<Group>(); }
+  bool IsChatLimited() const { return _settingChat == FRIENDS || _settingChat == NOBODY; }
+
+  Ref<YRImage> _uiOpenImage, _uiCloseImage, _uiChatSettingBalloon, _eventClearShareBalloon;
+  Ref<YRText> _areaUserListCountText, _areaUserListCountUnitText;
+  SpriteRef _uiChatNormal, _uiChatGray, _uiChatSettingFriend, _uiChatSettingProhibition;
+  int _settingChat = 0;
+  Slot _chatUIBalloonDisposer;
+  bool _showEventClearShareBalloon = false;
+};
+
+}  // namespace Halvo
