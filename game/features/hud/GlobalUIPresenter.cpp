@@ -11,7 +11,8 @@ namespace Halvo {
 // ---- the scene
 
 std::vector<HudTopic*> GlobalUIPresenter::Topics() const {
-  return {_badges.Get(), _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(), _notices.Get()};
+  return {_badges.Get(),  _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(),
+          _notices.Get(), _status.Get(), _recovery.Get(), _photo.Get()};
 }
 
 void GlobalUIPresenter::OnInitialize() {
@@ -20,6 +21,7 @@ void GlobalUIPresenter::OnInitialize() {
   _drops->Initialize(Main(), _view->UITextureLoader());
   ConnectMenus();
   ConnectPeople();
+  ConnectStatus();
   ConnectDrops();
 }
 
@@ -27,6 +29,8 @@ void GlobalUIPresenter::Close() {
   RotateUtility::DenyPortrait();
   _badges->Close();
   _offers->Close();
+  _status->Close();
+  _recovery->Close();
 }
 
 void GlobalUIPresenter::Publish(Calls& calls) {
@@ -43,6 +47,7 @@ void GlobalUIPresenter::Publish(Calls& calls) {
     _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
     _view->HideUIMotion(isHideTRMenuUI);
   });
+  calls.Add("SetMode", *_status, &SelfStatus::SetMode);
   calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
   calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
 
@@ -51,6 +56,8 @@ void GlobalUIPresenter::Publish(Calls& calls) {
   calls.Add("SetAreaUserCount", menu, &TRMenuView::SetAreaUserCount);
   calls.Add("ChangeChatUI", menu, &TRMenuView::ChangeChatUI);
   calls.Add("ShowChatUIBalloon", menu, &TRMenuView::ShowChatUIBalloon);
+  calls.Add("ShowEventClearShareBalloon", menu, &TRMenuView::ShowEventClearShareBalloon);
+  calls.Add("HideEventClearShareBalloon", menu, &TRMenuView::HideEventClearShareBalloon);
 }
 
 // ---- who hears of what
@@ -81,6 +88,23 @@ void GlobalUIPresenter::ConnectPeople() {
   };
 }
 
+void GlobalUIPresenter::ConnectStatus() {
+  _badges->SetGemBarNotification = [this](std::string text) { _status->SetGemBarNotification(std::move(text)); };
+  _status->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
+  _status->ShowPocket = _recovery->ShowPocket = [this] { _openings->ShowPocket(); };
+  _recovery->OnClickShopButton = [this] { _openings->OnClickShopButton(); };
+
+  TRMenuView& top = *_view->TrMenu;
+  top.CameraButton->OnClick([this] { _photo->OnClickCameraButton(); });
+  _photo->WillOpen = [this, &top] {
+    top.HideEventClearShareBalloon();
+    _chat->HideTalkList();
+  };
+  _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
+  _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
+  _photo->HideAreaPlayingModeButton = [&top](bool) { top.HideAreaPlayingModeButton(false); };
+}
+
 void GlobalUIPresenter::ConnectDrops() {
   auto& icons = DropItemManager::Instance();
   icons.Initialize();
@@ -89,6 +113,7 @@ void GlobalUIPresenter::ConnectDrops() {
   _drops->UpdateFromDrop = [this](DropGroup group, int amount, bool isLast) {
     if (group == DropGroup::Item) _view->MainMenu->UpdateItemFromDrop(amount, isLast);
     else if (group == DropGroup::Rare) _view->MainMenu->UpdateRareItemFromDrop(amount, isLast);
+    else _status->UpdateFromDrop(group, amount, isLast);
   };
 }
 
@@ -99,6 +124,8 @@ void GlobalUIPresenter::WillEnterArea(bool) {
   _view->TrMenu->HideAreaPlayingModeButton(true);
   _view->HideUIMotion(true);
   _view->TrMenu->HideEventClearShareBalloon();
+  _status->WillEnterArea();
+  _photo->WillEnterArea();
   if (Main().IsTutorial()) _view->MainMenu->LockMenu();
   _chat->WillEnterArea();
   _visitors->MiniProfile().Hide();
@@ -106,20 +133,29 @@ void GlobalUIPresenter::WillEnterArea(bool) {
 
 void GlobalUIPresenter::DidEnterArea(std::shared_ptr<AreaEnterAreaData>, const std::string&) {
   _view->ShowUIMotion(true);
+  _status->DidEnterArea();
   const auto self = Main().GetSelfAvatarData();
   _visitors->IsGod = self && self->IsGod;
 }
 
-void GlobalUIPresenter::RecoveryEnterArea() { _view->ShowUIMotion(true); }
+void GlobalUIPresenter::RecoveryEnterArea() {
+  _view->ShowUIMotion(true);
+  _status->RecoveryEnterArea();
+}
 
 // ---- first steps
 
 void GlobalUIPresenter::Tutorial(const std::string& code) {
   YRRichButton& menu = _view->MainMenu->Button(MenuItem::Menu);
   code == "end" ? menu.Unlock() : menu.Lock();
+  _status->EnableStaminaButton(code == "end");
 }
 
-void GlobalUIPresenter::UnlockMenu() { _view->MainMenu->UnlockMenu(); }
+void GlobalUIPresenter::UnlockMenu() {
+  _view->MainMenu->UnlockMenu();
+  _status->EnableStaminaButton(true);
+  _status->EnableGemButton(true);
+}
 
 // ---- playing with others
 
@@ -130,17 +166,23 @@ void GlobalUIPresenter::OnClickPlayingModeButton() {
     Pipe(ProjectScene::Area(), "SetNormalMode");
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
     menu.HideAreaPlayingModeButton(false);
+    _photo->HideActionList(true);
     _chat->HideTalkList();
     _visitors->MiniProfile().Hide();
   } else {
     Pipe(ProjectScene::Area(), "SetPlayingMode");
     Pipe(ProjectScene::AreaUI(), "SetHideUIMode", false);
     menu.ShowAreaPlayingModeButton();
+    _photo->ShowActionListButton();
+    _photo->RequestUserActionList();
   }
   menu.ChangePlayingButtonImage();
 }
 
-void GlobalUIPresenter::CancelPlayingMode() { _view->TrMenu->HideAreaPlayingModeButton(true); }
+void GlobalUIPresenter::CancelPlayingMode() {
+  _photo->HideActionList(false);
+  _view->TrMenu->HideAreaPlayingModeButton(true);
+}
 
 void GlobalUIPresenter::SetCommunicationEnable(bool isEnable) {
   _view->TrMenu->SetCommunicationEnable(isEnable);

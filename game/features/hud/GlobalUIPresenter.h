@@ -4,6 +4,8 @@
 #include "game/features/hud/GlobalUIView.h"
 #include "game/features/hud/MenuOffers.h"
 #include "game/features/hud/MenuOpenings.h"
+#include "game/features/hud/PhotoMode.h"
+#include "game/features/hud/StaminaRecovery.h"
 #include "game/framework/BasePresenter.h"
 #include "game/ui/drops/DropEntries.h"
 
@@ -22,13 +24,15 @@ class GlobalUIPresenter final : public BasePresenter {
   void Publish(Calls& calls) override;
 
   void Describe(auto& field) {
-    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _drops);
+    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo,
+           _drops);
   }
 
  private:
   std::vector<HudTopic*> Topics() const;
   void ConnectMenus();
   void ConnectPeople();
+  void ConnectStatus();
   void ConnectDrops();
 
   // ---- another garden
@@ -52,6 +56,9 @@ class GlobalUIPresenter final : public BasePresenter {
   Ref<Chat> _chat;
   Ref<Visitors> _visitors;
   Ref<AreaNotices> _notices;
+  Ref<SelfStatus> _status;
+  Ref<StaminaRecovery> _recovery;
+  Ref<PhotoMode> _photo;
   Ref<DropEntries> _drops;
 };
 

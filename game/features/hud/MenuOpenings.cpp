@@ -121,6 +121,11 @@ void MenuOpenings::OnClickShopButton() {
   _badges->Clear(MenuItem::Shop);
 }
 
+void MenuOpenings::OpenPocket(const char* category) {
+  const ProjectScene& scene = ProjectScene::Pocket();
+  if (Main().HasScene(scene)) PipeWakeIfNotRunning(scene, "OpenPocket", category, "");
+}
+
 void MenuOpenings::OnClickPocketButton() {
   if (!Main().HasScene(ProjectScene::Pocket())) return;
   OpenPocket("");

@@ -19,6 +19,7 @@ class MenuOpenings final : public HudTopic {
   void OnClickSettingButton();
   void OnClickShopButton();
   void OnClickGachaButton(const std::string& gachaCode, const std::string& selectTargetGachaCode);
+  /// For what helps against being tired.
   void ShowPocket() { OpenPocket("heal"); }
   void ShowProfile(const std::string& code);
 
@@ -39,7 +40,7 @@ class MenuOpenings final : public HudTopic {
   void Prepare(const ProjectScene& scene, Callback<void(bool isLoading)> open);
   /// Where money is spent the account must be sure. If it isn't, all is as before.
   void CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack);
-  void OpenPocket(const char* category) { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", category, ""); }
+  void OpenPocket(const char* category);
   void SetAvatarStatus(AreaAvatarStatus status) {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
   }

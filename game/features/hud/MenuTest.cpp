@@ -335,7 +335,7 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   press();
   EXPECT_TRUE(top.ChatListButton->IsActive() && top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiCloseImage")->Active());
-  EXPECT_EQ(Heard(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ");
+  EXPECT_EQ(Heard(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ?user.action.list ");
   press();
   EXPECT_FALSE(top.ChatListButton->IsActive() || top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiOpenImage")->Active());

@@ -132,11 +132,10 @@ void SelfStatus::OnClickStaminaButton() {
 }
 
 void SelfStatus::ShowGemShop() {
+  if (!Main().HasScene(ProjectScene::GemShop())) return;
   const auto open = [this] { PipeWakeIfNotRunning(ProjectScene::GemShop(), "Open"); };
   if (Main().IsLoadedScene(ProjectScene::GemShop())) return open();
-  if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
-  }
+  StartLoading();
   After(*this, 0.24, open);
 }
 
