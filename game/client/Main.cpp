@@ -163,6 +163,7 @@ void Call(const std::string& call) {
   for (size_t i = 1; i < words.size(); ++i) {
     const auto number = ParseNumber<int>(words[i]);
     if (number) with.emplace_back(*number);
+    else if (words[i] == "null") with.emplace_back();
     else if (words[i] == "true" || words[i] == "false") with.emplace_back(words[i] == "true");
     else with.emplace_back(std::string(words[i]));
   }

@@ -24,8 +24,7 @@ class GlobalUIPresenter final : public BasePresenter {
   void Publish(Calls& calls) override;
 
   void Describe(auto& field) {
-    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo,
-           _drops);
+    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo, _drops);
   }
 
  private:

@@ -65,7 +65,8 @@ void MenuOpenings::CloseMenu(float delay) {
 void MenuOpenings::HideLockInfoBalloon(bool isSelf) {
   _mainMenu->HideMenuLockInfoBalloon();
   if (!isSelf) return;
-  for (auto* scene : {&ProjectScene::AreaUI(), &ProjectScene::InformationUI()}) Pipe(*scene, "HideAllLockBalloon", false);
+  for (auto* scene : {&ProjectScene::AreaUI(), &ProjectScene::InformationUI()})
+    Pipe(*scene, "HideAllLockBalloon", false);
 }
 
 /// What lies open over the garden. It gets its usual tools back.

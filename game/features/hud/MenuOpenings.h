@@ -41,9 +41,7 @@ class MenuOpenings final : public HudTopic {
   /// Where money is spent the account must be sure. If it isn't, all is as before.
   void CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack);
   void OpenPocket(const char* category);
-  void SetAvatarStatus(AreaAvatarStatus status) {
-    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
-  }
+  void SetAvatarStatus(AreaAvatarStatus status) { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status); }
   void HideLockInfoBalloon(bool isSelf);
   void ClosePanels();
 

@@ -43,7 +43,9 @@ class MenuTest : public HudTest {
     for (auto& [x, item] : out) items += std::to_string(item);
     return items;
   }
-  template <class T> const T* Mark(MenuItem item) const { return menu->Button(item).Host().Below<T>(false).empty() ? nullptr : menu->Button(item).Host().Below<T>(false)[0]; }
+  template <class T> const T* Mark(MenuItem item) const {
+    return menu->Button(item).Host().Below<T>(false).empty() ? nullptr : menu->Button(item).Host().Below<T>(false)[0];
+  }
   bool HasBadge(MenuItem item) const { return Mark<NotificationBalloon>(item) != nullptr; }
   std::string RestTime(MenuItem item) const {
     const auto* balloon = Mark<MenuIconTargetBalloon>(item);
@@ -71,9 +73,10 @@ TEST_F(MenuTest, ItFoldsAndUnfolds) {
   EXPECT_EQ(Out(), "");
   Tap(MenuItem::Menu);
   EXPECT_EQ(Out(), "1234567");
-  EXPECT_EQ(Heard(), "AreaUI.HideAllLockBalloon,False InformationUI.HideAllLockBalloon,False AreaUI.CloseGardeningMenu,0 "
-                     "Quest.CloseQuestView,True,True Apprise.CloseView,True,True Abundance.CloseAbundance,True,True "
-                     "Bbs.CloseBbs,True,True ");
+  EXPECT_EQ(Heard(),
+            "AreaUI.HideAllLockBalloon,False InformationUI.HideAllLockBalloon,False AreaUI.CloseGardeningMenu,0 "
+            "Quest.CloseQuestView,True,True Apprise.CloseView,True,True Abundance.CloseAbundance,True,True "
+            "Bbs.CloseBbs,True,True ");
   Call("CloseMenu", 0.3f);
   Call("CloseMenu", 0.f);
   EXPECT_FALSE(menu->IsMenuOpen());
@@ -138,8 +141,9 @@ TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
   Tap(MenuItem::Menu);
   Heard();
   Tap(MenuItem::Gacha);
-  EXPECT_TRUE(Heard().ends_with("CommonUI.HideLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
-                                "Area.PlayAreaBgm,land-x "));
+  EXPECT_TRUE(
+      Heard().ends_with("CommonUI.HideLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
+                        "Area.PlayAreaBgm,land-x "));
 }
 
 // ---- badges

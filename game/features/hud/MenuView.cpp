@@ -13,7 +13,7 @@ namespace {
 struct Face {
   const char *Skeleton, *Name;
 };
-constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},    {"menu_friends", "ともだち"},
+constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},       {"menu_friends", "ともだち"},
                        {"menu_mirror", "みため"}, {"menu_frame", "フレーム"}, {"menu_shop", "おみせ"},
                        {"menu_gacha", "ガチャ"},  {"menu_bag", "バッグ"}};
 
@@ -50,11 +50,10 @@ void MenuView::CreateSkelButton(MenuItem item) {
   button.SetText(face.Name).SetPosition(isMenu ? MENU : FOLDED);
   button.SetFrontSkel(&skel);
   skel.SetPosition(0, 10);
-  skel.Host().ToBack();  // its name lies over it
 
   auto& badge = UIComponentFactory::Make<NotificationBalloon>("ui/NotificationBalloon");
   badge.AddTo(button);
-  badge.SetPivot({-1, -0.5f}).SetPosition(isMenu ? 25 : 11, -43);
+  badge.SetAnchor({1, 1}, {1, 1}).SetPivot({1, 0.5f}).SetPosition(2, -8);
   badge.Hide();
   button.AddTo(isMenu ? *this : *_container);
   At(item) = {button, badge, {}, {}};
@@ -70,10 +69,10 @@ void MenuView::CreateSkelButton(MenuItem item) {
   button.OnExit(tellBalloons(&MenuBalloon::OnExit));
 }
 
-/// Scenes that have come since may have moved the canvas.
+/// Behind the canvas with their names and badges, which other scenes may have moved since.
 void MenuView::SortSkeletons() {
   for (MoveButton& button : _buttons) {
-    button.Button->FrontSkel()->SetSortingOrder(ProjectScene::GlobalUI(), int(SceneCanvas::GlobalUI::Base));
+    button.Button->FrontSkel()->SetSortingOrder(ProjectScene::GlobalUI(), int(SceneCanvas::GlobalUI::FrontSkel));
   }
 }
 
@@ -233,7 +232,7 @@ void MenuView::ShowRestTime(MenuItem item, std::string text) {
   if (!button.OfferBalloon) {
     auto& balloon = UIComponentFactory::Make<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon");
     balloon.AddTo(*button.Button);
-    balloon.SetPosition(32, -17);
+    balloon.SetPosition(32, -3);
     button.OfferBalloon = balloon;
   }
   button.OfferBalloon->UpdateBalloon(button.OfferLabel);

@@ -52,7 +52,9 @@ class MenuView final : public BaseUIComponent {
 
   // ---- what lands in the bag
   void ShowBasketIcon();
-  void UpdateItemFromDrop(int value, bool isLast) { Count(*_itemDropCountView, *_rareItemDropCountView, value, isLast); }
+  void UpdateItemFromDrop(int value, bool isLast) {
+    Count(*_itemDropCountView, *_rareItemDropCountView, value, isLast);
+  }
   void UpdateRareItemFromDrop(int value, bool isLast) {
     Count(*_rareItemDropCountView, *_itemDropCountView, value, isLast);
   }

@@ -13,7 +13,8 @@ static bool IsPlaying() { return ModeUtility::CurrentAreaMode == SelectMode::Pla
 // ---- coming and going
 
 std::array<TRMenuView::Place, 4> TRMenuView::Places() const {
-  return {{{*PlayingModeButton, -132, 45}, {*ChatButton, -91, 83}, {*CameraButton, -51, 123}, {*SettingButton, -12, 162}}};
+  return {
+      {{*PlayingModeButton, -132, 45}, {*ChatButton, -91, 83}, {*CameraButton, -51, 123}, {*SettingButton, -12, 162}}};
 }
 
 void TRMenuView::Initialize() {
