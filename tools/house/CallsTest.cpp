@@ -19,6 +19,7 @@ struct Sources {
 
   void Read(const std::string& file, const std::string& text) {
     ReadCalls(file, text);
+    ReadParts(file, text);
     for (size_t at = 0; (at = text.find("(Calls&", at)) != text.npos; ++at) {
       const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
       if (function.starts_with("Publish")) ReadPublisher(text, at - function.size());
@@ -42,6 +43,15 @@ struct Sources {
     size_t start = end;
     while (start > 0 && (std::isalnum(text[start - 1]) || text[start - 1] == '_')) --start;
     return text.substr(start, end - start);
+  }
+
+  /// A presenter may hand the table on to those it holds: topic->Publish(calls). It has them in its fields.
+  void ReadParts(const std::string& file, const std::string& text) {
+    const std::string type = std::filesystem::path(file).stem();
+    if (!type.ends_with("Presenter") || !file.ends_with(".h")) return;
+    for (size_t at = 0; (at = text.find(" Ref<", at)) != text.npos;) {
+      publishers[type].bases.insert(WordAt(text, at += 5));
+    }
   }
 
   /// ProjectScene::Quest(), "OnOpen"
