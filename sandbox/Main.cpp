@@ -78,7 +78,10 @@ Sandbox::Options Read(int count, char** words) {
   return options;
 }
 
-void TellOfSqlite(void*, int, const char* what) { Engine::Log::Warning(std::string("SQLite: ") + what); }
+void TellOfSqlite(void*, int code, const char* what) {
+  const bool isNotice = (code & 0xFF) == SQLITE_NOTICE;  // after a sudden end it says what it has saved
+  Engine::Log::Write(isNotice ? Engine::LogLevel::Info : Engine::LogLevel::Warning, std::string("SQLite: ") + what);
+}
 
 }  // namespace
 

@@ -10,10 +10,10 @@ namespace {
 constexpr uint64_t FIVE_DAYS = 432000;
 
 // Pictures that are only shown. Their pixels need not stay in memory once they are on the card.
-constexpr std::string_view NOT_READABLE[]{"/img/",          "/status/", "/quest/task/", "/information/",
-                                          "/npc/label/",    "/gacha/",  "/profile/",    "/fishing/area/title/",
-                                          "/fishing/fish/", "/trophy/", "/gemshop/",    "/upcontent/thumb/design/",
-                                          "/missing.png"};
+constexpr std::string_view NOT_READABLE[]{
+    "/img/",     "/status/",  "/quest/task/",        "/information/",  "/npc/label/", "/gacha/",
+    "/profile/", "/fishing/area/title/", "/fishing/fish/", "/trophy/", "/gemshop/",
+    "/upcontent/thumb/design/", "/missing.png"};
 
 Picture Decode(const std::optional<Bytes>& file, const std::string& name) {
   auto picture = file ? Picture::FromPng(*file) : std::nullopt;
@@ -45,7 +45,8 @@ Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
   const auto read = [path] { return Decode(Files::Read(path), path); };
   Picture picture = co_await Background(read);
   const std::string_view name = std::string_view(path).substr(SaveDirPath().size() - 1);  // begins with its slash
-  const bool readable = std::ranges::none_of(NOT_READABLE, [&](auto part) { return name.find(part) != name.npos; });
+  const bool readable =
+      std::ranges::none_of(NOT_READABLE, [&](auto part) { return name.find(part) != name.npos; });
   co_return Texture::From(std::move(picture), readable);
 }
 

@@ -1,0 +1,203 @@
+// Pictures that come from the device, the check of what has changed on the host, and what stays in memory.
+#include <GLES3/gl3.h>
+#include <malloc.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <filesystem>
+
+#include "engine/async/Background.h"
+#include "engine/base/Files.h"
+#include "engine/data/Archive.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/net/Trust.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
+#include "game/content/ContentPaths.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/URLConfiguration.h"
+#include "tools/bench/Bench.h"
+#include "tools/testserver/TestServer.h"
+
+namespace Halvo {
+namespace {
+
+class ABenchDevice {
+ public:
+  const std::string Folder = std::filesystem::temp_directory_path() / ("content" + std::to_string(getpid()));
+
+  ABenchDevice() {
+    Files::MakeFolder(Folder);
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder}));
+    Settings::Set("contentHost", "localhost");
+    Engine::Log::SetLevel(LogLevel::Error);
+  }
+  ~ABenchDevice() {
+    World::Close();
+    Device::Use(nullptr);
+    Files::Remove(Folder);
+  }
+};
+
+/// With enough in it that it has to be decoded, like a thumbnail.
+Bytes Thumbnail(int number, int size) {
+  Picture picture(size, size, {0, 0, 0, 0});
+  for (int y = 0; y < size; ++y) {
+    for (int x = 0; x < size; ++x) {
+      const int distance = (x - size / 2) * (x - size / 2) + (y - size / 2) * (y - size / 2);
+      if (distance > size * size / 4) continue;
+      picture.At(x, y) = {uint8_t(x * 3 + number), uint8_t((x ^ y) + number / 2), uint8_t(y * 2), 255};
+    }
+  }
+  return picture.ToPng();
+}
+
+const Bench::Row WARM("content-warm", [] {
+  constexpr int COUNT = 500, SIZE = 192;
+  const ABenchDevice device;
+  Engine::Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+  std::vector<Bytes> files;
+  std::vector<std::string> urls;
+  TextureLoader loader(false);
+  for (int i = 0; i < COUNT; ++i) {
+    const std::string name = "item/cloth/img/" + std::to_string(i) + ".png";
+    files.push_back(Thumbnail(i, SIZE));
+    Files::Write(loader.SaveDirPath() + name, files.back());
+    urls.push_back(URLConfiguration::ContentRoot() + name);
+  }
+  const auto ours = [&] {
+    Owner player;
+    std::vector<TextureRef> shown;
+    const auto show = [&]() -> Task<> { shown = co_await loader.CreateLoadTasks(urls); };
+    Start(player, show);
+    while (shown.empty()) Bench::DrawFrame();
+    for (auto& texture : shown) texture->OnCard();
+    glFinish();
+    for (auto& url : urls) loader.ClearCacheFile(url);
+  };
+  const auto decode = [&] {
+    int done = 0;
+    for (const Bytes& file : files) {
+      const auto work = [&file] { return Picture::FromPng(file)->Width; };
+      const auto decoded = [&, load = Background(work)]() -> Task<> {
+        co_await load;
+        ++done;
+      };
+      Start(World::Root(), decoded);
+    }
+    while (done < COUNT) World::Step(0);
+  };
+  const auto result = Bench::Compare(ours, decode, 7);
+  Engine::Window::Close();
+  return result;
+});
+
+// ---- the check of 20,000 files
+
+template <class T> void Put(Bytes& bytes, T number) {
+  for (size_t i = 0; i < sizeof number; ++i) bytes += char(uint64_t(number) >> 8 * i);
+}
+
+const Bench::Row CHECK("content-check", [] {
+  constexpr uint32_t COUNT = 20'000;
+  constexpr size_t SIZE = 3000;
+  const ABenchDevice device;
+  const std::string folder = device.Folder + "/furniture/";
+  Bytes entries;
+  std::vector<std::string> paths;
+  for (uint32_t i = 0; i < COUNT; ++i) {
+    const std::string name = std::to_string(i) + ".ab";
+    const Bytes file(SIZE, char(i));
+    paths.push_back(folder + name);
+    Files::Write(paths.back(), file);
+    Put(entries, uint16_t(name.size()));
+    entries += name;
+    Put(entries, uint32_t(Fnv1::Hash32(file)));
+    Put(entries, uint64_t(SIZE));
+  }
+  // Each time the host has another list, with one file more or less.
+  std::atomic<bool> hasMore = false;
+  TestServer host([&](auto&) {
+    Bytes list;
+    Put(list, COUNT + hasMore);
+    list += entries;
+    if (hasMore) list += Bytes("\1\0x\0\0\0\0\0\0\0\0\0\0\0\0", 15);
+    return TestReply{.Body = list};
+  });
+  Trust::Also(host.Certificate());
+  ResourceListLoader lists(folder, host.Address("/furniture/"));
+  const auto wait = [](Task<> task) {
+    bool done = false;
+    Owner player;
+    const auto flow = [&]() -> Task<> {
+      co_await std::move(task);
+      done = true;
+    };
+    Start(player, flow);
+    while (!done) World::Step(0);
+  };
+  wait(lists.Init());
+  const auto ours = [&] {
+    hasMore = !hasMore;
+    wait(lists.UpdateResouceList(true));
+  };
+  const auto read = [&] {
+    int32_t sum = 0;
+    for (auto& path : paths) sum ^= Fnv1::Hash32(*Files::Read(path));
+    if (sum == 1) throw std::logic_error("the compiler must not leave this out");
+  };
+  return Bench::Compare(ours, read, 5);
+});
+
+// ---- what stays after ten places
+
+Bytes Furniture(const std::string& name, int number) {
+  return Archive::Pack({{"manifest.json", R"({"assets":[{"name":")" + name + R"(","type":"sprite","file":"a.png"}]})"},
+                        {"a.png", Thumbnail(number, 256)}});
+}
+
+const Bench::Row MEMORY("content-memory", [] {
+  constexpr int PLACES = 10, THINGS = 40;
+  const ABenchDevice device;
+  AddRender(Kinds::All());
+  const auto content = std::make_unique<ContentLoader>();
+  const auto visit = [&](int place) {
+    Owner player;
+    bool done = false;
+    const auto flow = [&]() -> Task<> {
+      std::vector<TextureRef> pictures;
+      std::vector<SpriteRef> sprites;
+      for (int i = place * THINGS; i < (place + 1) * THINGS; ++i) {
+        const std::string picture = "item/furniture/object/2x/" + std::to_string(i) + ".png";
+        const std::string name = "thing" + std::to_string(i);
+        Files::Write(ContentPaths::TemporaryCache() + "/tex/" + picture, Thumbnail(i, 256));
+        Files::Write(Device::Now().PathOf(Device::Folder::Persistent) + "/ab/bundlefurniture/" + name + ".ab",
+                     Furniture(name, i));
+        pictures.push_back(co_await content->LoadTexture(URLConfiguration::ContentRoot() + picture));
+        sprites.push_back(co_await content->LoadBundleFurniture("furniture_" + name));
+        if (!sprites.back()) throw std::logic_error("the bundle has no sprite");
+      }
+      pictures.clear();
+      sprites.clear();
+      co_await content->MemCachePurge();
+      done = true;
+    };
+    Start(player, flow);
+    while (!done) World::Step(1 / 30.0);
+    for (int i = 0; i < 90; ++i) World::Step(1 / 30.0);  // what was shown last goes a little later
+    const auto heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd);
+  };
+  Bench::Result result;
+  for (int place = 0; place < PLACES; ++place) {
+    const double used = visit(place);
+    if (place == 1) result.reference = used;
+    result.ours = used;
+  }
+  return result;
+});
+
+}  // namespace
+}  // namespace Halvo

@@ -1,0 +1,114 @@
+// How long somebody waits for an answer while 200 others play, and while nobody does.
+#include <unistd.h>
+
+#include <boost/asio/steady_timer.hpp>
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "sandbox/Host.h"
+#include "sandbox/PlainClient.h"
+#include "tools/bench/Bench.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr int GARDENS = 40, IN_EACH = 5;
+
+/// One of the crowd: does something every second, and hears what the others in the garden do.
+class Villager {
+ public:
+  Villager(asio::io_context& io, const std::string& settings, int number, const std::string& garden)
+      : _client(io, settings), _timer(io), _number(number) {
+    const std::string code = _client.LogIn("player" + std::to_string(number));
+    Garden = garden.empty() ? "land-" + code : garden;
+    _client.Ask("chat.agreement.agree", "");
+    _client.Ask("area.enter", R"(,"code":")" + Garden + "\"");
+  }
+
+  void Play() {
+    Hear();
+    Pause(std::chrono::milliseconds(_number * 1000 / (GARDENS * IN_EACH)));
+  }
+  std::string Garden;
+
+ private:
+  void Hear() {
+    _client.Stream.async_read(_heard, [this](boost::system::error_code error, size_t) {
+      _heard.clear();
+      if (!error) Hear();
+    });
+  }
+  void Pause(std::chrono::milliseconds time) {
+    _timer.expires_after(time);
+    _timer.async_wait([this](boost::system::error_code error) {
+      if (!error) Act();
+    });
+  }
+  void Act() {
+    const int step = _turn++;
+    const std::string grids = R"("grids":[{"x":8,"y":)" + std::to_string(4 + step / 2 % 3) + "}]";
+    const bool isOwner = _number % IN_EACH == 0;
+    if (isOwner && step % 2 == 0) _text = R"(soil.plant:{"_req":2,"code":"plant_vegetable_turnip",)" + grids + "}";
+    else if (isOwner) _text = R"(grids.harvest:{"_req":2,)" + grids + "}";
+    else if (step % 3 == 0) _text = R"(area.user.move:{"x":5,"y":)" + std::to_string(step % 9) + R"(,"z":0})";
+    else if (step % 3 == 1) _text = R"(area.user.talk:{"message":"かぶは げんき？"})";
+    else _text = R"(area.user.action:{"actionCode":"action_hello"})";
+    _client.Stream.async_write(asio::buffer(_text), [this](boost::system::error_code error, size_t) {
+      if (!error) Pause(std::chrono::seconds(1));
+    });
+  }
+
+  PlainClient _client;
+  asio::steady_timer _timer;
+  beast::flat_buffer _heard;
+  std::string _text;
+  const int _number;
+  int _turn = 0;
+};
+
+/// The median of many answers, with time between them as players take it.
+double Wait(PlainClient& client) {
+  std::vector<double> times;
+  for (int i = 0; i < 1500; ++i) {
+    const auto start = std::chrono::steady_clock::now();
+    client.Ask("user.stamina.check", "");
+    times.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  std::ranges::nth_element(times, times.begin() + long(times.size() / 2));
+  return times[times.size() / 2];
+}
+
+const Bench::Row CROWD("sandbox-crowd", [] {
+  const std::string folder = std::filesystem::temp_directory_path() / ("crowd" + std::to_string(getpid()));
+  Engine::Files::MakeFolder(folder);
+  Engine::Log::SetLevel(Engine::LogLevel::Warning);
+  const std::string settings = folder + "/client.json";
+  Host host({.Data = folder, .Settings = settings, .Hurry = 10'000});
+  std::thread serving([&] { host.Run(); });
+
+  asio::io_context mine, theirs;
+  PlainClient client(mine, settings);
+  client.LogIn("somebody");
+  Bench::Result result;
+  result.reference = Wait(client);
+  std::vector<std::unique_ptr<Villager>> crowd;
+  for (int i = 0; i < GARDENS * IN_EACH; ++i) {
+    const std::string garden = i % IN_EACH == 0 ? "" : crowd[size_t(i / IN_EACH * IN_EACH)]->Garden;
+    crowd.push_back(std::make_unique<Villager>(theirs, settings, i, garden));
+  }
+  for (auto& villager : crowd) villager->Play();
+  std::thread playing([&] { theirs.run(); });
+  result.ours = Wait(client);
+  theirs.stop();
+  playing.join();
+  host.Stop();
+  serving.join();
+  crowd.clear();
+  Engine::Files::Remove(folder);
+  return result;
+});
+
+}  // namespace
+}  // namespace Sandbox
