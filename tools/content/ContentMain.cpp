@@ -16,9 +16,10 @@ int main(int count, char** arguments) try {
   if (count != 4) throw std::runtime_error("usage: content ROOT HOST CLIENT");
   const World world(arguments[1]);
   const std::string assets = world.Path("assets"), host = arguments[2], client = arguments[3];
-  std::string unknown;
-  for (const auto& fault : world.UnknownCodes()) unknown += fault + "\n";
-  if (!unknown.empty()) throw std::runtime_error(unknown);
+  std::string faults;
+  for (const auto& fault : world.UnknownCodes()) faults += fault + "\n";
+  for (const auto& fault : FaultsOf(world)) faults += fault + "\n";
+  if (!faults.empty()) throw std::runtime_error(faults);
 
   Works works(host, "things"), shipped(client, "sprouts");
   const auto madeBy = [&](std::initializer_list<const char*> files) {
@@ -33,6 +34,10 @@ int main(int count, char** arguments) try {
   AddThumbnails(works, world);
   madeBy({"Drawing", "Bundles", "Others"});
   AddOthers(works, world);
+  madeBy({"Drawing", "Bundles", "Cards"});
+  AddCards(works, world);
+  madeBy({"Drawing", "Bundles", "Views"});
+  AddViews(works, world);
   works.Run();
   AddSprouts(shipped, world);
   shipped.Run();

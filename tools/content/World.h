@@ -24,6 +24,8 @@ class World {
   std::vector<std::string> Names(std::string_view begin) const;
   /// Folders with a skeleton, by name.
   const std::map<std::string, std::string>& Skeletons() const { return _skeletons; }
+  /// Colours by their names.
+  const Any& Tones() const { return _tones; }
   std::string Path(std::string_view file) const { return _root + "/" + std::string(file); }
 
   /// What a row shows: its drawing, and the colours that are exchanged in it.
@@ -61,6 +63,9 @@ inline bool IsSet(const Any& row, std::string_view key) {
 /// "furniture" of "furniture_goods_lamp".
 inline std::string CategoryOf(const std::string& code) { return code.substr(0, code.find('_')); }
 
+/// What is wrong with drawings, each with its file.
+std::vector<std::string> FaultsOf(const World& world);
+
 // ---- what is made of it, each in a file of its own
 
 /// Furniture and the surroundings of gardens.
@@ -71,5 +76,9 @@ void AddSprouts(Works& works, const World& world);
 void AddThumbnails(Works& works, const World& world);
 /// Pictures of people, quests, catches and news, names above heads, films, music and prices.
 void AddOthers(Works& works, const World& world);
+/// Pictures that are put together: animals, frames for the screens, news and quests.
+void AddCards(Works& works, const World& world);
+/// Gardens and places as one sees them.
+void AddViews(Works& works, const World& world);
 
 }  // namespace Content

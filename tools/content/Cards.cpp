@@ -1,0 +1,227 @@
+// Pictures that are put together: animals, actions, frames for the screens, news, login bonuses and quests.
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "tools/content/Bundles.h"
+
+namespace Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int SMALL = 96, LARGE = 192;
+
+/// What shows within a part of the plane, as large as it gets in a square.
+Cut Close(std::string svg, Point at, double width, double height, int pixels) {
+  constexpr double EDGE = 3;
+  const Picture whole = std::move(Draw({{svg, at, width, height, 1}}).front());
+  const auto shown = Shown(whole);
+  const double side = std::max({shown.Width, shown.Height, 1}) + 2 * EDGE;
+  const Point middle{at.X + shown.X + shown.Width / 2., at.Y + whole.Height - shown.Y - shown.Height / 2.};
+  return {std::move(svg), {middle.X - side / 2, middle.Y - side / 2}, side, side, pixels / side};
+}
+
+void AddSquare(Works& works, const std::string& name, const std::string& path, std::vector<std::string> sources,
+               std::function<Cut(int pixels)> cut) {
+  const size_t leaf = path.rfind('/') + 1;
+  works.Add(name, std::move(sources), [=] {
+    Products products;
+    for (const int pixels : {SMALL, LARGE}) {
+      Picture picture = std::move(Draw({cut(pixels)}).front());
+      Bleed(picture);
+      const std::string folder = path.substr(0, leaf) + (pixels == LARGE ? "2x/" : "");
+      products[folder + path.substr(leaf) + ".png"] = picture.ToPng();
+    }
+    return products;
+  });
+}
+
+// ---- animals, as they stand
+
+/// The tones of one colour in place of those that are drawn.
+Colours Coat(const Drawing& drawing, const Any& tones) {
+  Colours exchange;
+  const std::function<void(const pugi::xml_node&)> read = [&](const pugi::xml_node& node) {
+    std::vector<std::string> paints;
+    for (const char* const key : {"fill", "stroke"}) {
+      const std::string paint = node.attribute(key).value();
+      if (paint.starts_with('#')) paints.push_back(paint.substr(1));
+    }
+    const std::string names = node.attribute("data-skin").value();
+    const auto words = Strings::Words(names);
+    for (size_t i = 0; i < words.size() && i < paints.size(); ++i) {
+      const std::string tone = TextIn(tones, words[i]);
+      if (!tone.empty()) exchange[paints[i]] = tone;
+    }
+    for (const auto& child : node.children()) read(child);
+  };
+  read(drawing.Root());
+  return exchange;
+}
+
+Cut Standing(const std::string& file, const Any& tones, int pixels) {
+  const Drawing drawing(file, Coat(Drawing(file), tones));
+  const auto isSeen = [](std::string_view id) {
+    if (!id.starts_with("f_") || id == "f_shadow") return false;
+    const bool isFace = id.starts_with("f_eye") || id.starts_with("f_mouth");
+    return !isFace || id == "f_eye" || id == "f_eye.normal" || id == "f_mouth";
+  };
+  return Close(drawing.Svg(isSeen), drawing.At, drawing.Width, drawing.Height, pixels);
+}
+
+// ---- frames for the screens
+
+/// A skeleton at rest, from a plane with its root in the middle.
+std::string AtRest(const std::string& folder, const Any& data) {
+  constexpr double UNIT = 100;
+  std::map<std::string, std::string> bones;  // and how they move their drawings
+  for (const Any& bone : std::get<Any::List>(data["bones"].Data)) {
+    const auto pair = [&](const char* key, double other) {
+      const Any* const value = bone.TryGetValue(key);
+      const auto* const list = value ? std::get_if<Any::List>(&value->Data) : nullptr;
+      return list ? Point{(*list)[0].As<double>(), (*list)[1].As<double>()} : Point{other, other};
+    };
+    const Point at = pair("at", 0), scale = pair("scale", 1);
+    const Any* const turn = bone.TryGetValue("turn");
+    bones[TextIn(bone, "name")] =
+        bones[TextIn(bone, "parent")] + fmt::format("translate({} {}) rotate({}) scale({} {})", at.X * UNIT,
+                                                    -at.Y * UNIT, turn ? -turn->As<double>() : 0, scale.X, scale.Y);
+  }
+  std::string svg;
+  for (const Any& slot : std::get<Any::List>(data["slots"].Data)) {
+    const Any& image = data["skins"]["default"][TextIn(slot, "name")][TextIn(slot, "image")];
+    const Drawing drawing(folder + "/" + TextIn(image, "sprite") + ".svg");
+    svg += fmt::format(R"svg(<g transform="{} translate({} {})">{}</g>)svg", bones[TextIn(slot, "bone")],
+                       -drawing.Anchor.X, -drawing.Anchor.Y, drawing.Svg());
+  }
+  return svg;
+}
+
+void AddFrame(Works& works, const World& world, const std::string& code, const std::string& name) {
+  const std::string thumbnail = world.Skeletons().at(code + "_thumbnail"),
+                    button = world.Skeletons().at(code + "_button");
+  AddSquare(works, "frame " + code, "content/item/skin/img/" + code, {thumbnail + "/skeleton.json"}, [=](int pixels) {
+    constexpr double REACH = 200;
+    const Any data = Any::Deserialize(Engine::Files::Read(thumbnail + "/skeleton.json").value());
+    return Close(AtRest(thumbnail, data), {-REACH, -REACH}, 2 * REACH, 2 * REACH, pixels);
+  });
+  const std::string picture = button + "/GardeningButton.svg";
+  works.Add("skin " + code, {picture, name}, [=] {
+    const Drawing drawing(picture);
+    const Picture sheet = std::move(Draw({drawing.Whole(2)}).front());
+    BundleFile bundle;
+    bundle.Add(code, "skin", "skin.json",
+               Any(Any::Map{{"name", name},
+                            {"atlas", code + "_atlas"},
+                            {"gardeningButtonFrontSkelKey", code + "_button"},
+                            {"userThumbnailSkelKey", code + "_thumbnail"}})
+                   .ToString());
+    const Any::Map place = SpriteFacts(0, 0, sheet.Width, sheet.Height, drawing.Width, drawing.Height, {0.5, 0.5});
+    bundle.Add(code + "_atlas", "atlas", "atlas.png", sheet.ToPng(),
+               {{"sprites", Any::Map{{"GardeningButton", place}}}});
+    return Products{{"asset/android/skin/" + code + ".ab", bundle.Pack()}};
+  });
+}
+
+// ---- news
+
+/// A rounded picture with two soft hills, something that stands there, and words.
+Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height) {
+  const double size = std::min(height * 0.9, width * 0.42), edge = height * 0.12;
+  const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
+  const auto words = [&](const std::string& line, double y, double letter, const char* fill) {
+    constexpr const char* FORM =
+        R"svg(<text x="{0}" y="{1}" font-family="MotoyaLMaru" font-size="{2}" fill="{3}" stroke="{4}" stroke-width="{5}" stroke-linejoin="round">{6}</text>)svg";
+    return fmt::format(fmt::runtime(FORM), edge * 1.5, y, letter, "none", "#FFFFFF", letter / 4, line) +
+           fmt::format(fmt::runtime(FORM), edge * 1.5, y, letter, fill, "none", 0, line);
+  };
+  const auto letter = [](const std::string& line, double most, double length) {
+    return std::min(most, length / std::max(1., double(Utf8::Length(line))));
+  };
+  const bool isTall = height * 2 > width;  // then the text has a line of its own
+  std::string svg = fmt::format(
+      R"svg(<defs><clipPath id="card"><rect width="{0}" height="{1}" rx="20"/></clipPath></defs><g clip-path="url(#card)">)svg"
+      R"svg(<rect width="{0}" height="{1}" fill="#B4E6F0"/><circle cx="{2}" cy="{3}" r="{4}" fill="#FFFFFF" opacity=".35"/>)svg"
+      R"svg(<path d="M0 {5}Q{6} {7} {2} {5}T{0} {3}V{1}H0Z" fill="#A4DAC4"/><path d="M0 {8}Q{6} {9} {2} {8}T{0} {8}V{1}H0Z" fill="#A9D56F"/>)svg",
+      width, height, width * 0.55, height * 0.5, height * 0.6, height * 0.6, width * 0.25, height * 0.35, height * 0.84,
+      height * 0.68);
+  svg += fmt::format(R"svg(<g transform="translate({} {}) scale({}) translate({} {})">{}</g></g>)svg",
+                     width - edge - size / 2, height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
+                     -thing.At.X - thing.Width / 2, -thing.At.Y - thing.Height / 2, thing.Svg());
+  if (!title.empty())
+    svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, room), "#9E4547");
+  if (!text.empty())
+    svg += words(text, height * (isTall ? 0.93 : 0.72), letter(text, height * 0.13, isTall ? width - 3 * edge : room),
+                 "#7F5835");
+  return {svg, {0, 0}, width, height, 1};
+}
+
+}  // namespace
+
+void AddCards(Works& works, const World& world) {
+  const Any& coats = world.Tones()["animals"];
+  for (const Any& row : world.Rows("people", "animals")) {
+    const auto add = [&](const std::string& drawing, const std::string& code, const Any& tones) {
+      const std::string file = world.Drawn("people", drawing);
+      AddSquare(works, "animal " + code, "content/item/farmanimal/img/" + code, {file, tones.ToString()},
+                [=](int pixels) { return Standing(file, tones, pixels); });
+    };
+    const std::string code = TextIn(row, "code");
+    for (const std::string age : {"", "_child"}) {
+      if (!world.Find(code + age)) continue;
+      add(code + age, code + age, Any::Map());
+      for (const auto& [color, tones] : std::get<Any::Map>(coats.Data)) {
+        if (color.starts_with(code + "_")) add(code + age, color + age, tones);
+      }
+    }
+  }
+  for (const Any& row : world.Rows("people", "actions")) {
+    const std::string code = TextIn(row, "code"), file = world.Drawn("people", code);
+    works.Add("action " + code, {file}, [=] {
+      return Products{
+          {"content/item/action/img/" + code + ".png", Draw({Drawing(file).Fitted(LARGE)}).front().ToPng()}};
+    });
+  }
+  for (const Any& row : world.Rows("notices", "frames")) {
+    AddFrame(works, world, TextIn(row, "code"), TextIn(row, "name"));
+  }
+
+  const auto card = [&](const std::string& path, const Any& row, const std::string& picture, double width,
+                        double height) {
+    const auto look = world.LookAt("notices", picture);
+    const std::string title = TextIn(row, "title"), text = TextIn(row, "text");
+    works.Add("card " + path, {look.File, title, text}, [=] {
+      const Picture drawn = std::move(Draw({Card(look.Read(), title, text, width, height)}).front());
+      return Products{{"content/information/" + path + ".png", drawn.ToPng()}};
+    });
+  };
+  for (const Any& row : world.Rows("notices", "banners")) {
+    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), 560, 140);
+  }
+  for (const Any& row : world.Rows("notices", "pickups")) {
+    card("pickup/" + TextIn(row, "code"), row, TextIn(row, "picture"), 560, 320);
+  }
+  for (const auto& [type, picture] :
+       std::initializer_list<std::pair<std::string, std::string>>{{"beginner", "thumb-npc_merle"},
+                                                                  {"normal", "thumb-spine_npc_non"},
+                                                                  {"special", "material_crystal_star"},
+                                                                  {"comeback", "thumb-spine_npc_grandpa"}}) {
+    card("loginbonus/loginbonus_" + type, Any::Map(), picture, 560, 320);
+  }
+
+  const auto icon = [&](const std::string& code, const std::string& picture) {
+    const auto look = world.LookAt("quests", picture);
+    works.Add("quest " + code, look.Sources(), [=] {
+      return Products{
+          {"content/information/quest/" + code + ".png", Draw({look.Read().Fitted(SMALL)}).front().ToPng()}};
+    });
+  };
+  for (const Any& row : world.Rows("quests", "stories")) icon(TextIn(row, "code"), TextIn(row, "picture"));
+  for (const Any& row : world.Rows("quests", "events")) {
+    icon("quest_icon_" + TextIn(row, "code"), "icon_area_icon_" + TextIn(row, "place"));
+  }
+}
+
+}  // namespace Content
