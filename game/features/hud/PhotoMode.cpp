@@ -1,10 +1,10 @@
 #include "game/features/hud/PhotoMode.h"
 
+#include "engine/render/Camera.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/ViewConfiguration.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
 
@@ -82,18 +82,20 @@ void PhotoMode::RequestUserActionList() {
 
 // ---- the picture
 
-/// What the screen shows, in the middle, 16 : 9.
-static TextureRef Crop(const Texture& screen) {
-  int width = screen.Height() * 16 / 9, height = screen.Height();
-  if (screen.Width() < width) {
-    width = screen.Width();
+/// The middle of the screen, 16 : 9.
+static Task<TextureRef> TakePicture() {
+  constexpr double PATIENCE = 20;
+  const Picture screen = co_await Within(PATIENCE, CaptureScreen());
+  if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
+  int width = screen.Height * 16 / 9, height = screen.Height;
+  if (screen.Width < width) {
+    width = screen.Width;
     height = width * 9 / 16;
   }
-  return Texture::From(Picture(width, height));
+  co_return Texture::From(screen.Block((screen.Width - width) / 2, (screen.Height - height) / 2, width, height));
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {
-  constexpr double PATIENCE = 20;
   struct Lock {
     Lock() {
       SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), int(SceneCanvas::GlobalUI::Base));
@@ -106,31 +108,21 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   _areaCameraView->HideUI();
   if (WasPlaying()) HideAreaPlayingModeButton(false);
   HideActionList(false);
+  Pipe(ProjectScene::CommonUI(), "HideErrorToast");
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
   co_await NextFrame(2);
-
-  const TextureRef screen =
-      Texture::From(Picture(int(ViewConfiguration::ScreenWidth()), int(ViewConfiguration::ScreenHeight())));
-  const auto isTaken = [screen, before = screen->Updates()] { return screen->Updates() > before; };
-  Pipe(ProjectScene::Area(), "CaptureAreaRawForLocalSave", screen);
-  Until taken(isTaken);
-  const auto inTime = co_await Try(Within(PATIENCE, std::move(taken)));
-  TextureRef picture;
-  if (inTime) {
-    picture = Crop(*screen);
-    Pipe(ProjectScene::Area(), "ClipAreaForLocalSave", screen, picture);
-  } else {
-    ShowErrorToast("撮影に失敗しました");
-  }
-  screen->Destroy();
+  const auto picture = co_await Try(TakePicture());
   lock.reset();
   _areaCameraView->ShowUI();
   ShowActionListButton();
   if (isListOpen) list.Show();
   Pipe(ProjectScene::Main(), "UpdateResolution", false);
-  if (!picture) co_return;
+  if (!picture) {
+    ShowErrorToast("撮影に失敗しました");
+    co_return;
+  }
   LockHud();
-  _areaCameraPopup->UpdateAreaImage(picture);
+  _areaCameraPopup->UpdateAreaImage(*picture.Value);
   _areaCameraPopup->Show();
   RotateUtility::AllowPortrait();
 }

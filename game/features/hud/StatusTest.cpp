@@ -1,0 +1,261 @@
+// The player's gauges, what helps when stamina has run out, and pictures of the garden.
+#include "engine/render/Window.h"
+#include "engine/scene/Scenes.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/hud/PhotoMode.h"
+#include "game/features/hud/SelfStatus.h"
+#include "game/features/hud/StaminaRecovery.h"
+#include "game/framework/BaseView.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/protocol/records/AreaData.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+struct Root final : MainPresenterMock {
+  std::string heard;
+  std::shared_ptr<ServerRequestCommand> asked;
+  bool isInArea = true;
+
+  void PipeScene(PipeCommand command, bool) override {
+    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+  }
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    return command.MethodName == "IsEndAreaEnterProcess" ? Argument(isInArea) : Argument();
+  }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
+    heard += "?" + std::string(command->CommandName()) + " ";
+    asked = std::move(command);
+  }
+};
+
+class StatusTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    ModeUtility::CurrentAreaMode = ModeUtility::BeforeAreaMode = SelectMode::Normal;
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
+    PlayUntil([] { return World::First<SelfStatus>(); });
+    Play(2);
+    World::First<BaseView>()->Initialize("GlobalUI");
+    status = World::First<SelfStatus>();
+    photos = World::First<PhotoMode>();
+    for (HudTopic* topic : std::initializer_list<HudTopic*>{status, World::First<StaminaRecovery>(), photos}) {
+      topic->Initialize(*root, {});
+    }
+    Enter();
+  }
+
+  void Enter(bool isSelf = true) {
+    root->Model.IsSelfArea = isSelf;
+    status->WillEnterArea();
+    status->DidEnterArea();
+    Wait(3);
+  }
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
+
+  void SetStamina(int value, int seconds = 95, double unlimitedMs = 0) {
+    const auto data = std::make_shared<StaminaData>();
+    data->Max = 60;
+    data->Value = data->DisplayValue = value;
+    data->RecoveryTimeSec = seconds;
+    data->AllRecoveryTimeSec = seconds;
+    if (unlimitedMs) {
+      data->UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
+      data->UnlimitedStamina->IsActive = true;
+      data->UnlimitedStamina->Expire = double(Time::ToMilliseconds(VeskClock::UtcNow())) + unlimitedMs;
+    }
+    root->Model.SetUserStaminaData(data);
+  }
+  static const std::string& TextOf(const char* bar, const char* text = "value/valueText") {
+    return World::Named(bar)->Find(text)->Get<YRText>()->Text();
+  }
+  static bool IsSeen(const char* node) { return World::Named(node) != nullptr; }
+  static bool IsLocked() { return World::Named("baseArea")->Parent()->Find("lockLayer"); }
+  /// Which gauges hang at the edge of the screen.
+  static std::string Gauges() {
+    std::string seen;
+    for (const char* bar : {"helpBar", "staminaBar", "gardenLevelBar", "chipBar", "gemBar"}) {
+      if (World::Named(bar)->Rectangle().Position().x < 0) seen += std::string(seen.empty() ? "" : " ") + bar;
+    }
+    return seen;
+  }
+
+  Root* root = nullptr;
+  SelfStatus* status = nullptr;
+  PhotoMode* photos = nullptr;
+};
+
+std::shared_ptr<UserItemData> Item(const char* code) {
+  const auto item = std::make_shared<UserItemData>();
+  item->Code = item->Name = code;
+  item->Category = "heal";
+  item->Quantity = 2;
+  return item;
+}
+
+}  // namespace
+
+// ---- gauges
+
+TEST_F(StatusTest, GaugesCountUpToTheirValues) {
+  const auto values = std::make_shared<UserStatusData>();
+  values->Coin = 1'000'000;
+  values->TesselCoin->Balance = 1'000'001;
+  const auto level = values->Garden = std::make_shared<LevelData>();
+  level->Level = 12;
+  level->Min = 100;
+  level->Max = 300;
+  level->Exp = level->DisplayValue = 180;
+  root->Model.SetUserStatusData(values);
+  SetStamina(46);
+  Wait(0.1);
+  const int counted = std::stoi(TextOf("staminaBar"));
+  EXPECT_TRUE(counted > 0 && counted < 46) << counted;
+  Wait(0.2);
+  EXPECT_EQ(TextOf("staminaBar"), "46 / 60");
+  EXPECT_EQ(TextOf("staminaBar", "bottomContainer/bottomText"), "回復まで01:35");
+  EXPECT_EQ(TextOf("gardenLevelBar"), "あと120pt");
+  EXPECT_EQ(TextOf("gardenLevelBar", "iconText"), "12");
+  EXPECT_EQ(TextOf("chipBar"), "1,000,000");
+  EXPECT_EQ(TextOf("gemBar"), "1,000,000+");
+
+}
+
+TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
+  using enum SelectMode;
+  const std::string all = "staminaBar gardenLevelBar chipBar gemBar";
+  EXPECT_EQ(Gauges(), all);
+  const struct {
+    SelectMode mode;
+    std::string seen;
+  } own[]{{Water, "staminaBar"}, {Normal, all}, {Plant, "staminaBar"}, {ShowPlantList, ""}, {Plant, ""}, {Normal, all}};
+  for (auto& [mode, seen] : own) {
+    status->SetMode(mode);
+    Wait(1);
+    EXPECT_EQ(Gauges(), seen) << int(mode);
+  }
+  status->SetMode(HideUI);
+  Wait(0.1);
+  status->SetMode(Harvest);  // what the first one would have shown stays away
+  Wait(1);
+  EXPECT_EQ(Gauges(), "staminaBar");
+
+  const auto help = std::make_shared<HelpLeftData>();
+  help->Today = 3;
+  help->Max = help->Area = 5;
+  status->Call("OnHelpLeft", {Argument(help)});
+  Enter(false);
+  EXPECT_EQ(Gauges(), "helpBar " + all);
+  EXPECT_EQ(World::Named("staminaBar")->Rectangle().Position().y, World::Named("helpBar")->Rectangle().Position().y - 36);
+  EXPECT_EQ(World::Named("iconContainer")->Rectangle().Size().x, 72);
+  status->SetMode(Help);
+  Wait(1);
+  EXPECT_EQ(Gauges(), "helpBar");
+}
+
+// ---- stamina
+
+TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
+  const auto reply = [](std::vector<std::shared_ptr<UserItemData>> items) {
+    UserItemListData list;
+    list.List = std::move(items);
+    return list;
+  };
+  World::First<StaminaRecovery>()->Call("SetRecoveryLock", {Argument(true)});
+  Heard();
+  SetStamina(0);
+  EXPECT_EQ(Heard(), "") << "locked";
+  World::First<StaminaRecovery>()->Call("SetRecoveryLock", {Argument(false)});
+  SetStamina(0);
+  SetStamina(0);
+  EXPECT_EQ(Heard(), "?user.item.list ");
+  Answer(reply({Item("heal:expired"), Item("instant_heal_30")}));
+  SetStamina(5);
+  Wait(4);
+  EXPECT_FALSE(IsSeen("staminaRecovery")) << "it is not needed any more";
+
+  SetStamina(0);
+  Answer(reply({Item("heal:expired"), Item("instant_heal_30")}));
+  Wait(4);
+  EXPECT_TRUE(IsSeen("staminaRecovery"));
+  Heard();
+  World::Named("staminaRecovery")->Find("useButton")->Get<YRThickButton>()->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "Area.StopAndDirectionResetSelfAvatar ?user.item.use ");
+  Answer(UserItemUseData());
+  EXPECT_EQ(Heard(), "Main.RecoveryStaminaWithDrop Area.OnUseItem ");
+  SetStamina(0);
+  EXPECT_EQ(Heard(), "") << "it rests for minutes";
+}
+
+TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
+  root->isInArea = false;
+  SetStamina(46, 95, 11'400'500);
+  Wait(1);
+  EXPECT_FALSE(IsSeen("unlimitedStamina"));
+  root->isInArea = true;
+  Wait(1);
+  EXPECT_TRUE(IsSeen("unlimitedStamina") && IsLocked());
+  auto& popup = *World::Named("unlimitedStamina")->Get<UnlimitedStaminaPopup>();
+  const auto text = [&](const char* name) { return popup.Host().Find(name)->Get<YRText>(); };
+  EXPECT_EQ(text("field/leftTimeText")->Text(), "3時間");
+  SetStamina(46, 95, 59'900);
+  EXPECT_EQ(text("field/lessTimeText")->Text(), "もうすぐ終了");
+  Heard();
+  popup.CloseButton->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "Area.SelfAvatarPlayAction ");
+  EXPECT_FALSE(IsSeen("unlimitedStamina") || IsLocked());
+  SetStamina(46);
+  Wait(0.3);
+  EXPECT_EQ(TextOf("staminaBar"), "46 / 60");
+}
+
+// ---- pictures
+
+TEST_F(StatusTest, PicturesShowTheGardenAlone) {
+  ModeUtility::CurrentAreaMode = SelectMode::Camera;
+  photos->OnClickCameraButton();
+  EXPECT_EQ(Heard(), "Area.SetCameraMode AreaUI.SetHideUIMode ?user.action.list ?share.get ");
+  auto& view = *World::First<AreaCameraView>();
+  auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
+  for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
+    Screen::SetSize(screen);
+    view.OnShutter();
+    EXPECT_FALSE(IsSeen("shutterButton"));
+    EXPECT_TRUE(IsLocked());
+    Play(6);
+    ASSERT_TRUE(popup.IsActive());
+    EXPECT_EQ(popup.AreaPicture()->Size(), picture);
+    popup.BackButton->OnClick(Pointer());
+    EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
+  }
+  Screen::SetSize({1136, 640});
+}
+
+TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
+  ModeUtility::CurrentAreaMode = SelectMode::Camera;
+  auto& view = *World::Named("baseArea")->Find("areaCameraView")->Get<AreaCameraView>();
+  view.Show();
+  UserActionListData actions;
+  for (const char* name : {"joy", "bow", "dance"}) {
+    const auto action = std::make_shared<UserActionData>();
+    action->Code = action->Name = name;
+    actions.List.push_back(action);
+  }
+  view.UpdateActionList(actions);
+  Wait(1);
+  std::string chosen;
+  view.OnAction = [&](std::string code) { chosen = std::move(code); };
+  Tap(*World::Named("actionListButton"));
+  Wait(0.5);
+  EXPECT_EQ(view.ActionListBackground().Height(), 32 + 3 * 43 + 1);
+  Tap(*view.Host().Below<AreaCameraActionButton>()[1]);
+  EXPECT_EQ(chosen, "bow");
+  Tap(*World::Named("actionListButton"));
+  Wait(0.5);
+  EXPECT_FALSE(view.ActionListBackground().IsActive());
+}
