@@ -45,6 +45,8 @@ class DemoArea final : public BasePresenter {
     Pipe(ProjectScene::StartUI(), "HideTitleView");
     Pipe(ProjectScene::CommonUI(), "HideLoading", true);
     for (auto* scene : {&ProjectScene::AreaUI(), &ProjectScene::InformationUI()}) Pipe(*scene, "DidEnterArea");
+    Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", reply->Area, "");
+    Pipe(ProjectScene::GlobalUI(), "DidEnterArea", reply->Area, "");
   }
 
   Ref<BaseView> _view;

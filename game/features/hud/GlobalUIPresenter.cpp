@@ -102,7 +102,7 @@ void GlobalUIPresenter::ConnectStatus() {
   };
   _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
-  _photo->HideAreaPlayingModeButton = [&top](bool) { top.HideAreaPlayingModeButton(false); };
+  _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(false); };
 }
 
 void GlobalUIPresenter::ConnectDrops() {

@@ -9,7 +9,9 @@ namespace Halvo {
 
 static constexpr int BASE = int(SceneCanvas::GlobalUI::Base), FRONT = int(SceneCanvas::GlobalUI::Front);
 
-void HudTopic::LockHud() { SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), BASE, 0.5f); }
+void HudTopic::LockHud(float alpha) {
+  SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), BASE, alpha);
+}
 void HudTopic::UnlockHud() { SceneCanvasManager::Instance().UnlockScreen(ProjectScene::GlobalUI().ToString(), BASE); }
 
 bool HudTopic::StartLoading() const {

@@ -8,7 +8,7 @@ namespace Halvo {
 class HudTopic : public SceneTopic {
  protected:
   // Keeps touches from the garden and its frame.
-  static void LockHud();
+  static void LockHud(float alpha = 0.5f);
   static void UnlockHud();
 
   /// False if somebody else loads already.

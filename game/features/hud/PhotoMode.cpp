@@ -4,7 +4,6 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/MotionNotices.h"
-#include "game/framework/SceneCanvasManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
 
@@ -41,7 +40,7 @@ void PhotoMode::OnClickCameraButton() {
   Pipe(ProjectScene::Area(), "SetCameraMode");
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
   WillOpen();
-  if (WasPlaying()) HideAreaPlayingModeButton(true);
+  if (WasPlaying()) HideAreaPlayingModeButton();
   else ShowActionListButton();
   _areaCameraView->Show();
   RequestUserActionList();
@@ -97,16 +96,13 @@ static Task<TextureRef> TakePicture() {
 
 Task<> PhotoMode::OnAreaCameraShutter() {
   struct Lock {
-    Lock() {
-      SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), int(SceneCanvas::GlobalUI::Base));
-    }
+    Lock() { LockHud(0); }
     ~Lock() { UnlockHud(); }
   };
   std::optional<Lock> lock(std::in_place);
   BaseUIComponent& list = _areaCameraView->ActionListBackground();
   const bool isListOpen = list.IsActive();
   _areaCameraView->HideUI();
-  if (WasPlaying()) HideAreaPlayingModeButton(false);
   HideActionList(false);
   Pipe(ProjectScene::CommonUI(), "HideErrorToast");
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
@@ -139,8 +135,10 @@ void PhotoMode::BindPopup() {
       UnlockHud();
     });
   }
-  _areaCameraPopup->FaqButton->OnClick(
-      [this] { PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", "option_sp", false, 0.24f); });
+  _areaCameraPopup->FaqButton->OnClick([this] {
+    PlayGlitter(*_areaCameraPopup->FaqButton);
+    PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", "option_sp", false, 0.24f);
+  });
 }
 
 Task<> PhotoMode::Save() {

@@ -11,8 +11,7 @@ class PhotoMode final : public HudTopic {
   // What the menu does around it.
   Callback<void()> WillOpen;  // talk list and share balloon go, the playing button gets its size again
   Callback<void()> ShowTRMenuMotion;
-  Callback<void()> ShowAreaPlayingModeButton;               // those for visitors and talks
-  Callback<void(bool doMotion)> HideAreaPlayingModeButton;  // not forced
+  Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
 
   void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
   void Publish(Calls& calls) override;

@@ -61,13 +61,26 @@ void AreaCameraView::Initialize(Ref<ITextureLoader> loader) {
   _actionListBackground->SetPosition(left + 34, 44).Hide();
 }
 
-void AreaCameraView::SetControls(bool isShown) {
-  for (BaseUIComponent* part :
-       std::initializer_list<BaseUIComponent*>{_uiContainer.Get(), _closeButton.Get(), _actionContainer.Get()}) {
-    isShown ? part->Show() : part->Hide();
-  }
-  const bool hasEvent = !_eventClearText->Text().empty();
-  isShown&& hasEvent ? _eventClearFrameButton->Show() : _eventClearFrameButton->Hide();
+void AreaCameraView::Show() {
+  _isOpen = true;
+  ShowUI();
+  ShowEventClearFrame();
+}
+
+void AreaCameraView::Hide() {
+  _isOpen = false;
+  HideUI();
+  ShowEventClearFrame();
+}
+
+void AreaCameraView::ShowUI() {
+  _uiContainer->Show();
+  _closeButton->Show();
+}
+
+void AreaCameraView::HideUI() {
+  _uiContainer->Hide();
+  _closeButton->Hide();
 }
 
 void AreaCameraView::OnDestroy() { Motion::Kill(_actionListBackground->Host()); }
@@ -168,9 +181,14 @@ void AreaCameraView::ResetEventClearCapture() {
   SetEventClearFrame(false);
 }
 
-void AreaCameraView::SetEventClearFrame(bool isShown) {
-  isShown ? _eventClearFrame->Show() : _eventClearFrame->Hide();
-  _eventClearFrameButton->SetText(isShown ? "ON" : "OFF");
+void AreaCameraView::SetEventClearFrame(bool isChosen) {
+  _isEventClearShare = isChosen;
+  _eventClearFrameButton->SetText(isChosen ? "ON" : "OFF");
+  ShowEventClearFrame();
+}
+
+void AreaCameraView::ShowEventClearFrame() {
+  _isOpen&& _isEventClearShare ? _eventClearFrame->Show() : _eventClearFrame->Hide();
 }
 
 // ---- the print

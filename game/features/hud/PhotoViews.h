@@ -32,9 +32,11 @@ class AreaCameraView final : public BaseUIComponent {
   Callback<void(std::string code)> OnAction;
 
   void Initialize(Ref<ITextureLoader> loader);
-  /// Not the list button, which others show too.
-  void ShowUI() { SetControls(true); }
-  void HideUI() { SetControls(false); }
+  // The actions stay as they are: they are there too while the player plays with others.
+  void Show() override;
+  void Hide() override;
+  void ShowUI();
+  void HideUI();
 
   // ---- actions
   void UpdateActionList(const UserActionListData& data);
@@ -47,24 +49,24 @@ class AreaCameraView final : public BaseUIComponent {
   // ---- a ribbon in the picture that tells of an event
   void SetEventClearText(int64_t clearDate, std::string eventTitle);
   void ResetEventClearCapture();
-  bool IsEventClearShare() const { return _eventClearFrame->IsActive(); }
+  bool IsEventClearShare() const { return _isEventClearShare; }
 
   void OnDestroy() override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _eventClearFrame, _eventClearText, _uiContainer, _shutterButton, _eventClearFrameButton,
-           _actionContainer, _actionListButton, _actionListBackground, _closeButton);
+           _actionListButton, _actionListBackground, _closeButton);
     field("action", _actionButtonTemplate);
   }
 
  private:
-  void SetControls(bool isShown);
-  void SetEventClearFrame(bool isShown);
+  void SetEventClearFrame(bool isChosen);
+  void ShowEventClearFrame();
   void ToggleActionList();
   void MoveActionList(float height, Callback<float(size_t)> y, Callback<void()> end);
   float FoldedY() const;
 
-  Ref<BaseUIComponent> _eventClearFrame, _uiContainer, _actionContainer;
+  Ref<BaseUIComponent> _eventClearFrame, _uiContainer;
   Ref<YRText> _eventClearText;
   Ref<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
   Ref<YRImage> _actionListBackground;
@@ -72,6 +74,7 @@ class AreaCameraView final : public BaseUIComponent {
   std::shared_ptr<Template> _actionButtonTemplate;
   std::vector<Ref<AreaCameraActionButton>> _actions;
   float _actionListHeight = 0;
+  bool _isOpen = false, _isEventClearShare = false;
   Ref<ITextureLoader> _textureLoader;
 };
 

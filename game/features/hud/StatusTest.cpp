@@ -1,62 +1,28 @@
 // The player's gauges, what helps when stamina has run out, and pictures of the garden.
 #include "engine/render/Window.h"
-#include "engine/scene/Scenes.h"
 #include "game/core/services/VeskClock.h"
-#include "game/features/hud/PhotoMode.h"
-#include "game/features/hud/SelfStatus.h"
-#include "game/features/hud/StaminaRecovery.h"
-#include "game/framework/BaseView.h"
-#include "game/framework/MainPresenterMock.h"
+#include "game/features/hud/HudTest.h"
 #include "game/protocol/records/AreaData.h"
-#include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
 
 namespace {
 
-struct Root final : MainPresenterMock {
-  std::string heard;
-  std::shared_ptr<ServerRequestCommand> asked;
-  bool isInArea = true;
-
-  void PipeScene(PipeCommand command, bool) override {
-    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
-  }
-  Argument ReciprocateScene(const PipeCommand& command) override {
-    return command.MethodName == "IsEndAreaEnterProcess" ? Argument(isInArea) : Argument();
-  }
-  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
-    heard += "?" + std::string(command->CommandName()) + " ";
-    asked = std::move(command);
-  }
-};
-
-class StatusTest : public UITest {
+class StatusTest : public HudTest {
  protected:
   void SetUp() override {
-    UITest::SetUp();
-    ModeUtility::CurrentAreaMode = ModeUtility::BeforeAreaMode = SelectMode::Normal;
-    root = &Node::Create("root").Add<Root>();
-    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("GlobalUI"); });
-    PlayUntil([] { return World::First<SelfStatus>(); });
-    Play(2);
-    World::First<BaseView>()->Initialize("GlobalUI");
-    status = World::First<SelfStatus>();
-    photos = World::First<PhotoMode>();
-    for (HudTopic* topic : std::initializer_list<HudTopic*>{status, World::First<StaminaRecovery>(), photos}) {
-      topic->Initialize(*root, {});
-    }
+    HudTest::SetUp();
+    root->answers["IsEndAreaEnterProcess"] = true;
     Enter();
   }
 
   void Enter(bool isSelf = true) {
     root->Model.IsSelfArea = isSelf;
-    status->WillEnterArea();
-    status->DidEnterArea();
+    Call("WillEnterArea", isSelf);
+    Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
     Wait(3);
+    Heard();
   }
-  std::string Heard() { return std::exchange(root->heard, ""); }
-  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
 
   void SetStamina(int value, int seconds = 95, double unlimitedMs = 0) {
     const auto data = std::make_shared<StaminaData>();
@@ -84,10 +50,6 @@ class StatusTest : public UITest {
     }
     return seen;
   }
-
-  Root* root = nullptr;
-  SelfStatus* status = nullptr;
-  PhotoMode* photos = nullptr;
 };
 
 std::shared_ptr<UserItemData> Item(const char* code) {
@@ -123,7 +85,6 @@ TEST_F(StatusTest, GaugesCountUpToTheirValues) {
   EXPECT_EQ(TextOf("gardenLevelBar", "iconText"), "12");
   EXPECT_EQ(TextOf("chipBar"), "1,000,000");
   EXPECT_EQ(TextOf("gemBar"), "1,000,000+");
-
 }
 
 TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
@@ -135,25 +96,26 @@ TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
     std::string seen;
   } own[]{{Water, "staminaBar"}, {Normal, all}, {Plant, "staminaBar"}, {ShowPlantList, ""}, {Plant, ""}, {Normal, all}};
   for (auto& [mode, seen] : own) {
-    status->SetMode(mode);
+    Call("SetMode", mode);
     Wait(1);
     EXPECT_EQ(Gauges(), seen) << int(mode);
   }
-  status->SetMode(HideUI);
+  Call("SetMode", HideUI);
   Wait(0.1);
-  status->SetMode(Harvest);  // what the first one would have shown stays away
+  Call("SetMode", Harvest);  // what the first one would have shown stays away
   Wait(1);
   EXPECT_EQ(Gauges(), "staminaBar");
 
   const auto help = std::make_shared<HelpLeftData>();
   help->Today = 3;
   help->Max = help->Area = 5;
-  status->Call("OnHelpLeft", {Argument(help)});
+  Call("OnHelpLeft", help);
   Enter(false);
   EXPECT_EQ(Gauges(), "helpBar " + all);
-  EXPECT_EQ(World::Named("staminaBar")->Rectangle().Position().y, World::Named("helpBar")->Rectangle().Position().y - 36);
+  EXPECT_EQ(World::Named("staminaBar")->Rectangle().Position().y,
+            World::Named("helpBar")->Rectangle().Position().y - 36);
   EXPECT_EQ(World::Named("iconContainer")->Rectangle().Size().x, 72);
-  status->SetMode(Help);
+  Call("SetMode", Help);
   Wait(1);
   EXPECT_EQ(Gauges(), "helpBar");
 }
@@ -166,11 +128,11 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
     list.List = std::move(items);
     return list;
   };
-  World::First<StaminaRecovery>()->Call("SetRecoveryLock", {Argument(true)});
+  Call("SetRecoveryLock", true);
   Heard();
   SetStamina(0);
   EXPECT_EQ(Heard(), "") << "locked";
-  World::First<StaminaRecovery>()->Call("SetRecoveryLock", {Argument(false)});
+  Call("SetRecoveryLock", false);
   SetStamina(0);
   SetStamina(0);
   EXPECT_EQ(Heard(), "?user.item.list ");
@@ -186,18 +148,21 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
   Heard();
   World::Named("staminaRecovery")->Find("useButton")->Get<YRThickButton>()->OnClick(Pointer());
   EXPECT_EQ(Heard(), "Area.StopAndDirectionResetSelfAvatar ?user.item.use ");
-  Answer(UserItemUseData());
-  EXPECT_EQ(Heard(), "Main.RecoveryStaminaWithDrop Area.OnUseItem ");
+  UserItemUseData used;
+  used.Effects.push_back(std::make_shared<ItemEffectData>());
+  used.Effects[0]->Power = 30;
+  Answer(used);
+  EXPECT_EQ(Heard(), "Main.RecoveryStaminaWithDrop,30,4300 Area.OnUseItem,record ");
   SetStamina(0);
   EXPECT_EQ(Heard(), "") << "it rests for minutes";
 }
 
 TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
-  root->isInArea = false;
+  root->answers["IsEndAreaEnterProcess"] = false;
   SetStamina(46, 95, 11'400'500);
   Wait(1);
   EXPECT_FALSE(IsSeen("unlimitedStamina"));
-  root->isInArea = true;
+  root->answers["IsEndAreaEnterProcess"] = true;
   Wait(1);
   EXPECT_TRUE(IsSeen("unlimitedStamina") && IsLocked());
   auto& popup = *World::Named("unlimitedStamina")->Get<UnlimitedStaminaPopup>();
@@ -207,7 +172,7 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
   EXPECT_EQ(text("field/lessTimeText")->Text(), "もうすぐ終了");
   Heard();
   popup.CloseButton->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "Area.SelfAvatarPlayAction ");
+  EXPECT_EQ(Heard(), "Area.SelfAvatarPlayAction,joy ");
   EXPECT_FALSE(IsSeen("unlimitedStamina") || IsLocked());
   SetStamina(46);
   Wait(0.3);
@@ -218,8 +183,8 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
 
 TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
-  photos->OnClickCameraButton();
-  EXPECT_EQ(Heard(), "Area.SetCameraMode AreaUI.SetHideUIMode ?user.action.list ?share.get ");
+  World::First<PhotoMode>()->OnClickCameraButton();
+  EXPECT_EQ(Heard(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
   auto& view = *World::First<AreaCameraView>();
   auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
   for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
