@@ -160,7 +160,14 @@ WebAnswer Host::AddDevice(const std::string& body) {
 // ---- faults on demand
 
 WebAnswer Host::ChangeFaults(const std::string& body) {
+  constexpr std::string_view KNOWN[] = {"command", "refuse", "delay", "drop", "web",
+                                        "push",    "data",   "to",    "cut",  "clear"};
   const Any asked = Any::Deserialize(body);
+  const auto* const keys = std::get_if<Any::Map>(&asked.Data);
+  if (!keys) throw JsonError("faults come as a JSON object");
+  for (auto& [key, value] : *keys) {
+    if (std::ranges::find(KNOWN, key) == std::end(KNOWN)) throw JsonError("there is no fault " + key + "; see --help");
+  }
   const auto text = [&](std::string_view key) { return asked[key].As<std::string>(); };
   if (const std::string command = text("command"); !command.empty()) {
     _faults[command] = {text("refuse"), asked["delay"].As<double>(), asked["drop"].As<bool>()};

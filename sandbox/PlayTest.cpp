@@ -167,6 +167,10 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_FALSE(Ask(UserSettingGetCommand()));
   EXPECT_FALSE(Ask(NewPlayer("abcdefghijk")));
   EXPECT_THAT(news, ElementsAre("open", "user.setting.get area.lostUser", "user.start user.rangeInvalid"));
+  // Names that show nothing, or turn what stands around them.
+  for (const char* name : {"   ", "　", "\u200B", "\u202Eabc", "\u0301\u0302", "\u2800"}) {
+    EXPECT_FALSE(Ask(NewPlayer(name))) << name;
+  }
   const auto started = Ask(NewPlayer("花子"));
   ASSERT_TRUE(started);
   EXPECT_FALSE(Ask(NewPlayer("花子")));
@@ -292,7 +296,7 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   deviceId = "another device, with another id";
   LogIn();
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
-  EXPECT_TRUE(Ask(NewPlayer("太郎")));
+  EXPECT_TRUE(Ask(NewPlayer("👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧👍🏽🇯🇵🍅"))) << "six signs";
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-nobody"}));
   EXPECT_THAT(news,
@@ -355,11 +359,14 @@ TEST_F(Play, FaultsOnDemand) {
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("user.tobu.check user.accountStopped", "push server.stop"));
 
-  WebRequest bad("POST", "https://" + Settings::Text("apiHost") + "/faults");
-  bad.Body("no JSON");
-  const auto reply = bad.Send();
-  WaitFor([&] { return reply.Ready(); });
-  EXPECT_EQ(reply.Result().Status, 400);
+  for (auto [body, what] : {std::pair("no JSON", "object"), {R"({"comand":"user.start"})", "comand"}}) {
+    WebRequest bad("POST", "https://" + Settings::Text("apiHost") + "/faults");
+    bad.Body(body);
+    const auto reply = bad.Send();
+    WaitFor([&] { return reply.Ready(); });
+    EXPECT_EQ(reply.Result().Status, 400);
+    EXPECT_THAT(reply.Result().Body, testing::HasSubstr(what));
+  }
 
   // A cut connection comes back by itself, once. Then the server is gone.
   news.clear();

@@ -12,6 +12,7 @@
 #include <unordered_map>
 
 #include "engine/base/Life.h"
+#include "engine/base/Notice.h"
 #include "engine/base/Text.h"
 
 namespace Engine {
@@ -86,11 +87,7 @@ void OnCrash(int signal) {
   raise(signal);  // which now ends the program the usual way
 }
 
-}  // namespace
-
-void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
-  if (level < leastLevel) return;
-  const LogEntry entry{level, text, owner};
+void Tell(const LogEntry& entry) {
   auto& state = TheState();
   const std::lock_guard guard(state.lock);
   if (console) Print(entry);
@@ -108,6 +105,14 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
   std::erase_if(state.handlers, [](auto& handler) { return handler.expired(); });
   state.handling = false;
 }
+
+}  // namespace
+
+void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
+  if (level >= leastLevel) Tell({level, text, owner});
+}
+
+void Notice(std::string_view text) { Tell({LogLevel::Info, text, {}}); }
 
 void Log::Repeated(LogLevel level, std::string_view text, std::string_view owner) {
   constexpr auto PAUSE = std::chrono::seconds(1);

@@ -50,9 +50,14 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
   EXPECT_FALSE(Picture::FromPng(""));
   EXPECT_FALSE(Picture::FromPng("<html>"));
   EXPECT_FALSE(Picture::FromPng(std::string_view(file).substr(0, file.size() / 2)));
-  std::string changed = file;
-  changed[file.size() / 2] ^= 1;
-  EXPECT_FALSE(Picture::FromPng(changed));
+  const Picture small = Noise(5, 4);
+  const std::string whole = small.ToPng();
+  for (size_t bit = 0; bit < whole.size() * 8; ++bit) {
+    std::string changed = whole;
+    changed[bit / 8] = char(changed[bit / 8] ^ 1 << bit % 8);
+    const auto read = Picture::FromPng(changed);
+    EXPECT_TRUE(!read || read->Pixels == small.Pixels) << bit;
+  }
   EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::LARGEST))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
   EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::LARGEST + 1)));
   EXPECT_TRUE(Picture::FromPng(PngOfWidth(1, 1000)));

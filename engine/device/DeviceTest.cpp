@@ -77,12 +77,14 @@ TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
   const std::string picture = device.SaveToAlbum("a-09:05:07.png", "png").Result();
   EXPECT_EQ(Files::Read(picture), "png");
   EXPECT_THROW(device.SaveToAlbum("../a.png", "png").Result(), DeviceError);
+  Log::SetLevel(LogLevel::Error);  // as in the game: it is said all the same
   const std::string first = device.Share("text", picture).Result(), second = device.Share("text 2", "").Result();
   EXPECT_EQ(Files::Read(first), "text");
   EXPECT_EQ(Files::Read(first.substr(0, first.size() - 4) + ".png"), "png");
   EXPECT_EQ(Files::Read(second), "text 2");
   EXPECT_THROW(device.Share("text", root + "/none.png").Result(), DeviceError);
   EXPECT_NE(heard.find("nothing is sent"), heard.npos);
+  Log::SetLevel(LogLevel::Info);
   settings.HasMail = false;
   EXPECT_THROW(LocalDevice(settings).Send({}).Result(), DeviceError);
   EXPECT_THROW(device.Send({.To = "a@b\r\nBcc: c@d"}).Result(), DeviceError);

@@ -12,6 +12,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Notice.h"
 #include "engine/base/Text.h"
 #include "engine/data/Described.h"
 #include "engine/device/MailFile.h"
@@ -177,7 +178,7 @@ void LocalDevice::Copy(const std::string& text) {
 
 bool LocalDevice::Open(const std::string& address) {
   const bool opened = !_settings.Opener.empty() && MayOpen(address) && Launch(_settings.Opener, address);
-  if (!opened) Log::Warning("local device: not opened: " + Strings::OneLine(address));
+  if (!opened) Notice("local device: not opened: " + Strings::OneLine(address));
   return opened;
 }
 
@@ -195,7 +196,7 @@ Load<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes&
     if (!Files::SafeName(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
     const std::string path = _settings.Root + "/pictures/" + name;
     Files::Write(path, png);
-    Log::Info("local device: the album's picture is " + path);
+    Notice("local device: the album's picture is " + path);
     return path;
   });
 }
@@ -207,7 +208,7 @@ Load<std::string> LocalDevice::Share(const std::string& text, const std::string&
     const std::string path = NewFile("shared", ".txt");
     Files::Write(path, text);
     if (picture) Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
-    Log::Info("local device: nothing is sent; what would be shared is " + path);
+    Notice("local device: nothing is sent; what would be shared is " + path);
     return path;
   });
 }
@@ -217,7 +218,7 @@ Load<std::string> LocalDevice::Send(const Mail& mail) {
     if (!CanMail()) throw DeviceError("there is no mail program");
     const std::string path = NewFile("outbox", ".eml");
     Files::Write(path, ToMailFile(mail, Time::UtcNow()));
-    Log::Info("local device: nothing is sent; the mail's draft is " + path);
+    Notice("local device: nothing is sent; the mail's draft is " + path);
     return path;
   });
 }
@@ -248,7 +249,7 @@ void LocalDevice::Schedule(const Notification& notification) {
   std::erase_if(schedule, [&](auto& one) { return one.Code == notification.Code; });
   schedule.push_back(notification);
   Remember(schedule);
-  Log::Info(fmt::format("local device: notification {} is only listed, not shown", notification.Code));
+  Notice(fmt::format("local device: notification {} is only listed, not shown", notification.Code));
 }
 
 void LocalDevice::Cancel(const std::vector<int>& codes) {

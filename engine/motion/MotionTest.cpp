@@ -39,6 +39,8 @@ TEST(EasingTest, RunsFromStartToEnd) {
       {Ease::InExpo, 0.005524f, 0.03125f},
       {Ease::OutCirc, 0.661438f, 0.866025f},
       {Ease::InBack, -0.064137f, -0.087698f},
+      {Ease::InOutBack, -0.099682f, 0.5f},
+      {Ease::InOutElastic, 0.011969f, 0.5f},
       {Ease::OutBounce, 0.472656f, 0.765625f},
       {Ease::Flash, 0.75f, 0.5f},
   };

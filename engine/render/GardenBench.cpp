@@ -48,10 +48,7 @@ class Garden {
     Window::Close();  // other measures need none
   }
 
-  void Frame() {
-    World::Step(1 / 30.0);
-    glFinish();
-  }
+  void Frame() { Bench::DrawFrame(); }
   const std::vector<Quad>& Quads() const { return _quads; }
   /// The same pictures as ours, for the others.
   Picture Page(int page) const { return Card::Read(_spot.Array, page, 0, 0, _pageSize, _pageSize); }
@@ -149,6 +146,12 @@ const Bench::Row DRAW("garden-draw", [] {
   Garden garden;
   PlainProgram bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
+});
+
+/// A frame in which nothing changes, beside a drawn one.
+const Bench::Row STILL("still-frame", [] {
+  Garden garden;
+  return Bench::Compare([] { World::Step(1 / 30.0); }, [&] { garden.Frame(); });
 });
 
 /// The same through SDL's own renderer, which gets all its corners ready made.

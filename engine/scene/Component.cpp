@@ -33,7 +33,7 @@ void Component::Settle() {
     Hooks::waking = outer;
   }
   const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !Gone(); };
-  if (!wanted()) {  // some may have begun in the wake hook
+  if (!_host->ActiveInTree() || Gone()) {  // some may have begun in the wake hook
     for (auto& routine : std::exchange(_routines, {})) routine.End();
   }
   const bool active = wanted();  // the guards of its routines may have changed that
@@ -70,10 +70,10 @@ std::string TypeName(const std::type_info& type) {
 }
 
 Running StartRoutine(Component& component, Task<> task) {
-  const auto active = [&] { return component._enabled && component._host->ActiveInTree() && !component.Gone(); };
+  const auto active = [&] { return component._host->ActiveInTree() && !component.Gone(); };
   if (!active()) return Running();
   Running routine = Start(component, std::move(task));
-  if (!active()) routine.End();  // it has deactivated its own component
+  if (!active()) routine.End();  // it has deactivated its own node
   std::erase_if(component._routines, [](auto& old) { return !old.Active(); });
   component._routines.push_back(routine);
   return routine;

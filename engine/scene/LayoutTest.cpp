@@ -200,6 +200,13 @@ TEST_F(Layouts, NameEachFault) {
   Write("Cut", "<scene>\n<node");
   EXPECT_NE(FaultOf("Loop").find("ui/Loop uses itself"), std::string::npos);
   EXPECT_NE(FaultOf("Cut").find("Cut.xml:2: "), std::string::npos);
+  Write("Wide", std::string("\xFF\xFE<\0s\0c\0e\0n\0e\0/\0>\0", 18));  // in UTF-16
+  EXPECT_NE(FaultOf("Wide"), "");
+  std::string deep;
+  for (int i = 0; i < 20'000; ++i) deep += "<node>";
+  for (int i = 0; i < 20'000; ++i) deep += "</node>";
+  Write("Deep", "<scene>" + deep + "</scene>");
+  EXPECT_NE(FaultOf("Deep").find("too deep"), std::string::npos);
   EXPECT_EQ(FaultOf("None"), "there is no layout None");
   EXPECT_EQ(FaultOf("../None"), "no layout can be called \"../None\"");
 }

@@ -225,6 +225,7 @@ TEST(Nodes, RoutinesNeedAnActiveNode) {
   };
   trace.clear();
   StartRoutine(picture, blink());
+  picture.SetEnabled(false);  // changes nothing
   World::Step(0.03);
   node.SetActive(false);
   World::Step(0.03);

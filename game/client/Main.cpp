@@ -150,7 +150,11 @@ Task<> Settle() { co_await Seconds(1.5); }
 
 /// In pixels from the upper left, as pictures count.
 Task<> Tap(Vec2 place) {
-  const Vec2 at{place.x, Screen::Size().y - place.y};
+  const Vec2 screen = Screen::Size(), at{place.x, screen.y - place.y};
+  if (place.x >= screen.x || place.y >= screen.y) {
+    throw std::runtime_error(fmt::format("nothing can be touched at {},{}: the picture has {}x{} pixels", place.x, place.y,
+                                         screen.x, screen.y));
+  }
   Input::Add({.What = InputEvent::Press, .Position = at});
   co_await NextFrame(3);
   Input::Add({.What = InputEvent::Release, .Position = at});
@@ -179,10 +183,11 @@ void Call(const std::string& call) {
   if (!heard) Log::Error("no open scene answers to " + std::string(words[0]));
 }
 
-void Keep(const std::string& file) {
+void Keep(const std::string& file, const Window::Settings& window) {
   const Picture picture = Window::Shot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
+  if (picture.Width < window.Width) std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
 }
 
 Task<> TakeShot(Options options) {
@@ -191,10 +196,10 @@ Task<> TakeShot(Options options) {
     if (what == "--tap") co_await Tap(ReadPlace(value));
     else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
     else if (what == "--wait") co_await Seconds(Whole(value));
-    if (what == "--look") Keep(value);
+    if (what == "--look") Keep(value, options.window);
     else co_await Settle();
   }
-  Keep(options.shot);
+  Keep(options.shot, options.window);
   Window::Leave();
 }
 
@@ -211,7 +216,12 @@ void AnswerFrom(const std::string& file) {
 int Play(Options options) {
   if (!options.answers.empty()) AnswerFrom(options.answers);
   options.window.Hidden = !options.shot.empty();
-  Window::Open(options.window);
+  try {
+    Window::Open(options.window);
+  } catch (const std::runtime_error& e) {
+    if (options.window.Hidden) throw;
+    throw std::runtime_error(std::string(e.what()) + ". Start it on a desktop; with --shot FILE it needs none");
+  }
   if (const auto icon = Resources::Get<Sprite>("ui/icon-home")) {
     const Box at = icon->Pixels;
     Window::SetIcon(icon->Source->Read().Block(int(at.x), int(at.y), int(at.w), int(at.h)));

@@ -24,6 +24,7 @@ struct Room : BasePresenter {
   }
   void Close() override {
     trace += name + "-";
+    if (name == "Setting") return Host().Destroy();
     Leave();  // is on its way already
   }
   void Leave() { Main().CloseScene(ProjectScene::Parse(name)); }
@@ -73,6 +74,14 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
   root.OpenScene(ProjectScene::Quest(), true);
   PlayUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
   EXPECT_EQ(trace, "Quest-");
+
+  root.PipeScene({"Setting", "Say", {1}}, true);
+  PlayUntil([&] { return trace.ends_with("Setting1"); });
+  Play(3);
+  const size_t open = Scenes::All().size();
+  root.CloseScene(ProjectScene::Setting());  // whose presenter takes itself away
+  Play(3);
+  EXPECT_EQ(Scenes::All().size(), open - 1);
 }
 
 TEST_F(Framework, GoesOnAfterScenesThatFail) {
@@ -243,6 +252,13 @@ TEST_F(Framework, OneLockShowsTheDim) {
   manager.UnlockFadeScreen("Area", 0, true, [&] { done = false; });
   EXPECT_TRUE(!done && dim(back[0]) == -1);
 
+  manager.LockFadeScreen("Area", 0, 0, 1, 0);
+  manager.UnlockFadeScreen("Area", 0);
+  manager.LockScreen("Area", 0, 0.5f);  // while the curtain clears
+  Play(20);
+  EXPECT_EQ(dim(back[0]), 0.5f);
+  manager.UnlockScreen("Area", 0);
+
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0); });
   manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // cuts the other short
   Play(20);
@@ -291,6 +307,40 @@ TEST(VeskJobQueue, GoesOnAfterJobsThatFail) {
   brief->Register({std::make_shared<EmptyJob>([&] { brief.reset(); }, true), std::make_shared<WaitJob>(1)});
   brief->Execute();
   EXPECT_FALSE(brief);
+}
+
+TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
+  std::string done;
+  auto queue = std::make_unique<VeskJobQueue>();
+  std::vector<std::shared_ptr<EmptyJob>> late;
+  const auto open = [&] { return late.emplace_back(std::make_shared<EmptyJob>([&done] { done += "."; }, false)); };
+  const auto say = [&](char what) { return std::make_shared<EmptyJob>([&done, what] { done += what; }, true); };
+  queue->Register(open());
+  queue->Execute();
+  queue->CancelAll();
+  late[0]->Complete();
+  queue->Register(VeskBatch{open(), open()});  // refilled
+  queue->Register(say('a'));
+  queue->Execute();
+  late[0]->Complete();
+  late[1]->Complete();
+  EXPECT_EQ(done, "...") << "the cancelled one counts for nobody";
+
+  queue->Pause();
+  queue->Resume();  // before the paused batch has ended
+  EXPECT_EQ(done, "...");
+  late[2]->Complete();
+  EXPECT_EQ(done, "...a");
+
+  queue->Register(open());
+  queue->Execute();
+  queue = std::make_unique<VeskJobQueue>();
+  late[3]->Complete();
+  Owner ears;
+  queue->OnStatusChanged().Changes(ears, [&] { queue.reset(); });  // as soon as it runs
+  queue->Register(say('b'));
+  queue->Execute();
+  EXPECT_EQ(done, "...a.");
 }
 
 TEST(VeskJobQueue, KeepsBatchesForAnotherPass) {

@@ -31,7 +31,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     _isPointerBeingDown = _isLongPressDetecting = true;
     _pointerOrigin = touch.Position;
     tell(OnPointerDown, false);
-  } else if (touch.Now == Touch::Moved) {
+  } else if (touch.Now == Touch::Moved && _isPointerBeingDown) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;

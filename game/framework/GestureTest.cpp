@@ -92,8 +92,15 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Release, on);
   EXPECT_EQ(Heard(), "");
 
-  // A press in the garden that ends over the button leaves nothing behind.
+  // Nor does a finger that slides off the button move the garden.
   const Vec2 beside = on + Vec2{400, 300};
+  Do(InputEvent::Press, on);
+  Do(InputEvent::Move, beside);
+  Do(InputEvent::Move, beside + Vec2{30, 0});
+  Do(InputEvent::Release, beside);
+  EXPECT_EQ(Heard(), "");
+
+  // A press in the garden that ends over the button leaves nothing behind.
   Do(InputEvent::Press, beside);
   Do(InputEvent::Move, beside + Vec2{30, 0});
   Do(InputEvent::Move, on);

@@ -38,6 +38,7 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   _loadingScenes.push_back(sceneName);
   if (purge) _purgeScenes.push_back(sceneName);
   Engine::Log::Breadcrumb("Open Scene", {{"name", sceneName}});
+  if (_map.contains(sceneName)) co_await Scenes::Unload(Remove(sceneName));  // its presenter has gone by itself
 
   auto scene = co_await Try(Scenes::Load(sceneName));
   const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };  // it may be closed again already
@@ -59,7 +60,7 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
 
 IPresenter* MultiSceneManager::Find(const std::string& sceneName) const {
   const auto presenter = _map.find(sceneName);
-  return presenter == _map.end() ? nullptr : presenter->second.Get();
+  return presenter == _map.end() ? nullptr : presenter->second.Presenter.Get();
 }
 
 void MultiSceneManager::Pipe(PipeCommand command, bool force) {
@@ -98,7 +99,8 @@ Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& com
 
 void MultiSceneManager::OnStartPresenter(Ref<IPresenter> presenter, IMainPresenter& root) {
   const std::string sceneName = presenter->SceneName();
-  _map[sceneName] = presenter;
+  const auto* const component = dynamic_cast<Component*>(presenter.Get());
+  _map[sceneName] = {presenter, component ? component->Host().Home() : Ref<Scene>()};
   presenter->SetMainPresenter(root);
   try {
     presenter->OnInitialize();
@@ -132,8 +134,7 @@ Ref<Scene> MultiSceneManager::Remove(const std::string& sceneName) {
   SceneCanvasManager::Instance().UnmanageSortingOrder(sceneName);
   _closingScenes.erase(sceneName);
   const auto entry = _map.extract(sceneName);
-  const auto* presenter = entry.empty() ? nullptr : dynamic_cast<Component*>(entry.mapped().Get());
-  return presenter ? presenter->Host().Home() : Ref<Scene>();
+  return entry.empty() ? Ref<Scene>() : entry.mapped().In;
 }
 
 Task<> MultiSceneManager::Close(std::string sceneName) {

@@ -25,6 +25,11 @@ class MultiSceneManager {
   void LowMemPurgeScene();
 
  private:
+  struct Loaded {
+    Ref<IPresenter> Presenter;
+    Ref<Scene> In;  // which outlives it
+  };
+
   IPresenter* Find(const std::string& sceneName) const;
   Task<> Load(std::string sceneName, bool purge);
   static Argument Invoke(IPresenter& presenter, const PipeCommand& command);
@@ -35,7 +40,7 @@ class MultiSceneManager {
 
   std::vector<std::string> _loadingScenes;  // never more than one
   std::vector<std::string> _willLoadScenes, _purgeScenes;
-  std::unordered_map<std::string, Ref<IPresenter>> _map;
+  std::unordered_map<std::string, Loaded> _map;
   std::set<std::string> _closingScenes;
   std::map<std::string, std::vector<PipeCommand>> _poolingPipeCommands;
   Owner _life;  // last: its flows end before what they use

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 #include <string_view>
 
@@ -55,6 +56,11 @@ namespace SceneCanvas {
   constexpr std::string_view SceneOf(scene) { return #scene; }
 HALVO_SCENE_CANVASES(HALVO_ENUM)
 #undef HALVO_ENUM
+
+/// These scenes are always at the very front, the last one foremost.
+inline constexpr std::array ForefrontSceneOrders{"CommonUI", "Cinema"};
+/// These are always in this order among themselves, from the back to the front.
+inline constexpr std::array ConcreteSceneOrders{"AreaUI", "InformationUI", "GlobalUI", "StartUI", "Start", "Apprise"};
 
 /// The name of a canvas, or nothing if it has none.
 std::string_view NameOf(std::string_view scene, int index);

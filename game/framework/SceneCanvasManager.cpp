@@ -5,10 +5,6 @@
 namespace Halvo {
 namespace {
 
-/// Always at the very front, the last one foremost.
-constexpr std::array FOREFRONT{"CommonUI", "Cinema"};
-/// Always in this order among themselves.
-constexpr std::array CONCRETE{"AreaUI", "InformationUI", "GlobalUI", "StartUI", "Start", "Apprise"};
 constexpr float CLEAR_SECONDS = 0.4f;
 
 void Paint(Image& layer, float alpha) { layer.Tint = {0, 0, 0, alpha}; }
@@ -24,13 +20,14 @@ int SceneCanvasManager::PlaceOf(const std::string& scene) const {
 void SceneCanvasManager::ManageSortingOrder(const std::string& scene) {
   Forget(scene);
   _sceneIndexList.push_back(scene);
-  const auto concrete = std::ranges::find(CONCRETE, scene);
-  for (auto next = concrete; next != CONCRETE.end(); ++next) {
+  const auto& ordered = SceneCanvas::ConcreteSceneOrders;
+  const auto concrete = std::ranges::find(ordered, scene);
+  for (auto next = concrete; next != ordered.end(); ++next) {
     if (next == concrete || std::ranges::find(_sceneIndexList, *next) == _sceneIndexList.end()) continue;
     FrontToScene(scene, *next);
     break;
   }
-  for (const std::string front : FOREFRONT) {
+  for (const std::string front : SceneCanvas::ForefrontSceneOrders) {
     if (std::erase(_sceneIndexList, front)) _sceneIndexList.push_back(front);
   }
   RefreshDim();
@@ -145,8 +142,7 @@ void SceneCanvasManager::LockScreen(const std::string& scene, int canvasIndex, f
   Locks& locks = _lockDic[scene];
   const auto lock = std::ranges::find(locks, canvasIndex, &LockInfo::Index);
   if (lock != locks.end()) {
-    lock->Alpha = alpha;
-    lock->FixedAlpha = fixedAlpha;
+    *lock = {canvasIndex, alpha, fixedAlpha, lock->Layer};
   } else {
     Image& layer = TakeLayer();
     CoverWith(layer, *canvas);
@@ -163,10 +159,12 @@ void SceneCanvasManager::LockScreen(const ProjectScene& scene, float alpha, bool
 
 void SceneCanvasManager::UnlockScreen(const std::string& scene, int canvasIndex) {
   const auto found = _lockDic.find(scene);
-  if (found == _lockDic.end()) return;
-  Locks& locks = found->second;
+  if (found != _lockDic.end()) Remove(scene, Fitting(found->second, canvasIndex));
+}
+
+SceneCanvasManager::Locks::iterator SceneCanvasManager::Fitting(Locks& locks, int canvasIndex) {
   const auto fits = std::ranges::find_if(locks, [&](auto& lock) { return lock.Index >= canvasIndex; });
-  Remove(scene, fits == locks.end() ? locks.begin() : fits);
+  return fits == locks.end() ? locks.begin() : fits;
 }
 
 void SceneCanvasManager::UnlockScreen(const std::string& scene) {
@@ -240,8 +238,13 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
 
 void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate,
                                           Callback<void()> complete) {
-  ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, [this, scene, canvasIndex, complete = std::move(complete)] {
-    UnlockScreen(scene, canvasIndex);
+  // Who locks the canvas again meanwhile keeps the lock.
+  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) Fitting(found->second, canvasIndex)->Leaves = true;
+  ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, [this, scene, complete = std::move(complete)] {
+    if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
+      const auto lock = std::ranges::find(found->second, true, &LockInfo::Leaves);
+      if (lock != found->second.end()) Remove(scene, lock);
+    }
     complete();
   });
 }

@@ -55,6 +55,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
     float Alpha;
     bool FixedAlpha;
     Ref<Image> Layer;
+    bool Leaves = false;  // with the curtain
   };
   using Locks = std::vector<LockInfo>;
 
@@ -67,6 +68,8 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   Image& MakeLayer();
   Image& TakeLayer();
   void PutAside(Image& layer);
+  /// The first lock on that canvas or one before it, else the first one.
+  static Locks::iterator Fitting(Locks& locks, int canvasIndex);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
   void ShowDim(const Ref<Image>& layer, float alpha);

@@ -1,5 +1,6 @@
 #include "game/gallery/Gallery.h"
 
+#include "engine/base/Files.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "engine/scene/Layout.h"
@@ -12,7 +13,22 @@ namespace Gallery {
 
 void GalleryView::Publish(Calls& calls) { calls.Add("ShowPage", *this, &GalleryView::ShowPage); }
 
+std::vector<GalleryView::Page> GalleryView::FindPages() {
+  std::vector<Page> pages;
+  for (auto& name : Files::List(Resources::Root() + "/layouts/gallery", "*.xml")) {
+    const std::string layout = "gallery/" + name.substr(0, name.rfind('.'));
+    const auto file = LayoutFile::Read(layout);
+    const LayoutElement* const page = file->Root.Child("GalleryPage");
+    if (!page) continue;  // a part that several pages use
+    const std::string_view *const title = page->Attribute("title"), *const place = page->Attribute("place");
+    pages.push_back({place ? ParseNumber<int>(*place).value_or(0) : 0, std::string(title ? *title : name), layout});
+  }
+  std::ranges::sort(pages);
+  return pages;
+}
+
 void GalleryView::OnWake() {
+  _pages = FindPages();
   float x = 0;
   for (size_t i = 0; i < _pages.size(); ++i) {
     Node& tab = _tab->Clone(_tabs.Get());
@@ -70,5 +86,6 @@ void GalleryView::KeepClear() {
 }
 
 LAYOUT_KIND_AS(GalleryView, "Gallery");
+LAYOUT_KIND(GalleryPage);
 
 }  // namespace Gallery

@@ -7,6 +7,19 @@ namespace Gallery {
 
 using namespace Engine;
 
+/// Makes a layout of the folder "gallery" a page, by its tab's title and its place among the others. Nobody else names it.
+class GalleryPage final : public Component {
+ public:
+  std::string Title;
+  int Place = 0;
+
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("title", Title);
+    field("place", Place);
+  }
+};
+
 /// The engine's visual test: tabs, and the page that was chosen last. Each page is a template that shows one ability.
 class GalleryView final : public Component {
  public:
@@ -23,7 +36,6 @@ class GalleryView final : public Component {
     field("tabs", _tabs);
     field("tab", _tab);
     field("paper", _paper);
-    field("pages", _pages);
   }
   void Publish(Calls& calls) override;
   void OnWake() override;
@@ -31,12 +43,11 @@ class GalleryView final : public Component {
 
  private:
   struct Page {
+    int Place;
     std::string Title, Layout;
-    void Describe(auto& field) {
-      field("title", Title);
-      field("layout", Layout);
-    }
+    auto operator<=>(const Page&) const = default;
   };
+  static std::vector<Page> FindPages();
   void KeepClear();
   void SoftenEnds();
 
@@ -48,6 +59,5 @@ class GalleryView final : public Component {
   std::vector<Page> _pages;
   Ref<Node> _shown;
 };
-
 
 }  // namespace Gallery

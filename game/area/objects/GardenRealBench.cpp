@@ -209,10 +209,7 @@ class FullGarden {
   }
   ~FullGarden() { Window::Close(); }
 
-  void Frame() {
-    World::Step(FRAME);
-    glFinish();
-  }
+  void Frame() { Bench::DrawFrame(); }
   const std::vector<Quad>& Quads() const { return _quads; }
   Picture Page(int page) const {
     const Source& source = _pages[size_t(page)];

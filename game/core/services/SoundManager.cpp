@@ -117,8 +117,10 @@ SoundSource& SoundManager::ChangeAudioSource() {
 }
 
 void SoundManager::PlayBgm(std::string code) {
-  Start(*this, [this, code]() -> Task<> {
+  const uint64_t change = code.empty() ? _changes : ++_changes;
+  Start(*this, [this, code, change]() -> Task<> {
     co_await LoadBGM(code);
+    if (change != _changes) co_return;
     if (const ClipRef clip = Find(code)) NowAudioSource().SetClip(clip);
     if (!IsMuteBgm && !NowAudioSource().Playing()) NowAudioSource().Play();
   });

@@ -82,6 +82,14 @@ TEST_F(Sounds, TheLatestWishCounts) {
   loader.asked["slow"]();
   Play(3);
   EXPECT_EQ(Heard(), "quick");
+
+  for (const char* code : {"late", "early"}) sound.PlayBgm(code);
+  PlayUntil([&] { return loader.asked.contains("early"); });
+  loader.asked["early"]();
+  PlayUntil([&] { return Heard() == "early"; });
+  loader.asked["late"]();
+  Play(3);
+  EXPECT_EQ(Heard(), "early");
 }
 
 TEST_F(Sounds, CanBeMuted) {

@@ -134,14 +134,13 @@ void VeskJobQueue::Resume() {
 }
 
 void VeskJobQueue::CancelAll() {
-  const VeskBatch running = _batch;
+  std::vector<VeskBatch> cancelled = std::exchange(_queue, {});
+  cancelled.insert(cancelled.begin(), _batch);
   ++_starts;
-  _exeCount = 0;
-  for (auto& job : running) job->Cancel();
-  for (auto& batch : std::exchange(_queue, {})) {
-    for (auto& job : batch) job->Cancel();
+  _exeCount = _currentJobIndex = 0;
+  for (auto& batch : cancelled) {
+    for (auto& job : batch) job->Cancel();  // may drop the queue
   }
-  _currentJobIndex = 0;
 }
 
 }  // namespace Halvo

@@ -1,4 +1,7 @@
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <csignal>
 
 #include "engine/base/Files.h"
 #include "game/foundation/cache/PersistentCache.h"
@@ -95,6 +98,25 @@ TEST_F(CacheTest, IsMadeAnewWhereNothingCanBeRead) {
     cache.Clear();
     cache.Add("b", {"b"});
     EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 1);
+  }
+}
+
+TEST_F(CacheTest, IsGoodAfterAKillAtAnyMoment) {
+  for (int moment = 0; moment < 60; ++moment) {
+    const pid_t child = fork();
+    if (child == 0) {
+      for (;;) {
+        PersistentResourceCache<Thing> cache(file, 100'000);
+        cache.Add("a", {std::string(20'000, 'a')});
+        Engine::Files::Remove(file);
+      }
+    }
+    usleep(useconds_t(500 + moment * 130));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    PersistentResourceCache<Thing> cache(file, 100);
+    cache.Add("b", {"b"});
+    ASSERT_EQ(cache.TryGetValue("b")->Letters, "b") << moment;
   }
 }
 

@@ -1,13 +1,17 @@
 #include "game/foundation/net/HttpClient.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <deque>
 #include <mutex>
 #include <thread>
 
+#include "engine/base/Files.h"
 #include "engine/net/Trust.h"
 #include "engine/scene/World.h"
+#include "game/foundation/sqlite/Sqlite3.h"
 #include "tools/testserver/TestServer.h"
 
 namespace TobuKit {
@@ -116,6 +120,32 @@ TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
   Wait(client.Get(uri));
   EXPECT_EQ(requests.back().Header("If-None-Match"), "") << "too old";
   Engine::Time::SetClock(nullptr);
+}
+
+TEST_F(HttpClientTest, PagesComeWithoutACacheToo) {
+  replies = {{200, "here", {{"ETag", "1"}}}};
+  const std::string file = testing::TempDir() + "pages" + std::to_string(getpid()) + ".db";
+  const auto works = [&] { return Wait(HttpClient(file, 100'000, 0).Get(uri)).Data() == "here"; };
+  EXPECT_TRUE(works());
+
+  auto other = Sqlite3::Sqlite3Database::Open(file);  // another game
+  other.Prepare("BEGIN EXCLUSIVE").Step();
+  EXPECT_TRUE(works());
+  other.Dispose();
+  Engine::Files::Remove(file);
+
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const auto former = std::signal(SIGXFSZ, SIG_IGN);
+  for (const rlim_t full : {0, 5000, 9000}) {  // the disk is full after so many bytes
+    const rlimit tight{full, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &tight);
+    const bool worked = works();
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_TRUE(worked && works()) << full;
+    Engine::Files::Remove(file);
+  }
+  std::signal(SIGXFSZ, former);
 }
 
 TEST(ExponentialBackoff, WaitsLongerEachTime) {

@@ -26,7 +26,12 @@ template <class T> std::vector<T*> GetComponentsSafe(const auto& on) {
 }
 template <class T> std::vector<T*> GetComponentsInChildrenSafe(const auto& on, bool includeInactive = false) {
   const NodeRef go = SceneObject(on);
-  return go ? go->Below<T>(includeInactive) : std::vector<T*>();
+  if (!go) return {};
+  std::vector<T*> found = go->Below<T>();
+  // Disabled components of active nodes count too.
+  const auto isHidden = [](T* one) { return !dynamic_cast<Engine::Component&>(*one).Host().ActiveInTree(); };
+  if (!includeInactive) std::erase_if(found, isHidden);
+  return found;
 }
 template <class T> std::vector<T*> GetComponentsInParentSafe(const auto& on, bool includeInactive = false) {
   std::vector<T*> found;

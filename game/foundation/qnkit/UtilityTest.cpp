@@ -80,7 +80,12 @@ TEST(SafeLookup, FindsNothingOnNodesThatAreGone) {
   auto& outer = Engine::Node::Create("outer");
   auto& inner = Engine::Node::Create("inner", &outer);
   Part& part = inner.Add<Part>();
+  part.SetEnabled(false);
   EXPECT_EQ(GetComponentInChildrenSafe<Part>(&outer), &part);
+  inner.SetActive(false);
+  EXPECT_EQ(GetComponentInChildrenSafe<Part>(&outer), nullptr);
+  EXPECT_EQ(GetComponentsInChildrenSafe<Part>(&outer, true).size(), 1u);
+  inner.SetActive(true);
   EXPECT_EQ(GetComponentSafe<Part>(&outer), nullptr);
   EXPECT_EQ(GetComponentSafe(&inner, "Part"), &part);
   const Engine::Ref<Engine::Component> kept = part;

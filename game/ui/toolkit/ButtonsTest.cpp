@@ -1,0 +1,151 @@
+// Buttons under a finger, and the looks that they share.
+#include <fmt/format.h>
+
+#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/YRJellyButton.h"
+
+using namespace Halvo;
+
+using ButtonsTest = ControlTest;
+
+TEST_F(ButtonsTest, DisabledElementsAreSilentAndLongTapsTellOnce) {
+  auto& element = Put(Factory().CreateInteractiveComponent(80, 40));
+  std::string heard;
+  element.OnDownHandler = [&] { heard += "down "; };
+  element.OnUpHandler = [&] { heard += "up "; };
+  element.OnTappedHandler = [&] { heard += "tap "; };
+  element.OnLongTappedHandler = [&] { heard += "long "; };
+  Tap(element);
+  element.LongTapThresholdMillisecond = 0;
+  Tap(element);
+  EXPECT_EQ(std::exchange(heard, ""), "down up tap down up long tap ");
+  element.Disable();
+  Tap(element);
+  element.OnUp(Pointer());
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(ButtonsTest, ThickButtonsSinkAndSpringBackAndSoundLikeTheirFace) {
+  struct Case {
+    const char *color, *sound;
+  };
+  for (const auto& [color, sound] : {Case{"green", "Decide"}, Case{"pink", "Cancel"}, Case{"wood", "Tap"},
+                                     Case{"yellow", "Tap"}, Case{"Green", "Tap"}, Case{"transparent", "Tap"}}) {
+    auto& button = Put(Factory().CreateThickButton("はい", 90, 36, color, 12));
+    int taps = 0;
+    button.OnClick([&] { ++taps; });
+    Finger(InputEvent::Press, button);
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(button.BaseImage->Y(), -2) << color;
+    Finger(InputEvent::Release, button);
+    Wait(0.2);
+    EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0) << color;
+    EXPECT_EQ(button.TapSound, sound) << color;
+
+    const Colour face = button.Face->Color();
+    button.Disable();
+    button.Disable();
+    Finger(InputEvent::Press, button);
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0) << color;
+    Finger(InputEvent::Release, button);
+    EXPECT_NE(button.Face->Color(), face);
+    button.Enable();
+    EXPECT_EQ(button.Face->Color(), face);
+    EXPECT_EQ(taps, 1);
+    button.Host().Destroy();
+  }
+}
+
+TEST_F(ButtonsTest, ButtonsHiddenUnderAFingerComeBackAtRest) {
+  auto& button = Put(Factory().CreateThickButton("はい", 90, 36, "green", 12));
+  Finger(InputEvent::Press, button);
+  Wait(0.1);
+  button.Hide();
+  button.Show();
+  Play(1);
+  EXPECT_FLOAT_EQ(button.BaseImage->Y(), 0);
+  Finger(InputEvent::Release, button);
+}
+
+TEST_F(ButtonsTest, ToggledThingsShowTheirNewStateToTheHandler) {
+  const auto check = [](YRBaseButton& button, const auto& look) {
+    std::string states;
+    button.OnClick([&] { states += button.IsSelected() ? "on " : "off "; });
+    const auto before = look();
+    Tap(button);
+    EXPECT_NE(look(), before);
+    Tap(button);
+    EXPECT_EQ(look(), before);
+    EXPECT_EQ(states, "on off ");
+  };
+  auto& toggle = FromLayout<YRToggleThickButton>("ui/ToggleButton");
+  check(toggle, [&] { return toggle.Face->Color().Rgb(); });
+  toggle.Host().Destroy();
+  auto& box = FromLayout<YRCheckBox>("ui/CheckBox");
+  check(box, [&] { return box.Host().Find("mark")->Active(); });
+}
+
+TEST_F(ButtonsTest, StyledButtonsShareTheirStyle) {
+  const auto style = UIStyleFactory::CreateGreenRoundRectButtonStyle(80, 30);
+  auto &one = FromLayout<YRButton>("ui/StyledButton"), &other = FromLayout<YRButton>("ui/StyledButton");
+  one.Initialize(style);
+  other.Initialize(style);
+  one.SetSize(60, 40);
+  EXPECT_EQ(other.Width(), 80);
+  other.ApplyStyle();
+  EXPECT_EQ(other.Width(), 60);
+  const auto* face = other.Host().Find("outline")->Get<YRImage>();
+  other.OnDownHandler = [&] { other.Disable(); };
+  Finger(InputEvent::Press, other);
+  EXPECT_EQ(face->Y(), -3);
+  Finger(InputEvent::Release, other);
+  EXPECT_EQ(face->Y(), 0) << "also when it was disabled meanwhile";
+  other.Lock();
+  other.Unlock();
+  EXPECT_TRUE(other.Enabled());
+}
+
+TEST_F(ButtonsTest, JellyButtonsTakeTheirColoursFromWords) {
+  struct Case {
+    const char *color, *shape;
+    float outline;
+    bool selected;
+    uint32_t face, base, title;
+  };
+  for (const Case& one : {Case{"wood", "roundRect", 4, true, 0xCCAF87, 0xE7C596, 0xE7C596},
+                          Case{"wood", "circle", 4, false, 0xFFFFFF, 0xE7C596, 0x99784C},
+                          Case{"green", "roundRect", 0, false, 0x78DBAD, 0x97E6C2, 0xFFFFFF},
+                          Case{"green", "circle", 0, false, 0x60C3A4, 0x60C3A4, 0xFFFFFF},
+                          Case{"yellow", "circle", 4, false, 0xE7C596, 0xC49E6B, 0xFFFFFF},
+                          Case{"mauve", "circle", 4, false, 0xFFFFFF, 0xFFFFFF, 0x99784C}}) {
+    auto& button = FromLayout<YRJellyButton>("ui/StyledJellyButton");
+    button.Selected = one.selected;
+    auto style = std::make_shared<JellyButtonStyle>();
+    style->ColorType = one.color;
+    style->ShapeType = one.shape;
+    style->OutlineSize = one.outline;
+    style->Width = 80;
+    style->Height = 30;
+    button.Initialize(style);
+    const auto* title = button.Host().Below<YRElasticText>().front();
+    EXPECT_EQ(button.FaceImage().Color().Rgb(), one.face) << one.color;
+    EXPECT_EQ(button.Host().Find("thick")->Get<YRImage>()->Color().Rgb(), one.base) << one.color;
+    EXPECT_EQ(title->TextColor().Rgb(), one.title) << one.color;
+    button.Host().Destroy();
+  }
+}
+
+TEST_F(ButtonsTest, StylesCopyWhatIsTheirs) {
+  JellyButtonStyle jelly;
+  jelly.EnableOutlineColor = 0xFF7C79;
+  jelly.OutlineSize = 7;
+  EXPECT_EQ(jelly.Clone()->EnableOutlineColor, 0xFFFFFFu);
+  EXPECT_EQ(jelly.Clone()->OutlineSize, 7);
+  AutoLayoutStyle cells;
+  cells.Padding = std::make_shared<Margins>();
+  cells.Clone()->Padding->Top = 5;
+  EXPECT_EQ(cells.Padding->Top, 5);
+  const auto circle = UIStyleFactory::CreateGreenCircleButtonStyle(40);
+  EXPECT_EQ(fmt::format("{} {} {:X}", circle->Height, circle->ThickSize, circle->DisableThickColor), "40 2 C49E6B");
+}
