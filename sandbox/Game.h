@@ -12,13 +12,14 @@ struct WorldState {
   int64_t Skipped = 0;                       // milliseconds
   int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
   int64_t WagonEnd = 0, BumperEnd = 0;       // a shop that comes by, and a time when all fish bite
+  int64_t SaleEnd = 0, OfferEnd = 0;         // of a sale in the shop, and of a gacha for beginners
   std::string Fair = "start";                // "notice", "start" or "join"; empty: there is none
   std::string Ranking;                       // its state; empty: there is none
   std::string LastPlayer;                    // who logged in last
   std::string Clear;                         // the quest whose end that player hears of next; not kept
 
   void Describe(auto& field) {
-    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, WagonEnd, BumperEnd, Fair, Ranking, LastPlayer);
+    FIELDS(field, Skipped, BoostEventEnd, TripleEnd, WagonEnd, BumperEnd, SaleEnd, OfferEnd, Fair, Ranking, LastPlayer);
   }
 };
 

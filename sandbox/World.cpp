@@ -147,6 +147,8 @@ bool Game::ChangeWorld(const Json& asked) {
       } else if (event == "wagon") {
         State.WagonEnd = Now() + length;
         Push("shop.spot.activate", ToJson(*SpotShop(*this)));
+      } else if (event == "sale" || event == "offer") {
+        (event == "sale" ? State.SaleEnd : State.OfferEnd) = Now() + length;
       } else if (event == "fishing") {
         State.BumperEnd = Now() + length;
       } else if (event == "maintenance") {

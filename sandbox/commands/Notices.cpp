@@ -367,10 +367,22 @@ COMMANDS(Notices) {
   });
   game.Add([](Guest&, const FrontLogCommand&) {});
 
-  // There is nothing behind these doors yet.
-  game.Add([](const Player&, const ShopDedazavCheckCommand&) {});
+  game.Add([&](const Player&, const ShopDedazavCheckCommand&) {
+    ShopDedazavCheckData reply;
+    if (game.Now() < game.State.SaleEnd) reply.Expire = double(game.State.SaleEnd);
+    return reply;
+  });
   game.Add([&](const Player&, const SpotShopCheckCommand&) { return *SpotShop(game); });
-  game.Add([](const Player&, const TargetGachaCheckCommand&) {});
+  game.Add([&](const Player&, const TargetGachaCheckCommand&) {
+    TargetGachaCheckData reply;
+    if (game.Now() >= game.State.OfferEnd) return reply;
+    const auto offer = std::make_shared<TargetGachaData>();
+    offer->Code = "gacha_hello";
+    offer->Label = "beginner";
+    offer->Expire = double(game.State.OfferEnd);
+    reply.List.push_back(offer);
+    return reply;
+  });
   game.Add([](const Player&, const BbsCheckAvailableCommand&) {});
   game.Add([](const Player&, const BbsNotificationCheckCommand&) {});
 }
