@@ -47,6 +47,9 @@ class DemoArea final : public BasePresenter {
     for (auto* scene : {&ProjectScene::AreaUI(), &ProjectScene::InformationUI()}) Pipe(*scene, "DidEnterArea");
     Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", reply->Area, "");
     Pipe(ProjectScene::GlobalUI(), "DidEnterArea", reply->Area, "");
+    Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", false, nullptr);
+    Pipe(ProjectScene::GlobalUI(), "RequestDedazavCheck");
+    Pipe(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
   }
 
   Ref<BaseView> _view;
