@@ -41,7 +41,11 @@ TEST_F(GalleryTest, AllPagesOpen) {
       }
     }
   }
-  EXPECT_GE(pages, 13);
+  int named = 0;
+  for (auto& name : Files::List(Resources::Root() + "/layouts/gallery", "*.xml")) {
+    named += Resources::Read("layouts/gallery/" + name)->find("<GalleryPage ") != std::string::npos;
+  }
+  EXPECT_EQ(pages, named);
 }
 
 TEST_F(GalleryTest, TheShopSells) {
