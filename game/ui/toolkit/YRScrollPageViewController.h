@@ -22,6 +22,8 @@ class YRScrollPageViewController final : public BaseUIComponent {
   /// When items have come: makes room for them.
   void Refresh(bool isPositionReset = false);
   void UpdateMaxPage(int maxPage, std::string emptyMessage = {}, uint32_t emptyMessageColor = 0x99784C);
+  /// The page that was asked for doesn't come. The next movement asks again.
+  void ForgetRequest() { _requestedDataPage = std::max(1, LoadedPage); }
   /// Destroys all items. The owner asks for page 1 itself.
   void Reset();
   void DisableScrollMask() { _scroll->DisableViewPortMask(); }

@@ -1,0 +1,213 @@
+#include "game/features/garden/AreaUIPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/protocol/records/AvatarData.h"
+
+namespace Halvo {
+
+void AreaUIPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  BindMenus();
+  for (auto* topic : Topics()) topic->Initialize(*this, Main(), _view->UITextureLoader());
+  _view->HideAll();
+}
+
+void AreaUIPresenter::BindMenus() {
+  auto& menu = _view->GardeningMenu();
+  menu.GardeningMenuButton().OnClick([this] { OnMenuToggle(); });
+  menu.OnOpen = [this] {
+    for (auto* topic : Topics()) topic->OnOpenGardeningMenu();
+    _closeMenuTimer.End();
+  };
+  menu.OnClose = [this] {
+    for (auto* topic : Topics()) topic->OnCloseGardeningMenu();
+    _closeMenuTimer.End();
+  };
+  _view->OtherAreaMenu().BackHomeButton().OnClick([this] { GoBackHome(); });
+}
+
+void AreaUIPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("WillEnterArea", *this, &AreaUIPresenter::WillEnterArea);
+  calls.Add("DidEnterArea", *this, &AreaUIPresenter::DidEnterArea);
+  calls.Add("Show", [this] { _view->Show(); });
+  calls.Add("HideAll", [this] { _view->HideAll(); });
+
+  calls.Add("SetHideUIMode", *this, &AreaUIPresenter::SetHideUIMode);
+  calls.Add("SetNormalMode", *this, &AreaUIPresenter::SetNormalMode);
+  for (auto name : {"SetShowUIMode", "EndAreaShopMode", "EndAreaList"})
+    calls.Add(name, [this] { SetNormalMode(false); });
+  calls.Add("SetFriendListMode", *this, &AreaUIPresenter::SetFriendListMode);
+  calls.Add("OnEndFriendListMode", *this, &AreaUIPresenter::OnEndFriendListMode);
+  calls.Add("CancelHelpFromOtherUserAreaSave", *this, &AreaUIPresenter::CancelHelpFromOtherUserAreaSave);
+  calls.Add("SetMode", *this, &AreaUIPresenter::SetMode);
+
+  calls.Add("StartCinemaMode", [this] { _view->ShowScreenUIMotion(); });
+  calls.Add("EndCinemaMode", *this, &AreaUIPresenter::EndCinemaMode);
+  calls.Add("HideCinemaMskUIMotion", [this](bool doMotion) { _view->HideScreenUIMotion(doMotion); });
+
+  calls.Add("CloseGardeningMenu", *this, &AreaUIPresenter::CloseGardeningMenu);
+  calls.Add("HideAllLockBalloon", *this, &AreaUIPresenter::HideAllLockBalloon);
+  calls.Add("ShowBasketIcon", [this] { _view->GardeningMenu().ShowBasketIcon(); });
+  calls.Add("UpdateItemFromDrop",
+            [this](int val, bool isLast) { _view->GardeningMenu().UpdateItemFromDrop(val, isLast); });
+  calls.Add("GoBackHome", *this, &AreaUIPresenter::GoBackHome);
+  calls.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
+  calls.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
+  for (auto* topic : Topics()) topic->Publish(calls);
+}
+
+void AreaUIPresenter::Close() {
+  BasePresenter::Close();
+  _view->GardeningMenu().HideUIMotion();
+  _closeMenuTimer.End();
+}
+
+// ---- modes
+
+void AreaUIPresenter::SetMode(SelectMode mode, Item useItemData) {
+  Pipe(ProjectScene::Area(), "ClearSingleSelect");
+  Pipe(ProjectScene::GlobalUI(), "SetMode", mode);
+  constexpr std::pair<SelectMode, std::string_view> QUESTS[]{{SelectMode::Plant, "plant"},
+                                                             {SelectMode::Water, "water"},
+                                                             {SelectMode::Harvest, "harvest"},
+                                                             {SelectMode::Item, "use"},
+                                                             {SelectMode::Help, "help"}};
+  DataList<EventTaskData> tasks;
+  for (auto& [job, key] : QUESTS) {
+    if (job != mode) continue;
+    tasks = Main().ReciprocateScene({ProjectScene::Quest(), "GetQuestProceedTaskData", {std::string(key)}}).Or(tasks);
+  }
+  auto& balloon = _view->SelectedPlantInfoBalloon();
+  balloon.SetQuestTaskData(std::move(tasks));
+  balloon.SetUserItemData(useItemData);
+  balloon.SetMode(mode);
+  balloon.Hide();
+  _view->GardeningUI().SelectedItemCount().Hide();
+  _view->WillPlantBalloon().Hide();
+  _view->SetMode(mode, std::move(useItemData));
+  if (mode == SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+}
+
+void AreaUIPresenter::SetModeAlone(SelectMode mode, Item useItemData, bool isHideTRMenuUI) {
+  Pipe(ProjectScene::InformationUI(), "HideUIMotion");
+  Pipe(ProjectScene::GlobalUI(), "HideUIMotion", isHideTRMenuUI);
+  SetMode(mode, std::move(useItemData));
+  _view->GardeningMenu().HideUIMotion();
+  _view->HideMultipleTimeView(true);
+}
+
+void AreaUIPresenter::SetNormalMode(bool isEnter) {
+  if (!isEnter) {
+    Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
+    Pipe(ProjectScene::GlobalUI(), "ShowUIMotion");
+  }
+  SetMode(SelectMode::Normal);
+  _view->GardeningMenu().CloseMenu(false);
+  _view->GardeningUI().HideUIMotion(true);
+  if (Main().IsSelfArea()) _view->GardeningMenu().ShowUIMotion(isEnter);
+  else _view->OtherAreaMenu().ShowUIMotion(isEnter);
+  ShowMultipleTimeView(isEnter, true);
+  for (auto* topic : Topics()) topic->OnNormalMode();
+}
+
+void AreaUIPresenter::SetHideUIMode(bool isHideTRMenuUI) {
+  SetModeAlone(SelectMode::HideUI, {}, isHideTRMenuUI);
+  _view->OtherAreaMenu().HideUIMotion(true);
+  _view->GardeningUI().HideUIMotion(true);
+}
+
+void AreaUIPresenter::SetFriendListMode() {
+  Pipe(ProjectScene::Area(), "StartShowFriendsList");
+  SetMode(SelectMode::ShowFriendsList);
+}
+
+void AreaUIPresenter::OnEndFriendListMode(bool doResetSelfMode) {
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndShowFriendsList");
+  SetNormalMode(false);
+}
+
+void AreaUIPresenter::CancelHelpFromOtherUserAreaSave() {
+  SetMode(SelectMode::Normal);
+  _view->GardeningMenu().CloseMenu(false);
+  _view->GardeningUI().HideUIMotion(true);
+}
+
+void AreaUIPresenter::EndCinemaMode(bool doMotion) {
+  _view->HideScreenUIMotion(doMotion);
+  SetNormalMode(false);
+}
+
+void AreaUIPresenter::ShowMultipleTimeView(bool isAreaEnter, bool animation) {
+  const bool isAlert = Main().ReciprocateScene({ProjectScene::CommonUI(), "IsShowingHeaderAlert"}).Or(false);
+  _view->ShowMultipleTimeView(isAreaEnter, isAlert, animation);
+}
+
+// ---- from one garden to another
+
+void AreaUIPresenter::WillEnterArea() {
+  _view->SelectedPlantInfoBalloon().Hide();
+  _view->GardeningUI().SelectedItemCount().Hide();
+  _view->WillPlantBalloon().Hide();
+  CloseGardeningMenu(0);
+  _view->GardeningMenu().HideUIMotion();
+  _view->OtherAreaMenu().HideUIMotion(true);
+  _view->HideMultipleTimeView(true);
+  for (auto* topic : Topics()) topic->WillEnterArea();
+  _view->MultipleTimeView().CheckEndShowMultipleTimeView();
+}
+
+void AreaUIPresenter::DidEnterArea() {
+  _view->Show();
+  SetNormalMode(true);
+  for (auto* topic : Topics()) topic->DidEnterArea();
+}
+
+void AreaUIPresenter::GoBackHome() {
+  ClosePanels();
+  Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+}
+
+// ---- the menu
+
+void AreaUIPresenter::OnMenuToggle() {
+  if (_view->GardeningMenu().OnToggleButton()) Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.0f);
+  ClosePanels();
+}
+
+void AreaUIPresenter::ClosePanels() {
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+}
+
+void AreaUIPresenter::CloseGardeningMenu(float delay) {
+  const auto close = [this] { _view->GardeningMenu().CloseMenu(true); };
+  _closeMenuTimer.End();
+  if (delay <= 0) close();
+  else _closeMenuTimer = After(*this, delay, close);
+}
+
+void AreaUIPresenter::HideAllLockBalloon(bool isSelf) {
+  _view->GardeningMenu().FishingInformationButton().HideLockInfoBalloon();
+  for (auto* topic : Topics()) topic->HideLockBalloon();
+  if (!isSelf) return;
+  Pipe(ProjectScene::InformationUI(), "HideAllLockBalloon", false);
+  Pipe(ProjectScene::GlobalUI(), "HideLockInfoBalloon", false);
+}
+
+/// The position is in pixels from the upper left corner of the screen.
+void AreaUIPresenter::OnTappedDestination(Vec2 pos, float cameraZoomRate) {
+  auto& effect = _view->DestinationEffect();
+  const Vec2 size = Vec2{56, 32} * cameraZoomRate;
+  effect.SetSize(size.x, size.y);
+  effect.SetPosition(ViewConfiguration::ToCanvas(pos.x) - size.x / 2, size.y / 2 - ViewConfiguration::ToCanvas(pos.y));
+  effect.Show();
+}
+
+LAYOUT_KIND(AreaUIPresenter);
+
+}  // namespace Halvo

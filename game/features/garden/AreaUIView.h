@@ -1,0 +1,82 @@
+#pragma once
+#include "game/features/garden/GardeningMenuView.h"
+#include "game/features/garden/GardeningUIView.h"
+#include "game/features/garden/MultipleTimeView.h"
+#include "game/features/garden/OtherAreaMenuView.h"
+#include "game/features/garden/PlantBalloons.h"
+#include "game/features/garden/PlantListView.h"
+#include "game/features/garden/UsableItemsView.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/windows/MultipleTimeWindow.h"
+
+namespace Halvo {
+
+/// Spreads where the player has tapped the ground.
+class DestinationEffectView final : public BaseUIComponent {
+ public:
+  void Show() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _fill, _frame);
+  }
+
+ private:
+  Ref<YRElasticImage> _fill, _frame;
+};
+
+/// All tools of a garden. Those to furnish it belong to a topic of their own.
+class AreaUIView final : public BaseView {
+ public:
+  GardeningMenuView& GardeningMenu() const { return *_gardeningMenu; }
+  OtherAreaMenuView& OtherAreaMenu() const { return *_otherAreaMenu; }
+  GardeningUIView& GardeningUI() const { return *_gardeningUI; }
+  PlantListView& PlantList() const { return *_plantList; }
+  UsableItemsView& UsableItems() const { return *_usableItemsView; }
+  Halvo::WillPlantBalloon& WillPlantBalloon() const { return *_willPlantBalloon; }
+  Halvo::SelectedPlantInfoBalloon& SelectedPlantInfoBalloon() const { return *_selectedPlantInfoBalloon; }
+  DestinationEffectView& DestinationEffect() const { return *_destinationEffect; }
+  Halvo::MultipleTimeView& MultipleTimeView() const { return *_multipleTimeView; }
+  Halvo::MultipleTimeWindow& MultipleTimeWindow() const { return *_multipleTimeWindow; }
+  using BaseView::UITextureLoader;
+
+  void Initialize(const std::string& sceneName) override;
+  void Show() { ShowCanvas(); }
+  void HideAll() { HideCanvas(); }
+  void SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData);
+
+  /// Below the alert at the top of the screen, if there is one.
+  void ShowMultipleTimeView(bool isAreaEnter, bool isShowingHeaderAlert, bool animation);
+  void HideMultipleTimeView(bool animation);
+  // The bars above and below a film.
+  void ShowScreenUIMotion();
+  void HideScreenUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _gardeningMenu, _otherAreaMenu, _gardeningUI, _plantList, _usableItemsView, _willPlantBalloon,
+           _selectedPlantInfoBalloon, _destinationEffect, _multipleTimeView, _multipleTimeWindow, _topScreenMargin,
+           _bottomScreenMargin);
+  }
+
+ private:
+  void PlaceScreenMargins(float offset);
+  void MoveScreenMargins(float to);
+
+  Ref<GardeningMenuView> _gardeningMenu;
+  Ref<OtherAreaMenuView> _otherAreaMenu;
+  Ref<GardeningUIView> _gardeningUI;
+  Ref<PlantListView> _plantList;
+  Ref<UsableItemsView> _usableItemsView;
+  Ref<Halvo::WillPlantBalloon> _willPlantBalloon;
+  Ref<Halvo::SelectedPlantInfoBalloon> _selectedPlantInfoBalloon;
+  Ref<DestinationEffectView> _destinationEffect;
+  Ref<Halvo::MultipleTimeView> _multipleTimeView;
+  Ref<Halvo::MultipleTimeWindow> _multipleTimeWindow;
+  Ref<YRImage> _topScreenMargin, _bottomScreenMargin;
+  float _screenMarginPosY = 0;  // 20: out of sight
+  bool _showCinemaScreen = false;
+  Tween _cinema;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/features/garden/AreaUITopic.h"
+#include "game/protocol/commands/Notifications.h"
+
+namespace Halvo {
+
+/// What is new in the garden's menu and at the pond, and times in which something comes in multiples.
+class GardenNotices final : public AreaUITopic {
+ public:
+  using AreaUITopic::Initialize;
+  void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
+  void Publish(Calls& calls) override;
+  void DidEnterArea() override;
+  void OnOpenGardeningMenu() override;
+  void OnCloseGardeningMenu() override;
+
+ private:
+  using Multiple = std::shared_ptr<AbundanceEventMagnificationData>;
+
+  // ---- the pond
+  void OnNotificationCheckFishing(std::shared_ptr<NotificationFishingDataList> badges);
+  void StartCountFishingAbundance(std::shared_ptr<TermData> term);
+  void UpdateFishingAbundance();
+  void EndFishingAbundance();
+  template <class... A> void TellFishing(MethodName method, A... with) const;
+  void OnClickFishing();
+
+  // ---- multiples
+  void RequestAbundanceStatus(bool isLogin);
+  void UpdateAndShowMultipleTimeView(Multiple data, bool isLogin);
+  static bool IsMultipleTimeShowable();
+  void ShowMultipleTimeWindow(const AbundanceEventMagnificationData& data);
+  void HideMultipleTimeWindow();
+
+  std::shared_ptr<TermData> _fishingAbundanceTerm;
+  Slot _fishingAbundanceTimer;
+};
+
+}  // namespace Halvo

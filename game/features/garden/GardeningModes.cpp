@@ -1,0 +1,265 @@
+#include "game/features/garden/GardeningModes.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/PlantChoice.h"
+#include "game/features/garden/PlantPointer.h"
+
+namespace Halvo {
+
+static const ProjectScene& Garden() { return ProjectScene::Area(); }
+
+static std::string NoHelpsToday(const HelpLeftData& left) {
+  return left.IsFirstHalf() ? "お手伝い回数が足りません。PM5時に全回復します。"
+                            : "お手伝い回数が足りません。AM5時に全回復します。";
+}
+static constexpr const char* NO_HELPS_HERE = "本日、このお庭でのお手伝いは終わりました。";
+
+void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
+  AreaUITopic::Initialize(tools, main, std::move(loader));
+  auto& menu = View().GardeningMenu();
+  menu.PlantButton().OnClick([this] { SetPlantMode(); });
+  menu.WaterButton().OnClick([this] { OnClickWaterModeButton(); });
+  menu.HarvestButton().OnClick([this] { OnClickHarvestModeButton(); });
+  View().OtherAreaMenu().HelpButton().OnClick([this] { OnClickHelpModeButton(); });
+  auto& bar = View().GardeningUI();
+  bar.OnDecide = [this](SelectMode mode) { Decide(mode); };
+  bar.OnEnd = [this](SelectMode mode) { End(mode); };
+  bar.ModeHintButton().OnUp([this] { ShowHelp(); });
+  View().UsableItems().DecideUseItem = [this](Item item) { EnterItemMode(std::move(item)); };
+}
+
+void GardeningModes::Publish(Calls& calls) {
+  calls.Add("OnClickPlantModeButton", *this, &GardeningModes::SetPlantMode);
+  calls.Add("OnClickWaterModeButton", *this, &GardeningModes::OnClickWaterModeButton);
+  calls.Add("OnClickHarvestModeButton", *this, &GardeningModes::OnClickHarvestModeButton);
+  calls.Add("OnClickHelpModeButton", *this, &GardeningModes::OnClickHelpModeButton);
+  calls.Add("OnEndShowPlantList", *this, &GardeningModes::CancelSelectPlantItem);
+  calls.Add("TryEnterItemMode", *this, &GardeningModes::TryEnterItemMode);
+  calls.Add("EnterItemMode", [this](Item item, Plant) { EnterItemMode(std::move(item)); });
+  calls.Add("SetSelectMode", [this](Plant plant, Vec3, float) {
+    if (plant) SetSelectMode(*plant);
+  });
+  auto& bar = View().GardeningUI();
+  calls.Add("EnableDecideButton", [&bar] { bar.EnableDecideButton(); });
+  calls.Add("DisableDecideButton", [&bar] { bar.DisableDecideButton(); });
+  calls.Add("AlertItemMaxCount", [&bar] { bar.AlertItemMaxCount(); });
+  calls.Add("ShowGardeninguUIDiscriprion", [&bar] { bar.ShowDiscription(); });
+  calls.Add("HideGardeninguUIDiscriprion", [&bar] { bar.HideDiscription(); });
+}
+
+// ---- the end of each
+
+void GardeningModes::Decide(SelectMode mode) {
+  Pipe(Garden(), "WaitingMotionLockScreen", -1.0f);  // until the work is done
+  switch (mode) {
+    case SelectMode::Plant: Pipe(Garden(), "DecidePlant"); break;
+    case SelectMode::Water: Pipe(Garden(), "DecideWater"); break;
+    case SelectMode::Harvest: Pipe(Garden(), "DecideHarvest"); break;
+    case SelectMode::Help: Pipe(Garden(), "DecideHelp"); break;
+    default: Pipe(Garden(), "DecideItem", _itemData);
+  }
+  Tools().SetNormalMode(false);
+}
+
+void GardeningModes::End(SelectMode mode) {
+  switch (mode) {
+    case SelectMode::Plant: Pipe(Garden(), "CancelPlant"); break;
+    case SelectMode::Water: Pipe(Garden(), "CancelWater"); break;
+    case SelectMode::Harvest: Pipe(Garden(), "CancelHarvest"); break;
+    case SelectMode::Help: Pipe(Garden(), "CancelHelp"); break;
+    default: Pipe(Garden(), "CancelItem");
+  }
+  Tools().SetNormalMode(false);
+}
+
+// ---- planting
+
+void GardeningModes::SetPlantMode() {
+  Pipe(Garden(), "StartSelectPlant");
+  Tools().SetModeAlone(SelectMode::ShowPlantList);
+  Host().Get<PlantChoice>()->ShowPlantList();
+  ShowTutorial(Model().IsShowedPlantTutorial);
+}
+
+void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
+  Tools().SetMode(SelectMode::Plant);
+  View().PlantList().HideUIMotion(true);
+  View().GardeningUI().SelectedItemCount().Show();
+  View().SelectedPlantInfoBalloon().SetPlantData(plant);
+  View().WillPlantBalloon().SetPlantData(plant);
+  Host().Get<PlantPointer>()->ShowWillPlantBalloon(false);
+  Pipe(Garden(), "StartPlant", std::move(plant));
+}
+
+void GardeningModes::CancelSelectPlantItem() {
+  Pipe(Garden(), "EndSelectPlant");
+  Tools().SetNormalMode(false);
+}
+
+// ---- watering and harvesting
+
+void GardeningModes::SetWaterMode() {
+  RequestUsableInstant();
+  Tools().SetModeAlone(SelectMode::Water);
+  ShowTutorial(Model().IsShowedWaterTutorial);
+}
+
+void GardeningModes::SetHarvestMode() {
+  RequestUsableInstant();
+  Tools().SetModeAlone(SelectMode::Harvest);
+  ShowTutorial(Model().IsShowedHarvestTutorial);
+}
+
+void GardeningModes::OnClickWaterModeButton() {
+  SetWaterMode();
+  Pipe(Garden(), "StartWater");
+}
+
+void GardeningModes::OnClickHarvestModeButton() {
+  SetHarvestMode();
+  Pipe(Garden(), "StartHarvest");
+}
+
+void GardeningModes::EnterWaterMode(const PlantStatusData& plant) {
+  SetWaterMode();
+  if (plant.IsWaterable) return Pipe(Garden(), "StartWaterWithInitialItem", plant.Coord);
+  Pipe(Garden(), "StartWater");
+  if (plant.WaterLevel >= 3) ShowPlantError(plant, "お水が満タンです");
+  else if (plant.NextWaterableTime > 0) ShowPlantError(plant, "", std::ceil(plant.NextWaterableTime * 0.001));
+  else ShowPlantError(plant, "お水があげられません");
+}
+
+// ---- helping in somebody else's garden
+
+std::shared_ptr<HelpLeftData> GardeningModes::HelpLeft() const {
+  const auto left = Reciprocate(ProjectScene::GlobalUI(), "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
+  return left ? left : std::make_shared<HelpLeftData>();
+}
+
+void GardeningModes::OnClickHelpModeButton() {
+  const auto left = HelpLeft();
+  if (left->Today <= 0) return ShowErrorToast(NoHelpsToday(*left));
+  if (left->Area <= 0) return ShowErrorToast(NO_HELPS_HERE);
+  SetHelpMode();
+  Pipe(Garden(), "StartHelp");
+}
+
+void GardeningModes::SetHelpMode() {
+  Tools().SetModeAlone(SelectMode::Help);
+  View().OtherAreaMenu().HideUIMotion(true);
+  if (!LocalPreferences::IsFirstHelp.Get()) return;
+  ShowHelp();
+  LocalPreferences::IsFirstHelp.Set(false);
+}
+
+void GardeningModes::HelpPlant(const PlantStatusData& plant) {
+  const auto left = HelpLeft();
+  if (left->Area < 1) return RefuseHelp(plant, NO_HELPS_HERE);
+  if (left->Today < 1) return RefuseHelp(plant, NoHelpsToday(*left));
+  if (plant.IsHelpable) {
+    SetHelpMode();
+    return Pipe(Garden(), "StartHelpWithInitialItem", plant.Coord);
+  }
+  OnClickHelpModeButton();
+  ShowPlantError(plant, plant.WaterLevel >= 3 ? "お水が満タンです" : "お手伝い済みです");
+}
+
+void GardeningModes::RefuseHelp(const PlantStatusData& plant, std::string why) {
+  Tools().SetMode(SelectMode::Select);
+  Pipe(Garden(), "SingleSelect", plant.Coord);
+  ShowPlantError(plant, std::move(why));
+}
+
+// ---- a plant was touched
+
+void GardeningModes::SetSelectMode(const PlantStatusData& plant) {
+  if (!Main().IsSelfArea()) return HelpPlant(plant);
+  if (!plant.IsHarvestable) return EnterWaterMode(plant);
+  SetHarvestMode();
+  Pipe(Garden(), "StartHarvestWithInitialItem", plant.Coord);
+}
+
+void GardeningModes::ShowPlantError(const PlantStatusData& plant, std::string text,
+                                    std::optional<double> nextWaterSeconds) const {
+  Pipe(Garden(), "ShowPlantErrorStatusByCoord", plant.Coord.ToVector3(), std::move(text), nextWaterSeconds);
+}
+
+// ---- items
+
+void GardeningModes::RequestUsableInstant(Callback<void()> then) {
+  const bool isEventLock = Reciprocate(ProjectScene::InformationUI(), "IsEventLock").Or(false);
+  DataList<EventTaskData> tasks;
+  if (isEventLock) tasks = Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "use").Or(tasks);
+  View().UsableItems().SetupArrow(tasks);
+  Send(UserItemListCommand{.Type = "instant", .Size = -1},
+       {*this, [this, isEventLock, then = std::move(then)](auto& reply) {
+          AreaUIModel& model = Model();
+          model.SetUserItemListData(*reply, isEventLock);
+          View().UsableItems().SetUsableItemData(
+              {model.GridsBoostItemMergeData, model.GridsLuckItemMergeData, model.GridsShizukusanItemMergeData});
+          if (then) then();
+        }});
+}
+
+void GardeningModes::TryEnterItemMode(const std::string& type) {
+  RequestUsableInstant([this, type] {
+    if (type == "instant_boost") EnterItemMode(Model().GridsBoostItemMergeData);
+    if (type == "instant_luck") EnterItemMode(Model().GridsLuckItemMergeData);
+    if (type == "instant_shizukusan") EnterItemMode(Model().GridsShizukusanItemMergeData);
+  });
+}
+
+/// Also without any of them: the player sees then what they are for.
+void GardeningModes::EnterItemMode(Item item) {
+  if (!item) return;
+  if (item->Quantity < 1) ShowErrorToast("アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
+  _itemData = item;
+  Tools().SetModeAlone(SelectMode::Item, item);
+  View().GardeningUI().UseItemCategory = item->Category;
+  Pipe(ProjectScene::GlobalUI(), "SetUseSoilItemData", item);
+  ShowItemTutorial(item->Code);
+  Pipe(Garden(), "StartItem", std::move(item));
+}
+
+// ---- the manual
+
+void GardeningModes::ShowItemTutorial(const std::string& code) {
+  const std::string quest = Reciprocate(ProjectScene::Quest(), "GetBaseQuestId").Or(std::string());
+  const bool isBoost = quest == "story01_02" || quest == "story02_02_v2";
+  const bool isShizukusan = quest == "story02_04_v2", isLuck = quest == "story02_02" || isShizukusan;
+  const auto show = [&](bool isWanted, std::string_view kind, bool& isShown) {
+    if (!isWanted || !code.starts_with(kind) || std::exchange(isShown, true)) return;
+    ShowHelp();
+  };
+  show(isBoost, "instant_boost", _showedTutorialItemBoostFaq);
+  show(isLuck, "instant_luck", _showedTutorialItemLuckFaq);
+  show(isShizukusan, "instant_shizukusan", _showedTutorialItemShizukusanFaq);
+}
+
+void GardeningModes::ShowTutorial(bool& isShown) {
+  if (Main().IsTutorial() && !std::exchange(isShown, true)) ShowHelp();
+}
+
+static std::string ManualPage(SelectMode mode, std::string_view itemCategory) {
+  switch (mode) {
+    case SelectMode::ShowPlantList:
+    case SelectMode::Plant: return "plant";
+    case SelectMode::Water: return "water1";
+    case SelectMode::Harvest: return "harvest1";
+    case SelectMode::Help: return "help";
+    case SelectMode::Item:
+      return itemCategory == "luck" ? "item_magical" : itemCategory == "shizukusan" ? "item_shizukusan" : "item_boost";
+    default: return "";
+  }
+}
+
+void GardeningModes::ShowHelp() {
+  auto& bar = View().GardeningUI();
+  OpenManual(bar.ModeHintButton().Host(), ManualPage(bar.GardeningMode(), bar.UseItemCategory), HintOrder());
+}
+
+LAYOUT_KIND(GardeningModes);
+
+}  // namespace Halvo

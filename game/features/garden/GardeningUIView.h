@@ -1,0 +1,63 @@
+#pragma once
+#include "game/core/services/ModeUtility.h"
+#include "game/features/garden/PlantBalloons.h"
+#include "game/protocol/commands/Items.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// While the player works in the garden: what to do hangs from the top, and at the bottom stand the buttons to do it
+/// and to stop.
+class GardeningUIView final : public BaseUIComponent {
+ public:
+  /// Of the mode that it is in. Plants are chosen in two modes, which count as one here: SelectMode::Plant.
+  Callback<void(SelectMode mode)> OnDecide, OnEnd;
+  std::string UseItemCategory;  // of the item in use
+
+  void Initialize();
+  void SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+  void EnableDecideButton() { _decideButton->Enable(); }
+  void DisableDecideButton() { _decideButton->Disable(); }
+  void ShowDiscription();
+  void HideDiscription();
+  /// There are no more of the item that is in use.
+  void AlertItemMaxCount();
+
+  SelectMode GardeningMode() const { return _mode; }
+  YRThickButton& ModeHintButton() const { return *_modeHintButton; }
+  SelectedPlantInfoCount& SelectedItemCount() const { return *_selectedItemCount; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _plantModeImage, _waterModeImage, _harvestModeImage, _boostModeImage, _luckModeImage,
+           _shizukusanModeImage, _plantModeButtonIcon, _waterModeButtonIcon, _harvestModeButtonIcon,
+           _boostModeButtonIcon, _luckModeButtonIcon, _shizukusanModeButtonIcon);
+    FIELDS(field, _decideButton, _endButton, _buttonIcon, _modeImage, _descriptionContainer, _descriptionText,
+           _modeHintButton, _selectedItemCount, _itemCountText);
+  }
+
+ private:
+  void ChangeModeUI(std::shared_ptr<UserItemData> item);
+  void SettingModeUI(const UserItemData* item);
+  void SettingItemUI(const UserItemData& item);
+  void Setup(std::string label, const SpriteRef& icon, const SpriteRef& title, std::string description);
+  void SetDescriptionTxt(std::string text);
+  float HiddenButtonY() const;
+  void StopMotions();
+
+  SpriteRef _plantModeImage, _waterModeImage, _harvestModeImage, _boostModeImage, _luckModeImage, _shizukusanModeImage;
+  SpriteRef _plantModeButtonIcon, _waterModeButtonIcon, _harvestModeButtonIcon, _boostModeButtonIcon,
+      _luckModeButtonIcon, _shizukusanModeButtonIcon;
+  Ref<YRThickButton> _decideButton, _endButton;
+  Ref<YRImage> _buttonIcon, _modeImage, _descriptionContainer;
+  Ref<YRText> _descriptionText;
+  Ref<YRThickButton> _modeHintButton;
+  Ref<SelectedPlantInfoCount> _selectedItemCount;
+  Ref<YRText> _itemCountText;
+  SelectMode _mode = SelectMode::Normal;
+  Slot _change;  // the second half of a change of mode
+};
+
+}  // namespace Halvo

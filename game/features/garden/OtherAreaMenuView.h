@@ -1,0 +1,27 @@
+#pragma once
+#include "game/ui/toolkit/YRRichButton.h"
+
+namespace Halvo {
+
+/// At the lower right of somebody else's garden: the way home, and help for the plants.
+class OtherAreaMenuView final : public BaseUIComponent {
+ public:
+  void Initialize();
+  YRRichButton& BackHomeButton() const { return *_backHomeButton; }
+  YRRichButton& HelpButton() const { return *_helpButton; }
+  void ShowUIMotion(bool isAreaEnter);
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _container);
+  }
+
+ private:
+  YRRichButton& MakeButton(std::string_view key, float x);
+
+  Ref<BaseUIComponent> _container;
+  Ref<YRRichButton> _backHomeButton, _helpButton;
+};
+
+}  // namespace Halvo

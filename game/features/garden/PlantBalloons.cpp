@@ -1,0 +1,201 @@
+#include "game/features/garden/PlantBalloons.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/garden/AreaUIUtility.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIUtility.h"
+
+namespace Halvo {
+
+static constexpr Vec2 ASIDE{0, 150};  // over the upper edge
+static constexpr int MAX_NAME = 10, FULL_WATER = 3;
+
+// ---- the chosen plant
+
+void SelectedPlantInfoBalloon::Initialize(Ref<ITextureLoader> textureLoader) {
+  _textureLoader = std::move(textureLoader);
+  _countText->Hide();
+  _modeIcon->Hide();
+  _errorIcon->Hide();
+  _questTaskText->MeshTextCharacterSpacing(-1.28f);
+  _questTaskContainer->Hide();
+}
+
+void SelectedPlantInfoBalloon::Hide() {
+  ShowPositionCoord = {};
+  SetPosition(ASIDE);
+  IsHide = true;
+}
+
+void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
+  _mode = mode;
+  _errorText->Hide();
+  _errorIcon->Hide();
+  if (!IsGardenJob(mode) && mode != SelectMode::Select) return;
+  _balloon->Show();
+  mode == SelectMode::Select ? _modeContainer->Hide() : _modeContainer->Show();
+}
+
+void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
+  _waterTimer.End();
+  _harvestTimer.End();
+  _modeContainer->Show();
+  _errorText->SetText("").Hide();
+  _errorIcon->Hide();
+  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
+           _waterLevelText.Get(), _luckText.Get(), _growTimeContainer.Get(), _questTaskContainer.Get()}) {
+    part->Hide();
+  }
+  _nameText->SetText(StringUtility::ApplyEllipsis(plant->Name, MAX_NAME, "…"));
+  const bool isOther = !_plantData || _plantData->Code != plant->Code;
+  _plantData = std::move(plant);
+  IsHide = false;
+  if (!isOther) return;
+  _thumbnail->Hide();
+  _loading = Start(*this, AreaUIUtility::ShowThumbnail(_thumbnail, _plantData, _textureLoader));
+}
+
+void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
+  Begin(plant);
+  if (plant->Plant && plant->Plant->Time) ShowGrowTime(AreaUIUtility::GetGrowTime(int64_t(plant->Plant->Time->Grow)));
+  if (_mode == SelectMode::Plant) MarkQuest(plant->Code);
+}
+
+void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<PlantStatusData> plant, bool isSelfArea) {
+  Begin(plant);
+  std::string drops;
+  for (int i = 0; i < FULL_WATER; ++i) {
+    drops += i < plant->WaterLevel ? "w " : StringUtility::ColorTag(YRColor::BlackC4C4C4, "w ");
+  }
+  _waterLevelText->SetText(drops).Show();
+  if (!isSelfArea) {
+    if (_mode == SelectMode::Help) MarkQuest(plant->Code);
+    return;
+  }
+  _growTime = plant->GrowTime;
+  UpdateHarvestTime();
+  _luckText->SetYRColor(plant->IsLuck ? YRColor::PinkFF7C79 : YRColor::BlackC4C4C4).Show();
+  if (_mode == SelectMode::Water || _mode == SelectMode::Harvest) MarkQuest(plant->Code);
+  if (_mode == SelectMode::Item) MarkItemQuest();
+}
+
+// ---- times
+
+void SelectedPlantInfoBalloon::ShowGrowTime(std::string text) {
+  _growTimeText->SetText(std::move(text));
+  const float width = _growTimeIcon->Width() + _growTimeText->TextPreferredWidth() + 2;
+  _growTimeContainer->SetSize(width, _growTimeContainer->Height());
+  _growTimeContainer->SetPosition((_balloon->Width() - width) / 2, _growTimeContainer->Y()).Show();
+}
+
+void SelectedPlantInfoBalloon::UpdateHarvestTime() {
+  const Ticks left = VeskClock::TimeSpanFromNow(_growTime);
+  ShowGrowTime(AreaUIUtility::GetRestTime(left));
+  _harvestTimer.End();
+  if (left > Ticks(0)) _harvestTimer = After(*this, 1, [this] { UpdateHarvestTime(); });
+}
+
+void SelectedPlantInfoBalloon::UpdateWaterTime() {
+  _waterTimer.End();
+  if (_nextWaterTime <= 0) {
+    _errorText->SetText("");
+    return;
+  }
+  _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(_nextWaterTime), ""));
+  _nextWaterTime -= 1;
+  _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
+}
+
+void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {
+  _modeContainer->Hide();
+  _errorText->Show();
+  _waterTimer.End();
+  _errorText->SetText(text);
+  if (nextWaterSeconds) {
+    _nextWaterTime = *nextWaterSeconds;
+    UpdateWaterTime();
+  }
+  const float width = _errorText->TextPreferredWidth();
+  _errorText->SetSize(width, _errorText->Height()).SetPosition(-width / 2, _errorText->Y());
+  _errorIcon->Show();
+}
+
+// ---- what running quests still ask for
+
+void SelectedPlantInfoBalloon::ShowQuestCount(const EventTaskData& task) {
+  const int left = task.Quantity - task.Progress;
+  if (left < 1) return;
+  _questTaskText->SetText(std::to_string(left));
+  _questTaskContainer->Show();
+}
+
+void SelectedPlantInfoBalloon::MarkQuest(const std::string& plantCode) {
+  for (auto& task : _questProceedTaskData) {
+    if (UIUtility::IsTargetWithAsterisk(task->Code, plantCode)) return ShowQuestCount(*task);
+  }
+}
+
+/// Tasks name the beginning of the items, with an asterisk behind it.
+void SelectedPlantInfoBalloon::MarkItemQuest() {
+  if (!_useItemData) return;
+  for (auto& task : _questProceedTaskData) {
+    const size_t asterisk = task->Code.find('*');
+    if (asterisk == std::string::npos || asterisk != task->Code.rfind('*')) continue;
+    if (_useItemData->Code.starts_with(task->Code.substr(0, asterisk))) return ShowQuestCount(*task);
+  }
+}
+
+// ---- how many are chosen
+
+void SelectedPlantInfoCount::Initialize() {
+  _modeIcon->Hide();
+  Hide();
+}
+
+void SelectedPlantInfoCount::Show() {
+  SetPosition(55, ViewConfiguration::IsNotch() ? 47 : 62);
+  IsHide = false;
+}
+
+void SelectedPlantInfoCount::Hide() {
+  SetPosition(0, -300);
+  SetCount(0, {});
+  _count = -1;
+  IsHide = true;
+}
+
+void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
+  std::string text = count < 1 ? "" : std::to_string(count);
+  if (max && count >= *max) text = StringUtility::ColorTag(YRColor::PinkFF7C79, text);
+  _countText->SetText(std::move(text));
+  _countText->SetSize(_countText->TextPreferredWidth(), _countText->Height());
+  if (count == _count) return;
+  Node& number = _countText->Host();
+  const bool isFirst = _count <= 0;
+  const float small = isFirst ? 0.6f : 0.86f;
+  Motion::Kill(number);
+  number.SetScale({small, small});
+  Motion::Scale(number, {1, 1}, isFirst ? 0.18f : 0.14f).With(isFirst ? Ease::OutBack : Ease::OutExpo);
+  _count = count;
+}
+
+// ---- what is going to be planted
+
+void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
+  IsHide = false;
+  _loading = Start(*this, AreaUIUtility::ShowThumbnail(_thumbnail, std::move(plant), _textureLoader));
+}
+
+void WillPlantBalloon::Hide() {
+  SetPosition(ASIDE);
+  IsHide = true;
+}
+
+LAYOUT_KIND(SelectedPlantInfoBalloon);
+LAYOUT_KIND(SelectedPlantInfoCount);
+LAYOUT_KIND(WillPlantBalloon);
+
+}  // namespace Halvo

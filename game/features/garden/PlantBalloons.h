@@ -1,0 +1,112 @@
+#pragma once
+// What is over the plants and at the player's hand while plants are chosen. Those that are hidden stand out of sight.
+#include "game/area/model/PlantStatusData.h"
+#include "game/core/services/ITextureLoader.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/protocol/commands/GardenItems.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// Over the chosen plant: its name, water and time, or why nothing can be done with it.
+class SelectedPlantInfoBalloon final : public BaseUIComponent {
+ public:
+  bool IsHide = true;
+  std::optional<Vec3> ShowPositionCoord;  // of the plant that it belongs to
+
+  void Initialize(Ref<ITextureLoader> textureLoader);
+  void SetQuestTaskData(DataList<EventTaskData> tasks) { _questProceedTaskData = std::move(tasks); }
+  void SetUserItemData(std::shared_ptr<UserItemData> item) { _useItemData = std::move(item); }
+  void SetMode(SelectMode mode);
+  /// What is going to be planted.
+  void SetPlantData(std::shared_ptr<GardeningItemData> plant);
+  /// What grows there. Only the owner sees when it can be harvested.
+  void SetPlantData(std::shared_ptr<PlantStatusData> plant, bool isSelfArea);
+  /// The text, or a countdown to the next watering.
+  void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _thumbnail, _nameText, _waterLevelText, _luckText,
+           _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
+           _questTaskText);
+  }
+
+ private:
+  void Begin(std::shared_ptr<BaseItemData> plant);
+  void ShowGrowTime(std::string text);
+  void UpdateHarvestTime();
+  void UpdateWaterTime();
+  void MarkQuest(const std::string& plantCode);
+  void MarkItemQuest();
+  void ShowQuestCount(const EventTaskData& task);
+
+  Ref<BaseUIComponent> _modeContainer;
+  Ref<YRImage> _modeIcon;
+  Ref<YRText> _countText;
+  Ref<YRImage> _balloon, _thumbnail;
+  Ref<YRText> _nameText, _waterLevelText, _luckText;
+  Ref<BaseUIComponent> _growTimeContainer;
+  Ref<YRText> _growTimeText;
+  Ref<YRImage> _growTimeIcon;
+  Ref<YRText> _errorText;
+  Ref<YRImage> _errorIcon;
+  Ref<BaseUIComponent> _questTaskContainer;
+  Ref<YRText> _questTaskText;
+  Ref<ITextureLoader> _textureLoader;
+  std::shared_ptr<BaseItemData> _plantData;  // what it shows
+  DataList<EventTaskData> _questProceedTaskData;
+  std::shared_ptr<UserItemData> _useItemData;
+  SelectMode _mode = SelectMode::Normal;
+  DateTime _growTime;
+  double _nextWaterTime = 0;  // seconds
+  Slot _harvestTimer, _waterTimer, _loading;
+};
+
+/// How many plants are chosen.
+class SelectedPlantInfoCount final : public BaseUIComponent {
+ public:
+  bool IsHide = true;
+
+  void Initialize();
+  int Count() const { return _count; }
+  void SetCount(int count, std::optional<int> max);
+  void Show() override;
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _modeIcon, _countText);
+  }
+
+ private:
+  Ref<YRImage> _modeIcon;
+  Ref<YRText> _countText;
+  int _count = -1;
+};
+
+/// Over the player: what is going to be planted.
+class WillPlantBalloon final : public BaseUIComponent {
+ public:
+  bool IsHide = true;
+
+  void Initialize(Ref<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
+  void SetPlantData(std::shared_ptr<GardeningItemData> plant);
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail);
+  }
+
+ private:
+  Ref<YRImage> _thumbnail;
+  Ref<ITextureLoader> _textureLoader;
+  Slot _loading;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,99 @@
+#include "game/features/garden/PlantPointer.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+/// From pixels of the screen.
+static Vec2 ToCanvas(Vec2 pixels) {
+  return {pixels.x * ViewConfiguration::CanvasWidth() / ViewConfiguration::ScreenWidth(),
+          pixels.y * ViewConfiguration::CanvasHeight() / ViewConfiguration::ScreenHeight()};
+}
+
+void PlantPointer::Publish(Calls& calls) {
+  auto& balloon = View().SelectedPlantInfoBalloon();
+  auto& count = View().GardeningUI().SelectedItemCount();
+  calls.Add("SetPutPlantStatus", [&](std::shared_ptr<GardeningItemData> plant) {
+    count.Show();
+    if (plant) balloon.SetPlantData(std::move(plant));
+  });
+  using Plant = std::shared_ptr<PlantStatusData>;
+  calls.Add("SetCurrentSelectedPlantStatus", [&, this](Plant plant, Vec2, float) {
+    count.Show();
+    if (plant) balloon.SetPlantData(std::move(plant), Main().IsSelfArea());
+  });
+  calls.Add("SetCurrentSelectedPlantErrorStatus",
+            [&, this](Plant plant, Vec2, float, std::string errorTxt, std::optional<double> nextWaterTime) {
+              count.Show();
+              if (plant) balloon.SetPlantData(std::move(plant), Main().IsSelfArea());
+              balloon.SetError(errorTxt, nextWaterTime);
+            });
+  calls.Add("IsEqualPlantStatusPosition", [&](Vec3 pos) { return balloon.ShowPositionCoord == pos; });
+  calls.Add("IsShowPlantStatus", [&] { return !balloon.IsHide; });
+  calls.Add("OnHideSelectedPlantInfoBalloon", [&] { balloon.Hide(); });
+  calls.Add("OnSelectedPlantErrorInfoBalloon", [&](std::string errorTxt) { balloon.SetError(errorTxt, {}); });
+  calls.Add("SetAreaSelectedCount", *this, &PlantPointer::SetAreaSelectedCount);
+  calls.Add("UpdateSelectedPlantInfoBalloonPosition", *this, &PlantPointer::UpdateSelectedPlantInfoBalloonPosition);
+  calls.Add("OnMoveCamera", *this, &PlantPointer::OnMoveCamera);
+  calls.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
+  calls.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
+}
+
+void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
+  auto& bar = View().GardeningUI();
+  if (count < 1) {
+    View().SelectedPlantInfoBalloon().Hide();
+    ShowWillPlantBalloon(true);
+    bar.SelectedItemCount().Hide();
+    bar.ShowDiscription();
+    return;
+  }
+  View().SelectedPlantInfoBalloon().Show();
+  View().WillPlantBalloon().Hide();
+  bar.SelectedItemCount().SetCount(count, maxCount);
+  bar.SelectedItemCount().Show();
+  bar.HideDiscription();
+}
+
+void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate) {
+  auto& balloon = View().SelectedPlantInfoBalloon();
+  const Vec2 place = ToCanvas(pos);
+  balloon.IsHide = false;
+  balloon.ShowPositionCoord = cell;
+  balloon.SetPosition(place.x, cameraZoomRate * 70 - place.y);
+}
+
+void PlantPointer::ShowWillPlantBalloon(bool force) {
+  if (ModeUtility::CurrentAreaMode != SelectMode::Plant) return;
+  if (!force && View().GardeningUI().SelectedItemCount().Count() > 0) return;
+  auto& balloon = View().WillPlantBalloon();
+  balloon.IsHide = false;
+  const Vec2 place = ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
+  const float zoom = Reciprocate(ProjectScene::Area(), "GetCurrentCameraZoomRatio").Or(1.0f);
+  balloon.SetPosition(place.x, zoom * 150 - place.y);
+}
+
+void PlantPointer::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff) {
+  auto& balloon = View().SelectedPlantInfoBalloon();
+  if (!balloon.IsHide && _prevOrthographicSize > 0) {
+    const Vec2 at = balloon.UIRect().Position();
+    const float height = ViewConfiguration::CanvasHeight(), grown = _prevOrthographicSize / orthographicSize;
+    if (grown == 1) {
+      const float units = height / (2 * orthographicSize);  // of the canvas, to one of the world
+      balloon.SetPosition(at + (_prevPosition - position.Flat()) * units);
+    } else {
+      // The balloon's place counts down from the upper edge, the centre up from the lower one.
+      const Vec2 touched = ToCanvas(centerPosition), centre{touched.x, touched.y - height};
+      balloon.SetPosition(limitDiff + (at - centre) * grown + centre);
+    }
+  }
+  if (!View().WillPlantBalloon().IsHide) ShowWillPlantBalloon(false);
+  _prevPosition = position.Flat();
+  _prevOrthographicSize = orthographicSize;
+}
+
+LAYOUT_KIND(PlantPointer);
+
+}  // namespace Halvo

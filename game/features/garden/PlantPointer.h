@@ -1,0 +1,23 @@
+#pragma once
+#include "game/features/garden/AreaUITopic.h"
+
+namespace Halvo {
+
+/// Keeps the balloons over the chosen plant and over the player while the camera moves, and tells how many are chosen.
+/// The garden says where they are.
+class PlantPointer final : public AreaUITopic {
+ public:
+  void Publish(Calls& calls) override;
+  /// While plants are put. Without force only until the first one is chosen.
+  void ShowWillPlantBalloon(bool force);
+
+ private:
+  void SetAreaSelectedCount(int count, std::optional<int> maxCount);
+  void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate);
+  void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
+
+  Vec2 _prevPosition;  // of the camera
+  float _prevOrthographicSize = 0;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,68 @@
+#include "game/features/garden/SearchDrawer.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static constexpr float SLIDE = 0.05f, WIDEN = 0.15f, HEIGHT = 38;
+
+void SearchDrawer::Initialize() {
+  _searchToggleButton->OnClick([this] { _searchTextField->IsActive() ? Close() : Open(); });
+  _searchTextField = UIComponentFactory::Instance().CreateInputField(256, 32, "検索", 70);
+  _searchTextField->SetFontFamily("Arial", "Arial").SetAlignment(TextAnchor::Left);
+  _searchTextField->AddTo(*this);
+  _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
+  _searchTextField->OnEndEdit = [this](const std::string& word) {
+    if (_searchTextField->IsActive()) Search(word);  // hiding it ends the writing too
+  };
+  _searchTextField->Hide();
+}
+
+void SearchDrawer::Search(const std::string& word) {
+  if (std::exchange(_word, word) != word) OnSearch(word);
+}
+
+void SearchDrawer::Widen(float width, Callback<void()> done) {
+  Motion::Kill(Host(), Channel::Size);
+  Motion::Kill(_image->Host(), Channel::Size);
+  Motion::Resize(_image->Host(), {width, HEIGHT}, WIDEN).With(Ease::InOutQuad);
+  Motion::Resize(Host(), {width, HEIGHT}, WIDEN).With(Ease::InOutQuad).OnEnd(std::move(done));
+}
+
+void SearchDrawer::Show() {
+  BaseUIComponent::Show();
+  Motion::Kill(Host(), Channel::XY);
+  Motion::MoveX(Host(), 0, SLIDE).With(Ease::InOutQuad);
+  Open();
+}
+
+void SearchDrawer::Hide() {
+  if (!IsActive()) return;
+  _word.clear();
+  _searchTextField->Hide();
+  _searchTextField->SetInputText("");
+  _searchArrowText->SetText("É");
+  Widen(60);
+  Motion::Kill(Host(), Channel::XY);
+  Motion::MoveX(Host(), Width(), SLIDE).With(Ease::InOutQuad).OnEnd([this] { BaseUIComponent::Hide(); });
+}
+
+void SearchDrawer::Open() {
+  _searchTextField->Show();
+  _searchArrowText->SetText("Ç");
+  Widen(320);
+}
+
+void SearchDrawer::Close() {
+  _searchArrowText->SetText("É");
+  Widen(60, [this] {
+    _searchTextField->Hide();
+    _searchTextField->SetInputText("");
+    Search("");
+  });
+}
+
+LAYOUT_KIND(SearchDrawer);
+
+}  // namespace Halvo

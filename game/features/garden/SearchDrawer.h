@@ -1,0 +1,36 @@
+#pragma once
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRInputField.h"
+
+namespace Halvo {
+
+/// Comes out of the right edge with a field for a word, and can be pushed in until only its handle is seen.
+class SearchDrawer final : public BaseUIComponent {
+ public:
+  /// Also hears when there is no word any more.
+  Callback<void(const std::string& word)> OnSearch;
+
+  void Initialize();
+  void Show() override;
+  /// The word is forgotten, and nobody hears of that.
+  void Hide() override;
+  void Open();
+  void Close();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _searchToggleButton, _searchArrowText, _image);
+  }
+
+ private:
+  void Search(const std::string& word);
+  void Widen(float width, Callback<void()> done = {});
+
+  Ref<YRBaseButton> _searchToggleButton;
+  Ref<YRText> _searchArrowText;
+  Ref<YRImage> _image;
+  Ref<YRInputField> _searchTextField;
+  std::string _word;  // that was searched for last
+};
+
+}  // namespace Halvo

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/ui/toolkit/YRArrow.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// An item that helps plants, and how many there are. A balloon tells until when one with a ribbon can be used.
+class UsableItemButton final : public YRBaseButton {
+ public:
+  void Initialize(Ref<ITextureLoader> textureLoader);
+  void UpdateData(std::shared_ptr<UserItemData> item);
+  void ShowBalloon();
+  void HideBalloon(bool doMotion);
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _thumbnail, _quantityText, _limitedRibbon, _limitedBalloon, _limitedBalloonText);
+  }
+
+ private:
+  using YRBaseButton::Initialize;
+  Group& Balloon() const { return *_limitedBalloon->Host().Get<Group>(); }
+
+  Ref<YRImage> _thumbnail;
+  Ref<YRText> _quantityText;
+  Ref<YRImage> _limitedRibbon, _limitedBalloon;
+  Ref<YRText> _limitedBalloonText;
+  Ref<ITextureLoader> _textureLoader;
+  Vec2 _balloonPosition;
+  Slot _hideTimer, _loading;
+};
+
+/// The items that can be used while plants are watered or harvested, with arrows at those that a quest wants.
+class UsableItemsView final : public BaseUIComponent {
+ public:
+  Callback<void(std::shared_ptr<UserItemData>)> DecideUseItem;
+
+  void Initialize(Ref<ITextureLoader> textureLoader);
+  /// One of each kind: boost, luck, shizukusan.
+  void SetUsableItemData(const DataList<UserItemData>& items);
+  void SetupArrow(const DataList<EventTaskData>& tasks);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _boostButton, _luckButton, _shizukusanButton);
+  }
+
+ private:
+  std::array<Ref<UsableItemButton>, 3> Buttons() const { return {_boostButton, _luckButton, _shizukusanButton}; }
+
+  Ref<UsableItemButton> _boostButton, _luckButton, _shizukusanButton;
+  std::array<Ref<YRArrow>, 3> _arrows;  // none before it is needed
+};
+
+}  // namespace Halvo
