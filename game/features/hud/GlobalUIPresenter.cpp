@@ -29,6 +29,7 @@ void GlobalUIPresenter::Close() {
   RotateUtility::DenyPortrait();
   _badges->Close();
   _offers->Close();
+  _view->MainMenu->Hide();
   _status->Close();
   _recovery->Close();
 }
