@@ -314,6 +314,15 @@ TEST_F(Play, TheHeartbeatSetsTheClock) {
   EXPECT_TRUE(client->IsDisconnected());
 }
 
+TEST_F(Play, AServerThatStandsStillIsNoticed) {
+  LogIn();
+  Post("/faults", R"({"command":"user.heartbeat","drop":true})");
+  news.clear();
+  for (int i = 0; i < 5 && news.empty(); ++i) World::Step(10);  // seconds
+  WaitForNews(1);
+  EXPECT_THAT(news, ElementsAre("open")) << "on a new connection";
+}
+
 TEST_F(Play, AStrangeFrameCostsOnlyItself) {
   LogIn();
   for (auto [name, size] : {std::pair("\xff", 1), {"", 1}, {"user.start", 9 << 20}}) {

@@ -123,6 +123,9 @@ TEST(Page, LivesAndDies) {
   page->Load(server.Address("/away"));  // the header stays behind
   EXPECT_EQ(next(), "200 " + other.Address("/data"));
   EXPECT_EQ(last(), "/data  Phone");
+  page->SetHeader("X-Target", "file:///etc/passwd");
+  page->Load(server.Address("/away"));
+  EXPECT_NE(next(), "") << "nobody would hear that there is no page";
 
   page->Load(server.Address("/file"));
   EXPECT_THAT(next(), HasSubstr("nothing that a page can show"));

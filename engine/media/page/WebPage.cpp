@@ -167,6 +167,7 @@ class WebPage::Browser {
   Object<WebKitOptionMenu> _menu;
   int _headerFile;
   bool _failed = false;
+  int _loads = 0;  // begun so far
   std::vector<wpe_input_touch_event_raw> _touches;
   Owner _life;
 };
@@ -293,7 +294,7 @@ void WebPage::Browser::WriteHeaders() {
 }
 
 void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
-  if (event == WEBKIT_LOAD_STARTED) _failed = false;
+  if (event == WEBKIT_LOAD_STARTED) _failed = false, ++_loads;
   if (_failed || event < WEBKIT_LOAD_COMMITTED) return;
   const std::string address = Text(webkit_web_view_get_uri(_view.get()));
   if (_page._html.empty() && !IsWeb(address)) {  // how a port ends that no page may come from
@@ -312,11 +313,17 @@ void WebPage::Browser::OnLoadChanged(WebKitLoadEvent event) {
 
 void WebPage::Browser::OnLoadFailed(const GError* error) {
   _failed = true;
-  const bool wanted =
-      g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED) ||
-      g_error_matches(error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE);
-  if (wanted) return;
-  Tell([code = error->code, why = Text(error->message)](WebPage& page) { page.Failed(code, why); });
+  if (g_error_matches(error, WEBKIT_POLICY_ERROR, WEBKIT_POLICY_ERROR_FRAME_LOAD_INTERRUPTED_BY_POLICY_CHANGE)) return;
+  const auto tell = [this, code = error->code, why = Text(error->message)] {
+    Tell([code, why](WebPage& page) { page.Failed(code, why); });
+  };
+  if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) return tell();
+  // Mostly since another page comes. If none does, the server has sent us to a place that is not on the web.
+  constexpr double SOON = 0.5;
+  const auto isLast = [this, load = _loads, tell] {
+    if (load == _loads && !webkit_web_view_is_loading(_view.get())) tell();
+  };
+  After(_life, SOON, isLast, Clock::Real);
 }
 
 /// The browser knows the system's certificates, but not those that are trusted besides.
