@@ -210,7 +210,7 @@ COMMANDS(Area) {
   game.Add([](Deed& deed, const AreaSoilMixCheckCommand&) {
     AreaSoilMixCheckData reply;
     reply.Max = Field::MostSoils(deed.Read<Purse>().Level());
-    reply.Value = int32_t(deed.Read<Field>().Soils.size());
+    reply.Value = std::max(0, reply.Max - int32_t(deed.Read<Field>().Soils.size()));
     return reply;
   });
 

@@ -3,6 +3,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIModel.h"
 #include "game/features/garden/AreaUITopic.h"
+#include "game/protocol/commands/Area.h"
 
 namespace Halvo {
 

@@ -89,7 +89,7 @@ struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
 };
 
 struct AreaSoilMixCheckData : ResponseData {
-  int32_t Max = 0, Value = 0;  // how many pieces of soil there may be, and are
+  int32_t Max = 0, Value = 0;  // how many pieces of soil there may be, and how many more than now
 
   void Describe(auto& field) { FIELDS(field, Max, Value); }
 };

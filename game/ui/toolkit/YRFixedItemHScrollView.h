@@ -47,6 +47,8 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   void SetContent(std::vector<Item> itemList, float padding, int totalItemCount, int maxPageSize, Data firstDataList,
                   float leftMargin = 0, float rightMargin = 0, float topMargin = 0);
   void UpdateDataList(const Data& list);
+  /// The page that was asked for doesn't come. The next movement asks again.
+  void ForgetRequest() { _waitRequest = false; }
   /// Fills the views whose entries have come meanwhile.
   void RetryUpdateData();
   void Refresh();

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Asks before a change ends or plants go.
+class ActionContinueConfirmView final : public BaseUIComponent {
+ public:
+  using Action = Callback<void()>;
+
+  struct Question {
+    std::string Message, CancelText, DecideText, Alert;
+    bool CanClose = false;         // without an answer
+    bool IsPlantRemoval = false;  // which need not be asked about again
+  };
+
+  Callback<void(const Action&)> OnSelectedAction;
+
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void Initialize();
+  void UpdateData(Action onCancel, Action onContinue, const Question& question);
+  bool CheckedAlertPlantRemove() const { return _checkboxAlertPlantRemove->IsSelected(); }
+  void UncheckedAlertPlantRemove() { _checkboxAlertPlantRemove->Unselect(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _descriptionText, _alertText, _cancelButton, _continueButton, _closeButton, _checkboxAlertPlantRemove);
+  }
+
+ private:
+  Ref<YRText> _descriptionText, _alertText;
+  Ref<YRThickButton> _cancelButton, _continueButton, _closeButton;
+  Ref<YRCheckBox> _checkboxAlertPlantRemove;
+  Action _onCancel, _onContinue;
+};
+
+}  // namespace Halvo

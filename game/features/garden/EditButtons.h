@@ -1,0 +1,165 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/core/names/EnumType.h"
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// Round, with an icon. It pops up, fades away, and has a face of its own while it is pressed and while it can't be.
+class EditModeButton final : public YRBaseButton {
+ public:
+  using YRBaseButton::OnDown;
+  using YRBaseButton::OnUp;
+
+  Group& CanvasGroup() const { return Have<Group>(); }
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+  void Enable() override;
+  void Disable() override;
+  void SetStatus(bool enabled) { enabled ? Enable() : Disable(); }
+
+  void OnDown(const Pointer& pointer) override;
+  void OnUp(const Pointer& pointer) override;
+  void OnWake() override;
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _iconImage, _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage, _disableIconImage);
+  }
+
+ private:
+  void ApplyStatus();
+  void FadeIn();
+
+  Ref<YRImage> _iconImage;
+  SpriteRef _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage;
+  SpriteRef _enableIconImage, _disableIconImage;  // the first one is in the layout's icon
+  float _enableIconImageRotate = 0;               // and so is this
+  bool _isHiding = false;
+};
+
+/// A way of moving things.
+class EditModePullDownItem final : public YRBaseButton {
+ public:
+  using YRBaseButton::OnDown;
+  using YRBaseButton::OnUp;
+
+  Callback<void(bool isSelected)> OnUpArrow, OnDownArrow;
+
+  void SetOnPointUp(Callback<void()> onUp) { _onPointUp = std::move(onUp); }
+  void Open();
+  void ShowSelected(bool useHilight);
+  void HideSelectedLight();
+  void Select() override;
+  void Unselect() override;
+  void Enable() override;
+  void Disable() override;
+
+  void OnDown(const Pointer& pointer) override;
+  void OnUp(const Pointer& pointer) override;
+  void OnWake() override;
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _openImage, _iconImage, _selectableBackgroundImage, _disableBackgroundImage, _selectedBackgroundImage,
+           _disableIconImage);
+  }
+
+ private:
+  void ApplyStatus();
+
+  Ref<YRElasticImage> _openImage;
+  Ref<YRImage> _iconImage;
+  SpriteRef _selectableBackgroundImage, _disableBackgroundImage, _selectedBackgroundImage;
+  SpriteRef _enableIconImage, _disableIconImage;
+  Callback<void()> _onPointUp;
+};
+
+/// Shows the chosen one of its items. A tap unfolds the others above it.
+class EditModePullDown final : public BaseUIComponent {
+ public:
+  bool Opened() const { return _opened; }
+  void Open();
+  void SelectedButton(EditModePullDownItem& selected, bool useSelectedHilight);
+  /// Folds it.
+  void SetNowButton(bool useSelectedHilight) { SelectedButton(*_selectedButton, useSelectedHilight); }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _upImage, _downImage, _buttons, _arrow);
+  }
+
+ private:
+  static void MoveTo(EditModePullDownItem& item, float y, Callback<void()> arrived = {});
+  void ShowOpened(bool opened);
+
+  SpriteRef _upImage, _downImage;
+  std::vector<Ref<EditModePullDownItem>> _buttons;  // upwards; the first one is chosen first
+  Ref<YRImage> _arrow;
+  Ref<EditModePullDownItem> _selectedButton;
+  float _marginY = 0;
+  bool _opened = false;
+};
+
+/// How things are moved, and what can be done with the one in hand.
+class ActionControllerView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnSelectHorizontalMoveButton, OnSelectVerticalMoveButton, OnSelectFreeMoveButton,
+      OnSelectContinuousPutButton, OnSelectBulkRmoveButton, OnSelectRotateButton, OnSelectRemoveButton;
+  Callback<void()> OpenModeSelector;
+
+  void Initialize();
+  void SetOnPointUp(const Callback<void()>& onUp);
+  bool IsOpen() const { return _modePulldown->Opened(); }
+  void CloseUIModePulldown();
+  void ShowUIModeButton();
+  void HideUIModeButton(bool doMotion);
+  void ShowUIHandButtons();
+  void HideUIHandButtons(bool doMotion);
+  void ApplyEditMovementRestriction(bool rotation, bool remove);
+  void SetMode(const EditModeType& type);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _modePulldown, _horizontalMoveButton, _verticalMoveButton, _freeMoveButton, _bulkRemoveButton,
+           _continuousPutButton, _rotateButton, _removeButton);
+  }
+
+ private:
+  struct Entry {
+    Ref<EditModePullDownItem> Button;
+    const EditModeType& Type;
+    Callback<void()> ActionControllerView::*Event;
+  };
+  std::array<Entry, 5> Entries() const;
+
+  Ref<EditModePullDown> _modePulldown;
+  Ref<EditModePullDownItem> _horizontalMoveButton, _verticalMoveButton, _freeMoveButton, _bulkRemoveButton,
+      _continuousPutButton;
+  Ref<EditModeButton> _rotateButton, _removeButton;
+};
+
+/// Marks all, goes back, or puts away what is marked.
+class BulkRemoveModeView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnClickedAllSelectButton, OnClickedBackButton, OnClickedDecideButton;
+
+  void Initialize();
+  void SetOnPointUp(const Callback<void()>& onUp);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+  void EnableDecideButton() { _decideButton->Enable(); }
+  void DisableDecideButton() { _decideButton->Disable(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _allSelectButton, _backButton, _decideButton);
+  }
+
+ private:
+  std::array<Ref<EditModeButton>, 3> Buttons() const { return {_allSelectButton, _backButton, _decideButton}; }
+
+  Ref<EditModeButton> _allSelectButton, _backButton, _decideButton;
+};
+
+}  // namespace Halvo

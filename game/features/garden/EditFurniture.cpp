@@ -1,0 +1,291 @@
+// The furniture of EditTools: its list, what is chosen in it, and how many pieces there are.
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/core/services/StringUtility.h"
+#include "game/features/garden/EditTools.h"
+#include "game/features/garden/FurnitureKinds.h"
+
+namespace Halvo {
+
+static constexpr int PAGE = 15;
+
+// ---- the list
+
+static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) {
+  static const std::vector<std::string> ALL{"soil",  "furniture", "mannequin", "bbs",  "production",
+                                            "otherportal", "goods", "house", "other", "doll",
+                                            "tree",  "foundation", "landsky", "foreground", "background"};
+  if (tab == "all" || tab == "search" || tab == "favorite") return {.CategoryList = ALL, .IsFavorite = tab == "favorite"};
+  if (tab == "goods") return {.CategoryList = {"goods", "doll"}};
+  if (tab == "furniture") return {.CategoryList = {"furniture", "mannequin"}};
+  if (tab == "production") return {.CategoryList = {"bbs", "otherportal", "production"}};
+  return {.CategoryList = {tab}};
+}
+
+void EditTools::RequestFurnitureList(const std::string& category, int page) {
+  const std::string tab = category.empty() ? "all" : category;
+  if (std::exchange(_tab, tab) != tab) _isNewList = true;
+  if (tab == "history") return RequestHistory(page);
+  UserFurnitureTargetListCommand command{.Size = PAGE, .Page = page, .Narrow = FilterFor(tab)};
+  command.Narrow.Search = _searchWord;
+  _listRequests.Run(*this, [this, command] { SendListRequest(command); });
+}
+
+void EditTools::RequestHistory(int page) {
+  _listRequests.Cancel();
+  const auto codes = AskArea("GetFurnitureHistory", std::vector<std::string>());
+  const int total = int(codes.size()), pages = std::max(1, (total + PAGE - 1) / PAGE);
+  if (page < 1 || page > pages) return;
+  const auto adapt = [total, pages, page](UserFurnitureTargetListData& reply) {
+    reply.Total = total;
+    reply.Maxpage = pages;
+    reply.Page = page;
+    reply.Size = PAGE;
+  };
+  if (codes.empty()) {
+    auto none = std::make_shared<UserFurnitureTargetListData>();
+    adapt(*none);
+    ++_newestListRequest;
+    return OnReceiveFurnitureList(std::move(none));
+  }
+  const auto first = codes.begin() + (page - 1) * PAGE, end = codes.begin() + std::min(page * PAGE, total);
+  SendListRequest({.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = {first, end}}}, adapt);
+}
+
+/// Only the reply to the newest request counts. An earlier one would fill the tab with what another one asked for.
+void EditTools::SendListRequest(UserFurnitureTargetListCommand command,
+                                Callback<void(UserFurnitureTargetListData&)> adapt) {
+  const int number = ++_newestListRequest;
+  Send(std::move(command),
+       {*this, [this, number, adapt](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
+          if (number != _newestListRequest) return;
+          adapt(*reply);
+          OnReceiveFurnitureList(reply);
+        }},
+       {*this, [this, number](const VeskClientException& error) {
+          if (number == _newestListRequest) _editModeView->ItemList().ForgetRequest();
+          ShowErrorToast(error.Message());
+        }});
+}
+
+DataList<EventTaskData> EditTools::QuestTasks() const {
+  DataList<EventTaskData> tasks;
+  if (!Reciprocate(ProjectScene::InformationUI(), "IsEventLock").Or(false)) return tasks;
+  for (const char* const kind : {"areaSave", "furnitureReplace"}) {
+    const auto some = Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", kind).Or(DataList<EventTaskData>());
+    tasks.insert(tasks.end(), some.begin(), some.end());
+  }
+  return tasks;
+}
+
+void EditTools::OnReceiveFurnitureList(std::shared_ptr<UserFurnitureTargetListData> reply) {
+  if (std::exchange(_isNewList, false)) _editModeView->ItemList().ResetScrollPageView();
+  _stock.Add(reply->List);
+  for (auto& item : reply->List) {
+    if (!FurnitureKinds::IsScenery(*item) && item->Category != "soil") WithDescription(item->Code, {});
+  }
+  _editModeView->ItemList().SetFurniture(reply->List, *reply, QuestTasks());
+}
+
+void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory,
+                                            bool isNeedReset) {
+  _searchWord.clear();
+  if (isNeedReset) {  // things have come out of the storage, or gone there
+    _isNewList = true;
+    _stock.Forget();
+  }
+  _editModeView->ItemList().SetCategory(category, subCategory);
+  RequestFurnitureList(category, 1);
+  if (FurnitureKinds::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
+}
+
+void EditTools::SearchFurnitureList(const std::string& word) {
+  if (word.empty() && _searchWord.empty()) return;
+  _isNewList = true;
+  _searchWord = word;
+  RequestFurnitureList(_tab, 1);
+}
+
+void EditTools::FavoriteFurniture(const Item& item) {
+  const auto changed = [this, code = item->Code] {
+    const Item known = _stock.Find(code);
+    if (!known) return;
+    known->SetFavorite(!known->Favorite());
+    _editModeView->ItemList().UpdateFurniture(*known);
+  };
+  Send(UserFurnitureFavoriteCommand{.Code = item->Code}, {*this, changed},
+       {*this, [this] { ShowErrorToast("お気に入りに失敗しました"); }});
+}
+
+// ---- choosing in the list
+
+void EditTools::WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then) {
+  const auto known = _stock.Descriptions.find(code);
+  if (known != _stock.Descriptions.end()) return then(known->second);
+  Start(*this, LoadDescription(code, std::move(then)));
+}
+
+Task<> EditTools::LoadDescription(std::string code, Callback<void(const FurnitureDescription&)> then) {
+  const auto description = co_await FurnitureDescription::Load(*Main().ContentLoader(), code);
+  _stock.Descriptions[code] = description;
+  then(description);
+}
+
+void EditTools::SelectFurniture(const Item& item, Action complete) {
+  auto& view = *_editModeView;
+  const std::string& code = item->Code;
+  _loadingSelectFurnitureMetaCode.clear();
+  view.HideDescription(true);
+  view.ItemList().Lower(true, true);
+  if (FurnitureKinds::IsScenery(*item)) {
+    SelectScenery(item);
+    return complete();
+  }
+  const bool isSoil = FurnitureKinds::IsSoil(code);
+  view.UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0.18f);
+  view.SetMode(EditModeType::Place());
+  if (item->Category == "soil") {
+    Pipe(ProjectScene::Area(), "EditPutSoil", item);
+    return complete();
+  }
+  if (!_stock.Descriptions.contains(code)) ToArea("CancelEditPreparingFurniture");
+  _loadingSelectFurnitureMetaCode = code;
+  WithDescription(code, [this, item, complete](const FurnitureDescription& description) {
+    if (_loadingSelectFurnitureMetaCode != item->Code) return;  // something else was chosen meanwhile
+    _loadingSelectFurnitureMetaCode.clear();
+    const auto mode = ModeUtility::CurrentAreaMode;
+    const bool isChoosing = mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditMoveFree;
+    if (!isChoosing || _editModeView->SelectedItemBalloon().SelectedItemCode != item->Code) return;
+    Pipe(ProjectScene::Area(), "EditPutFurniture", item, description);
+    complete();
+  });
+}
+
+/// The garden takes it at once. The one that is there, chosen again, counts as unused.
+void EditTools::SelectScenery(const Item& item) {
+  if (const Item before = _stock.Choose(item)) ShowNumbers(before->Code);
+  ShowNumbers(item->Code);
+  Pipe(ProjectScene::Area(), "EditPutReplacementFurniture", item);
+  _editModeView->HideSelectedItemBalloon(true);
+  ToArea("ZoomCameraMin");
+}
+
+// ---- drawing out into the garden
+
+void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
+  if (!CanPut(item->Code)) return;
+  SelectFurniture(item, [this, screen] {
+    ToArea("EditStartPullOutFurniture");
+    PullOutFurniture(screen);
+  });
+}
+
+void EditTools::PullOutFurniture(Vec2 screen) {
+  if (CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
+}
+
+// ---- choosing in the garden
+
+void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
+  if (code.empty()) return _editModeView->HideSelectedItemBalloon(true);
+  DisablePortalContinuousPut(code);
+  if (const Item known = _stock.Find(code)) {
+    if (showBalloon) ShowSelectedAreaFurniture(known);
+  } else if (FurnitureKinds::IsPortal(code)) {
+    auto portal = std::make_shared<FurnitureData>();
+    portal->Code = code;
+    portal->Name = "出現位置";
+    portal->SetQuantity(1);
+    portal->IsUse = portal->Unique = true;
+    RecieveSelectAreaFurniture(portal, showBalloon);
+  } else {
+    _areaFurnitureRequests.Run(*this, [this, code, showBalloon] { RequestAreaFurniture(code, showBalloon); });
+  }
+}
+
+void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) {
+  Send(UserFurnitureTargetListCommand{.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}},
+       {*this, [this, showBalloon](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
+          if (!reply->List.empty()) RecieveSelectAreaFurniture(reply->List.front(), showBalloon);
+        }});
+}
+
+void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
+  _stock.Add(item);
+  if (showBalloon) ShowSelectedAreaFurniture(item);
+}
+
+/// It is also made ready, to be drawn out once more.
+void EditTools::ShowSelectedAreaFurniture(const Item& item) {
+  const std::string& code = item->Code;
+  const bool isSoil = FurnitureKinds::IsSoil(code);
+  _editModeView->UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0);
+  DisablePortalContinuousPut(code);
+  const auto prepare = [this, code](const FurnitureDescription& description) {
+    Pipe(ProjectScene::Area(), "PrepareFurniture", code, description);
+  };
+  if (isSoil) prepare({});
+  else if (!FurnitureKinds::IsScenery(*item) && item->Category != "soil") WithDescription(code, prepare);
+}
+
+// ---- how many there are
+
+std::string EditTools::LimitText(bool isSoil) const {
+  return isSoil ? StringUtility::join("畑の最大配置上限（", _stock.FreeSoil->Max, "個）に達し")
+                : StringUtility::join("家具の最大配置上限（", FurnitureStock::MOST_FURNITURE, "個）に達し");
+}
+
+bool EditTools::CanPut(const std::string& code) const {
+  const bool isSoil = FurnitureKinds::IsSoil(code);
+  std::string why;
+  if (_stock.Usable(code) < 1) why = "所持している分は全て使用されています";
+  else if (isSoil && !_stock.FreeSoil) return false;  // nobody knows yet how much there may be
+  else if (_stock.FreePlaces(isSoil) < 1) why = LimitText(isSoil) + "ています";
+  else if (FurnitureKinds::IsOtherPortal(code) && _stock.HasOtherPortal) why = "他トブ出現位置はすでに配置されています";
+  if (why.empty()) return true;
+  ShowErrorToast(why);
+  return false;
+}
+
+void EditTools::Book(const std::string& code, int count) {
+  _stock.Book(code, count);
+  ShowFreePlaces(FurnitureKinds::IsSoil(code));
+  ShowNumbers(code);
+}
+
+void EditTools::ShowNumbers(const std::string& code) {
+  const Item item = _stock.Find(code);
+  if (!item) return;
+  _stock.Refresh(*item);
+  _editModeView->ItemList().UpdateFurniture(*item);
+}
+
+void EditTools::ShowFreePlaces(bool isSoil) {
+  if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FreeFurniture, FurnitureStock::MOST_FURNITURE);
+  else if (_stock.FreeSoil) _editModeView->SetSoilCountText(_stock.FreeSoil->Value, _stock.FreeSoil->Max);
+}
+
+void EditTools::OnEditFurniturePut(const std::string& code) {
+  if (!CanPut(code)) return ToArea("CancelEditPreparingFurniture");
+  const bool isSoil = FurnitureKinds::IsSoil(code);
+  Book(code, 1);
+  const int left = _stock.Usable(code);
+  _editModeView->UpdateSelectedItemUsableQuantity(left, _stock.FreePlaces(isSoil));
+  if (left < 1) ToArea("CancelEditPreparingFurniture");
+  if (_stock.FreePlaces(isSoil) < 1) ShowErrorToast(LimitText(isSoil) + "ました");
+}
+
+void EditTools::OnEditFurnitureRemoved(const OrderedMap<int>& counts) {
+  const std::string chosen = _editModeView->SelectedItemBalloon().SelectedItemCode;
+  const bool isSoil = FurnitureKinds::IsSoil(chosen);
+  const int before = _stock.Usable(chosen);
+  for (auto& [code, count] : counts) Book(code, -count);
+  const int now = _stock.Usable(chosen);
+  if (before > 0 || now < 1) _editModeView->UpdateSelectedItemUsableQuantity(now, _stock.FreePlaces(isSoil));
+  else ShowSelectedAreaFurniture(_stock.Find(chosen));
+  if (IsType(EditModeType::ContinuousPut()) && now > 0 && (!isSoil || _stock.FreePlaces(true) > 0)) {
+    _editModeView->PositionController().EnableContinuousPut();
+  }
+}
+
+}  // namespace Halvo

@@ -1,0 +1,90 @@
+#pragma once
+#include "game/features/garden/EditButtons.h"
+#include "game/features/garden/FurnitureItemListView.h"
+#include "game/features/garden/PositionControllerView.h"
+#include "game/features/garden/SelectedItemBalloon.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+
+namespace Halvo {
+
+/// All that the player sees while changing the garden, and which of it is there for each way of doing so.
+class EditModeView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnShowItemList;
+
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  YRThickButton& ModeHintButton() const { return *_modeHintButton; }
+  YRBaseButton& TrunkRoomButton() const { return *_trunkRoomButton; }
+  Halvo::SelectedItemBalloon& SelectedItemBalloon() const { return *_selectedItemBalloon; }
+  FurnitureItemListView& ItemList() const { return *_itemList; }
+  ActionControllerView& ActionController() const { return *_actionController; }
+  PositionControllerView& PositionController() const { return *_positionController; }
+  Halvo::BulkRemoveModeView& BulkRemoveModeView() const { return *_bulkRemoveModeView; }
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void ShowUIMotion(bool hasNotification, bool firstAutoFaq);
+  void HideUIMotion(bool doMotion);
+  /// Null after it was hidden.
+  const EditModeType* Type() const { return _type; }
+  void SetMode(const EditModeType& type);
+  void BlocksRaycasts(bool val) { Have<Group>().TakesTouches = val; }
+
+  // ---- the piece in hand
+  void OnStartManipulation();
+  void OnFinishManipulation();
+  void ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction);
+
+  // ---- the list, and the piece that was chosen in it
+  void ShowItemList();
+  void OnCompleteCloseFurnitureList();
+  void UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity, int enableQuantity,
+                          float showDelay);
+  void UpdateSelectedItemUsableQuantity(int usableQuantity, int enableQuantity) {
+    _selectedItemBalloon->UpdateUsableQuantity(usableQuantity, enableQuantity);
+  }
+  void HideSelectedItemBalloon(bool doMotion);
+
+  // ---- how many pieces can still be put, of how many
+  void SetFurnitureCountText(int count, int max) { SetPutCountText(*_furnitureCountMaxText, *_furnitureCountText, count, max); }
+  void SetSoilCountText(int count, int max) { SetPutCountText(*_soilCountMaxText, *_soilCountText, count, max); }
+
+  /// Slides the hint out of sight.
+  void HideDescription(bool hide);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _descriptionContainer, _descriptionLabelImage, _submitButton, _modeHintButton, _furnitureListButton,
+           _trunkRoomButton, _selectedItemBalloon, _itemList, _actionController, _positionController, _bulkRemoveModeView,
+           _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText, _countTextContainer);
+  }
+
+ private:
+  Task<> SlideIn(bool hasNotification, bool firstAutoFaq);
+  void OnHide();
+  void Reset(bool doMotion);
+  void ShowModeUI();
+  void ShowItemListButton();
+  void HideItemListButton(bool doMotion);
+  void ShowSelectedItemBalloon(float delay);
+  void ShowDescription(const std::string& description);
+  static void SetPutCountText(YRText& maxText, YRText& countText, int count, int max);
+  static float LeftEdge();
+
+  Ref<BaseUIComponent> _descriptionContainer, _countTextContainer;
+  Ref<YRLabelImage> _descriptionLabelImage;
+  Ref<YRThickButton> _submitButton, _modeHintButton, _furnitureListButton;
+  Ref<YRBaseButton> _trunkRoomButton;
+  Ref<Halvo::SelectedItemBalloon> _selectedItemBalloon;
+  Ref<FurnitureItemListView> _itemList;
+  Ref<ActionControllerView> _actionController;
+  Ref<PositionControllerView> _positionController;
+  Ref<Halvo::BulkRemoveModeView> _bulkRemoveModeView;
+  Ref<YRText> _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText;
+
+  const EditModeType* _type = nullptr;
+  bool _hasManipulation = false;
+  bool _isHideMotionDescription = false;
+  Slot _showing, _hiding;
+};
+
+}  // namespace Halvo

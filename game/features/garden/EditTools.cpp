@@ -1,0 +1,387 @@
+#include "game/features/garden/EditTools.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/names/TipsType.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/FurnitureKinds.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+using Canvases = SceneCanvas::AreaUI;
+
+static const auto &AREA = ProjectScene::Area(), &COMMON = ProjectScene::CommonUI();
+
+static void Lock(Canvases canvas) { SceneCanvasManager::Instance().LockScreen("AreaUI", int(canvas)); }
+static void Unlock(Canvases canvas) { SceneCanvasManager::Instance().UnlockScreen("AreaUI", int(canvas)); }
+
+void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
+  AreaUITopic::Initialize(tools, main, loader);
+  _editModeView->Initialize(loader);
+  _actionContinueConfirm->Initialize();
+  _showSceneConfirmView->Initialize();
+  BindMenu();
+  BindView();
+  BindList();
+  BindButtons();
+  BindQuestions();
+}
+
+void EditTools::Publish(Calls& calls) {
+  calls.Add("SetEditMode", *this, &EditTools::SetEditMode);
+  calls.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
+  calls.Add("EndAreaDesign", [this](bool replaceArea) {
+    if (!replaceArea) Tools().SetNormalMode(false);
+    ToArea("EndAreaDesign");
+  });
+  calls.Add("EndFarmAnimal", [this] { Tools().SetNormalMode(false); });
+  calls.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
+  calls.Add("BackFromStorageScene", *this, &EditTools::UnlockTrunkRoom);
+  calls.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
+  calls.Add("OnEndShowFurnitureList", [this] {
+    _editModeView->HideDescription(true);
+    _editModeView->ItemList().Lower(true, true);
+  });
+
+  // What the garden tells of the piece in hand.
+  const auto addMode = [&](const char* name, const EditModeType& type) {
+    calls.Add(name, [this, &type] {
+      _editModeView->ItemList().HideUIMotion(true);
+      _editModeView->SetMode(type);
+    });
+  };
+  addMode("SetEditModeFreeMove", EditModeType::FreeMove());
+  addMode("SetEditModeHorizontalMove", EditModeType::HorizontalMove());
+  addMode("SetEditModeVerticalMove", EditModeType::VerticalMove());
+  calls.Add("OnStartManipulation", [this] { _editModeView->OnStartManipulation(); });
+  calls.Add("OnFinishManipulation", [this] { _editModeView->OnFinishManipulation(); });
+  calls.Add("OnEditViewRaycast", [this](bool val) { _editModeView->BlocksRaycasts(val); });
+  calls.Add("OnHideEditDescription", [this] { _editModeView->HideDescription(true); });
+  calls.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {
+    _editModeView->ApplyEditMovementRestriction(restriction);
+  });
+  calls.Add("EnableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().EnableDecideButton(); });
+  calls.Add("DisableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().DisableDecideButton(); });
+
+  calls.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
+  calls.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
+  calls.Add("OnEditFurniturePut", *this, &EditTools::OnEditFurniturePut);
+  calls.Add("OnEditFurnitureRemoved", *this, &EditTools::OnEditFurnitureRemoved);
+}
+
+void EditTools::BindMenu() {
+  auto& menu = View().GardeningMenu();
+  menu.EditButton().OnClick([this] { OnClickEditButton(); });
+  menu.GardenDesignButton().OnClick([this] { OnClickAreaDesignButton(); });
+  menu.FarmAnimalButton().OnClick([this] { OnClickFarmAnimalButton(); });
+}
+
+void EditTools::BindView() {
+  auto& view = *_editModeView;
+  const Action takeTouches{*this, [this] { _editModeView->BlocksRaycasts(true); }};
+  view.SubmitButton().OnClick([this] { OnClickSubmitButton(); });
+  view.SubmitButton().OnUp(takeTouches);
+  view.ModeHintButton().OnUp([this] { OpenManual(_editModeView->ModeHintButton().Host(), "furniture1", HintOrder()); });
+  view.TrunkRoomButton().OnClick([this] { OnClickTrunkRoomButton(); });
+  view.OnShowItemList = [this] { ToArea("StartSelectFurnitureList"); };
+
+  auto& balloon = view.SelectedItemBalloon();
+  balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
+  balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
+  balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
+  balloon.OnTappedHandler = [this] { CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode); };  // or say why not
+}
+
+void EditTools::BindList() {
+  auto& list = _editModeView->ItemList();
+  list.RequestSearchFurniture = [this](const std::string& word) { SearchFurnitureList(word); };
+  list.PreparePage = [this](const std::string& tab, int page) { RequestFurnitureList(tab, page); };
+  list.OnSelectFurnitureCategoryTab = [this](const std::string& category, const std::string& subCategory, bool reset) {
+    OnSelectFurinuteCategoryTab(category, subCategory, reset);
+  };
+  list.OnCompleteLower = [this] { OnCompleteLowerFurnitureList(); };
+  list.OnSelectFurniture = [this](const Item& item) { SelectFurniture(item); };
+  list.OnRefuseFurniture = [this](const Item& item) {
+    if (FurnitureKinds::FitsGarden(*item)) CanPut(item->Code);
+    else ShowErrorToast("このお庭には置けません");
+  };
+  list.OnPullOutFurniture = [this](const Item& item, Vec2 screen) { PullOutFurnitureFromItemList(item, screen); };
+  list.OnFavoriteFurniture = [this](const Item& item) { FavoriteFurniture(item); };
+}
+
+void EditTools::BindButtons() {
+  auto& view = *_editModeView;
+  auto& bar = view.ActionController();
+  bar.OnSelectHorizontalMoveButton = [this] { SetMoveMode(EditModeType::HorizontalMove(), "EditChangeMoveModeXY"); };
+  bar.OnSelectVerticalMoveButton = [this] { SetMoveMode(EditModeType::VerticalMove(), "EditChangeMoveModeZ"); };
+  bar.OnSelectFreeMoveButton = [this] { SetMoveMode(EditModeType::FreeMove(), "EditChangeMoveModeFree"); };
+  bar.OnSelectContinuousPutButton = [this] { SetContinuousPutMode(); };
+  bar.OnSelectBulkRmoveButton = [this] { SetBulkRmoveMode(); };
+  bar.OnSelectRotateButton = [this] {
+    _editModeView->HideDescription(true);
+    ToArea("EditRotateFurniture");
+  };
+  bar.OnSelectRemoveButton = [this] { ConfirmRemoveFurniture([this] { ToArea("EditRemoveFurniture"); }, false); };
+
+  auto& bulk = view.BulkRemoveModeView();
+  bulk.OnClickedAllSelectButton = [this] { ToArea("AllSelectRemovableAreaObject"); };
+  bulk.OnClickedBackButton = [this] { ToArea("CancelBulkRemove"); };
+  bulk.OnClickedDecideButton = [this] { ConfirmRemoveFurniture([this] { ToArea("DecideBulkRemove"); }, true); };
+
+  view.PositionController().RequestMoveFurniture = [this](int x, int y, int z) {
+    _editModeView->HideDescription(true);
+    Pipe(AREA, "EditMoveFurniture", x, y, z);
+  };
+  view.PositionController().RequestContinuousPutFurniture = [this](int x, int y) { RequestContinuousPutFurniture(x, y); };
+}
+
+void EditTools::BindQuestions() {
+  _actionContinueConfirm->OnSelectedAction = [this](const Action& action) {
+    action();
+    HideEditConfirm();
+  };
+  _actionContinueConfirm->CloseButton().OnClick([this] { HideEditConfirm(); });
+  _actionContinueConfirm->CloseButton().OnUp([this] { _editModeView->BlocksRaycasts(true); });
+  _showSceneConfirmView->OnExcute = [this] { SaveAndOpenTrunkRoom(); };
+  _showSceneConfirmView->OnCancel = [this] {
+    Unlock(Canvases::Middle);
+    _showSceneConfirmView->Hide();
+  };
+}
+
+// ---- in
+
+void EditTools::OnClickEditButton() {
+  Tools().HideAllLockBalloon(true);
+  if (!Main().IsTutorial()) SetEditMode();
+  else if (_editLockInfoBalloon) _editLockInfoBalloon->ShowUIMotion(true, 0);
+}
+
+void EditTools::HideOtherTools() {
+  Tools().SetModeAlone(SelectMode::HideUI, {}, true);
+  View().GardeningUI().HideUIMotion(true);
+}
+
+void EditTools::SetEditMode() {
+  const auto quest = Reciprocate(ProjectScene::Quest(), "GetBaseQuestId").Or(std::string());
+  const bool firstAutoFaq = !_showedTutorialEditFaq && (quest == "story01_04" || quest == "story01_04_v2");
+  if (firstAutoFaq) {
+    _showedTutorialEditFaq = true;
+    PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "furniture1", 0.24f);
+  }
+
+  _stock.Begin(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
+  ShowFreePlaces(false);
+  Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
+                                     _stock.FreeSoil = reply;
+                                     ShowFreePlaces(true);
+                                   }});
+
+  HideOtherTools();
+  _editModeView->ItemList().ResetCurrentTab();
+  _editModeView->ItemList().ResetScrollPageView();
+  ToArea("StartEdit");
+  const auto& badges = Model().NotificationGardenMenuData;
+  _editModeView->ShowUIMotion(badges && std::exchange(badges->Furniture, false), firstAutoFaq);
+  View().GardeningMenu().HideNotification("gardenmenu_edit");
+  _actionContinueConfirm->UncheckedAlertPlantRemove();
+}
+
+// ---- out
+
+void EditTools::OnClickSubmitButton() {
+  const auto cancel = [this] { EndEdit("CancelEdit"); };
+  if (!AskArea("AnyChangeEdit", false)) return cancel();
+  ShowEditConfirm(cancel, [this] { EndEdit("SaveEdit"); },
+                  {.Message = "もようがえを終了します。\nお庭を保存して終わりますか？",
+                   .CancelText = "保存しないで終わる",
+                   .DecideText = "保存する",
+                   .Alert = "※保存をしないともようがえ前のお庭に戻ってしまいます。",
+                   .CanClose = true});
+}
+
+void EditTools::EndEdit(MethodName how, Action saved) {
+  const bool saves = how == "SaveEdit";
+  _stock.End();
+  ToArea("EndEdit");
+  _editModeView->HideUIMotion(true);
+  if (saves) Pipe(AREA, std::move(how), saved);
+  else ToArea(std::move(how));
+  if (!saved) Tools().SetNormalMode(false);
+}
+
+// ---- to the store room
+
+void EditTools::OnClickTrunkRoomButton() {
+  if (AskArea("AnyChangeEdit", false)) {
+    Lock(Canvases::Middle);
+    return _showSceneConfirmView->Show();
+  }
+  LockTrunkRoom();
+  if (Reciprocate(COMMON, "StandbyLoading").Or(false)) Pipe(COMMON, "StartLoading", true, 0.6f);
+  OpenTrunkRoomSoon();
+}
+
+void EditTools::SaveAndOpenTrunkRoom() {
+  Unlock(Canvases::Middle);
+  _showSceneConfirmView->Hide();
+  LockTrunkRoom();
+  EndEdit("SaveEdit", {*this, [this] {
+                         LockTrunkRoom();  // the garden was entered again
+                         if (Reciprocate(COMMON, "StandbyLoading").Or(false)) {
+                           Pipe(COMMON, "StartLoadingAndTips", TipsType::Trunkroom, false);
+                         }
+                         SetEditMode();
+                         OpenTrunkRoomSoon();
+                       }});
+}
+
+void EditTools::OpenTrunkRoomSoon() {
+  After(*this, 0.3, [this] { PipeWakeIfNotRunning(ProjectScene::Storage(), "Open", "trunkroom"); });
+}
+
+// ---- designs and animals
+
+void EditTools::OnClickAreaDesignButton() {
+  Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
+  if (Reciprocate(COMMON, "StandbyLoading").Or(false)) Pipe(COMMON, "StartLoadingAndTips", TipsType::AreaDesign, true);
+  ToArea("StartAreaDesign");
+  HideOtherTools();
+  After(*this, 0.3, [this] { PipeWakeIfNotRunning(ProjectScene::AreaDesign(), "OpenAreaDesign"); });
+  View().GardeningMenu().HideNotification("gardenmenu_oniwa");
+  if (const auto& badges = Model().NotificationGardenMenuData) badges->Gardenbook = false;
+}
+
+void EditTools::OnClickFarmAnimalButton() {
+  Tools().CloseGardeningMenu(0.3f);
+  PipeWakeIfNotRunning(ProjectScene::FarmAnimal(), "OpenFarmAnimal");
+  View().GardeningMenu().HideNotification("gardenmenu_animal");
+  if (const auto& badges = Model().NotificationGardenMenuData) badges->Animal = false;
+}
+
+// ---- locks
+
+void EditTools::LockTrunkRoom() {
+  if (!std::exchange(_isTrunkRoomLocked, true)) Lock(Canvases::Front);
+}
+
+void EditTools::UnlockTrunkRoom() {
+  if (std::exchange(_isTrunkRoomLocked, false)) Unlock(Canvases::Front);
+}
+
+void EditTools::DidEnterArea() {
+  UnlockTrunkRoom();  // the garden could not be saved before
+  if (Main().IsTutorial()) LockEditButton();
+}
+
+void EditTools::HideLockBalloon() {
+  if (_editLockInfoBalloon) _editLockInfoBalloon->HideUIMotion(false);
+}
+
+void EditTools::LockEditButton() {
+  auto& button = View().GardeningMenu().EditButton();
+  button.PlayAnimation("lockMode", false);
+  button.SetCancelPlayMotionMode(true);
+  if (_editLockInfoBalloon) return;
+  auto& balloon = UIComponentFactory::Instance().CreateBalloon();
+  balloon.Initialize("up");
+  balloon.AddTo(button);
+  balloon.SetPosition(0, 28);
+  balloon.SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
+  balloon.SetTextColor(0x99784C);
+  balloon.SetLockIcon(true);
+  _editLockInfoBalloon = balloon;
+}
+
+void EditTools::UnlockEditButton() {
+  auto& button = View().GardeningMenu().EditButton();
+  button.PlayAnimation("unlockMode", false);
+  button.SetCancelPlayMotionMode(false);
+  if (_editLockInfoBalloon) _editLockInfoBalloon->SetUseable(false);
+}
+
+// ---- ways of changing
+
+/// Before another way begins.
+void EditTools::LeaveMode() {
+  if (IsType(EditModeType::BulkRemove())) ToArea("CancelBulkRemove");
+}
+
+void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
+  LeaveMode();
+  if (IsType(EditModeType::ContinuousPut())) _editModeView->PositionController().EnableContinuousPut();
+  _editModeView->SetMode(type);
+  ToArea(std::move(areaMode));
+}
+
+void EditTools::SetContinuousPutMode() {
+  const std::string code = AskArea("GetCurrentSelectFurnitureCode", std::string());
+  LeaveMode();
+  const bool moved = IsType(EditModeType::HorizontalMove()) || IsType(EditModeType::VerticalMove()) ||
+                     IsType(EditModeType::FreeMove());
+  if (moved && !AskArea("CanPlaceCurrentTarget", false)) _editModeView->PositionController().DisableContinuousPut();
+  _editModeView->SetMode(EditModeType::ContinuousPut());
+  ToArea("SetContinuousPutMode");
+  DisablePortalContinuousPut(code);
+}
+
+void EditTools::DisablePortalContinuousPut(const std::string& code) {
+  if (!IsType(EditModeType::ContinuousPut())) return;
+  if (FurnitureKinds::IsPortal(code) || FurnitureKinds::IsOtherPortal(code)) {
+    _editModeView->PositionController().DisableContinuousPut();
+  }
+}
+
+void EditTools::SetBulkRmoveMode() {
+  _editModeView->ItemList().HideUIMotion(true);
+  _editModeView->SetMode(EditModeType::BulkRemove());
+  _editModeView->BulkRemoveModeView().DisableDecideButton();
+  ToArea("StartBulkRemove");
+}
+
+void EditTools::OnCompleteLowerFurnitureList() {
+  _editModeView->OnCompleteCloseFurnitureList();
+  const SelectMode mode = IsType(EditModeType::HorizontalMove()) || IsType(EditModeType::ContinuousPut())
+                              ? SelectMode::EditMoveXY
+                          : IsType(EditModeType::VerticalMove()) ? SelectMode::EditMoveZ
+                          : IsType(EditModeType::BulkRemove())   ? SelectMode::EditBulkRemove
+                                                                 : SelectMode::EditMoveFree;
+  Pipe(AREA, "EndSelectFurnitureList", mode);
+}
+
+// ---- the piece in hand
+
+void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
+  _editModeView->HideDescription(true);
+  if (CanPut(AskArea("GetCurrentSelectFurnitureCode", std::string()))) Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
+  else ToArea("CancelEditPreparingFurniture");
+}
+
+void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {
+  const bool asks = !_actionContinueConfirm->CheckedAlertPlantRemove() &&
+                    Reciprocate(AREA, "AnyRemovePlant", bulkMode).Or(false);
+  if (!asks) return remove();
+  ShowEditConfirm({}, std::move(remove),
+                  {.Message = "植物が植えられている畑を選択中です。\n片付けてもよろしいですか？",
+                   .CancelText = "もどる",
+                   .DecideText = "はい",
+                   .IsPlantRemoval = true});
+}
+
+void EditTools::ShowEditConfirm(Action onCancel, Action onContinue, const Question& question) {
+  Lock(Canvases::BaseSkel);
+  _actionContinueConfirm->UpdateData(std::move(onCancel), std::move(onContinue), question);
+  _actionContinueConfirm->Show();
+}
+
+void EditTools::HideEditConfirm() {
+  _actionContinueConfirm->Hide();
+  Unlock(Canvases::BaseSkel);
+}
+
+LAYOUT_KIND(EditTools);
+
+}  // namespace Halvo

@@ -1,0 +1,128 @@
+#pragma once
+#include "game/features/garden/SearchDrawer.h"
+#include "game/protocol/commands/Furniture.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRArrow.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+#include "game/ui/toolkit/YRTabs.h"
+
+namespace Halvo {
+
+/// One piece of the list, and another one when the list has moved on.
+class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentScrollItem {
+ public:
+  using Data = std::shared_ptr<FurnitureData>;
+  Callback<void(const Data&)> OnDownHandler, OnUpHandler;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  const Data& Furniture() const { return _data; }
+  /// Its numbers and marks have changed.
+  void UpdateValues();
+  /// A quest asks for it.
+  void SetupArrow();
+  void HideArrow();
+
+  BaseUIComponent& Element() override { return *this; }
+  void UpdateData(const DataRef& data) override;
+  std::string Code() const override { return _data ? _data->Code : ""; }
+  bool IsUpdated() const override { return _data != nullptr; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _thumb, _animationLabel, _productionLabel);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<ItemThumbnail> _thumb;
+  Ref<YRImage> _animationLabel, _productionLabel;
+  Ref<YRArrow> _arrow;
+  Ref<ITextureLoader> _textureLoader;
+  Data _data;
+};
+
+/// The name of the piece under the finger.
+class FurnitureItemListBalloon final : public BaseUIComponent {
+ public:
+  Halvo::FurnitureItemView::Data FurnitureData;  // null while it goes
+
+  void SetItemData(Halvo::FurnitureItemView::Data furniture);
+  /// Over the cell, but within the screen, whose left edge is so far from the cell.
+  void PointAt(const BaseUIComponent& cell, float fromLeft, float width);
+  void Show() override;
+  void FadeOut(Callback<void()> done);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _background, _nameText, _tip);
+  }
+
+ private:
+  Ref<YRElasticImage> _background;
+  Ref<YRElasticText> _nameText;
+  Ref<Image> _tip;
+};
+
+/// What the player owns, by kinds, in a row that slides up from the lower edge. A tap chooses a piece, two taps make it
+/// a favourite, and an upward drag takes it out into the garden.
+class FurnitureItemListView final : public BaseUIComponent {
+ public:
+  using Data = FurnitureItemView::Data;
+
+  Callback<void(const std::string& category, const std::string& subCategory, bool reset)> OnSelectFurnitureCategoryTab;
+  Callback<void(const std::string& word)> RequestSearchFurniture;
+  Callback<void(const std::string& tab, int page)> PreparePage;
+  Callback<void()> OnCompleteLower, OnPointUp;
+  Callback<void(const Data&)> OnSelectFurniture, OnFavoriteFurniture;
+  Callback<void(const Data&)> OnRefuseFurniture;  // it was tapped, but can't be put
+  Callback<void(const Data&, Vec2 screen)> OnPullOutFurniture;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void HideUIMotion(bool doMotion);
+  void Upper(bool animate);
+  void Lower(bool useCompletion, bool animate);
+  void SetCategory(const std::string& category, const std::string& subCategory);
+  /// One page. Quest tasks mark what they ask for.
+  void SetFurniture(const DataList<FurnitureData>& list, const UserFurnitureTargetListData& reply,
+                    const DataList<EventTaskData>& tasks);
+  /// The page that was asked for doesn't come; the next movement asks again.
+  void ForgetRequest() { _scrollController->ForgetRequest(); }
+  /// Its numbers or its mark have changed.
+  void UpdateFurniture(const FurnitureData& item);
+  void ResetScrollPageView();
+  void ResetCurrentTab();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _container, _tabsView, _searchBackground, _scrollController, _emptyText, _furnitureItemListBalloon,
+           _furnitureItemViewTemplate);
+  }
+
+ private:
+  void MoveTo(float y, bool animate, float seconds, Ease ease, Callback<void()> done);
+  void ShowFirstPage(const DataList<FurnitureData>& list, const UserFurnitureTargetListData& reply,
+                     const DataList<EventTaskData>& tasks);
+  FurnitureItemView* CellOf(const FurnitureData& item) const;
+  void OnDownItem(FurnitureItemView& cell, const Data& item);
+  void OnUpItem(const Data& item);
+  void Select(const Data& item);
+  void OnDragRow(const Pointer& pointer);
+  void OnScrollDrag();
+  void PutBalloonOver(FurnitureItemView& cell);
+  void HideBalloon();
+  void TakeBalloonBack();
+
+  Ref<BaseUIComponent> _container;
+  Ref<YRTabsViewController> _tabsView;
+  Ref<SearchDrawer> _searchBackground;
+  Ref<YRFixedItemHScrollView> _scrollController;
+  Ref<YRText> _emptyText;
+  Ref<FurnitureItemListBalloon> _furnitureItemListBalloon;
+  Ref<FurnitureItemView> _furnitureItemViewTemplate;
+  Ref<ITextureLoader> _textureLoader;
+  Data _pulloutFurnitureData;  // pressed, and may still be taken out
+  Slot _singleTap;
+};
+
+}  // namespace Halvo

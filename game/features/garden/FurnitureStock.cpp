@@ -1,0 +1,56 @@
+#include "game/features/garden/FurnitureStock.h"
+
+#include "game/features/garden/FurnitureKinds.h"
+
+namespace Halvo {
+
+void FurnitureStock::Begin(int furniture, bool hasOtherPortal) {
+  FreeFurniture = MOST_FURNITURE - furniture;
+  HasOtherPortal = hasOtherPortal;
+  Forget();
+  _scenery.clear();  // the last change may not have been saved
+}
+
+void FurnitureStock::Add(const DataList<FurnitureData>& page) {
+  for (const Item& item : page) {
+    if (item->IsUse && FurnitureKinds::IsScenery(*item)) _scenery.emplace(item->Category, item->Code);
+    _items[item->Code] = item;
+  }
+  for (const Item& item : page) Refresh(*item);
+}
+
+FurnitureStock::Item FurnitureStock::Find(const std::string& code) const {
+  const auto found = _items.find(code);
+  return found == _items.end() ? nullptr : found->second;
+}
+
+int FurnitureStock::Usable(const std::string& code) const {
+  const Item item = Find(code);
+  if (!item) return 0;
+  if (FurnitureKinds::IsScenery(*item)) {
+    const auto used = _scenery.find(item->Category);
+    return item->Quantity() - (used != _scenery.end() && used->second == code);
+  }
+  const auto put = _put.find(code);
+  return item->Stock - (put == _put.end() ? 0 : put->second);
+}
+
+void FurnitureStock::Book(const std::string& code, int count) {
+  _put[code] += count;
+  if (!FurnitureKinds::IsSoil(code)) FreeFurniture -= count;
+  else if (FreeSoil) FreeSoil->Value -= count;
+  if (FurnitureKinds::IsOtherPortal(code)) HasOtherPortal = count > 0;
+}
+
+FurnitureStock::Item FurnitureStock::Choose(const Item& scenery) {
+  std::string& used = _scenery[scenery->Category];
+  return Find(std::exchange(used, used == scenery->Code ? "" : scenery->Code));
+}
+
+void FurnitureStock::Refresh(FurnitureData& item) const {
+  item.UsableQuantity = Usable(item.Code);
+  if (const auto used = _scenery.find(item.Category); used != _scenery.end()) item.IsUse = used->second == item.Code;
+  else if (item.Unique) item.IsUse = item.UsableQuantity < 1;
+}
+
+}  // namespace Halvo

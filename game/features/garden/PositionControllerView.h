@@ -1,0 +1,54 @@
+#pragma once
+#include "game/area/model/AreaEditOperationRestriction.h"
+#include "game/features/garden/EditButtons.h"
+
+namespace Halvo {
+
+/// Arrows that move what is in hand, along the ground or up and down, or put copies of it beside it. Held, they repeat
+/// their step, faster and faster.
+class PositionControllerView final : public BaseUIComponent {
+ public:
+  Callback<void(int x, int y, int z)> RequestMoveFurniture;
+  Callback<void(int x, int y)> RequestContinuousPutFurniture;
+
+  void Initialize();
+  void SetOnPointUp(Callback<void()> onUp) { _onPointUp = std::move(onUp); }
+  void ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction);
+  void EnableContinuousPut() { SetAll(true); }
+  void DisableContinuousPut() { SetAll(false); }
+  void SetContinuousPutMode() { _enableContinuousPutMode = true; }
+  void SetMoveMode();
+  void ShowHorizontalController() { ShowArrows(false); }
+  void ShowVerticalController() { ShowArrows(true); }
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _plusXButton, _minusXButton, _plusYButton, _minusYButton, _plusZButton, _minusZButton);
+  }
+
+ private:
+  struct Arrow {
+    Ref<EditModeButton> Button;
+    int X, Y, Z;
+    bool AreaEditOperationRestriction::*Allowed;
+  };
+  std::array<Arrow, 6> Arrows() const;
+  void ShowArrows(bool vertical);
+  void SetAll(bool enabled);
+  void Step(const Arrow& arrow);
+  void ResetRepeat();
+
+  static constexpr float FIRST_SPAN = 0.2f, SHORTEST_SPAN = 0.04f;  // seconds between two steps
+  static constexpr int HIGHEST_STEP = 15;
+
+  Ref<EditModeButton> _plusXButton, _minusXButton, _plusYButton, _minusYButton, _plusZButton, _minusZButton;
+  Callback<void()> _onPointUp;
+  AreaEditOperationRestriction _restriction;
+  bool _enableContinuousPutMode = false;
+  float _repeatSpan = FIRST_SPAN;
+  int _moveZDistance = 1;
+  Slot _repeat;
+};
+
+}  // namespace Halvo

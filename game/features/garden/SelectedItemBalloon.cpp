@@ -1,0 +1,73 @@
+#include "game/features/garden/SelectedItemBalloon.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/URLConfiguration.h"
+
+namespace Halvo {
+
+void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  OnDownHandler = [this] {
+    _isPickingFurniture = true;
+    OnEnterSelectedFurniture();
+  };
+  OnUpHandler = [this] {
+    _isPickingFurniture = false;
+    OnPointerUpBalloon();
+  };
+  OnExitHandler = [this](const Pointer& pointer) {
+    if (_isPickingFurniture) OnExitSelectedFurniture(pointer.Position);
+  };
+}
+
+bool SelectedItemBalloon::SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity,
+                                      int enableQuantity) {
+  const bool isNew = std::exchange(SelectedItemCode, furniture->Code) != furniture->Code;
+  _itemThumbnail->SetColor(0xFFFFFF, 0);
+  _loading = Start(*this, ShowPicture(furniture));
+  UpdateUsableQuantity(usableQuantity, enableQuantity);
+  return isNew;
+}
+
+/// The large one, or else the small one.
+Task<> SelectedItemBalloon::ShowPicture(std::shared_ptr<FurnitureData> furniture) {
+  if (!_textureLoader) co_return;
+  for (const bool is2x : {true, false}) {
+    const std::string url = URLConfiguration::GetItemThumbnailURL(*furniture, is2x);
+    TextureClaim claim(url, _textureLoader);
+    const auto texture = co_await Try(_textureLoader->CreateLoadTask(url));
+    claim.HandOver();
+    if (!texture || !*texture.Value) continue;
+    _itemThumbnail->SetImage(*texture.Value, url, _textureLoader).SetColor(0xFFFFFF);
+    co_return;
+  }
+  Log::Error(furniture->Code, " has no picture");
+}
+
+void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQuantity) {
+  constexpr std::string_view PORTAL = "furniture_portal_garden";
+  _quantityText->SetText("×" + std::to_string(usableQuantity));
+  Motion::Kill(_pullOutArrow->Host(), Channel::Scale);
+  _pullOutArrow->Host().SetScale({1, 1});
+  usableQuantity > 0 && enableQuantity > 0 && SelectedItemCode != PORTAL ? EnablePullOut() : DisablePullOut();
+}
+
+void SelectedItemBalloon::EnablePullOut() {
+  _background->SetColor(0xFFFFFF, 0.8f);
+  _quantityText->SetYRColor(YRColor::Brown6D5738).SetOutline(0xFFFFFF, 1, 1);
+  _pullOutArrow->Show();
+  Motion::Scale(_pullOutArrow->Host(), {1.12f, 1.12f}, 0.8f).With(Ease::InOutSine).Loops(0);
+}
+
+void SelectedItemBalloon::DisablePullOut() {
+  _background->SetYRColor(YRColor::BlackDCDCDC);
+  _quantityText->SetYRColor(YRColor::PinkFF7C79).SetOutline(ToUInt(YRColor::BlackE7E7E7), 1, 1);
+  _pullOutArrow->Hide();
+  _isPickingFurniture = false;
+}
+
+LAYOUT_KIND(SelectedItemBalloon);
+
+}  // namespace Halvo

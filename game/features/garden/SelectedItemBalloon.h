@@ -1,0 +1,40 @@
+#pragma once
+#include "game/protocol/records/AreaData.h"
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden.
+class SelectedItemBalloon final : public InteractiveUIComponent {
+ public:
+  Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon;
+  Callback<void(Vec2 screen)> OnExitSelectedFurniture;
+  std::string SelectedItemCode;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// Whether it is another piece than before.
+  bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
+  /// How many of it there are, and how many pieces the garden can still take.
+  void UpdateUsableQuantity(int usableQuantity, int enableQuantity);
+  void Reset() { SelectedItemCode.clear(); }
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _background, _itemThumbnail, _quantityText, _pullOutArrow);
+  }
+
+ private:
+  void EnablePullOut();
+  void DisablePullOut();
+  Task<> ShowPicture(std::shared_ptr<FurnitureData> furniture);
+
+  Ref<YRImage> _background, _itemThumbnail, _pullOutArrow;
+  Ref<YRText> _quantityText;
+  Ref<ITextureLoader> _textureLoader;
+  bool _isPickingFurniture = false;
+  Slot _loading;
+};
+
+}  // namespace Halvo
