@@ -104,7 +104,10 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
       button.Select();
     });
   }
-  _actionListHeight = _actions.back()->Height() + ACTION_GAP * float(_actions.size()) + 1;
+  const float button = _actions.back()->Height() + 1,
+              room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
+  _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
+  _actionListHeight = button + ACTION_GAP * float(_actionRows);
   ShowActionListButton();
 }
 
@@ -120,25 +123,33 @@ void AreaCameraView::ToggleActionList() {
   _actionListBackground->IsActive() ? CloseActionList() : OpenActionList();
 }
 
-void AreaCameraView::MoveActionList(float height, Callback<float(size_t)> y, Callback<void()> end) {
+void AreaCameraView::MoveActionList(float height, Callback<Vec2(size_t)> place, Callback<void()> end) {
   Node& background = _actionListBackground->Host();
   Motion::Kill(background);
   Motion::Resize(background, {_actionListBackground->Width(), height}, FOLDS).With(Ease::InOutQuad).OnEnd(end);
   for (size_t i = 0; i < _actions.size(); ++i) {
     Motion::Kill(_actions[i]->Host());
-    Motion::MoveY(_actions[i]->Host(), y(i), FOLDS).With(Ease::InOutQuad);
+    Motion::Move(_actions[i]->Host(), place(i), FOLDS).With(Ease::InOutQuad);
   }
 }
 
 void AreaCameraView::OpenActionList() {
   _actionListBackground->Show();
   for (auto& action : _actions) action->Show();
-  MoveActionList(_actionListHeight, [](size_t i) { return -4 - ACTION_GAP * float(i); }, {});
+  // What the screen is too low for goes on beside it.
+  const auto place = [this](size_t i) {
+    constexpr float COLUMN = 142;
+    return Vec2{COLUMN * float(i / _actionRows), -4 - ACTION_GAP * float(i % _actionRows)};
+  };
+  MoveActionList(_actionListHeight, place, {});
 }
 
 void AreaCameraView::CloseActionList() {
   MoveActionList(
-      0, [this](size_t) { return FoldedY(); },
+      0,
+      [this](size_t) {
+        return Vec2{0, FoldedY()};
+      },
       [this] {
         _actionListBackground->Hide();
         for (auto& action : _actions) action->Hide();

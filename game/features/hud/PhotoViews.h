@@ -63,7 +63,7 @@ class AreaCameraView final : public BaseUIComponent {
   void SetEventClearFrame(bool isChosen);
   void ShowEventClearFrame();
   void ToggleActionList();
-  void MoveActionList(float height, Callback<float(size_t)> y, Callback<void()> end);
+  void MoveActionList(float height, Callback<Vec2(size_t)> place, Callback<void()> end);
   float FoldedY() const;
 
   Ref<BaseUIComponent> _eventClearFrame, _uiContainer;
@@ -74,6 +74,7 @@ class AreaCameraView final : public BaseUIComponent {
   std::shared_ptr<Template> _actionButtonTemplate;
   std::vector<Ref<AreaCameraActionButton>> _actions;
   float _actionListHeight = 0;
+  size_t _actionRows = 1;
   bool _isOpen = false, _isEventClearShare = false;
   Ref<ITextureLoader> _textureLoader;
 };

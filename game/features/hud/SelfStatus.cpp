@@ -101,8 +101,8 @@ void SelfStatus::SetGemBarNotification(std::string text) {
 void SelfStatus::LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> area, std::string skin) {
   _isLoadedThumbnailAndSkin = !View() || !area;
   if (_isLoadedThumbnailAndSkin) return;
-  Start(*View(), View()->LoadUserThumbnail(area->UserCode, std::move(skin),
-                                           {*this, [this] { _isLoadedThumbnailAndSkin = true; }}));
+  _frame = Start(*View(), View()->LoadUserThumbnail(area->UserCode, std::move(skin),
+                                                    {*this, [this] { _isLoadedThumbnailAndSkin = true; }}));
 }
 
 void SelfStatus::LoadUserThumbnail(std::string userCode, float waitMs) {

@@ -53,7 +53,7 @@ class SelfStatus final : public HudTopic {
   Ref<BaseUIComponent> _baseAvatarArea, _frontArea;
   std::shared_ptr<HelpLeftData> _helpLeftData;
   bool _isCreated = false, _isLoadedThumbnailAndSkin = false;
-  Slot _reload;
+  Slot _frame, _reload;
 };
 
 }  // namespace Halvo

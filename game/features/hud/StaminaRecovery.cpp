@@ -49,7 +49,7 @@ void StaminaRecovery::OnUpdateStamina(const StaminaData& data) {
   view.UpdateStamina(data);
   const bool isUnlimited = view.StaminaBar().UnlimitedStaminaMode;
   if (data.UnlimitedStamina && (isUnlimited || wasUnlimited)) _unlimitedStamina->UpdateData(*data.UnlimitedStamina);
-  if (isUnlimited && !wasUnlimited) Start(*this, ShowUnlimitedStaminaPopup());
+  if (isUnlimited && !wasUnlimited) _popupComes = Start(*this, ShowUnlimitedStaminaPopup());
   if (wasUnlimited && !isUnlimited) HideUnlimitedStaminaPopup();
 
   if (data.Value > 0) {
@@ -79,6 +79,7 @@ void StaminaRecovery::Suggest() {
        {*this,
         [this](auto& reply) {
           _isAsking = false;
+          if (Main().GetUserStamina()->Value > 0) return;
           std::vector<Item> items;
           std::ranges::copy_if(reply->List, std::back_inserter(items),
                                [](auto& item) { return item->Code.find(":expired") == std::string::npos; });
@@ -118,18 +119,15 @@ Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
 // ---- a time without limits
 
 Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
-  if (std::exchange(_isShowingPopup, true)) co_return;
   co_await Until([this] { return IsEndAreaEnterProcess(); });
   co_await Until([this] { return !Reciprocate(ProjectScene::Quest(), "IsPlayingQuestClearAnimation").Or(false); });
-  if (!_isShowingPopup || _unlimitedStamina->IsEnd()) {
-    _isShowingPopup = false;
-    co_return;
-  }
+  if (_unlimitedStamina->IsEnd() || std::exchange(_isShowingPopup, true)) co_return;
   LockHud();
   _unlimitedStamina->Show();
 }
 
 void StaminaRecovery::HideUnlimitedStaminaPopup() {
+  _popupComes.End();
   if (!std::exchange(_isShowingPopup, false)) return;
   _unlimitedStamina->Hide();
   UnlockHud();

@@ -36,6 +36,7 @@ class StaminaRecovery final : public HudTopic {
 
   Ref<SelfStatus> _status;
   Ref<UnlimitedStaminaPopup> _unlimitedStamina;
+  Slot _popupComes;
   bool _isShowingPopup = false, _isEmptySent = false, _isAsking = false;
 };
 
