@@ -98,7 +98,8 @@ int main(int count, char** words) {
     Sandbox::Host host(options);
     const std::string port = std::to_string(host.Port());
     place.Tell(port);
-    Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
+    // Who has named a settings file finds it there.
+    if (options.Settings.empty()) Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
     host.Run();
     return 0;
   } catch (const UsageError& e) {

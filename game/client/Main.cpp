@@ -116,6 +116,7 @@ std::string AssetFolder() {
 }
 
 void Prepare(const Options& options) {
+  Log::SetLevel(LogLevel::Warning);  // what always happens is nothing to read about
   Resources::SetRoot(AssetFolder());
   DeviceSettings device{.Root = options.data.empty() ? DataFolder() : options.data, .Packaged = Resources::Root()};
   device.AppVersion = TOBUVESK_VERSION;

@@ -1,13 +1,14 @@
 // Screens of all sizes, and elements that are placed, filled and cleared on them.
+#include "engine/render/Window.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
 #include "game/core/CoreTest.h"
-#include "game/framework/BaseView.h"
-#include "game/framework/ViewConfiguration.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
+#include "game/framework/BaseView.h"
 #include "game/framework/LayoutUtility.h"
+#include "game/framework/ViewConfiguration.h"
 
 using namespace Halvo;
 
@@ -37,13 +38,18 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   ResolutionSettings::Initialize();
   ResolutionSettings::Initialize();  // remembers the native size
   EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069 && ViewConfiguration::ScreenWidth() == 1920);
+  Window::Resized()({1280, 720});
+  EXPECT_TRUE(phone->now.Width == 1280 && phone->now.Height == 720);
+  Window::Resized()({1920, 1080});  // the same as if it had opened like this
+  EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069);
   EXPECT_TRUE(ResolutionSettings::HighResolution() && ResolutionSettings::GetResolutionRate().x == 1900 / 1920.f);
   EXPECT_TRUE(ViewConfiguration::CurrentDpi() == 400 && ViewConfiguration::DpiRate() == 1.2f);
   EXPECT_EQ(ViewConfiguration::DevicePixelRatio(), 3);
 
   phone->now = {.Width = 2400, .Height = 1080, .SafeArea = {90, 63, 2250, 1017}};
   using View = ViewConfiguration;
-  EXPECT_TRUE(View::SafeAreaLeft() == 30 && View::SafeAreaRight() == 20 && View::SafeAreaBottom() == 21 && View::IsNotch());
+  EXPECT_TRUE(View::SafeAreaLeft() == 30 && View::SafeAreaRight() == 20 && View::SafeAreaBottom() == 21 &&
+              View::IsNotch());
   phone->now.SafeArea = {0, 0, 2400, 1080};
   EXPECT_FALSE(View::IsNotch());
   LocalDebugPreferences::NotchMode.Set(true);
@@ -72,7 +78,8 @@ TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
   const Node& canvas = *World::Named("base");
   const Node& area = *World::Named("area");
   const Vec2 whole = canvas.RectangleOrNull()->Size(), clear = area.RectangleOrNull()->Size();
-  EXPECT_TRUE(whole == ViewConfiguration::CanvasSize && clear == whole - Vec2(88, 21) && clear.x >= 568 && clear.y >= 320);
+  EXPECT_TRUE(whole == ViewConfiguration::CanvasSize && clear == whole - Vec2(88, 21) && clear.x >= 568 &&
+              clear.y >= 320);
   EXPECT_FLOAT_EQ(ViewConfiguration::EffectCanvasScale, 100 / canvas.Scale().x);
 
   view->HideCanvas();

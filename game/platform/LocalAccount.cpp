@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Notice.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/protocol/HttpsClient.h"
@@ -43,8 +44,15 @@ Task<> Forward(std::string path, std::string body, Load<std::string> answer, Cal
 }  // namespace
 
 LocalAccount::LocalAccount(std::string file) : _file(std::move(file)) {
-  if (const auto text = Files::ReadIfThere(_file)) _known = FromJson<Known>(*text);
-  Log::Info("Accounts are those of the local server. This device is known by " + _file);
+  const auto text = Files::ReadIfThere(_file);
+  if (!text) return;
+  try {
+    _known = FromJson<Known>(*text);
+  } catch (const JsonError& e) {
+    const std::string aside = _file + ".damaged";
+    Engine::Log::Error("this device has to make itself known anew, " + aside + " was damaged: " + e.what());
+    Files::Move(_file, aside);
+  }
 }
 
 void LocalAccount::Keep() {
@@ -69,6 +77,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
     std::random_device dice;
     for (int i = 0; i < 8; ++i) _known.DeviceId += Format::X(dice(), 8);
     Keep();
+    Notice("local device: accounts are those of the local server, which knows this device by " + _file);
   }
   Any question(Any::Map{{"deviceId", _known.DeviceId}, {"userToken", _known.UserToken}});
   question.Set("arguments", Any::Deserialize(std::move(arguments)));

@@ -37,6 +37,9 @@ TEST(Sequence, GathersItems) {
   EXPECT_THROW(Gcd(std::vector<int>()), std::invalid_argument);
   EXPECT_EQ(Join(std::vector<std::string>{"a", "", "c"}, '/'), "a//c");
   EXPECT_EQ(Join(std::vector<std::string>(), ", "), "");
+  const std::vector numbers{1, 22};
+  const auto texts = numbers | std::views::transform([](int number) { return std::string(40, char('0' + number % 10)); });
+  EXPECT_EQ(Join(texts, ' '), std::string(40, '1') + ' ' + std::string(40, '2')) << "made on the way";
   EXPECT_TRUE(None(rows, [](auto& row) { return row.size() > 3; }));
   const std::vector<std::pair<std::string, std::string>> pairs{{"a", "1"}, {"b", "2"}, {"a", "3"}};
   EXPECT_THAT(NameValueCollectionExtension::ToLookup(pairs)["a"], ElementsAre("1", "3"));

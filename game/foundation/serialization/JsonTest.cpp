@@ -37,6 +37,9 @@ TEST(Json, ReadsReplies) {
   EXPECT_THAT(record.Rates, testing::ElementsAre(1, 2.5f));
   EXPECT_EQ(record.Forced, true);
 
+  const Json& kept = Json::Deserialize(R"({"a":["a text that is too long to lie in its object"]})")["a"][0];
+  EXPECT_EQ(kept.As<std::string>().size(), 44u) << "the rest is gone";
+
   const Json page = Json::Deserialize("<html>Bad gateway</html>");
   EXPECT_FALSE(page.HasValue());
   EXPECT_FALSE(page.ContainsKey("code"));
