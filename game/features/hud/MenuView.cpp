@@ -132,8 +132,9 @@ void MenuView::PutAway(MoveButton& button) {
   Node& node = button.Button->Host();
   Motion::Kill(node);
   Motion::MoveX(node, FOLDED.x, 0.15f).With(Ease::InCubic);
-  button.Button->Disable();
   button.Button->BaseLabel->Hide();
+  if (!button.Button->Enabled()) return;  // it is away already
+  button.Button->Disable();
   button.Button->Hide();
 }
 
