@@ -22,6 +22,12 @@ void GestureDetectorBehaviour::Forget() {
   _longPressingElapsed = 0;
 }
 
+void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
+  Forget();
+  _isPointerBeingDown = _isPointerMoving = true;
+  _pointerOrigin = finger;
+}
+
 bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   const auto tell = [&](const GestureEvent& event, bool isTouch) {
     event({isTouch, _pointerOrigin, touch.Position, touch.Step, touch.Since});

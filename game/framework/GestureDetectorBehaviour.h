@@ -24,6 +24,8 @@ class GestureDetectorBehaviour final : public Component {
   GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
   float LongPressMinDurationSec = 0.3f, LongPressDurationThresholdSec = 1.3f;
 
+  /// A finger has brought something from the UI, and goes on here as a swipe.
+  void TakeOver(Vec2 finger);
   void OnLateUpdate(float dt) override;
 
  private:

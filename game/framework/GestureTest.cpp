@@ -100,6 +100,13 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "");
 
+  // Unless it brings something along.
+  Do(InputEvent::Press, on);
+  World::First<GestureDetectorBehaviour>()->TakeOver(on);
+  Do(InputEvent::Move, beside);
+  Do(InputEvent::Release, beside);
+  EXPECT_EQ(Heard(), "swipe cancelled up");
+
   // A press in the garden that ends over the button leaves nothing behind.
   Do(InputEvent::Press, beside);
   Do(InputEvent::Move, beside + Vec2{30, 0});

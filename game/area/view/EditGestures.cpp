@@ -48,6 +48,7 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
   _isPickingHandle = true;
   _diffSelectedFurniture = Vec3(-32, 32) - _area.Marks.Handle().Position().Flat();
   _area.Manipulator.OnPointerDownPut(cell, _area.Grid().CoordToPosition(cell), *furniture);
+  if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->TakeOver(screenPoint);
   _area.OnEditFurniturePut(furniture->Code());
   _area.Placement.LoadPrepared(*furniture);
 }
