@@ -10,7 +10,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, END_HIDDEN_Y = -28;
+static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, HINT_Y = -10, END_HIDDEN_Y = -28;
 static float ButtonY() { return View::IsNotch() ? 4 : 18; }
 
 void GardeningUIView::Initialize() {
@@ -33,6 +33,7 @@ void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> use
   _mode = mode;
   _change.End();
   if (mode == SelectMode::Normal || mode == SelectMode::ShowFriendsList) return HideUIMotion(true);
+  if (IsGardenJob(mode)) _decideButton->Disable();  // until something is chosen
   if (mode == SelectMode::Plant || mode == SelectMode::Item) return ChangeModeUI(std::move(useItemData));
   if (mode == SelectMode::Select) return;
   SettingModeUI(useItemData.get());
@@ -83,7 +84,6 @@ void GardeningUIView::SettingModeUI(const UserItemData* item) {
     default: return;
   }
   if (_mode != SelectMode::ShowPlantList && _mode != SelectMode::Item) _itemCountText->Hide();
-  _decideButton->Disable();
 }
 
 void GardeningUIView::SettingItemUI(const UserItemData& item) {
@@ -128,8 +128,8 @@ void GardeningUIView::SetDescriptionTxt(std::string text) {
 float GardeningUIView::HiddenButtonY() const { return -_decideButton->Height() - View::SafeAreaBottom(); }
 
 void GardeningUIView::StopMotions() {
-  for (const BaseUIComponent* part :
-       std::initializer_list<const BaseUIComponent*>{_decideButton.Get(), _endButton.Get(), _modeImage.Get()}) {
+  for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
+           _decideButton.Get(), _endButton.Get(), _modeImage.Get(), _modeHintButton.Get()}) {
     Motion::Kill(part->Host());
   }
 }
@@ -143,6 +143,7 @@ void GardeningUIView::ShowUIMotion() {
   const bool isJob = IsGardenJob(_mode);
   if (isJob) come(*_decideButton, ButtonY());
   if (isJob || _mode == SelectMode::ShowPlantList) {
+    come(*_modeHintButton, HINT_Y);
     come(*_modeImage, TITLE_Y);
     come(*_descriptionContainer, DESCRIPTION_Y);
   }
@@ -161,6 +162,7 @@ void GardeningUIView::HideUIMotion(bool doMotion) {
   leave(*_decideButton, HiddenButtonY());
   leave(*_endButton, END_HIDDEN_Y - View::SafeAreaBottom());
   leave(*_modeImage, _modeImage->Height() + 4);
+  leave(*_modeHintButton, _modeHintButton->Height() + 4);
   leave(*_descriptionContainer, _descriptionContainer->Height());
   if (!doMotion) _modeImage->SetPosition(_modeImage->X() - View::SafeAreaFeelingLeft(), _modeImage->Y());
 }

@@ -1,6 +1,7 @@
 #include "game/features/garden/PlantListView.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Group.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -53,12 +54,12 @@ void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   UIRect().SetHeight(Height() + View::SafeAreaBottom());
   _closedY = -Height();
-  const Margins margins{View::SafeAreaLeft() + 10, View::SafeAreaRight() + 10, 2, 2};
+  const Margins margins{2, View::SafeAreaRight() + 10, 2, View::SafeAreaLeft() + 10};
   _pageController = UIComponentFactory::Instance().CreateYRScrollPageViewController(
       View::CanvasWidth(), 84, COLUMNS, 1, CELL, margins, {10, 0}, [this](int page) { PreparePageHandler(page); });
   _pageController->AddTo(*_background);
   _pageController->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -80);
-  _pageController->DisableScrollMask();
+  for (auto* mask : _pageController->Host().Below<Mask>()) mask->SetEnabled(false);  // marks stand out of the row
   _pageController->Scroll().OnEndDragHandler = [this] {
     _isDown = false;
     HideBalloon(true);

@@ -1,0 +1,246 @@
+// The tools of a garden against a garden that only writes down what it is asked for.
+#include "engine/scene/Scenes.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/AreaUIUtility.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+struct Root final : MainPresenterMock {
+  std::string heard;
+  std::vector<std::string> errors;  // shown over plants
+  std::vector<std::shared_ptr<ServerRequestCommand>> asked;
+  std::map<std::string, Argument, std::less<>> answers;
+
+  void PipeScene(PipeCommand command, bool) override {
+    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+    if (command.MethodName == "ShowPlantErrorStatusByCoord") errors.push_back(command.Args[1].As<std::string>());
+    if (command.MethodName == "ShowErrorToast") errors.push_back(command.Args[0].As<std::string>());
+  }
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    const auto found = answers.find(std::string_view(command.MethodName));
+    return found == answers.end() ? Argument() : found->second;
+  }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
+};
+
+class GardenToolsTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), [] { return Open(); });
+    PlayUntil([] { return World::First<AreaUIPresenter>(); });
+    Play(3);
+    tools = World::First<AreaUIPresenter>();
+    Call("DidEnterArea");
+    Wait(2);
+  }
+  void TearDown() override {
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    UITest::TearDown();
+  }
+  static Task<> Open() { co_await Scenes::Load("AreaUI"); }
+
+  template <class... A> Argument Call(std::string_view name, A... with) {
+    return tools->Call(name, PipeCommand::List(std::move(with)...));
+  }
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  /// What the server was asked for since, and with which words.
+  std::string Asked() {
+    std::string all;
+    for (; told < root->asked.size(); ++told) {
+      all += std::string(root->asked[told]->CommandName()) + root->asked[told]->Args() + " ";
+    }
+    return all;
+  }
+  template <class T> void Answer(T reply) { root->asked.back()->OnExecute(std::make_shared<T>(std::move(reply))); }
+
+  static ItemListGardenItemData Plants(const char* type, int count, int page = 1, int pages = 1) {
+    ItemListGardenItemData reply;
+    reply.Type = type;
+    reply.Page = page;
+    reply.Maxpage = pages;
+    for (int i = 0; i < count; ++i) {
+      auto plant = std::make_shared<GardeningItemData>();
+      plant->Code = "seed_" + std::to_string(i);
+      plant->Name = "かぶ";
+      reply.List.push_back(plant);
+    }
+    return reply;
+  }
+  std::shared_ptr<PlantStatusData> Plant() const {
+    auto plant = std::make_shared<PlantStatusData>();
+    plant->Code = "plant_turnip";
+    plant->Name = "しろくておおきなかぶ";
+    return plant;
+  }
+
+  Root* root = nullptr;
+  AreaUIPresenter* tools = nullptr;
+  size_t told = 0;
+};
+
+}  // namespace
+
+TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
+  auto& menu = tools->View().GardeningMenu();
+  Tap(menu.GardeningMenuButton());
+  Wait(0.5);
+  Heard();
+  Asked();
+  Tap(menu.PlantButton());
+  EXPECT_TRUE(
+      Heard().starts_with("Area.StartSelectPlant InformationUI.HideUIMotion GlobalUI.HideUIMotion "
+                          "Area.ClearSingleSelect GlobalUI.SetMode "));
+  Wait(1);
+  EXPECT_TRUE(Asked().starts_with("item.garden.recommend.list"));
+  Answer(Plants("recommend_plant", 0));
+  EXPECT_NE(Asked().find("vegetable"), std::string::npos);
+  Answer(Plants("vegetable", 3));
+  Play(2);
+  Heard();
+  Tap(*tools->View().PlantList().Host().Below<PlantListItemView>().at(1));
+  EXPECT_TRUE(Heard().ends_with("Area.StartPlant "));
+  Call("SetAreaSelectedCount", 2, 5);
+  Call("EnableDecideButton");
+  Wait(1);
+  auto& decide = *tools->View().GardeningUI().Host().Find("decideButton");
+  Heard();
+  Tap(decide);
+  EXPECT_TRUE(Heard().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
+}
+
+TEST_F(GardenToolsTest, ATouchedPlantTellsWhatCanBeDone) {
+  struct Case {
+    bool isSelfArea;
+    Callback<void(PlantStatusData&)> plant;
+    int today, area;
+    const char* asks;
+    const char* says;
+  };
+  const Case cases[]{
+      {true, [](PlantStatusData& plant) { plant.IsHarvestable = true; }, 0, 0, "StartHarvestWithInitialItem", ""},
+      {true, [](PlantStatusData& plant) { plant.IsWaterable = true; }, 0, 0, "StartWaterWithInitialItem", ""},
+      {true, [](PlantStatusData& plant) { plant.WaterLevel = 3; }, 0, 0, "StartWater ", "お水が満タンです"},
+      {true, [](PlantStatusData&) {}, 0, 0, "StartWater ", "お水があげられません"},
+      {false, [](PlantStatusData& plant) { plant.IsHelpable = true; }, 5, 3, "StartHelpWithInitialItem", ""},
+      {false, [](PlantStatusData&) {}, 5, 3, "StartHelp ", "お手伝い済みです"},
+      {false, [](PlantStatusData&) {}, 5, 0, "SingleSelect", "本日、このお庭でのお手伝いは終わりました。"},
+      {false, [](PlantStatusData&) {}, 0, 3, "SingleSelect", "お手伝い回数が足りません。PM5時に全回復します。"},
+  };
+  for (auto& one : cases) {
+    const auto plant = Plant();
+    one.plant(*plant);
+    const auto left = std::make_shared<HelpLeftData>();
+    left->Today = one.today;
+    left->Area = one.area;
+    root->answers["GetHelpLeftData"] = Argument(left);
+    root->Model.IsSelfArea = one.isSelfArea;
+    root->errors.clear();
+    Heard();
+    Call("SetSelectMode", plant, Vec3(), 1.f);
+    EXPECT_NE(Heard().find(one.asks), std::string::npos) << one.asks;
+    EXPECT_EQ(root->errors.empty() ? "" : root->errors.back(), one.says);
+  }
+}
+
+TEST_F(GardenToolsTest, AnItemStandsForItsKindAndCanBeUsed) {
+  UserItemListData reply;
+  const auto add = [&](const char* code, const char* category, int quantity) {
+    auto item = std::make_shared<UserItemData>();
+    item->Code = code;
+    item->Category = category;
+    item->Quantity = quantity;
+    reply.List.push_back(item);
+  };
+  add("instant_boost_1:expired", "boost", 9);
+  add("instant_boost_2", "boost", 1);
+  add("instant_boost_3", "boost", 5);
+  for (const bool isEventLock : {false, true}) {
+    tools->Model().SetUserItemListData(reply, isEventLock);
+    EXPECT_EQ(tools->Model().GridsBoostItemMergeData->Code, isEventLock ? "instant_boost_3" : "instant_boost_2");
+  }
+  Call("TryEnterItemMode", "instant_luck");
+  Answer(reply);
+  EXPECT_EQ(root->errors.back(), "アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
+  EXPECT_TRUE(Heard().ends_with("Area.StartItem "));
+}
+
+TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
+  Call("OnClickPlantModeButton");
+  Wait(1);
+  Asked();
+  auto& list = tools->View().PlantList();
+  root->answers["GetPlantHistory"] = Argument(std::vector<std::string>(30, "seed_x"));
+  Call("RequestPlantList", "history", 1);
+  Answer(Plants("", 24));
+  EXPECT_EQ(list.LoadedPage(), 1);
+  Call("RequestPlantList", "history", 2);
+  const std::string second = Asked();
+  EXPECT_EQ(second.substr(second.rfind("item.garden"))
+                .find("seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x"),
+            std::string::npos);  // the last six
+  Answer(Plants("", 6));
+  EXPECT_EQ(list.LoadedPage(), 2);
+  Call("RequestPlantList", "history", 3);
+  EXPECT_EQ(Asked(), "");
+
+  const auto cells = [&] { return list.Host().Below<PlantListItemView>().size(); };
+  Call("RequestPlantList", "search", 1);
+  EXPECT_EQ(Asked(), "");  // there is no word yet
+  for (const int found : {3, 5, 0}) {
+    list.RequestSearchPlant("かぶ");
+    Answer(Plants("", found, 1, 1));
+    Play(2);
+    EXPECT_EQ(cells(), size_t(found) + 1);  // and the one that all are made of
+  }
+}
+
+TEST_F(GardenToolsTest, ThePondCountsDown) {
+  const auto badges = std::make_shared<NotificationFishingDataList>();
+  auto badge = std::make_shared<NotificationFishingData>();
+  badge->BadgeType = "abundance";
+  badge->Term = std::make_shared<TermData>();
+  badges->List.push_back(badge);
+  constexpr std::pair<int, const char*> TEXTS[]{{29 * 3600, "あと1日"},
+                                                {90 * 60 + 5, "あと1時間"},
+                                                {25 * 60 + 7, "あと25:07"},
+                                                {9 * 60, "<color=#FFDF5C>もうすぐ終了</color>"},
+                                                {0, ""}};
+  for (auto& [seconds, text] : TEXTS) {
+    badge->Term->End = double(Time::ToMilliseconds(VeskClock::UtcNow()) + seconds * 1000 + 500);
+    if (seconds == 0) badge->Term->End -= 1000;
+    Call("OnNotificationCheckFishing", badges);
+    EXPECT_EQ(Call("GetFishingAbundanceTimerTxt").As<std::string>(), text);
+  }
+}
+
+TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
+  auto& balloon = tools->View().SelectedPlantInfoBalloon();
+  Call("OnMoveCamera", Vec2(), Vec3(), 200.f, Vec2());
+  Call("SetCurrentSelectedPlantErrorStatus", Plant(), Vec2(), 1.f, "", 3661.0);
+  EXPECT_EQ(balloon.Host().Find("errorText")->Get<YRText>()->Text(), "次のお水まで 01時間01分");
+  EXPECT_EQ(balloon.Host().Find("nameText")->Get<YRText>()->Text(), "しろくておおきなか…");
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f);
+  EXPECT_TRUE(Call("IsEqualPlantStatusPosition", Vec3{1, 2, 0}).As<bool>());
+  const Vec2 before = balloon.UIRect().Position();
+  Call("OnMoveCamera", Vec2(), Vec3{10, 0, 0}, 200.f, Vec2());
+  EXPECT_NEAR(balloon.X() - before.x, -10 * ViewConfiguration::CanvasHeight() / 400, 0.01f);
+  Call("SetShowUIMode");
+  EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
+}
+
+TEST(GardenTimes, AreShort) {
+  constexpr std::pair<int, const char*> GROW[]{{5400, "1時間30分"}, {86400, "1日"}, {129600, "1.5日"}, {45, "45秒"}};
+  for (auto& [seconds, text] : GROW) EXPECT_EQ(AreaUIUtility::GetGrowTime(seconds), text);
+  constexpr std::pair<int, const char*> REST[]{{86370, "あと1日"},    {93601, "あと1日3時間"}, {59, "あと59秒"},
+                                               {303, "あと05分03秒"}, {3600, "あと1時間"},     {3661, "あと1時間02分"},
+                                               {0, "収穫できます"}};
+  for (auto& [seconds, text] : REST) EXPECT_EQ(AreaUIUtility::GetRestTime(std::chrono::seconds(seconds)), text);
+}
