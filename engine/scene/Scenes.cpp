@@ -1,5 +1,6 @@
 #include "engine/scene/Scenes.h"
 
+#include "engine/data/Resources.h"
 #include "engine/async/Background.h"
 #include "engine/scene/Layout.h"
 
@@ -16,6 +17,8 @@ Task<> Scenes::Prepare(std::string name, Callback<void(float)> progress) {
     co_await NextFrame();
   }
 }
+
+bool Scenes::Has(const std::string& name) { return Resources::Read("layouts/" + name + ".xml").has_value(); }
 
 Task<Ref<Scene>> Scenes::Load(std::string name) {
   Engine::Load<Ref<Scene>> opened;

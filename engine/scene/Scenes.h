@@ -8,6 +8,8 @@ class Scenes {
  public:
   /// Reads its files ahead. The progress goes from 0 to 1.
   static Task<> Prepare(std::string name, Callback<void(float)> progress = nullptr);
+  /// Whether there is a layout for it.
+  static bool Has(const std::string& name);
   /// When the awaiting flow goes on, all its components have woken and started. A broken layout throws a LayoutError.
   static Task<Ref<Scene>> Load(std::string name);
   /// Its destroy hooks run at the end of this frame. Ends in the next one.

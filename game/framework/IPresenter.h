@@ -48,6 +48,8 @@ class IMainPresenter {
   virtual bool IsLoadedScene(const ProjectScene& scene) const = 0;
   /// Some scenes are still to be made. Who would hide something behind one asks first.
   virtual bool HasScene(const ProjectScene& scene) const = 0;
+  /// It is there or on its way. Nobody else can be waited for.
+  virtual bool IsAwaitedScene(const ProjectScene& scene) const = 0;
 
   // ---- the server
   virtual void OpenClient() = 0;

@@ -26,6 +26,9 @@ void MultiSceneManager::Open(const std::string& sceneName, bool toggle, bool pur
       co_await Close(sceneName);
       Assets::Trim();
     });
+  } else if (!Scenes::Has(sceneName)) {
+    AppLogger::Instance().Debug("there is no scene ", sceneName);  // of a feature that this version doesn't have
+    _poolingPipeCommands.erase(sceneName);
   } else if (_loadingScenes.empty()) {
     Start(_life, Load(sceneName, purge));
   } else {

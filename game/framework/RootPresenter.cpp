@@ -20,7 +20,7 @@ Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
 }
 
 bool RootPresenter::HasScene(const ProjectScene& scene) const {
-  return Resources::Read("layouts/" + scene.ToString() + ".xml").has_value();
+  return Scenes::Has(scene.ToString());
 }
 
 void RootPresenter::SuperShortcut() {

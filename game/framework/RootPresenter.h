@@ -27,6 +27,9 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   Task<> CloseSceneAsync(std::vector<std::string> scenes);
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
   bool HasScene(const ProjectScene& scene) const override;
+  bool IsAwaitedScene(const ProjectScene& scene) const override {
+    return IsLoadedScene(scene) || _scenes.IsLoading(scene.ToString());
+  }
 
   // ---- the player
   std::shared_ptr<UserStatusData> GetUserStatus() const override { return Model.UserStatus; }

@@ -16,7 +16,9 @@ template <class T> T& NewAt(OrderedMap<T, Coordinate>& map, const std::string& k
   return map[coord];
 }
 
-AreaResponse::PlantData Read(const PlantData& plant) {
+}  // namespace
+
+AreaResponse::PlantData AreaResponse::ReadPlant(const Halvo::PlantData& plant) {
   const PlantTimeData& time = Need(plant.Time, "a plant's times");
   return {.Code = plant.Code,
           .Name = plant.Name,
@@ -28,8 +30,6 @@ AreaResponse::PlantData Read(const PlantData& plant) {
           .Help = plant.Help};
 }
 
-}  // namespace
-
 AreaResponse::AreaResponse(const AreaEnterAreaData& area)
     : Sky(area.Sky), Background(area.Background), Foreground(area.Foreground), Foundation(area.Foundation) {
   const auto& size = Need(area.Size, "a size");
@@ -40,7 +40,7 @@ AreaResponse::AreaResponse(const AreaEnterAreaData& area)
     if (!soil) continue;
     SoilData& to = NewAt(Soils, key);
     to.Code = soil->Code;
-    if (soil->Plant) to.Plant = Read(*soil->Plant);
+    if (soil->Plant) to.Plant = ReadPlant(*soil->Plant);
   }
   for (auto& [key, furniture] : area.Furnitures) {
     if (furniture) NewAt(Furnitures, key) = {furniture->Code, Direction(furniture->Direction), furniture->Sequence};

@@ -29,6 +29,9 @@ struct AreaResponse {
     int32_t Sequence = 0;
   };
 
+  /// Throws an invalid_argument if its times are missing.
+  static PlantData ReadPlant(const Halvo::PlantData& plant);
+
   AreaSizeData Size;
   Halvo::Portal Portal;
   std::shared_ptr<SkyData> Sky;

@@ -1,0 +1,463 @@
+#include "game/features/area/AreaDeeds.h"
+
+#include "game/core/services/VeskClock.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/platform/LocalNotificationManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BETWEEN_RINGS_MS = 60;
+
+/// Changes one cell. If its queue is cancelled, because the player leaves for example, the cell changes at once: the
+/// server has done it already.
+class CellJob final : public VeskJob {
+ public:
+  explicit CellJob(std::function<void()> change) : _change(std::move(change)) {}
+  void Execute() override {
+    Change();
+    Complete();
+  }
+  void Cancel() override { Change(); }
+
+ private:
+  void Change() {
+    if (const auto change = std::exchange(_change, nullptr)) change();
+  }
+  std::function<void()> _change;
+};
+
+Vec3 GetPlantCeiling(Coordinate coord) { return coord.ToVector3() + Vec3(0, 0, AreaConstant::PlantHeight); }
+
+template <class List> AreaDeeds::Cells CellsOf(const List& plants) {
+  AreaDeeds::Cells cells;
+  for (auto& plant : plants) cells.emplace_back(plant->X, plant->Y, plant->Z);
+  return cells;
+}
+
+/// The one of a reply that is about this cell.
+template <class T> const T& At(const DataList<T>& plants, Coordinate coord) {
+  return **std::ranges::find_if(plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == coord; });
+}
+
+}  // namespace
+
+// ---- queues
+
+std::shared_ptr<VeskJobQueue> AreaDeeds::GetAreaJob() {
+  return _areaJobsList.emplace_back(std::make_shared<VeskJobQueue>());
+}
+
+void AreaDeeds::RemoveAreaJob(const VeskJobQueue& areaJobs) {
+  std::erase_if(_areaJobsList, [&](auto& jobs) { return jobs.get() == &areaJobs; });
+}
+
+void AreaDeeds::RemoveAllAreaJob() {
+  for (auto& jobs : std::exchange(_areaJobsList, {})) jobs->CancelAll();
+}
+
+// ---- the own avatar walks there
+
+Coordinate AreaDeeds::GetCenterItem(const Cells& cells) {
+  if (cells.empty()) return {};
+  const Coordinate middle = AreaUtility::GetCenterOfBounding(std::span(cells));
+  return *std::ranges::min_element(cells, {},
+                                   [&](Coordinate cell) { return AreaUtility::ManhattanDistance(cell, middle); });
+}
+
+void AreaDeeds::Decide(Work work) {
+  const bool isItem = work.Mode == SelectMode::Item;
+  if (!isItem) _area.SelectForceMode.Set(work.Mode);
+  _area.SelectMode.Set(SelectMode::Normal);
+  const bool isWalking = Self() && Self()->Moving().IsMoving();
+  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.Stand();
+
+  std::vector<GridData> grids;
+  Cells candidates;
+  for (const Vec3 cell : View().MultiSelect.Cells.GetSelected()) {
+    const Coordinate coord = Coordinate::From(cell);
+    grids.emplace_back(coord.X, coord.Y, coord.Z);
+    if (!work.OnlyPlants || View().Garden().GetObjectByCoord<PlantBehaviour>(cell)) candidates.push_back(coord);
+  }
+  const Coordinate center = GetCenterItem(candidates);
+  const auto arrive = [this, work = std::move(work), grids = std::move(grids), center, isItem] {
+    if (const auto self = Self()) {
+      if (work.Turns) self->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(self->Coord()), center));
+      _area.Visitors.RequestAreaUserMoveEnd(self->Coord(), self->Avatar().GetDirection());
+    }
+    work.Send(grids);
+    if (!isItem) _area.SelectForceMode.Set(SelectMode::Normal);
+  };
+  TakeActionForSpecifiedCoord(GetPlantCeiling(center), arrive, [this] {
+    ShowErrorToast("畑にたどりつけませんでした");
+    FailWalk();
+  });
+}
+
+void AreaDeeds::FailWalk() {
+  _area.SelectForceMode.Set(SelectMode::Normal);
+  _area.Own.Stand();
+  _area.Selection.ResetFromError();
+}
+
+void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive, Callback<void()> onError) {
+  auto& log = Logger::GetLogger(LoggerType::AreaAreaPresenter);
+  const auto self = Self();
+  const Vec3 from = Director().GetSelfAvatarCoords();
+  const auto path = self ? View().Scripts.FindPathToTakeAction(from, target) : std::nullopt;
+  if (!path) {
+    const auto places = View().Scripts.FindCellsToTakeAction(target);
+    if (self && std::ranges::find(places, from) != places.end()) {  // it stands there already
+      self->ChangeDirection(AreaUtility::DirectionToward(from, target));
+      return arrive();
+    }
+    log.Debug("No path found to take Action for: ", Coordinate::From(target).ToString());
+    return onError();
+  }
+  const Vec3 destination = path->front();
+  log.Debug("Path found.  Destination: ", Coordinate::From(destination).ToString());
+  const auto jobs = GetAreaJob();
+  const std::string& id = _area.UserAvatarId();
+  jobs->Register(AreaAvatarMoveJob(Director(), id, *path, 0, true));
+  const Direction facing = AreaUtility::DirectionToward(destination, target);
+  jobs->Register(AreaAvatarChangeDirectionJob(Director(), id, facing, 0));
+  jobs->Register(std::make_shared<EmptyJob>(
+      [this, arrive, queue = jobs.get()](EmptyJob&) {
+        arrive();
+        RemoveAreaJob(*queue);
+      },
+      true));
+  jobs->Execute();
+}
+
+void AreaDeeds::DecidePlant() {
+  const auto seed = _area.Selection.TakeSeed();
+  if (!seed) return FailWalk();
+  Decide({.Mode = SelectMode::Plant, .Send = [this, code = seed->Code](std::vector<GridData> grids) {
+            Request(SoilPlantCommand{.Code = code, .Grids = std::move(grids)}, &AreaDeeds::OnSoilPlant);
+          }});
+  AreaSelection::AddPlantHistory(seed->Code);
+}
+
+void AreaDeeds::DecideWater() {
+  Decide({.Mode = SelectMode::Water, .OnlyPlants = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsWaterCommand{.Grids = std::move(grids)}, &AreaDeeds::OnGridsWater);
+          }});
+}
+
+void AreaDeeds::DecideHelp() {
+  Decide({.Mode = SelectMode::Help, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsHelpCommand{.Grids = std::move(grids)}, &AreaDeeds::OnGridsHelp);
+          }});
+}
+
+void AreaDeeds::DecideHarvest() {
+  Decide({.Mode = SelectMode::Harvest, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+            Request(GridsHarvestCommand{.Grids = std::move(grids)}, &AreaDeeds::OnGridsHarvest);
+          }});
+}
+
+void AreaDeeds::DecideItem(std::shared_ptr<UserItemData> itemData) {
+  Decide(
+      {.Mode = SelectMode::Item, .Turns = true, .Send = [this, itemData](std::vector<GridData> grids) {
+         if (!itemData || itemData->Quantity < int(grids.size())) {
+           ShowErrorToast("アイテムが足りません");
+           return FailWalk();
+         }
+         const Coordinate self = Coordinate::From(Director().GetSelfAvatarCoords());
+         Request(
+             GridsItemUseCommand{
+                 .Code = itemData->Code, .Grids = std::move(grids), .UserX = self.X, .UserY = self.Y, .UserZ = self.Z},
+             &AreaDeeds::OnGridsItemUse);
+       }});
+}
+
+// ---- requests
+
+template <class T, class F> void AreaDeeds::Request(T command, F handle) {
+  using Reply = std::shared_ptr<typename T::ReplyData>;
+  const auto done = [this, handle](const Reply& reply) {
+    reply->Code = Main().GetSelfAvatarData()->Code;
+    (this->*handle)(reply);
+    HandOn(*reply);
+  };
+  const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
+  Main().ExecuteCommand(Halvo::Request(std::move(command), {_area, done}, {_area, fail}));
+}
+
+void AreaDeeds::OnRequestFailed(const VeskClientException& error) {
+  ShowErrorToast(ErrorMessages::getMessage(error.Key));
+  _area.Own.Stand();
+  _area.Selection.ResetFromError();
+}
+
+void AreaDeeds::ResetMultiSelectorFromError() {
+  _area.Selection.ResetFromError();
+  if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
+}
+
+/// What others do with the own reply.
+void AreaDeeds::HandOn(const ResponseData& reply) {
+  const auto& hud = ProjectScene::GlobalUI();
+  if (const auto* const water = dynamic_cast<const GridsWaterData*>(&reply)) {
+    Pipe(hud, "OnGridsWater", std::make_shared<GridsWaterData>(*water));
+  } else if (const auto* const harvest = dynamic_cast<const GridsHarvestData*>(&reply)) {
+    Pipe(hud, "OnGridsHarvest", std::make_shared<GridsHarvestData>(*harvest));
+    if (!harvest->Abundance) return;
+    const auto& gauge = *harvest->Abundance;
+    const auto data = std::make_shared<AbundanceData>();
+    data->IsAvailable = true;
+    data->IsEventApplied = gauge.IsEventApplied;
+    data->Current = gauge.Current;
+    data->Max = gauge.Max;
+    data->Expire = gauge.Expire;
+    data->IsActive = gauge.IsActive;
+    data->IsEvent = gauge.IsEvent;
+    Pipe(ProjectScene::Abundance(), "OnGridsHarvest", data);
+  } else if (const auto* const help = dynamic_cast<const GridsHelpData*>(&reply)) {
+    Pipe(hud, "OnGridsHelp", std::make_shared<GridsHelpData>(*help));
+    if (help->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), help->Left->Area);
+  }
+}
+
+/// As the server names the owner.
+std::string AreaDeeds::OwnerUserCode() const {
+  const std::string prefix = KeyOf({});
+  const std::string code = Model().OwnerData ? Model().OwnerData->Code : std::string();
+  return code.starts_with(prefix) ? code.substr(prefix.size()) : code;
+}
+
+// ---- what has been done, by whomever
+
+bool AreaDeeds::IsOwn(const std::string& userCode) const { return userCode == Main().GetSelfAvatarData()->Code; }
+
+std::vector<AreaDeeds::Cells> AreaDeeds::DistanceFromCenterItemGroupProvider(const Cells& cells) {
+  const Coordinate center = GetCenterItem(cells);
+  std::map<int, Cells> rings;
+  for (const Coordinate cell : cells) rings[AreaUtility::ManhattanDistance(cell, center)].push_back(cell);
+  std::vector<Cells> groups;
+  for (auto& [distance, ring] : rings) groups.push_back(std::move(ring));
+  return groups;
+}
+
+void AreaDeeds::Play(Deed deed) {
+  const std::string key = KeyOf(deed.UserCode);
+  const bool isOwn = IsOwn(deed.UserCode);
+  const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  const Ref<AreaAvatarView> avatar = record ? record->AvatarView : Ref<AreaAvatarView>();
+  if (isOwn) View().MultiSelect.ResetMultiSelector();
+  else if (avatar) Sync().UpdateSyncWarp(key);
+
+  const auto jobs = GetAreaJob();
+  if (deed.Picture && !deed.Where.empty()) {
+    jobs->Register(std::make_shared<FlowJob>([this, picture = *deed.Picture]() -> Task<> {
+      co_await _area.ContentLoader()->LoadGrowthContent(picture.first, picture.second, true);
+    }));
+  }
+  if (avatar && !deed.Where.empty()) {
+    std::function<Task<TextureRef>()> loadItem;
+    if (!deed.Item.empty())
+      loadItem = [this, item = deed.Item] { return _area.ContentLoader()->LoadItemContent(item); };
+    jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), deed.Word, 0, loadItem, isOwn));
+    ApplyCoordsEffect(deed);
+  }
+  for (const Cells& ring : DistanceFromCenterItemGroupProvider(deed.Where)) {
+    VeskBatch batch;
+    for (const Coordinate cell : ring) {
+      batch.push_back(std::make_shared<CellJob>([apply = deed.Apply, cell] { apply(cell); }));
+    }
+    jobs->Register(std::move(batch));
+    jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
+  }
+  const auto end = [this, isOwn, avatar, onOwnEnd = deed.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
+    if (avatar) avatar->Avatar().Stand(false, true);
+    if (isOwn) {
+      View().Gestures.WaitingMotionUnLockScreen(0);
+      onOwnEnd();
+    }
+    RemoveAreaJob(*queue);
+  };
+  jobs->Register(std::make_shared<EmptyJob>(end, true));
+  jobs->Execute();
+}
+
+void AreaDeeds::ApplyCoordsEffect(const Deed& deed) {
+  for (const Coordinate cell : deed.Where) {
+    auto* const plant = View().Garden().GetObjectByCoord<PlantBehaviour>(cell.ToVector3());
+    auto* const soil = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+    if (deed.Word == "instant_shizukusan") {
+      if (plant && !(deed.IsUnused && deed.IsUnused(cell))) plant->ApplyItemShizukusanEffect();
+    } else if (deed.Word == "instant_luck") {
+      if (plant) plant->ApplyItemLuckEffect();
+    } else if (soil) {
+      if (deed.Word == "sow") soil->ApplyPlantEffect();
+      else if (deed.Word == "water" || deed.Word == "instant_booster") soil->ApplyWaterEffect();
+      else if (deed.Word == "harvest") soil->ApplyHarvestEffect();
+    }
+  }
+}
+
+std::shared_ptr<PlantModel> AreaDeeds::CreatePlant(const AreaResponse::PlantData& data) {
+  auto plant = std::make_shared<PlantModel>(UniqueId::Next());
+  plant->Code = data.Code;
+  plant->Name = data.Name;
+  plant->Help = data.Help;
+  plant->SetTime(data.Time);
+  if (data.Water) {
+    plant->UpdateWaterInfo(*data.Water, data.LastWaterTime, false);
+    if (!data.Help.empty()) plant->UpdateHelp(*data.Water, data.Help, false);
+  }
+  if (data.Precious) plant->UpdatePrecious(*data.Precious, false);
+  plant->UpdateLuck(data.Luck, false);
+  return plant;
+}
+
+void AreaDeeds::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {
+  std::erase_if(data->Plants, [](auto& one) { return !one->Plant || !one->Plant->Time; });
+  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "sow"};
+  if (!data->Plants.empty()) deed.Picture = {data->Plants.front()->Plant->Code, 1};
+  deed.Apply = [this, data](Coordinate cell) {
+    const bool shows = _area.Loading.CanUpdatePlantObject();
+    const auto plant = CreatePlant(AreaResponse::ReadPlant(*At(data->Plants, cell).Plant));
+    Model().PutPlant(cell, plant, shows, shows);
+  };
+  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(deed));
+}
+
+void AreaDeeds::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "water"};
+  deed.Apply = [this, data](Coordinate cell) {
+    PlantModel* const plant = Model().PlantAt(cell);
+    const GridsWaterPlantData& watered = At(data->Plants, cell);
+    if (!plant || !watered.Time || !watered.Time->Water) return;
+    if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // water makes it ripe earlier
+    plant->UpdateWaterInfo(watered.Water, watered.Time->Water, _area.Loading.CanUpdatePlantObject());
+  };
+  Play(std::move(deed));
+}
+
+void AreaDeeds::OnGridsHelp(const std::shared_ptr<GridsHelpData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "water"};
+  deed.Apply = [this, data](Coordinate cell) {
+    const GridsHelpPlantData& helped = At(data->Plants, cell);
+    if (PlantModel* const plant = Model().PlantAt(cell)) {
+      plant->UpdateHelp(helped.Water, helped.Help, _area.Loading.CanUpdatePlantObject());
+    }
+  };
+  deed.OnOwnEnd = [this] {
+    const auto& owner = Model().OwnerData;
+    const auto thanks = owner && owner->Reaction ? owner->Reaction->Thanks : nullptr;
+    if (thanks && !thanks->Message.empty()) {
+      Pipe(ProjectScene::GlobalUI(), "ShowGardenMemoView", thanks->Message, 0.f);
+    }
+  };
+  Play(std::move(deed));
+}
+
+void AreaDeeds::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
+  const bool isOwn = IsOwn(data->Code);
+  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "harvest"};
+  deed.Apply = [this, isOwn](Coordinate cell) {
+    PlantModel* const plant = Model().PlantAt(cell);
+    if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
+    Model().RemovePlant(cell);
+    if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
+  };
+  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(deed));
+}
+
+void AreaDeeds::OnGridsItemUse(const std::shared_ptr<GridsItemUseData>& data) {
+  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = data->Motion, .Item = data->Item};
+  deed.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
+  deed.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
+  if (IsOwn(data->Code)) ShowUnusedItems(*data);
+  Play(std::move(deed));
+}
+
+void AreaDeeds::ApplySoilItem(const SoilItemPlantData& data) {
+  PlantModel* const plant = Model().PlantAt({data.X, data.Y, data.Z});
+  if (!plant || !data.Time) return;
+  const bool shows = _area.Loading.CanUpdatePlantObject();
+  plant->SetTime(GrowthTimestamps(*data.Time));
+  if (data.Time->Water) plant->UpdateWaterInfo(data.Water.value_or(plant->WaterLevel()), data.Time->Water, shows);
+  else if (data.Water) plant->UpdateWaterInfo(*data.Water, {}, shows && !data.IsUnused);
+  if (data.Precious) plant->UpdatePrecious(*data.Precious, shows);
+  plant->UpdateLuck(data.IsLuck(), shows);
+}
+
+void AreaDeeds::ShowUnusedItems(const GridsItemUseData& data) {
+  const int unused = int(data.Plants.size()) - data.UsedAmount;
+  if (unused <= 0) return;
+  _unusedItems = After(_area, 3, [this, unused] {
+    Pipe(ProjectScene::CommonUI(), "ShowToast",
+         "満水の植物があったため、" + std::to_string(unused) + "個のアイテムは消費されませんでした");
+  });
+}
+
+// ---- plots and plants
+
+bool AreaDeeds::PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion) {
+  return View().Placement.PutSoil(soil.Id, coord.ToVector3(), soil.Code, doMotion);
+}
+
+Task<> AreaDeeds::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
+  auto loading =
+      View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
+  co_await loading;
+}
+
+void AreaDeeds::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {
+  const Vec3 cell = coord.ToVector3();
+  const uint64_t id = plant->Id;
+  if (IsGardenJob(_area.SelectMode.Get()) && _area.SelectMode.Get() != SelectMode::Plant) {
+    for (auto* const object : View().Garden().GetObjectsByCoord(cell)) {
+      const bool isWanted = _area.Selection.IsCoordWaterable(cell) || _area.Selection.IsCoordHelpable(cell);
+      if (object->Grows() && isWanted) object->SetDisplayState(DisplayState::Selectable);
+    }
+  }
+  plant->GrowthDisplayLevel.Changes(_area, [this, cell, id](int level) {
+    _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
+    View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());
+  });
+  plant->OnWaterLevelUpdated.Subscribe(_area, [this, cell, id] {
+    _area.Selection.CheckWaterableAndDeselect(cell);
+    View().Placement.ApplyPlantWaterEffect(id);
+  });
+  plant->OnLuckUpdated.Subscribe(_area, [this, id](bool) { View().Placement.ApplyPlantBoundEffect(id); });
+}
+
+void AreaDeeds::UpdatePlantGrowthTimer() {
+  for (auto& [coord, plant] : Model().Plants()) {
+    if (const auto time = plant->Time()) plant->SetTime(*time);
+  }
+}
+
+void AreaDeeds::UpdatePlantGrewupNotification() {
+  LocalNotificationManager::CancelPlantsGrewup();
+  const auto at = Model().PlantGrewupNotificationTime;
+  if (at && *at > VeskClock::UtcNow()) LocalNotificationManager::SetPlantsGrewup(Time::ToLocal(*at));
+}
+
+void AreaDeeds::Publish(Calls& calls) {
+  calls.Add("DecidePlant", *this, &AreaDeeds::DecidePlant);
+  calls.Add("DecideWater", *this, &AreaDeeds::DecideWater);
+  calls.Add("DecideHelp", *this, &AreaDeeds::DecideHelp);
+  calls.Add("DecideHarvest", *this, &AreaDeeds::DecideHarvest);
+  calls.Add("DecideItem", *this, &AreaDeeds::DecideItem);
+  calls.Add("OnBroadcastSoilPlant", *this, &AreaDeeds::OnSoilPlant);
+  calls.Add("OnBroadcastGridsWater", *this, &AreaDeeds::OnGridsWater);
+  calls.Add("OnBroadcastGridsHelp", *this, &AreaDeeds::OnGridsHelp);
+  calls.Add("OnBroadcastGridsHarvest", *this, &AreaDeeds::OnGridsHarvest);
+  calls.Add("OnBroadcastGridsItemUse", *this, &AreaDeeds::OnGridsItemUse);
+  calls.Add("OnErrorPointNoStamina", [this](VeskClientException) {
+    _area.SelectMode.Set(SelectMode::Normal);
+    View().MultiSelect.ResetMultiSelector();
+  });
+  calls.Add("ResetMultiSelectorFromError", *this, &AreaDeeds::ResetMultiSelectorFromError);
+  calls.Add("UpdatePlantGrowthTimer", *this, &AreaDeeds::UpdatePlantGrowthTimer);
+  calls.Add("UpdatePlantGrewupNotification", *this, &AreaDeeds::UpdatePlantGrewupNotification);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,234 @@
+#include "game/features/area/AreaEdit.h"
+
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+
+std::vector<std::string> AreaEdit::GetFurnitureHistory() {
+  return AreaSelection::ReadHistory(LocalPreferences::FurnitureHistory);
+}
+void AreaEdit::AddFurnitureHistory(const std::string& code) {
+  AreaSelection::AddToHistory(LocalPreferences::FurnitureHistory, code);
+}
+
+void AreaEdit::StartEdit() {
+  CancelAllAvatarMove(true);
+  View().MultiSelect.ResetMultiSelector();
+  View().Manipulator.FinishManipulation();
+  _area.SelectMode.Set(SelectMode::EditMoveFree);
+  _area.Save.Begin();
+  for (auto& [key, user] : Sync().All()) {
+    if (user->AvatarView) user->AvatarView->Avatar().Hide();
+  }
+  for (auto* const animal : Director().GetAnimalAvatars()) animal->Avatar().Hide();
+  View().Marks.UpdateFurnitureHandleSize();
+  Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
+}
+
+void AreaEdit::EndEdit() {
+  _area.SelectMode.Set(SelectMode::Normal);
+  View().MultiSelect.ResetMultiSelector();
+  View().Manipulator.FinishManipulation();
+  Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
+}
+
+void AreaEdit::CancelAllAvatarMove(bool isStartAreaEdit) {
+  View().Gestures.WaitingMotionUnLockScreen(0);
+  View().Taps.DisposeSelfAvatarMove();
+  if (isStartAreaEdit) return;
+  _area.SelectForceMode.Set(SelectMode::Normal);
+  _area.Deeds.RemoveAllAreaJob();
+  Sync().CancelAllAvatarMove();
+  _area.Loading.EndOwnerMemo();
+}
+
+// ---- new pieces
+
+void AreaEdit::Prepare(const std::string& code, Direction direction, FurnitureDescription description) {
+  if (code.starts_with("soil_")) description = {};
+  View().Placement.PrepareFurniture({UniqueId::Next(), code, direction, std::move(description)});
+}
+
+void AreaEdit::Put(const Item& item, FurnitureDescription description) {
+  if (!item) return;
+  AddFurnitureHistory(item->Code);
+  _area.SelectMode.Set(SelectMode::EditPut);
+  Prepare(item->Code, Direction(std::clamp(item->Direction, 0, 3)), std::move(description));
+}
+
+void AreaEdit::PutScenery(const FurnitureData& item) {
+  if (item.Category == "landsky") Model().ChangeSky(item.Code);
+  else if (item.Category == "background") Model().ChangeBackground(item.Code);
+  else if (item.Category == "foreground") Model().ChangeForeground(item.Code);
+  else if (item.Category == "foundation") Model().ChangeFoundation(item.Code);
+}
+
+void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const Ref<IFurniture>& furniture) {
+  using SelectType = AreaObjectManipulator::SelectType;
+  const SelectMode mode = _area.SelectMode.Get();
+  if (type == SelectType::Continue && (mode == SelectMode::EditMoveZ || mode == SelectMode::EditMoveFree)) return;
+  if (furniture) {
+    const auto* const piece = dynamic_cast<FurnitureBehaviour*>(furniture.Get());
+    Prepare(furniture->Code(), Direction::FrontLeft, piece ? piece->Description() : FurnitureDescription());
+    Pipe(ProjectScene::AreaUI(), "SelectAreaFurniture", furniture->Code(), true);
+  }
+  if (type != SelectType::NewItem) return;
+  _area.SelectMode.Set(SelectMode::EditMoveFree);
+  Pipe(ProjectScene::AreaUI(), "SetEditModeFreeMove");
+}
+
+/// Another one of the piece in hand, right beside it.
+Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
+  auto& manipulator = View().Manipulator;
+  const Ref<IFurniture> furniture = manipulator.CurrentFurniture();
+  if (!furniture) co_return;
+  int width = 1, depth = 1;
+  if (furniture->Kind() != CellType::Soil && !furniture->Cells().empty()) {
+    const auto reach = [&](auto along) {
+      const auto [least, most] = std::ranges::minmax(furniture->Cells(), {}, along);
+      return int(along(most) - along(least)) + 1;
+    };
+    width = reach([](const Isometric::CellRef& cell) { return cell->Coord.x; });
+    depth = reach([](const Isometric::CellRef& cell) { return cell->Coord.y; });
+  }
+  const Vec3 to = furniture->LogicalCoord + Vec3(float(width * diffX), float(depth * diffY));
+  const uint64_t id = UniqueId::Next();
+  const std::string code = furniture->Code();
+  auto putting = View().Placement.PutFurniture(id, to, code, furniture->Direction(), true);
+  const auto put = co_await Try(std::move(putting));
+  const bool fits = put && *put.Value && View().Garden().IsInAvailableArea(to);
+  if (fits) {
+    View().ConnectWorld();
+    manipulator.OnTap(to, View().Grid().CoordToPosition(to));
+    Pipe(ProjectScene::AreaUI(), "OnEditFurniturePut", code);
+  } else {
+    View().Placement.Remove(id);
+    manipulator.FinishManipulation();
+    ShowErrorToast("そこには複製できません");
+  }
+  View().ConnectWorld();
+}
+
+// ---- many at once
+
+bool AreaEdit::AnyRemovePlant(bool isBulk) const {
+  if (!isBulk) {
+    const auto coord = View().Manipulator.CurrentCoord();
+    return coord && View().SelectionGarden().GetObjectByCoord<PlantBehaviour>(*coord);
+  }
+  return std::ranges::any_of(View().MultiSelect.Objects.GetSelected(), [&](auto& object) {
+    return object && View().Garden().GetObjectByCoord<PlantBehaviour>(object->LogicalCoord);
+  });
+}
+
+void AreaEdit::StartBulkRemove() {
+  const auto& ui = ProjectScene::AreaUI();
+  View().Manipulator.FinishManipulation();
+  _area.SelectMode.Set(SelectMode::EditBulkRemove);
+  const auto selected = [this, &ui](Vec3 coord) {
+    if (auto* const furniture = View().Garden().GetObjectByCoord<IFurniture>(coord)) {
+      Pipe(ui, "SelectAreaFurniture", furniture->Code(), false);
+    }
+  };
+  const auto counts = [this, &ui](int count) {
+    Pipe(ui, count < 1 ? "DisableBulkRemoveDecideButton" : "EnableBulkRemoveDecideButton");
+  };
+  View().MultiSelect.StartMultiObjectsSelect(
+      View().Placement.GetAllBulkRemovableAreaObjectNum(),
+      {.Predicate = [this](Vec3 coord) { return View().Placement.IsBulkRemovableAreaObject(coord); },
+       .OnSelected = selected,
+       .OnSelectingCountChanged = counts});
+}
+
+/// A plant takes its plot along, so that neither is left without the other.
+void AreaEdit::DecideBulkRemove() {
+  std::vector<uint64_t> ids;
+  OrderedMap<int> codes;
+  const auto take = [&](const IPlaceChangableObject& object) {
+    if (std::ranges::find(ids, object.Id()) != ids.end()) return;
+    ids.push_back(object.Id());
+    if (object.Kind() != CellType::Plant) ++codes[object.Code()];
+  };
+  for (auto& object : View().MultiSelect.Objects.GetSelected()) {
+    if (!object) continue;
+    take(*object);
+    if (!object->Grows()) continue;
+    for (auto* const other : View().Garden().GetObjectsByCoord(object->LogicalCoord)) {
+      if (other->Grows()) take(*other);
+    }
+  }
+  View().MultiSelect.ResetMultiSelector();
+  for (const uint64_t id : ids) View().Placement.Remove(id);
+  View().ConnectWorld();
+  Pipe(ProjectScene::AreaUI(), "OnEditFurnitureRemoved", codes);
+}
+
+void AreaEdit::Publish(Calls& calls) {
+  auto& view = View();
+  auto& manipulator = view.Manipulator;
+  const auto mode = [this](SelectMode mode) { return [this, mode] { _area.SelectMode.Set(mode); }; };
+  const auto finish = [&manipulator] { manipulator.FinishManipulation(); };
+  calls.Add("StartEdit", *this, &AreaEdit::StartEdit);
+  calls.Add("EndEdit", *this, &AreaEdit::EndEdit);
+  calls.Add("StartSelectFurnitureList", [this, finish] {
+    _area.SelectMode.Set(SelectMode::SelectFurniture);
+    finish();
+  });
+  calls.Add("EditResetManipulator", finish);
+  calls.Add("EndSelectFurnitureList", [this](SelectMode toMode) { _area.SelectMode.Set(toMode); });
+  calls.Add("EditPutFurniture", *this, &AreaEdit::Put);
+  calls.Add("EditPutSoil", [this](Item item) { Put(item, {}); });
+  calls.Add("EditPutReplacementFurniture", [this](Item item) {
+    if (item) PutScenery(*item);
+  });
+  calls.Add("EditStartPullOutFurniture", [&manipulator] {
+    manipulator.End();
+    manipulator.FinishManipulation();
+  });
+  calls.Add("EditPullOutFurniture", [&view](Vec2 point) { view.EditGestures.StartPutPreparedFurniture(point); });
+  calls.Add("EditChangeMoveModeXY", mode(SelectMode::EditMoveXY));
+  calls.Add("EditChangeMoveModeZ", mode(SelectMode::EditMoveZ));
+  calls.Add("EditChangeMoveModeFree", mode(SelectMode::EditMoveFree));
+  calls.Add("SetContinuousPutMode", mode(SelectMode::ContinuousPut));
+  calls.Add("CanPlaceCurrentTarget", [&manipulator] { return manipulator.CanPlaceCurrentTarget(); });
+  calls.Add("GetCurrentSelectFurnitureCode", [&manipulator] {
+    const auto* const furniture = manipulator.CurrentFurniture();
+    return furniture ? furniture->Code() : std::string();
+  });
+  calls.Add("ContinuousPutFurniture", *this, &AreaEdit::ContinuousPutFurniture);
+  calls.Add("EditMoveFurniture", [&manipulator](int x, int y, int z) { manipulator.MoveSelectionBy(x, y, z); });
+  calls.Add("EditRotateFurniture", [&manipulator] { manipulator.RotateSelection(); });
+  calls.Add("EditRemoveFurniture", [&manipulator] {
+    manipulator.RemoveSelection();
+    manipulator.FinishManipulation();
+  });
+  calls.Add("OnPointerUpBalloon", [&view] { view.Gestures.OnPointerUp(); });
+  calls.Add("PrepareFurniture", [this](const std::string& code, FurnitureDescription description) {
+    Prepare(code, Direction::FrontLeft, std::move(description));
+  });
+  calls.Add("CancelEditPreparingFurniture", [&view] { view.Placement.RemovePreparedFurniture(); });
+  calls.Add("GetFurnitureHistory", [] { return GetFurnitureHistory(); });
+  calls.Add("GetPutFurnitureQuantity", [this] { return std::max(0, int(Model().Furnitures().size()) - 1); });
+  calls.Add("IsEnabledOtherPortal", *this, &AreaEdit::IsEnabledOtherPortal);
+  calls.Add("AnyRemovePlant", *this, &AreaEdit::AnyRemovePlant);
+
+  calls.Add("StartBulkRemove", *this, &AreaEdit::StartBulkRemove);
+  calls.Add("AllSelectRemovableAreaObject", [&view] { view.Placement.AllSelectRemovableAreaObject(); });
+  calls.Add("CancelBulkRemove", [&view] { view.MultiSelect.ResetMultiSelector(); });
+  calls.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
+
+  // ---- pictures of the garden
+  calls.Add("StartAreaDesign", mode(SelectMode::Design));
+  calls.Add("EndAreaDesign", mode(SelectMode::Normal));
+  calls.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.Eye()); });
+  calls.Add("CaptureAreaRawForLocalSave", [this](TextureRef texture) -> Task<> {
+    Pipe(ProjectScene::CommonUI(), "HideErrorToast");
+    return AreaUtility::CaptureAreaRawForLocalSave(std::move(texture));
+  });
+  calls.Add("ClipAreaForLocalSave", [](TextureRef raw, TextureRef texture) {
+    if (raw && texture) AreaUtility::ClipAreaForLocalSave(*raw, *texture);
+  });
+}
+
+}  // namespace Halvo

@@ -1,0 +1,33 @@
+#pragma once
+#include "game/features/area/AreaTopic.h"
+
+namespace Halvo {
+
+/// The player furnishes the own garden. Until it is saved only the view changes; the model has what the server has.
+class AreaEdit final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+
+  void StartEdit();
+  void EndEdit();
+  void CancelAllAvatarMove(bool isStartAreaEdit);
+  void SelectFurniture(AreaObjectManipulator::SelectType type, const Ref<IFurniture>& furniture);
+  bool IsEnabledOtherPortal() const { return View().OtherPortal.has_value(); }
+
+  static std::vector<std::string> GetFurnitureHistory();
+  static void AddFurnitureHistory(const std::string& code);
+
+ private:
+  using Item = std::shared_ptr<FurnitureData>;
+  void Put(const Item& item, FurnitureDescription description);
+  void PutScenery(const FurnitureData& item);
+  void Prepare(const std::string& code, Direction direction, FurnitureDescription description);
+  Task<> ContinuousPutFurniture(int diffX, int diffY);
+  bool AnyRemovePlant(bool isBulk) const;
+
+  void StartBulkRemove();
+  void DecideBulkRemove();
+};
+
+}  // namespace Halvo

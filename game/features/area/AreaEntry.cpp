@@ -1,0 +1,272 @@
+#include "game/features/area/AreaEntry.h"
+
+#include "engine/base/Format.h"
+#include "engine/device/Device.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/SoundManager.h"
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+namespace {
+
+struct Mood {
+  std::string_view AreaId;
+  const char* Music;
+  EffectType Effect;
+};
+using enum EffectType;
+constexpr Mood STORIES[]{{"grandpaforest", SoundBgmConstant::SoundSorceBgmForest, AreaParticle},
+                         {"pinotown", SoundBgmConstant::SoundSorceBgmTown, AreaParticlepinotown},
+                         {"uyulake", SoundBgmConstant::SoundSorceBgmLake, AreaParticleuyulake},
+                         {"uniobservatory", SoundBgmConstant::SoundSorceBgmObservatory, CommonEmpty},
+                         {"emilygarden", SoundBgmConstant::SoundSorceBgmGarden, AreaParticle},
+                         {"banquetisland", SoundBgmConstant::SoundSorceBgmBanquetIsland, AreaParticlecloud},
+                         {"baocity", SoundBgmConstant::SoundSorceBgmWorld, AreaParticle},
+                         {"106plaza", SoundBgmConstant::SoundSorceBgmHome106, AreaParticlecloud},
+                         {"nanascafe", SoundBgmConstant::SoundSorceBgmNanasCafe, AreaParticle}};
+
+const Mood* StoryOf(std::string_view areaId) {
+  const auto* const found = std::ranges::find(STORIES, areaId, &Mood::AreaId);
+  return found == std::end(STORIES) ? nullptr : found;
+}
+
+constexpr const char *URANDY = "furniture_portal_npc_urandy", *MINIZOU = "furniture_portal_npc_minizou";
+
+std::string Megabytes(double bytes) { return Format::N2(float(bytes) / 1024 / 1024); }
+
+}  // namespace
+
+// ---- scenery
+
+void AreaScenery::Initialize() {
+  auto& foundation = View().FoundationView();
+  foundation.OnBaseSetupComplete = [this] { _isFoundationBaseReady = true; };
+  foundation.OnFrontSetupComplete = [this] { _isFoundationFrontReady = true; };
+  Follow(Model().OnSkyChanged(), _sky,
+         "空エラー:", [this](std::string code) { return View().SkyView().UpdateSky(std::move(code), false); });
+  Follow(Model().OnBackgroundChanged(), _background, "背景エラー:", [this](std::string code) {
+    return View().OuterBackgroundView().UpdateOuterAreaTexture(std::move(code), false);
+  });
+  Follow(Model().OnForegroundChanged(), _foreground, "前景エラー:", [this](std::string code) {
+    return View().OuterForegroundView().UpdateForeground(std::move(code), false);
+  });
+  Follow(Model().OnFoundationChanged(), _foundation, "土台エラー:", [this](std::string code) {
+    _isFoundationBaseReady = _isFoundationFrontReady = false;
+    return View().FoundationView().UpdateFoundationTexture(std::move(code), !_area.IsEndAreaEnterProcess());
+  });
+}
+
+void AreaScenery::Follow(const Event<std::string>& changed, Slot& load, const char* failure, Update update) {
+  changed.Subscribe(_area, [this, &load, failure, update](const std::string& code) {
+    load.End();
+    load = Start(_area, [this, failure, task = update(code)]() mutable -> Task<> {
+      const auto loaded = co_await Try(std::move(task));
+      if (!loaded.Error) co_return;
+      Log::Error(failure);
+      Log::Exception(loaded.Error);
+      _isFoundationBaseReady = _isFoundationFrontReady = true;  // nobody must wait for what will never come
+    });
+  });
+}
+
+void AreaScenery::EndLoads() {
+  for (Slot* const load : {&_sky, &_background, &_foreground, &_foundation}) load->End();
+}
+
+// ---- on the way
+
+void AreaEntry::WillEnterArea() {
+  _area.Loading.EndOwnerMemo();
+  _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
+  Pipe(ProjectScene::GlobalUI(), "CollectAllDrops");
+  View().PauseAreaEffect();
+  View().PauseOuterAreaSkel();
+  _area.Scenery.EndLoads();
+  _area.Edit.CancelAllAvatarMove(false);
+  View().MultiSelect.ResetMultiSelector();
+}
+
+void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
+  if (isSuccess) return _area.Visitors.ForgetKickOut();
+  View().Gestures.WaitingMotionUnLockScreen(0);
+  View().ResumeAreaEffect();
+  View().ResumeOuterAreaSkel();
+  _area.Visitors.ResumeMoves();
+  if (_area.Visitors.IsSelfKickOut()) _area.Visitors.CheckSelfKickOut();
+}
+
+void AreaEntry::ResetGardenArea() {
+  _area.Films.StopScripts();
+  View().Marks.IsGridLinesActive(false);
+  View().IsAvatarRouteLinesActive(false);
+  View().IsCellPositionIndicatorActive(LocalDebugPreferences::RenderCellPosition.Get());
+  Model().ResetSoilsAndPlants();
+  Model().ResetFurnitures();
+  _area.SelectMode.Set(SelectMode::Normal);
+  View().ResetArea(true);
+  View().ReplaceFurnitureReset();
+  View().AreaId.clear();
+}
+
+// ---- who is there
+
+void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
+  if (!entered || !entered->Area) return;
+  View().Marks.IsGridLinesActive(false);
+  View().IsAvatarRouteLinesActive(false);
+  Sync().ResetAllSyncData();
+  _area.Films.StopScripts();
+  View().IsCellPositionIndicatorActive(LocalDebugPreferences::RenderCellPosition.Get());
+  RegisterUsers(entered->Users);
+  SetOwner(*entered);
+  SendAwayTownspeople(*entered->Area);
+
+  AreaLoading::Wish wish{
+      .Area = entered->Area, .Animal = entered->PcFarmAnimal, .IsEnter = true, .Users = entered->Users};
+  if (entered->Owner) wish.Skin = entered->Owner->SkinSet;
+  wish.End = [this] {
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 1.f);
+    PipeWakeIfNotRunning(ProjectScene::Quest(), "CheckAndStartReserveSpotQuestComplete");
+    PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  };
+  _area.Loading.UpdateArea(std::move(wish));
+}
+
+void AreaEntry::RegisterUsers(const DataList<AreaAvatarData>& users) {
+  Pipe(ProjectScene::GlobalUI(), "SetAreaUserCount", int(users.size()));
+  for (auto& user : users) {
+    if (user->Code == _area.UserAvatarId()) {
+      user->IsSelf = true;
+      if (Main().GetSelfAvatarData()->Code.empty()) Main().SetSelfAvatarData(user, false);
+      Sync().AddSyncData(KeyOf(user->Code), user);
+    } else {
+      user->Code = KeyOf(user->Code);
+      Sync().AddSyncData(user->Code, user);
+    }
+  }
+}
+
+void AreaEntry::SetOwner(const AreaEnterData& entered) {
+  const std::string& code = entered.Area->UserCode;
+  const std::string self = Main().GetSelfAvatarData()->Code;
+  Model().OwnerData = entered.Owner;
+  Model().OwnerCode.clear();
+  if (!code.empty() && code == self) {
+    Model().OwnerCode = self;
+  } else if (entered.Owner) {
+    entered.Owner->Code = code.starts_with("npc_") ? code : KeyOf(code);
+    Model().OwnerCode = entered.Owner->Code;
+  }
+}
+
+void AreaEntry::SendAwayTownspeople(AreaEnterAreaData& area) const {
+  if (LocalDebugPreferences::AlwaysRenderAreaNpc.Get()) return;
+  const std::string& id = area.AreaId;
+  const auto quest = [this](MethodName method) { return Ask(ProjectScene::Quest(), method).Or(std::string()); };
+  const bool isForest = id.find("grandpaforest") != id.npos;
+  if (isForest && _area.Hooks.IsEventLock()) RemoveFurniture(URANDY, area);
+  if (StoryOf(id)) {
+    const std::string story = quest("BaseQuestAreaCode");
+    if (story != id && !(id == "grandpaforest" && story.empty())) RemoveFurniture(MINIZOU, area);
+  } else if (id.find("land-") == id.npos) {
+    const bool isTold = id == quest("EventQuestAreaCode") || id == quest("ArchiveQuestAreaCode");
+    if (!isTold || _area.Hooks.IsEventLock()) RemoveFurniture(MINIZOU, area);
+  }
+}
+
+void AreaEntry::RemoveFurniture(std::string_view code, AreaEnterAreaData& area) {
+  for (auto& [key, furniture] : area.Furnitures) {
+    if (furniture && furniture->Code == code) {
+      area.Furnitures.Remove(std::string(key));
+      return;
+    }
+  }
+}
+
+// ---- downloads
+
+void AreaEntry::AskForDownload(int64_t downloadSize) {
+  constexpr float WITHOUT_ASKING = 1;  // megabytes
+  _agreeDownloadFurniture = std::nullopt;
+  if (float(downloadSize) / 1024 / 1024 <= WITHOUT_ASKING) {
+    _agreeDownloadFurniture = true;
+  } else {
+    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", Megabytes(double(downloadSize)) + "MB",
+         "AreaEnter");
+  }
+}
+
+void AreaEntry::SetupDownloadState(int64_t downloadSize) {
+  Halvo::ContentLoader& loader = *_area.ContentLoader();
+  loader.SetupDownloadState(downloadSize, {_area, [this] { HideDownloadState(); }});
+  Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
+  Device::Now().StayAwake(true);
+  _loaded = loader.DownLoadingFileSize.Changes(_area, [this] { ShowDownloaded(); });
+  _size = loader.DownLoadMaxFileSize.Subscribe(_area, [this] { ShowDownloaded(); });
+}
+
+void AreaEntry::ShowDownloaded() {
+  const Halvo::ContentLoader& loader = *_area.ContentLoader();
+  const int64_t size = loader.DownLoadMaxFileSize.Get();
+  std::string text;
+  if (size > 0) {
+    text = " " + Megabytes(double(loader.DownLoadingFileSize.Get())) + " MB / " + Megabytes(double(size)) + " MB";
+  }
+  Pipe(ProjectScene::CommonUI(), "UpdataDownloadState", text);
+}
+
+void AreaEntry::HideDownloadState() {
+  if (!_size.Active()) return;
+  Device::Now().StayAwake(false);
+  _loaded.End();
+  _size.End();
+  Pipe(ProjectScene::CommonUI(), "HideDownloadState");
+  _area.ContentLoader()->ResetDownloadFileSize();
+}
+
+// ---- its mood
+
+void AreaEntry::PlayAreaBgm(std::string areaId) {
+  if (areaId.empty()) areaId = View().AreaId;
+  const bool isOwn = areaId.starts_with("land-" + _area.UserAvatarId()) || areaId.starts_with("mock");
+  const char* music = SoundBgmConstant::SoundSorceBgmUser;
+  if (const Mood* const story = StoryOf(areaId)) music = story->Music;
+  else if (areaId.starts_with("fishing_")) music = SoundBgmConstant::SoundSorceBgmFishing;
+  else if (areaId.starts_with("event_")) music = SoundBgmConstant::SoundSorceBgmEvent;
+  else if (isOwn && ModeUtility::IsAbundance) music = SoundBgmConstant::SoundSorceBgmAbundance;
+  SoundManager::Instance().ChangeAndPlayBgm(music, true);
+}
+
+void AreaEntry::ApplyAreaEffect() {
+  const std::string& id = View().AreaId;
+  const Mood* const story = StoryOf(id);
+  const EffectType effect = story ? story->Effect : id.starts_with("event_") ? AreaParticle : AreaParticlecloud;
+  effect == CommonEmpty ? View().KillAreaEffect() : View().ApplyAreaEffect(effect);
+}
+
+void AreaEntry::ApplyShortcut() {
+  View().Gestures.WaitingMotionLockScreen(-1);
+  _shortcut = After(_area, 1.5, [this] {
+    View().Gestures.WaitingMotionUnLockScreen(0);
+    Main().SuperShortcut();
+  });
+}
+
+void AreaEntry::Publish(Calls& calls) {
+  calls.Add("WillEnterArea", *this, &AreaEntry::WillEnterArea);
+  calls.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
+  calls.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);
+  calls.Add("ResetGardenArea", *this, &AreaEntry::ResetGardenArea);
+  calls.Add("ExcuteDownloadFurniture", [this] { _agreeDownloadFurniture = true; });
+  calls.Add("CancelDownloadFurniture", [this] {
+    _agreeDownloadFurniture = false;
+    Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  });
+  calls.Add("PlayAreaBgm", *this, &AreaEntry::PlayAreaBgm);
+  calls.Add("ApplyAreaEffect", [this](const std::string&) { ApplyAreaEffect(); });
+  calls.Add("KillAreaEffect", [this] { View().KillAreaEffect(); });
+  calls.Add("UpdateSkyTimeSlot", [this](TimeSlot slot) { View().SkyView().UpdateTimeSlot(slot); });
+  calls.Add("ApplyShortcut", *this, &AreaEntry::ApplyShortcut);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,59 @@
+#pragma once
+#include "game/features/area/AreaTopic.h"
+
+namespace Halvo {
+
+/// Sky, ground and what lies around an area, as its model names them.
+class AreaScenery final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Initialize();
+  bool IsFoundationReady() const { return _isFoundationBaseReady && _isFoundationFrontReady; }
+  /// What still loads doesn't come any more.
+  void EndLoads();
+
+ private:
+  using Update = std::function<Task<>(std::string code)>;
+  void Follow(const Event<std::string>& changed, Slot& load, const char* failure, Update update);
+
+  Slot _sky, _background, _foreground, _foundation;
+  bool _isFoundationBaseReady = false, _isFoundationFrontReady = false;
+};
+
+/// What happens when the player leaves for another area, and when its answer comes.
+class AreaEntry final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+
+  void WillEnterArea();
+  void OnAreaEnter(std::shared_ptr<AreaEnterData> entered);
+  void OnRequestAreaEnter(bool isSuccess);
+
+  // ---- what must be downloaded first
+  void SetupDownloadState(int64_t downloadSize);
+  void HideDownloadState();
+  void AskForDownload(int64_t downloadSize);
+  /// None while the player hasn't answered.
+  const std::optional<bool>& AgreeDownloadFurniture() const { return _agreeDownloadFurniture; }
+
+  // ---- the mood of the place
+  void PlayAreaBgm(std::string areaId);
+  void ApplyAreaEffect();
+  void ApplyShortcut();
+
+ private:
+  void RegisterUsers(const DataList<AreaAvatarData>& users);
+  void SetOwner(const AreaEnterData& entered);
+  /// Some townspeople are only there while their story is told.
+  void SendAwayTownspeople(AreaEnterAreaData& area) const;
+  static void RemoveFurniture(std::string_view code, AreaEnterAreaData& area);
+  void ResetGardenArea();
+  void ShowDownloaded();
+
+  std::optional<bool> _agreeDownloadFurniture;
+  Slot _loaded, _size;  // of what is being downloaded
+  Slot _shortcut;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,115 @@
+#include "game/features/area/AreaHooks.h"
+
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+
+bool AreaHooks::IsEventLock() const { return Ask(ProjectScene::InformationUI(), "IsEventLock").Or(false); }
+
+void AreaHooks::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration) {
+  View().CameraWork.SymblZoomOutMotion(addCameraPos, addDuration, _area.Films.PlayingCinemaCode());
+}
+
+void AreaHooks::AbundanceUpdate(const std::string& areaId) {
+  _area.Entry.PlayAreaBgm(areaId);
+  if (!Self()) return;
+  _area.Own.Stand();
+  Self()->Moving().UpdateSpeedRatio();
+}
+
+// ---- the way to what makes things
+
+std::optional<Vec3> AreaHooks::GetReachableProductionFurnitureFrontCoord(Coordinate coord) const {
+  constexpr float STEP = 10;
+  const auto* const furniture = Model().Furnitures().Find(coord);
+  if (!furniture || !Self()) return std::nullopt;
+  const auto front = View().Windows.GetProductionFurnitureFrontCoord(coord, (*furniture)->Direction.Get());
+  if (!front || std::abs(front->z - float(coord.Z)) > STEP) return std::nullopt;
+  return View().Garden().FindAvaterMovablePath(Self()->Coord(), *front) ? front : std::nullopt;
+}
+
+void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const std::string& questType,
+                                            const std::string& type, const std::string& code) {
+  Ref<FurnitureBehaviour> nearest;
+  size_t shortest = 0;
+  for (auto& [coord, model] : Model().Furnitures()) {
+    auto* const view = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
+    if (!view || !view->Metadata() || view->Metadata()->Properties.ProductionType != wanted) continue;
+    const auto front = GetReachableProductionFurnitureFrontCoord(coord);
+    if (!front) continue;
+    const size_t steps = View().Garden().FindAvaterMovablePath(Self()->Coord(), *front)->size();
+    if (nearest && steps >= shortest) continue;
+    nearest = view;
+    shortest = steps;
+  }
+  if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
+  if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
+  Main().SetQuestTaskShortcut(questType, type, code);
+  Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+}
+
+// ---- somebody has made something
+
+void AreaHooks::OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t furnitureId) {
+  if (!made || made->Motion.empty()) return;
+  made->Code = KeyOf(made->Code);
+  const SyncAreaAvatarData* const record = Sync().GetSyncData(made->Code);
+  const Ref<AreaAvatarView> avatar = record ? record->AvatarView : Ref<AreaAvatarView>();
+  if (avatar && !avatar->Avatar().IsSelf()) {
+    const auto* const furniture = Model().Furnitures().Find(Coordinate(made->X, made->Y, made->Z));
+    if (!furniture) return;
+    furnitureId = (*furniture)->Id;
+  }
+  if (avatar) avatar->Avatar().PlayAction(made->Motion, false);
+  ShowRarity(*made, avatar);
+
+  constexpr std::array WORKS{"knife", "squeeze", "simmer", "whip", "craft_hammer"};
+  if (std::ranges::find(WORKS, made->Motion) == WORKS.end()) return;
+  const Ref<FurnitureBehaviour> furniture = View().Garden().GetObjectById<FurnitureBehaviour>(furnitureId);
+  if (!furniture || !furniture->Metadata() || !furniture->Metadata()->Properties.IsProduction()) return;
+  furniture->ShowProductionFurnitureOption(made->Motion);
+  After(*furniture, 3, [furniture] { furniture->HideProductionFurnitureOption(); });
+}
+
+void AreaHooks::ShowRarity(const AreaMakeData& made, const Ref<AreaAvatarView>& avatar) {
+  if (!avatar) return;
+  const std::string rarity = made.TargetReward ? made.TargetReward->EffectItemRarity : std::string();
+  const bool isRare = rarity == "highRare" || rarity == "superRare", hasRisen = made.RankedUp == "overall";
+  const auto play = [avatar](EffectType effect, std::optional<Vec3> raised = {}) {
+    avatar->Avatar().PlayRemainEffect(effect, raised);
+  };
+  if (isRare && hasRisen) {
+    play(EffectType::CommonCrystalup, Vec3(0, -70));
+    After(*avatar, 0.12, [play] { play(EffectType::CommonRankingup, Vec3(0, 10)); });
+  } else if (isRare) {
+    play(EffectType::CommonCrystalup);
+  } else if (hasRisen) {
+    play(EffectType::CommonRankingup);
+  }
+}
+
+void AreaHooks::Publish(Calls& calls) {
+  auto& view = View();
+  calls.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
+  calls.Add("OnQuestComplete", [](const Argument&) {});  // gardening goes on as ever
+  calls.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
+  calls.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
+  calls.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });
+  calls.Add("QuestStepClear", [&view](bool isAll) { view.Motions.QuestStepClear(isAll); });
+  calls.Add("QuestAllClear", [&view] { view.Motions.QuestAllClear(); });
+  calls.Add("QuestClearZoomOutAvatar", [&view] {
+    view.CameraWork.BackToZoomOutAvatar();
+    view.Gestures.QuestmotionUnLockScreen();
+  });
+  calls.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
+  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0); });
+  calls.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
+  calls.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
+  calls.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });
+  calls.Add("EndManualDropCollect", [&view] { view.Gestures.EndManualDropCollect(); });
+  calls.Add("OnSelectProductionFurniture", *this, &AreaHooks::OnSelectProductionFurniture);
+  calls.Add("OnAreaMake", *this, &AreaHooks::OnAreaMake);
+  calls.Add("OnBroadcastAreaMake", [this](std::shared_ptr<AreaMakeData> made) { OnAreaMake(made, 0); });
+}
+
+}  // namespace Halvo

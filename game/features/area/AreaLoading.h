@@ -1,0 +1,64 @@
+#pragma once
+#include "game/core/services/StartUp.h"
+#include "game/features/area/AreaTopic.h"
+#include "game/protocol/commands/Designs.h"
+
+namespace Halvo {
+
+/// Builds an area behind the loading screen, step by step, and tells the player where it is.
+class AreaLoading final : public AreaTopic {
+ public:
+  struct Wish {
+    std::shared_ptr<AreaEnterAreaData> Area;
+    std::shared_ptr<PcFarmAnimalData> Animal;
+    std::string Skin;  // of the owner's frame
+    Callback<void()> End;
+    bool IsEnter = false;  // else the area where the player is gets built anew
+    bool IsReplaceAreaDesign = false, IsSaveAndReplaceAreaDesign = false;
+    DataList<AreaAvatarData> Users;
+  };
+
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+  void UpdateArea(Wish wish);
+  void EndOwnerMemo() { _ownerWaitingMemo.End(); }
+  void Stop();
+
+  bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
+  bool IsLoadedAbundance() const { return _isLoadedAbundance; }
+
+ private:
+  struct Site;  // what one run knows
+
+  Task<> Run(Wish wish);
+  Task<> Build(Wish wish);
+  Task<> Prepare(Site& site);
+  /// False if the player doesn't want to download what is missing.
+  Task<bool> Download(Site& site);
+  Task<> PutEverything(Site& site);
+  Task<> PutOwnAvatar(Site& site);
+  Task<> PutTownspeople(Site& site);
+  void PlaceOthers(const Site& site);
+  Task<> ShowWhatWaits(Site& site);
+  Task<> ShowSpotShop(Site& site);
+  void Finish(Site& site);
+  void ShowNews(const Site& site);
+  void GuideFirstSteps(const Site& site);
+  void SaveFirstGarden();
+  Task<> LoadNameLabels();
+  void Track(const Site& site) const;
+
+  void Show(const char* text, StartUpProgress progress) const;
+  int64_t MissingBytes(const Site& site) const;
+  /// Once a frame, until the other scene answers so. Who isn't there, and doesn't come, holds nobody up.
+  Task<> Answered(const ProjectScene& scene, MethodName method, bool wanted);
+  std::shared_ptr<ScenarioGambitData> TownspeopleScript(const Site& site) const;
+
+  Slot _run, _ownerWaitingMemo;
+  bool _canUpdatePlantObject = false;
+  // What other scenes have reported
+  bool _isLoadedInformationAndQuest = false, _isLoadedAbundance = false, _isLoadedFrontSetting = false;
+  bool _isFirstAccessOnTheDay = true;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,340 @@
+#include "game/features/area/AreaModes.h"
+
+#include "game/core/services/ModeUtility.h"
+#include "game/core/services/SoundManager.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/platform/NativePlatformManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BEFORE_OPENING = 0.3;  // the loading screen comes in
+
+ILogger& Journal() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
+std::string At(Vec3 cell) { return Coordinate::From(cell).ToString(); }
+
+/// The screen that is pulled up over the area in this mode.
+const ProjectScene* PulledUp(SelectMode mode) {
+  switch (mode) {
+    case SelectMode::Pocket: return &ProjectScene::Pocket();
+    case SelectMode::FarmAnimal: return &ProjectScene::FarmAnimal();
+    case SelectMode::Skinset: return &ProjectScene::Skinset();
+    default: return nullptr;
+  }
+}
+
+}  // namespace
+
+void AreaModes::Set(SelectMode mode) {
+  _area.SelectMode.Set(mode);
+  View().MultiSelect.ResetMultiSelector();
+}
+
+void AreaModes::WillChangeSelectMode(SelectMode next) {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (next == SelectMode::Normal) return;
+  if (mode == SelectMode::ShowPlantList) {
+    Pipe(ProjectScene::AreaUI(), "HidePlantList");
+  } else if (IsGardenJob(mode)) {
+    if (next != SelectMode::Pocket) return;
+    View().MultiSelect.ResetMultiSelector();
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    if (Self()) Self()->Avatar().PlayAction("joy", false);
+  } else if (mode == SelectMode::ShowFriendsList) {
+    Pipe(ProjectScene::Friends(), "HideUIMotion", true, false, false);
+  } else if (const auto* const scene = PulledUp(mode)) {
+    Pipe(*scene, "HideUIMotion", true, false, true);
+  } else if (mode == SelectMode::Information) {
+    CloseInformation(true, false);
+  }
+}
+
+void AreaModes::CloseInformation(bool doMotion, bool doResetSelfMode) {
+  Pipe(ProjectScene::Quest(), "CloseQuestView", doMotion, doResetSelfMode);
+  Pipe(ProjectScene::Apprise(), "CloseView", doMotion, doResetSelfMode);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", doMotion, doResetSelfMode);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", doMotion, doResetSelfMode);
+}
+
+void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
+  Pipe(ProjectScene::CookingBook(), "CheckOpenToClose");
+  Pipe(ProjectScene::CraftBook(), "CheckOpenToClose");
+  CloseInformation(doMotion, doResetSelfMode);
+  for (auto* scene : {&ProjectScene::Pocket(), &ProjectScene::Skinset(), &ProjectScene::FarmAnimal()}) {
+    Pipe(*scene, "HideUIMotion", doMotion, doResetSelfMode, true);
+  }
+  Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false);
+}
+
+// ---- screens that open over the area
+
+bool AreaModes::BeginLoading(const ProjectScene& scene, Callback<void()> open) {
+  if (Main().IsLoadedScene(scene)) {
+    open();
+    return true;
+  }
+  if (!Main().HasScene(scene)) {
+    // What the view did on the way there is taken back.
+    _area.Hooks.SymblZoomOutMotion({}, 0);
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    return false;
+  }
+  const auto& common = ProjectScene::CommonUI();
+  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoading", true, 0.6f);
+  After(_area, BEFORE_OPENING, std::move(open));
+  return true;
+}
+
+void AreaModes::OpenCommand(PipeCommand command, const ProjectScene& scene) {
+  BeginLoading(scene, [this, command] { Main().PipeScene(command, true); });
+}
+
+void AreaModes::OpenProduction(Vec3 cell, const ProductionType& type) {
+  const bool isCooking = &type == &ProductionType::Cooking();
+  const auto& book = isCooking ? ProjectScene::CookingBook() : ProjectScene::CraftBook();
+  const auto* const furniture = View().Garden().GetObjectByCoord<FurnitureBehaviour>(cell);
+  if (!furniture || (!isCooking && &type != &ProductionType::Craft())) return;
+  Journal().Debug("ProductionFurniture selected. Coord: ", At(cell));
+  const IdeaBookOpenData data{
+      .Id = furniture->Id(), .FurnitureCode = furniture->Code(), .FurnitureCoord = cell, .Type = "production"};
+  Open(book, "OpenIdeaBook", data);
+}
+
+void AreaModes::OpenBbs() {
+  constexpr std::string_view LAND = "land-";
+  if (!View().AreaId.starts_with(LAND) || !Main().HasScene(ProjectScene::Bbs())) return;
+  _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::OtherUI);
+  Set(SelectMode::Information);
+  const auto owner = Main().IsSelfArea() ? Main().GetSelfAvatarData() : Model().OwnerData;
+  Open(ProjectScene::Bbs(), "OpenBbs", View().AreaId.substr(LAND.size()), owner ? owner->Name : std::string(), "self");
+}
+
+void AreaModes::OpenShop(std::string code, Ref<AreaAvatarView> npc) {
+  const auto& shop = ProjectScene::DivurShop();
+  const bool waits = !Main().IsLoadedScene(shop);
+  BeginLoading(shop, [this, code, npc, waits, &shop] {
+    const auto open = [this, code, npc, &shop] { PipeWakeIfNotRunning(shop, "OpenShop", code, npc, "", "", "area"); };
+    const auto comeBack = [this, waits] {
+      if (waits) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+      _area.Hooks.SymblZoomOutMotion({}, 0);
+      Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    };
+    NativePlatformManager::Instance().CheckUserToken({_area, open}, {_area, comeBack});
+  });
+}
+
+// ---- what the view reports
+
+void AreaModes::DefineViewHandling() {
+  DefineTaps();
+  DefineNpcs();
+  DefineGardening();
+  DefineEditing();
+  DefineAvatars();
+}
+
+void AreaModes::DefineTaps() {
+  AreaBehaviour& view = View();
+  view.OnSoilSelected.Subscribe(_area, [this](Vec3 cell) {
+    if (!Main().IsSelfArea()) return;
+    Journal().Debug("Soil selected. Coord: ", At(cell));
+    Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
+    SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject);
+  });
+  view.OnPlantTapped.Subscribe(_area, [this](Vec3 cell, const std::string& code) {
+    Journal().Debug("Plant tapped. Coord: ", At(cell), ", Code: ", code);
+    _area.Selection.SetAreaUISelectMode(cell);
+  });
+  view.OnClearSingleSelect.Subscribe(_area, [this] { _area.Selection.ClearSingleSelect(); });
+  view.OnProductionFurnitureSelected.Subscribe(_area, [this](Vec3 cell, const ProductionType* type) {
+    const auto& book = type == &ProductionType::Cooking() ? ProjectScene::CookingBook() : ProjectScene::CraftBook();
+    if (!Main().HasScene(book)) return;
+    const auto front = _area.Hooks.GetReachableProductionFurnitureFrontCoord(Coordinate::From(cell));
+    if (!front) return ShowErrorToast("家具の前に立てるようにしてください");
+    View().Windows.OpenProductionWindow(cell, *type, *front);
+    SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject);
+    if (Main().IsTutorial()) Model().IsShowedCookingTutorial = true;
+  });
+  view.OnOpenProductionWindow.Subscribe(_area,
+                                        [this](Vec3 cell, const ProductionType* type) { OpenProduction(cell, *type); });
+  view.OnBbsFurnitureSelected.Subscribe(_area, [this] { OpenBbs(); });
+  view.OnGachaFurnitureSelected.Subscribe(
+      _area, [this](const std::string& code) { Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", code, ""); });
+  view.OnOpenFishing.Subscribe(_area, [this] {
+    if (Main().IsSelfArea()) Open(ProjectScene::FishingInformationUI(), "OpenScene", "", "", false);
+  });
+  view.OnCloseMenuUI.Subscribe(_area, [this] {
+    Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.f);
+    Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.f);
+  });
+  view.OnCloseInfoUI.Subscribe(_area, [this] { CloseInformation(true, true); });
+  view.OnEndPullUpUI.Subscribe(_area, [this] {
+    if (const auto* const scene = PulledUp(_area.SelectMode.Get())) Pipe(*scene, "HideUIMotion", true, true, true);
+  });
+  view.OnEndShowFriendsList.Subscribe(_area, [this] { Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false); });
+}
+
+void AreaModes::DefineNpcs() {
+  AreaBehaviour& view = View();
+  view.OnHideAreaUI.Subscribe(_area, [this] { PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true); });
+  view.OnSelectExchangeNpc.Subscribe(_area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) {
+    Open(ProjectScene::Exchange(), "OpenExchange", code, npc);
+  });
+  view.OnSelectShopNpc.Subscribe(
+      _area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) { OpenShop(code, npc); });
+  for (auto* const event : {&view.OnSelectGiveNpc, &view.OnSelectSellNpc}) {
+    event->Subscribe(_area, [this](const std::string& code, const Ref<AreaAvatarView>& npc) {
+      Open(ProjectScene::Delivery(), "Open", code, npc);
+    });
+  }
+}
+
+void AreaModes::DefineGardening() {
+  AreaBehaviour& view = View();
+  view.MultiSelect.Cells.ObserveSelectingCountChanged.Subscribe(_area, [this](int count) {
+    Pipe(ProjectScene::AreaUI(), count < 1 ? "DisableDecideButton" : "EnableDecideButton");
+  });
+  view.OnWorkedPlantTapped.Subscribe(_area, [this](Vec3 cell) { ShowWhyNot(cell); });
+  view.OnUpdateSelectedPlantInfoBalloon.Subscribe(_area, [this](Vec3 cell) {
+    if (!Ask(ProjectScene::AreaUI(), "IsShowPlantStatus").Or(false)) _area.Selection.ShowPlantStatusByCoord(cell);
+  });
+  view.OnHideSelectedPlantInfoBalloon.Subscribe(_area, [this] {
+    Pipe(ProjectScene::AreaUI(), "OnHideSelectedPlantInfoBalloon");
+    if (View().MultiSelect.Cells.GetSelectedCount() == 0) {
+      Pipe(ProjectScene::AreaUI(), "ShowGardeninguUIDiscriprion");
+    }
+  });
+}
+
+/// A plant that can't be chosen now was touched.
+void AreaModes::ShowWhyNot(Vec3 cell) {
+  AreaSelection& selection = _area.Selection;
+  const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
+  if (!plant) return;
+  const auto say = [&](const char* text, std::optional<double> wait = {}) {
+    selection.CheckAndShowPlantErrorStatusByCoord(cell, text, wait);
+  };
+  switch (_area.SelectMode.Get()) {
+    case SelectMode::Plant: return say("ここには植えられません");
+    case SelectMode::Harvest: return plant->IsHarvestable() ? void() : say("まだ収穫できません");
+    case SelectMode::Help:
+      if (selection.IsCoordHelpable(cell)) return;
+      return say(plant->IsFullWater() ? "お水が満タンです" : "お手伝い済みです");
+    case SelectMode::Water: {
+      if (selection.IsCoordWaterable(cell)) return;
+      const double wait = plant->GetNextWaterableTime();
+      if (plant->IsHarvestable()) say("すでに育っています");
+      else if (plant->IsFullWater()) say("お水が満タンです");
+      else if (wait > 0) say("", std::ceil(wait * 0.001));
+      else say("お水があげられません");
+      return;
+    }
+    case SelectMode::Item: {
+      const auto& item = selection.SelectedItem();
+      if (!item || Model().IsItemUsable(Coordinate::From(cell), item->Category)) return;
+      if (item->Category == "boost") say("すでに育っています");
+      else if (item->Category == "luck") say("すでに使用済みです");
+      else if (item->Category == "shizukusan") say("すでに満水です");
+      return;
+    }
+    default: return;
+  }
+}
+
+void AreaModes::DefineEditing() {
+  const auto& ui = ProjectScene::AreaUI();
+  AreaBehaviour& view = View();
+  const auto tell = [&](const Event<>& event, const char* name) {
+    event.Subscribe(_area, [this, &ui, name] { Pipe(ui, std::string(name)); });
+  };
+  auto& manipulator = view.Manipulator;
+  tell(manipulator.OnStartManipulation, "OnStartManipulation");
+  tell(manipulator.OnFinishManipulation, "OnFinishManipulation");
+  tell(view.OnEndShowPlantList, "OnEndShowPlantList");
+  tell(view.OnEndShowFurnitureList, "OnEndShowFurnitureList");
+  tell(view.OnHideEditDescription, "OnHideEditDescription");
+
+  using SelectType = AreaObjectManipulator::SelectType;
+  manipulator.OnEditFurnitureSelected.Subscribe(_area, [this](SelectType type, const Ref<IFurniture>& furniture) {
+    _area.Edit.SelectFurniture(type, furniture);
+  });
+  manipulator.Restriction.Changes(_area, [this, &ui](const AreaEditOperationRestriction& restriction) {
+    Pipe(ui, "ApplyEditMovementRestriction", restriction);
+  });
+  const auto removed = [this, &ui](const std::string& code) {
+    Pipe(ui, "OnEditFurnitureRemoved", OrderedMap<int>{{code, 1}});
+  };
+  manipulator.OnEditFurnitureRemoved.Subscribe(_area, removed);
+  manipulator.OnEditFurnitureRollbackRemove.Subscribe(_area, [this, removed](const std::string& code) {
+    ShowErrorToast("設置できない場所にあった家具を\n倉庫に戻しました");
+    removed(code);
+  });
+  manipulator.OnEditFurnitureRollbackMove.Subscribe(
+      _area, [this] { ShowErrorToast("設置できない場所にあった家具を\n元あった場所へ戻しました"); });
+  view.OnEditFurniturePut.Subscribe(_area,
+                                    [this, &ui](const std::string& code) { Pipe(ui, "OnEditFurniturePut", code); });
+  view.OnEditViewRaycast.Subscribe(_area, [this, &ui](bool on) { Pipe(ui, "OnEditViewRaycast", on); });
+}
+
+void AreaModes::DefineAvatars() {
+  AreaBehaviour& view = View();
+  view.Taps.OnTappedAvatar = [this](const std::string& code) {
+    Pipe(ProjectScene::GlobalUI(), "ShowUserMiniProfile", code);
+  };
+  // In each frame while the camera moves, so the calls are made once and only their values change.
+  view.OnMoveCamera.Subscribe(
+      _area, [this, toUI = PipeCommand(ProjectScene::AreaUI(), "OnMoveCamera"),
+              toHud = PipeCommand(ProjectScene::GlobalUI(), "OnMoveCamera")](const CameraMove& move) mutable {
+        for (PipeCommand* const command : {&toUI, &toHud}) {
+          command->Args.resize(4);
+          command->Args[0] = move.CenterPosition;
+          command->Args[1] = move.Position;
+          command->Args[2] = move.OrthographicSize;
+          command->Args[3] = move.LimitDiff;
+          Main().ReciprocateScene(*command);
+        }
+        Director().OnMoveCamera();
+      });
+
+  auto& director = Director();
+  director.StartMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 to) {
+    if (code != _area.UserAvatarId()) return;
+    _area.Visitors.RequestAreaUserMove(to, {});
+    if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "HideWillPlantBalloon");
+  });
+  director.StopMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 cell, int direction) {
+    if (code != _area.UserAvatarId()) return Sync().UpdateSyncDirection(code);
+    _area.Visitors.RequestAreaUserMoveEnd(cell, direction);
+    if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "ShowWillPlantBalloon");
+  });
+  view.RequestAvatarAction.Subscribe(_area, [this](const std::string& code) { _area.Own.RequestAreaUserAction(code); });
+}
+
+// ---- what others may call
+
+void AreaModes::Publish(Calls& calls) {
+  const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };
+  calls.Add("SetNormalMode", mode(SelectMode::Normal));
+  calls.Add("SetCameraMode", mode(SelectMode::Camera));
+  calls.Add("SetPlayingMode", mode(SelectMode::Playing));
+  calls.Add("SetInformationMode", mode(SelectMode::Information));
+  calls.Add("StartPullUpUI", [this](SelectMode mode) { _area.SelectMode.Set(mode); });
+  calls.Add("EndPullUpUI", [this] {
+    if (IsPullUp(_area.SelectMode.Get())) _area.SelectMode.Set(SelectMode::Normal);
+  });
+  calls.Add("StartShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::ShowFriendsList); });
+  calls.Add("EndShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::Normal); });
+  calls.Add("GetCurrentCameraZoomRatio", [this] { return View().CameraWork.CurrentCameraZoomRatio(); });
+  calls.Add("CoordToUIPosition", [this](Vec2 cell, const std::string&) {
+    return View().CameraWork.CoordToUIPosition({cell.x, cell.y});
+  });
+  calls.Add("CoordToUIPositionWithHeight",
+            [this](Vec3 cell, const std::string&) { return View().CameraWork.CoordToUIPosition(cell); });
+  calls.Add("ZoomCameraMin", [this] {
+    constexpr float DURATION = 0.5f;
+    View().CameraWork.ZoomCamera(AreaConstant::MaxZoom, {}, DURATION, Ease::OutQuart, 0);
+    View().CameraWork.MoveCamera({0, -600}, {}, DURATION, Ease::OutQuart, 0);
+  });
+}
+
+}  // namespace Halvo

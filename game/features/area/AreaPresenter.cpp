@@ -1,0 +1,101 @@
+#include "game/features/area/AreaPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+
+namespace Halvo {
+
+AreaBehaviour& AreaTopic::View() const { return _area.View(); }
+AreaModel& AreaTopic::Model() const { return _area.Model; }
+IMainPresenter& AreaTopic::Main() const { return _area.Main(); }
+
+void AreaPresenter::OnInitialize() {
+  _view->Initialize(SceneName(), ContentLoader());
+  Model.OnSoilAdded.Subscribe(*this, [this](const std::shared_ptr<SoilModel>& soil, Coordinate coord, bool doMotion) {
+    Deeds.PutSoil(*soil, coord, doMotion);
+  });
+  Model.OnPlantAdded.Subscribe(*this,
+                               [this](Coordinate coord, const std::shared_ptr<PlantModel>& plant, bool doMotion) {
+                                 Start(*this, Deeds.PutPlant(plant, coord, doMotion));
+                                 Deeds.Follow(plant, coord);
+                               });
+  Model.OnPlantRemoved.Subscribe(*this, [this](uint64_t id) { _view->Placement.Remove(id); });
+  Scenery.Initialize();
+  FollowModes();
+  Modes.DefineViewHandling();
+}
+
+void AreaPresenter::FollowModes() {
+  SelectMode.Subscribe(*this, [this](Halvo::SelectMode next) {
+    Modes.WillChangeSelectMode(next);
+    ModeUtility::BeforeAreaMode = std::exchange(ModeUtility::CurrentAreaMode, next);
+    _view->Gestures.ChangeSelectMode();
+    Own.ChackSelfAreaAvatarStatus();
+    if (next == Halvo::SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  });
+  SelectForceMode.Subscribe(*this, [this](Halvo::SelectMode mode) {
+    ModeUtility::ForceAreaMotionMode = mode;
+    Own.ChackSelfAreaAvatarStatus();
+  });
+  SelectAbundanceMode.Subscribe(*this, [this](bool isAbundance) {
+    ModeUtility::IsAbundance = isAbundance;
+    Own.ChackSelfAreaAvatarStatus();
+  });
+}
+
+void AreaPresenter::Close() {
+  Own.Unbind();
+  Loading.Stop();
+  Scenery.EndLoads();
+  Entry.HideDownloadState();
+  Visitors.StopPutting();
+  Edit.CancelAllAvatarMove(false);
+  _view->GardenSyncAreaAvatarManager.ResetAllSyncData();
+  _view->Close();
+  if (Films.IsPlaying()) Pipe(ProjectScene::CommonUI(), "UnlockScreen");
+}
+
+void AreaPresenter::SetAreaEnterProcess() {
+  _isStartAreaEnterProcess = true;
+  _view->GardenSyncAreaAvatarManager.SetStopSyncUpdateMove(true);
+}
+
+void AreaPresenter::EndAreaEnterProcess() {
+  _isStartAreaEnterProcess = false;
+  Visitors.ResumeMoves();
+}
+
+void AreaPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("SetUserId", [this](std::string code) { _userAvatarId = std::move(code); });
+  calls.Add("GetAreaId", [this] { return _view->AreaId; });
+  calls.Add("IsEndAreaEnterProcess", *this, &AreaPresenter::IsEndAreaEnterProcess);
+  calls.Add("SetAreaEnterProcess", *this, &AreaPresenter::SetAreaEnterProcess);
+  calls.Add("EndAreaEnterProcess", *this, &AreaPresenter::EndAreaEnterProcess);
+  calls.Add("SetAbundance", [this](bool isAbundance) { SelectAbundanceMode.Set(isAbundance); });
+  const auto showGrid = [this](bool on) {
+    return [this, on] {
+      _view->Marks.IsGridLinesActive(on);
+      _view->IsAvatarRouteLinesActive(on);
+    };
+  };
+  calls.Add("EnableDebugGridRendering", showGrid(true));
+  calls.Add("DisableDebugGridRendering", showGrid(false));
+  calls.Add("EnableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(true); });
+  calls.Add("DisableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(false); });
+  Entry.Publish(calls);
+  Loading.Publish(calls);
+  Modes.Publish(calls);
+  Selection.Publish(calls);
+  Deeds.Publish(calls);
+  Edit.Publish(calls);
+  Save.Publish(calls);
+  Films.Publish(calls);
+  Visitors.Publish(calls);
+  Own.Publish(calls);
+  Hooks.Publish(calls);
+}
+
+LAYOUT_KIND(AreaPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,222 @@
+#include "game/features/area/AreaSave.h"
+
+#include "game/core/names/TipsType.h"
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+namespace {
+
+/// A piece as players see it: one that was taken away and one that was put back may be the same.
+struct Spot {
+  std::string_view Code;
+  int32_t X, Y, Z, Direction;
+
+  template <class T> static Spot Of(const T& piece, int32_t direction) {
+    return {piece.Code, piece.X, piece.Y, piece.Z, direction};
+  }
+  bool operator==(const Spot&) const = default;
+};
+struct SpotHash {
+  size_t operator()(const Spot& spot) const {
+    return std::hash<Coordinate>()({spot.X, spot.Y, spot.Z}) * 4 + size_t(spot.Direction);
+  }
+};
+
+void PairUp(std::vector<AreaSaveCommandPlaceData>& places, std::vector<AreaSaveCommandRemoveData>& removes) {
+  if (places.empty() || removes.empty()) return;
+  std::unordered_set<Spot, SpotHash> removed, both;
+  for (auto& remove : removes) removed.insert(Spot::Of(remove, remove.Direction));
+  for (auto& place : places) {
+    if (const Spot spot = Spot::Of(place, *place.Direction); removed.contains(spot)) both.insert(spot);
+  }
+  if (both.empty()) return;
+  // Those that stay are copied, so that the codes of the others are there until the end.
+  std::vector<AreaSaveCommandPlaceData> newPlaces;
+  std::vector<AreaSaveCommandRemoveData> newRemoves;
+  for (auto& place : places) {
+    if (!both.contains(Spot::Of(place, *place.Direction))) newPlaces.push_back(place);
+  }
+  for (auto& remove : removes) {
+    if (!both.contains(Spot::Of(remove, remove.Direction))) newRemoves.push_back(remove);
+  }
+  places = std::move(newPlaces);
+  removes = std::move(newRemoves);
+}
+
+AreaSaveCommandMoveData Move(Coordinate from, Vec3 place) {
+  const Coordinate to = Coordinate::From(place);
+  return {.X = to.X, .Y = to.Y, .Z = to.Z, .FromX = from.X, .FromY = from.Y, .FromZ = from.Z};
+}
+
+}  // namespace
+
+void AreaSave::Begin() {
+  _before = {Model().SkyCode(), Model().BackgroundCode(), Model().ForegroundCode(), Model().FoundationCode()};
+  _stood.clear();
+  for (auto& [coord, object] : View().Garden().All()) _stood.insert(object->Id());
+}
+
+// ---- what has changed
+
+AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
+  AreaSaveCommand command;
+  auto [moves, removes] = CreateMoveRemoveData();
+  command.Furniture = {CreatePlaceData(false), std::move(moves), std::move(removes)};
+  PairUp(command.Furniture.Place, command.Furniture.Remove);
+  auto [soilMoves, soilRemoves] = CreateMoveRemoveSoilData();
+  command.Soil = {CreatePlaceData(true), std::move(soilMoves), std::move(soilRemoves)};
+  const auto changed = [](const std::string& before, const std::string& now) {
+    return before == now ? std::nullopt : std::optional(now);
+  };
+  command.Sky = changed(_before.Sky, Model().SkyCode());
+  command.Background = changed(_before.Background, Model().BackgroundCode());
+  command.Foreground = changed(_before.Foreground, Model().ForegroundCode());
+  command.Foundation = changed(_before.Foundation, Model().FoundationCode());
+  return command;
+}
+
+std::vector<AreaSaveCommandPlaceData> AreaSave::CreatePlaceData(bool isSoil) const {
+  const CellType kind = isSoil ? CellType::Soil : CellType::FurniturePart;
+  std::vector<AreaSaveCommandPlaceData> places;
+  for (auto& [at, object] : View().Garden().All()) {
+    const bool isNew = object->Kind() == kind && !Model().HasId(object->Id());
+    if (!isNew || !View().Garden().IsInAvailableArea(object->LocalCoord())) continue;
+    const Coordinate coord = Coordinate::From(object->LogicalCoord);
+    auto& place = places.emplace_back(AreaSaveCommandPlaceData{object->Code(), coord.X, coord.Y, coord.Z});
+    if (!isSoil) place.Direction = int(object->Direction());
+  }
+  return places;
+}
+
+AreaSave::Change AreaSave::CreateMoveRemoveData() const {
+  Change change;
+  for (auto& [coord, model] : Model().Furnitures()) {
+    if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
+    const auto* const object = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
+    const Direction direction = model->Direction.Get();
+    if (!object) {
+      // One whose pictures never came stands there all the same.
+      if (_stood.contains(model->Id)) {
+        change.Removes.push_back({coord.X, coord.Y, coord.Z, model->Sequence, int(direction), model->Code});
+      }
+    } else if (object->LogicalCoord != coord.ToVector3() || object->Direction() != direction) {
+      auto& move = change.Moves.emplace_back(Move(coord, object->LogicalCoord));
+      move.Direction = int(object->Direction());
+      move.Sequence = model->Sequence;
+    }
+  }
+  return change;
+}
+
+AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
+  Change change;
+  for (auto& [coord, model] : Model().Soils()) {
+    if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
+    const auto* const object = View().Garden().GetObjectById<SoilBehaviour>(model->Id);
+    if (!object && _stood.contains(model->Id)) change.Removes.push_back({coord.X, coord.Y, coord.Z});
+    else if (object && object->LogicalCoord != coord.ToVector3()) {
+      change.Moves.push_back(Move(coord, object->LogicalCoord));
+    }
+  }
+  return change;
+}
+
+// ---- saving
+
+void AreaSave::SaveEdit(Callback<void()> complete) {
+  if (!RequestAreaSave(std::move(complete))) ShowAvatars();
+}
+
+bool AreaSave::RequestAreaSave(Callback<void()> complete) {
+  constexpr double UNTIL_COVERED = 0.44;
+  AreaSaveCommand command = CreateAreaSaveCommand();
+  if (command.IsEmpty()) {
+    Log::Debug("No changes, No request.");
+    return false;
+  }
+  const auto& common = ProjectScene::CommonUI();
+  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::AreaSave, true);
+  const auto saved = [this, complete](const std::shared_ptr<AreaUpdateData>& reply) {
+    _area.Visitors.PrepareOnAreaSave();
+    _area.Visitors.OnAreaSave(reply, false, false, complete);
+  };
+  const auto failed = [this, &common](const VeskClientException&) {
+    Pipe(common, "HideLoading", true);
+    Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+    Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+    Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+    ShowErrorToast("保存できませんでした");
+    CancelEdit();
+  };
+  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command), saved, failed] {
+    Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
+  });
+  return true;
+}
+
+// ---- taking it back
+
+void AreaSave::CancelEdit() {
+  SyncViewWithModel();
+  ShowAvatars();
+}
+
+void AreaSave::ShowAvatars() {
+  for (auto& [key, user] : Sync().All()) {
+    if (user->AvatarView) user->AvatarView->Avatar().Show();
+  }
+  if (Self()) Self()->Avatar().PlayAction("joy", false);
+  for (auto* const animal : Director().GetAnimalAvatars()) animal->Avatar().Show();
+}
+
+void AreaSave::SyncViewWithModel() {
+  auto& garden = View().Garden();
+  auto& placement = View().Placement;
+  for (auto& [coord, object] : garden.All()) {
+    if (!Model().HasId(object->Id())) placement.Remove(object->Id());
+  }
+  std::vector<std::pair<uint64_t, AreaObjectPosture>> moves;
+  std::vector<std::function<void()>> missing;
+  const auto restore = [&](uint64_t id, Coordinate coord, Direction direction, std::function<void()> put) {
+    if (garden.GetObjectById(id)) moves.push_back({id, {coord.ToVector3(), direction}});
+    else missing.push_back(std::move(put));
+  };
+  for (auto& [coord, soil] : Model().Soils()) {
+    restore(soil->Id, coord, Direction::FrontLeft,
+            [this, soil = soil, coord = coord] { _area.Deeds.PutSoil(*soil, coord, false); });
+  }
+  for (auto& [coord, plant] : Model().Plants()) {
+    restore(plant->Id, coord, Direction::FrontLeft,
+            [this, plant = plant, coord = coord] { Start(_area, _area.Deeds.PutPlant(plant, coord, false)); });
+  }
+  for (auto& [coord, piece] : Model().Furnitures()) {
+    if (!garden.IsInAvailableArea(coord.ToVector3())) continue;
+    restore(piece->Id, coord, piece->Direction.Get(), [this, piece = piece, coord = coord] {
+      Start(_area, [this, piece, coord]() -> Task<> {
+        auto putting =
+            View().Placement.PutFurniture(piece->Id, coord.ToVector3(), piece->Code, piece->Direction.Get(), false);
+        const auto put = co_await Try(std::move(putting));
+        if (put) View().ConnectWorld();
+      });
+    });
+  }
+  placement.BatchMoveObjects(moves);
+  for (auto& put : missing) put();
+  View().ConnectWorld();
+
+  if (_before.Sky != Model().SkyCode()) Model().ChangeSky(_before.Sky);
+  if (_before.Background != Model().BackgroundCode()) Model().ChangeBackground(_before.Background);
+  if (_before.Foreground != Model().ForegroundCode()) Model().ChangeForeground(_before.Foreground);
+  if (_before.Foundation != Model().FoundationCode()) Model().ChangeFoundation(_before.Foundation);
+}
+
+void AreaSave::Publish(Calls& calls) {
+  calls.Add("AnyChangeEdit", [this] {
+    View().Manipulator.FinishManipulation();
+    return !CreateAreaSaveCommand().IsEmpty();
+  });
+  calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);
+  calls.Add("CancelEdit", *this, &AreaSave::CancelEdit);
+}
+
+}  // namespace Halvo

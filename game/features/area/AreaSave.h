@@ -1,0 +1,41 @@
+#pragma once
+#include <unordered_set>
+
+#include "game/features/area/AreaTopic.h"
+#include "game/protocol/commands/Area.h"
+
+namespace Halvo {
+
+/// Tells the server what the player has changed while furnishing, or takes all of it back.
+class AreaSave final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+
+  /// Remembers what stands there and what lies around it.
+  void Begin();
+  AreaSaveCommand CreateAreaSaveCommand() const;
+  void SaveEdit(Callback<void()> complete);
+  void CancelEdit();
+
+ private:
+  struct Change {
+    std::vector<AreaSaveCommandMoveData> Moves;
+    std::vector<AreaSaveCommandRemoveData> Removes;
+  };
+  std::vector<AreaSaveCommandPlaceData> CreatePlaceData(bool isSoil) const;
+  Change CreateMoveRemoveData() const;
+  Change CreateMoveRemoveSoilData() const;
+  bool RequestAreaSave(Callback<void()> complete);
+  void SyncViewWithModel();
+  void ShowAvatars();
+
+  struct Codes {
+    std::string Sky, Background, Foreground, Foundation;
+  };
+  Codes _before;
+  std::unordered_set<uint64_t> _stood;  // what had a view when it began
+  Slot _sends;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,352 @@
+#include "game/features/area/AreaSelection.h"
+
+#include "game/avatar/AvatarView.h"
+#include "game/core/services/ErrorMessages.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/SoundManager.h"
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+namespace {
+
+constexpr size_t HISTORY = 30;
+const ProjectScene& Tools() { return ProjectScene::AreaUI(); }
+void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
+
+}  // namespace
+
+// ---- entering and leaving a mode
+
+void AreaSelection::StandIfIdle() {
+  if (Self() && !Self()->Moving().IsMoving()) _area.Own.Stand();
+}
+
+void AreaSelection::Enter(SelectMode mode, bool stands) {
+  _area.SelectMode.Set(mode);
+  if (stands) StandIfIdle();
+}
+
+void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::optional<Vec3> first) {
+  const auto selected = [this](Vec3 cell) {
+    ShowPlantStatusByCoord(cell);
+    const bool isWalking = Self() && Self()->Moving().IsMoving();
+    if (View().MultiSelect.Cells.GetSelectedCount() == 1 || !isWalking) {
+      View().Taps.MoveSelfAvatarNearGrowthTarget(cell);
+    }
+  };
+  View().MultiSelect.StartMultiSelect(limit.Most,
+                                      {.Predicate = std::move(accepts),
+                                       .OnSelected = selected,
+                                       .OnDeSelected = [this](Vec3) { ShowLastSelectedPlantStatus(); },
+                                       .OnSelectingCountChanged = std::move(limit.OnCount),
+                                       .OnLimitOver = std::move(limit.OnOver)},
+                                      first);
+}
+
+void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
+  Pipe(Tools(), "SetAreaSelectedCount", num, maxCount);
+  PlaySe(SoundConstant::SoundSorceTapObject);
+}
+
+/// Says why not, unless that is what the player has just read.
+void AreaSelection::Refuse(Vec3 cell, std::string why, Callback<void()> alert) {
+  if (CheckAndShowPlantErrorStatusByCoord(cell, std::move(why))) {
+    if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
+    alert();
+  }
+  PlaySe(SoundConstant::SoundSorceDisableTap);
+}
+
+void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first) {
+  if (!data) return;
+  _area.SelectMode.Set(SelectMode::Plant);
+  if (!first) _area.Own.Stand();
+  _itemDataToPlant = data;
+  const int price = data->Price ? data->Price->Coin : 0;
+  const int most = price < 1 ? GetPlantableSoilNum() : Main().GetUserStatus()->Coin / price;
+  const auto accepts = [this](Vec3 cell) {
+    const auto* const top = View().Garden().GetObjectByCoord(cell);
+    return top && top->Kind() == CellType::Soil;
+  };
+  const auto over = [this](Vec3) {
+    if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
+    ShowErrorToast("ヴェスクチップが足りません");
+    PlaySe(SoundConstant::SoundSorceDisableTap);
+  };
+  Begin(accepts, {most, [this, most](int count) { SetAreaSelectedCount(count, most); }, over}, first);
+}
+
+void AreaSelection::StartStaminaWork(SelectMode mode, Callback<bool(Vec3)> accepts, std::optional<Vec3> first) {
+  Enter(mode, !first);
+  const auto over = [this](Vec3 cell) {
+    Refuse(cell, ErrorMessages::getMessage("point.noStamina"), [this] {
+      auto* const avatar = Self() ? Self()->Host().Get<AvatarView>() : nullptr;
+      if (avatar) avatar->ShowNoStaminaIcon(true);
+      Pipe(ProjectScene::GlobalUI(), "AlertGardeningJobMaxCount");
+    });
+  };
+  Begin(std::move(accepts),
+        {GetUsableStaminaValue(), [this](int count) { SetAreaSelectedCount(count, GetUsableStaminaValue()); }, over},
+        first);
+}
+
+void AreaSelection::StartWater(std::optional<Vec3> first) {
+  StartStaminaWork(
+      SelectMode::Water, [this](Vec3 cell) { return IsCoordWaterable(cell); }, first);
+}
+void AreaSelection::StartHarvest(std::optional<Vec3> first) {
+  StartStaminaWork(
+      SelectMode::Harvest, [this](Vec3 cell) { return IsCoordHarvestable(cell); }, first);
+}
+
+void AreaSelection::StartHelp(std::optional<Vec3> first) {
+  const auto& hud = ProjectScene::GlobalUI();
+  const auto left = Ask(hud, "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
+  Enter(SelectMode::Help, !first);
+  const auto over = [this, left, &hud](Vec3 cell) {
+    Refuse(cell, "これ以上お手伝いできません", [this, left, &hud] {
+      const int count = View().MultiSelect.Cells.GetSelectedCount();
+      const bool isAll = count == HelpableCount();
+      if (isAll) Pipe(hud, "AlertJobAreaHelpMaxCount");
+      if (!isAll || (left && count == left->Today)) Pipe(hud, "AlertGardeningJobMaxCount");
+    });
+  };
+  Begin([this](Vec3 cell) { return IsCoordHelpable(cell); },
+        {HelpableCount(), [this](int count) { SetAreaSelectedCount(count, HelpableCount()); }, over}, first);
+}
+
+void AreaSelection::StartItem(std::shared_ptr<UserItemData> data) {
+  if (!data) return;
+  _area.Own.Stand();
+  if (Self()) Self()->Avatar().PlayAction("joy", false);
+  View().MultiSelect.ResetMultiSelector();
+  _selectedItemData = std::move(data);
+  _area.SelectMode.Set(SelectMode::Item);
+  BeginItem({});
+}
+
+void AreaSelection::StartItemWithInitialItem(Coordinate coord, std::shared_ptr<UserItemData> data) {
+  if (!Model().PlantAt(coord)) return Log::Warning("No growth model at coord:", coord.ToString());
+  if (!data || !Model().IsItemUsable(coord, data->Category)) return StartItem(std::move(data));
+  _selectedItemData = std::move(data);
+  _area.SelectMode.Set(SelectMode::Item);
+  BeginItem(coord.ToVector3());
+  Pipe(ProjectScene::GlobalUI(), "SetUserStatusTryingToUseItem", 1);
+}
+
+void AreaSelection::BeginItem(std::optional<Vec3> first) {
+  const auto item = _selectedItemData;
+  const auto counts = [this, item](int count) {
+    Pipe(ProjectScene::GlobalUI(), "SetUserStatusTryingToUseItem", count);
+    SetAreaSelectedCount(count, item->Quantity);
+  };
+  const auto over = [this](Vec3 cell) {
+    Refuse(cell, "アイテムが足りません", [this] { Pipe(Tools(), "AlertItemMaxCount"); });
+  };
+  Begin([this, item](Vec3 cell) { return Model().IsItemUsable(Coordinate::From(cell), item->Category); },
+        {item->Quantity, counts, over}, first);
+}
+
+void AreaSelection::Cancel(bool stands) {
+  _area.SelectMode.Set(SelectMode::Normal);
+  _itemDataToPlant = nullptr;
+  View().MultiSelect.ResetMultiSelector();
+  if (stands) _area.Own.Stand();
+}
+
+// ---- what can be done where
+
+bool AreaSelection::IsCoordWaterable(Vec3 cell) const {
+  const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
+  return plant && !plant->IsHarvestable() && plant->IsWaterable();
+}
+bool AreaSelection::IsCoordHelpable(Vec3 cell) const {
+  const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
+  return plant && plant->IsHelpable(SelfCode());
+}
+bool AreaSelection::IsCoordHarvestable(Vec3 cell) const {
+  const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
+  return plant && plant->IsHarvestable();
+}
+
+std::optional<int> AreaSelection::GetUsableStaminaValue() const {
+  const auto stamina = Main().GetUserStamina();
+  if (stamina->IsActiveUnlimitedStamina()) return std::nullopt;
+  return stamina->Value;
+}
+
+int AreaSelection::HelpableCount() const {
+  const auto left = Ask(ProjectScene::GlobalUI(), "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
+  return left ? std::min(left->Today, left->Area) : 0;
+}
+
+int AreaSelection::GetPlantableSoilNum() const {
+  return int(std::ranges::count_if(Model().Soils(), [&](auto& soil) {
+    return !View().Garden().GetObjectByCoord<PlantBehaviour>(soil.first.ToVector3());
+  }));
+}
+
+// ---- plants change while they are chosen
+
+void AreaSelection::Drop(Vec3 cell) {
+  View().MultiSelect.RemoveSelectTarget(cell);
+  ApplyEffectToGardenPlant(Coordinate::From(cell), DisplayState::Normal);
+}
+
+void AreaSelection::CheckWaterableAndDeselect(Vec3 cell) {
+  const SelectMode mode = _area.SelectMode.Get();
+  const bool isOver =
+      (mode == SelectMode::Water && !IsCoordWaterable(cell)) || (mode == SelectMode::Help && !IsCoordHelpable(cell));
+  if (isOver) Drop(cell);
+}
+
+void AreaSelection::CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level) {
+  const SelectMode mode = _area.SelectMode.Get();
+  if (level >= AreaConstant::PlantMaxLevel && (mode == SelectMode::Water || mode == SelectMode::Help)) Drop(cell);
+}
+
+void AreaSelection::UpdateStaminaLimit() {
+  const SelectMode mode = _area.SelectMode.Get();
+  if (mode != SelectMode::Water && mode != SelectMode::Harvest) return;
+  View().MultiSelect.UpdateMultiSelectLimit(GetUsableStaminaValue().value_or(std::numeric_limits<int>::max()));
+}
+
+void AreaSelection::ResetFromError() {
+  View().MultiSelect.ResetMultiSelector();
+  View().Gestures.WaitingMotionUnLockScreen(0);
+}
+
+// ---- one plant alone
+
+void AreaSelection::SingleSelect(Coordinate coord) {
+  if (_selectedPlant == coord) return ClearSingleSelect();
+  if (!Model().PlantAt(coord)) return;
+  if (_selectedPlant) ApplyEffectToGardenPlant(*_selectedPlant, DisplayState::Normal);
+  _selectedPlant = coord;
+  ShowPlantErrorStatusByCoord(coord.ToVector3(), "", {});
+  ApplyEffectToGardenPlant(coord, DisplayState::Selected);
+}
+
+void AreaSelection::ClearSingleSelect() {
+  if (!_selectedPlant) return;
+  ApplyEffectToGardenPlant(*std::exchange(_selectedPlant, {}), DisplayState::Normal);
+  Pipe(Tools(), "OnHideSelectedPlantInfoBalloon");
+}
+
+void AreaSelection::ApplyEffectToGardenPlant(Coordinate coord, DisplayState state) {
+  for (auto* const object : View().Garden().GetObjectsByCoord(coord.ToVector3())) {
+    if (object->Grows()) object->SetDisplayState(state);
+  }
+}
+
+// ---- balloons
+
+std::shared_ptr<PlantStatusData> AreaSelection::StatusAt(Coordinate coord) const {
+  const PlantModel* const plant = Model().PlantAt(coord);
+  return plant ? std::make_shared<PlantStatusData>(coord, *plant, SelfCode()) : nullptr;
+}
+
+void AreaSelection::ShowPlantStatusByCoord(Vec3 cell) {
+  const Vec3 place = View().CameraWork.CoordToUIPosition(cell);
+  const float zoom = View().CameraWork.CurrentCameraZoomRatio();
+  if (const auto status = StatusAt(Coordinate::From(cell))) {
+    Pipe(Tools(), "SetCurrentSelectedPlantStatus", status, place.Flat(), zoom);
+  } else if (_area.SelectMode.Get() == SelectMode::Plant && _itemDataToPlant) {
+    Pipe(Tools(), "SetPutPlantStatus", _itemDataToPlant);
+  }
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
+}
+
+void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt, std::optional<double> nextWaterTime) {
+  const Vec3 place = View().CameraWork.CoordToUIPosition(cell);
+  const float zoom = View().CameraWork.CurrentCameraZoomRatio();
+  if (const auto status = StatusAt(Coordinate::From(cell))) {
+    Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
+  }
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
+}
+
+bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
+                                                        std::optional<double> nextWaterTime) {
+  if (Ask(Tools(), "IsEqualPlantStatusPosition", cell).Or(false)) {
+    Pipe(Tools(), "OnHideSelectedPlantInfoBalloon");
+    if (View().MultiSelect.Cells.GetSelectedCount() == 0) Pipe(Tools(), "ShowGardeninguUIDiscriprion");
+    ShowLastSelectedPlantStatus();
+    return false;
+  }
+  ShowPlantErrorStatusByCoord(cell, std::move(errorTxt), nextWaterTime);
+  Pipe(Tools(), "HideGardeninguUIDiscriprion");
+  return true;
+}
+
+void AreaSelection::ShowLastSelectedPlantStatus() {
+  if (const auto last = View().MultiSelect.Cells.GetLastSelectedCode()) ShowPlantStatusByCoord(*last);
+}
+
+void AreaSelection::SetAreaUISelectMode(Vec3 cell) {
+  const auto status = StatusAt(Coordinate::From(cell));
+  if (!status) return;
+  Pipe(Tools(), "SetSelectMode", status, View().CameraWork.CoordToUIPosition(cell),
+       View().CameraWork.CurrentCameraZoomRatio());
+}
+
+// ---- history
+
+std::vector<std::string> AreaSelection::GetPlantHistory() { return ReadHistory(LocalPreferences::PlantHistory); }
+
+void AreaSelection::AddPlantHistory(const std::string& code) { AddToHistory(LocalPreferences::PlantHistory, code); }
+
+std::vector<std::string> AreaSelection::ReadHistory(const PreferenceKey<std::string>& key) {
+  std::vector<std::string> codes;
+  const JsonRef list = Json::Parse(key.Get());
+  if (!list) return codes;
+  for (const Json& code : list->List().first(std::min(list->List().size(), HISTORY))) {
+    if (code.GetKind() == Json::Kind::Text) codes.emplace_back(code.Text());
+  }
+  return codes;
+}
+
+void AreaSelection::AddToHistory(const PreferenceKey<std::string>& key, const std::string& code) {
+  std::vector<std::string> codes = ReadHistory(key);
+  std::erase(codes, code);
+  if (codes.size() >= HISTORY) codes.resize(HISTORY - 1);
+  codes.insert(codes.begin(), code);
+  JsonWriter list;
+  list.BeginList();
+  for (auto& one : codes) list.Text(one);
+  list.EndList();
+  key.Set(list.Take());
+}
+
+void AreaSelection::Publish(Calls& calls) {
+  using Seed = std::shared_ptr<GardeningItemData>;
+  using Item = std::shared_ptr<UserItemData>;
+  calls.Add("StartPlant", [this](Seed data) { StartPlant(std::move(data)); });
+  calls.Add("StartPlantWithInitialItem", [this](Seed data, Vec3 coord) { StartPlant(std::move(data), coord); });
+  calls.Add("StartWater", [this] { StartWater(); });
+  calls.Add("StartHelp", [this] { StartHelp(); });
+  calls.Add("StartHarvest", [this] { StartHarvest(); });
+  calls.Add("StartWaterWithInitialItem", [this](Coordinate coord) { StartWater(coord.ToVector3()); });
+  calls.Add("StartHelpWithInitialItem", [this](Coordinate coord) { StartHelp(coord.ToVector3()); });
+  calls.Add("StartHarvestWithInitialItem", [this](Coordinate coord) { StartHarvest(coord.ToVector3()); });
+  calls.Add("StartItem", *this, &AreaSelection::StartItem);
+  calls.Add("StartItemWithInitialItem",
+            [this](Coordinate coord, Item data) { StartItemWithInitialItem(coord, std::move(data)); });
+  for (const char* name : {"CancelPlant", "CancelWater", "CancelHelp", "CancelHarvest"}) {
+    calls.Add(name, [this] { Cancel(true); });
+  }
+  calls.Add("CancelItem", [this] { Cancel(false); });
+  calls.Add("CancelMultiSelector", [this] { View().MultiSelect.ResetMultiSelector(); });
+  calls.Add("StartSelectPlant", [this] { _area.SelectMode.Set(SelectMode::ShowPlantList); });
+  calls.Add("EndSelectPlant", [this] { _area.SelectMode.Set(SelectMode::Normal); });
+  calls.Add("SingleSelect", *this, &AreaSelection::SingleSelect);
+  calls.Add("ClearSingleSelect", *this, &AreaSelection::ClearSingleSelect);
+  calls.Add("GetSoilNum", [this] { return int(Model().Soils().size()); });
+  calls.Add("GetPlantableSoilNum", *this, &AreaSelection::GetPlantableSoilNum);
+  calls.Add("WaitingMotionLockScreen", [this](float time) { View().Gestures.WaitingMotionLockScreen(time); });
+  calls.Add("WaitingMotionUnLockScreen", [this](float delay) { View().Gestures.WaitingMotionUnLockScreen(delay); });
+  calls.Add("GetPlantHistory", [] { return GetPlantHistory(); });
+  calls.Add("ShowPlantErrorStatusByCoord", *this, &AreaSelection::ShowPlantErrorStatusByCoord);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,41 @@
+#pragma once
+#include "game/area/view/AreaBehaviour.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+class AreaPresenter;
+
+/// One matter of the area's presenter, with its own state. All of them share the area's view and its model.
+class AreaTopic {
+ public:
+  explicit AreaTopic(AreaPresenter& area) : _area(area) {}
+  AreaTopic(const AreaTopic&) = delete;
+
+  /// Inside the area every other player is known by "user-" and their code. The server leaves the first part out.
+  static std::string KeyOf(const std::string& userCode) { return "user-" + userCode; }
+
+ protected:
+  ~AreaTopic() = default;
+  AreaBehaviour& View() const;
+  AreaModel& Model() const;
+  AvatarDirector& Director() const { return View().GardenAvatarDirector; }
+  SyncAreaAvatarManager& Sync() const { return View().GardenSyncAreaAvatarManager; }
+  Ref<AreaAvatarView> Self() const { return View().SelfAvatarView; }
+  IMainPresenter& Main() const;
+
+  template <class... A> void Pipe(const ProjectScene& scene, MethodName method, A... with) const {
+    Main().PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, false);
+  }
+  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& scene, MethodName method, A... with) const {
+    Main().PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, true);
+  }
+  template <class... A> Argument Ask(const ProjectScene& scene, MethodName method, A... with) const {
+    return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
+  }
+  void ShowErrorToast(std::string text) const { Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(text)); }
+
+  AreaPresenter& _area;
+};
+
+}  // namespace Halvo

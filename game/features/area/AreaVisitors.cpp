@@ -1,0 +1,377 @@
+#include "game/features/area/AreaVisitors.h"
+
+#include "game/core/names/TipsType.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+namespace Halvo {
+namespace {
+
+constexpr std::array STATES{"Normal",  "Kick",     "Plant",   "Water", "AbundanceHarvest", "Harvest", "Item",
+                            "Help",    "EditArea", "Dressup", "Map",   "Loading",          "Shop",    "Gacha",
+                            "OtherUI", "Quiet"};
+
+const ProjectScene& Hud() { return ProjectScene::GlobalUI(); }
+
+}  // namespace
+
+AreaAvatarStatus AreaVisitors::StatusOf(std::string_view name) {
+  const auto found = std::ranges::find(STATES, name);
+  return found == STATES.end() ? AreaAvatarStatus::Normal : AreaAvatarStatus(found - STATES.begin());
+}
+
+Portal AreaVisitors::PortalFor(const std::string& key) const {
+  return key != Model().OwnerCode && View().OtherPortal ? *View().OtherPortal : View().Portal;
+}
+
+void AreaVisitors::TellCount() const { Pipe(Hud(), "SetAreaUserCount", Sync().UserCount()); }
+
+void AreaVisitors::ResumeMoves() {
+  Sync().SetStopSyncUpdateMove(false);
+  std::vector<std::string> keys;
+  for (auto& [key, user] : Sync().All()) keys.push_back(key);
+  for (auto& key : keys) Sync().UpdateSyncMoveEnd(key);
+}
+
+SyncAreaAvatarData* AreaVisitors::Other(const std::string& key) const {
+  SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  return record && !record->AvatarData->IsSelf ? record : nullptr;
+}
+
+// ---- they get their avatars
+
+/// One who is being placed. Whatever ends that, memory may be purged again, and who has no avatar yet waits again.
+class AreaVisitors::Arrival {
+ public:
+  Arrival(AreaVisitors& visitors, std::shared_ptr<SyncAreaAvatarData> user)
+      : _visitors(visitors), _user(std::move(user)) {
+    _visitors._isWaitPutAvatar = true;
+    _visitors.Pipe(ProjectScene::Main(), "StartCreateAvatar");
+  }
+  Arrival(const Arrival&) = delete;
+  ~Arrival() {
+    _visitors._isWaitPutAvatar = false;
+    _visitors.Pipe(ProjectScene::Main(), "EndCreateAvatar");
+    if (!_isOver) _visitors.Sync().WaitAgain(_user);
+  }
+  void IsOver() { _isOver = true; }
+
+ private:
+  AreaVisitors& _visitors;
+  std::shared_ptr<SyncAreaAvatarData> _user;
+  bool _isOver = false;
+};
+
+void AreaVisitors::StartOtherUserPutAvatar() {
+  if (LocalPreferences::HideOtherUser.Get() || !_isCommunicationEnable) return _putting.End();
+  if (!_area.IsEndAreaEnterProcess() || _putting.Active() || !Sync().HasWaitPutAvatar()) return;
+  _putting = Start(_area, PutAvatars());
+}
+
+Task<> AreaVisitors::PutAvatars() {
+  co_await NextFrame();
+  Vec3 cell;
+  const auto mayPut = [this] { return _area.IsEndAreaEnterProcess() && !Main().IsExecutingMemCachePurge(); };
+  while (Sync().HasWaitPutAvatar()) {
+    co_await Until(mayPut);
+    const auto user = Sync().GetWaitPutAvatar();
+    if (!user) break;
+    const std::string key = user->AvatarData->Code;
+    if (Sync().GetSyncData(key) != user.get()) continue;
+    if (user->Status == AreaAvatarStatus::Kick) {
+      Sync().RemoveSyncData(key);
+      TellCount();
+      continue;
+    }
+    Arrival arrival(*this, user);
+    Sync().UpdateSyncBodyData(key);
+    if (user->Position) cell = *user->Position;
+    auto coming = Director().AddAvatar(user->AvatarData, cell, false, false);
+    const auto avatar = co_await Try(std::move(coming));
+    arrival.IsOver();
+    if (avatar) Settle(key, *avatar.Value);
+    else if (avatar.Error) Log::Exception(avatar.Error);  // the others still come
+  }
+}
+
+void AreaVisitors::Settle(const std::string& key, Ref<AreaAvatarView> avatar) {
+  SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  const bool isWanted = record && record->Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
+  if (!isWanted) return Director().RemoveAvatar(key, true);
+  Sync().SetAreaAvataView(key, avatar);
+  Sync().UpdateSyncStatus(key);
+  Sync().UpdateSyncMoveEnd(key);
+  Sync().UpdateSyncChat(key);
+  if (Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea) avatar->Avatar().Hide();
+  if (record->BodyData) OnUpdateOtherUser(key);
+}
+
+void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
+  SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  if (!record || !record->AvatarView) return;
+  AreaAvatarView& avatar = *record->AvatarView;
+  avatar.StopMove(true);
+  record->Position = avatar.Coord();
+  record->Direction = 1;
+  record->Status = avatar.Avatar().GetAreaAvatarStatus();
+  Sync().UpdateSyncBodyData(key);
+  Director().RemoveAvatar(key, true);
+  Sync().SetAreaAvataView(key, nullptr);
+  StartOtherUserPutAvatar();
+}
+
+// ---- what the server tells of them
+
+void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
+  if (!joined || !joined->User) return;
+  const auto& user = joined->User;
+  user->Code = KeyOf(user->Code);
+  SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
+  if (!record) record = &Sync().AddSyncData(user->Code, user);
+  TellCount();
+  if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", user->Name + "さんが来ました");
+  const Portal portal = PortalFor(user->Code);
+  record->Position = portal.ToVector3();
+  record->Direction = int(portal.Direction);
+  StartOtherUserPutAvatar();
+}
+
+void AreaVisitors::Leave(const std::shared_ptr<AreaUserLeaveData>& left) {
+  if (!left) return;
+  left->Code = KeyOf(left->Code);
+  if (const auto* const record = Sync().GetSyncData(left->Code)) {
+    Pipe(Hud(), "ShowAreaEnterText", record->AvatarData->Name + "さんがお庭をでました");
+  }
+  Sync().RemoveSyncData(left->Code);
+  TellCount();
+}
+
+void AreaVisitors::Kick(const std::shared_ptr<AreaUserLeaveData>& kicked) {
+  if (!kicked) return;
+  if (kicked->Code != Main().GetSelfAvatarData()->Code) return Leave(kicked);
+  if (!_isSelfKickOut) StartSelfKickOut();
+}
+
+void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion) {
+  if (!move) return;
+  move->Code = KeyOf(move->Code);
+  SyncAreaAvatarData* const record = Other(move->Code);
+  if (!record) return;
+  const Ref<AreaAvatarView> avatar = record->AvatarView;
+  if (move->X && move->Y && move->Z) record->Position = Vec3(float(*move->X), float(*move->Y), float(*move->Z));
+  if (motion == Motion::Walk) record->Direction.reset();
+  else if (move->Direction) record->Direction = move->Direction;
+  if (motion == Motion::Walk) Sync().UpdateSyncPosition(move->Code);
+  else if (motion == Motion::Stop) Sync().UpdateSyncMoveEnd(move->Code);
+  else Sync().UpdateSyncWarp(move->Code);
+  if (motion != Motion::Walk && !move->ActionCode.empty() && avatar) {
+    avatar->Avatar().PlayAction(move->ActionCode, false);
+  }
+}
+
+void AreaVisitors::SetState(const std::shared_ptr<AreaUserStateData>& state) {
+  if (!state) return;
+  state->Code = KeyOf(state->Code);
+  if (SyncAreaAvatarData* const record = Other(state->Code)) {
+    record->Status = StatusOf(state->State);
+    Sync().UpdateSyncStatus(state->Code);
+  }
+}
+
+void AreaVisitors::Redress(const std::shared_ptr<AreaUpdateUserData>& user) {
+  if (!user) return;
+  user->Code = KeyOf(user->Code);
+  if (SyncAreaAvatarData* const record = Other(user->Code); record && user->Body) {
+    record->BodyData = user->Body;
+    OnUpdateOtherUser(user->Code);
+  }
+}
+
+void AreaVisitors::UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>& setting) {
+  const auto& owner = Model().OwnerData;
+  if (!setting || !owner || !owner->Setting) return;
+  owner->Setting->Chat = setting->Chat;
+  Pipe(Hud(), "ChangeChatUI", setting->Chat);
+  Pipe(Hud(), "ShowChatUIBalloon", 0.f);
+}
+
+// ---- what the own avatar does
+
+void AreaVisitors::RequestAreaUserMove(std::optional<Vec3> to, std::optional<int> direction) {
+  AreaUserMoveCommand command{.Direction = direction};
+  if (to) {
+    const Coordinate coord = Coordinate::From(*to);
+    command.X = coord.X;
+    command.Y = coord.Y;
+    command.Z = coord.Z;
+  }
+  Main().ExecuteCommand(Request(std::move(command)));
+}
+
+void AreaVisitors::RequestAreaUserMoveEnd(Vec3 to, int direction, std::string actionCode) {
+  const Coordinate coord = Coordinate::From(to);
+  Main().ExecuteCommand(Request(AreaUserMoveEndCommand{
+      .X = coord.X, .Y = coord.Y, .Z = coord.Z, .Direction = direction, .ActionCode = std::move(actionCode)}));
+}
+
+void AreaVisitors::RequestAreaUserState(AreaAvatarStatus status) {
+  Main().ExecuteCommand(Request(AreaUserStateCommand{.State = STATES[size_t(status)]}));
+}
+
+// ---- the player must go
+
+bool AreaVisitors::CheckSelfKickOut() {
+  if (Main().IsSelfArea()) _isSelfKickOut = false;
+  const bool mustGo = _isSelfKickOut;
+  if (mustGo) StartSelfKickOut();
+  return mustGo;
+}
+
+void AreaVisitors::CancelModes() {
+  const SelectMode mode = _area.SelectMode.Get();
+  if (mode == SelectMode::Playing) Pipe(Hud(), "CancelPlayingModeFromOtherUserAreaSave");
+  else if (mode == SelectMode::Camera) Pipe(Hud(), "CancelCameraModeFromOtherUserAreaSave");
+  else if (mode == SelectMode::Help) Pipe(ProjectScene::AreaUI(), "CancelHelpFromOtherUserAreaSave");
+}
+
+void AreaVisitors::StartSelfKickOut() {
+  _isSelfKickOut = true;
+  Sync().SetStopSyncUpdateMove(true);
+  _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Kick);
+  for (auto* busy : {&ProjectScene::Dressup(), &ProjectScene::Gacha(), &ProjectScene::DedazavShop()}) {
+    if (Ask(*busy, "IsOpen").Or(false)) return;  // it asks again when it closes
+  }
+  if (Ask(Hud(), "HideConfirmAreaUpdateWindow").Or(false)) _area.EndAreaEnterProcess();
+  if (!_area.IsEndAreaEnterProcess()) return;
+  Sync().CancelAllAvatarMove();
+  Sync().ResetAllSyncData();
+  View().MultiSelect.ResetMultiSelector();
+  _area.Deeds.RemoveAllAreaJob();
+  _area.Own.StopAndStand();
+  CancelModes();
+  Pipe(ProjectScene::Setting(), "HideUIMotion", true);
+  _area.Modes.CloseFeatures();
+  const auto& common = ProjectScene::CommonUI();
+  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::None, true);
+  Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+  ShowErrorToast("お庭に戻されました");
+  _isSelfKickOut = false;
+}
+
+// ---- the owner has saved the garden
+
+void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
+  if (!saved || !saved->Area) return;
+  const std::string& code = saved->Area->UserCode;
+  if (code != Model().OwnerCode && KeyOf(code) != Model().OwnerCode) {
+    Ask(Hud(), "HideConfirmAreaUpdateWindow");
+    return;
+  }
+  if (_isSelfKickOut) return;
+  const bool isAsked = HasAreaReloadData();
+  if (!_area.IsEndAreaEnterProcess() && !isAsked) {
+    _saved = std::move(saved);  // the area is still being built
+    return;
+  }
+  Sync().CancelAllAvatarMove();
+  AreaSaveUserSyncPositionReset();
+  _area.SetAreaEnterProcess();
+  _saved = std::move(saved);
+  if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow").Or(false)) return;
+
+  View().MultiSelect.ResetMultiSelector();
+  _area.Deeds.RemoveAllAreaJob();
+  _area.Own.StopAndStand();
+  CancelModes();
+  Pipe(ProjectScene::Profile(), "CheckOpenToClose");
+  _area.Modes.CloseFeatures();
+  _area.SelectMode.Set(SelectMode::Normal);
+  View().Gestures.WaitingMotionUnLockScreen(0);
+  View().Taps.DisposeSelfAvatarMove();
+  _area.SelectForceMode.Set(SelectMode::Normal);
+  _area.Loading.EndOwnerMemo();
+  Pipe(Hud(), "CollectAllDrops");
+  View().PauseAreaEffect();
+  View().PauseOuterAreaSkel();
+  _area.Scenery.EndLoads();
+  Pipe(ProjectScene::AreaUI(), "WillEnterArea");
+  Pipe(ProjectScene::InformationUI(), "WillEnterArea");
+  Pipe(Hud(), "WillEnterArea", false);
+  if (Main().IsLoadedScene(Hud())) Pipe(Hud(), "ShowConfirmAreaUpdateWindow");
+  else OtherUserAreaUpdate();
+}
+
+void AreaVisitors::OtherUserAreaUpdate() {
+  const auto saved = std::exchange(_saved, nullptr);
+  if (!saved) return;
+  const auto& common = ProjectScene::CommonUI();
+  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoading", false, 0.6f);
+  OnAreaSave(saved, true, false, {});
+}
+
+void AreaVisitors::PrepareOnAreaSave() {
+  AreaSaveUserSyncPositionReset();
+  _area.SetAreaEnterProcess();
+}
+
+void AreaVisitors::AreaSaveUserSyncPositionReset() {
+  for (auto& [key, user] : Sync().All()) {
+    user->Position.reset();
+    user->Direction.reset();
+    if (user->AvatarView) user->AvatarView->StopMove(false);
+  }
+}
+
+void AreaVisitors::OnAreaSave(const std::shared_ptr<AreaUpdateData>& saved, bool isReplaceAreaDesign,
+                              bool isSaveAndReplaceAreaDesign, Callback<void()> complete) {
+  if (!saved || !saved->Area) return _area.EndAreaEnterProcess();
+  _area.Loading.UpdateArea({.Area = saved->Area,
+                            .Animal = saved->PcFarmAnimal,
+                            .Skin = SkinUIFactory::Instance().GetSkinId(),
+                            .End = std::move(complete),
+                            .IsReplaceAreaDesign = isReplaceAreaDesign,
+                            .IsSaveAndReplaceAreaDesign = isSaveAndReplaceAreaDesign});
+}
+
+void AreaVisitors::OnAreaSaveUserPositionUpdate() {
+  std::vector<std::string> keys;
+  for (auto& [key, user] : Sync().All()) keys.push_back(key);
+  for (auto& key : keys) {
+    SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+    if (!record) continue;
+    const Portal portal = PortalFor(record->AvatarData->IsSelf ? record->AvatarData->Code : key);
+    if (!record->Position) record->Position = portal.ToVector3();
+    if (!record->Direction) record->Direction = int(portal.Direction);
+    Sync().UpdateSyncWarp(key);
+    if (record->AvatarView) record->AvatarView->Avatar().Show();
+  }
+}
+
+void AreaVisitors::Publish(Calls& calls) {
+  using Moved = std::shared_ptr<AreaUserMoveData>;
+  calls.Add("OnBroadcastAreaUserJoin", *this, &AreaVisitors::Join);
+  calls.Add("OnBroadcastAreaUserLeave", *this, &AreaVisitors::Leave);
+  calls.Add("OnBroadcastAreaUserKick", *this, &AreaVisitors::Kick);
+  calls.Add("OnBroadcastAreaUserMove", [this](Moved move) { Move(move, Motion::Walk); });
+  calls.Add("OnBroadcastAreaUserMoveEnd", [this](Moved move) { Move(move, Motion::Stop); });
+  calls.Add("OnBroadcastAreaUserWarp", [this](Moved move) { Move(move, Motion::Warp); });
+  calls.Add("OnBroadcastAreaUserState", *this, &AreaVisitors::SetState);
+  calls.Add("OnBroadcastAreaUpdateUser", *this, &AreaVisitors::Redress);
+  calls.Add("OnBroadcastAreaUserSettingUpdate", *this, &AreaVisitors::UpdateChat);
+  calls.Add("CheckSelfKickOut", *this, &AreaVisitors::CheckSelfKickOut);
+  calls.Add("SetCommunicationEnable", [this](bool isEnable) {
+    _isCommunicationEnable = isEnable;
+    StartOtherUserPutAvatar();
+  });
+  calls.Add("GetSyncAreaAvatarDic", [this] { return Sync().All(); });
+
+  calls.Add("OnBroadcastAreaSave", *this, &AreaVisitors::OnBroadcastAreaSave);
+  calls.Add("HasAreaReloadData", *this, &AreaVisitors::HasAreaReloadData);
+  calls.Add("ResetOtherUserAraSaveData", *this, &AreaVisitors::ResetOtherUserAraSaveData);
+  calls.Add("OtherUserAreaUpdate", *this, &AreaVisitors::OtherUserAreaUpdate);
+  calls.Add("PrepareOnAreaSave", *this, &AreaVisitors::PrepareOnAreaSave);
+  calls.Add("OnAreaSave", *this, &AreaVisitors::OnAreaSave);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,72 @@
+#pragma once
+#include "game/features/area/AreaTopic.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Visitors.h"
+
+namespace Halvo {
+
+/// The other players who are in the area: they come, walk, change and leave as the server tells. One after the other
+/// they get their avatars.
+class AreaVisitors final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+
+  void StartOtherUserPutAvatar();
+  bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
+  void StopPutting() { _putting.End(); }
+  /// Whoever was held up by a change of the area goes on from where the server has them.
+  void ResumeMoves();
+  void TellCount() const;
+  /// Where this one comes in.
+  Portal PortalFor(const std::string& key) const;
+  static AreaAvatarStatus StatusOf(std::string_view name);
+
+  // ---- what the own avatar does, for the others
+  void RequestAreaUserMove(std::optional<Vec3> to, std::optional<int> direction);
+  void RequestAreaUserMoveEnd(Vec3 to, int direction, std::string actionCode = {});
+  void RequestAreaUserState(AreaAvatarStatus status);
+
+  // ---- the player was sent away
+  bool IsSelfKickOut() const { return _isSelfKickOut; }
+  void ForgetKickOut() { _isSelfKickOut = false; }
+  bool CheckSelfKickOut();
+
+  // ---- the owner has changed the garden
+  bool HasAreaReloadData() const { return _saved != nullptr; }
+  void ResetOtherUserAraSaveData() { _saved = nullptr; }
+  void ReplayAreaSave() { OnBroadcastAreaSave(std::exchange(_saved, nullptr)); }
+  void OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved);
+  void PrepareOnAreaSave();
+  void OnAreaSave(const std::shared_ptr<AreaUpdateData>& saved, bool isReplaceAreaDesign,
+                  bool isSaveAndReplaceAreaDesign, Callback<void()> complete);
+  void OnAreaSaveUserPositionUpdate();
+
+ private:
+  class Arrival;
+  Task<> PutAvatars();
+  void Settle(const std::string& key, Ref<AreaAvatarView> avatar);
+  void OnUpdateOtherUser(const std::string& key);
+
+  void Join(const std::shared_ptr<AreaUserJoinData>& joined);
+  void Leave(const std::shared_ptr<AreaUserLeaveData>& left);
+  void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
+  enum class Motion { Walk, Stop, Warp };
+  void Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion);
+  void SetState(const std::shared_ptr<AreaUserStateData>& state);
+  void Redress(const std::shared_ptr<AreaUpdateUserData>& user);
+  void UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>& setting);
+  /// Null if nobody is known by it, or if it is the player.
+  SyncAreaAvatarData* Other(const std::string& key) const;
+
+  void StartSelfKickOut();
+  void CancelModes();
+  void OtherUserAreaUpdate();
+  void AreaSaveUserSyncPositionReset();
+
+  Slot _putting;
+  bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
+  std::shared_ptr<AreaUpdateData> _saved;  // what the owner has saved meanwhile
+};
+
+}  // namespace Halvo

@@ -1,0 +1,250 @@
+#include "game/features/area/OwnAvatar.h"
+
+#include "game/avatar/AvatarView.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/protocol/BindingCommand.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char *AVATAR_BINDING = "area.UpdateSelfAvatarData", *STAMINA_BINDING = "area.UpdateStaminaData";
+
+std::optional<AreaAvatarStatus> GardeningStatus(SelectMode mode) {
+  switch (mode) {
+    case SelectMode::Plant: return AreaAvatarStatus::Plant;
+    case SelectMode::Water: return AreaAvatarStatus::Water;
+    case SelectMode::Harvest:
+      return ModeUtility::IsAbundance ? AreaAvatarStatus::AbundanceHarvest : AreaAvatarStatus::Harvest;
+    case SelectMode::Item: return AreaAvatarStatus::Item;
+    case SelectMode::Help: return AreaAvatarStatus::Help;
+    default: return std::nullopt;
+  }
+}
+
+}  // namespace
+
+void OwnAvatar::Bind() {
+  Main().Binding(AvatarBindingCommand(AVATAR_BINDING, {_area, [this](const auto& data) { OnUpdateSelfAvatar(data); }}));
+  Main().Binding(
+      StaminaBindingCommand(STAMINA_BINDING, {_area, [this](const auto&) { _area.Selection.UpdateStaminaLimit(); }}));
+}
+
+void OwnAvatar::Unbind() {
+  Main().Unbinding(AVATAR_BINDING);
+  Main().Unbinding(STAMINA_BINDING);
+}
+
+// ---- what it is busy with
+
+AreaAvatarStatus OwnAvatar::StatusOfModes() const {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design) {
+    return AreaAvatarStatus::EditArea;
+  }
+  if (const auto forced = GardeningStatus(ModeUtility::ForceAreaMotionMode)) return *forced;
+  return GardeningStatus(mode).value_or(AreaAvatarStatus::Normal);
+}
+
+void OwnAvatar::ChackSelfAreaAvatarStatus() { SetSelfAreaAvatarStatus(StatusOfModes()); }
+
+void OwnAvatar::SetForceSelfAreaAvatarStatus(AreaAvatarStatus status) {
+  _forceAreaAvatarStatus = status == AreaAvatarStatus::Normal ? std::nullopt : std::optional(status);
+  ChackSelfAreaAvatarStatus();
+}
+
+/// The others hear of it only when it changes.
+void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
+  if (!Self() || _area.UserAvatarId().empty()) return;
+  if (_forceAreaAvatarStatus) status = *_forceAreaAvatarStatus;
+  else if (status == AreaAvatarStatus::Normal && LocalPreferences::HideOtherUser.Get())
+    status = AreaAvatarStatus::Quiet;
+  if (Director().GetAreaAvatarStatus(_area.UserAvatarId()) == status) return;
+  Director().SetAreaAvatarStatus(_area.UserAvatarId(), status);
+  _area.Visitors.RequestAreaUserState(status);
+}
+
+// ---- how it looks
+
+void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
+  // An area that is being built takes the newest looks anyway.
+  if (!data || data->Code.empty() || !_area.IsEndAreaEnterProcess()) return;
+  Log::Debug("data.Code=", data->Code);
+  if (_isDressing) {
+    _nextLooks = data;
+  } else if (Self() && Self()->Avatar().IsPrepared()) {
+    _isDressing = true;
+    Start(_area, Redress(data));
+  }
+}
+
+Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
+  const Ref<AreaAvatarView> before = Self();
+  const std::string id = before->Code(), key = KeyOf(data->Code);
+  before->StopMove(false);
+  const Vec3 cell = before->Coord();
+  const int direction = before->Avatar().GetDirection();
+  if (SyncAreaAvatarData* const record = Sync().GetSyncData(key))
+    record->Status = before->Avatar().GetAreaAvatarStatus();
+  Director().RemoveAvatar(id, true);
+  Sync().SetAreaAvataView(key, nullptr);
+  data->IsSelf = true;
+  auto coming = Director().AddAvatar(data, cell, true, true);
+  const auto avatar = co_await Try(std::move(coming));
+  if (avatar) {
+    Sync().SetAreaAvataView(key, *avatar.Value);
+    Sync().UpdateSyncStatus(key);
+    (*avatar.Value)->ChangeDirection(direction);
+    _area.Visitors.RequestAreaUserMoveEnd(cell, direction);
+  } else if (avatar.Error) {
+    Log::Exception(avatar.Error);
+  }
+  _isDressing = false;
+  if (const auto next = std::exchange(_nextLooks, nullptr)) OnUpdateSelfAvatar(next);
+}
+
+// ---- what it does
+
+void OwnAvatar::Stand() {
+  if (Self()) Self()->Avatar().Stand(false, true);
+}
+
+void OwnAvatar::StopAndStand() {
+  if (!Self()) return;
+  Self()->StopMove(false);
+  Stand();
+}
+
+void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
+
+void OwnAvatar::TellMoveEnd(const std::string& actionCode) {
+  if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Avatar().GetDirection(), actionCode);
+}
+
+void OwnAvatar::RequestAreaUserAction(std::string code) {
+  Main().ExecuteCommand(Request(AreaUserActionCommand{.ActionCode = std::move(code)}));
+}
+
+void OwnAvatar::SelfAvatarPlayAction(const std::string& code) {
+  const auto self = Self();
+  if (!self) return;
+  self->Avatar().PlayAction(code, false, {*self, [this, self](const auto&) { Pose(*self); }});
+  RequestAreaUserAction(code);
+}
+
+void OwnAvatar::StopAndDirectionResetSelfAvatar() {
+  if (!Self()) return;
+  if (Self()->Moving().IsMoving()) Self()->StopMove(true);
+  Self()->ChangeDirection(0);
+  TellMoveEnd();
+}
+
+void OwnAvatar::ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& actionCode) {
+  if (!Self()) return;
+  Self()->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(Self()->Coord()), Coordinate::From(target)));
+  TellMoveEnd(actionCode);
+}
+
+void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& itemCode,
+                                 const std::string& motionCode) {
+  if (!avatar) return;
+  const bool isAbundance = motionCode == "instant_abundance";
+  if (isAbundance && avatar->Avatar().IsSelf()) {
+    avatar->StopMove(true);
+    avatar->ChangeDirection(0);
+  }
+  if (!isAbundance && !itemCode.empty()) {
+    Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));
+  } else {
+    avatar->Avatar().PlayAction(motionCode, false,
+                                {*avatar, [avatar](const auto&) { avatar->Avatar().Stand(false, true); }});
+  }
+}
+
+Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode, std::string motionCode) {
+  constexpr double UNTIL_IT_GLITTERS = 3;
+  auto loading = _area.ContentLoader()->LoadItemContent(itemCode);
+  const auto picture = co_await Try(std::move(loading));
+  if (!picture || !avatar) co_return;
+  After(*avatar, UNTIL_IT_GLITTERS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
+  avatar->Avatar().AddTemporaryItem(motionCode, *picture.Value);
+  const ActionHandler stands(*avatar, [avatar](const auto&) { avatar->Avatar().Stand(false, true); });
+  avatar->Avatar().PlayAction(motionCode, false, stands);
+}
+
+void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
+  if (!used) return;
+  const std::string key = KeyOf(used->Code);
+  const Ref<AreaAvatarView> avatar = AvatarOf(key);
+  if (!avatar) return;
+  if (!avatar->Avatar().IsSelf()) Sync().UpdateSyncWarp(key);
+  After(*avatar, 0.2, [this, avatar, used] { PlayAvatarAction(avatar, used->Item, used->Motion); });
+}
+
+// ---- what all of them say and do
+
+AreaAvatarView* OwnAvatar::AvatarOf(const std::string& key) const {
+  const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
+  return record ? record->AvatarView.Get() : nullptr;
+}
+
+void OwnAvatar::OnTalk(const std::shared_ptr<AreaUserTalkData>& talk) {
+  if (!talk || _area.Visitors.IsSelfKickOut()) return;
+  talk->Code = KeyOf(talk->Code);
+  Pipe(ProjectScene::GlobalUI(), "UpdateChatTalkList", talk);
+  if (SyncAreaAvatarData* const record = Sync().GetSyncData(talk->Code)) {
+    record->ChatList.push_back(talk->Message);
+    Sync().UpdateSyncChat(talk->Code);
+  }
+}
+
+void OwnAvatar::OnTyping(const std::shared_ptr<AreaUserTypingData>& typing) {
+  if (!typing) return;
+  typing->Code = KeyOf(typing->Code);
+  AreaAvatarView* const avatar = AvatarOf(typing->Code);
+  if (!avatar || avatar->Avatar().IsSelf()) return;
+  typing->IsTyping ? avatar->Avatar().ShowChatTypingBalloon() : avatar->Avatar().HideChatTypingBalloon();
+}
+
+void OwnAvatar::OnAction(const std::shared_ptr<AreaUserActionData>& action) {
+  if (!action) return;
+  action->Code = KeyOf(action->Code);
+  const Ref<AreaAvatarView> avatar = AvatarOf(action->Code);
+  if (!avatar || avatar->Avatar().IsSelf() || action->ActionCode.empty()) return;
+  avatar->Avatar().PlayAction(action->ActionCode, false, {*avatar, [this, avatar](const auto&) {
+                                                            if (!avatar->Moving().IsMoving()) Pose(*avatar);
+                                                          }});
+}
+
+void OwnAvatar::SetTyping(bool isTyping) {
+  if (Self()) isTyping ? Self()->Avatar().ShowChatTypingBalloon() : Self()->Avatar().HideChatTypingBalloon();
+  Main().ExecuteCommand(Request(AreaUserTypingCommand{.IsTyping = isTyping}));
+}
+
+void OwnAvatar::Publish(Calls& calls) {
+  calls.Add("OnBroadcastAreaUserTalk", *this, &OwnAvatar::OnTalk);
+  calls.Add("OnBroadcastAreaUserTyping", *this, &OwnAvatar::OnTyping);
+  calls.Add("OnBroadcastAreaUserAction", *this, &OwnAvatar::OnAction);
+  calls.Add("OnBroadcastAreaUserItemUse", *this, &OwnAvatar::OnUseItem);
+  calls.Add("OnUseItem", *this, &OwnAvatar::OnUseItem);
+  calls.Add("SetForceSelfAreaAvatarStatus", *this, &OwnAvatar::SetForceSelfAreaAvatarStatus);
+  calls.Add("ChackSelfAreaAvatarStatus", *this, &OwnAvatar::ChackSelfAreaAvatarStatus);
+  calls.Add("SelfAvatarPlayAction", *this, &OwnAvatar::SelfAvatarPlayAction);
+  calls.Add("PlaySelfAvatarAction", [this](const std::string& itemCode, const std::string& motionCode) {
+    PlayAvatarAction(Self(), itemCode, motionCode);
+  });
+  calls.Add("StopAndDirectionResetSelfAvatar", *this, &OwnAvatar::StopAndDirectionResetSelfAvatar);
+  calls.Add("ChangeSelfAvatarDirectionToward", *this, &OwnAvatar::ChangeSelfAvatarDirectionToward);
+  calls.Add("ShowSelfChatTypingBalloon", [this] { SetTyping(true); });
+  calls.Add("HideSelfChatTypingBalloon", [this] { SetTyping(false); });
+  const auto coords = [this] { return Director().GetSelfAvatarCoords(); };
+  calls.Add("SelfAvatarCoord", coords);
+  calls.Add("GetSelfAvatarCoords", coords);
+  calls.Add("SelfAvatarUIPosition", [this, coords] { return View().CameraWork.CoordToUIPosition(coords()); });
+  calls.Add("HasSelfAvatarView", [this] { return bool(Self()); });
+  calls.Add("OwnerAvatarPlayAction", [](const std::string&) {});
+  calls.Add("GatherOwner", [] {});
+}
+
+}  // namespace Halvo

@@ -1,0 +1,50 @@
+#pragma once
+#include "game/features/area/AreaTopic.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/commands/Visitors.h"
+
+namespace Halvo {
+
+/// What the own avatar does and shows to the others, and what they say and do.
+class OwnAvatar final : public AreaTopic {
+ public:
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+  /// Follows the player's looks and stamina, once an area is there.
+  void Bind();
+  void Unbind();
+
+  void SetForceSelfAreaAvatarStatus(AreaAvatarStatus status);
+  void ChackSelfAreaAvatarStatus();
+  void SelfAvatarPlayAction(const std::string& code);
+  void RequestAreaUserAction(std::string code);
+  /// For as long as the cell asks for: sits or stands, and keeps looking there.
+  void Pose(AreaAvatarView& avatar);
+  void Stand();
+  void StopAndStand();
+
+ private:
+  AreaAvatarStatus StatusOfModes() const;
+  void SetSelfAreaAvatarStatus(AreaAvatarStatus status);
+  void OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data);
+  Task<> Redress(std::shared_ptr<AvatarData> data);
+
+  void PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
+  Task<> PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
+  void OnUseItem(const std::shared_ptr<UserItemUseData>& used);
+  void StopAndDirectionResetSelfAvatar();
+  void ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& actionCode);
+  void TellMoveEnd(const std::string& actionCode = {});
+
+  void OnTalk(const std::shared_ptr<AreaUserTalkData>& talk);
+  void OnTyping(const std::shared_ptr<AreaUserTypingData>& typing);
+  void OnAction(const std::shared_ptr<AreaUserActionData>& action);
+  void SetTyping(bool isTyping);
+  AreaAvatarView* AvatarOf(const std::string& key) const;
+
+  std::optional<AreaAvatarStatus> _forceAreaAvatarStatus;
+  bool _isDressing = false;
+  std::shared_ptr<AvatarData> _nextLooks;  // came while it was being dressed
+};
+
+}  // namespace Halvo
