@@ -437,7 +437,7 @@ void AreaDeeds::UpdatePlantGrowthTimer() {
 void AreaDeeds::UpdatePlantGrewupNotification() {
   LocalNotificationManager::CancelPlantsGrewup();
   const auto at = Model().PlantGrewupNotificationTime;
-  if (at && *at > VeskClock::UtcNow()) LocalNotificationManager::SetPlantsGrewup(Time::ToLocal(*at));
+  if (at && *at > VeskClock::UtcNow()) LocalNotificationManager::SetPlantsGrewup(*at);
 }
 
 void AreaDeeds::Publish(Calls& calls) {

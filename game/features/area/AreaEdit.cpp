@@ -132,7 +132,7 @@ void AreaEdit::StartBulkRemove() {
     }
   };
   const auto counts = [this, &ui](int count) {
-    Pipe(ui, count < 1 ? "DisableBulkRemoveDecideButton" : "EnableBulkRemoveDecideButton");
+    Pipe(ui, std::string(count < 1 ? "DisableBulkRemoveDecideButton" : "EnableBulkRemoveDecideButton"));
   };
   View().MultiSelect.StartMultiObjectsSelect(
       View().Placement.GetAllBulkRemovableAreaObjectNum(),

@@ -157,7 +157,7 @@ int64_t AreaLoading::MissingBytes(const Site& site) const {
   for (auto& [coord, furniture] : site.Response.Furnitures) {
     if (!loader.StartedFurnitureDownLoad(furniture.Code)) codes.insert(BundleOf(furniture.Code));
   }
-  codes.erase({});
+  codes.erase("");
   int64_t size = loader.GetFurnitureDownLoadSize({codes.begin(), codes.end()});
 
   std::string ground = CodeOf(site.Response.Foundation);
@@ -576,7 +576,7 @@ void AreaLoading::Track(const Site& site) const {
   if (!site.IsOwn) return;
   const auto flag = [](bool on) { return std::string(on ? "1" : "0"); };
   const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews").Or(std::shared_ptr<InformationNewsData>());
-  const bool hasGift = (news && !news->Gift.empty()) || Main().GiftCount() > 0;
+  const bool hasGift = (news && news->Gift && !news->Gift->List.empty()) || Main().GiftCount() > 0;
   const bool isFull = Ask(ProjectScene::Abundance(), "IsFullAbundanceCount").Or(false);
   analytics.TrackWithProperties(AnalyticsManager::Event_Home,
                                 {{"未読のギフト有無", flag(hasGift)}, {"ほうさくタイムの満タン度", flag(isFull)}});

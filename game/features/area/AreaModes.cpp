@@ -192,7 +192,7 @@ void AreaModes::DefineNpcs() {
 void AreaModes::DefineGardening() {
   AreaBehaviour& view = View();
   view.MultiSelect.Cells.ObserveSelectingCountChanged.Subscribe(_area, [this](int count) {
-    Pipe(ProjectScene::AreaUI(), count < 1 ? "DisableDecideButton" : "EnableDecideButton");
+    Pipe(ProjectScene::AreaUI(), std::string(count < 1 ? "DisableDecideButton" : "EnableDecideButton"));
   });
   view.OnWorkedPlantTapped.Subscribe(_area, [this](Vec3 cell) { ShowWhyNot(cell); });
   view.OnUpdateSelectedPlantInfoBalloon.Subscribe(_area, [this](Vec3 cell) {

@@ -1,5 +1,10 @@
 #pragma once
+#include "game/area/model/AreaModel.h"
+#include "game/area/model/AreaResponse.h"
+#include "game/area/model/AreaUtility.h"
 #include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/Log.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/framework/BasePresenter.h"
 
 namespace Halvo {
