@@ -1,0 +1,189 @@
+// Changing the garden: with a finger, a garden that only notes what it is asked, and answers as the server gives them.
+#include "engine/scene/Scenes.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/EditTools.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+struct Root final : MainPresenterMock {
+  std::string heard;  // calls to the garden, toasts, and the pages that were asked for
+  bool isFrameShown = false;
+  OrderedMap<Argument> garden;
+  std::vector<std::shared_ptr<ServerRequestCommand>> asked;
+
+  Halvo::ContentLoader* ContentLoader() override { return nullptr; }
+  void PipeScene(PipeCommand command, bool) override {
+    const std::string name(std::string_view(command.MethodName));
+    if (command.SceneName == "Area" && name != "ClearSingleSelect") heard += name + " ";
+    if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isFrameShown = name == "ShowUIMotion";
+    if (name == "ShowErrorToast") heard += command.Args[0].As<std::string>() + " ";
+  }
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    const auto* const answer = garden.Find(std::string(std::string_view(command.MethodName)));
+    return answer ? *answer : Argument();
+  }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
+};
+
+class EditToolsTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    root = &Node::Create("root").Add<Root>();
+    Start(World::Root(), [] { return Open(); });
+    PlayUntil([] { return World::First<EditTools>(); });
+    Play(3);
+    World::First<AreaUIPresenter>()->Call("DidEnterArea");
+    tools = World::First<EditTools>();
+    view = World::Named("base")->Below<EditModeView>().front();
+    root->asked.clear();
+  }
+  static Task<> Open() { co_await Scenes::Load("AreaUI"); }
+
+  std::string Heard() { return std::exchange(root->heard, ""); }
+  /// The oldest request that has none yet.
+  void Answer(const std::string& json) {
+    ASSERT_FALSE(root->asked.empty());
+    const auto command = root->asked.front();
+    root->asked.erase(root->asked.begin());
+    command->OnExecute(command->ReadReply(*Json::Parse(json)));
+  }
+  void Call(const char* method, std::vector<Argument> with = {}) { tools->Call(method, with); }
+
+  void BeginEdit() {
+    tools->SetEditMode();
+    Answer(R"({"max":30,"value":2})");
+    Wait(1);
+  }
+  void OpenList(const std::string& list, int total) {
+    view->ItemList().Upper(true);
+    Wait(0.5);
+    Answer(R"({"maxpage":1,"page":1,"size":15,"total":)" + std::to_string(total) + R"(,"list":[)" + list + "]}");
+    Play(2);
+  }
+  static std::string Soil(const char* code, int stock) {
+    return R"({"code":")" + std::string(code) + R"(","name":"はたけ","category":"soil","stock":)" + std::to_string(stock) +
+           R"(,"quantity":5})";
+  }
+  FurnitureItemView& Cell(const char* code) { return *view->Host().Find("itemList")->Below<FurnitureItemView>().at(0)->Host().Parent()->Find(code)->Get<FurnitureItemView>(); }
+  std::string SoilCount() const { return view->Host().Find("countTextContainer/soilCountText")->Get<YRText>()->Text(); }
+
+  Root* root = nullptr;
+  Ref<EditTools> tools;
+  EditModeView* view = nullptr;
+};
+
+}  // namespace
+
+TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
+  auto& arrows = view->PositionController();
+  std::string steps;
+  arrows.RequestMoveFurniture = [&](int x, int y, int z) { steps += std::to_string(x) + std::to_string(y) + std::to_string(z) + " "; };
+  BeginEdit();
+  Call("OnStartManipulation");
+  arrows.ShowVerticalController();
+  Wait(0.5);
+  const Node& up = *arrows.Host().Find("plusZButton");
+  Finger(InputEvent::Press, up);
+  Wait(0.35);
+  EXPECT_EQ(std::exchange(steps, ""), "001 002 003 004 ");
+  Wait(1);
+  EXPECT_EQ(std::ranges::count(steps, ' '), 25);
+  steps.clear();
+  arrows.ApplyEditMovementRestriction({.PositiveZ = false});
+  Wait(1);
+  EXPECT_EQ(steps, "");
+  Finger(InputEvent::Release, up);
+}
+
+TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
+  BeginEdit();
+  EXPECT_EQ(SoilCount(), "28");
+  OpenList(Soil("soil_a", 1) + "," + Soil("soil_b", 0), 2);
+  Heard();
+  Tap(Cell("soil_b"));
+  Wait(0.3);
+  EXPECT_EQ(Heard(), "所持している分は全て使用されています ");
+  Tap(Cell("soil_a"));
+  Wait(0.3);
+  EXPECT_EQ(Heard(), "EditPutSoil ");
+  Wait(0.5);
+  EXPECT_EQ(Heard(), "EndSelectFurnitureList ");
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
+
+  Call("OnEditFurniturePut", {"soil_a"});
+  EXPECT_EQ(SoilCount(), "29");
+  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");  // it was the last one
+  OrderedMap<int> removed;
+  removed["soil_a"] = 1;
+  removed["soil_b"] = 2;
+  Call("OnEditFurnitureRemoved", {removed});
+  EXPECT_EQ(SoilCount(), "26");
+  EXPECT_EQ(Heard(), "PrepareFurniture ");  // so that it can be put again
+  for (const char* code : {"soil_b", "soil_b", "soil_a"}) Call("OnEditFurniturePut", {code});
+  Heard();
+  removed = {};
+  removed["soil_c"] = -1;  // as if another one had been put
+  Call("OnEditFurnitureRemoved", {removed});
+  EXPECT_EQ(SoilCount(), "30");
+}
+
+TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
+  BeginEdit();
+  view->ItemList().Upper(true);
+  Wait(0.5);
+  Call("OnSelectFurinuteCategoryTab", {"soil", "", false});
+  Call("OnSelectFurinuteCategoryTab", {"tree", "", false});
+  Wait(0.3);
+  ASSERT_EQ(root->asked.size(), 2u);  // what came too soon gave way to the one after
+  Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
+  EXPECT_TRUE(view->ItemList().Host().Below<FurnitureItemView>().size() == 1);  // the one to copy
+  Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_b", 1) + "]}");
+  EXPECT_EQ(view->ItemList().Host().Below<FurnitureItemView>().size(), 2u);
+}
+
+TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
+  BeginEdit();
+  Heard();
+  view->SubmitButton().OnClick(Pointer());
+  EXPECT_EQ(Heard(), "EndEdit CancelEdit ");  // nothing has changed
+  EXPECT_TRUE(root->isFrameShown);
+  Wait(1);
+  EXPECT_FALSE(view->IsActive());
+
+  BeginEdit();
+  EXPECT_FALSE(root->isFrameShown);
+  Heard();
+  root->garden["AnyChangeEdit"] = true;
+  view->SubmitButton().OnClick(Pointer());
+  const Node& question = *World::Named("actionContinueConfirm");
+  question.Find("closeButton")->Get<YRBaseButton>()->OnClick(Pointer());
+  EXPECT_FALSE(question.Active());
+  EXPECT_EQ(Heard(), "");
+  view->SubmitButton().OnClick(Pointer());
+  Wait(0.2);
+  Tap(*question.Find("continueButton"));
+  EXPECT_EQ(Heard(), "EndEdit SaveEdit ");
+  EXPECT_TRUE(root->isFrameShown);
+}
+
+TEST_F(EditToolsTest, PlantsAreNotStoredUnasked) {
+  BeginEdit();
+  Heard();
+  root->garden["AnyRemovePlant"] = true;
+  const auto remove = [&] { view->ActionController().OnSelectRemoveButton(); };
+  remove();
+  EXPECT_EQ(Heard(), "");
+  const Node& question = *World::Named("actionContinueConfirm");
+  Wait(0.2);
+  Tap(*question.Find("checkboxAlertPlantRemove"));
+  Tap(*question.Find("continueButton"));
+  EXPECT_EQ(Heard(), "EditRemoveFurniture ");
+  remove();  // not asked again
+  EXPECT_EQ(Heard(), "EditRemoveFurniture ");
+}
