@@ -7,7 +7,10 @@ namespace Halvo {
 
 void GestureDetectorBehaviour::OnLateUpdate(float dt) {
   const auto& touches = Input::Touches();
-  if (touches.empty()) Forget();  // it may have ended over the UI
+  if (touches.empty()) {
+    Forget();
+    if (std::exchange(_isUnfinished, false)) OnAbandoned();
+  }
   for (auto& touch : touches) {
     if (Ui::Over(touch.Finger)) return;
   }
@@ -29,27 +32,33 @@ void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
 }
 
 bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
-  const auto tell = [&](const GestureEvent& event, bool isTouch) {
-    event({isTouch, _pointerOrigin, touch.Position, touch.Step, touch.Since});
+  const auto tell = [&](const GestureEvent& event, bool isTouch, const Touch& moved) {
+    _isUnfinished = touch.Now != Touch::Ended;
+    event({isTouch, _pointerOrigin, touch.Position, moved.Step, moved.Since});
   };
   if (touch.Now == Touch::Began) {
     Forget();
     _isPointerBeingDown = _isLongPressDetecting = true;
     _pointerOrigin = touch.Position;
-    tell(OnPointerDown, false);
+    tell(OnPointerDown, false, touch);
   } else if (touch.Now == Touch::Moved && _isPointerBeingDown) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
       _isLongPressDetecting = false;
     }
-    if (_isPointerMoving) tell(OnSwipe, true);
+    if (!_isPointerMoving) return true;
+    _lastMove = touch;
+    tell(OnSwipe, true, touch);
   } else if (touch.Now == Touch::Ended) {
     const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
     Forget();
     if (!pressed) return false;  // it began over the UI
     OnLongPressingCanceled(LongPress());
-    tell(moved ? OnPointerUp : OnTap, true);
+    // Fingers that flick are often lifted in the frame after their last move.
+    constexpr float AT_ONCE = 0.05f;
+    const bool flicks = moved && touch.Step == Vec2() && touch.Since < AT_ONCE;
+    tell(moved ? OnPointerUp : OnTap, true, flicks ? _lastMove : touch);
   }
   return true;
 }
@@ -75,6 +84,8 @@ void GestureDetectorBehaviour::HandlePinch(const Touch& a, const Touch& b) {
     return touch.Since > 0 && touch.Step.Length() / touch.Since > Constant::MIN_PINCH_SPEED;
   };
   if (!isFast(a) && !isFast(b)) return;
+  _isPointerMoving = _isUnfinished = true;  // lifting these fingers is no tap
+  _isLongPressDetecting = false;
   const float distance = (a.Position - b.Position).Length();
   const float change = distance - ((a.Position - a.Step) - (b.Position - b.Step)).Length();
   const auto& event = change + Constant::VARIANCE_IN_DISTANCES > 1 ? OnPinchIn : OnPinchOut;

@@ -22,6 +22,8 @@ class GestureDetectorBehaviour final : public Component {
   GestureEvent OnPointerDown, OnPointerMove, OnPointerUp, OnTap, OnSwipe;
   GestureEvent OnPinchIn, OnPinchOut;  // named the other way round: spreading fingers are "in"
   GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
+  /// All fingers have gone, and the last of them over the UI: nothing else tells that the gesture is over.
+  Event<> OnAbandoned;
   float LongPressMinDurationSec = 0.3f, LongPressDurationThresholdSec = 1.3f;
 
   /// A finger has brought something from the UI, and goes on here as a swipe.
@@ -37,6 +39,8 @@ class GestureDetectorBehaviour final : public Component {
   void Forget();
 
   bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
+  bool _isUnfinished = false;  // somebody has heard of it and not of its end
+  Touch _lastMove;
   Vec3 _pointerOrigin;
   float _longPressingElapsed = 0;
 };

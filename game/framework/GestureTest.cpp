@@ -27,6 +27,7 @@ class Gestures : public CoreTest {
     write(gestures.OnLongPressing, "pressing");
     write(gestures.OnLongPressed, "pressed");
     write(gestures.OnLongPressingCanceled, "cancelled");
+    gestures.OnAbandoned.Subscribe(gestures, [this] { heard += " abandoned"; });
   }
 
   void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
@@ -54,6 +55,12 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   EXPECT_EQ(Heard(), "down swipe cancelled up");
 
   Do(InputEvent::Press, {100, 100});
+  Do(InputEvent::Move, {160, 100});
+  Do(InputEvent::Release, {160, 100});
+  EXPECT_EQ(last.Delta, Vec3(60, 0)) << "it was flicked";
+  Heard();
+
+  Do(InputEvent::Press, {100, 100});
   Play(8);  // 0.27 s
   EXPECT_EQ(Heard(), "down");
   Play(40);
@@ -74,6 +81,7 @@ TEST_F(Gestures, MeasureTwoFingers) {
   EXPECT_EQ(last.DistanceDelta, -6);
   Do(InputEvent::Release, {202, 100}, 1);
   Do(InputEvent::Release, {100, 100});
+  EXPECT_EQ(Heard(), "cancelled up") << "it is no tap";
   Play(2);
 }
 
@@ -113,7 +121,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Move, on);
   Do(InputEvent::Release, on);
   Play(50);
-  EXPECT_EQ(Heard(), "down swipe");
+  EXPECT_EQ(Heard(), "down swipe abandoned");
   Do(InputEvent::Press, beside);
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "down cancelled tap");

@@ -38,7 +38,7 @@ bool AreaGardenView::Add(Vec3 coord, IPlaceChangableObject& object) {
   for (auto& cell : entry.Cells) {
     const Vec3 at = coord + cell->Coord;
     auto& column = Column(at);
-    const Occupant own{&entry, cell.get(), int32_t(at.z)};
+    const Occupant own{&entry, cell, int32_t(at.z)};
     fits &= std::ranges::none_of(column, [&](auto& o) { return o.Z == own.Z && o.Owner->IsSoil == isSoil; });
     column.push_back(own);
     if (object.Kind() == CellType::Plant) continue;  // avatars meet its plot
@@ -57,8 +57,20 @@ void AreaGardenView::RemoveObjectById(uint64_t id) {
     const Vec3 at = entry.Coord + cell->Coord;
     _world.Remove(at, cell);
     std::erase_if(Column(at), [&](auto& occupant) { return occupant.Owner == &entry; });
+    ShowHidden(at);
   }
   _objects.erase(found);
+}
+
+/// What had found its cell taken gets it when the other one leaves.
+void AreaGardenView::ShowHidden(Vec3 coord) {
+  if (_world.ContainsKey(coord)) return;
+  for (const Occupant& occupant : Column(coord)) {
+    const auto* const object = occupant.Owner->Object.Get();
+    if (occupant.Z == int32_t(coord.z) && object && object->Kind() != CellType::Plant) {
+      return _world.Add(coord, occupant.Cell);
+    }
+  }
 }
 
 void AreaGardenView::ResetObjects(bool isResetAvatar) {

@@ -89,11 +89,12 @@ class AreaGardenView {
   /// What an entry has above one cell of the ground.
   struct Occupant {
     const Entry* Owner;
-    const Isometric::Cell* Cell;
+    Isometric::CellRef Cell;
     int32_t Z;
   };
 
   std::vector<Occupant>& Column(Vec3 coord);
+  void ShowHidden(Vec3 coord);
   const std::vector<Occupant>* FindColumn(Vec3 coord) const;
   void ResetAvatars();
   void SetNameLabels(bool on);

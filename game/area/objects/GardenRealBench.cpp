@@ -21,6 +21,9 @@
 #include "game/area/objects/PlantBehaviour.h"
 #include "game/area/objects/SkyBehaviour.h"
 #include "game/area/objects/SoilBehaviour.h"
+#include "game/avatar/animals/AnimalAvatarCreator.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/core/services/Settings.h"
 #include "tools/bench/Bench.h"
 #include "tools/testserver/TestServer.h"
@@ -210,6 +213,7 @@ class FullGarden {
   ~FullGarden() { Window::Close(); }
 
   void Frame() { Bench::DrawFrame(); }
+  Node& Stage() const { return _area.Stage(); }
   const std::vector<Quad>& Quads() const { return _quads; }
   Picture Page(int page) const {
     const Source& source = _pages[size_t(page)];
@@ -298,6 +302,32 @@ const Bench::Row STALL("area-fill-stall", [] {
   double longest = area.Fill();
   for (int i = 0; i < 4; ++i) longest = std::min(longest, area.Fill());
   return Bench::Result{longest / FRAME, 2};
+});
+
+/// Ten animals come into it at once.
+const Bench::Row ANIMALS("animals-stall", [] {
+  constexpr std::array KINDS{"blackcat2", "duck", "horse", "husky", "lamb", "loprabbit", "munchkin", "peacock"};
+  FullGarden garden;
+  FolderAvatarLoader sheets;
+  AvatarCreator::SetLoader(&sheets);
+  const auto result = Bench::Stall([&](const std::function<void()>& frame) {
+    Node& meadow = Node::Create("meadow", &garden.Stage());
+    int missing = 10;
+    const auto come = [&](std::string code) -> Task<> {
+      const auto data = std::make_shared<FarmAnimalData>();
+      data->Code = data->AnimalCode = std::move(code);
+      AnimalAvatarCreator creator;
+      AnimalAvatarView* const animal = co_await creator.Create(AnimalAvatarView::Make(&meadow), data);
+      animal->UpdateScale(200);
+      --missing;
+    };
+    for (int i = 0; i < 10; ++i) Start(meadow, come(std::string("farmanimal_") + KINDS[size_t(i) % KINDS.size()]));
+    while (missing > 0) frame();
+    for (int i = 0; i < 3; ++i) frame();
+    meadow.Destroy();
+  });
+  AvatarCreator::SetLoader(nullptr);
+  return result;
 });
 
 const Bench::Row ALLOCATIONS("garden-real-allocations", [] {

@@ -45,12 +45,13 @@ static void Hide(const Ref<CellRendererBehaviour>& tile) {
   if (tile) tile->Hide();
 }
 
+void ObjectSelectedIndicator::Tiles::Hide() const {
+  for (auto* const tile : {&Cell, &Floor, &Top}) Halvo::Hide(*tile);
+}
+
 void ObjectSelectedIndicator::Deselect(Vec3 coord) {
   const auto tiles = _tiles.find(Ground(coord));
-  if (tiles == _tiles.end()) return;
-  Hide(tiles->second.Cell);
-  Hide(tiles->second.Floor);
-  Hide(tiles->second.Top);
+  if (tiles != _tiles.end()) tiles->second.Hide();
 }
 
 void ObjectSelectedIndicator::HideObjectTopCell(Vec3 coord) {
@@ -59,7 +60,7 @@ void ObjectSelectedIndicator::HideObjectTopCell(Vec3 coord) {
 }
 
 void ObjectSelectedIndicator::Clear() {
-  for (auto& [ground, tiles] : _tiles) Deselect({float(ground.first), float(ground.second)});
+  for (auto& [ground, tiles] : _tiles) tiles.Hide();
 }
 
 }  // namespace Halvo

@@ -22,6 +22,7 @@ class ObjectSelectedIndicator final : public Component {
  private:
   struct Tiles {
     Ref<CellRendererBehaviour> Cell, Floor, Top;
+    void Hide() const;
   };
   CellRendererBehaviour& Tile(Ref<CellRendererBehaviour>& tile, const char* name, const char* layer, int order,
                               bool isSort);

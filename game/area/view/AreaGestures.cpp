@@ -16,6 +16,7 @@ void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
   listen(detector.OnSwipe, *this, &AreaGestures::OnSwipeGesture);
   listen(detector.OnPinchIn, _area.CameraWork, &AreaCameraWork::OnPinchInGesture);
   listen(detector.OnPinchOut, _area.CameraWork, &AreaCameraWork::OnPinchOutGesture);
+  detector.OnAbandoned.Subscribe(_area, [this] { OnAbandoned(); });
 }
 
 void AreaGestures::ChangeSelectMode() {
@@ -89,6 +90,14 @@ void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
   } else if (mode == SelectMode::EditBulkRemove) {
     _area.MultiSelect.Objects.EndSequence();
   }
+  OnPointerUp();
+}
+
+void AreaGestures::OnAbandoned() {
+  _manualCollectingDrop = false;
+  _area.CameraWork.Release({}, false);
+  _area.MultiSelect.EndSequences();
+  if (IsEdit(ModeUtility::CurrentAreaMode)) _area.EditGestures.OnPointerUpEditMove();
   OnPointerUp();
 }
 

@@ -31,6 +31,8 @@ class AreaGestures {
   void OnPointerUp(const GestureInformation& gesture);
   /// A finger was lifted from the balloon beside what is being moved.
   void OnPointerUp();
+  /// The finger was lifted over the UI. Whatever it did ends here.
+  void OnAbandoned();
   void OnTapGesture(const GestureInformation& gesture);
   void OnSwipeGesture(const GestureInformation& gesture);
 

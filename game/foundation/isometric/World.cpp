@@ -123,6 +123,7 @@ void World::Connect() {
 void World::ArrangePlacements() {
   static const CellRef GROUND = std::make_shared<Cell>(Cell{.Walkable = true}), NOTHING = std::make_shared<Cell>();
 
+  _connectedWidth = _maxWidth;
   _columns.clear();
   _placements.resize(_maxWidth * _maxDepth + _placedCells.size());
   int count = 0;
@@ -226,66 +227,88 @@ std::vector<Vec3> World::CeilingsOfColumn(Vec2 footprint) const {
   return tops;
 }
 
-/// All ceilings or their bottoms that are drawn under a position, front first: from the lowest row of the screen to the
-/// highest, and in each from high to low.
-std::vector<Vec3> World::CoordsUnder(Vec3 position, float Placement::*height) const {
-  std::vector<Vec3> found;
+/// Calls for each ceiling that is drawn under a position, or whose bottom is.
+void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visit) const {
   const Vec3 ground = _grid.PositionToCoord(position, 0);
   Vec3 under = ground;
-  for (int i = 0; i < int(_placements.size()); ++i) {
+  const auto look = [&](int i) {
     const Placement& placement = _placements[i];
     const Vec3 coord(placement.Footprint, placement.*height);
-    // What is higher lies straight up the screen, so most columns are out of the question.
-    if (std::abs(coord.x - coord.y - ground.x + ground.y) > 2) continue;
     if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
-    if (placement.Ceiling == i && Near(coord, under)) found.push_back(coord);
+    if (placement.Ceiling == i && Near(coord, under)) visit(placement);
+  };
+  // What is higher lies straight up the screen, so each row has only a few columns that come into question.
+  const float aside = ground.x - ground.y, end = float(_connectedWidth);
+  const auto column = [&](int row, float x) { return row * _connectedWidth + int(std::max(0.f, std::min(end, x))); };
+  const int rows = (int(_columns.size()) - 1) / std::max(1, _connectedWidth);
+  for (int row = 0; row < rows; ++row) {
+    const int first = column(row, float(row) + aside - 2), last = column(row, float(row) + aside + 3);
+    for (int i = _columns[first]; i < _columns[last]; ++i) look(i);
   }
-  std::ranges::sort(found, [](Vec3 a, Vec3 b) {
-    const float rowA = a.x + a.y, rowB = b.x + b.y;
-    return rowA != rowB ? rowA > rowB : a.z > b.z;
+}
+
+/// From the lowest row of the screen to the highest, and in each from high to low.
+static bool IsInFront(Vec3 a, Vec3 b) {
+  const float rowA = a.x + a.y, rowB = b.x + b.y;
+  return rowA != rowB ? rowA > rowB : a.z > b.z;
+}
+
+const World::Placement* World::FrontMostUnder(Vec3 position, float Placement::*height, const auto& counts) const {
+  const Placement* front = nullptr;
+  VisitUnder(position, height, [&](const Placement& placement) {
+    const auto coord = [&](const Placement& one) { return Vec3(one.Footprint, one.*height); };
+    if (counts(placement) && (!front || IsInFront(coord(placement), coord(*front)))) front = &placement;
   });
+  return front;
+}
+
+static bool Any(const auto&) { return true; }
+
+std::vector<Vec3> World::FindCeilingCoordsByPosition(Vec3 position) const {
+  std::vector<Vec3> found;
+  VisitUnder(position, &Placement::Top, [&](const Placement& ceiling) { found.push_back(ceiling.Standing()); });
+  std::ranges::sort(found, IsInFront);
   return found;
 }
 
-std::vector<Vec3> World::FindCeilingCoordsByPosition(Vec3 position) const {
-  return CoordsUnder(position, &Placement::Top);
-}
-
 Vec3 World::FindCeilingCoordByPosition(Vec3 position) const {
-  const auto ceilings = FindCeilingCoordsByPosition(position);
-  return ceilings.empty() ? _grid.PositionToCoord(position, 0) : ceilings.front();
+  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, Any<Placement>);
+  return ceiling ? ceiling->Standing() : _grid.PositionToCoord(position, 0);
 }
 
 Vec3 World::FindAttachableCeilingCoordByPosition(Vec3 position) const {
-  const auto ceilings = FindCeilingCoordsByPosition(position);
-  const bool isAttachable = !ceilings.empty() && CeilingAt(ceilings.front())->Cell->Attachable;
-  return isAttachable ? ceilings.front() : _grid.PositionToCoord(position, 0);
+  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, Any<Placement>);
+  return ceiling && ceiling->Cell->Attachable ? ceiling->Standing() : _grid.PositionToCoord(position, 0);
 }
 
 std::optional<Vec3> World::FindDestinationableCoordByPosition(Vec3 position) const {
-  for (const Vec3 ceiling : FindCeilingCoordsByPosition(position)) {
-    if (CanMove(ceiling)) return ceiling;
-  }
-  return std::nullopt;
+  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, std::mem_fn(&Placement::CanHold));
+  return ceiling ? std::optional(ceiling->Standing()) : std::nullopt;
 }
 
 std::optional<Vec3> World::FindZDestinationableCoord(Vec3 coord) const {
-  for (const Vec3 ceiling : FindCeilingCoordsByPosition(_grid.CoordToPosition(coord))) {
-    if (ceiling.Flat() == coord.Flat() && CanMove(ceiling)) return ceiling;
+  const Vec3 position = _grid.CoordToPosition(coord);
+  std::optional<Vec3> highest;
+  for (const Placement& placement : ColumnAt(coord.Flat())) {
+    const Vec3 top = placement.Standing();
+    const bool isHigher = !highest || top.z > highest->z;
+    if (isHigher && CanMove(top) && _grid.Contains(top, position)) highest = top;
   }
-  return std::nullopt;
+  return highest;
 }
 
 std::optional<std::pair<Vec3, CellRef>> World::FindMostForwardPlacedCellByPosition(Vec3 position) const {
-  const auto footprints = CoordsUnder(position, &Placement::Bottom);
-  const CellRef cell = footprints.empty() ? nullptr : TryGetValue(footprints.front());
+  const Placement* const front = FrontMostUnder(position, &Placement::Bottom, Any<Placement>);
+  if (!front) return std::nullopt;
+  const Vec3 coord(front->Footprint, front->Bottom);
+  const CellRef cell = TryGetValue(coord);
   if (!cell) return std::nullopt;
-  return std::pair(footprints.front(), cell);
+  return std::pair(coord, cell);
 }
 
 bool World::CanMove(Vec3 coord) const {
   const Placement* ceiling = CeilingAt(coord);
-  return ceiling && (ceiling->Walkable || ceiling->Sittable);
+  return ceiling && ceiling->CanHold();
 }
 
 CellRef World::TryGetValueByCeilingCoord(Vec3 coord) const {

@@ -107,6 +107,9 @@ class World {
     int Ceiling = 0;  // the place of the first one with this top, which is its number in the walk graph
     bool Walkable = false, Sittable = false;
     uint8_t Walls = 0;
+
+    Vec3 Standing() const { return {Footprint, Top}; }
+    bool CanHold() const { return Walkable || Sittable; }
   };
 
   // Connect's steps
@@ -119,7 +122,9 @@ class World {
   std::span<const Placement> ColumnAt(Vec2 footprint) const;
   const Placement* CeilingAt(Vec3 coord) const;
   std::vector<Vec3> CeilingsOfColumn(Vec2 footprint) const;
-  std::vector<Vec3> CoordsUnder(Vec3 position, float Placement::*height) const;
+  void VisitUnder(Vec3 position, float Placement::*height, const auto& visit) const;
+  /// Null if there is none that counts.
+  const Placement* FrontMostUnder(Vec3 position, float Placement::*height, const auto& counts) const;
 
   Isometric::Grid _grid;
   float _maxHeight, _minZSpacingToEnter, _maxJump;
@@ -132,6 +137,7 @@ class World {
   // As the last Connect found them
   std::vector<Placement> _placements;  // column by column, each from its highest object down to the ground
   std::vector<int> _columns;           // where each begins, and the end
+  int _connectedWidth = 0;             // columns of a row
   Graph::AdjacencyList<int> _graph;
 };
 

@@ -1,0 +1,128 @@
+// What fingers and visitors do in a garden that is full to its last cell.
+#include <filesystem>
+
+#include "engine/motion/Motion.h"
+#include "engine/render/Render.h"
+#include "engine/ui/Ui.h"
+#include "game/area/view/BareArea.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/core/services/ModeUtility.h"
+#include "tools/bench/Bench.h"
+
+using namespace Halvo;
+
+namespace {
+
+constexpr int SIDE = 28, FURNITURE = 500;
+constexpr double FRAME = 1 / 30.0;
+
+class Stage {
+ public:
+  explicit Stage(bool isFull) {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) throw std::runtime_error("TOBUVESK_ASSETS names no folder");
+    if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
+    if (!Kinds::All().Find("Skeleton")) AddMotion(Kinds::All());
+    if (!Kinds::All().Find("Canvas")) AddUi(Kinds::All());
+    Resources::SetRoot(assets);
+    _area = OpenBareArea(_folder, {});
+    for (int i = 0; isFull && i < SIDE * SIDE; ++i) {
+      const Vec3 cell{float(i % SIDE), float(i / SIDE)};
+      _area->Garden().Add(cell, _area->Placement.CreateSoil(UniqueId::Next(), ""));
+      _area->Garden().Add(cell, PlantBehaviour::Create(UniqueId::Next(), "plant_flower_x", 1, _area->Grid(), {}));
+      if (i % 3 != 1 && _furniture < FURNITURE) Put(cell + Vec3(0, 0, 2)), ++_furniture;
+    }
+    _area->ConnectWorld();
+  }
+  ~Stage() {
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    _area->Host().Destroy();
+    World::Step(FRAME);
+    Files::Remove(_folder);
+  }
+  AreaBehaviour& Area() const { return *_area; }
+
+  /// A table that one could stand on.
+  FurnitureBehaviour& Put(Vec3 cell) {
+    static const JsonRef TABLE = Json::Parse(R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
+        {"wall": [0, 0, 0, 0], "height": 20, "walk": true}]}})");
+    const auto meta = std::make_shared<FurnitureMetadata>(*TABLE);
+    const FurnitureDescription description{meta, std::make_shared<FurnitureImageMetadata>(*TABLE, 1)};
+    auto& piece = FurnitureBehaviour::Prepare(
+        {UniqueId::Next(), "furniture_goods_x", Direction::FrontLeft, description}, _area->Grid(), {});
+    _area->Garden().Add(cell, piece);
+    return piece;
+  }
+
+  void PickUp() {
+    Put({5, 5, 200});
+    _area->ConnectWorld();
+    ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+    _area->Gestures.ChangeSelectMode();
+    const Vec3 cell{5, 5, 200}, point = _area->Grid().CoordToPosition(cell);
+    if (!_area->Manipulator.OnTap(cell, point) || !_area->Manipulator.OnPointerDown(cell, point)) {
+      throw std::runtime_error("the piece is not there");
+    }
+  }
+  void DragTo(Vec3 cell) const {
+    const Vec3 pixel = _area->Eye().ToScreen(_area->Grid().CoordToPosition(cell));
+    _area->Gestures.OnSwipeGesture({.IsTouch = true, .Origin = pixel, .Current = pixel});
+  }
+  void Drag() const {
+    for (int i = 4; i < 24; ++i) DragTo({float(i), 9});
+  }
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("area" + std::to_string(getpid()));
+  Ref<AreaBehaviour> _area;
+  int _furniture = 0;
+};
+
+/// Twenty steps each, with the test where it fits and all marks.
+const Bench::Row DRAG("drag-step", [] {
+  Stage full(true), empty(false);
+  full.PickUp();
+  empty.PickUp();
+  return Bench::Compare([&] { full.Drag(); }, [&] { empty.Drag(); }, 60);
+});
+
+/// The finger moves, and the cell stays the same.
+const Bench::Row DRAG_ALLOCATIONS("drag-allocations", [] {
+  Stage stage(true);
+  stage.PickUp();
+  stage.Drag();
+  stage.DragTo({12, 12});
+  return Bench::Result{double(Bench::Allocations([&] { stage.DragTo({12, 12}); })), 0};
+});
+
+/// Ten set off at once, one of them to where nobody gets, against one frame.
+const Bench::Row PATHS("paths-together", [] {
+  Stage stage(true);
+  stage.Put({27, 27, 200});  // nobody can climb that high
+  stage.Area().ConnectWorld();
+  FolderAvatarLoader sheets;
+  AvatarCreator::SetLoader(&sheets);
+  AvatarDirector& director = stage.Area().GardenAvatarDirector;
+  std::vector<std::pair<std::string, Vec3>> walks;
+  for (int i = 0; i < 10; ++i) {
+    const auto data = std::make_shared<AvatarData>();
+    data->Code = "guest" + std::to_string(i);
+    data->Body = std::make_shared<BodyData>();
+    data->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*data);
+    Start(stage.Area(), [&]() -> Task<> { co_await director.AddAvatar(data, {1, float(i * 2)}, false, false); });
+    while (!director.GetAvatar(data->Code)) World::Step(FRAME);
+    walks.emplace_back(data->Code, i == 0 ? Vec3(27, 27, 220) : Vec3(25, float(27 - i * 2), 1));
+  }
+  double best = 1e9;
+  for (int turn = 0; turn < 20; ++turn) {
+    const auto begin = std::chrono::steady_clock::now();
+    for (auto& [code, to] : walks) director.MoveAvatar(code, to);
+    best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+  }
+  AvatarCreator::SetLoader(nullptr);
+  return Bench::Result{best, FRAME};
+});
+
+}  // namespace

@@ -1,0 +1,417 @@
+// What fingers do in a garden: the camera follows them, people walk, and things are rearranged.
+#include "engine/base/Log.h"
+#include "engine/ui/Ui.h"
+#include "game/area/view/BareArea.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/content/ContentTest.h"
+#include "game/core/services/ModeUtility.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+
+namespace {
+
+class AreaView : public ContentTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    AddUi(Kinds::All());
+    Resources::SetRoot(assets);
+    AvatarCreator::SetLoader(&sheets);
+    Describe("furniture_goods_box", R"({"wall": [0, 0, 0, 0], "height": 20})");
+    Describe("furniture_goods_step", R"({"wall": [0, 0, 0, 0], "height": 20, "walk": true, "attach": true})");
+    Describe("furniture_goods_bench", R"({"wall": [0, 0, 0, 0], "height": 16, "sit": true, "sitDirection": 0},
+                                         {"wall": [0, 0, 0, 0], "height": 16, "coordinate": {"x": 1}})");
+    loader = std::make_unique<ContentLoader>();
+    area = OpenBareArea(Folder, *loader);
+  }
+  ~AreaView() override {
+    SetMode(SelectMode::Normal);
+    AvatarCreator::SetLoader(nullptr);
+  }
+
+  void Describe(const std::string& code, const std::string& parts) {
+    Put("content/item/furniture/json/" + code + ".json",
+        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [)" + parts + "]}}");
+    Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
+  }
+  uint64_t Furnish(const std::string& code, Vec3 cell, Direction direction = Direction::FrontLeft) {
+    const uint64_t id = UniqueId::Next();
+    EXPECT_EQ(Wait(area->Placement.PutFurniture(id, cell, "furniture_goods_" + code, direction, false)).Value, true);
+    area->ConnectWorld();
+    return id;
+  }
+  AreaAvatarView& Invite(const std::string& code, Vec3 cell, bool isSelf = false) {
+    const auto data = std::make_shared<AvatarData>();
+    data->Code = code;
+    data->IsSelf = isSelf;
+    data->Body = std::make_shared<BodyData>();
+    data->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*data);
+    return **Wait(area->GardenAvatarDirector.AddAvatar(data, cell, false, false)).Value;
+  }
+  void SetMode(SelectMode mode) {
+    ModeUtility::CurrentAreaMode = mode;
+    if (area) area->Gestures.ChangeSelectMode();
+  }
+
+  // ---- fingers
+  Vec2 On(Vec3 cell) const { return area->CameraWork.CoordToPosition(cell).Flat(); }
+  static void Finger(InputEvent::Kind what, Vec2 pixel, int finger = 0) {
+    Input::Add({.What = what, .Finger = finger, .Position = pixel});
+    Play(1);
+  }
+  void Tap(Vec3 cell) const {
+    Finger(InputEvent::Press, On(cell));
+    Finger(InputEvent::Release, On(cell));
+  }
+  void Drag(Vec3 from, Vec3 to, bool lifts = true) const {
+    const Vec2 start = On(from), end = On(to);  // the camera may follow
+    Finger(InputEvent::Press, start);
+    for (int i = 1; i <= 8; ++i) Finger(InputEvent::Move, start + (end - start) * (float(i) / 8));
+    if (lifts) Finger(InputEvent::Release, end);
+  }
+
+  // ---- what stands where
+  Vec3 PlaceOf(uint64_t id) const {
+    const auto* const object = area->Garden().GetObjectById(id);
+    return object ? object->LogicalCoord : Vec3(-1, -1, -1);
+  }
+  /// Both worlds have just the cells of what stands in them.
+  void ExpectNoGhosts(size_t inHand = 0) const {
+    for (const AreaGardenView* const garden : {&area->Garden(), &area->SelectionGarden()}) {
+      std::set<std::tuple<float, float, float>> wanted, found;
+      const auto key = [](Vec3 at) { return std::tuple(at.x, at.y, at.z); };
+      for (auto& [coord, object] : garden->All()) {
+        EXPECT_EQ(coord, object->LogicalCoord);
+        if (object->Kind() == CellType::Plant) continue;
+        for (auto& cell : object->Cells()) wanted.insert(key(coord + cell->Coord));
+      }
+      for (auto& [coord, cell] : garden->World().Cells()) found.insert(key(coord));
+      EXPECT_EQ(found, wanted);
+    }
+    EXPECT_EQ(area->SelectionGarden().All().size(), inHand);
+  }
+
+  FolderAvatarLoader sheets;
+  std::unique_ptr<ContentLoader> loader;
+  Ref<AreaBehaviour> area;
+};
+
+// ---- the camera
+
+TEST_F(AreaView, FollowsFingersInTheSameFrame) {
+  const auto under = [&](Vec2 pixel) { return area->Eye().ToWorld(pixel).Flat(); };
+  const auto isNear = [](Vec2 a, Vec2 b) { return (a - b).Length() < 0.05f; };
+  Finger(InputEvent::Press, {500, 300});
+  Finger(InputEvent::Move, {530, 300});
+  const Vec2 held = under({530, 300});
+  Finger(InputEvent::Move, {560, 340});
+  EXPECT_TRUE(isNear(under({560, 340}), held));
+
+  const float size = area->Eye().HalfHeight;
+  Finger(InputEvent::Press, {700, 340}, 1);
+  const Vec2 between = under({560, 340});
+  Finger(InputEvent::Move, {770, 340}, 1);
+  EXPECT_FLOAT_EQ(area->Eye().HalfHeight, size * 140 / 210);
+  EXPECT_TRUE(isNear(under({560, 340}), between));
+  for (int x = 800; x < 1130; x += 30) Finger(InputEvent::Move, {float(x), 340}, 1);
+  EXPECT_LT(area->Eye().HalfHeight, AreaConstant::MinZoom);
+  Finger(InputEvent::Cancel, {}, 1);
+  Finger(InputEvent::Cancel, {});  // something else has taken the fingers
+  Play(20);
+  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MinZoom);
+}
+
+TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
+  const auto flick = [&] {
+    Finger(InputEvent::Press, {500, 300});
+    for (const float x : {540.f, 600.f}) Finger(InputEvent::Move, {x, 300});
+    Finger(InputEvent::Release, {600, 300});
+    const Vec3 before = area->Eye().Host().Position();
+    Play(4);
+    return (area->Eye().Host().Position() - before).Flat().Length();
+  };
+  EXPECT_GT(flick(), 10);
+  Finger(InputEvent::Press, {500, 300});
+  const Vec3 held = area->Eye().Host().Position();
+  Play(5);
+  EXPECT_EQ(area->Eye().Host().Position(), held);
+  Finger(InputEvent::Release, {500, 300});
+
+  area->Gestures.QuestmotionLockScreen();
+  EXPECT_EQ(flick(), 0);
+  area->Gestures.QuestmotionUnLockScreen();
+  EXPECT_GT(flick(), 10);
+}
+
+// ---- people
+
+TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
+  Furnish("bench", {8, 5});
+  for (const Vec3 cell : {Vec3(1, 0), Vec3(1, 1), Vec3(0, 1)}) Furnish("box", cell);
+  AreaAvatarView& self = Invite("me", {5, 5}, true);
+  const auto arrives = [&] { return !self.Moving().IsMoving(); };
+  Tap({5, 9});
+  EXPECT_FALSE(arrives());
+  PlayUntil(arrives);
+  EXPECT_EQ(self.Coord(), Vec3(5, 9));
+
+  Tap({8, 5, 16});
+  PlayUntil(arrives);
+  EXPECT_EQ(self.Coord(), Vec3(8, 5, 16));
+  EXPECT_TRUE(self.Avatar().IsSit());
+
+  Tap({0, 0});
+  EXPECT_TRUE(arrives()) << "there is no way";
+  area->Gestures.WaitingMotionLockScreen(0.3f);
+  Tap({5, 5});
+  EXPECT_TRUE(arrives()) << "taps wait for a motion";
+  Play(12);
+  Tap({5, 5});
+  EXPECT_FALSE(arrives());
+
+  std::string greeted;
+  area->Taps.OnTappedAvatar = [&](const std::string& code) { greeted = code; };
+  const AreaAvatarView& guest = Invite("guest", {12, 12});
+  Finger(InputEvent::Press, On(guest.Coord()) + Vec2{0, 30});
+  Finger(InputEvent::Release, On(guest.Coord()) + Vec2{0, 30});
+  EXPECT_EQ(greeted, "guest");
+}
+
+TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
+  using WalkEnd = AvatarDirector::WalkEnd;
+  AvatarDirector& director = area->GardenAvatarDirector;
+  Invite("guest", {5, 5});
+  const auto first = director.MoveAvatar("guest", {9, 9});
+  const auto second = director.MoveAvatar("guest", {5, 8});
+  ASSERT_TRUE(first.Ready());
+  EXPECT_EQ(first.Result(), WalkEnd::Stopped);
+  PlayUntil([&] { return second.Ready(); });
+  EXPECT_EQ(second.Result(), WalkEnd::Arrived);
+  const auto last = director.MoveAvatar("guest", {9, 9});
+  Play(3);
+  director.RemoveAvatar("guest", true);
+  Play(2);
+  EXPECT_TRUE(last.Ready());
+  EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkEnd::NoWay);
+}
+
+TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
+  SyncAreaAvatarManager& players = area->GardenSyncAreaAvatarManager;
+  const auto data = std::make_shared<AvatarData>();
+  data->Code = "guest";
+  auto& guest = players.AddSyncData("user-guest", data);
+  guest.Position = {7, 7};
+  players.UpdateSyncPosition("user-guest");
+  EXPECT_TRUE(guest.Position) << "it waits until they stand there";
+  ASSERT_EQ(players.GetWaitPutAvatar().get(), &guest);
+  AreaAvatarView& view = Invite("guest", {5, 5});
+  players.SetAreaAvataView("user-guest", view);
+  EXPECT_FALSE(players.HasWaitPutAvatar());
+  players.UpdateSyncPosition("user-guest");
+  Play(3);
+  EXPECT_EQ(view.Moving().CurrentTo(), Vec3(7, 7));
+  guest.Position = {2, 2};
+  guest.Direction = 1;
+  players.UpdateSyncWarp("user-guest");
+  EXPECT_EQ(view.Coord(), Vec3(2, 2));
+  EXPECT_EQ(view.Avatar().GetDirection(), 1);
+  EXPECT_FALSE(view.Moving().IsMoving());
+  players.RemoveSyncData("user-guest");
+  EXPECT_EQ(players.UserCount(), 0);
+}
+
+// ---- furnishing
+
+TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
+  Put("content/item/furniture/json/furniture_goods_damaged.json", R"({"properties": {"parts": [3]}})");
+  std::map<std::string, int> lines;
+  const auto listening = Engine::Log::Listen([&](auto& entry) {
+    if (entry.Level != LogLevel::Error) return;
+    for (const char* const code : {"damaged", "unknown"}) lines[code] += entry.Text.find(code) != entry.Text.npos;
+  });
+  auto piece = [id = 1ull](const char* code, Vec3 cell) mutable {
+    return AreaObjectPlacement::Furniture{id++, cell, std::string("furniture_goods_") + code, Direction::FrontLeft};
+  };
+  int shown = 0;
+  const auto filled = Wait(area->Placement.PutFurnitures(
+      {piece("box", {5, 5}), piece("damaged", {6, 6}), piece("unknown", {7, 7}), piece("bench", {4, 5}),
+       piece("bench", {27, 27}), piece("box", {9, 9})},
+      [&] { ++shown; }, false));
+  area->ConnectWorld();
+  EXPECT_TRUE(filled);
+  EXPECT_EQ(shown, 4);
+  EXPECT_EQ(lines["damaged"], 1);
+  EXPECT_EQ(lines["unknown"], 1);
+  EXPECT_EQ(area->Garden().All().size(), 4u) << "also what overlaps or reaches out of the garden";
+  EXPECT_EQ(PlaceOf(4), Vec3(4, 5));
+  SetMode(SelectMode::EditMoveFree);
+  Tap({4, 5});
+  Drag({4, 5}, {12, 12});
+  Tap({14, 14});
+  EXPECT_EQ(PlaceOf(4), Vec3(12, 12)) << "it can be put right";
+  ExpectNoGhosts();
+}
+
+TEST_F(AreaView, LetsFingersRearrangeThings) {
+  const uint64_t box = Furnish("box", {5, 5}), step = Furnish("step", {8, 5}), other = Furnish("box", {5, 9});
+  int rolledBack = 0;
+  area->Manipulator.OnEditFurnitureRollbackMove.Subscribe(*area, [&] { ++rolledBack; });
+  SetMode(SelectMode::EditMoveFree);
+  Tap({5, 5});
+  ExpectNoGhosts(1);
+  EXPECT_TRUE(area->Marks.IsGridLinesActive());
+  Drag({5, 5}, {9, 8});
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(9, 8));
+  ExpectNoGhosts(1);
+  Tap({14, 14});  // puts it down
+  EXPECT_EQ(PlaceOf(box), Vec3(9, 8));
+  EXPECT_FALSE(area->Marks.IsGridLinesActive());
+  ExpectNoGhosts();
+
+  Tap({9, 8});
+  Drag({9, 8}, {5, 9});
+  EXPECT_FALSE(area->Manipulator.CanPlaceCurrentTarget()) << "something stands there";
+  Tap({14, 14});
+  EXPECT_EQ(rolledBack, 1);
+  EXPECT_EQ(PlaceOf(box), Vec3(9, 8));
+  ExpectNoGhosts();
+
+  Tap({9, 8});
+  Drag({9, 8}, {8, 5, 20});
+  Tap({5, 9});  // picks up the other one instead
+  EXPECT_EQ(PlaceOf(box), Vec3(8, 5, 20)) << "on the step";
+  EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), other);
+  std::string removed;
+  area->Manipulator.OnEditFurnitureRemoved.Subscribe(*area, [&](const std::string& code) { removed += code; });
+  area->Manipulator.RemoveSelection();
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(removed, "furniture_goods_box");
+  ExpectNoGhosts();
+  EXPECT_EQ(area->Garden().All().size(), 2u);
+  EXPECT_EQ(PlaceOf(step), Vec3(8, 5));
+}
+
+TEST_F(AreaView, TurnsThingsWithTheirCells) {
+  const uint64_t bench = Furnish("bench", {5, 5});
+  SetMode(SelectMode::EditMoveXY);
+  Tap({6, 5});
+  area->Manipulator.RotateSelection();
+  ExpectNoGhosts(1);
+  Drag({5, 5}, {0, 9});
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 9));
+  area->Manipulator.RotateSelection();  // would reach out of the garden
+  EXPECT_GE(area->Manipulator.CurrentCoord()->x, 1);
+  area->Manipulator.FinishManipulation();
+  ExpectNoGhosts();
+  EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
+
+  // What doesn't fit goes back as it was.
+  Furnish("box", {9, 9});
+  Tap(PlaceOf(bench));
+  const Vec3 before = *area->Manipulator.CurrentCoord();
+  area->Manipulator.RotateSelection();
+  Drag(*area->Manipulator.CurrentCoord(), {9, 9});
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(PlaceOf(bench), before);
+  EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
+  ExpectNoGhosts();
+}
+
+TEST_F(AreaView, PullsNewThingsOutOfTheList) {
+  Furnish("box", {5, 5});
+  const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
+  area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
+  SetMode(SelectMode::EditPut);
+  area->EditGestures.StartPutPreparedFurniture(On({7, 7}));
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(7, 7));
+  SetMode(SelectMode::EditMoveFree);
+  area->EditGestures.StartPutPreparedFurniture(On({5, 5}));  // the first one stays, this one fits nowhere
+  std::string returned;
+  area->Manipulator.OnEditFurnitureRollbackRemove.Subscribe(*area, [&](const std::string& code) { returned += code; });
+  area->Manipulator.FinishManipulation();
+  Play(1);
+  EXPECT_EQ(returned, "furniture_goods_box");
+  EXPECT_EQ(area->Garden().GetCellType({7, 7}), CellType::FurniturePart);
+  EXPECT_EQ(area->Garden().All().size(), 2u);
+  ExpectNoGhosts();
+}
+
+TEST_F(AreaView, MovesAPlotWithItsPlant) {
+  area->Placement.PutSoil(1, {5, 5}, "", false);
+  Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 1, false));
+  area->ConnectWorld();
+  SetMode(SelectMode::EditMoveFree);
+  Tap({5, 5});
+  ExpectNoGhosts(2);
+  Drag({5, 5}, {7, 7});
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(PlaceOf(1), Vec3(7, 7));
+  EXPECT_EQ(PlaceOf(2), Vec3(7, 7));
+  ExpectNoGhosts();
+}
+
+TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
+  const uint64_t box = Furnish("box", {5, 5});
+  bool toolsTakeTouches = true;
+  area->OnEditViewRaycast.Subscribe(*area, [&](bool on) { toolsTakeTouches = on; });
+  SetMode(SelectMode::EditMoveFree);
+  Tap({5, 5});
+  Drag({5, 5}, {7, 7}, false);
+  EXPECT_FALSE(toolsTakeTouches);
+  Finger(InputEvent::Cancel, {});
+  Play(2);
+  EXPECT_TRUE(toolsTakeTouches);
+  ExpectNoGhosts(1);
+
+  Drag({7, 7}, {9, 7}, false);
+  area->Manipulator.FinishManipulation();  // the player has left with another finger
+  SetMode(SelectMode::Normal);
+  Finger(InputEvent::Release, On({9, 9}));
+  EXPECT_EQ(PlaceOf(box), Vec3(9, 7));
+  ExpectNoGhosts();
+
+  SetMode(SelectMode::EditMoveFree);
+  Tap({9, 7});
+  Drag({9, 7}, {3, 3}, false);
+  area->ResetArea(true);  // another garden
+  Finger(InputEvent::Release, On({3, 3}));
+  Play(2);
+  EXPECT_FALSE(area->Manipulator.CurrentCoord());
+  EXPECT_TRUE(area->Garden().All().empty());
+  ExpectNoGhosts();
+}
+
+// ---- several at once
+
+TEST_F(AreaView, LetsFingersChooseSeveral) {
+  for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
+  area->ConnectWorld();
+  const auto state = [&](uint64_t id) { return area->Garden().GetObjectById(id)->DisplayState(); };
+  SetMode(SelectMode::Plant);
+  area->MultiSelect.StartMultiSelect(2,
+                                     {.Predicate = [&](Vec3 cell) { return area->Garden().GetObjectByCoord(cell); }});
+  EXPECT_EQ(state(3), DisplayState::Selectable);
+  const Vec3 eye = area->Eye().Host().Position();
+  Drag({5, 5}, {5, 7});
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 5), Vec3(5, 6))) << "two are allowed";
+  EXPECT_EQ(state(2), DisplayState::Selected);
+  EXPECT_EQ(area->Eye().Host().Position(), eye);
+  Drag({9, 9}, {10, 10});
+  EXPECT_NE(area->Eye().Host().Position(), eye) << "beside the plots it looks around";
+  Tap({5, 5});
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6)));
+  area->MultiSelect.ResetMultiSelector();
+  EXPECT_EQ(state(2), DisplayState::Normal);
+
+  Furnish("bench", {8, 8});
+  SetMode(SelectMode::EditBulkRemove);
+  area->MultiSelect.StartMultiObjectsSelect(9, {.Predicate = [](Vec3) { return true; }});
+  Drag({8, 8}, {9, 8});
+  EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
+}
+
+}  // namespace

@@ -1,0 +1,36 @@
+#pragma once
+// The scene of an area without the game around it, for tests and measures.
+#include "engine/base/Files.h"
+#include "engine/data/Resources.h"
+#include "engine/scene/Scenes.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/names/ProjectScene.h"
+
+namespace Halvo {
+
+/// Needs the kinds of rendering, motion and UI, and a folder for its layout.
+inline AreaBehaviour& OpenBareArea(const std::string& folder, Ref<ContentLoader> loader) {
+  Files::Write(folder + "/layouts/BareArea.xml", R"(<scene name="BareArea">
+  <node id="view"><AreaBehaviour canvases="#base" mainCamera="#eye" background="#background" soilLayer="#soil"
+      objectsLayer="#objects" outerAreaLayer="#outside" outerAreaObject="#behind" foregroundObject="#before"/>
+    <node id="eye"><Camera halfHeight="383" near="0" far="3000" mask="1"/></node>
+    <node id="outside"><node id="behind"><OuterAreaBehaviour/></node><node id="before"><ForegroundBehaviour/></node></node>
+    <node id="background"/> <node id="soil"/> <node id="objects"/>
+  </node>
+  <canvas id="base"><YRCanvas canvas="#base" safeArea="#safe"/>
+    <node id="safe" anchor="0,0,1,1" offsets="0,0,0,0"><BaseUIComponent/></node>
+  </canvas>
+</scene>)");
+  Resources::AddFolder(folder);
+  Ref<Scene> scene;
+  Start(World::Root(), [&]() -> Task<> { scene = co_await Scenes::Load("BareArea"); });
+  while (!scene) World::Step(0.03);
+  auto& area = *scene->Roots().front()->Get<AreaBehaviour>();
+  area.Initialize(ProjectScene::Area().ToString(), std::move(loader));
+  area.Prepare();
+  area.ConnectWorld();
+  area.CameraWork.DefaultCameraPosition();
+  return area;
+}
+
+}  // namespace Halvo
