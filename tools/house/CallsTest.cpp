@@ -10,6 +10,8 @@ namespace {
 
 struct Publisher {
   std::set<std::string> names, bases;
+  std::string folder;
+  bool hasParts = false;  // others in the folder publish for it: topic->Publish(calls)
 };
 
 /// Of the whole game: what is called, as scene and name, and what classes publish.
@@ -22,15 +24,19 @@ struct Sources {
     ReadParts(file, text);
     for (size_t at = 0; (at = text.find("(Calls&", at)) != text.npos; ++at) {
       const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
-      if (function.starts_with("Publish")) ReadPublisher(text, at - function.size());
+      if (function.starts_with("Publish")) ReadPublisher(file, text, at - function.size());
     }
   }
 
   bool Publishes(const std::string& type, const std::string& name) const {
     const auto found = publishers.find(type);
     if (found == publishers.end()) return false;
-    const auto& [names, bases] = found->second;
-    return names.contains(name) || std::ranges::any_of(bases, [&](auto& base) { return Publishes(base, name); });
+    const Publisher& it = found->second;
+    return it.names.contains(name) ||
+           std::ranges::any_of(it.bases, [&](auto& base) { return Publishes(base, name); }) ||
+           (it.hasParts && std::ranges::any_of(publishers, [&](auto& other) {
+              return other.second.folder == it.folder && other.second.names.contains(name);
+            }));
   }
 
  private:
@@ -45,7 +51,7 @@ struct Sources {
     return text.substr(start, end - start);
   }
 
-  /// A presenter may hand the table on to those it holds: topic->Publish(calls). It has them in its fields.
+  /// Parts from other folders are fields of the presenter.
   void ReadParts(const std::string& file, const std::string& text) {
     const std::string type = std::filesystem::path(file).stem();
     if (!type.ends_with("Presenter") || !file.ends_with(".h")) return;
@@ -66,16 +72,20 @@ struct Sources {
     }
   }
 
-  void ReadPublisher(const std::string& text, size_t at) {
+  void ReadPublisher(const std::string& file, const std::string& text, size_t at) {
     const size_t open = text.find_first_of("{;", at);
     if (open == text.npos || text[open] == ';') return;  // only declared here
     const bool outside = text.compare(at - 2, 2, "::") == 0;
     const size_t type = std::max(text.rfind("class ", at) + 1, text.rfind("struct ", at) + 1);
-    auto& [names, bases] = publishers[outside ? WordBefore(text, at - 2) : WordAt(text, text.find(' ', type) + 1)];
+    auto& [names, bases, folder, hasParts] =
+        publishers[outside ? WordBefore(text, at - 2) : WordAt(text, text.find(' ', type) + 1)];
     size_t end = open + 1;
-    for (int depth = 1; end < text.size() && depth > 0; ++end) depth += text[end] == '{' ? 1 : text[end] == '}' ? -1 : 0;
+    for (int depth = 1; end < text.size() && depth > 0; ++end)
+      depth += text[end] == '{' ? 1 : text[end] == '}' ? -1 : 0;
     const std::string body = text.substr(open, end - open);
-    for (size_t i = 0; (i = body.find("Add(\"", i)) != body.npos;) names.insert(WordAt(body, i += 5));
+    folder = std::filesystem::path(file).parent_path();
+    for (const char* part : {"->Publish(", ".Publish("}) hasParts |= body.find(part) != body.npos;
+    for (size_t i = 0; (i = body.find('"', i)) != body.npos;) names.insert(WordAt(body, ++i));  // also those of a list
     for (size_t i = 0; (i = body.find("::Publish(", i)) != body.npos; ++i) bases.insert(WordBefore(body, i));
   }
 };
@@ -101,12 +111,14 @@ TEST(Calls, ReachWhatPresentersPublish) {
 
 TEST(Calls, AMissingNameIsFound) {
   Sources sources;
-  sources.Read("a", "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
-                    "  calls.Add(\"OnOpen\", [this] { Open(); });\n  calls.Add(\"OnClose\", *this, &X::Y);\n}\n"
-                    "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", 1); }\n};\n"
-                    "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);");
+  sources.Read("a",
+               "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
+               "  calls.Add(\"OnOpen\", [this] { Open(); });\n  calls.Add(\"OnClose\", *this, &X::Y);\n}\n"
+               "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", 1); }\n};\n"
+               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);");
   EXPECT_TRUE(sources.called.size() == 1 && sources.called.contains({"Quest", "OnOpen"}));
-  for (const char* name : {"OnOpen", "OnClose", "IsOpen"}) EXPECT_TRUE(sources.Publishes("QuestPresenter", name)) << name;
+  for (const char* name : {"OnOpen", "OnClose", "IsOpen"})
+    EXPECT_TRUE(sources.Publishes("QuestPresenter", name)) << name;
   EXPECT_FALSE(sources.Publishes("QuestPresenter", "Onopen") || sources.Publishes("AreaPresenter", "OnOpen"));
 }
 
