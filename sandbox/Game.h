@@ -90,6 +90,7 @@ class Game {
   Store Saved;
   const std::string DataFolder;
   const double Hurry;
+  std::string Address;  // of the web pages around the game
   WorldState State;
 
  private:

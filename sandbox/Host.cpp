@@ -6,6 +6,7 @@
 #include "game/foundation/net/Uri.h"
 #include "game/foundation/serialization/Json.h"
 #include "sandbox/Accounts.h"
+#include "sandbox/WebPages.h"
 
 namespace Sandbox {
 namespace {
@@ -36,6 +37,7 @@ Host::Host(Options options)
       _identity(Identity::Load(_options.Data)),
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
+  _game.Address = "https://" + Address(Port());
   if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
   Beat();
 }
@@ -44,6 +46,8 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
   return ToJson(OrderedMap<std::string>{{"contentHost", Address(port)},
                                         {"upcontentHost", Address(port)},
                                         {"apiHost", Address(port)},
+                                        {"staffBlogUrl", "https://" + Address(port) + "/blog"},
+                                        {"faqTopUrl", "https://" + Address(port) + "/faq"},
                                         {"apiUser", identity.ApiUser},
                                         {"apiPassword", identity.ApiPassword},
                                         {"trustedCertificate", identity.Certificate}});
@@ -106,6 +110,9 @@ WebAnswer Host::Find(const WebQuestion& question) {
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
   for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
     if (what.starts_with(folder)) return ReadFile(path.substr(1));
+  }
+  if (what.starts_with("GET ")) {
+    if (const auto page = WebPage(path)) return {200, *page, "text/html; charset=utf-8"};
   }
 
   if (question.Authorization != "Basic " + Base64::Encode(_identity.ApiUser + ":" + _identity.ApiPassword)) {

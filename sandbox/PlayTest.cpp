@@ -399,6 +399,9 @@ TEST_F(Play, ContentComesFromItsFolderAlone) {
   Files::Write(folder + "/secret", "x");
   for (auto [path, status] : {std::pair("content/price.json", 200),
                               {"content/%2e%2e/secret", 404},
+                              {"blog", 200},
+                              {"news/news_1", 200},
+                              {"news/nothing", 401},
                               {"content", 401},
                               {"content/", 404},
                               {"identity.json", 401}}) {

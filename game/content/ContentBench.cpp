@@ -77,15 +77,16 @@ const Bench::Row WARM("content-warm", [] {
     glFinish();
     for (auto& url : urls) loader.ClearCacheFile(url);
   };
+  // The pictures come to the main thread as well, which lets them go.
   const auto decode = [&] {
     int done = 0;
     for (const Bytes& file : files) {
-      const auto work = [&file] { return Picture::FromPng(file)->Width; };
-      const auto decoded = [&, load = Background(work)]() -> Task<> {
+      const auto work = [&file] { return std::make_shared<Picture>(std::move(*Picture::FromPng(file))); };
+      const auto hear = [&done, load = Background(work)]() -> Task<> {
         co_await load;
         ++done;
       };
-      Start(World::Root(), decoded);
+      Start(World::Root(), hear);
     }
     while (done < COUNT) World::Step(0);
   };
@@ -163,12 +164,16 @@ const Bench::Row MEMORY("content-memory", [] {
   const ABenchDevice device;
   AddRender(Kinds::All());
   const auto content = std::make_unique<ContentLoader>();
+  std::vector<TextureRef> pictures;
+  std::vector<SpriteRef> sprites;
+  /// Leaves the place before and shows all of this one.
   const auto visit = [&](int place) {
     Owner player;
     bool done = false;
     const auto flow = [&]() -> Task<> {
-      std::vector<TextureRef> pictures;
-      std::vector<SpriteRef> sprites;
+      pictures.clear();
+      sprites.clear();
+      co_await content->MemCachePurge();
       for (int i = place * THINGS; i < (place + 1) * THINGS; ++i) {
         const std::string picture = "item/furniture/object/2x/" + std::to_string(i) + ".png";
         const std::string name = "thing" + std::to_string(i);
@@ -179,9 +184,6 @@ const Bench::Row MEMORY("content-memory", [] {
         sprites.push_back(co_await content->LoadBundleFurniture("furniture_" + name));
         if (!sprites.back()) throw std::logic_error("the bundle has no sprite");
       }
-      pictures.clear();
-      sprites.clear();
-      co_await content->MemCachePurge();
       done = true;
     };
     Start(player, flow);

@@ -15,10 +15,11 @@ constexpr std::string_view NOT_READABLE[]{
     "/profile/", "/fishing/area/title/", "/fishing/fish/", "/trophy/", "/gemshop/",
     "/upcontent/thumb/design/", "/missing.png"};
 
-Picture Decode(const std::optional<Bytes>& file, const std::string& name) {
+/// In a handle, since what comes from another thread is copied to all who wait for it.
+std::shared_ptr<Picture> Decode(const std::optional<Bytes>& file, const std::string& name) {
   auto picture = file ? Picture::FromPng(*file) : std::nullopt;
   if (!picture) throw std::runtime_error("no picture that can be read: " + name);
-  return std::move(*picture);
+  return std::make_shared<Picture>(std::move(*picture));
 }
 
 }  // namespace
@@ -36,18 +37,18 @@ Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
   Log.Debug("Downloaded to: ", url);
   const auto file = std::make_shared<std::optional<Bytes>>(std::move(reply.Body));
   const auto decode = [file, url] { return Decode(*file, url); };
-  Picture picture = co_await Background(decode);
-  Fetched fetched{Texture::From(std::move(picture)), std::move(**file)};
+  const auto picture = co_await Background(decode);
+  Fetched fetched{Texture::From(std::move(*picture)), std::move(**file)};
   co_return fetched;
 }
 
 Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
   const auto read = [path] { return Decode(Files::Read(path), path); };
-  Picture picture = co_await Background(read);
+  const auto picture = co_await Background(read);
   const std::string_view name = std::string_view(path).substr(SaveDirPath().size() - 1);  // begins with its slash
   const bool readable =
       std::ranges::none_of(NOT_READABLE, [&](auto part) { return name.find(part) != name.npos; });
-  co_return Texture::From(std::move(picture), readable);
+  co_return Texture::From(std::move(*picture), readable);
 }
 
 void TextureLoader::Destract(const TextureRef& texture) {

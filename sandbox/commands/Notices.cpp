@@ -18,10 +18,10 @@ namespace {
 
 // ---- announcements
 
-std::shared_ptr<AnnounceItemButtonsData> ToButton(const NewsRow& row) {
+std::shared_ptr<AnnounceItemButtonsData> ToButton(const Game& game, const NewsRow& row) {
   auto button = std::make_shared<AnnounceItemButtonsData>();
   button->Type = row.Button;
-  if (row.Button == "link") button->Url = "/news/" + row.Code;
+  if (row.Button == "link") button->Url = game.Address + "/news/" + row.Code;
   button->GachaCode = row.Gacha;
   button->ShopCode = row.Shop;
   button->ShopType = row.Shop.empty() ? "" : "shop";
@@ -50,7 +50,7 @@ AnnounceListData Announcements(Deed& deed) {
       item->IconType = item->Type = row.Icon;
       item->Order = int32_t(to.size() + 1);
       item->Date = double(created - int64_t(to.size()) * DAY);
-      item->Buttons.push_back(ToButton(row));
+      item->Buttons.push_back(ToButton(deed.World, row));
       item->IsNew = std::ranges::find(read, row.Code) == read.end();
       to.push_back(std::move(item));
     }
@@ -68,7 +68,7 @@ AnnounceLpListData Pickups(Deed& deed) {
     item->Name = row.Title;
     item->Image = row.Code;
     if (row.Days > 0) item->Term = Term(deed.Now / DAY * DAY, row.Days * DAY);
-    item->Buttons.push_back(ToButton(row));
+    item->Buttons.push_back(ToButton(deed.World, row));
     reply.List.push_back(std::move(item));
   }
   return reply;
@@ -267,7 +267,7 @@ COMMANDS(Notices) {
   });
   game.Add([&](Deed&, const PromotionCrossInviteCommand&) {
     PromotionCrossInviteData reply;
-    reply.Url = "/invite";
+    reply.Url = game.Address + "/invite";
     return reply;
   });
 

@@ -133,6 +133,30 @@ std::string Draw(const World& world, const Any& place) {
   return svg;
 }
 
+/// All that is drawn there, and how the place is made.
+std::vector<std::string> DrawingsOf(const World& world, const Any& place) {
+  std::set<std::string> names{"plant_common_level1"};
+  for (const char* const kind : {"landsky", "background", "foreground", "foundation"}) {
+    const std::string code = TextIn(place, kind);
+    names.insert(code.empty() ? fmt::format("furniture_{}_1908_standard", kind) : code);
+  }
+  for (const Any& row : ListIn(place, "pieces")) names.insert(TextIn(row, "code"));
+  for (const Any& row : ListIn(place, "soils")) {
+    names.insert(TextIn(row, "code"));
+    if (const std::string plant = TextIn(row, "plant"); !plant.empty()) names.insert(plant);
+  }
+  for (const Any& row : world.Rows("furniture", "furniture")) {
+    if (const std::string picture = TextIn(row, "picture"); names.contains(TextIn(row, "code")) && !picture.empty()) {
+      names.insert(picture);
+    }
+  }
+  std::vector<std::string> sources{place.ToString()};
+  for (const std::string& name : names) {
+    for (const std::string& drawing : world.Names(name)) sources.push_back(*world.Find(drawing));
+  }
+  return sources;
+}
+
 /// What one has in view around the entry, so many units high.
 Cut Around(const std::string& svg, const Any& place, double width, double height, double pixelsHigh) {
   const Any& entry = place["entry"];
@@ -144,15 +168,7 @@ Cut Around(const std::string& svg, const Any& place, double width, double height
 }  // namespace
 
 void AddViews(Works& works, const World& world) {
-  std::vector<std::string> sources;  // a garden may show any of them
-  for (const char* const begin : {"furniture_", "soil_", "plant_"}) {
-    for (const std::string& name : world.Names(begin)) sources.push_back(*world.Find(name));
-  }
-  const auto with = [&](const Any& place) {
-    auto all = sources;
-    all.push_back(place.ToString());
-    return all;
-  };
+  const auto with = [&](const Any& place) { return DrawingsOf(world, place); };
   for (const Any& design : world.Rows("places", "designs")) {
     for (const Any& garden : world.Rows("places", "gardens")) {
       if (TextIn(garden, "code") != TextIn(design, "garden")) continue;

@@ -1,0 +1,11 @@
+#pragma once
+#include <optional>
+#include <string>
+
+namespace Sandbox {
+
+/// What the game shows in its own browser: news, help, an invitation and the login of the older service. None if there
+/// is no such page.
+std::optional<std::string> WebPage(std::string_view path);
+
+}  // namespace Sandbox
