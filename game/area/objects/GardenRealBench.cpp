@@ -113,13 +113,11 @@ class ServedArea {
                                    "foundation_1908_standard_front", "background_1908_standard"}) {
       Load(Picture(_loader->LoadBundleFurniture(std::string("furniture_") + part)));
     }
-    Wait();
+    while (_loading > 0) World::Step(FRAME);
   }
 
-  /// The longest of its frames, in seconds.
-  double Fill() {
+  void Fill(const std::function<void()>& frame = [] { World::Step(FRAME); }) {
     Empty();
-    const auto begin = std::chrono::steady_clock::now();
     auto& sky = SkyBehaviour::Create(*_loader);
     auto& foundation = FoundationBehaviour::Create(*_loader);
     auto& behind = Node::Create("behind").Add<OuterAreaBehaviour>();
@@ -150,21 +148,10 @@ class ServedArea {
                                                _world.Grid(), *_loader);
       Load(Furnish(piece, cell + Vec3(0, 0, 2)));
     }
-    return Wait(begin);
+    while (_loading > 0) frame();
   }
 
  private:
-  using Moment = std::chrono::steady_clock::time_point;
-
-  double Wait(Moment begin = std::chrono::steady_clock::now()) {
-    double longest = 0;
-    while (_loading > 0) {
-      World::Step(FRAME);
-      const Moment end = std::chrono::steady_clock::now();
-      longest = std::max(longest, std::chrono::duration<double>(end - std::exchange(begin, end)).count());
-    }
-    return longest;
-  }
   template <class T> static Task<> Picture(Task<T> load) { co_await load; }
   void Load(Task<> task) {
     ++_loading;
@@ -214,6 +201,7 @@ class FullGarden {
 
   void Frame() { Bench::DrawFrame(); }
   Node& Stage() const { return _area.Stage(); }
+  void Fill(const std::function<void()>& frame) { _area.Fill(frame); }
   const std::vector<Quad>& Quads() const { return _quads; }
   Picture Page(int page) const {
     const Source& source = _pages[size_t(page)];
@@ -296,12 +284,9 @@ const Bench::Row FILL("area-fill", [] {
   return Bench::Compare([&] { area.Fill(); }, [&] { area.LoadPictures(); }, 5);
 });
 
-/// The longest frame meanwhile, in usual ones.
 const Bench::Row STALL("area-fill-stall", [] {
-  ServedArea area;
-  double longest = area.Fill();
-  for (int i = 0; i < 4; ++i) longest = std::min(longest, area.Fill());
-  return Bench::Result{longest / FRAME, 2};
+  FullGarden garden;
+  return Bench::Stall([&](auto& frame) { garden.Fill(frame); }, 5);
 });
 
 /// Ten animals come into it at once.
