@@ -129,6 +129,7 @@ void GardenNotices::OnClickFishing() {
   }
   Tools().HideAllLockBalloon(true);
   if (Main().IsTutorial()) return View().GardeningMenu().FishingInformationButton().ShowLockInfoBalloon();
+  if (!Main().HasScene(ProjectScene::FishingInformationUI())) return;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Map);
   if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
     Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
