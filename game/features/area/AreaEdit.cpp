@@ -14,6 +14,7 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 
 void AreaEdit::StartEdit() {
   CancelAllAvatarMove(true);
+  _area.Loading.EndOwnerMemo();  // it would lie over the tools
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
