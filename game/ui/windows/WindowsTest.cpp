@@ -193,11 +193,11 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   auto& skins = SkinUIFactory::Instance();
   skins.Initialize("skin_default");
   SkinUIFactory::Masta first, again;
-  Start(canvas, [&]() -> Task<> {
+  const auto changes = Start(canvas, [&]() -> Task<> {
     first = co_await skins.ChangeAllSkin("");
     again = co_await skins.ChangeAllSkin("default");
   });
-  Play(5);
+  PlayUntil([&] { return !changes.Active(); });
   ASSERT_TRUE(first);
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
