@@ -49,7 +49,7 @@ Cut Label(const Drawing& plate, const std::string& name, int room) {
       R"svg(<text x="{9}" y="{10}" font-family="MotoyaLMaru" font-size="{11}" text-anchor="middle" fill="#7F5835">{12}</text>)svg",
       edge, HEIGHT / 2, HEIGHT, plate.Height, plate.Svg(), width - HEIGHT, plate.Width / 2, width - HEIGHT / 2,
       plate.Width - edge, width / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
-  return {svg, {0, 0}, width, HEIGHT + room, 1};
+  return {svg, {0, 0}, width, HEIGHT + room, 2};
 }
 
 }  // namespace
