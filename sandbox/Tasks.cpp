@@ -7,6 +7,8 @@
 namespace Sandbox {
 namespace {
 
+constexpr std::string_view LAST_OF_TUTORIAL = "story00_02_v2";
+
 /// One "*" stands for anything.
 bool Fits(std::string_view pattern, std::string_view code) {
   const size_t star = pattern.find('*');
@@ -119,6 +121,9 @@ void Clear(Deed& deed, const QuestRow& quest) {
   deed.Lists.QuestComplete.push_back(news);
   news->Drops = Give(deed, quest.Gives);
   Did(deed, "questComplete", quest.Code);
+  if (quest.Code == LAST_OF_TUTORIAL && deed.Read<Player>().IsTutorial) {
+    deed.Tell(deed.Code, "call.request", OrderedMap<std::string>{{"command", "user.tutorial.end"}});
+  }
 }
 
 }  // namespace Sandbox

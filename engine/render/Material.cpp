@@ -112,7 +112,7 @@ Shade Appearance::Shaded(Colour tint, double now) const {
     case Material::Plant: {
       float part = Number(Properties::Opacity);
       if (const float flashing = Number(Properties::FlashingOpacity); flashing != 0) {
-        part += flashing * float(0.5 + 0.5 * std::sin(now * double(Number(Properties::FlashingSpeed))));
+        part -= flashing * float(0.5 + 0.5 * std::sin(now * double(Number(Properties::FlashingSpeed))));
       }
       return Shade(tint, colour, part);
     }

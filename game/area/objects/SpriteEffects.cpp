@@ -3,7 +3,7 @@
 namespace Halvo {
 namespace {
 
-/// A colour over the sprite, how much of it, and how much more in its pulse.
+/// A colour over the sprite, how much of it, and how much of that comes and goes in its pulse.
 struct Preset {
   Colour Cover;
   float Opacity, FlashingOpacity, FlashingSpeed;
