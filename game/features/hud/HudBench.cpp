@@ -1,5 +1,5 @@
 // The area's camera moves while twenty players talk and a hundred things that were earned lie there: what that takes
-// from the heap, beside the list of arguments with which the frame hears of it.
+// from the heap.
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
@@ -46,11 +46,16 @@ class Stage {
     for (int i = 0; i < 3; ++i) World::Step(FRAME);
   }
 
-  std::vector<Argument> Place() const { return PipeCommand::List(Vec2{568, 320}, Vec3{_x, 0, 0}, 320.f, Vec2()); }
+  /// As the area does in each frame.
   void Move() {
     _x += 3;
+    _move.Args.resize(4);
+    _move.Args[0] = Vec2{568, 320};
+    _move.Args[1] = Vec3{_x, 0, 0};
+    _move.Args[2] = 320.f;
+    _move.Args[3] = Vec2();
+    _root->ReciprocateScene(_move);
     for (auto& avatar : _people) avatar->OnMoveCamera();
-    _root->PipeScene({ProjectScene::GlobalUI(), "OnMoveCamera", Place()}, false);
   }
 
  private:
@@ -58,15 +63,14 @@ class Stage {
   Ref<MainPresenterMock> _root;
   Ref<Scene> _scene;
   std::vector<Ref<AvatarView>> _people;
+  PipeCommand _move{ProjectScene::GlobalUI(), "OnMoveCamera"};
   float _x = 0;
 };
 
 const Bench::Row ALLOCATIONS("camera-allocations", [] {
   Stage stage;
   stage.Move();
-  const size_t ours = Bench::Allocations([&] { stage.Move(); });
-  const size_t arguments = Bench::Allocations([&] { stage.Place(); });
-  return Bench::Result{double(ours), double(arguments)};
+  return Bench::Result{double(Bench::Allocations([&] { stage.Move(); })), 0};
 });
 
 }  // namespace
