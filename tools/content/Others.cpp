@@ -96,6 +96,13 @@ void AddOthers(Works& works, const World& world) {
   for (const auto& name : world.Names("icon_area_icon_"))
     AddSprite(works, world, "area/" + name, name.substr(name.find('_') + 1), name);
 
+  std::set<std::string> slides;
+  for (const Any& row : world.Rows("notices", "help")) {
+    for (const Any& slide : std::get<Any::List>(row["slides"].Data)) slides.insert(TextIn(slide, "picture"));
+  }
+  slides.erase("");
+  for (const std::string& name : slides) AddSprite(works, world, "faq/" + name, name, name);
+
   // Films as tables; one that says so only as text.
   const std::string films = world.Path("sandbox/world/films");
   for (const auto& file : Engine::Files::List(films, "*.json")) {
