@@ -1,33 +1,78 @@
-// The area's camera moves while twenty players talk and a hundred things that were earned lie there: what that takes
-// from the heap.
+// What the frame around a garden costs the frames of the game: when the camera moves, while things fly to their
+// counters, and when somebody talks.
+#include <hb.h>
+
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
 #include "game/avatar/AvatarView.h"
+#include "game/features/hud/Chat.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/ui/drops/DropBurst.h"
+#include "game/ui/effects/YREffectManager.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
 namespace {
 
 constexpr float FRAME = 1 / 30.f;
-constexpr int PEOPLE = 20, DROPS = 100;
 
-class Stage {
+void Play(int frames) {
+  while (frames-- > 0) World::Step(FRAME);
+}
+
+class Hud {
  public:
-  Stage() {
+  Hud() {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     AddRender(Kinds::All());
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
     AddSound(Kinds::All());
-    _root = _all.Add<MainPresenterMock>();
-    Start(_all, [this]() -> Task<> { _scene = co_await Scenes::Load("GlobalUI"); });
+    _root = All.Add<MainPresenterMock>();
+    Start(All, [this]() -> Task<> { _scene = co_await Scenes::Load("GlobalUI"); });
     while (!_root->IsLoadedScene(ProjectScene::GlobalUI())) World::Step(FRAME);
+  }
+  ~Hud() {
+    All.Destroy();
+    Start(World::Root(), Scenes::Unload(_scene));
+    Play(3);
+    Device::Use(nullptr);
+    Files::Remove(_folder);
+  }
+
+  template <class... A> void Call(MethodName method, A... with) {
+    _root->PipeScene({ProjectScene::GlobalUI(), std::move(method), PipeCommand::List(std::move(with)...)}, false);
+  }
+  void Call(const PipeCommand& command) { _root->ReciprocateScene(command); }
+
+  Node& All = Node::Create("stage");
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("hud" + std::to_string(getpid()));
+  Ref<MainPresenterMock> _root;
+  Ref<Scene> _scene;
+};
+
+// ---- the camera
+
+/// Twenty players talk, and a hundred things that were earned lie there.
+class Crowd : public Hud {
+ public:
+  Crowd() {
+    constexpr int PEOPLE = 20, DROPS = 100;
     for (int i = 0; i < PEOPLE; ++i) {
-      auto& avatar = *AvatarView::Make(&_all).Get<AvatarView>();
+      auto& avatar = *AvatarView::Make(&All).Get<AvatarView>();
       avatar.SetAreaAvatarMode();
       for (const char* line : {"こんにちは", "トマト、まっかだね！", "またね"}) avatar.ChatTalk(line);
       _people.push_back(avatar);
@@ -37,13 +82,8 @@ class Stage {
     coins->Value = 99999;
     auto& burst = *World::First<DropBurst>();
     while (burst.DropCount() < DROPS) burst.ShowDropItem({coins}, 568, 200, 0, false);
-    for (int i = 0; i < 45; ++i) World::Step(FRAME);
+    Play(45);
     if (burst.DropCount() < DROPS) throw std::logic_error("they have gone already");
-  }
-  ~Stage() {
-    _all.Destroy();
-    Start(World::Root(), Scenes::Unload(_scene));
-    for (int i = 0; i < 3; ++i) World::Step(FRAME);
   }
 
   /// As the area does in each frame.
@@ -54,23 +94,118 @@ class Stage {
     _move.Args[1] = Vec3{_x, 0, 0};
     _move.Args[2] = 320.f;
     _move.Args[3] = Vec2();
-    _root->ReciprocateScene(_move);
+    Call(_move);
     for (auto& avatar : _people) avatar->OnMoveCamera();
   }
 
  private:
-  Node& _all = Node::Create("stage");
-  Ref<MainPresenterMock> _root;
-  Ref<Scene> _scene;
   std::vector<Ref<AvatarView>> _people;
   PipeCommand _move{ProjectScene::GlobalUI(), "OnMoveCamera"};
   float _x = 0;
 };
 
+/// What a move takes from the heap.
 const Bench::Row ALLOCATIONS("camera-allocations", [] {
-  Stage stage;
-  stage.Move();
-  return Bench::Result{double(Bench::Allocations([&] { stage.Move(); })), 0};
+  Crowd crowd;
+  crowd.Move();
+  return Bench::Result{double(Bench::Allocations([&] { crowd.Move(); })), 0};
+});
+
+// ---- what was earned
+
+/// Eight hundred things stand there.
+class Garden : public Hud {
+ public:
+  Garden() {
+    Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+    auto& camera = Node::Create("eye", &All).Add<Camera>();
+    camera.HalfHeight = 640;
+    const auto picture = Resources::Get<Sprite>("garden/tomato-4");
+    for (int i = 0; i < 800; ++i) {
+      Node& thing = Node::Create("thing", &All);
+      thing.SetPosition({float(i % 40) * 50 - 1000, float(i / 40) * 50 - 500, 0});
+      thing.Add<SpriteRenderer>().Image = picture;
+    }
+    auto& effects = YREffectManager::Instance();
+    effects.Initialize();
+    Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
+    while (!effects.IsLoaded()) World::Step(FRAME);
+    Call("WillEnterArea", true);
+    Call("DidEnterArea", nullptr, "");
+    Play(90);
+  }
+  ~Garden() {
+    YREffectManager::Instance().Host().Destroy();
+    Window::Close();
+  }
+
+  /// 150 icons.
+  void Earn() {
+    DropBurst::Drops drops;
+    for (const char* type : {"coin", "tesselCoin", "garden", "stamina"}) {
+      const auto drop = std::make_shared<DropData>();
+      drop->Type = type;
+      drop->Value = type == std::string_view("coin") ? 39999 : 9999;
+      drops.push_back(drop);
+    }
+    Call("ShowDropItem", drops, 568, 200, 0, false);
+  }
+};
+
+double TimeOfFrame() {
+  const auto begin = std::chrono::steady_clock::now();
+  Bench::DrawFrame();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+/// The longest frame while they fall and fly, for the second time. Each counts as in the best of some turns: else the
+/// machine's own pauses would be measured.
+const Bench::Row STALL("drops-stall", [] {
+  constexpr int FRAMES = 360;
+  Garden garden;
+  garden.Earn();
+  Play(FRAMES);
+  double usual = 1;
+  for (int i = 0; i < 100; ++i) usual = std::min(usual, TimeOfFrame());
+  std::vector<double> frames(FRAMES, 1);
+  for (int turn = 0; turn < 5; ++turn) {
+    garden.Earn();
+    for (double& frame : frames) frame = std::min(frame, TimeOfFrame());
+  }
+  return Bench::Result{std::ranges::max(frames), usual};
+});
+
+// ---- talking
+
+/// One more message below a hundred, beside what the shaping library needs for all of them.
+const Bench::Row LINE("chat-line", [] {
+  constexpr size_t LINES = ChatTalkListView::HISTORY_MAX_COUNT;
+  Hud hud;
+  World::First<Chat>()->ShowTalkList();
+  auto& list = *World::First<ChatTalkListView>();
+  AreaUserTalkData talk;
+  talk.Name = "まめたろう";
+  int tomatoes = 0;
+  const auto say = [&] {
+    talk.Message = "トマトが " + std::to_string(++tomatoes) + "こ みのったよ";
+    list.UpdateData(talk);
+  };
+  for (size_t i = 0; i < LINES; ++i) say();
+
+  const FontFace& face = *Font::Named("house").Faces.front();
+  hb_buffer_t* const buffer = hb_buffer_create();
+  const std::string line = talk.Name + "：" + talk.Message;
+  const auto shape = [&] {
+    for (size_t i = 0; i < LINES; ++i) {
+      hb_buffer_clear_contents(buffer);
+      hb_buffer_add_utf8(buffer, line.data(), int(line.size()), 0, -1);
+      hb_buffer_guess_segment_properties(buffer);
+      hb_shape(face.Shapes, buffer, nullptr, 0);
+    }
+  };
+  const Bench::Result result = Bench::Compare(say, shape);
+  hb_buffer_destroy(buffer);
+  return result;
 });
 
 }  // namespace

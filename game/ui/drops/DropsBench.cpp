@@ -1,7 +1,4 @@
-// A burst of 150 icons over a garden, for the second time: what it takes from the heap, and how much longer its frames
-// are.
-#include <chrono>
-
+// A burst of 150 icons over a garden, for the second time: what it takes from the heap.
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/DrawList.h"
@@ -67,11 +64,6 @@ class Stage {
     _painter.Clear();
     DrawList::Paint(*_camera, nullptr, Screen::Size(), _painter);
   }
-  double TimeOfFrame() {
-    const auto begin = std::chrono::steady_clock::now();
-    Frame();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-  }
 
  private:
   Node& _all = Node::Create("stage");
@@ -92,19 +84,6 @@ const Bench::Row ALLOCATIONS("drops-allocations", [] {
     for (int i = 0; i < FRAMES; ++i) stage.Frame();
   });
   return Bench::Result{double(ours), 0};
-});
-
-/// The longest frame, where each counts as in the best of five turns: else the machine's own pauses would be measured.
-const Bench::Row STALL("drops-stall", [] {
-  Stage stage;
-  double usual = 1;
-  for (int i = 0; i < 100; ++i) usual = std::min(usual, stage.TimeOfFrame());
-  std::vector<double> frames(FRAMES, 1);
-  for (int turn = 0; turn < 5; ++turn) {
-    stage.Fall();
-    for (double& frame : frames) frame = std::min(frame, stage.TimeOfFrame());
-  }
-  return Bench::Result{std::ranges::max(frames), usual};
 });
 
 }  // namespace
