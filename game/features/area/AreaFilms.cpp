@@ -42,7 +42,10 @@ void AreaFilms::StartCinema(std::string code, std::string json) {
 /// One that can't be shown ends like one that was, since others wait for its end.
 Task<> AreaFilms::Play(std::string code, std::string json) {
   std::shared_ptr<ScenarioGambitData> film;
-  if (Main().HasScene(Cinema())) film = co_await Find(code, std::move(json));
+  if (Main().HasScene(Cinema())) {
+    const auto found = co_await Try(Find(code, std::move(json)));
+    if (found) film = *found.Value;
+  }
   if (film) Show(film, code, true);
   else EndCinema(code);
 }
@@ -115,6 +118,8 @@ std::shared_ptr<VeskJobQueue> AreaFilms::SetAreaJobQueue(const ScenarioGambitDat
     if (!scene.empty() && IsPlaying()) batch.push_back(Now([this] { PipeWakeIfNotRunning(Cinema(), "ProceedScene"); }));
     jobs->Register(std::move(batch));
   }
+  std::erase_if(_earlier, [](auto& script) { return !script->IsRunning(); });
+  if (const auto& before = View().Scripts.NpcJobs(); before && before->IsRunning()) _earlier.push_back(before);
   View().Scripts.SetNpcJobs(jobs);
   return jobs;
 }
@@ -152,9 +157,14 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const std::shared_ptr<const Scenar
   return View().Scripts.RegistAreaJob(step);
 }
 
-void AreaFilms::StopScripts() {
-  if (const auto& jobs = View().Scripts.NpcJobs()) jobs->CancelAll();
+void AreaFilms::StopFilm() {
+  if (const auto jobs = View().Scripts.NpcJobs()) jobs->CancelAll();
   View().Scripts.SetNpcJobs(nullptr);
+}
+
+void AreaFilms::StopScripts() {
+  StopFilm();
+  for (auto& script : std::exchange(_earlier, {})) script->CancelAll();
 }
 
 // ---- animals
@@ -197,6 +207,7 @@ void AreaFilms::StartAnimalRandomWalk(const std::shared_ptr<PcFarmAnimalData>& a
 }
 
 void AreaFilms::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
+  StopScripts();
   Director().RemoveAnimalAvatar();
   if (!animal || animal->AnimalCode.empty()) return;
   AddNpcToArea(animal, [this, animal] {
@@ -294,7 +305,7 @@ void AreaFilms::Publish(Calls& calls) {
     View().Scripts.ExecuteAreaJob();
   });
   calls.Add("SkipWaitInitialize", [this] {
-    StopScripts();
+    StopFilm();
     View().Motions.ResetAllCinemaAvatarInfo();
     Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
   });

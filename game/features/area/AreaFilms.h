@@ -14,7 +14,7 @@ class AreaFilms final : public AreaTopic {
   bool IsPlaying() const { return !_playingCinemaCode.empty(); }
   const std::string& PlayingCinemaCode() const { return _playingCinemaCode; }
   void StartCinema(std::string code, std::string json);
-  /// From now on the area follows this script. One that still ran is forgotten.
+  /// From now on the area follows this script. Animals that an earlier one has sent for a walk go on.
   std::shared_ptr<VeskJobQueue> SetAreaJobQueue(const ScenarioGambitData& script);
   /// Nobody follows a script any more.
   void StopScripts();
@@ -23,6 +23,7 @@ class AreaFilms final : public AreaTopic {
   void StartAnimalRandomWalk(const std::shared_ptr<PcFarmAnimalData>& animal);
 
  private:
+  void StopFilm();
   Task<> Play(std::string code, std::string json);
   Task<std::shared_ptr<ScenarioGambitData>> Find(std::string code, std::string json);
   void Show(const std::shared_ptr<ScenarioGambitData>& film, const std::string& code, bool isCinemaMode);
@@ -35,6 +36,7 @@ class AreaFilms final : public AreaTopic {
   void CheckNpc(const std::string& npcCode);
 
   std::string _playingCinemaCode;
+  std::vector<std::shared_ptr<VeskJobQueue>> _earlier;  // scripts that still run beside the newest
   Slot _film;
 };
 
