@@ -71,12 +71,13 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   // An area that is being built takes the newest looks anyway.
   if (!data || data->Code.empty() || !_area.IsEndAreaEnterProcess()) return;
   Log::Debug("data.Code=", data->Code);
-  if (_isDressing) {
-    _nextLooks = data;
-  } else if (Self() && Self()->Avatar().IsPrepared()) {
-    _isDressing = true;
-    Start(_area, Redress(data));
-  }
+  if (_dressing.Active()) _nextLooks = data;
+  else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
+}
+
+void OwnAvatar::StopDressing() {
+  _dressing.End();
+  _nextLooks = nullptr;
 }
 
 Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
@@ -89,9 +90,13 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
     record->Status = before->Avatar().GetAreaAvatarStatus();
   Director().RemoveAvatar(id, true);
   Sync().SetAreaAvataView(key, nullptr);
-  data->IsSelf = true;
-  auto coming = Director().AddAvatar(data, cell, true, true);
-  const auto avatar = co_await Try(std::move(coming));
+  Outcome<Ref<AreaAvatarView>> avatar;
+  for (; data; data = std::exchange(_nextLooks, nullptr)) {
+    if (avatar) Director().RemoveAvatar(id, true);
+    data->IsSelf = true;
+    auto coming = Director().AddAvatar(data, cell, true, true);
+    avatar = co_await Try(std::move(coming));
+  }
   if (avatar) {
     Sync().SetAreaAvataView(key, *avatar.Value);
     Sync().UpdateSyncStatus(key);
@@ -100,8 +105,6 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
   } else if (avatar.Error) {
     Log::Exception(avatar.Error);
   }
-  _isDressing = false;
-  if (const auto next = std::exchange(_nextLooks, nullptr)) OnUpdateSelfAvatar(next);
 }
 
 // ---- what it does

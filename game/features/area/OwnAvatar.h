@@ -13,6 +13,8 @@ class OwnAvatar final : public AreaTopic {
   /// Follows the player's looks and stamina, once an area is there.
   void Bind();
   void Unbind();
+  /// The area gets another avatar.
+  void StopDressing();
 
   void SetForceSelfAreaAvatarStatus(AreaAvatarStatus status);
   void ChackSelfAreaAvatarStatus();
@@ -43,7 +45,7 @@ class OwnAvatar final : public AreaTopic {
   AreaAvatarView* AvatarOf(const std::string& key) const;
 
   std::optional<AreaAvatarStatus> _forceAreaAvatarStatus;
-  bool _isDressing = false;
+  Slot _dressing;
   std::shared_ptr<AvatarData> _nextLooks;  // came while it was being dressed
 };
 
