@@ -405,7 +405,7 @@ bool AreaDeeds::PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion) 
 Task<> AreaDeeds::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
   auto loading =
       View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
-  co_await loading;
+  co_await Try(std::move(loading));  // somebody may harvest it before its picture has come
 }
 
 void AreaDeeds::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coord) {

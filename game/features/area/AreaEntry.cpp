@@ -59,12 +59,13 @@ void AreaScenery::Initialize() {
 void AreaScenery::Follow(const Event<std::string>& changed, Slot& load, const char* failure, Update update) {
   changed.Subscribe(_area, [this, &load, failure, update](const std::string& code) {
     load.End();
-    load = Start(_area, [this, failure, task = update(code)]() mutable -> Task<> {
+    load = Start(_area, [this, &load, failure, task = update(code)]() mutable -> Task<> {
       const auto loaded = co_await Try(std::move(task));
       if (!loaded.Error) co_return;
       Log::Error(failure);
       Log::Exception(loaded.Error);
-      _isFoundationBaseReady = _isFoundationFrontReady = true;  // nobody must wait for what will never come
+      if (&load == &_foundation)
+        _isFoundationBaseReady = _isFoundationFrontReady = true;  // nobody must wait for what will never come
     });
   });
 }
@@ -84,6 +85,15 @@ void AreaEntry::WillEnterArea() {
   _area.Scenery.EndLoads();
   _area.Edit.CancelAllAvatarMove(false);
   View().MultiSelect.ResetMultiSelector();
+}
+
+void AreaEntry::ComeBack() {
+  View().ResumeAreaEffect();
+  View().ResumeOuterAreaSkel();
+  _area.EndAreaEnterProcess();
+  Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+  Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+  Pipe(ProjectScene::InformationUI(), "DidEnterArea");
 }
 
 void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
@@ -111,7 +121,7 @@ void AreaEntry::ResetGardenArea() {
 // ---- who is there
 
 void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
-  if (!entered || !entered->Area) return;
+  if (!entered || !entered->Area) return _area.Loading.UpdateArea({.IsEnter = true});  // which helps the player out
   View().Marks.IsGridLinesActive(false);
   View().IsAvatarRouteLinesActive(false);
   Sync().ResetAllSyncData();

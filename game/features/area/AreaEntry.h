@@ -29,6 +29,8 @@ class AreaEntry final : public AreaTopic {
   void WillEnterArea();
   void OnAreaEnter(std::shared_ptr<AreaEnterData> entered);
   void OnRequestAreaEnter(bool isSuccess);
+  /// The player stays here after all.
+  void ComeBack();
 
   // ---- what must be downloaded first
   void SetupDownloadState(int64_t downloadSize);

@@ -41,6 +41,7 @@ struct AreaLoading::Site : Wish {
 
 void AreaLoading::UpdateArea(Wish wish) {
   _run.End();
+  _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
   _run = Start(_area, Run(std::move(wish)));
 }
 
@@ -68,6 +69,7 @@ Task<> AreaLoading::Run(Wish wish) {
 }
 
 Task<> AreaLoading::Build(Wish wish) {
+  if (!wish.Area) throw std::invalid_argument("the reply has no area");
   Site site(std::move(wish));
   site.IsOwn = Main().IsSelfArea();
   co_await Prepare(site);
@@ -137,6 +139,7 @@ Task<> AreaLoading::Prepare(Site& site) {
   Model().ResetFurnitures();
   _area.SelectMode.Set(SelectMode::Normal);
   _area.SelectForceMode.Set(SelectMode::Normal);
+  if (site.IsEnter) _area.Own.StopDressing();
   View().ResetArea(site.IsEnter);
   _area.Scenery.EndLoads();
   View().ReplaceFurnitureReset();
@@ -239,13 +242,14 @@ Task<> AreaLoading::PutEverything(Site& site) {
   for (auto& [coord, soil] : Model().Soils()) {
     plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
   }
-  for (auto& [coord, plant] : Model().Plants()) {
+  const auto plants = Model().Plants();  // those to come are followed from the start
+  for (auto& [coord, plant] : plants) {
     plots.push_back(_area.Deeds.PutPlant(plant, coord, false));
   }
   if (site.IsOwn) Model().UpdatePlantGrewupNotification();
   _canUpdatePlantObject = true;
   co_await All(std::move(plots));
-  for (auto& [coord, plant] : Model().Plants()) _area.Deeds.Follow(plant, coord);
+  for (auto& [coord, plant] : plants) _area.Deeds.Follow(plant, coord);
 
   Show("家具の準備中", StartUpProgress::PutFurniture);
   Model().PutFurnituresData(furnitures);
@@ -411,7 +415,11 @@ Task<> AreaLoading::ShowWhatWaits(Site& site) {
       _area.Films.StartAnimalRandomWalk(animal);
       joined.TrySet();
     });
-    co_await joined;
+    const auto done = [this, joined, jobs = View().Scripts.NpcJobs()] {
+      return joined.Ready() || View().Scripts.NpcJobs() != jobs;  // another script has taken its place
+    };
+    const Callback<bool()> over = done;
+    co_await Until(over);
   }
   co_await ShowSpotShop(site);
 }

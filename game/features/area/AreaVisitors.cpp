@@ -90,21 +90,22 @@ Task<> AreaVisitors::PutAvatars() {
     auto coming = Director().AddAvatar(user->AvatarData, cell, false, false);
     const auto avatar = co_await Try(std::move(coming));
     arrival.IsOver();
-    if (avatar) Settle(key, *avatar.Value);
+    if (avatar) Settle(*user, *avatar.Value);
     else if (avatar.Error) Log::Exception(avatar.Error);  // the others still come
   }
 }
 
-void AreaVisitors::Settle(const std::string& key, Ref<AreaAvatarView> avatar) {
-  SyncAreaAvatarData* const record = Sync().GetSyncData(key);
-  const bool isWanted = record && record->Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
+void AreaVisitors::Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar) {
+  const std::string key = user.AvatarData->Code;
+  const bool isThere = Sync().GetSyncData(key) == &user;  // not if the player has gone elsewhere meanwhile
+  const bool isWanted = isThere && user.Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
   if (!isWanted) return Director().RemoveAvatar(key, true);
   Sync().SetAreaAvataView(key, avatar);
   Sync().UpdateSyncStatus(key);
   Sync().UpdateSyncMoveEnd(key);
   Sync().UpdateSyncChat(key);
   if (Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea) avatar->Avatar().Hide();
-  if (record->BodyData) OnUpdateOtherUser(key);
+  if (user.BodyData) OnUpdateOtherUser(key);
 }
 
 void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
@@ -265,19 +266,18 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (!saved || !saved->Area) return;
   const std::string& code = saved->Area->UserCode;
   if (code != Model().OwnerCode && KeyOf(code) != Model().OwnerCode) {
-    Ask(Hud(), "HideConfirmAreaUpdateWindow");
+    if (Ask(Hud(), "HideConfirmAreaUpdateWindow").Or(false)) _area.Entry.ComeBack();
     return;
   }
   if (_isSelfKickOut) return;
-  const bool isAsked = HasAreaReloadData();
-  if (!_area.IsEndAreaEnterProcess() && !isAsked) {
-    _saved = std::move(saved);  // the area is still being built
+  if (!_area.IsEndAreaEnterProcess()) {  // it is still being built, or the player is being asked
+    _saved = std::move(saved);
     return;
   }
   Sync().CancelAllAvatarMove();
   AreaSaveUserSyncPositionReset();
   _area.SetAreaEnterProcess();
-  _saved = std::move(saved);
+  const bool isAsked = std::exchange(_saved, std::move(saved)) != nullptr;
   if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow").Or(false)) return;
 
   View().MultiSelect.ResetMultiSelector();
@@ -325,9 +325,8 @@ void AreaVisitors::AreaSaveUserSyncPositionReset() {
 
 void AreaVisitors::OnAreaSave(const std::shared_ptr<AreaUpdateData>& saved, bool isReplaceAreaDesign,
                               bool isSaveAndReplaceAreaDesign, Callback<void()> complete) {
-  if (!saved || !saved->Area) return _area.EndAreaEnterProcess();
-  _area.Loading.UpdateArea({.Area = saved->Area,
-                            .Animal = saved->PcFarmAnimal,
+  _area.Loading.UpdateArea({.Area = saved ? saved->Area : nullptr,
+                            .Animal = saved ? saved->PcFarmAnimal : nullptr,
                             .Skin = SkinUIFactory::Instance().GetSkinId(),
                             .End = std::move(complete),
                             .IsReplaceAreaDesign = isReplaceAreaDesign,

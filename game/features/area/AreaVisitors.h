@@ -45,7 +45,7 @@ class AreaVisitors final : public AreaTopic {
  private:
   class Arrival;
   Task<> PutAvatars();
-  void Settle(const std::string& key, Ref<AreaAvatarView> avatar);
+  void Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar);
   void OnUpdateOtherUser(const std::string& key);
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
