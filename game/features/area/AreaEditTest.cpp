@@ -1,0 +1,144 @@
+// Furnishing: what is told to the server, and what comes back if it refuses.
+#include <gmock/gmock.h>
+
+#include "game/features/area/AreaTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+
+namespace {
+
+class AreaEditTest : public AreaTest {
+ protected:
+  static constexpr const char *BOX = "furniture_goods_box", *LOST = "furniture_goods_lost";
+
+  void SetUp() override {
+    AreaTest::SetUp();
+    Describe(BOX);
+    Enter(Furnished());
+    Call("StartEdit");
+    TakeHeard();
+  }
+  /// A box at 1, 1, and one more piece whose description never comes.
+  static std::shared_ptr<AreaEnterData> Furnished() {
+    auto garden = Garden("me", {"me"});
+    Furnish(*garden, "1_1_0", BOX, 7);
+    Furnish(*garden, "3_1_0", LOST, 8);
+    return garden;
+  }
+
+  AreaObjectPlacement& Things() { return area->View().Placement; }
+  uint64_t Box() { return (*area->Model.Furnitures().Find(Coordinate(1, 1, 0)))->Id; }
+  void Move(uint64_t id, Vec3 to, Direction direction = Direction::FrontLeft) {
+    Things().BatchMoveObjects({{id, {to, direction}}});
+  }
+  void PutBox(Vec3 to, Direction direction) {
+    EXPECT_EQ(Wait(Things().PutFurniture(UniqueId::Next(), to, BOX, direction, false)).Value, true);
+  }
+  /// As the server gets it, without the number.
+  std::string Change() {
+    const std::string args = Request(area->Save.CreateAreaSaveCommand())->Args();
+    const size_t number = args.find("\"_req\"");
+    return args.substr(1, number < 2 ? 0 : number - 2);
+  }
+  static std::string Furniture(const std::string& place, const std::string& move, const std::string& remove) {
+    return R"("furnitures":{"place":[)" + place + R"(],"move":[)" + move + R"(],"remove":[)" + remove + "]}";
+  }
+};
+
+}  // namespace
+
+TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
+  const std::string gone = R"({"x":1,"y":1,"z":0,"sequence":7})";
+  const auto moved = [](const char* to, const char* direction) {
+    return "{" + std::string(to) + R"(,"z":0,"fromX":1,"fromY":1,"fromZ":0,"direction":)" + direction +
+           R"(,"sequence":7})";
+  };
+  const struct {
+    const char* What;
+    std::function<void()> Do;
+    std::string Change;
+  } cases[]{
+      {"nothing", [] {}, ""},
+      {"moved",
+       [&] {
+         Move(Box(), {2, 1});
+       },
+       Furniture("", moved(R"("x":2,"y":1)", "0"), "")},
+      {"turned",
+       [&] {
+         Move(Box(), {1, 1}, Direction::FrontRight);
+       },
+       Furniture("", moved(R"("x":1,"y":1)", "1"), "")},
+      {"moved and back",
+       [&] {
+         Move(Box(), {2, 1}), Move(Box(), {1, 1});
+       },
+       ""},
+      {"replaced by the same",
+       [&] {
+         Things().Remove(Box()), PutBox({1, 1}, Direction::FrontLeft);
+       },
+       ""},
+      {"replaced by one that looks elsewhere",
+       [&] {
+         Things().Remove(Box()), PutBox({1, 1}, Direction::FrontRight);
+       },
+       Furniture(R"({"code":"furniture_goods_box","x":1,"y":1,"z":0,"direction":1})", "", gone)},
+      {"a plot with its plant",
+       [&] {
+         Things().Remove((*area->Model.Plants().Find(Coordinate(5, 5, 0)))->Id);
+         Things().Remove((*area->Model.Soils().Find(Coordinate(5, 5, 0)))->Id);
+       },
+       R"("soils":{"place":[],"move":[],"remove":[{"x":5,"y":5,"z":0}]})"},
+      {"the sky", [&] { area->Model.ChangeSky("landsky_night"); }, R"("landsky":"landsky_night")"},
+  };
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.What);
+    one.Do();
+    EXPECT_EQ(Change(), one.Change);
+    EXPECT_EQ(Call("AnyChangeEdit").As<bool>(), !one.Change.empty());
+    Call("CancelEdit");
+    PlayUntil([&] { return area->View().Garden().GetObjectById(Box()); });
+    EXPECT_EQ(Change(), "");
+  }
+}
+
+TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
+  Move(Box(), {2, 1});
+  PutBox({4, 1}, Direction::FrontLeft);
+  area->Model.ChangeSky("landsky_night");
+  Call("EndEdit");
+  Call("SaveEdit", Callback<void()>());
+  Refuse(AwaitAsked("area.save"));
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea",
+                                                  "CommonUI.ShowErrorToast,保存できませんでした"}));
+  EXPECT_EQ(Change(), "");
+  EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
+  EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{4, 1}));
+  EXPECT_TRUE(area->IsEndAreaEnterProcess());
+}
+
+TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
+  Move(Box(), {2, 1});
+  Call("EndEdit");
+  bool isBack = false;
+  Call("SaveEdit", Callback<void()>([&] { isBack = true; }));
+  AreaUpdateData saved;
+  saved.Area = Furnished()->Area;
+  saved.Area->Furnitures.Remove("1_1_0");
+  saved.Area->Furnitures["2_1_0"] = std::make_shared<FurnitureData>();
+  saved.Area->Furnitures["2_1_0"]->Code = BOX;
+  Answer(AwaitAsked("area.save"), saved);
+  AwaitGarden();
+  EXPECT_TRUE(isBack);
+  EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
+  EXPECT_TRUE(area->View().SelfAvatarView);
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+
+  Call("StartEdit");
+  Call("EndEdit");
+  Call("SaveEdit", Callback<void()>());
+  Play(30);
+  EXPECT_FALSE(TakeAsked("area.save"));  // there is nothing to save
+}

@@ -1,0 +1,179 @@
+// The way into an area, and what is done to plants there: with the server's answers, and without.
+#include "game/features/area/AreaTest.h"
+
+#include <gmock/gmock.h>
+
+#include "game/protocol/commands/Gardening.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+class EntryTest : public AreaTest {};
+
+class DeedsTest : public AreaTest {
+ protected:
+  void SetUp() override {
+    AreaTest::SetUp();
+    Enter(Garden("me", {"me", "you"}));
+    PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
+    root->heard.clear();
+    root->asked.clear();
+  }
+
+  /// As the tools over the garden do it.
+  void ChooseAll() {
+    for (auto& [coord, soil] : area->Model.Soils()) Cells().Add(coord.ToVector3());
+  }
+  void Decide(const char* work) {
+    Call("WaitingMotionLockScreen", -1.f);
+    Call(std::string("Decide") + work);
+  }
+  MultiCellSelector& Cells() { return area->View().MultiSelect.Cells; }
+  bool IsLocked() { return area->View().Gestures.IsWaitingMotionLocked(); }
+  int Water(int x, int y) { return area->Model.PlantAt({x, y, 0})->WaterLevel(); }
+
+  /// All have been watered once.
+  template <class T> T Watered(const std::string& code = {}) {
+    T reply;
+    reply.Code = code;
+    for (auto& [coord, soil] : area->Model.Soils()) {
+      const auto plant = std::make_shared<typename decltype(reply.Plants)::value_type::element_type>();
+      std::tie(plant->X, plant->Y, plant->Z) = std::tie(coord.X, coord.Y, coord.Z);
+      plant->Water = 1;
+      if constexpr (requires { plant->Time; }) {
+        plant->Time = Plant(Now() + HOUR)->Time;
+        plant->Time->Water = Now();
+      }
+      reply.Plants.push_back(plant);
+    }
+    return reply;
+  }
+};
+
+}  // namespace
+
+// ---- the way in
+
+TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
+  Enter(Garden("me", {"me", "you"}));
+  const Heard heard = TakeHeard();
+  EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(heard, Contains("GlobalUI.SetAreaUserCount,2"));
+  EXPECT_THAT(heard, Contains("GlobalUI.ShowAreaEnterText,1人 入室中です"));
+  EXPECT_EQ(area->View().AreaId, "land-me");
+  EXPECT_EQ(area->View().Garden().All().size(), 18u);
+  ASSERT_TRUE(area->View().SelfAvatarView);
+  PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
+}
+
+/// Whatever fails, there is a garden in the end, or a window that helps.
+TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
+  const auto broken = [](auto damage) {
+    return [damage](const char* owner) {
+      auto entered = Garden(owner, {"me"});
+      damage(*entered);
+      return entered;
+    };
+  };
+  const std::vector<std::function<std::shared_ptr<AreaEnterData>(const char*)>> replies{
+      broken([](AreaEnterData& entered) { entered.Area->Size = nullptr; }),
+      broken([](AreaEnterData& entered) { entered.Area->Soils["5_5_0"]->Plant->Time = nullptr; }),
+      broken([](AreaEnterData& entered) { entered.Area->Soils["nowhere"] = std::make_shared<AreaEnterSoilData>(); }),
+  };
+  for (auto& reply : replies) {
+    TakeHeard();
+    Enter(reply("me"));
+    EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "CommonUI.ShowReloadView,False"}));
+    root->Entered.clear();
+    Enter(reply("you"));
+    EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
+    EXPECT_THAT(root->Entered, ElementsAre("self"));
+  }
+  root->Entered.clear();
+  Enter(std::make_shared<AreaEnterData>());  // without any area
+  EXPECT_THAT(root->Entered, ElementsAre("self"));
+}
+
+// ---- what is done to plants
+
+TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
+  Call("StartWater");
+  ChooseAll();
+  EXPECT_THAT(TakeHeard(), Contains("AreaUI.SetAreaSelectedCount,9,20"));
+  Decide("Water");
+  const Asked asked = AwaitAsked("grids.water");
+  EXPECT_TRUE(IsLocked());
+  EXPECT_EQ(static_cast<const ServerRequest<GridsWaterCommand>&>(*asked).Asked.Grids.size(), 9u);
+  Answer(asked, Watered<GridsWaterData>());
+
+  std::vector<int> rings;  // how many have their water, whenever that changes
+  PlayUntil([&] {
+    int count = 0;
+    for (auto& [coord, plant] : area->Model.Plants()) count += plant->WaterLevel();
+    if (count && (rings.empty() || rings.back() != count)) rings.push_back(count);
+    return !IsLocked();
+  });
+  EXPECT_THAT(rings, ElementsAre(1, 5, 9));
+  EXPECT_EQ(Cells().GetSelectedCount(), 0);
+  EXPECT_EQ(ModeUtility::CurrentAreaMode, SelectMode::Normal);
+  EXPECT_EQ(ModeUtility::ForceAreaMotionMode, SelectMode::Normal);
+}
+
+TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
+  const auto seed = std::make_shared<GardeningItemData>();
+  seed->Code = "plant_tomato";
+  seed->Price = std::make_shared<GardeningItemPriceData>();
+  seed->Price->Coin = 1;
+  root->Model.UserStatus->Coin = 9;
+  const auto item = std::make_shared<UserItemData>();
+  item->Code = "boost";
+  item->Category = "boost";
+  item->Quantity = 9;
+  const auto left = std::make_shared<HelpLeftData>();
+  left->Today = left->Area = 5;
+  root->answers["GetHelpLeftData"] = left;
+  const auto start = [&](const std::string& work) {
+    if (work == "Plant") return Call("StartPlant", seed);
+    return work == "Item" ? Call("StartItem", item) : Call("Start" + work);
+  };
+  for (const auto& [work, request] : std::map<std::string, std::string>{{"Plant", "soil.plant"},
+                                                                        {"Water", "grids.water"},
+                                                                        {"Help", "grids.help"},
+                                                                        {"Harvest", "grids.harvest"},
+                                                                        {"Item", "grids.item.use"}}) {
+    SCOPED_TRACE(work);
+    start(work);
+    Cells().Add({6, 6});
+    Call("WaitingMotionLockScreen", -1.f);
+    work == "Item" ? Call("DecideItem", item) : Call("Decide" + work);
+    Refuse(AwaitAsked(request));
+    EXPECT_FALSE(IsLocked());
+    EXPECT_EQ(Cells().GetSelectedCount(), 0);
+    EXPECT_EQ(area->SelectForceMode.Get(), SelectMode::Normal);
+    EXPECT_EQ(area->Model.Plants().size(), 9u);
+  }
+}
+
+TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
+  Call("StartWater");
+  ChooseAll();
+  GridsHarvestData harvest;
+  harvest.Code = "you";
+  harvest.Plants.push_back(std::make_shared<GridsHarvestPlantData>());
+  harvest.Plants.front()->X = harvest.Plants.front()->Y = 5;
+  Call("OnBroadcastGridsHarvest", std::make_shared<GridsHarvestData>(harvest));
+  PlayUntil([&] { return !area->Model.PlantAt({5, 5, 0}); });
+  EXPECT_EQ(Cells().GetSelectedCount(), 8);
+  EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
+}
+
+TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
+  root->Model.UserStamina->Value = 4;
+  Call("StartWater");
+  ChooseAll();
+  EXPECT_EQ(Cells().GetSelectedCount(), 4);
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.AlertGardeningJobMaxCount"));
+}

@@ -1,0 +1,164 @@
+#pragma once
+#include "engine/base/Log.h"
+#include "engine/media/sound/SoundSource.h"
+#include "engine/ui/Ui.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/content/ContentTest.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/framework/MainPresenterMock.h"
+
+namespace Halvo {
+
+/// A test with the real area in the middle of a game that only listens. Its root presenter writes down whom the area
+/// calls, like "CommonUI.HideLoading,True", and what it asks the server for.
+class AreaTest : public ContentTest {
+ protected:
+  using Asked = std::shared_ptr<ServerRequestCommand>;
+  using Heard = std::vector<std::string>;
+
+  struct Root final : MainPresenterMock {
+    Heard heard;
+    std::vector<Asked> asked;
+    std::map<std::string, Argument, std::less<>> answers;  // of other scenes, by the names of methods
+    bool hasHud = false;
+
+    void PipeScene(PipeCommand command, bool force) override {
+      if (command.SceneName == "Area") return MainPresenterMock::PipeScene(std::move(command), force);
+      std::string call = command.SceneName + "." + std::string(command.MethodName);
+      for (auto& with : command.Args) call += "," + with.Text();
+      heard.push_back(std::move(call));
+    }
+    Argument ReciprocateScene(const PipeCommand& command) override {
+      if (command.SceneName == "Area") return MainPresenterMock::ReciprocateScene(command);
+      const auto answer = answers.find(std::string_view(command.MethodName));
+      return answer == answers.end() ? Argument() : answer->second;
+    }
+    bool IsLoadedScene(const ProjectScene& scene) const override {
+      return scene.ToString() == "GlobalUI" ? hasHud : MainPresenterMock::IsLoadedScene(scene);
+    }
+    void ExecuteCommand(Asked command) override { asked.push_back(std::move(command)); }
+    void RequestFrontSetting(const std::vector<std::string>&) override {
+      MainPresenterMock::PipeScene({ProjectScene::Area(), "SetCommunicationEnable", PipeCommand::List(true)}, false);
+      MainPresenterMock::PipeScene({ProjectScene::Area(), "LoadedFrontSetting"}, false);
+    }
+  };
+
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    AddUi(Kinds::All());
+    AddSound(Kinds::All());
+    Resources::SetRoot(assets);
+    AvatarCreator::SetLoader(&sheets);
+    root = &Node::Create("root").Add<Root>();
+    root->Model.UserAvatar = Somebody("me");
+    root->Model.UserStamina->Value = 20;
+    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Area"); });
+    PlayUntil([] { return World::First<AreaPresenter>(); });
+    Play(2);
+    area = World::First<AreaPresenter>();
+    Call("SetUserId", "me");
+  }
+  ~AreaTest() override { AvatarCreator::SetLoader(nullptr); }
+
+  // ---- the garden and who is there
+  static std::shared_ptr<AreaAvatarData> Somebody(const std::string& code) {
+    const auto user = std::make_shared<AreaAvatarData>();
+    user->Code = code;
+    user->Name = "トブ" + code;
+    user->Body = std::make_shared<BodyData>();
+    user->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*user);
+    return user;
+  }
+  /// Something that the content knows and that fits on one cell.
+  void Describe(const std::string& code) {
+    Put("content/item/furniture/json/" + code + ".json",
+        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]}})");
+    Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
+  }
+  static void Furnish(AreaEnterData& entered, const std::string& cell, const std::string& code, int sequence) {
+    const auto piece = entered.Area->Furnitures[cell] = std::make_shared<FurnitureData>();
+    piece->Code = code;
+    piece->Sequence = sequence;
+  }
+  static int64_t Now() { return Time::ToMilliseconds(VeskClock::UtcNow()); }
+  static constexpr int64_t HOUR = 3'600'000;
+
+  /// Nine thirsty plants around 6, 6.
+  static std::shared_ptr<AreaEnterData> Garden(const std::string& owner, const std::vector<std::string>& users) {
+    const auto entered = std::make_shared<AreaEnterData>();
+    const auto place = entered->Area = std::make_shared<AreaEnterAreaData>();
+    place->AreaId = "land-" + owner;
+    place->Name = "おにわ";
+    place->UserCode = owner;
+    place->Size = std::make_shared<AreaSizeData>();
+    place->Portal = std::make_shared<AreaPortalData>();
+    for (int x = 5; x <= 7; ++x) {
+      for (int y = 5; y <= 7; ++y) {
+        const auto soil = std::make_shared<AreaEnterSoilData>();
+        soil->Code = "soil_basic";
+        soil->Plant = Plant(Now() + 3 * HOUR);
+        place->Soils[std::to_string(x) + "_" + std::to_string(y) + "_0"] = soil;
+      }
+    }
+    for (auto& code : users) entered->Users.push_back(Somebody(code));
+    entered->Owner = Somebody(owner);
+    return entered;
+  }
+  static std::shared_ptr<PlantData> Plant(int64_t ripe) {
+    const auto plant = std::make_shared<PlantData>();
+    plant->Code = "plant_tomato";
+    plant->Time = std::make_shared<PlantTimeData>();
+    plant->Time->Start = Now() - 3 * HOUR;
+    plant->Time->Grow = ripe;
+    plant->Time->Expire = ripe + 100 * HOUR;
+    return plant;
+  }
+  void BeginToEnter(const std::shared_ptr<AreaEnterData>& entered) {
+    root->Model.IsSelfArea = entered->Area && entered->Area->UserCode == "me";
+    Call("SetAreaEnterProcess");
+    Call("WillEnterArea");
+    Call("OnRequestAreaEnter", true);
+    Call("OnAreaEnter", entered);
+  }
+  void Enter(const std::shared_ptr<AreaEnterData>& entered) {
+    BeginToEnter(entered);
+    AwaitGarden();
+  }
+  void AwaitGarden() {
+    PlayUntil([&] { return area->IsEndAreaEnterProcess(); });
+    Play(2);
+  }
+
+  // ---- calls
+  template <class... A> Argument Call(std::string_view method, A... with) {
+    return area->Call(method, PipeCommand::List(std::move(with)...));
+  }
+  Heard TakeHeard() { return std::exchange(root->heard, {}); }
+  /// The last request of this name. Null if there was none since the last call.
+  Asked TakeAsked(std::string_view name) {
+    Asked found;
+    for (auto& asked : std::exchange(root->asked, {})) {
+      if (asked->CommandName() == name) found = asked;
+    }
+    return found;
+  }
+  Asked AwaitAsked(std::string_view name) {
+    PlayUntil(
+        [&] { return std::ranges::any_of(root->asked, [&](auto& asked) { return asked->CommandName() == name; }); });
+    return TakeAsked(name);
+  }
+  template <class T> static void Answer(const Asked& asked, T reply) {
+    asked->OnExecute(std::make_shared<T>(std::move(reply)));
+  }
+  static void Refuse(const Asked& asked) { asked->OnErrorCallback(VeskClientException{.Key = "x"}); }
+
+  FolderAvatarLoader sheets;
+  Root* root = nullptr;
+  AreaPresenter* area = nullptr;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,144 @@
+// Those who are in the garden together: how they come, walk, are sent away, and see what the owner changes.
+#include <gmock/gmock.h>
+
+#include "game/features/area/AreaTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+class AreaPeopleTest : public AreaTest {
+ protected:
+  void SetUp() override {
+    AreaTest::SetUp();
+    root->answers["GetFirstSpotShopCode"] = std::string();
+    Call("SetCommunicationEnable", true);
+  }
+
+  AreaAvatarView* Avatar(const char* key) { return area->View().GardenAvatarDirector.GetAvatar(key); }
+  template <class T> void Push(const char* method, T data) { Call(method, std::make_shared<T>(std::move(data))); }
+  static AreaUserMoveData At(int x, int y) {
+    AreaUserMoveData move;
+    move.Code = "you";
+    std::tie(move.X, move.Y, move.Z, move.Direction) = std::tuple(x, y, 0, 2);
+    return move;
+  }
+  static AreaUserLeaveData Leaving(const char* code) {
+    AreaUserLeaveData left;
+    left.Code = code;
+    return left;
+  }
+  static AreaUpdateData Saved(const char* owner) {
+    AreaUpdateData saved;
+    saved.Area = Garden(owner, {})->Area;
+    return saved;
+  }
+  /// What the server was told about the own avatar since the last call.
+  std::string States() {
+    std::string states;
+    for (auto& asked : std::exchange(root->asked, {})) {
+      if (asked->CommandName() != "area.user.state") continue;
+      states += *static_cast<const ServerRequest<AreaUserStateCommand>&>(*asked).Asked.State + " ";
+    }
+    return states;
+  }
+};
+
+}  // namespace
+
+TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
+  Enter(Garden("me", {"me"}));
+  AreaUserJoinData joined;
+  joined.User = Somebody("you");
+  Push("OnBroadcastAreaUserJoin", joined);
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
+  Push("OnBroadcastAreaUserWarp", At(3, 3));  // before its avatar is there
+  PlayUntil([&] { return Avatar("user-you"); });
+  EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
+  Push("OnBroadcastAreaUserMove", At(3, 9));
+  PlayUntil([&] { return Avatar("user-you")->Coord() == Vec3(3, 9); });
+  Push("OnBroadcastAreaUserKick", Leaving("you"));
+  EXPECT_FALSE(Avatar("user-you"));
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
+}
+
+TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
+  Enter(Garden("you", {"me", "you"}));
+  root->answers["IsOpen"] = true;  // in a shop
+  Push("OnBroadcastAreaUserKick", Leaving("me"));
+  EXPECT_THAT(root->Entered, ElementsAre());
+  root->answers["IsOpen"] = false;
+  EXPECT_TRUE(Call("CheckSelfKickOut").As<bool>());
+  EXPECT_THAT(root->Entered, ElementsAre("me"));
+
+  root->Entered.clear();
+  BeginToEnter(Garden("you", {"me", "you"}));
+  Play(1);
+  Push("OnBroadcastAreaUserKick", Leaving("me"));
+  AwaitGarden();
+  EXPECT_THAT(root->Entered, ElementsAre("me"));
+}
+
+TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
+  root->hasHud = true;
+  BeginToEnter(Garden("you", {"me", "you"}));
+  for (int i = 0; i < 3; ++i) {  // while it is still being built
+    Play(1);
+    Push("OnBroadcastAreaSave", Saved("you"));
+  }
+  const auto questions = [&] { return std::ranges::count(root->heard, "GlobalUI.ShowConfirmAreaUpdateWindow"); };
+  PlayUntil([&] { return questions() > 0; });
+  Push("OnBroadcastAreaSave", Saved("you"));
+  EXPECT_EQ(questions(), 1);
+  EXPECT_FALSE(area->IsEndAreaEnterProcess());
+  TakeHeard();
+  Call("OtherUserAreaUpdate");
+  AwaitGarden();
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea"}));
+  PlayUntil([&] { return Avatar("user-you"); });
+
+  // Somebody else's garden takes the question back, and the player goes on in this one.
+  Push("OnBroadcastAreaSave", Saved("you"));
+  root->answers["HideConfirmAreaUpdateWindow"] = true;
+  Push("OnBroadcastAreaSave", Saved("her"));
+  EXPECT_TRUE(area->IsEndAreaEnterProcess());
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.RecoveryEnterArea"));
+}
+
+TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
+  Enter(Garden("me", {"me"}));
+  States();
+  Call("StartSelectPlant");
+  EXPECT_EQ(States(), "");
+  Call("StartWater");
+  EXPECT_EQ(States(), "Water ");
+  Call("SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
+  Call("CancelWater");
+  Call("StartEdit");
+  EXPECT_EQ(States(), "Shop ");
+  Call("SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  EXPECT_EQ(States(), "EditArea ");
+  LocalPreferences::HideOtherUser.Set(true);
+  Call("EndEdit");
+  EXPECT_EQ(States(), "Quiet ");
+}
+
+TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
+  Enter(Garden("me", {"me"}));
+  const Ref<AreaAvatarView> before = area->View().SelfAvatarView;
+  PlayUntil([&] { return before->Avatar().IsPrepared(); });
+  const Vec3 place = before->Coord();
+  for (const int hair : {1, 2}) {  // the second while the first are still being put on
+    auto dressed = Somebody("me");
+    dressed->Body->Color->Hair = hair;
+    root->SetSelfAvatarData(dressed, true);
+  }
+  EXPECT_FALSE(before);
+  PlayUntil([&] { return area->View().SelfAvatarView; });
+  Play(30);
+  ASSERT_TRUE(area->View().SelfAvatarView);
+  EXPECT_EQ(area->View().SelfAvatarView->Coord(), place);
+  EXPECT_EQ(root->Model.UserAvatar->Body->Color->Hair, 2);
+}
