@@ -168,6 +168,7 @@ void SelectedPlantInfoCount::Hide() {
 }
 
 void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
+  count < 1 ? _modeContainer->Hide() : _modeContainer->Show();
   std::string text = count < 1 ? "" : std::to_string(count);
   if (max && count >= *max) text = StringUtility::ColorTag(YRColor::PinkFF7C79, text);
   _countText->SetText(std::move(text));

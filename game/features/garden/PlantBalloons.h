@@ -80,10 +80,11 @@ class SelectedPlantInfoCount final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _modeIcon, _countText);
+    FIELDS(field, _modeContainer, _modeIcon, _countText);
   }
 
  private:
+  Ref<BaseUIComponent> _modeContainer;
   Ref<YRImage> _modeIcon;
   Ref<YRText> _countText;
   int _count = -1;

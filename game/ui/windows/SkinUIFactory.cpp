@@ -100,13 +100,14 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
     _gardeningMenuButton->Host().SetParent(&Shelf());
   }
   YRRichButton& button = *_gardeningMenuButton;
-  const SpriteRef picture = _masta && _masta->ImageAtlas ? _masta->ImageAtlas->Get("GardeningButton") : nullptr;
+  const Masta masta = _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // until the player's own has come
+  const SpriteRef picture = masta && masta->ImageAtlas ? masta->ImageAtlas->Get("GardeningButton") : nullptr;
   button.EnableBaseColor.a = button.DisableBaseColor.a = picture ? 1 : 0;
   if (picture) button.BaseImage->SetImage(picture);
   button.SetEnableColor();
   button.Enable();
-  _frontSkel = Start(*this, AttachSkel(true, _masta ? _masta->GardeningButtonFrontSkelKey : ""));
-  _backSkel = Start(*this, AttachSkel(false, _masta ? _masta->GardeningButtonBackSkelKey : ""));
+  _frontSkel = Start(*this, AttachSkel(true, masta ? masta->GardeningButtonFrontSkelKey : ""));
+  _backSkel = Start(*this, AttachSkel(false, masta ? masta->GardeningButtonBackSkelKey : ""));
   return button;
 }
 
