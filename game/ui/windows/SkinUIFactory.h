@@ -29,6 +29,10 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) override;
   Task<SkeletonRef> GetSkel(std::string code, std::string category) override;
 
+ protected:
+  /// What ships with the game can be shown from now on.
+  void OnAwake() override { YRSkel::SetContentLoader(*this); }
+
  private:
   Task<> AttachSkel(bool front, std::string key);
   void ShowThumbnail();
