@@ -10,7 +10,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, HINT_Y = -10, END_HIDDEN_Y = -28;
+static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, HINT_Y = -48, END_HIDDEN_Y = -28;
 static float ButtonY() { return View::IsNotch() ? 4 : 18; }
 
 void GardeningUIView::Initialize() {
