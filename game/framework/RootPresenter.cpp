@@ -1,6 +1,7 @@
 #include "game/framework/RootPresenter.h"
 
 #include "engine/data/Resources.h"
+#include "engine/scene/Scenes.h"
 #include "game/content/ContentLoader.h"
 
 namespace Halvo {
