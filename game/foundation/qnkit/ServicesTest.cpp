@@ -8,7 +8,7 @@
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
-#include "game/foundation/Kinds.h"
+#include "game/foundation/FoundationKinds.h"
 #include "game/foundation/qnkit/AESCryptService.h"
 #include "game/foundation/qnkit/DelayCaller.h"
 #include "game/foundation/qnkit/FileUtil.h"

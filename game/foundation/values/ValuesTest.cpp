@@ -4,7 +4,7 @@
 #include "game/foundation/isometric/Cell.h"
 #include "game/foundation/values/Enum.h"
 #include "game/foundation/values/Numbers.h"
-#include "game/foundation/values/Text.h"
+#include "game/foundation/values/TextExtensions.h"
 
 namespace TobuKit {
 namespace {

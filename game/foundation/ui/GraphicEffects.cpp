@@ -1,4 +1,4 @@
-#include "game/foundation/ui/Effects.h"
+#include "game/foundation/ui/GraphicEffects.h"
 
 #include <numbers>
 

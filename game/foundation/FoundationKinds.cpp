@@ -1,10 +1,10 @@
-#include "game/foundation/Kinds.h"
+#include "game/foundation/FoundationKinds.h"
 
 #include "game/foundation/qnkit/AESCryptService.h"
 #include "game/foundation/qnkit/LoggerManager.h"
 #include "game/foundation/qnkit/SceneManager.h"
 #include "game/foundation/qnkit/Screen.h"
-#include "game/foundation/ui/Effects.h"
+#include "game/foundation/ui/GraphicEffects.h"
 
 void AddFoundation(Engine::Kinds& kinds) {
   kinds.Add<QNKit::AESCryptService>("AESCryptService");

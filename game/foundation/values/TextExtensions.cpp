@@ -1,4 +1,4 @@
-#include "game/foundation/values/Text.h"
+#include "game/foundation/values/TextExtensions.h"
 
 #include "engine/base/Text.h"
 
