@@ -119,8 +119,9 @@ WebAnswer Host::Find(const WebQuestion& question) {
     return Refusal(401, "unauthorized", "this client is not known");
   }
   if (what == "GET /version") {
+    const bool isOld = _webFault == "update";
     return {200,
-            Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address(Port())}, {"forceUpdate", false}}).ToString()};
+            Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address(Port())}, {"forceUpdate", isOld}}).ToString()};
   }
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (what == "POST /account/device") return AddDevice(question.Body);

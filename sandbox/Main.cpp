@@ -22,7 +22,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
   --port N           default: any that is free if there is a settings file, else 8443
   --faults           lets anybody on this machine make things go wrong, by POST /faults with JSON:
                        {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true
-                       {"web": "503"}   or "html"; "" ends it
+                       {"web": "503"}   or "html"; "update" wants a newer client; "" ends it
                        {"cut": true}   cuts all connections
                        {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"
                        {"clear": true}

@@ -388,6 +388,8 @@ TEST_F(Play, FaultsOnDemand) {
     Post("/faults", std::string(R"({"web":")") + fault + "\"}");
     EXPECT_EQ(Refusal(api.Get(ApiType::Version)), refusal);
   }
+  Post("/faults", R"({"web":"update"})");
+  EXPECT_TRUE(std::get<0>(Ask(api.Get(ApiType::Version)))["forceUpdate"].As<bool>());
   host.reset();
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("open", "failed Abnormal"));

@@ -131,6 +131,10 @@ TEST_F(DeviceTest, NotificationsAreAStoredSchedule) {
   EXPECT_EQ(codes(), "2b 1c ");
   now += std::chrono::seconds(20);
   EXPECT_EQ(codes(), "1c ");
+  heard.clear();
+  Loop::Begin(100);
+  Loop::RunTimers();
+  EXPECT_EQ(heard, "local device: notification: b: local device: notification: c: ") << "not the cancelled one";
   Files::Write(root + "/private/notifications.json", "[{");
   EXPECT_EQ(codes(), "");
 }

@@ -10,6 +10,7 @@
 #include <ctime>
 #include <thread>
 
+#include "engine/async/Loop.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notice.h"
@@ -249,10 +250,13 @@ void LocalDevice::Schedule(const Notification& notification) {
   std::erase_if(schedule, [&](auto& one) { return one.Code == notification.Code; });
   schedule.push_back(notification);
   Remember(schedule);
-  Notice(fmt::format("local device: notification {} is only listed, not shown", notification.Code));
+  const std::chrono::duration<double> left = notification.At - Time::UtcNow();
+  const auto show = [text = notification.Title + ": " + notification.Body] { Notice("local device: notification: " + text); };
+  _alarms[notification.Code] = After(_clock, left.count(), show, Clock::Real);
 }
 
 void LocalDevice::Cancel(const std::vector<int>& codes) {
+  for (const int code : codes) _alarms.erase(code);
   auto schedule = Scheduled();
   const auto gone = std::erase_if(schedule, [&](auto& one) { return std::ranges::count(codes, one.Code) > 0; });
   if (gone > 0) Remember(schedule);

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "engine/base/Life.h"
 #include "engine/device/Device.h"
 
 namespace Engine {
@@ -71,6 +74,7 @@ class LocalDevice : public Device {
   Load<std::string> Send(const Mail& mail) override;
   bool CanMail() override { return _settings.HasMail; }
 
+  /// Tells it at the console when its time comes, as long as the program runs.
   void Schedule(const Notification& notification) override;
   void Cancel(const std::vector<int>& codes) override;
   std::vector<Notification> Scheduled() override;
@@ -90,6 +94,8 @@ class LocalDevice : public Device {
   std::string _copied;
   std::array<std::shared_ptr<OutsideService>, 4> _services;
   std::vector<std::pair<std::string, OrderedMap<std::string>>> _tracked;
+  std::map<int, Slot> _alarms;
+  Owner _clock;
 };
 
 }  // namespace Engine

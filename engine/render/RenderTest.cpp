@@ -304,6 +304,22 @@ TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
   EXPECT_GE(frames, 2);
 }
 
+TEST_F(Drawing, AMinimisedGameSleeps) {
+  struct Sleeper : Component {
+    std::string heard;
+    void OnPause(bool paused) override { heard += paused ? "sleeps " : "wakes "; }
+  };
+  auto& sleeper = stage.Add<Sleeper>();
+  for (const auto what : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = what;
+    SDL_PushEvent(&event);
+  }
+  World::Step(0.03);
+  World::Step(0.03);
+  EXPECT_EQ(sleeper.heard, "sleeps wakes ");
+}
+
 // ---- textures and atlases
 
 TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {

@@ -29,7 +29,7 @@ float dpi = 160;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool leaving = false;
+bool leaving = false, asleep = false;
 /// What the window shows. A frame that would look the same is not drawn: a still picture costs nothing.
 struct Shown {
   Vec2 pixels;
@@ -100,6 +100,11 @@ void Measure() {
   if (before.x > 0) World::Post([window] { Window::Resized()(window); });
 }
 
+/// A minimised game sleeps, as on a phone one that lies behind another. Some systems say the same in both ways.
+void Sleep(bool on) {
+  if (std::exchange(asleep, on) != on) World::Post([on] { World::Pause(on); });
+}
+
 /// What the system does to the program. Everybody hears of it when calls from outside have their turn.
 void Follow(const SDL_Event& event) {
   switch (event.type) {
@@ -109,12 +114,14 @@ void Follow(const SDL_Event& event) {
         Window::SetFullScreen(!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP));
       }
       break;
-    case SDL_APP_WILLENTERBACKGROUND: World::Post([] { World::Pause(true); }); break;
-    case SDL_APP_DIDENTERFOREGROUND: World::Post([] { World::Pause(false); }); break;
+    case SDL_APP_WILLENTERBACKGROUND: Sleep(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
     case SDL_APP_LOWMEMORY: World::Post([] { World::LowMemory()(); }); break;
     case SDL_WINDOWEVENT:
       shown.good = false;  // it may have been covered, or be larger now
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
       break;

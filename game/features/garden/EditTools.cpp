@@ -216,6 +216,7 @@ void EditTools::EndEdit(MethodName how, Action saved) {
 // ---- to the store room
 
 void EditTools::OnClickTrunkRoomButton() {
+  if (!Main().HasScene(ProjectScene::Storage())) return ShowErrorToast("そうこは、まだ ひらいていません");
   if (AskArea("AnyChangeEdit", false)) {
     Lock(Canvases::Middle);
     return _showSceneConfirmView->Show();

@@ -89,8 +89,8 @@ void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
   View().GardeningUI().SelectedItemCount().Show();
   View().SelectedPlantInfoBalloon().SetPlantData(plant);
   View().WillPlantBalloon().SetPlantData(plant);
-  Host().Get<PlantPointer>()->ShowWillPlantBalloon(false);
   Pipe(Garden(), "StartPlant", std::move(plant));
+  Host().Get<PlantPointer>()->ShowWillPlantBalloon(false);
 }
 
 void GardeningModes::CancelSelectPlantItem() {
