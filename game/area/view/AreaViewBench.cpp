@@ -1,6 +1,9 @@
 // What fingers and visitors do in a garden that is full to its last cell.
 #include <filesystem>
 
+#include "engine/base/Log.h"
+#include "engine/data/Store.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
@@ -26,6 +29,9 @@ class Stage {
     if (!Kinds::All().Find("Skeleton")) AddMotion(Kinds::All());
     if (!Kinds::All().Find("Canvas")) AddUi(Kinds::All());
     Resources::SetRoot(assets);
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
+    Store::Open(_folder + "/preferences.json");
+    Engine::Log::SetLevel(LogLevel::Error);
     _area = OpenBareArea(_folder, {});
     for (int i = 0; isFull && i < SIDE * SIDE; ++i) {
       const Vec3 cell{float(i % SIDE), float(i / SIDE)};
@@ -104,6 +110,7 @@ const Bench::Row PATHS("paths-together", [] {
   FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
   AvatarDirector& director = stage.Area().GardenAvatarDirector;
+  const auto freeCell = [](int place) { return Vec3(float(place % SIDE), float(place / SIDE), 1); };
   std::vector<std::pair<std::string, Vec3>> walks;
   for (int i = 0; i < 10; ++i) {
     const auto data = std::make_shared<AvatarData>();
@@ -111,18 +118,21 @@ const Bench::Row PATHS("paths-together", [] {
     data->Body = std::make_shared<BodyData>();
     data->Body->Color = std::make_shared<ColorData>();
     AvatarCreator::SetDefaultBody(*data);
-    Start(stage.Area(), [&]() -> Task<> { co_await director.AddAvatar(data, {1, float(i * 2)}, false, false); });
+    Start(stage.Area(), [&]() -> Task<> { co_await director.AddAvatar(data, freeCell(1 + i * 21), false, false); });
     while (!director.GetAvatar(data->Code)) World::Step(FRAME);
-    walks.emplace_back(data->Code, i == 0 ? Vec3(27, 27, 220) : Vec3(25, float(27 - i * 2), 1));
+    walks.emplace_back(data->Code, i == 0 ? Vec3(27, 27, 220) : freeCell(SIDE * SIDE - 3 - i * 21));
   }
   double best = 1e9;
+  bool isRight = true;  // all set off but the one who can't
   for (int turn = 0; turn < 20; ++turn) {
     const auto begin = std::chrono::steady_clock::now();
-    for (auto& [code, to] : walks) director.MoveAvatar(code, to);
+    size_t standing = 0;
+    for (auto& [code, to] : walks) standing += director.MoveAvatar(code, to).Ready();
     best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    isRight &= standing == 1;
   }
   AvatarCreator::SetLoader(nullptr);
-  return Bench::Result{best, FRAME};
+  return Bench::Result{isRight ? best : 1e9, FRAME};
 });
 
 }  // namespace

@@ -47,6 +47,7 @@ void EditMarks::ShowGround(const AreaObjectGroup& target, AreaConstant::ColorTyp
   _lightWall->SetHeight(int(up(top)));
   _lightWall->UpdateColors(isError ? AreaConstant::LightWallErrorColors : AreaConstant::LightWallNormalColors);
   _lightWall->UpdateMesh(footprint);
+  _lightWall->Host().SetActive(true);
   _objectErrorlightWall->Host().SetActive(isError);
   if (!isError) return;
   Node& wall = _objectErrorlightWall->Host();
