@@ -194,7 +194,10 @@ NotificationBalloon* GardeningMenuView::Badge(std::string_view key) const {
 }
 
 void GardeningMenuView::ShowNotification(std::string_view key) {
-  if (auto* badge = Badge(key)) badge->ShowUIMotion();
+  auto* const badge = Badge(key);
+  if (!badge) return;
+  badge->Host().ToFront();  // the button may have got its picture later
+  badge->ShowUIMotion();
 }
 
 void GardeningMenuView::HideNotification(std::string_view key) {
