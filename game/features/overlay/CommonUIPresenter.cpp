@@ -27,6 +27,8 @@ void CommonUIPresenter::BindWindows() {
   _view->ReloadView->ReloadButton->OnClick([this] { Restart(); });
   _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });
 
+  _view->AccountStoppedError->FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
+
   _view->ForceUpdate->ExecuteButton->OnClick([] { Device::Now().Open(Settings::Text("storeUrl")); });
   _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
 

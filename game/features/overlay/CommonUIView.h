@@ -25,7 +25,7 @@ class CommonUIView final : public BaseView {
   Ref<Halvo::InquiryView> InquiryView;
   Ref<YRConfirmWindow> ReviewConfirmWindow;
   Ref<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
-  Ref<BaseUIComponent> AccountStoppedError;
+  Ref<AccountStoppedView> AccountStoppedError;
   Ref<YRWebView> AuthWebView;  // where players log in; none until it is wanted
 
   void Initialize(const std::string& sceneName) override;

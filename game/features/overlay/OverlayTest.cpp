@@ -2,6 +2,7 @@
 #include "engine/media/page/PageView.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/overlay/CommonUIPresenter.h"
@@ -303,6 +304,10 @@ TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
   EXPECT_EQ(pages(), 1u);
   World::Named("webview")->Below<YRWebView>()[0]->Host().Find("closeButton")->Get<YRThickButton>()->OnClick(Pointer());
   EXPECT_EQ(pages(), 0u);
+  Settings::Set("faqTopUrl", "https://127.0.0.1:1/faq");
+  Ask("ShowAccountStoppedError");
+  view->AccountStoppedError->FaqButton->OnClick(Pointer());
+  EXPECT_EQ(pages(), 1u) << "whose account is stopped can ask why";
 }
 
 TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {

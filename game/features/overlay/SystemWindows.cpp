@@ -92,6 +92,7 @@ void PCItemTransferView::UpdateData(const PcMigrateCompleteData& data) {
 
 LAYOUT_KIND(ReloadView);
 LAYOUT_KIND(MaintenanceView);
+LAYOUT_KIND(AccountStoppedView);
 LAYOUT_KIND(ForceUpdateWindow);
 LAYOUT_KIND(InquiryView);
 LAYOUT_KIND(ResourceDownLoadConfirmWindow);

@@ -30,6 +30,15 @@ struct MaintenanceView final : BaseUIComponent {
   }
 };
 
+/// The account may not play. All that is left is to ask why.
+struct AccountStoppedView final : BaseUIComponent {
+  Ref<YRThickButton> FaqButton;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, FaqButton);
+  }
+};
+
 /// This version can't go on.
 struct ForceUpdateWindow final : BaseUIComponent {
   Ref<YRThickButton> ExecuteButton;
