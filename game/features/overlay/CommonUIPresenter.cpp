@@ -112,6 +112,7 @@ void CommonUIPresenter::PublishWaiting(Calls& calls) {
   calls.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
   calls.Add("ShowAccountStoppedError", [this] {
     _view->Loading->Hide();
+    _view->ReloadView->Hide();
     _view->AccountStoppedError->Show();
   });
   calls.Add("ShowAllTipsForDebug", *this, &CommonUIPresenter::ShowAllTipsForDebug);
@@ -137,9 +138,16 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("HideItemWindow", [this] { CloseWindow(*_view->ItemWindow); });
   calls.Add("PrepareShowLevelUp", *this, &CommonUIPresenter::PrepareShowLevelUp);
   calls.Add("ShowLevelUp", *this, &CommonUIPresenter::ShowLevelUp);
-  calls.Add("ShowMaintenance", [this] { _view->Maintenance->Show(); });
+  // Who has tried to reload knows now why that is not possible.
+  calls.Add("ShowMaintenance", [this] {
+    _view->ReloadView->Hide();
+    _view->Maintenance->Show();
+  });
   calls.Add("HideMaintenance", [this] { _view->Maintenance->Hide(); });
-  calls.Add("ShowForceUpdate", [this] { OpenWindow(*_view->ForceUpdate, Canvases::Loading, 0.5f); });
+  calls.Add("ShowForceUpdate", [this] {
+    _view->ReloadView->Hide();
+    OpenWindow(*_view->ForceUpdate, Canvases::Loading, 0.5f);
+  });
   calls.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
   calls.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
   calls.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);

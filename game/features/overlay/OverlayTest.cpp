@@ -163,6 +163,16 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
 
 // ---- windows
 
+TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
+  const MethodName reasons[]{"ShowMaintenance", "ShowForceUpdate", "ShowAccountStoppedError"};
+  for (auto& reason : reasons) {
+    Ask("ShowReloadView", false);
+    EXPECT_TRUE(view->ReloadView->IsActive());
+    Ask(reason);
+    EXPECT_FALSE(view->ReloadView->IsActive()) << std::string_view(reason);
+  }
+}
+
 TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   const auto item = std::make_shared<BaseItemData>();
   const auto level = std::make_shared<UserLevelupData>();
