@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/motion/Motion.h"
+#include "engine/ui/HitShape.h"
 #include "game/area/model/AreaUtility.h"
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
@@ -51,6 +52,10 @@ Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
 void PlantBehaviour::ApplyImage(const PlantMetadata::PlantImageMetadata& place, const TextureRef& texture) {
   _sprite->Image = AreaObjectManager::CreatePlantSprite(texture, place);
   _offset = -(place.Height + place.Y) - Grid().HalfCellSize().y;
+  constexpr float FULL = 0.8f;  // of its picture; the rest is air
+  HitShape* const touched = Host().Get<HitShape>();
+  (touched ? *touched : Host().Add<HitShape>())
+      .Box(Vec2(float(place.Width), float(place.Height)) * FULL, {0, float(place.Height) / 2});
   AdjustPosition();
   OnDisplayStateChanged();  // how far it sways depends on its height
 }

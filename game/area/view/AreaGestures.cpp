@@ -1,5 +1,6 @@
 #include "game/area/view/AreaGestures.h"
 
+#include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/core/services/ModeUtility.h"
 
@@ -165,6 +166,10 @@ void AreaGestures::UpdatePositionIndicator(const GestureInformation& gesture) {
 // ---- cells
 
 Vec3 AreaGestures::ToCellCoord(Vec3 point) const {
+  // Plants are higher than their cells.
+  const auto touched = Ui::ShapesAt(point.Flat());
+  const auto* const plant = touched.empty() ? nullptr : touched.front()->Get<PlantBehaviour>();
+  if (plant) return plant->LogicalCoord;
   if (const auto cell = _area.World().FindMostForwardPlacedCellByPosition(point)) return cell->first;
   return _area.Grid().PositionToCoord(point, 0);
 }

@@ -1,5 +1,6 @@
 // What fingers do in a garden: the camera follows them, people walk, and things are rearranged.
 #include "engine/base/Log.h"
+#include "engine/ui/HitShape.h"
 #include "engine/ui/Ui.h"
 #include "game/area/view/BareArea.h"
 #include "game/avatar/compose/AvatarCreator.h"
@@ -352,6 +353,15 @@ TEST_F(AreaView, MovesAPlotWithItsPlant) {
   EXPECT_EQ(PlaceOf(1), Vec3(7, 7));
   EXPECT_EQ(PlaceOf(2), Vec3(7, 7));
   ExpectNoGhosts();
+}
+
+TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
+  Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 4, false));
+  const auto& plant = *area->Garden().GetObjectById(2);
+  plant.Host().Add<HitShape>().Box({80, 140}, {0, 70});
+  const Vec3 foot = plant.Host().WorldPosition();
+  EXPECT_EQ(area->Gestures.ToCellCoord(foot + Vec3(0, 120)), Vec3(5, 5, 0));
+  EXPECT_NE(area->Gestures.ToCellCoord(foot + Vec3(0, 160)), Vec3(5, 5, 0));
 }
 
 TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
