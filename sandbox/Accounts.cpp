@@ -52,7 +52,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
     const std::string secret = Secret(16);
     who.Code = Fingerprint(secret);
     _game.Saved.Put(name, who);
-    return ToJson(OrderedMap<std::string>{{"code", name + " " + secret}});
+    return ToJson(OrderedMap<std::string>{{"authCode", name + " " + secret}});
   }
 
   Account account = Device(asked["deviceId"].As<std::string>());

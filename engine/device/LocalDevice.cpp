@@ -251,7 +251,8 @@ void LocalDevice::Schedule(const Notification& notification) {
   schedule.push_back(notification);
   Remember(schedule);
   const std::chrono::duration<double> left = notification.At - Time::UtcNow();
-  const auto show = [text = notification.Title + ": " + notification.Body] { Notice("local device: notification: " + text); };
+  const std::string text = "local device: notification: " + notification.Title + ": " + notification.Body;
+  const auto show = [text] { Notice(text); };
   _alarms[notification.Code] = After(_clock, left.count(), show, Clock::Real);
 }
 

@@ -121,7 +121,8 @@ void Follow(const SDL_Event& event) {
       shown.good = false;  // it may have been covered, or be larger now
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Sleep(true);
-      if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) Sleep(false);
+      if (event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Sleep(false);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Post([] { World::Focus(true); });
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Post([] { World::Focus(false); });
       break;

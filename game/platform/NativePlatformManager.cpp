@@ -120,7 +120,7 @@ Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
   co_await GetUserToken();
   const std::string answer = co_await Device::Now().Reach(Device::Service::SignIn).Call("authenticate");
   _successAuthAccountLink = true;
-  co_return ApiClient::Json::Deserialize(answer)["code"].As<std::string>();
+  co_return ApiClient::Json::Deserialize(answer)["authCode"].As<std::string>();
 }
 
 Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkState() {

@@ -47,7 +47,7 @@ const Json& Frame::operator[](std::string_view key) const {
 
 namespace {
 
-constexpr std::string_view CREDENTIALS[]{"userToken", "sid", "registrationToken", "deviceId"};
+constexpr std::string_view CREDENTIALS[]{"userToken", "sid", "registrationToken", "deviceId", "token", "authCode"};
 constexpr std::string_view PICTURES[]{"image", "thumbnailL", "thumbnailR"};
 constexpr size_t LARGE = 256;  // a text that long under a picture's key is one
 

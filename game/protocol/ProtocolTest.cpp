@@ -123,6 +123,8 @@ TEST(LoggedCopy, HidesSecretsAndPictures) {
             R"({"image":"base64は読めないので省略",<color=#cccccc>"_req":12</color>})"},
            {R"({"a":{"sid":4,"image":"small"}})", R"({"a":{"sid":"***","image":"small"}})"},
            {R"({"sid":"cut)", R"({"sid":"***")"},
+           {R"({"user":{"token":"t"},"authCode":"a b","code":"c"})",
+            R"({"user":{"token":"***"},"authCode":"***","code":"c"})"},
            {R"({"sid":)", R"({"sid":)"},
            {"\"", "\""},
            {"", ""},
