@@ -1,5 +1,6 @@
 #include "game/content/AssetLoader.h"
 
+#include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "game/content/ContentPaths.h"
 #include "game/core/services/DirectoryUtility.h"
@@ -77,15 +78,32 @@ Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
   const auto name = ContentPaths::FileName(url, URLConfiguration::ContentABRoot());
   if (!name) throw std::runtime_error("no address of a bundle: " + url);
   const std::string path = saveDirPath + *name;
-  if (!Files::Exists(path)) co_await AsyncGetWebReq(url, *name, useUpdateAddByte);
+  const bool isNew = !Files::Exists(path);
+  if (isNew) co_await AsyncGetWebReq(url, *name, useUpdateAddByte);
   const BundleRef bundle = co_await Bundle::Open(path);
-  if (bundle) {
+  bool isKept = bundle != nullptr;
+  if (isKept && isNew) isKept = co_await IsAsListed(*name);
+  if (isKept) {
     Log.Debug("Temp: ", path);
     _timeRefs->Stamp(saveDirPath, *name);
   } else {
     Guarded([&] { Files::Remove(path); });  // else it would stay broken for ever
   }
   co_return bundle;
+}
+
+/// Hosts that are being renewed still hand out old files for a while. One that was kept would stay: once the list is
+/// here, only its next change looks at the file again.
+Task<bool> AssetLoader::IsAsListed(std::string name) {
+  const auto listed = _listProvider ? _listProvider->GetResourceHash(name) : std::nullopt;
+  if (!listed) co_return true;
+  const auto compare = [path = saveDirPath + name, hash = *listed] {
+    const auto file = Files::Read(path);
+    return file && Fnv1::Hash32(*file) == hash;
+  };
+  const bool isSame = co_await Background(compare);
+  if (!isSame) Engine::Log::Warning("does not keep what is not as its list says: " + name);
+  co_return isSame;
 }
 
 Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte) {

@@ -71,6 +71,7 @@ class AssetLoader : public Owner {
   Load<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
   Task<> Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load);
   Task<BundleRef> Fetch(std::string url, bool useUpdateAddByte);
+  Task<bool> IsAsListed(std::string name);
   Task<> AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte);
 
   const std::string saveDirPath;

@@ -71,6 +71,20 @@ TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
   }
 }
 
+TEST_F(Bundles, ThatAreNotWhatTheirListSaysAreNotKept) {
+  PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}});
+  Put("content/content.yr", List({}));
+  ContentLoader content;
+  ASSERT_TRUE(Wait(content.ResourceCheck()));
+  for (const int width : {4, 7}) {  // the host gives the old one for a while
+    Put(LAMP, Ab("lamp", width));
+    EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));
+    EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // it is used all the same
+    EXPECT_EQ(Files::Exists(Stored("ab/furniture/lamp.ab")), width == 7);
+    content.MemPurgeByDirectory("");
+  }
+}
+
 TEST_F(Bundles, ListsThatAreDamagedChangeNothing) {
   PutBundles("furniture", {{"lamp.ab", Ab("lamp")}});
   Put("content/content.yr", List({}));

@@ -78,6 +78,14 @@ int64_t ResourceListProvider::GetResourceSize(std::string_view path) const {
   return loader ? loader->GetResourceSize({std::string(path.substr(slash + 1))}) : -1;
 }
 
+std::optional<int32_t> ResourceListProvider::GetResourceHash(std::string_view path) const {
+  const size_t slash = path.rfind('/');
+  const auto* const loader = slash == path.npos ? nullptr : Find(ListOf(path.substr(0, slash)));
+  const auto list = loader ? loader->HashList() : nullptr;
+  const auto* const entry = list ? list->Find(path.substr(slash + 1)) : nullptr;
+  return entry ? std::optional(entry->Hash) : std::nullopt;
+}
+
 std::optional<std::vector<std::string>> ResourceListProvider::GetAllAssetName(std::string_view folder) const {
   const auto* const loader = Find(ListOf(folder));
   if (!loader) return std::nullopt;

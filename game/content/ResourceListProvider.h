@@ -19,6 +19,8 @@ class ResourceListProvider final : public Owner {
   bool HadCheck(std::string_view folder, std::string_view file) const;
   /// By path below the root. -1 if the folder has no list, 0 if the list does not name it.
   int64_t GetResourceSize(std::string_view path) const;
+  /// None if no list names it.
+  std::optional<int32_t> GetResourceHash(std::string_view path) const;
   /// None if the folder has no list.
   std::optional<std::vector<std::string>> GetAllAssetName(std::string_view folder) const;
 
