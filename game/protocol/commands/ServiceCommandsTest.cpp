@@ -1,11 +1,24 @@
 #include "game/protocol/CommandTest.h"
 #include "game/protocol/commands/Developers.h"
 #include "game/protocol/commands/FrontSetting.h"
+#include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/Notifications.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
 
 using namespace Halvo;
 
 TEST(ServiceCommands, AreUnderstood) {
   WalkCommands<FrontSettingCommand, FrontLogCommand, GodBullCommand, GodDrainCommand, GodTotoroCommand,
                NotificationCheckCommand, NotificationUpdateCommand, NotificationMemoryClearCommand>();
+}
+
+TEST(AccountCommands, AreUnderstood) {
+  WalkCommands<UserLoginCommand, UserHeartbeatCommand, UserTobuCheckCommand, UserStartCommand, UserTokenUpdateCommand,
+               UserTutorialEndCommand, TutorialCompleteCommand, UserBirthUpdateCommand, UserAdvertisingCommand,
+               UserAdvertisingResetCommand, UserStaminaCheckCommand, UserInformationGetCommand>();
+  WalkCommands<UserSettingGetCommand, UserSettingSaveCommand, UserSettingChatGetCommand, UserSettingChatSaveCommand,
+               UserSettingMessageGetCommand, UserSettingMessageSaveCommand, UserSettingMessageSaveStatusCommand,
+               UserLoadSettingCommand, UserSaveSettingCommand, UserLoadMessageSettingCommand,
+               UserSaveMessageSettingCommand>();
 }
