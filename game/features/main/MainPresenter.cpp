@@ -11,6 +11,7 @@
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/OlderDressup.h"
 #include "game/ui/effects/YREffectManager.h"
@@ -200,7 +201,11 @@ void MainPresenter::OnPause(bool isPaused) {
   if (isPaused) {
     _stamina.UpdateStaminaRecoveryNotification();
     Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
-  } else if (_startUp.IsMaintenance()) {
+    return;
+  }
+  LocalNotificationManager::CancelStaminaRecovery();  // who plays sees it
+  LocalNotificationManager::CancelPlantsGrewup();
+  if (_startUp.IsMaintenance()) {
     HideCountDowns();
     _startUp.GetVersion(false);
   } else if (_client->IsDisconnected()) {

@@ -295,6 +295,22 @@ TEST_F(MainTest, CountsStaminaToTheSecond) {
   EXPECT_EQ(Root->GetUserStamina()->DisplayValue, 21);
 }
 
+TEST_F(MainTest, NoticesAreForWhoIsAway) {
+  Begin();
+  UserSettings::NotificationSetting = std::make_shared<UserMessageSettingData>();
+  UserSettings::NotificationSetting->Stamina = true;
+  const auto stamina = std::make_shared<StaminaData>();
+  stamina->Value = 18;
+  stamina->Max = 20;
+  stamina->StaminaInterval = 180'000;
+  stamina->Time = Time::ToMilliseconds(VeskClock::UtcNow());
+  Root->Stamina().SetUserStaminaDataAndCheckTimer(stamina);
+  World::Pause(true);
+  EXPECT_EQ(Device::Now().Scheduled().size(), 1u);
+  World::Pause(false);
+  EXPECT_TRUE(Device::Now().Scheduled().empty());
+}
+
 TEST_F(MainTest, KeepsCachesInTheirPlaces) {
   const std::string open = Device::Now().PathOf(Device::Folder::Persistent), own = Device::Now().PathOf(Device::Folder::Private);
   Files::Write(own + "/ab/npc/a.ab", "a");
