@@ -60,11 +60,12 @@ void AreaSave::Begin() {
 
 AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
   AreaSaveCommand command;
+  const Things things = View().Garden().All();
   auto [moves, removes] = CreateMoveRemoveData();
-  command.Furniture = {CreatePlaceData(false), std::move(moves), std::move(removes)};
+  command.Furniture = {CreatePlaceData(things, CellType::FurniturePart), std::move(moves), std::move(removes)};
   PairUp(command.Furniture.Place, command.Furniture.Remove);
   auto [soilMoves, soilRemoves] = CreateMoveRemoveSoilData();
-  command.Soil = {CreatePlaceData(true), std::move(soilMoves), std::move(soilRemoves)};
+  command.Soil = {CreatePlaceData(things, CellType::Soil), std::move(soilMoves), std::move(soilRemoves)};
   const auto changed = [](const std::string& before, const std::string& now) {
     return before == now ? std::nullopt : std::optional(now);
   };
@@ -75,15 +76,14 @@ AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
   return command;
 }
 
-std::vector<AreaSaveCommandPlaceData> AreaSave::CreatePlaceData(bool isSoil) const {
-  const CellType kind = isSoil ? CellType::Soil : CellType::FurniturePart;
+std::vector<AreaSaveCommandPlaceData> AreaSave::CreatePlaceData(const Things& things, CellType kind) const {
   std::vector<AreaSaveCommandPlaceData> places;
-  for (auto& [at, object] : View().Garden().All()) {
+  for (auto& [at, object] : things) {
     const bool isNew = object->Kind() == kind && !Model().HasId(object->Id());
     if (!isNew || !View().Garden().IsInAvailableArea(object->LocalCoord())) continue;
     const Coordinate coord = Coordinate::From(object->LogicalCoord);
     auto& place = places.emplace_back(AreaSaveCommandPlaceData{object->Code(), coord.X, coord.Y, coord.Z});
-    if (!isSoil) place.Direction = int(object->Direction());
+    if (kind != CellType::Soil) place.Direction = int(object->Direction());
   }
   return places;
 }
@@ -92,7 +92,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveData() const {
   Change change;
   for (auto& [coord, model] : Model().Furnitures()) {
     if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
-    const auto* const object = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
+    const auto* const object = View().Garden().GetObjectById(model->Id);
     const Direction direction = model->Direction.Get();
     if (!object) {
       // One whose pictures never came stands there all the same.
@@ -112,7 +112,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
   Change change;
   for (auto& [coord, model] : Model().Soils()) {
     if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
-    const auto* const object = View().Garden().GetObjectById<SoilBehaviour>(model->Id);
+    const auto* const object = View().Garden().GetObjectById(model->Id);
     if (!object && _stood.contains(model->Id)) change.Removes.push_back({coord.X, coord.Y, coord.Z});
     else if (object && object->LogicalCoord != coord.ToVector3()) {
       change.Moves.push_back(Move(coord, object->LogicalCoord));

@@ -23,7 +23,8 @@ class AreaSave final : public AreaTopic {
     std::vector<AreaSaveCommandMoveData> Moves;
     std::vector<AreaSaveCommandRemoveData> Removes;
   };
-  std::vector<AreaSaveCommandPlaceData> CreatePlaceData(bool isSoil) const;
+  using Things = std::vector<std::pair<Vec3, IPlaceChangableObject*>>;
+  std::vector<AreaSaveCommandPlaceData> CreatePlaceData(const Things& things, CellType kind) const;
   Change CreateMoveRemoveData() const;
   Change CreateMoveRemoveSoilData() const;
   bool RequestAreaSave(Callback<void()> complete);
