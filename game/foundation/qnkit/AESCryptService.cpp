@@ -4,9 +4,9 @@
 
 namespace QNKit {
 
-void AESCryptService::OnEnable() {
-  if (_isSingleton) ComponentSingleton::OnEnable();
-  else if (!_crypt) MakeCipher();
+void AESCryptService::OnWake() {
+  if (_isSingleton) ComponentSingleton::OnWake();
+  else MakeCipher();
 }
 
 void AESCryptService::OnAwake() {

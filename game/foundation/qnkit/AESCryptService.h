@@ -24,7 +24,7 @@ class AESCryptService final : public ComponentSingleton<AESCryptService> {
   }
 
  private:
-  void OnEnable() override;
+  void OnWake() override;
   void OnAwake() override;
   void MakeCipher();
 

@@ -46,19 +46,29 @@ template <class T> class ComponentSingleton : public Engine::Component {
   /// From now on its whole node stays when its scene goes.
   void StayBeyondScene() { Host().SetParent(&Engine::World::AllScenes().front()->Top(), true); }
 
-  void OnWake() override { _registers = true; }
-  void OnEnable() override {
-    if (!std::exchange(_registers, false)) return;
+  void OnWake() override {
+    if (Host().ActiveInTree()) return Register();
+    auto& herald = Host().template Add<Herald>();
+    herald.Rank = Rank - 1;
+    herald.Of = *this;
+  }
+
+ private:
+  /// Lies beside one that is hidden at first, and tells it when it appears: its class may have an OnEnable of its own.
+  struct Herald final : Engine::Component {
+    Engine::Ref<ComponentSingleton> Of;
+    void OnEnable() override {
+      if (const Engine::Ref<ComponentSingleton> of = std::exchange(Of, nullptr)) of->Register();
+    }
+  };
+  void Register() {
     if (_instance && _instance.Get() != this) return Host().DestroyNow();
     _instance = static_cast<T*>(this);
     OnAwake();
   }
-
- private:
   static std::string FullName() { return Engine::TypeName(typeid(T)); }
 
   static inline Engine::Ref<T> _instance;
-  bool _registers = false;
 };
 
 }  // namespace QNKit

@@ -36,4 +36,25 @@ TEST(ComponentSingleton, ExistsOnce) {
   World::Close();
 }
 
+/// Has an OnEnable of its own.
+struct Busy : QNKit::ComponentSingleton<Busy> {
+  int awakes = 0, enabled = 0;
+  void OnAwake() override { ++awakes; }
+  void OnEnable() override { enabled += awakes; }
+};
+
+TEST(ComponentSingleton, RegistersWhateverItsClassDoesWhenEnabled) {
+  Node& hidden = Node::Create("hidden");
+  hidden.SetActive(false);
+  const Ref<Busy> later = hidden.Add<Busy>();
+  Ref<Busy> first = Node::Create("first").Add<Busy>();
+  EXPECT_TRUE(Busy::HasInstance() && first->awakes == 1 && first->enabled == 1);
+  first->Host().DestroyNow();
+  hidden.SetActive(true);
+  EXPECT_TRUE(Busy::HasInstance() && later->awakes == 1 && later->enabled == 1);
+  Node::Create("second").Add<Busy>();
+  EXPECT_EQ(&Busy::Instance(), later.Get());
+  World::Close();
+}
+
 }  // namespace
