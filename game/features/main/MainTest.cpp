@@ -177,6 +177,15 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
   EXPECT_EQ(Root->Answers.size(), 0u);
 }
 
+TEST_F(MainTest, ALoginThatNobodyAnswersEnds) {
+  Begin();
+  Client->OnSocketOpen();
+  Root->Told.clear();
+  World::Step(31);
+  World::Step(0.03);
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
+}
+
 TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Begin();
   Client->OnSocketOpen();

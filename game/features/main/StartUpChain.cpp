@@ -107,6 +107,7 @@ void StartUpChain::Stop(bool showsError) {
 }
 
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
+  _loginPatience.End();
   const auto& common = ProjectScene::CommonUI();
   _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   _root.PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::AwakeApp, false);
@@ -251,6 +252,8 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
+  constexpr double PATIENCE = 30;  // seconds. The connection may live although nobody answers this
+  _loginPatience = After(_root, PATIENCE, [this] { _root.ShowReloadView(); }, Clock::Real);
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -262,18 +265,21 @@ void StartUpChain::StartLoginAuth() {
 }
 
 void StartUpChain::FailureLogin(const VeskClientException& error) {
+  _loginPatience.End();
   Log::Error(error.Message());
   ShowErrorToast("認証に失敗しました");
   _root.ShowReloadView();  // else the loading screen would stay for good
 }
 
 void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
+  _loginPatience.End();
   Log::Error(error.Message());
   if (error.Key == "user.accountStopped") _root.Pipe(ProjectScene::CommonUI(), "ShowAccountStoppedError");
   else _root.ShowReloadView();
 }
 
 void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply) {
+  _loginPatience.End();
   if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
     Note("universal_link: " + link);
     UniversalLinksUtility::ClearLocalUniversalLink();

@@ -62,7 +62,7 @@ class StartUpChain {
 
   MainPresenter& _root;
   bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false;
-  Slot _chain;
+  Slot _loginPatience, _chain;
 };
 
 }  // namespace Halvo
