@@ -1,4 +1,5 @@
 // Changing the garden: with a finger, a garden that only notes what it is asked, and answers as the server gives them.
+#include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIPresenter.h"
@@ -79,6 +80,13 @@ class EditToolsTest : public UITest {
 };
 
 }  // namespace
+
+TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
+  BeginEdit();
+  std::string over;
+  for (const Node* node : Ui::At(Screen::Size() / 2)) over += node->Title() + " ";
+  EXPECT_EQ(over, "");
+}
 
 TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   auto& arrows = view->PositionController();

@@ -1,0 +1,239 @@
+// The row of all that a player owns, with pictures that come from a host while it flies by; and a full garden in which
+// one piece is moved by an arrow that is held.
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Store.h"
+#include "engine/device/LocalDevice.h"
+#include "engine/motion/Motion.h"
+#include "engine/net/Trust.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Ui.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/Settings.h"
+#include "game/features/garden/FurnitureItemListView.h"
+#include "game/features/garden/PositionControllerView.h"
+#include "game/framework/MainPresenterMock.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "tools/bench/Bench.h"
+#include "tools/testserver/TestServer.h"
+
+namespace Halvo {
+namespace {
+
+constexpr int PIECES = 1000, PAGE = 15;
+constexpr float FRAME = 1 / 30.f;
+
+/// Notes what it has given out.
+class Pictures final : public Owner, public ITextureLoader {
+ public:
+  ~Pictures() override { EndAll(); }
+  Task<TextureRef> CreateLoadTask(std::string url) override {
+    TextureRef texture = co_await _real->CreateLoadTask(std::move(url));
+    _given.insert(texture);
+    co_return texture;
+  }
+  bool ClearCacheFile(std::string_view url) override { return _real->ClearCacheFile(url); }
+
+  /// How many pixels of them are still in memory.
+  double Alive() {
+    double pixels = 0;
+    std::erase_if(_given, [](auto& texture) { return texture.expired(); });
+    for (auto& texture : _given) pixels += double(texture.lock()->Width()) * texture.lock()->Height();
+    return pixels;
+  }
+
+ private:
+  std::unique_ptr<ITextureLoader> _real = ITextureLoader::MakeForView();
+  std::set<std::weak_ptr<Texture>, std::owner_less<>> _given;
+};
+
+/// A device that is new, and a host with what the build has made, and a picture for whatever else is asked for.
+class Host {
+ public:
+  Host() {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
+    Store::Open(_folder + "/preferences.json");
+    Resources::SetRoot(_assets);
+    AddRender(Kinds::All());
+    AddUi(Kinds::All());
+    AddMotion(Kinds::All());
+    Trust::Also(_server.Certificate());
+    Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
+    Engine::Log::SetLevel(LogLevel::Error);
+    Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+  }
+  ~Host() {
+    Window::Close();
+    Files::Remove(_folder);
+  }
+
+ private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("furniture" + std::to_string(getpid()));
+  const std::string _assets = std::getenv("TOBUVESK_ASSETS") ? std::getenv("TOBUVESK_ASSETS") : "";
+  const std::string _served = std::filesystem::path(_assets).parent_path() / "host";
+  const Bytes _png = Picture(128, 128, {200, 120, 90, 255}).ToPng();
+  TestServer _server{[this](const TestRequest& request) {
+    auto file = Files::Read(_served + request.Path.substr(0, request.Path.find('?')));
+    if (file) return TestReply{.Body = std::move(*file)};
+    return request.Path.ends_with(".png") ? TestReply{.Body = _png} : TestReply{.Status = 404};
+  }};
+};
+
+class Row {
+ public:
+  Row() {
+    _list.PreparePage = [this](const std::string&, int page) { Give(page); };
+    _list.Initialize(_pictures);
+    _list.Upper(false);
+    Give(1);
+    for (int i = 0; i < 60; ++i) World::Step(FRAME);
+  }
+  ~Row() {
+    _canvas.DestroyNow();
+    World::Step(FRAME);
+  }
+
+  /// More than a place in each frame, to the end and back.
+  void Fling() {
+    constexpr float SPEED = 2000, LENGTH = 71 * PIECES;
+    _way += SPEED * FRAME;
+    const float place = std::fmod(_way / LENGTH, 2.f);
+    Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
+    Bench::DrawFrame();
+  }
+  /// Until the pieces of this page have been seen.
+  void GoTo(int page) {
+    while (_way < float(71 * PAGE * page)) Fling();
+    for (int i = 0; i < 90; ++i) World::Step(FRAME);  // their pictures come, and the old ones go
+  }
+  double Alive() { return _pictures.Alive(); }
+
+ private:
+  static Node& Prepare() {
+    Node& canvas = Node::Create("canvas");
+    canvas.Add<Canvas>();
+    Node::Create("eye", &canvas).Add<Camera>().HalfHeight = 640;
+    World::Step(FRAME);
+    return canvas;
+  }
+  static FurnitureItemListView& Make(Node& canvas) {
+    auto& list = UIComponentFactory::Make<FurnitureItemListView>("area/FurnitureItemList");
+    list.Host().SetParent(&canvas);
+    return list;
+  }
+  YRScroll& Scroll() { return _list.Host().Below<YRFixedItemHScrollView>().front()->Scroll(); }
+
+  void Give(int page) {
+    UserFurnitureTargetListData reply;
+    reply.Total = PIECES;
+    reply.Maxpage = (PIECES + PAGE - 1) / PAGE;
+    for (int i = (page - 1) * PAGE; i < std::min(page * PAGE, PIECES); ++i) {
+      auto piece = std::make_shared<FurnitureData>();
+      piece->Type = piece->Category = "furniture";
+      piece->Code = "furniture_goods_lamp_" + std::to_string(i);
+      piece->UsableQuantity = i % 9;
+      piece->SetQuantity(9);
+      reply.List.push_back(std::move(piece));
+    }
+    _list.SetFurniture(reply.List, reply, {});
+  }
+
+  Host _host;
+  Node& _canvas = Prepare();
+  Pictures _pictures;
+  FurnitureItemListView& _list = Make(_canvas);
+  float _way = 0;
+};
+
+const Bench::Row FLING("furniture-fling", [] {
+  Row row;
+  return Bench::Compare([&] { row.Fling(); }, [] { Bench::DrawFrame(); }, 60);
+});
+
+const Bench::Row MEMORY("furniture-list-memory", [] {
+  Row row;
+  row.GoTo(5);
+  const double before = row.Alive();
+  row.GoTo(50);
+  return Bench::Result{row.Alive(), before};
+});
+
+// ---- a held arrow
+
+class Garden {
+ public:
+  static constexpr int SIDE = 28, FURNITURE = 500;
+
+  Garden() {
+    Node::Create("root").Add<MainPresenterMock>();
+    Start(_loads, [] { return Open(); });
+    Wait([] { return AreaBehaviour::Instance() && AreaBehaviour::Instance()->ContentLoader(); });
+    AreaBehaviour& area = *AreaBehaviour::Instance();
+    area.Prepare();
+    std::vector<AreaObjectPlacement::Furniture> pieces;
+    for (int i = 0; i < FURNITURE; ++i) {
+      const Vec3 cell{float(i % (SIDE - 2)), float(i / (SIDE - 2))};
+      pieces.push_back({UniqueId::Next(), cell, "furniture_goods_lamp_pk_2010", Direction::FrontLeft});
+    }
+    bool done = false;
+    Start(_loads, [&]() -> Task<> {
+      co_await area.Placement.PutFurnitures(pieces, {}, false);
+      done = true;
+    });
+    Wait([&] { return done; });
+    area.ConnectWorld();
+    const Vec3 first{0, 0};
+    area.Manipulator.SetMoveMode(AreaObjectManipulator::MoveMode::Free);
+    area.Manipulator.OnTap(first, area.Grid().CoordToPosition(first));
+    if (!area.Manipulator.CurrentCoord()) throw std::runtime_error("there is nothing in hand");
+
+    _arrows.Host().SetParent(&World::First<Canvas>()->Host());
+    _arrows.Initialize();
+    _arrows.RequestMoveFurniture = [&area](int x, int y, int z) { area.Manipulator.MoveSelectionBy(x, y, z); };
+    area.Manipulator.Restriction.Changes(_loads, [this](const AreaEditOperationRestriction& may) {
+      _arrows.ApplyEditMovementRestriction(may);
+    });
+  }
+  ~Garden() {
+    _loads.EndAll();
+    World::Close();
+  }
+
+  /// From one edge to the other and back.
+  void HoldArrows(const std::function<void()>& frame) {
+    for (const char* const name : {"plusXButton", "minusXButton"}) {
+      auto& arrow = *_arrows.Host().Find(name)->Get<EditModeButton>();
+      arrow.OnDown(Pointer());
+      for (int i = 0; i < 45; ++i) frame();
+      arrow.OnUp(Pointer());
+    }
+  }
+
+ private:
+  static Task<> Open() { co_await Scenes::Load("Area"); }
+  static void Wait(const auto& done) {
+    for (int i = 0; i < 3000 && !done(); ++i) {
+      World::Step(FRAME);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
+    }
+    if (!done()) throw std::runtime_error("the garden doesn't come");
+  }
+
+  Host _host;
+  Owner _loads;
+  PositionControllerView& _arrows = UIComponentFactory::Make<PositionControllerView>("area/PositionController");
+};
+
+const Bench::Row ARROW("arrow-stall", [] {
+  Garden garden;
+  return Bench::Stall([&](auto& frame) { garden.HoldArrows(frame); });
+});
+
+}  // namespace
+}  // namespace Halvo
