@@ -179,7 +179,7 @@ template <class T, class F> void AreaDeeds::Request(T command, F handle) {
   const auto done = [this, handle](const Reply& reply) {
     reply->Code = Main().GetSelfAvatarData()->Code;
     (this->*handle)(reply);
-    HandOn(*reply);
+    HandOn(reply);
   };
   const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
   Main().ExecuteCommand(Halvo::Request(std::move(command), {_area, done}, {_area, fail}));
@@ -196,28 +196,30 @@ void AreaDeeds::ResetMultiSelectorFromError() {
   if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
 }
 
-/// What others do with the own reply.
-void AreaDeeds::HandOn(const ResponseData& reply) {
-  const auto& hud = ProjectScene::GlobalUI();
-  if (const auto* const water = dynamic_cast<const GridsWaterData*>(&reply)) {
-    Pipe(hud, "OnGridsWater", std::make_shared<GridsWaterData>(*water));
-  } else if (const auto* const harvest = dynamic_cast<const GridsHarvestData*>(&reply)) {
-    Pipe(hud, "OnGridsHarvest", std::make_shared<GridsHarvestData>(*harvest));
-    if (!harvest->Abundance) return;
-    const auto& gauge = *harvest->Abundance;
-    const auto data = std::make_shared<AbundanceData>();
-    data->IsAvailable = true;
-    data->IsEventApplied = gauge.IsEventApplied;
-    data->Current = gauge.Current;
-    data->Max = gauge.Max;
-    data->Expire = gauge.Expire;
-    data->IsActive = gauge.IsActive;
-    data->IsEvent = gauge.IsEvent;
-    Pipe(ProjectScene::Abundance(), "OnGridsHarvest", data);
-  } else if (const auto* const help = dynamic_cast<const GridsHelpData*>(&reply)) {
-    Pipe(hud, "OnGridsHelp", std::make_shared<GridsHelpData>(*help));
-    if (help->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), help->Left->Area);
-  }
+// ---- what others do with the own reply
+
+void AreaDeeds::HandOn(const std::shared_ptr<GridsWaterData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsWater", reply);
+}
+
+void AreaDeeds::HandOn(const std::shared_ptr<GridsHarvestData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsHarvest", reply);
+  if (!reply->Abundance) return;
+  const auto& gauge = *reply->Abundance;
+  const auto data = std::make_shared<AbundanceData>();
+  data->IsAvailable = true;
+  data->IsEventApplied = gauge.IsEventApplied;
+  data->Current = gauge.Current;
+  data->Max = gauge.Max;
+  data->Expire = gauge.Expire;
+  data->IsActive = gauge.IsActive;
+  data->IsEvent = gauge.IsEvent;
+  Pipe(ProjectScene::Abundance(), "OnGridsHarvest", data);
+}
+
+void AreaDeeds::HandOn(const std::shared_ptr<GridsHelpData>& reply) {
+  Pipe(ProjectScene::GlobalUI(), "OnGridsHelp", reply);
+  if (reply->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), reply->Left->Area);
 }
 
 /// As the server names the owner.

@@ -53,7 +53,10 @@ class AreaDeeds final : public AreaTopic {
   void FailWalk();
 
   template <class T, class F> void Request(T command, F handle);
-  void HandOn(const ResponseData& reply);
+  void HandOn(const std::shared_ptr<ResponseData>&) {}  // nobody else needs to know
+  void HandOn(const std::shared_ptr<GridsWaterData>& reply);
+  void HandOn(const std::shared_ptr<GridsHarvestData>& reply);
+  void HandOn(const std::shared_ptr<GridsHelpData>& reply);
   void OnRequestFailed(const VeskClientException& error);
   void ResetMultiSelectorFromError();
 
