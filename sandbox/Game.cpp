@@ -1,6 +1,6 @@
 #include "sandbox/Game.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Neighbours.h"

@@ -2,9 +2,9 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/foundation/net/Uri.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 #include "sandbox/Accounts.h"
 #include "sandbox/WebPages.h"
 

@@ -8,7 +8,7 @@
 #include <boost/beast/websocket/ssl.hpp>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Json.h"
 
 namespace Sandbox {

@@ -3,7 +3,7 @@
 #include <unicode/uchar.h>
 
 #include "engine/base/Breaks.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"

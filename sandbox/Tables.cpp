@@ -1,6 +1,6 @@
 #include "sandbox/Tables.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Sandbox {
 namespace {

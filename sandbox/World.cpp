@@ -1,6 +1,6 @@
 // What somebody who tries things out may change in the world.
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "sandbox/Events.h"

@@ -10,7 +10,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine::Files {
 namespace {

@@ -13,7 +13,7 @@
 
 #include "engine/base/Life.h"
 #include "engine/base/Notice.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 namespace {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine::Archive {
 namespace {

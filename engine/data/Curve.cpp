@@ -4,7 +4,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
 

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 namespace {

@@ -14,7 +14,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Notice.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Described.h"
 #include "engine/device/MailFile.h"
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 namespace {

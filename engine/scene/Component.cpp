@@ -1,6 +1,6 @@
 #include <cxxabi.h>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/scene/Departure.h"
 #include "engine/scene/World.h"
 

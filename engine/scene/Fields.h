@@ -1,7 +1,7 @@
 #pragma once
 // How the fields of components are read from layouts.
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Curve.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/Node.h"

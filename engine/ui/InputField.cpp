@@ -4,7 +4,7 @@
 
 #include <numbers>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Ui.h"
 

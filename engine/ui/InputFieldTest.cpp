@@ -1,7 +1,7 @@
 // What players write.
 #include <gmock/gmock.h>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"

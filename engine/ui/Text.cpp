@@ -1,6 +1,6 @@
 #include "engine/ui/Text.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 

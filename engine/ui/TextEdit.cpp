@@ -1,7 +1,7 @@
 #include "engine/ui/TextEdit.h"
 
 #include "engine/base/Breaks.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 

@@ -1,5 +1,5 @@
 // What an avatar says, and what is shown above its head.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/avatar/AvatarView.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/ResourceLoader.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Canvas.h"
 #include "game/core/Halvo.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 
 namespace Halvo {
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Halvo::SceneCanvas {
 

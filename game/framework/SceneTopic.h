@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/core/services/ITextureLoader.h"
 #include "game/framework/IPresenter.h"
 #include "game/protocol/ServerRequestCommand.h"

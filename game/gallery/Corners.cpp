@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "engine/media/page/PageView.h"
 #include "engine/motion/Motion.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device/Device.h"
 #include "game/core/Halvo.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 namespace Halvo {
 

@@ -1,7 +1,7 @@
 #include "game/platform/NativePlatformManager.h"
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/device/Device.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/AppLogger.h"

@@ -1,8 +1,8 @@
 #pragma once
 // The account service that a device belongs to: it gives the player's token, and carries a garden to a new phone.
 #include "engine/async/Task.h"
-#include "game/core/records/Fields.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/core/records/FieldNames.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 namespace QNB {
 

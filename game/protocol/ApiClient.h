@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Picture.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 #include "game/protocol/HttpsClient.h"
 
 namespace Halvo {

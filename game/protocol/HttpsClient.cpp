@@ -1,6 +1,6 @@
 #include "game/protocol/HttpsClient.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Json.h"
 #include "engine/device/Device.h"
 #include "game/core/services/AppLogger.h"

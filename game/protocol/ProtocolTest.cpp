@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/net/Trust.h"
 #include "game/core/services/Settings.h"

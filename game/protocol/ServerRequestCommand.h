@@ -3,7 +3,7 @@
 #include "engine/data/Described.h"
 #include "game/core/records/ResponseData.h"
 #include "game/core/services/ErrorMessages.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 namespace Halvo {
 

@@ -2,7 +2,7 @@
 #include "game/protocol/commands/Login.h"
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "sandbox/News.h"
 #include "sandbox/Pictures.h"

@@ -1,7 +1,7 @@
 // Those who are in a place together: how they walk, act and talk.
 #include "game/protocol/commands/Visitors.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Settings.h"

@@ -1,7 +1,7 @@
 #pragma once
 // Bundles: several assets in one file.
 #include "engine/data/Archive.h"
-#include "tools/content/World.h"
+#include "tools/content/SampleWorld.h"
 
 namespace Content {
 

@@ -4,8 +4,8 @@
 #include <regex>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
-#include "tools/content/World.h"
+#include "engine/base/Strings.h"
+#include "tools/content/SampleWorld.h"
 
 namespace Content {
 

@@ -7,8 +7,8 @@
 #include "tools/content/Animals.h"
 #include "tools/content/Avatar.h"
 #include "tools/content/Lists.h"
+#include "tools/content/SampleWorld.h"
 #include "tools/content/Skeletons.h"
-#include "tools/content/World.h"
 
 using namespace Content;
 

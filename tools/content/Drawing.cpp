@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "tools/content/Sheet.h"
 
 namespace Content {

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/protocol/commands/CutScenes.h"
 #include "tools/content/Bundles.h"
 #include "tools/sound/Sound.h"

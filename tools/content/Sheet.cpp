@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Json.h"
 
 namespace Content {

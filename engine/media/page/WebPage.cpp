@@ -3,7 +3,7 @@
 #include <strings.h>
 
 #include "engine/async/Loop.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/net/WebRequest.h"
 
 static bool IsWeb(const std::string& address) {

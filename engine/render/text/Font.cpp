@@ -8,7 +8,7 @@
 #include <map>
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 
 namespace Engine {

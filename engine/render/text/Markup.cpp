@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Engine {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "engine/render/text/TextQuads.h"
 #include "tools/heap/Heap.h"

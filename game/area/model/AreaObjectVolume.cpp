@@ -1,7 +1,7 @@
 #include "game/area/model/AreaObjectVolume.h"
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/area/model/AreaUtility.h"
 #include "game/core/services/StringUtility.h"
 

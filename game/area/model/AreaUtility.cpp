@@ -1,7 +1,7 @@
 #include "game/area/model/AreaUtility.h"
 
 #include "game/area/model/AreaConstant.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace Halvo {
 

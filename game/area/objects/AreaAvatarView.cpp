@@ -1,6 +1,6 @@
 #include "game/area/objects/AreaAvatarView.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/ui/HitShape.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"

@@ -1,7 +1,7 @@
 #include "game/area/objects/CellRendererBehaviour.h"
 
 #include "game/area/objects/AreaObjectSorting.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace Halvo {
 

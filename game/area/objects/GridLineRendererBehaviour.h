@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/Renderer.h"
 #include "game/area/model/AreaTypes.h"
-#include "game/foundation/isometric/World.h"
+#include "game/foundation/isometric/IsometricWorld.h"
 
 namespace Halvo {
 

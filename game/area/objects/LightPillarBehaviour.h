@@ -3,7 +3,7 @@
 
 #include "engine/render/Renderer.h"
 #include "game/area/model/AreaTypes.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace Halvo {
 

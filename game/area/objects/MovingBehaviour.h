@@ -2,7 +2,7 @@
 #include "engine/async/Load.h"
 #include "engine/scene/Node.h"
 #include "game/area/model/AreaTypes.h"
-#include "game/foundation/isometric/World.h"
+#include "game/foundation/isometric/IsometricWorld.h"
 
 namespace Halvo {
 

@@ -4,7 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "game/area/model/AreaObjectVolume.h"
 #include "game/area/model/AreaTypes.h"
-#include "game/foundation/isometric/World.h"
+#include "game/foundation/isometric/IsometricWorld.h"
 
 namespace Halvo {
 

@@ -1,6 +1,6 @@
 #include "game/avatar/balloons/BalloonView.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ResourceLoader.h"

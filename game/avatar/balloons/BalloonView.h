@@ -2,7 +2,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/text/WorldText.h"
 #include "game/core/Halvo.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 
 namespace Halvo {
 

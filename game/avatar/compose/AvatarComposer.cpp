@@ -3,7 +3,7 @@
 #include <climits>
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 
 namespace Halvo {

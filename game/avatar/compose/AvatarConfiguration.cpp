@@ -1,6 +1,6 @@
 #include "game/avatar/compose/AvatarConfiguration.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Halvo {
 namespace {

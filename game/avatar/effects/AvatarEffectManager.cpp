@@ -1,6 +1,6 @@
 #include "game/avatar/effects/AvatarEffectManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/avatar/AvatarTemplates.h"
 #include "game/avatar/compose/AvatarCreator.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRSkel.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include "game/avatar/ui/UIAvatarView.h"
 
 #include "engine/async/Background.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/render/Camera.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/core/services/DictionaryExtension.h"
 #include "game/core/services/StringUtility.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Described.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/core/services/JsonUtility.h"
 
 namespace Halvo {

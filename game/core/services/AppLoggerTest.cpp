@@ -3,7 +3,7 @@
 
 #include <zlib.h>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/MailerSupport.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Described.h"
 
 namespace Halvo {

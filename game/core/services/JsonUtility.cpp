@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/core/services/Log.h"
 
 namespace Halvo {

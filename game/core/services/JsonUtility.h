@@ -5,7 +5,7 @@
 #include "engine/base/Values.h"
 #include "engine/data/Json.h"
 #include "game/core/Halvo.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 namespace Halvo {
 

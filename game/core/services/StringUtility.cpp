@@ -2,7 +2,7 @@
 
 #include <openssl/evp.h>
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/Settings.h"
 #include "game/foundation/qnkit/AESCrypt.h"

@@ -1,7 +1,7 @@
 #include "game/features/overlay/CommonUIView.h"
 
 #include "engine/async/Load.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/Log.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Time.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The windows that any screen may need. They say what has happened; what their buttons do is bound by the presenter.
 #include "engine/scene/Layout.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRScroll.h"
 #include "game/ui/toolkit/YRThickButton.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Described.h"
 #include "game/core/names/TipsType.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/motion/Skeleton.h"
-#include "game/core/records/Fields.h"
+#include "game/core/records/FieldNames.h"
 #include "game/framework/BaseUIComponent.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Log.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 #include "game/foundation/isometric/LocalZOrder.h"
 
 namespace TobuKit::Isometric {

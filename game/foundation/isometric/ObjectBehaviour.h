@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace TobuKit::Isometric {
 

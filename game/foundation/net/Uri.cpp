@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/foundation/collections/Sequence.h"
 
 namespace TobuKit {

@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace QNKit {
 

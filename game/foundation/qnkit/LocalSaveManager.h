@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/base/Life.h"
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 namespace QNKit {
 

@@ -6,7 +6,7 @@
 #include <cstdio>
 
 #include "engine/base/Format.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace QNKit {
 

@@ -1,6 +1,6 @@
 #include "game/foundation/values/TextExtensions.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace TobuKit {
 

@@ -1,6 +1,6 @@
 #include "game/features/main/start/AvatarCreateView.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/framework/SceneCanvasManager.h"

@@ -1,7 +1,7 @@
 #include "game/features/main/start/AvatarCreation.h"
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/core/services/DirectoryUtility.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Log.h"

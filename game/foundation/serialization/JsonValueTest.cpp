@@ -1,4 +1,4 @@
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 #include <gmock/gmock.h>
 

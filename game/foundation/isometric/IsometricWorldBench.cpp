@@ -3,7 +3,7 @@
 #include <boost/graph/astar_search.hpp>
 #include <random>
 
-#include "game/foundation/isometric/World.h"
+#include "game/foundation/isometric/IsometricWorld.h"
 #include "tools/bench/Bench.h"
 
 namespace {

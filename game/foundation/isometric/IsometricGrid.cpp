@@ -1,4 +1,4 @@
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace TobuKit::Isometric {
 

@@ -1,11 +1,11 @@
-#include "tools/content/World.h"
+#include "tools/content/SampleWorld.h"
 
 #include <fmt/format.h>
 
 #include <filesystem>
 
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace Content {
 

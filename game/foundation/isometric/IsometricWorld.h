@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/foundation/graph/AdjacencyList.h"
-#include "game/foundation/isometric/Grid.h"
+#include "game/foundation/isometric/IsometricGrid.h"
 
 namespace TobuKit::Isometric {
 

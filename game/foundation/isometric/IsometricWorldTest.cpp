@@ -1,4 +1,4 @@
-#include "game/foundation/isometric/World.h"
+#include "game/foundation/isometric/IsometricWorld.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 // The sample world as its sources have it: tables and drawings.
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 #include "tools/content/Drawing.h"
 #include "tools/content/Works.h"
 

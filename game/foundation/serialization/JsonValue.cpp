@@ -1,10 +1,10 @@
-#include "game/foundation/serialization/Json.h"
+#include "game/foundation/serialization/JsonValue.h"
 
 #include <fmt/format.h>
 #include <strings.h>
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace TobuKit::Serialization {
 
