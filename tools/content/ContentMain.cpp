@@ -38,8 +38,12 @@ int main(int count, char** arguments) try {
   AddCards(works, world);
   madeBy({"Drawing", "Bundles", "Views"});
   AddViews(works, world);
-  works.Run();
   AddSprouts(shipped, world);
+  for (const auto& file : world.Unused([&](auto& file) { return works.Uses(file) || shipped.Uses(file); })) {
+    faults += file + ": nothing is made of this drawing\n";
+  }
+  if (!faults.empty()) throw std::runtime_error(faults);
+  works.Run();
   shipped.Run();
 
   MakeAvatars(assets, host, client);

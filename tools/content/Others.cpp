@@ -84,6 +84,10 @@ void AddOthers(Works& works, const World& world) {
     AddPicture(works, world,
                std::string("fishing/area/") + (name.find("title") != name.npos ? "title/" : "thumb/") + name, name);
   }
+  for (const Any& row : world.Rows("shops", "gemProducts")) {
+    const std::string code = TextIn(row, "code");
+    AddPicture(works, world, "gemshop/img/" + code, code);
+  }
   for (const auto& name : world.Names("trophy-")) AddPicture(works, world, "trophy/" + name.substr(7), name);
   for (const auto& name : world.Names("task-")) AddPicture(works, world, "quest/task/task_" + name.substr(5), name);
   for (const auto& name : world.Names("gacha_listbanner_")) AddPicture(works, world, "gacha/listbanner/" + name, name);

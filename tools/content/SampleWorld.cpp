@@ -137,4 +137,22 @@ std::vector<std::string> World::UnknownCodes() const {
   return {faults.begin(), faults.end()};
 }
 
+std::vector<std::string> World::Unused(const std::function<bool(const std::string& file)>& isUsed) const {
+  std::set<std::string> named;
+  for (const auto& [table, content] : _tables) {
+    EachText(content, "", [&](const std::string&, const std::string& text) { named.insert(text); });
+  }
+  std::vector<std::string> unused;
+  for (const auto& [name, file] : _drawings) {
+    const auto isIn = [&](const char* folder) {
+      return file.find(fmt::format("/assets/world/{}", folder)) != file.npos;
+    };
+    const bool isPartOfPeople = isIn("avatar/") && !name.starts_with("cloth_") && !name.starts_with("faceparts_");
+    const bool isSheet = name.ends_with("_body") || name.ends_with("_aspect");
+    const bool isNamed = named.contains(isSheet ? name.substr(0, name.rfind('_')) : name);
+    if (isIn("") && !isIn("later/") && !isPartOfPeople && !isNamed && !isUsed(file)) unused.push_back(file);
+  }
+  return unused;
+}
+
 }  // namespace Content

@@ -40,6 +40,8 @@ class World {
 
   /// Codes that nobody defines, with their files.
   std::vector<std::string> UnknownCodes() const;
+  /// Drawings that no table names and nothing uses.
+  std::vector<std::string> Unused(const std::function<bool(const std::string& file)>& isUsed) const;
 
  private:
   const std::string _root;

@@ -34,6 +34,8 @@ class Works {
     int32_t Hash = 0;
     size_t Size = 0;
   };
+  /// Whether something is made of that file.
+  bool Uses(const std::string& file) const { return _hashes.contains(file); }
   /// All files that stand now.
   std::map<std::string, File> Files() const;
 
