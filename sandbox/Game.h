@@ -16,7 +16,9 @@ struct WorldState {
   std::string Fair = "start";                // "notice", "start" or "join"; empty: there is none
   std::string Ranking;                       // its state; empty: there is none
   std::string LastPlayer;                    // who logged in last
-  std::string Clear;                         // the quest whose end that player hears of next; not kept
+  // Not kept:
+  std::string Clear;             // the quest whose end that player hears of next
+  int64_t MaintenanceStart = 0;  // 0 if there is none to come
 
   void Describe(auto& field) {
     FIELDS(field, Skipped, BoostEventEnd, TripleEnd, WagonEnd, BumperEnd, SaleEnd, OfferEnd, Fair, Ranking, LastPlayer);

@@ -12,11 +12,16 @@
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/Login.h"
+#include "game/protocol/commands/Notifications.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/Profile.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Recipes.h"
+#include "game/protocol/commands/Shop.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Places.h"
 #include "sandbox/records/Garden.h"
@@ -220,6 +225,61 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());
 }
 
+TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
+  UserBodySaveCommand look{.Part = std::make_shared<PartData>(),
+                           .Color = std::make_shared<ColorData>(),
+                           .Position = std::make_shared<PositionData>()};
+  EXPECT_TRUE(hanako.Ask(look));
+  for (int32_t* const number : {&look.Part->Eye, &look.Color->Hair, &look.Position->EyeX}) {
+    const int32_t good = std::exchange(*number, INT32_MIN);
+    EXPECT_FALSE(hanako.Ask(look));
+    *number = good;
+  }
+  UserReactionSaveCommand words;
+  words.ReactionData.Welcome = std::make_shared<UserReactionData>();
+  EXPECT_TRUE(hanako.Ask(words));
+  words.ReactionData.Welcome->Bubble = std::string(200'000, 'x');
+  EXPECT_FALSE(hanako.Ask(words));
+
+  AreaSaveCommand far;  // a pond of four cells
+  far.Furniture.Move = {{.X = INT32_MAX, .Y = INT32_MAX, .FromX = 5, .FromY = 11}};
+  EXPECT_FALSE(hanako.Ask(far));
+  EXPECT_EQ(hanako.Refusal, "area.outOfRange");
+}
+
+TEST_F(Gardens, TheWorldChangesOnDemand) {
+  const auto change = [&](const char* asked) { return game.ChangeWorld(*Json::Parse(asked)); };
+  for (const auto& [asked, push] : {std::pair(R"({"event":"boost","minutes":1e300})", "abundance.event"),
+                                    {R"({"event":"triple"})", "abundance.eventMagnification"},
+                                    {R"({"event":"wagon"})", "shop.spot.activate"},
+                                    {R"({"event":"gift"})", "information.news"},
+                                    {R"({"event":"moved"})", "pcmigrate.complete"},
+                                    {R"({"event":"maintenance"})", "maintenance.update"},
+                                    {R"({"fair":"end"})", "call.request"},
+                                    {R"({"ranking":"result"})", "call.request"}}) {
+    taro.Heard.clear();
+    EXPECT_FALSE(change(asked));
+    EXPECT_THAT(taro.Heard, ElementsAre(push)) << asked;
+  }
+  EXPECT_EQ(taro.Ask(InformationGetCommand())->Event->Ranking->State, "result");
+  change(R"({"event":"fishing"})");
+  EXPECT_EQ(taro.Ask(NotificationCheckCommand())->Fishing->List.size(), 1u);
+  change(R"({"event":"sale"})");
+  EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
+  change(R"({"event":"offer"})");
+  EXPECT_EQ(taro.Ask(TargetGachaCheckCommand())->List.front()->Code, "gacha_hello");
+  EXPECT_TRUE(change(R"({"clock":"04:59"})"));
+  EXPECT_TRUE(change(R"({"stage":"all"})"));
+  EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Coin->Balance, 9999);
+  EXPECT_EQ(taro.Ask(FriendListCommand())->Total, 25);
+
+  for (const char* asked :
+       {R"({"give":"nothing"})", R"({"give":"coin","count":3000000000})", R"({"event":"x"})", R"({"clock":"25:00"})",
+        R"({"skip":"-2h"})", R"({"stage":"x"})", R"({"clear":"x"})", R"({"fair":"x"})", R"({"visit":1})"}) {
+    EXPECT_THROW(change(asked), JsonError) << asked;
+  }
+}
+
 TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   const auto step = [&] { return hanako.Ask(InformationGetCommand())->Base; };
   EXPECT_EQ(step()->QuestId, "story00_01_v2");
@@ -266,6 +326,8 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   ASSERT_TRUE(made) << taro.Refusal;
   EXPECT_EQ(made->Quantity, 2);
   EXPECT_EQ(made->Materials.front()->Quantity, 1);
+  EXPECT_EQ(made->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
+  EXPECT_EQ(taro.Ask(RecipeSeriesListCommand{.Type = "cooking"})->List.front()->Recipes.front(), "cooking_turnipsoup");
   const auto book = taro.Ask(RecipeListCommand{.Type = "craft", .Size = 20, .Page = 2});
   EXPECT_EQ(book->MaxPage, 2);
   EXPECT_FALSE(book->Items.empty());

@@ -48,6 +48,9 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
                                         {"apiHost", Address(port)},
                                         {"staffBlogUrl", "https://" + Address(port) + "/blog"},
                                         {"faqTopUrl", "https://" + Address(port) + "/faq"},
+                                        {"manualUpdateUrl", "https://" + Address(port) + "/faq/update"},
+                                        {"pcTransferDetailUrl", "https://" + Address(port) + "/faq/transfer"},
+                                        {"systemRequirementsHelpUrl", "https://" + Address(port) + "/faq/device"},
                                         {"apiUser", identity.ApiUser},
                                         {"apiPassword", identity.ApiPassword},
                                         {"trustedCertificate", identity.Certificate}});
@@ -57,6 +60,11 @@ void Host::Beat() {
   constexpr double SECONDS = 0.25;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
+    if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
+      _game.State.MaintenanceStart = 0;
+      _webFault = "503";
+      _game.Push("server.stop", "{}");
+    }
     Beat();
   });
 }
@@ -106,13 +114,12 @@ WebAnswer Host::Find(const WebQuestion& question) {
   const std::string what = (question.Method == "HEAD" ? "GET" : question.Method) + " " + path;
   if (what == "POST /faults" && _options.Faults) return ChangeFaults(question.Body);
   if (what == "POST /world" && _options.Faults) return ChangeWorld(question.Body);
+  const auto page = what.starts_with("GET ") ? WebPage(path) : std::nullopt;
+  if (page) return {200, *page, "text/html; charset=utf-8"};  // it could lie on a server of its own
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
   for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
     if (what.starts_with(folder)) return ReadFile(path.substr(1));
-  }
-  if (what.starts_with("GET ")) {
-    if (const auto page = WebPage(path)) return {200, *page, "text/html; charset=utf-8"};
   }
 
   if (question.Authorization != "Basic " + Base64::Encode(_identity.ApiUser + ":" + _identity.ApiPassword)) {
@@ -188,6 +195,7 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
   if (asked["clear"].As<bool>()) {
     _faults.clear();
     _webFault.clear();
+    _game.State.MaintenanceStart = 0;
   }
   return {};
 }

@@ -388,6 +388,13 @@ TEST_F(Play, FaultsOnDemand) {
     Post("/faults", std::string(R"({"web":")") + fault + "\"}");
     EXPECT_EQ(Refusal(api.Get(ApiType::Version)), refusal);
   }
+  Post("/faults", R"({"clear":true})");
+  news.clear();
+  Post("/world", R"({"event":"maintenance","minutes":0.001})");
+  WaitForNews(2);
+  EXPECT_THAT(news, ElementsAre("push maintenance.update", "push server.stop"));
+  EXPECT_EQ(Refusal(api.Get(ApiType::Version)), "503 server.maintenance server.maintenance");
+  news = {"open"};
   Post("/faults", R"({"web":"update"})");
   EXPECT_TRUE(std::get<0>(Ask(api.Get(ApiType::Version)))["forceUpdate"].As<bool>());
   host.reset();

@@ -85,6 +85,20 @@ std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest) {
   return avatar;
 }
 
+void CheckLook(const BodyData& body) {
+  constexpr int32_t MOST = 200, FARTHEST = 50;
+  if (!body.Part || !body.Color || !body.Position) throw Refused("vesk.user.noBody");
+  const auto number = [](std::string_view, int32_t value) {
+    if (value < -1 || value > MOST) throw Refused("badRequest");
+  };
+  const auto distance = [](std::string_view, int32_t value) {
+    if (std::abs(int64_t(value)) > FARTHEST) throw Refused("badRequest");
+  };
+  body.Part->Describe(number);
+  body.Color->Describe(number);
+  body.Position->Describe(distance);
+}
+
 // ---- how they stand to each other
 
 bool IsIn(int32_t audience, bool isFriend) {

@@ -21,6 +21,9 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view pl
 /// The animal that lives in the garden. Null if there is none.
 std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner);
 
+/// What the numbers of a look may be. Others must show it.
+void CheckLook(const BodyData& body);
+
 /// How two players stand to each other.
 struct Relation {
   Relation(Deed& deed, std::string_view other);

@@ -53,6 +53,19 @@ std::string Help() {
 std::optional<std::string> WebPage(std::string_view path) {
   if (path == "/blog") return Blog();
   if (path == "/faq") return Help();
+  if (path == "/faq/update") {
+    return Page("あたらしく するには",
+                "<p>この ゲームは、この コンピューターで うごいて います。お店は ありません。</p>"
+                "<p>ゲームを とじて、<code>./run</code> で もういちど はじめて ください。あたらしい ところは、"
+                "そのとき つくられます。</p>");
+  }
+  if (path == "/faq/transfer") {
+    return Page("おひっこしの あとで",
+                "<p>ものは バッグと もようがえの なかに、zoru は おさいふに はいって います。</p>");
+  }
+  if (path == "/faq/device") {
+    return Page("うごきが おもい ときは", "<p>せっていの 「しょうエネ モード」を ためして ください。</p>");
+  }
   if (path == "/invite") return Page("おともだちと", "<p>IDを おしえると、いっしょに あそべます。</p>");
   if (path == "/zamu/connect") {
     return Page("ログイン", Link("/zamu/success", "つなぐ") + Link("/zamu/failure", "やめる"));

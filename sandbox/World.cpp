@@ -105,7 +105,11 @@ bool Game::ChangeWorld(const Json& asked) {
     act(deed);
     deed.Keep();
   };
-  const int64_t length = int64_t(asked["minutes"].Number(2) * double(MINUTE));
+  constexpr double LONGEST = 100'000;
+  constexpr int64_t MOST = 9999;
+  const auto length = int64_t(std::clamp(asked["minutes"].Number(2), 0., LONGEST) * double(MINUTE));
+  const int64_t count = asked["count"].Integer(1);
+  if (count < 1 || count > MOST) throw JsonError("a count goes from 1 to " + std::to_string(MOST));
 
   for (auto& [key, value] : asked.Map()) {
     if (key == "skip" || key == "clock") {
@@ -116,7 +120,7 @@ bool Game::ChangeWorld(const Json& asked) {
       isNewWorld = true;
     } else if (key == "give") {
       if (!Tables::Get().Find(value.Text())) throw JsonError("there is no " + std::string(value.Text()));
-      deedOfLast([&](Deed& deed) { Give(deed, value.Text(), int32_t(asked["count"].Integer(1))); });
+      deedOfLast([&](Deed& deed) { Give(deed, value.Text(), int32_t(count)); });
     } else if (key == "event") {
       const std::string_view event = value.Text();
       if (event == "boost") {
@@ -157,7 +161,8 @@ bool Game::ChangeWorld(const Json& asked) {
         news.Title = "メンテナンスの おしらせ";
         news.Left = length;
         news.Term = std::make_shared<TermData>();
-        news.Term->Start = double(Now() + length);
+        State.MaintenanceStart = Now() + length;
+        news.Term->Start = double(State.MaintenanceStart);
         Push("maintenance.update", ToJson(news));
       } else {
         throw JsonError("there is no event " + std::string(event));

@@ -83,7 +83,7 @@ void CheckOutfit(Deed& deed, const BodyData& body) {
 }
 
 void Wear(Deed& deed, std::shared_ptr<BodyData> body) {
-  if (!body->Part || !body->Color || !body->Position) throw Refused("vesk.user.noBody");
+  CheckLook(*body);
   CheckOutfit(deed, *body);
   Player& player = deed.Change<Player>();
   player.Body = std::move(body);

@@ -36,7 +36,7 @@ Player MakePlayer(const UserStartCommand& asked, int64_t now) {
   player.Body->Color = asked.Body.Color;
   player.Body->Position = asked.Body.Position;
   player.Body->Part = asked.Body.Part;
-  if (!player.Body->Color || !player.Body->Position || !player.Body->Part) throw Refused("vesk.user.noBody");
+  CheckLook(*player.Body);
   // What the samples on the start screen wear.
   player.Body->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
                        "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};

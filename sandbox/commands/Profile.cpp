@@ -15,7 +15,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t LONGEST_NAME = 10, LONGEST_DESCRIPTION = 60, LONGEST_GREETING = 40;
+constexpr size_t LONGEST_NAME = 10, LONGEST_DESCRIPTION = 60, LONGEST_GREETING = 40, LONGEST_CODE = 100;
 
 std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::string_view owner) {
   auto title = std::make_shared<UserTrophyData>();
@@ -131,7 +131,9 @@ COMMANDS(Profiles) {
   game.Add([](Settings& mine, const UserReactionSaveCommand& asked) {
     auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
     const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
-      if (greeting && !greeting->Message.empty()) CheckText(greeting->Message, LONGEST_GREETING);
+      if (!greeting) return;
+      if (!greeting->Message.empty()) CheckText(greeting->Message, LONGEST_GREETING);
+      if (std::max(greeting->Bubble.size(), greeting->Action.size()) > LONGEST_CODE) throw Refused("badRequest");
     };
     greetings->Describe(check);
     mine.Greetings = std::move(greetings);

@@ -8,6 +8,7 @@
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Purse.h"
 
 namespace Sandbox {
 namespace {
@@ -117,7 +118,7 @@ COMMANDS(Recipes) {
     return reply;
   });
 
-  game.Add([](Deed& deed, const RecipeMakeCommand& asked) {
+  game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
     constexpr int32_t MOST = 99;
     MustBeHome(deed);
     const RecipeRow* const recipe = Tables::Find(Tables::Get().Recipes, asked.Recipe.value_or(""));
@@ -128,6 +129,7 @@ COMMANDS(Recipes) {
     const bool canMake = furniture && CategoryOf(furniture->Code) == "production";
     if (!canMake || IsCraft(furniture->Code) != (recipe->Type == "craft")) throw Refused("furniture.noFurniture");
 
+    deed.Change<Purse>().Tire(asked.Num, deed.Now, game.StaminaInterval());
     for (auto& [code, count] : recipe->Needs) {
       if (Owned(deed, code) < count * asked.Num) throw Refused("recipe.noMaterials");
       deed.Change<Bag>().Take(code, count * asked.Num, deed.Now);
@@ -149,6 +151,7 @@ COMMANDS(Recipes) {
     reply.Z = asked.Z;
     reply.UserX = asked.UserX;
     reply.UserY = asked.UserY;
+    ShowStamina(deed, "make");
     // Who does not wait for the answer sees it as the others do.
     if (deed.Me.Waits) deed.TellOthers(asked.CommandName, reply);
     else deed.TellAll(asked.CommandName, reply);

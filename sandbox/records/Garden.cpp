@@ -41,8 +41,11 @@ void Garden::Put(Coordinate at, std::string code, int32_t direction) {
 void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const {
   if (Pieces.size() > MOST_PIECES) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
-  const auto take = [&](Coordinate cell) {
+  const auto mustBeIn = [&](Coordinate cell) {
     if (cell.X < 0 || cell.Y < 0 || cell.Z < 0 || cell.X >= Width || cell.Y >= Depth) throw Refused("area.outOfRange");
+  };
+  const auto take = [&](Coordinate cell) {
+    mustBeIn(cell);
     if (!taken.insert(cell).second) throw Refused("furniture.alreadyPlaced");
   };
   for (auto& [cell, soil] : soils) take(Coordinate::From(cell));
@@ -50,7 +53,9 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
     if (!row || piece.Direction < 0 || piece.Direction > 3) throw Refused("furniture.unavailable");
-    for (const auto& part : row->Cells(Coordinate::From(cell), piece.Direction)) {
+    const Coordinate at = Coordinate::From(cell);
+    mustBeIn(at);  // first, since the others are counted from it
+    for (const auto& part : row->Cells(at, piece.Direction)) {
       take(part);
       if (!part.Walk && part.X == entry.X && part.Y == entry.Y) throw Refused("area.noEntrance");
     }
