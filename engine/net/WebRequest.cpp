@@ -85,6 +85,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   size_t HearHeader(std::string_view line);
   size_t HearBody(std::string_view data);
   bool OpenFile();
+  bool CantWrite(int error);
   void KeepFile();
 
   WebReply _reply;
@@ -183,8 +184,7 @@ size_t WebRequest::Transfer::HearBody(std::string_view data) {
   if (!file.empty() && _reply.Status / 100 == 2) {
     if (!OpenFile()) return 0;
     if (fwrite(data.data(), 1, data.size(), _stream) == data.size()) return data.size();
-    _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
-    return 0;
+    return CantWrite(errno);
   }
   if (_reply.Body.size() + data.size() > limit) {
     _reply.Error = fmt::format("the reply is larger than {} bytes", limit);
@@ -246,25 +246,30 @@ void WebRequest::Transfer::Fail(std::string why) {
 
 /// What a program that was killed has left there is used again, what another request writes is not.
 bool WebRequest::Transfer::OpenFile() {
-  std::error_code ignored;  // the file can't be opened then
-  if (!_stream) std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+  const auto folder = std::filesystem::path(file).parent_path();
+  std::error_code error;
+  if (!_stream && !folder.empty()) std::filesystem::create_directories(folder, error);
+  if (error) return CantWrite(error.value());
   for (int i = 0; !_stream; ++i) {
     _part = fmt::format("{}.{}.part~", file, i);  // which listings leave out
     _stream = fopen(_part.c_str(), "abe");
     const bool taken = _stream && flock(fileno(_stream), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
     if (taken) fclose(std::exchange(_stream, nullptr));
-    else if (!_stream || ftruncate(fileno(_stream), 0) != 0) {
-      _reply.Error = fmt::format("can't write {}: {}", file, strerror(errno));
-      return false;
-    }
+    else if (!_stream || ftruncate(fileno(_stream), 0) != 0) return CantWrite(errno);
   }
   return true;
+}
+
+bool WebRequest::Transfer::CantWrite(int error) {
+  _reply.Error = fmt::format("can't write {}: {}", file, strerror(error));
+  _reply.DiskFull = error == ENOSPC || error == EDQUOT;
+  return false;
 }
 
 void WebRequest::Transfer::KeepFile() {
   if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body did not open it
   const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_part.c_str(), file.c_str()) == 0;
-  if (!written) return Fail(fmt::format("can't write {}: {}", file, strerror(errno)));
+  if (!written) return CantWrite(errno), Fail(std::move(_reply.Error));
   _part.clear();
 }
 

@@ -18,6 +18,7 @@ struct WebReply {
   Bytes Body;           // empty if it went into a file
   std::string Error;    // why this is not what was asked for; empty if it is
   bool Failed = false;  // there is no whole reply: the network, a bad certificate, a full disk. Else the server refused
+  bool DiskFull = false;
 
   /// In any case of letters; null if there is none.
   const std::string* Header(std::string_view name) const;

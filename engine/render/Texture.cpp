@@ -1,6 +1,8 @@
 #include "engine/render/Texture.h"
 
+#include <array>
 #include <chrono>
+#include <cstring>
 
 #include "engine/base/Log.h"
 #include "engine/render/Card.h"
@@ -56,9 +58,22 @@ Texture::Spot FindRoom(int width, int height, int home) {
   return {};
 }
 
-uint8_t Times(uint8_t a, uint8_t b) {
-  const unsigned product = unsigned(a) * b + 128;
-  return uint8_t((product + (product >> 8)) >> 8);
+/// Colours with their alpha multiplied in. So many at a time go through the processor side by side.
+void Multiply(const Colour32* from, Colour32* to, int count) {
+  constexpr int BLOCK = 8;
+  constexpr uint32_t RED_AND_BLUE = 0xFF00FF, HALVES = 0x800080;
+  std::array<uint32_t, BLOCK> block{};
+  for (; count > 0; count -= BLOCK, from += BLOCK, to += BLOCK) {
+    const size_t size = count >= BLOCK ? sizeof block : size_t(count) * sizeof *from;
+    std::memcpy(block.data(), from, size);
+    for (uint32_t& pixel : block) {
+      const uint32_t alpha = pixel >> 24;
+      const uint32_t two = (pixel & RED_AND_BLUE) * alpha + HALVES, green = (pixel >> 8 & 0xFF) * alpha + 0x80;
+      pixel = (pixel & 0xFF000000) | ((two + (two >> 8 & RED_AND_BLUE)) >> 8 & RED_AND_BLUE) |
+              ((green + (green >> 8)) & 0xFF00);
+    }
+    std::memcpy(static_cast<void*>(to), block.data(), size);
+  }
 }
 
 }  // namespace
@@ -251,13 +266,12 @@ void Texture::Upload(int rows) {
   const int x = _fresh.x - edge, y = _fresh.y - edge, width = _fresh.right + edge - x, height = top + edge - y;
   static std::vector<Colour32> pixels;
   pixels.resize(size_t(width) * size_t(height));
+  const int left = std::max(0, -x), right = std::min(width, _width - x);
   Colour32* to = pixels.data();
-  for (int row = y; row < y + height; ++row) {
-    const Colour32* const from = &_pixels.At(0, std::clamp(row, 0, _height - 1));
-    for (int column = x; column < x + width; ++column) {
-      const Colour32 pixel = from[std::clamp(column, 0, _width - 1)];
-      *to++ = {Times(pixel.r, pixel.a), Times(pixel.g, pixel.a), Times(pixel.b, pixel.a), pixel.a};
-    }
+  for (int row = y; row < y + height; ++row, to += width) {
+    Multiply(&_pixels.At(x + left, std::clamp(row, 0, _height - 1)), to + left, right - left);
+    std::fill(to, to + left, to[left]);
+    std::fill(to + right, to + width, to[right - 1]);
   }
   Card::Write(_spot.Array, _spot.Layer, _spot.X + x, _spot.Y + y, width, height, pixels.data());
   if (pixels.size() > 1 << 20) pixels = {};

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double FRAME = 1.0 / 30;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
-constexpr double UPLOADING = 0.004, BUSY_UPLOADING = 0.016;  // seconds a frame
+constexpr double UPLOADING = FRAME / 4, BUSY_UPLOADING = FRAME / 2;  // of each frame
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
 Card::Size inWindow;
@@ -224,7 +224,8 @@ void Window::Open(const Settings& settings) {
   if (!window) Fail("the window does not open");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("there is no OpenGL ES 3.0");
-  SDL_SetWindowMinimumSize(window, std::min(SMALLEST_WIDTH, settings.Width), std::min(SMALLEST_HEIGHT, settings.Height));
+  SDL_SetWindowMinimumSize(window, std::min(SMALLEST_WIDTH, settings.Width),
+                           std::min(SMALLEST_HEIGHT, settings.Height));
   Measure();
   shown = {};
   glClearColor(settings.First.r, settings.First.g, settings.First.b, 1);  // what follows takes a moment

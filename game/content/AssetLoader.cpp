@@ -70,8 +70,18 @@ Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, Load<BundleRef> 
   const auto bundle = co_await Try(Fetch(url, useUpdateAddByte));
   if (bundle && *bundle.Value) shared->_refs.Set(url, *bundle.Value);
   shared->_loading.Remove(url);
+  if (bundle.Error) TellIfDiskFull(bundle.Error);
   if (bundle) load.TrySet(*bundle.Value);
   else load.TryFail(bundle.Error);
+}
+
+void AssetLoader::TellIfDiskFull(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const FileError& e) {
+    if (e.DiskFull) OnDiskFullError(error);
+  } catch (...) {
+  }
 }
 
 Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
@@ -92,18 +102,14 @@ Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
   co_return bundle;
 }
 
-/// Hosts that are being renewed still hand out old files for a while. One that was kept would stay: once the list is
-/// here, only its next change looks at the file again.
 Task<bool> AssetLoader::IsAsListed(std::string name) {
   const auto listed = _listProvider ? _listProvider->GetResourceHash(name) : std::nullopt;
   if (!listed) co_return true;
-  const auto compare = [path = saveDirPath + name, hash = *listed] {
+  const auto compare = [path = saveDirPath + name, hash = *listed, name] {
     const auto file = Files::Read(path);
-    return file && Fnv1::Hash32(*file) == hash;
+    return file && ResourceListProvider::MayBeKept(*file, hash, name);
   };
-  const bool isSame = co_await Background(compare);
-  if (!isSame) Engine::Log::Warning("does not keep what is not as its list says: " + name);
-  co_return isSame;
+  co_return co_await Background(compare);
 }
 
 Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte) {

@@ -19,7 +19,7 @@ class AssetLoader : public Owner {
 
   Value<float> LoadingState;  // of the latest download, 0 to 1
   Callback<void(uint64_t added)> UpdateAddByte;
-  FailureHandler OnFailedConnection;
+  FailureHandler OnFailedConnection, OnDiskFullError;
   Ref<ResourceListProvider> _listProvider;  // knows how large bundles are
 
   AssetLoader();
@@ -71,6 +71,7 @@ class AssetLoader : public Owner {
   Load<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
   Task<> Run(std::string url, bool useUpdateAddByte, Load<BundleRef> load);
   Task<BundleRef> Fetch(std::string url, bool useUpdateAddByte);
+  void TellIfDiskFull(const std::exception_ptr& error);
   Task<bool> IsAsListed(std::string name);
   Task<> AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte);
 

@@ -71,12 +71,17 @@ TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
   }
 }
 
-TEST_F(Bundles, ThatAreNotWhatTheirListSaysAreNotKept) {
+TEST_F(Bundles, AndPicturesThatAreNotWhatTheirListSaysAreNotKept) {
   PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}});
-  Put("content/content.yr", List({}));
+  const Bytes pictures = List({{"a.png", Png(7)}});
+  Put("content/map/map.yr", pictures);
+  Put("content/content.yr", List({{"map/map.yr", pictures}}));
   ContentLoader content;
   ASSERT_TRUE(Wait(content.ResourceCheck()));
   for (const int width : {4, 7}) {  // the host gives the old one for a while
+    Put("content/map/a.png", Png(width));
+    EXPECT_EQ((*Wait(TextureLoader(true).CreateLoadTask(URLConfiguration::ContentRoot() + "map/a.png")))->Width(), width);
+    EXPECT_EQ(Files::Exists(Cached("tex/map/a.png")), width == 7);
     Put(LAMP, Ab("lamp", width));
     EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));
     EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // it is used all the same

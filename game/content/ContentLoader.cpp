@@ -38,11 +38,13 @@ ContentLoader::ContentLoader()
     loader->_listProvider = _assetListProvider;
     loader->UpdateAddByte = [this](uint64_t added) { DownloadedSizeAct(added); };
     loader->OnFailedConnection = failed;
+    loader->OnDiskFullError = full;
   }
   for (ResourceListProvider* provider : {&_assetListProvider, &_contentListProvider}) {
     provider->OnFailedConnection = failed;
     provider->OnDiskFullError = full;
   }
+  TextureLoader::ListProvider = _contentListProvider;
   _textLoader.OnFailedConnection = _textureLoader.OnFailedConnection = failed;
 }
 

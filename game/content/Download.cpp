@@ -1,5 +1,6 @@
 #include "game/content/Download.h"
 
+#include "engine/base/Files.h"
 #include "game/core/services/Log.h"
 
 namespace Halvo {
@@ -27,6 +28,7 @@ Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFa
   if (reply.Error.empty()) co_return reply;
   const std::string text = reply.Error + " : " + url;
   Engine::Log::Warning("cannot download " + text);
+  if (reply.DiskFull) throw FileError(text, true);
   const auto error = std::make_exception_ptr(std::runtime_error(text));
   onFailedConnection(error);
   std::rethrow_exception(error);

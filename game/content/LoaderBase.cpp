@@ -74,7 +74,7 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
     co_return *kept.Value;
   }
   Fetched fetched = co_await MainLoadTask(url);
-  if (name) {
+  if (name && !fetched.File.empty()) {
     const auto write = [path, file = std::move(fetched.File)] { Files::Write(path, file); };
     const auto written = co_await Try(Background(write));
     if (written) _timeRefs->Stamp(saveDirPath, *name);

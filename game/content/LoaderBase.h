@@ -23,7 +23,7 @@ template <class T> class LoaderBase : public Owner {
   };
   struct Fetched {
     T Item;
-    Bytes File;  // as it came, which is what the cache folder keeps
+    Bytes File;  // as it came, which is what the cache folder keeps, unless it is empty
   };
 
   explicit LoaderBase(Options options);

@@ -86,6 +86,12 @@ std::optional<int32_t> ResourceListProvider::GetResourceHash(std::string_view pa
   return entry ? std::optional(entry->Hash) : std::nullopt;
 }
 
+bool ResourceListProvider::MayBeKept(std::string_view file, int32_t listed, const std::string& name) {
+  if (Fnv1::Hash32(file) == listed) return true;
+  Engine::Log::Warning("does not keep what is not as its list says: " + name);
+  return false;
+}
+
 std::optional<std::vector<std::string>> ResourceListProvider::GetAllAssetName(std::string_view folder) const {
   const auto* const loader = Find(ListOf(folder));
   if (!loader) return std::nullopt;

@@ -36,7 +36,13 @@ Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
   WebReply reply = co_await Download(WebRequest("GET", url), url, OnFailedConnection);
   Log.Debug("Downloaded to: ", url);
   const auto file = std::make_shared<std::optional<Bytes>>(std::move(reply.Body));
-  const auto decode = [file, url] { return Decode(*file, url); };
+  const auto name = ListProvider ? TempFileName(url) : std::nullopt;
+  const auto listed = name ? ListProvider->GetResourceHash(*name) : std::nullopt;
+  const auto decode = [file, url, listed] {
+    auto picture = Decode(*file, url);
+    if (listed && !ResourceListProvider::MayBeKept(**file, *listed, url)) (*file)->clear();
+    return picture;
+  };
   const auto picture = co_await Background(decode);
   Fetched fetched{Texture::From(std::move(*picture)), std::move(**file)};
   co_return fetched;

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/content/Download.h"
 #include "game/content/LoaderBase.h"
+#include "game/content/ResourceListProvider.h"
 #include "game/core/services/ITextureLoader.h"
 
 namespace Halvo {
@@ -10,6 +11,7 @@ namespace Halvo {
 class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader {
  public:
   FailureHandler OnFailedConnection;
+  static inline Ref<const ResourceListProvider> ListProvider;  // knows what pictures are to be
 
   explicit TextureLoader(bool isUILoader);
   ~TextureLoader() override { EndAll(); }
