@@ -34,7 +34,7 @@ struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
   std::vector<std::pair<std::string, std::string>> steps;  // what is done before the picture, in this order
-  std::vector<std::string> calls;  // "Method,argument,argument", to the scene's presenter
+  std::vector<std::string> calls;                          // "Method,argument,argument", to the scene's presenter
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
 };
@@ -61,11 +61,13 @@ void SetSize(Window::Settings& window, std::string_view text) {
   }
 }
 
-/// "100,200"
-Vec2 ReadPlace(std::string_view text) {
-  const size_t comma = text.find(',');
-  if (comma == text.npos) throw UsageError("a place reads like 100,200");
-  return {float(Whole(text.substr(0, comma))), float(Whole(text.substr(comma + 1)))};
+/// "100,200", and more numbers where more are asked for.
+template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) {
+  const auto words = Strings::Split(text, ',');
+  if (words.size() != COUNT) throw UsageError("a place reads like 100,200, a drag like 100,200,300,200");
+  std::array<int, COUNT> numbers;
+  std::ranges::transform(words, numbers.begin(), Whole);
+  return numbers;
 }
 
 Options Read(int count, char** words) {
@@ -79,7 +81,8 @@ Options Read(int count, char** words) {
     if (name == "--scene") options.scene = value();
     else if (name == "--page") options.page = Whole(value()), options.scene = "Gallery";
     else if (name == "--shot") options.shot = value();
-    else if (name == "--tap") ReadPlace(value()), options.steps.emplace_back(name, words[i]);
+    else if (name == "--tap") ReadPlace<2>(value()), options.steps.emplace_back(name, words[i]);
+    else if (name == "--drag") ReadPlace<4>(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--wait") Whole(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--type" || name == "--look") options.steps.emplace_back(name, value());
     else if (name == "--call") options.calls.push_back(value());
@@ -131,7 +134,8 @@ void Prepare(const Options& options) {
   Store::Open(own + "/preferences.json");
   WebPage::KeepIn(own + "/pages");
   Halvo::Settings::Load(options.settings);
-  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {  // there is a server on this machine
+  // There is a server on this machine.
+  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
     Trust::Also(pem);
     phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));
     phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
@@ -150,15 +154,34 @@ void Prepare(const Options& options) {
 Task<> Settle() { co_await Seconds(1.5); }
 
 /// In pixels from the upper left, as pictures count.
-Task<> Tap(Vec2 place) {
-  const Vec2 screen = Screen::Size(), at{place.x, screen.y - place.y};
-  if (place.x >= screen.x || place.y >= screen.y) {
-    throw std::runtime_error(fmt::format("nothing can be touched at {},{}: the picture has {}x{} pixels", place.x, place.y,
-                                         screen.x, screen.y));
+Vec2 OnScreen(int x, int y) {
+  const Vec2 screen = Screen::Size();
+  if (float(x) >= screen.x || float(y) >= screen.y) {
+    throw std::runtime_error(
+        fmt::format("nothing can be touched at {},{}: the picture has {}x{} pixels", x, y, screen.x, screen.y));
   }
+  return {float(x), screen.y - float(y)};
+}
+
+Task<> Tap(std::string place) {
+  const auto [x, y] = ReadPlace<2>(place);
+  const Vec2 at = OnScreen(x, y);
   Input::Add({.What = InputEvent::Press, .Position = at});
   co_await NextFrame(3);
   Input::Add({.What = InputEvent::Release, .Position = at});
+}
+
+Task<> Drag(std::string way) {
+  constexpr int STEPS = 15;
+  const auto [x, y, toX, toY] = ReadPlace<4>(way);
+  const Vec2 from = OnScreen(x, y), to = OnScreen(toX, toY);
+  Input::Add({.What = InputEvent::Press, .Position = from});
+  co_await NextFrame(3);
+  for (int i = 1; i <= STEPS; ++i) {
+    Input::Add({.What = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
+    co_await NextFrame();
+  }
+  Input::Add({.What = InputEvent::Release, .Position = to});
 }
 
 /// Calls the presenters of all open scenes, so that a scene alone can be seen filled.
@@ -188,13 +211,15 @@ void Keep(const std::string& file, const Window::Settings& window) {
   const Picture picture = Window::Shot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
-  if (picture.Width < window.Width) std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
+  if (picture.Width >= window.Width) return;
+  std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
 }
 
 Task<> TakeShot(Options options) {
   co_await Settle();
   for (auto& [what, value] : options.steps) {
-    if (what == "--tap") co_await Tap(ReadPlace(value));
+    if (what == "--tap") co_await Tap(value);
+    else if (what == "--drag") co_await Drag(value);
     else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
     else if (what == "--wait") co_await Seconds(Whole(value));
     if (what == "--look") Keep(value, options.window);
