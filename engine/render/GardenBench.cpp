@@ -22,7 +22,8 @@ constexpr int WIDTH = 1136, HEIGHT = 640;
 
 class Garden {
  public:
-  Garden() {
+  /// With a wind its plants sway, so that each frame is another picture.
+  explicit Garden(bool wind = true) {
     Kinds kinds;
     AddRender(kinds);
     if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
@@ -36,7 +37,7 @@ class Garden {
     _front->HalfHeight = 640;
     _front->Mask = 32;
     _front->Order = 10;
-    Plant();
+    Plant(wind);
     Furnish();
     Cover();
     for (int i = 0; i < 4; ++i) Frame();
@@ -64,7 +65,7 @@ class Garden {
     _sprites.push_back(&sprite);
     return sprite;
   }
-  void Plant() {
+  void Plant(bool wind) {
     const MaterialRef plant = Material::Of("Plant");
     for (int row = 0; row < SIDE; ++row) {
       for (int column = 0; column < SIDE; ++column) {
@@ -72,7 +73,7 @@ class Garden {
         AddSprite({"soil-dry", "soil-wet"}, {place, 900}, -1);
         auto& sprite = AddSprite({"tomato-2", "tomato-3", "tomato-4", "tulip-3", "tulip-4"}, place, row + column);
         sprite.Look = plant;
-        sprite.Own.Set("_HeightSeed", 1.f);
+        sprite.Own.Set("_HeightSeed", wind ? 1.f : 0.f);
         sprite.Own.Set("_AjstSin", float(column));
       }
     }
@@ -150,7 +151,7 @@ const Bench::Row DRAW("garden-draw", [] {
 
 /// A frame in which nothing changes, beside a drawn one.
 const Bench::Row STILL("still-frame", [] {
-  Garden garden;
+  Garden garden(false);
   return Bench::Compare([] { World::Step(1 / 30.0); }, [&] { garden.Frame(); });
 });
 
