@@ -216,7 +216,7 @@ void AreaObjectPlacement::AllSelectRemovableAreaObject() {
 
 void AreaObjectPlacement::ShowHiddenFurniture(bool on) {
   for (auto& [coord, object] : _area.Garden().All()) {
-    if (std::ranges::find(HIDDEN_CODES, object->Code()) != HIDDEN_CODES.end()) object->Host().SetActive(on);
+    if (IsHidden(object->Code())) object->Host().SetActive(on);
   }
 }
 
