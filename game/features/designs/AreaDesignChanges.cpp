@@ -47,7 +47,8 @@ void AreaDesignPresenter::RequestSaveAreaDesign(const std::string& storageCode, 
 Task<> AreaDesignPresenter::Save(DesignSaveCommand command, TextureRef picture, Saved saved) {
   ++NowRequiredTaskCount;
   if (picture) {
-    auto png = co_await Try(Background([pixels = picture->Read()] { return pixels.ToPng(); }));
+    auto packing = Background([pixels = picture->Read()] { return pixels.ToPng(); });
+    auto png = co_await Try(std::move(packing));
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
   --NowRequiredTaskCount;
@@ -57,7 +58,8 @@ Task<> AreaDesignPresenter::Save(DesignSaveCommand command, TextureRef picture, 
 // ---- laying one out
 
 void AreaDesignPresenter::ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
-  RequestPreviewAreaDesign(type, code, [this, type, code](const Preview& preview) { ShowNotices(type, code, preview); });
+  RequestPreviewAreaDesign(type, code,
+                           [this, type, code](const Preview& preview) { ShowNotices(type, code, preview); });
 }
 
 void AreaDesignPresenter::ShowNotices(const std::string& type, const std::string& code, const Preview& preview) {

@@ -9,6 +9,15 @@ using namespace Halvo;
 
 namespace {
 
+/// With a garden to take a picture of.
+struct Root final : MainPresenterMock {
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    if (std::string_view(command.MethodName) != "CaptureAreaDesign")
+      return MainPresenterMock::ReciprocateScene(command);
+    return Texture::From(Picture(341, 128));
+  }
+};
+
 class DesignsTest : public UITest {
  protected:
   void SetUp() override {
@@ -50,7 +59,7 @@ class DesignsTest : public UITest {
   }
   bool Asked(const char* what) { return asked.find(what) != asked.npos; }
 
-  MainPresenterMock& root = Node::Create("root").Add<MainPresenterMock>();
+  Root& root = Node::Create("root").Add<Root>();
   Ref<AreaDesignView> view;
   std::string asked;
   std::map<std::string, std::string> answers{
@@ -90,7 +99,8 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   Press(*Entries()[1]);
   EXPECT_TRUE(view->AreaDesignPopup().IsActive());
   Press(Button("okButton"));
-  EXPECT_TRUE(Asked("\"storageCode\":\"design:2\""));
+  PlayUntil([&] { return Asked("design.save"); });
+  EXPECT_TRUE(Asked("\"storageCode\":\"design:2\"") && Asked("\"image\":\"iVBOR")) << "with its picture";
   EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
   Press(Button("okButton"));
   EXPECT_FALSE(view->AreaDesignPopup().IsActive());
@@ -121,8 +131,9 @@ TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
   Open();
   auto& popup = view->AreaDesignPopup();
   Press(Button("decideButton"));
-  EXPECT_EQ(Text("attention"), "\n\n※不足しているアイテムがあるため、\n所持アイテムのみを反映します。\n\n"
-                               "※畑の数が多いため、\n超過分は倉庫に戻ります。");
+  EXPECT_EQ(Text("attention"),
+            "\n\n※不足しているアイテムがあるため、\n所持アイテムのみを反映します。\n\n"
+            "※畑の数が多いため、\n超過分は倉庫に戻ります。");
   Press(Button("okButton"));
   EXPECT_TRUE(popup.Host().Find("backButton")->Active());
   Press(*popup.Host().Find("backButton")->Get<YRBaseButton>());
