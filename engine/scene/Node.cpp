@@ -268,7 +268,7 @@ void Node::SetScale(Vec2 scale) {
 }
 
 void Node::SetTurn(float degrees) {
-  degrees = std::fmod(degrees, 360.f);
+  if (std::abs(degrees) >= 360) degrees = std::fmod(degrees, 360.f);
   if (degrees < 0) degrees += 360;
   if (degrees >= 360) degrees = 0;  // a tiny negative angle rounds up to a whole turn
   if (degrees == _turn) return;

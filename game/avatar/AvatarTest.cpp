@@ -160,12 +160,22 @@ TEST_F(Avatars, StandSitAndTurn) {
   EXPECT_TRUE(Shown(*view.BackRight(), "b_body"));
   EXPECT_LT(view.FrontRight()->Host().Scale().x, 0) << "the other side is its mirror image";
   EXPECT_GT(view.BackRight()->Host().Scale().x, 0);
+
+  view.ChangeDirection(0);
+  view.Move();
+  Play(5);
+  const auto bodyAt = [](const AvatarBaseView& side) { return side.Host().Find("f_body")->Position(); };
+  const Vec3 moved = bodyAt(*view.FrontLeft());
+  EXPECT_NE(bodyAt(*view.FrontRight()), moved) << "nobody sees it";
+  view.ChangeDirection(1);
+  EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "it goes on from there";
 }
 
 TEST_F(Avatars, StandWhateverIsMissing) {
   sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
   AvatarView& view = Make(Somebody({"cloth_head_lost"}));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
+  EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
   bool isTold = false;
   view.PlayAction("../../secret", false, {view, [&](auto) { isTold = true; }});

@@ -8,9 +8,7 @@ namespace Halvo {
 
 // ---- how it comes and goes
 
-Node& AvatarView::Make(Node* parent) {
-  return AvatarTemplates::Instance().Avatar->Clone(parent);
-}
+Node& AvatarView::Make(Node* parent) { return AvatarTemplates::Instance().Avatar->Clone(parent); }
 
 void AvatarView::Create(bool showIndicator) {
   if (showIndicator) ShowLoading();
@@ -131,14 +129,12 @@ void AvatarView::ChangeDirection(int dir) {
 }
 
 void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
-  const TimelineActionFrame *const front = action.GetFrontFrame(), *const back = action.GetBackFrame();
   const bool isOption = action.GetActionCode().starts_with("option_");
-  for (size_t i = 0; i < _views.size(); ++i) {
-    AvatarBaseView* const view = _views[i].Get();
-    const TimelineActionFrame* const frame = i < 2 ? front : back;
-    if (!view || !frame) continue;
-    isOption ? view->UpdateOptionPartsPosition(action) : view->UpdatePartsPosition(*frame);
-  }
+  ForAllViews([&](AvatarBaseView& view) {
+    isOption ? view.UpdateOptionPartsPosition(action)
+             : view.UpdatePartsPosition(action.GetData(), size_t(action.GetIndex()));
+  });
+  const TimelineActionFrame* const front = action.GetFrontFrame();
   if (isOption || !front) return;
 
   constexpr std::pair<size_t, int> TURNS[]{{6, 1}, {10, -1}, {12, 2}};

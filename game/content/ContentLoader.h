@@ -51,7 +51,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<Bytes> LoadAnimalAvatarPartsBin(std::string category, std::string id);
   Task<Bytes> LoadFarmAnimalColorBin(std::string code);
   Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool is2x);
-  Task<Bytes> LoadDefaultAvatarPartsBin(std::string category, std::string id, bool is2x);  // ships with the game
+  static Task<Bytes> LoadDefaultAvatarPartsBin(std::string category, std::string id, bool is2x);  // ships with the game
 
   // ---- what items say about themselves
   /// Furniture, scenery and plants, as their records read it. Null if it is no JSON object. With builtInFirst a

@@ -31,6 +31,10 @@ constexpr std::pair<std::string_view, int> NUMBERED[]{{"f_face", 9},       {"f_n
                                                       {"b_beard", 28},     {"f_option", 10},   {"f_frontHair", 43},
                                                       {"b_frontHair", 43}, {"f_backHair", 56}, {"b_backHair", 56}};
 
+/// Whatever fails to arrive, people have a body and a face: these sheets ship with the client too.
+constexpr std::string_view ALWAYS_THERE[]{"f_body",   "f_body_2", "body_back_3", "b_body",
+                                          "f_face_0", "b_face_0", "f_eye_37",    "f_mouth_20"};
+
 /// Where the layers of both rigs turn. Those that follow a moving part turn with it.
 std::optional<Vec2> Joint(std::string_view layer) {
   static const auto joints = [] {
@@ -120,7 +124,11 @@ void Make(const Job& job, const Quality& quality, const std::string& host, const
         std::string category = code.substr(0, code[number] == '_' ? number : number + 1);
         if (code.starts_with("cloth_")) category = "default_cloth";
         else if (code.find("body") != std::string::npos) category = "body";
-        Files::Write(host + "/content/avatar/" + folder + category + "/" + code + ".bin", PartsFile(code, sheet));
+        const Bytes file = PartsFile(code, sheet);
+        Files::Write(host + "/content/avatar/" + folder + category + "/" + code + ".bin", file);
+        if (std::ranges::find(ALWAYS_THERE, code) != std::end(ALWAYS_THERE)) {
+          Files::Write(client + "/InitAvatar/iOS/" + folder + code + ".bin", file);
+        }
         break;
       }
       case Job::Kind::Npc: Files::Write(host + "/content/npc/" + folder + code + ".png", sheet.Png()); break;

@@ -1,6 +1,7 @@
 #include "tools/content/Skeletons.h"
 
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <regex>
 
@@ -14,7 +15,8 @@ using namespace Engine;
 
 /// The manifest has the atlas's list, at two pixels a unit.
 static Bytes Bundle(const std::string& folder, const std::string& name) {
-  const std::string target = fmt::format("{}/tobuvesk-{}", std::filesystem::temp_directory_path().string(), name);
+  const std::string target =
+      fmt::format("{}/tobuvesk-{}-{}", std::filesystem::temp_directory_path().string(), getpid(), name);
   Atlas::Order order{{}, target};
   for (const std::string& file : Files::List(folder, "*.svg")) order.Files.push_back(folder + "/" + file);
   Atlas::Build(order);

@@ -100,6 +100,7 @@ void BalloonView::SetSortingOrder(int order) {
 
 void BalloonView::ShowBalloon() {
   constexpr float RISE = 0.1f, TIME = 0.26f;
+  Motion::Complete(Host());  // it may be rising still
   const Vec3 place = Host().Position();
   Host().SetPosition(place - Vec3(0, RISE));
   Host().SetActive(true);

@@ -5,6 +5,7 @@
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/ContentAvatarLoader.h"
 #include "game/avatar/compose/OwnAvatarCache.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Log.h"
 
@@ -20,6 +21,13 @@ static std::string Why(const std::exception_ptr& error) {
   } catch (...) {
     return "unknown";
   }
+}
+
+/// The network was busy, or a damaged copy has just been thrown away: the second time it mostly arrives.
+template <class F> static std::invoke_result_t<F&> Twice(F load) {
+  auto first = co_await Try(load());
+  if (first) co_return std::move(*first.Value);
+  co_return co_await load();
 }
 
 IAvatarLoader& AvatarCreator::Loader() {
@@ -60,13 +68,14 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   if (isKept && !isUpdate) kept = co_await OwnAvatarCache::Load(_quality.isLow);
   if (!kept) {
     kept.emplace();
-    const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
+    BaseSheets base = co_await LoadBaseAvatarPartsTexture();
     if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
     const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
-    kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
     // What has not arrived shall be there the next time.
     const bool isWhole =
         items.size() == body.Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+    if (!isWhole) co_await CompleteBody(base);
+    kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
     if (isKept && isWhole) {
       const auto saved = co_await Try(OwnAvatarCache::Save(*kept, _quality.isLow));
       if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
@@ -112,7 +121,8 @@ Task<SpriteList> AvatarCreator::CreateAvatarSprite(PartSheets parts, AvatarFlag 
 Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::string code, int adjustX,
                                                    int adjustY) const {
   const int scale = _quality.Scale();
-  auto file = co_await Try(Loader().LoadAvatarPartsBin(std::move(category), std::move(code), _quality.isLow));
+  const auto load = [=, isLow = _quality.isLow] { return Loader().LoadAvatarPartsBin(category, code, isLow); };
+  auto file = co_await Try(Twice(load));
   if (!file) co_return nullptr;  // the loader has said why
   const auto read = Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); });
   auto sheet = co_await Try(read);
@@ -122,6 +132,21 @@ Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::st
   }
   (*sheet.Value)->Adjust(adjustX * scale, adjustY * scale);
   co_return *sheet.Value;
+}
+
+Task<> AvatarCreator::CompleteBody(BaseSheets& base) const {
+  const std::pair<std::string_view, const char*> sheets[]{{"body", _quality.isLow ? "f_body_2" : "f_body"},
+                                                          {"body_back", _quality.isLow ? "b_body" : "body_back_3"},
+                                                          {"face", "f_face_0"},
+                                                          {"face_back", "b_face_0"},
+                                                          {"eye", "f_eye_37"},
+                                                          {"mouth", "f_mouth_20"}};
+  for (const auto& [key, code] : sheets) {
+    const auto sheet = base.find(key);
+    if (sheet == base.end() || sheet->second) continue;
+    auto file = co_await Try(ContentLoader::LoadDefaultAvatarPartsBin("", code, _quality.isLow));
+    if (file) sheet->second = PartSheet::Read(std::move(*file.Value));
+  }
 }
 
 Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
@@ -194,7 +219,8 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
 
 Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag& flags) {
   const auto load = [](std::string code, bool isLow) -> Task<PartSheetRef> {
-    auto picture = co_await Try(Loader().LoadAvatarItemContent("cloth", code, isLow));
+    const auto load = [=] { return Loader().LoadAvatarItemContent("cloth", code, isLow); };
+    auto picture = co_await Try(Twice(load));
     if (!picture || !*picture.Value) co_return nullptr;
     const auto read = Background([code, picture = *picture.Value] {
       auto sheet = PartSheet::Of(code, picture);

@@ -44,6 +44,8 @@ class AvatarCreator {
   /// Those of what it wears, and what they do to it.
   Task<PartSheets> CreateItemPartsTexture(AvatarFlag& flags);
   Task<PartSheetRef> LoadPartsTexture(std::string category, std::string code, int adjustX, int adjustY) const;
+  /// Gives it the body and the face that ship with the game, as far as its own have not arrived.
+  Task<> CompleteBody(BaseSheets& base) const;
   /// All sheets that count, in the order in which their parts lie over each other.
   virtual PartSheets CreateAvatarPartsTextureList(const BaseSheets& base, const PartSheets& items,
                                                   const AvatarFlag& flags) const;

@@ -77,13 +77,16 @@ void NPCFrontView::SetSprite(const SpriteList& spriteList) {
   for (const auto& data : spriteList) {
     if (data->FrameNum != 0 && !data->Label.empty()) {
       const Moving* const moving = Find(data->Label);
-      if (!moving || data->FrameNum < 1 || size_t(data->FrameNum) > moving->Count) {
+      const size_t count = moving ? moving->Count : 1;
+      if (data->FrameNum < 1 || size_t(data->FrameNum) > count) {
         Engine::Log::Warning("a face has a frame " + data->Label + " " + std::to_string(data->FrameNum));
         continue;
       }
-      SpriteList& frames = _frameDic[data->Label];
-      frames.resize(moving->Count);
-      frames[size_t(data->FrameNum - 1)] = data;
+      if (moving) {
+        SpriteList& frames = _frameDic[data->Label];
+        frames.resize(count);
+        frames[size_t(data->FrameNum - 1)] = data;
+      }
     }
     if (!data->Label.empty()) _labelDic[data->Label] = data;
   }

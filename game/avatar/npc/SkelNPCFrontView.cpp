@@ -65,7 +65,8 @@ Task<> SkelNPCFrontView::PlayWaitingAnimation(std::string key) {
   for (size_t i = 0; _isPlayRandomLoop && !names.empty(); ++i) {
     const std::string& name = names[i % names.size()];
     const auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, false, 0);
-    const auto isDone = [track] { return track.Done(); };
+    // Whoever talks with all of the body goes on when that has been said.
+    const auto isDone = [this, number = track.Number] { return _skelSkeleton->Current(number).Done(); };
     co_await NextFrame();
     co_await Until(isDone);
   }

@@ -1,5 +1,7 @@
 #include "game/avatar/rig/AvatarBaseView.h"
 
+#include <ranges>
+
 #include "game/core/names/Constant.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -112,9 +114,9 @@ void AvatarBaseView::ShowVariants(const Variants& variants) {
 // ---- poses
 
 std::string_view AvatarBaseView::GetMienKey(size_t number) {
-  static constexpr std::string_view KEYS[]{"sitMode",  "eyeBlink",  "eyebrowAngry", "eyebrowSad", "eyeCloseDown",
-                                           "eyeCloseUp", "left90",  "mouthHe",      "mouthOpen",  "mouthSmile",
-                                           "right90",  "soccerMode", "turn180"};
+  static constexpr std::string_view KEYS[]{"sitMode",    "eyeBlink",   "eyebrowAngry", "eyebrowSad", "eyeCloseDown",
+                                           "eyeCloseUp", "left90",     "mouthHe",      "mouthOpen",  "mouthSmile",
+                                           "right90",    "soccerMode", "turn180"};
   return number < std::size(KEYS) ? KEYS[number] : std::string_view();
 }
 
@@ -144,46 +146,64 @@ void AvatarBaseView::CollectParts() {
   }
 }
 
-void AvatarBaseView::UpdatePartsPosition(const TimelineActionFrame& frame) {
-  const bool isSeen = Host().ActiveInTree();
-  const size_t count = std::min({_parts.size(), frame.Flames.size(), frame.Positions.size(), frame.Scales.size(),
-                                 frame.Rotations.size(), frame.Skew.size()});
+/// How many parts a frame has all values of.
+static size_t CountParts(const TimelineActionFrame& frame) {
+  return std::min(
+      {frame.Flames.size(), frame.Positions.size(), frame.Scales.size(), frame.Rotations.size(), frame.Skew.size()});
+}
+
+static bool IsMoved(const TimelineActionFrame& frame, size_t part) {
+  return float(frame.Flames[part].A) != float(TimelineActionMatrix::UNCHANGED);
+}
+
+const std::vector<TimelineActionFrame>& AvatarBaseView::Frames() const {
+  return _directionPrefix == "f" ? _action->Front : _action->Back;
+}
+
+void AvatarBaseView::UpdatePartsPosition(const std::shared_ptr<const TimelineActionData>& action, size_t number) {
+  if (_action != action) {
+    CatchUp();
+    _action = action;
+  }
+  if (number >= Frames().size()) return;
+  const TimelineActionFrame& frame = Frames()[number];
+  _frame = number;
+  _isLate = !Host().ActiveInTree();
+  const size_t count = _isLate ? 0 : std::min(_parts.size(), CountParts(frame));
   for (size_t i = 0; i < count; ++i) {
-    if (float(frame.Flames[i].A) == float(TimelineActionMatrix::UNCHANGED)) continue;
-    Part& part = _parts[i];
-    part.position = frame.Positions[i];
-    part.scale = frame.Scales[i];
-    part.rotation = frame.Rotations[i];
-    part.skew = frame.Skew[i];
-    // What nobody sees takes its place when it is shown.
-    part.fresh = !isSeen;
-    if (isSeen) Place(part);
+    if (IsMoved(frame, i)) _parts[i].Place(frame, i);
   }
   for (size_t k = 0; k < frame.Flags.size(); ++k) {
     if (frame.Flags[k] == 1) ApplyMien(GetMienKey(k));
   }
 }
 
-void AvatarBaseView::Place(Part& part) {
-  const Vec2 skew = part.skew.Flat();
-  for (const Piece& piece : part.pieces) {
-    Node* const node = piece.node.Get();
-    if (!node) continue;
-    node->SetPosition(part.position);
-    node->SetScale(part.scale.Flat());
-    node->SetTurn(part.rotation.z);
-    for (const auto& kept : piece.renderers) {
-      SpriteRenderer* const renderer = kept.Get();
-      if (!renderer || (skew == Vec2{} && renderer->Own.Empty())) continue;
-      renderer->Own.Set(Properties::HorizontalSkew, skew.x);
-      renderer->Own.Set(Properties::VerticalSkew, skew.y);
-    }
+/// Each part takes the last place that it was given.
+void AvatarBaseView::CatchUp() {
+  if (!std::exchange(_isLate, false)) return;
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    const auto tells = [i](const TimelineActionFrame& frame) { return i < CountParts(frame) && IsMoved(frame, i); };
+    const auto seen = Frames() | std::views::take(_frame + 1) | std::views::reverse;
+    if (const auto last = std::ranges::find_if(seen, tells); last != seen.end()) _parts[i].Place(*last, i);
   }
 }
 
-void AvatarBaseView::OnEnable() {
-  for (Part& part : _parts) {
-    if (std::exchange(part.fresh, false)) Place(part);
+void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number) {
+  const Vec2 skew = frame.Skew[number].Flat();
+  leans |= skew != Vec2{};
+  for (const Piece& piece : pieces) {
+    Node* const node = piece.node.Get();
+    if (!node) continue;
+    node->SetPosition(frame.Positions[number]);
+    node->SetScale(frame.Scales[number].Flat());
+    node->SetTurn(frame.Rotations[number].z);
+    if (!leans) continue;
+    for (const auto& kept : piece.renderers) {
+      SpriteRenderer* const renderer = kept.Get();
+      if (!renderer) continue;
+      renderer->Own.Set(Properties::HorizontalSkew, skew.x);
+      renderer->Own.Set(Properties::VerticalSkew, skew.y);
+    }
   }
 }
 

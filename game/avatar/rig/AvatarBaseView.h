@@ -10,8 +10,8 @@ using SpriteList = DataList<SpriteData>;
 
 /// An avatar, or an animal, as it is seen from one side: a rig of nodes with a layer on each.
 ///
-/// An avatar has four, and shows one. Layers are found by name ("f_body"); their sprites are shared with the view of the
-/// other hand.
+/// An avatar has four, and shows one. Layers are found by name ("f_body"); their sprites are shared with the view of
+/// the other hand.
 class AvatarBaseView : public Component {
  public:
   using Config = std::shared_ptr<const IAvatarConfiguration>;
@@ -25,8 +25,9 @@ class AvatarBaseView : public Component {
   Node* GetBodyParts(std::string_view key) const { return GetRenderer(key); }
 
   // ---- how it moves
-  /// Parts that the frame does not name stay as they are.
-  void UpdatePartsPosition(const TimelineActionFrame& frame);
+  /// Takes the pose of a frame, if there is one of that number; parts that it does not name stay as they are. A view
+  /// that nobody sees does so when it is shown.
+  void UpdatePartsPosition(const std::shared_ptr<const TimelineActionData>& action, size_t number);
   void UpdateOptionPartsPosition(const ITimelineActionInformation& action);
   virtual void Sit() {}
   virtual void Stand() {}
@@ -49,7 +50,7 @@ class AvatarBaseView : public Component {
   void HideShadow() { ShowLayer("f_shadow", false); }
 
   void OnWake() override;
-  void OnEnable() override;
+  void OnEnable() override { CatchUp(); }
 
  protected:
   using Layers = OrderedMap<Ref<Node>>;
@@ -79,15 +80,19 @@ class AvatarBaseView : public Component {
   /// A part of the rig: such a node, and what follows it.
   struct Part {
     std::vector<Piece> pieces;
-    Vec3 position, scale, rotation, skew;
-    bool fresh = false;  // not shown yet
+    bool leans = false;  // its renderers have been told of a skew
+    void Place(const TimelineActionFrame& frame, size_t number);
   };
   void SortLayers();
   void CollectParts();
-  static void Place(Part& part);
+  const std::vector<TimelineActionFrame>& Frames() const;
+  void CatchUp();
   Node* Top(std::string_view name) const;
 
   std::vector<Part> _parts;
+  std::shared_ptr<const TimelineActionData> _action;
+  size_t _frame = 0;
+  bool _isLate = false;                          // nobody saw that frame
   Variants _workingPartsDic, _ordinaryPartsDic;  // of the layers that a tool changes
   std::shared_ptr<OptionSpriteData> _currentOption;
   float _textureScale = 3;

@@ -19,6 +19,8 @@ class ITimelineActionInformation {
   virtual int GetIndex() const = 0;
   virtual const TimelineActionFrame* GetFrontFrame() const = 0;  // null past the end
   virtual const TimelineActionFrame* GetBackFrame() const = 0;
+  /// All of its frames.
+  virtual const std::shared_ptr<const TimelineActionData>& GetData() const = 0;
 
  protected:
   ~ITimelineActionInformation() = default;
@@ -55,10 +57,10 @@ class TimelineActionInformation final : public ITimelineActionInformation {
   void ResetFrameCount(int frameCount);
   void SetIndex(int index) { _frameCount = index; }
   void TargetListener(Ref<ITimelineActionListener> listener, ActionHandler completeHandler);
-  const Data& GetData() const { return _data; }
 
   const std::string& GetActionCode() const override { return _data->ActionCode; }
   int GetIndex() const override { return _frameCount; }
+  const Data& GetData() const override { return _data; }
   const TimelineActionFrame* GetFrontFrame() const override { return At(_data->Front); }
   const TimelineActionFrame* GetBackFrame() const override { return At(_data->Back); }
 
@@ -80,7 +82,8 @@ class TimelineActionPlayer final : public Component {
 
   /// False if the listener already plays this action, or if there is none of that code. In the first case the action
   /// goes on, and the handler is never called.
-  bool Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop, ActionHandler completeHandler = {});
+  bool Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop,
+            ActionHandler completeHandler = {});
   /// Of all listeners with this code: after the frames that are left, or now.
   void Stop(const std::string& code, bool immediate);
   void Delete(const std::string& code) { Stop(code, true); }
