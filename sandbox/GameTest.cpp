@@ -209,6 +209,12 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   EXPECT_TRUE(saved->Area->Furnitures.Has("20_20_0"));
   EXPECT_TRUE(taro.Last<AreaUpdateData>("area.save")->Area->Furnitures.Has("20_20_0"));
 
+  save = {};
+  save.Background = "";
+  const auto bare = hanako.Ask(save);
+  ASSERT_TRUE(bare) << hanako.Refusal;
+  EXPECT_EQ(bare->Area->Background->Code, "") << "one can do without";
+
   const auto refused = [&](AreaSaveCommand wrong) {
     EXPECT_FALSE(hanako.Ask(wrong));
     return hanako.Refusal;

@@ -108,9 +108,11 @@ void Till(Field& field, const AreaSaveCommandCategoryData& asked, int32_t level)
   if (!asked.Place.empty() && int32_t(field.Soils.size()) > Field::MostSoils(level)) throw Refused("soil.maxOver");
 }
 
+/// Gardens can also do without one.
 void Replace(Deed& deed, std::string& scenery, const char* kind, const std::optional<std::string>& asked) {
   if (!asked) return;
-  if (CategoryOf(*asked) != kind || deed.Read<Stock>().AtHand(*asked) < 1) throw Refused("furniture.noStock");
+  const bool isOwn = CategoryOf(*asked) == kind && deed.Read<Stock>().AtHand(*asked) > 0;
+  if (!asked->empty() && !isOwn) throw Refused("furniture.noStock");
   scenery = *asked;
 }
 

@@ -68,7 +68,7 @@ Result::Result(Deed& deed, const Layout& design) {
     if (take(piece.Code)) Land.Put(Coordinate::From(cell), piece.Code, piece.Direction);
   }
   for (auto scenery : {&Garden::Sky, &Garden::Background, &Garden::Foreground, &Garden::Foundation}) {
-    if (take(design.Land.*scenery)) Land.*scenery = design.Land.*scenery;
+    if ((design.Land.*scenery).empty() || take(design.Land.*scenery)) Land.*scenery = design.Land.*scenery;
   }
 
   // Plants move to the new soils. If there are too few, those go that were planted first.
@@ -113,7 +113,7 @@ std::shared_ptr<DesignPreviewItemListData> ListNeeds(Deed& deed, const Layout& d
                                 {&DesignPreviewReplaceItemData::Background, &Garden::Background},
                                 {&DesignPreviewReplaceItemData::Foundation, &Garden::Foundation}}) {
     const std::string& code = design.Land.*scenery;
-    if (code != old.*scenery) replace.*field = Needs(deed, {{code, 1}});
+    if (!code.empty() && code != old.*scenery) replace.*field = Needs(deed, {{code, 1}});
   }
 
   OrderedMap<OrderedMap<int32_t>> counts;  // by category and code

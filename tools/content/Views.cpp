@@ -174,9 +174,9 @@ void AddViews(Works& works, const World& world) {
       if (TextIn(garden, "code") != TextIn(design, "garden")) continue;
       const std::string code = TextIn(design, "code");
       works.Add("view " + code, with(garden), [&world, &garden, code] {
-        constexpr double HEIGHT = 800, WIDTH = HEIGHT * 102 / 74;
+        constexpr double HEIGHT = 800, WIDE = HEIGHT * 314 / 177, SMALL = HEIGHT * 92 / 49;  // as the book's frames
         const std::string svg = Draw(world, garden);
-        const auto pictures = Draw({Around(svg, garden, WIDTH, HEIGHT, 444), Around(svg, garden, WIDTH, HEIGHT, 148)});
+        const auto pictures = Draw({Around(svg, garden, WIDE, HEIGHT, 531), Around(svg, garden, SMALL, HEIGHT, 147)});
         return Products{{"content/design/thumb/" + code + ".png", pictures[0].ToPng()},
                         {"content/design/thumb/" + code + "_s.png", pictures[1].ToPng()}};
       });
