@@ -190,7 +190,7 @@ void InputField::FocusNext(int way) {
   InputField& next = *fields[size_t((own + way + count) % count)];
   if (&next == this) return;
   next.Focus();
-  next._edit.SelectAll();
+  if (!next.Lines) next._edit.SelectAll();  // nobody wants to write over a whole letter
 }
 
 void InputField::OnText(const std::string& typed) {

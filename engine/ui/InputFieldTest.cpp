@@ -42,7 +42,8 @@ class InputFieldTest : public testing::Test {
   void Write(std::string_view script) {
     static const OrderedMap<Key> KEYS{{"back", Key::Backspace}, {"del", Key::Delete}, {"left", Key::Left},
                                       {"right", Key::Right},    {"home", Key::Home},  {"end", Key::End},
-                                      {"enter", Key::Enter},    {"esc", Key::Escape}, {"all", Key('a')}};
+                                      {"enter", Key::Enter},    {"esc", Key::Escape}, {"all", Key('a')},
+                                      {"tab", Key::Tab}};
     while (!script.empty()) {
       const size_t open = script.find('<');
       if (open > 0) Input::Add({.What = InputEvent::Type, .Text = std::string(script.substr(0, open))});
@@ -132,6 +133,18 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   field->ReadOnly = true;
   Tap({10, 630});
   EXPECT_FALSE(field->Focused());
+}
+
+TEST_F(InputFieldTest, TabGoesToTheNextOne) {
+  auto& letter = Node::Create("letter", &canvas).Add<InputField>();
+  letter.Lines = true;
+  World::Step(0.03);
+  letter.Set("two\nlines");
+  field->Set("name");
+  field->Focus();
+  Write("<tab>!<tab>X");
+  EXPECT_EQ(letter.Get(), "two\nlines!");  // not written over, as a name is
+  EXPECT_EQ(field->Get(), "X");
 }
 
 TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {

@@ -90,7 +90,8 @@ void MainPresenter::SetContentLoader() {
   _contentLoader = std::make_unique<Halvo::ContentLoader>();
   const auto fails = [this](const char* what, StartUpStatus status, bool isShown) {
     return FailureHandler(*this, [=, this](const std::exception_ptr& error) {
-      if (isShown || _startUp.IsInitChecking()) Pipe(ProjectScene::CommonUI(), "ShowErrorToast", what);
+      const bool isAwaited = _startUp.IsInitChecking() || _contentLoader->DownLoadMaxFileSize.Get() != 0;
+      if (isShown || isAwaited) Pipe(ProjectScene::CommonUI(), "ShowErrorToast", what);
       try {
         std::rethrow_exception(error);
       } catch (const std::exception& e) {

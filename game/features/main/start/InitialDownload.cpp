@@ -52,6 +52,9 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
     Log::Exception(error, &_presenter);
     _continueDownload = false;  // so the next touch begins it anew
     view.Prologue().Stop();
+    if (LocalPreferences::CurrentStartUpStatus.Get() == StartUpStatus::NetworkError) {
+      _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
+    }
   }
   view.InitDownload().Hide();
   _presenter.ReShowTitle();
