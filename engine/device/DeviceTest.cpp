@@ -62,7 +62,7 @@ TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   EXPECT_FALSE(LocalDevice(settings).Open("https://example.org"));
   settings.Opener = "touch";  // shows what it got: the address as one argument
   LocalDevice device(settings);
-  for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1"}) {
+  for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1", "market://details"}) {
     EXPECT_FALSE(device.Open(bad));
   }
   const std::string place = "mailto:" + std::to_string(getpid());

@@ -63,7 +63,7 @@ bool Launch(const std::string& program, const std::string& argument) {
 
 /// Whether an address from anywhere may be handed to another program.
 bool MayOpen(std::string_view address) {
-  constexpr std::string_view SCHEMES[] = {"https://", "http://", "mailto:", "market://"};
+  constexpr std::string_view SCHEMES[] = {"https://", "http://", "mailto:"};
   const bool clean = std::ranges::none_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' '; });
   return clean && std::ranges::any_of(SCHEMES, [&](auto scheme) { return address.starts_with(scheme); });
 }

@@ -64,20 +64,10 @@ void Myself::ShowAvatars() {
     auto& view = Put(card, FromLayout<YRUIAvatarView>("ui/Avatar"), x, -110);
     view.Host().SetScale({0.65f, 0.65f});
     view.Initialize(5, true, name);
-    auto data = std::make_shared<AvatarData>();
-    data->Code = code;
-    data->Body = std::make_shared<BodyData>();
-    data->Body->Part = std::make_shared<PartData>();
-    PartData& part = *data->Body->Part;
-    part.Face = 0, part.Eye = 88, part.Eyebrow = 30, part.Nose = 47, part.Mouth = 51;
-    part.HairFront = 31, part.HairBack = 30;
-    data->Body->Color = std::make_shared<ColorData>();
-    ColorData& colour = *data->Body->Color;
-    colour.Skin = colour.Lip = 0, colour.Hair = colour.Eyebrow = 8, colour.Eye = colour.Cheek = 1;
     return [](YRUIAvatarView& who, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
       co_await who.SetAvatar(std::move(looks));
       if (!says.empty()) who.Talk(says, "normal_l", 3000);
-    }(view, std::move(data), words);
+    }(view, Somebody(code), words);
   };
   Start(*this, show("mei", 34, "めい", ""));
   Start(*this, show("emily", 160, "エミリー", "かぶを うえよう！"));

@@ -7,6 +7,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/framework/IPresenter.h"
 #include "game/framework/UICamera.h"
+#include "game/gallery/People.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -84,7 +85,11 @@ void OverlayShow::OnWake() {
   Add("おしらせ", [] { Pipe("ShowToast", "ほぞんしました"); });
   Add("エラー", [] { Pipe("ShowErrorToast", "通信環境が不安定です"); });
   Add("アイテム", [] { Pipe("ShowItemWindow", Item(), Vec2{0, 0}); });
-  Add("レベル", [] { Pipe("ShowLevelUp", Level()); });
+  UseBuiltSheets();
+  Add("レベル", [] {
+    World::First<IMainPresenter>()->SetSelfAvatarData(Somebody("mei"), true);
+    Pipe("ShowLevelUp", Level());
+  });
   Add("おひっこし", [] {
     Pipe("SetPcMigrateCompleteData", Moved());
     Pipe("ShowPcTransferView");
@@ -95,6 +100,10 @@ void OverlayShow::OnWake() {
   });
   Add("お手入れ", passing("ShowMaintenance", "HideMaintenance"));
   Add("こうしん", passing("ShowForceUpdate", "HideForceUpdate"));
+  Add("ていし", [this] {
+    Pipe("ShowAccountStoppedError");
+    After(*this, 4, [] { World::Named("accountStoppedError")->SetActive(false); });
+  });
   Add("たんまつ", [] {
     UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = false;
     Pipe("ShowSystemRequirements");

@@ -27,6 +27,20 @@ void UseBuiltSheets() {
   AvatarCreator::SetLoader(&sheets);
 }
 
+std::shared_ptr<AvatarData> Somebody(std::string code) {
+  auto data = std::make_shared<AvatarData>();
+  data->Code = std::move(code);
+  data->Body = std::make_shared<BodyData>();
+  data->Body->Part = std::make_shared<PartData>();
+  PartData& part = *data->Body->Part;
+  part.Face = 0, part.Eye = 88, part.Eyebrow = 30, part.Nose = 47, part.Mouth = 51;
+  part.HairFront = 31, part.HairBack = 30;
+  data->Body->Color = std::make_shared<ColorData>();
+  ColorData& colour = *data->Body->Color;
+  colour.Skin = colour.Lip = 0, colour.Hair = colour.Eyebrow = 8, colour.Eye = colour.Cheek = 1;
+  return data;
+}
+
 void Person::OnStart() {
   static int count = 0;
   UseBuiltSheets();
@@ -47,8 +61,7 @@ void Person::BeAnyone() {
             OneOf({1, 28, 30, 31, 39}),
             OneOf({0, 1, 30, 34, 37, 40}),
             hasBeard ? OneOf({0, 3, 16}) : -1};
-  _colours = {UpTo(8), UpTo(27), UpTo(25), UpTo(11),
-              Chance(70) ? UpTo(8) : -1};
+  _colours = {UpTo(8), UpTo(27), UpTo(25), UpTo(11), Chance(70) ? UpTo(8) : -1};
   _items = OneOf<Items>({{"cloth_other_top-hoodie_standard", "cloth_other_pants-jeans_standard"},
                          {"cloth_other_top-jumper_standard", "cloth_other_skirt_standard"},
                          {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"},

@@ -11,6 +11,9 @@ using namespace Engine;
 /// From now on all is read where the build has left it for the content host: pages need no server.
 void UseBuiltSheets();
 
+/// Looks for pages that show the player.
+std::shared_ptr<Halvo::AvatarData> Somebody(std::string code);
+
 /// Whoever stands on a page and does what it is told.
 class Figure : public Component {
  public:

@@ -16,7 +16,7 @@
 namespace Halvo {
 namespace {
 
-constexpr double BEFORE_REQUEST_SECONDS = 0.3;
+constexpr double BEFORE_REQUEST_SECONDS = 0.3, PATIENCE_SECONDS = 40;
 constexpr int HELP_HOUR = 17;
 constexpr const char* LAND = "land-";
 
@@ -49,7 +49,12 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
   _root.Pipe(area, "PlayAreaBgm", areaCode);
   Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
 
+  // A late answer still opens the area.
+  _patience = After(
+      _root, PATIENCE_SECONDS, [this] { _root.ShowReloadView(); }, Clock::Real);
   const auto enter = [this, code, areaCode](const std::shared_ptr<AreaEnterData>& reply) {
+    if (!_patience.Active()) _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");
+    _patience.End();
     CloseScenesFor(code, areaCode);
     OnAreaEnter(reply);
   };
@@ -104,6 +109,7 @@ void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& ar
 }
 
 void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
+  _patience.End();
   _root.Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
@@ -157,11 +163,13 @@ void AreaEntrance::TakeOver(const std::shared_ptr<UserStatusData>& status) {
 }
 
 void AreaEntrance::RequestNotificationSetting() {
-  _root.ExecuteCommand(Request(UserSettingMessageGetCommand(), {_root, [](auto& reply) {
-    UserSettings::NotificationSetting = reply->Allow;
-    const bool hears = reply->Allow && reply->Allow->Announce;
-    AnalyticsManager::Instance().SetUserProfile("設定_運営からの通知", std::string(hears ? "ON" : "OFF"));
-  }}));
+  _root.ExecuteCommand(
+      Request(UserSettingMessageGetCommand(), {_root, [](auto& reply) {
+                                                 UserSettings::NotificationSetting = reply->Allow;
+                                                 const bool hears = reply->Allow && reply->Allow->Announce;
+                                                 AnalyticsManager::Instance().SetUserProfile(
+                                                     "設定_運営からの通知", std::string(hears ? "ON" : "OFF"));
+                                               }}));
 }
 
 // ---- helping
@@ -191,9 +199,9 @@ void AreaEntrance::CheckHelpStamina() {
     left->Today = left->Max;
     return _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", left);
   }
-  _root.ExecuteCommand(Request(AreaHelpCheckCommand(), {_root, [this](auto& reply) {
-    _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Left);
-  }}));
+  _root.ExecuteCommand(
+      Request(AreaHelpCheckCommand(),
+              {_root, [this](auto& reply) { _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Left); }}));
 }
 
 // ---- what the server switches on

@@ -12,8 +12,8 @@ class AreaEntrance {
  public:
   explicit AreaEntrance(MainPresenter& root) : _root(root) {}
 
-  /// Of a garden by its owner's code, with isLand, or of any other place by its own. Does nothing while the player is on
-  /// the way already.
+  /// Of a garden by its owner's code, with isLand, or of any other place by its own. Does nothing while the player is
+  /// on the way already.
   void RequestAreaEnter(const std::string& code, bool isLand);
   void RequestFrontSetting(const std::vector<std::string>& keys);
 
@@ -31,7 +31,7 @@ class AreaEntrance {
   std::shared_ptr<HelpLeftData> HelpLeft() const;
 
   MainPresenter& _root;
-  Slot _entering, _helpStaminaTimer;
+  Slot _entering, _patience, _helpStaminaTimer;
   int _beforeHour = -1;  // in Japan, when the timer last looked
 };
 

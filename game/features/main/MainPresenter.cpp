@@ -100,7 +100,8 @@ void MainPresenter::SetContentLoader() {
       StartUpChain::SetStatus(status);
     });
   };
-  _contentLoader->FailedConnection = fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
+  _contentLoader->FailedConnection =
+      fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
   _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
   World::LowMemory().Subscribe(*this, [this] {
     Log::Debug("!!!!!!Memory Emergency Purge MainPresenter!!!!!!");
@@ -128,11 +129,15 @@ void MainPresenter::OpenResidentScenes() {
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] { _startUp.StartLoginAuth(); });
-  _client->OnSocketClose.Subscribe(_observers, [this] { ShowReloadView(); });
+  _client->OnSocketClose.Subscribe(_observers, [this] {
+    if (!_startUp.IsRestarting()) ShowReloadView();
+  });
   _client->OnSocketCallbackMessage.Subscribe(
-      _observers, [this](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { Receive(command, reply); });
-  _client->OnSocketPushMessage.Subscribe(
-      _observers, [this](const std::string& push, const JsonRef& content) { Receive(push, content ? *content : Json()); });
+      _observers,
+      [this](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { Receive(command, reply); });
+  _client->OnSocketPushMessage.Subscribe(_observers, [this](const std::string& push, const JsonRef& content) {
+    Receive(push, content ? *content : Json());
+  });
   _client->OnSocketError.Subscribe(_observers, [this](const VeskClientException& error) {
     ShowReloadView();
     if (error.Exception) Log::Exception(error.Exception, this);

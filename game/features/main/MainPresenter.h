@@ -9,8 +9,8 @@
 
 namespace Halvo {
 
-/// The root of the game. It is there before all other scenes and stays: it opens them, talks to the server for them, and
-/// carries what the server says to those whom it concerns.
+/// The root of the game. It is there before all other scenes and stays: it opens them, talks to the server for them,
+/// and carries what the server says to those whom it concerns.
 class MainPresenter : public RootPresenter {
  public:
   using RootPresenter::Pipe;
@@ -41,8 +41,8 @@ class MainPresenter : public RootPresenter {
   /// To the maintenance and to the daily reset.
   void HideCountDowns();
 
-  /// Closes all but the title and what lies over everything, and begins anew. With autoLogin the player is in the garden
-  /// again without a touch.
+  /// Closes all but the title and what lies over everything, and begins anew. With autoLogin the player is in the
+  /// garden again without a touch.
   void Restart(bool autoLogin);
   /// Deletes what can be downloaded again.
   void ClearContentCache();

@@ -156,7 +156,8 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
   using S = StartUpStatus;
   const Case cases[]{
       {[&] { Answer("version", {.Status = 503}); }, "CommonUI.ShowMaintenance()", S::NonError},
-      {[&] { Answer("version", {.Status = 500}); }, "StartUI.ShowUIMotion(error)", S::OtherError},
+      {[&] { Answer("version", {.Status = 500}); }, "StartUI.ShowUIMotion(error) CommonUI.ShowReloadView(False)",
+       S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
       {[&] { Account->Refuses = true; }, "CommonUI.ShowErrorToast(認証エラー:thrown by a test)", S::OtherError},
@@ -194,9 +195,16 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
 
   Client->OnSocketOpen();
   Reply<UserLoginCommand>("{}");
-  Reply<UserTobuCheckCommand>(R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
-  PlayUntil([&] { return std::ranges::any_of(Client->Sent, [](auto& sent) { return sent->CommandName() == "area.enter"; }); });
+  Reply<UserTobuCheckCommand>(
+      R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
+  PlayUntil([&] {
+    return std::ranges::any_of(Client->Sent, [](auto& sent) { return sent->CommandName() == "area.enter"; });
+  });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
+  Root->Told.clear();
+  World::Step(41);
+  World::Step(0.03);
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << "who waits for good may try again";
   EXPECT_EQ(Root->GetSelfCode(), "me");
 
   Reply<AreaEnterCommand>(R"({"area":{"_id":"land-me","userCode":"me","name":"Mios"},
@@ -267,6 +275,8 @@ TEST_F(MainTest, RoutesPushes) {
   EXPECT_EQ(Root->Told, "");
   Push("server.stop", "");
   EXPECT_TRUE(Client->Cut && Tells("CommonUI.HideAM5CountDown()"));
+  Client->OnSocketClose(1000, "");
+  EXPECT_FALSE(Tells("ShowReloadView")) << "it reloads by itself, and hears of the maintenance";
 }
 
 TEST_F(MainTest, CountsStaminaToTheSecond) {
@@ -321,7 +331,8 @@ TEST_F(MainTest, NoticesAreForWhoIsAway) {
 }
 
 TEST_F(MainTest, KeepsCachesInTheirPlaces) {
-  const std::string open = Device::Now().PathOf(Device::Folder::Persistent), own = Device::Now().PathOf(Device::Folder::Private);
+  const std::string open = Device::Now().PathOf(Device::Folder::Persistent),
+                    own = Device::Now().PathOf(Device::Folder::Private);
   Files::Write(own + "/ab/npc/a.ab", "a");
   Files::Write(own + "/tex/old.png", "a");
   Files::Write(open + "/tex/self_front.png", "a");

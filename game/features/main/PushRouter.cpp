@@ -107,8 +107,9 @@ const PipeCommandList* PushRouter::GetResponseDataName(std::string_view push) {
 
 void PushRouter::Receive(const std::string& push, const Json& content) {
   if (push == "server.stop") {
-    _root.CloseSocketClient();
     _root.HideCountDowns();
+    _root.Restart(true);  // finds out why
+    _root.CloseSocketClient();
   } else if (const auto* const known = GetResponseDataName(push)) {
     const auto data = known->ReadResponse(content);
     for (PipeCommand command : known->List) {
@@ -133,7 +134,8 @@ void PushRouter::Receive(const std::string& push, const Json& content) {
 }
 
 void PushRouter::ReceiveError(const Json& content) {
-  VeskClientException error{.Key = "サーバーエラー", .Exception = nullptr, .ShowDetailMessage = true, .IsTemporary = true};
+  VeskClientException error{
+      .Key = "サーバーエラー", .Exception = nullptr, .ShowDetailMessage = true, .IsTemporary = true};
   if (const auto& name = content["name"]; !name.None()) error.Key = name.Text();
   else AppLogger::Instance().Debug("[VeskClient] Push Error without a name");
   for (auto& receiver : ErrorTable()) {
@@ -168,7 +170,8 @@ void PushRouter::LogInAgain() {
     });
   };
   const auto checkStamina = [this, fails] {
-    _root.ExecuteCommand(Request(UserStaminaCheckCommand(), [] {}, fails(" user.stamina.check")));
+    _root.ExecuteCommand(Request(
+        UserStaminaCheckCommand(), [] {}, fails(" user.stamina.check")));
   };
   const auto checkUser = [this, fails, checkStamina] {
     _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, checkStamina}, fails(" user.tobu.check")));

@@ -5,8 +5,8 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/UniversalLinksUtility.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/core/services/UniversalLinksUtility.h"
 #include "game/features/main/MainPresenter.h"
 #include "game/framework/UICamera.h"
 #include "game/platform/NativePlatformManager.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
-constexpr double VERSION_SECONDS = 10, RETRY_SECONDS = 3, FIRST_TITLE_SECONDS = 2.2;
+constexpr double VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3, FIRST_TITLE_SECONDS = 2.2;
 
 const char* Mark(bool isEnough) { return isEnough ? "○" : "×"; }
 void Note(const std::string& line) { AppLogger::Instance().Debug(line); }
@@ -101,6 +101,7 @@ void StartUpChain::Stop(bool showsError) {
   if (showsError) {
     _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ErrorAppOpen");
     ShowTitle("error");
+    if (_restartAutoLogin) _root.ShowReloadView();  // who has tried it may try again
   }
   _root.HideReloadView();
   _restartAutoLogin = false;
@@ -108,6 +109,7 @@ void StartUpChain::Stop(bool showsError) {
 
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   _loginPatience.End();
+  _nextLook.End();
   const auto& common = ProjectScene::CommonUI();
   _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   _root.PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::AwakeApp, false);
@@ -127,6 +129,9 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     _root.PipeWakeIfNotRunning(common, "ShowMaintenance");
     _root.HideCountDowns();
     Stop(false);
+    // Not everybody leaves the game and comes back to it.
+    _nextLook = After(
+        _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
   if (!version) {
@@ -192,8 +197,7 @@ Task<bool> StartUpChain::CheckList(Task<> update, std::string name) {
       Stop();
       co_return false;
     }
-  } catch (...) {
-  }
+  } catch (...) {}
   SetStatus(StartUpStatus::OtherError);
   co_return true;
 }
@@ -253,13 +257,13 @@ void StartUpChain::OpenClient() {
 
 void StartUpChain::StartLoginAuth() {
   constexpr double PATIENCE = 30;  // seconds. The connection may live although nobody answers this
-  _loginPatience = After(_root, PATIENCE, [this] { _root.ShowReloadView(); }, Clock::Real);
+  _loginPatience = After(
+      _root, PATIENCE, [this] { _root.ShowReloadView(); }, Clock::Real);
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
-    _root.ExecuteCommand(Request(
-        UserTobuCheckCommand(), {_root, [this](auto& reply) { SucceedCheckTobu(reply); }},
-        {_root, [this](const VeskClientException& error) { FailureCheckTobu(error); }}));
+    _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, [this](auto& reply) { SucceedCheckTobu(reply); }},
+                                 {_root, [this](const VeskClientException& error) { FailureCheckTobu(error); }}));
   };
   _root.ExecuteCommand(Request(login, {_root, check}, {_root, fail}));
 }
@@ -325,8 +329,8 @@ Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
 
 void StartUpChain::RequestUserTutorialEnd() {
   _root.ExecuteCommand(Request(UserTutorialEndCommand(), {_root, [this](auto& reply) {
-    if (reply->Success) CompleteTutorial();
-  }}));
+                                                            if (reply->Success) CompleteTutorial();
+                                                          }}));
 }
 
 void StartUpChain::CompleteTutorial() {

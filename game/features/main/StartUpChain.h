@@ -19,6 +19,7 @@ class StartUpChain {
   /// Nothing has been decided yet, so players hear of each lost connection.
   bool IsInitChecking() const { return _isInitChecking; }
   bool IsMaintenance() const { return _isMaintenance; }
+  bool IsRestarting() const { return _restartAutoLogin; }
   /// False if a reload is on its way already.
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
   static void SetStatus(StartUpStatus status);
@@ -62,7 +63,7 @@ class StartUpChain {
 
   MainPresenter& _root;
   bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false;
-  Slot _loginPatience, _chain;
+  Slot _loginPatience, _chain, _nextLook;
 };
 
 }  // namespace Halvo

@@ -24,12 +24,17 @@ void CommonUIPresenter::OnInitialize() {
 
 void CommonUIPresenter::BindWindows() {
   _view->ItemWindow->OnCloseHandler = [this] { CloseWindow(*_view->ItemWindow); };
-  _view->ReloadView->ReloadButton->OnClick([this] { Restart(); });
+  _view->ReloadView->ReloadButton->OnClick([this] {
+    _view->ReloadView->Hide();  // it comes back if that fails
+    Restart();
+  });
   _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });
 
   _view->AccountStoppedError->FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
 
-  _view->ForceUpdate->ExecuteButton->OnClick([] { Device::Now().Open(Settings::Text("storeUrl")); });
+  _view->ForceUpdate->ExecuteButton->OnClick([this] {
+    if (!Device::Now().Open(Settings::Text("storeUrl"))) ShowErrorToast("この端末にはストアがありません");
+  });
   _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
 
   const auto& transfer = *_view->PcItemTransferView;
@@ -256,6 +261,7 @@ void CommonUIPresenter::ForgetLocks() {
 
 void CommonUIPresenter::ShowReloadView(bool autoReload) {
   RotateUtility::DenyPortrait();
+  _view->HideLoading(false);  // nothing comes any more
   _view->ReloadView->Show();
   if (autoReload) Restart();
 }

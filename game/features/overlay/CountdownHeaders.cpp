@@ -15,13 +15,19 @@ static int SecondsOf(Ticks left) {
 
 static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
 
+void CountdownHeaders::Show(YRImage& header, bool isShown) {
+  constexpr float TOP = 7, SECOND = -22;
+  isShown ? header.Show() : header.Hide();
+  _maintenanceCountDown->SetPosition(0, _am5CountDown->IsActive() ? SECOND : TOP);
+}
+
 // ---- maintenance
 
 void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
   if (!data || !data->Term) return;
   _maintenanceStartTime = Time::FromMilliseconds(int64_t(data->Term->Start));
   UpdateMaintenance();
-  _maintenanceCountDown->Show();
+  Show(*_maintenanceCountDown, true);
 }
 
 /// At its end the sign stays, until somebody knows what comes.
@@ -36,7 +42,7 @@ void CountdownHeaders::UpdateMaintenance() {
 
 void CountdownHeaders::HideMaintenanceCountDown() {
   _maintenanceObserver.End();
-  _maintenanceCountDown->Hide();
+  Show(*_maintenanceCountDown, false);
 }
 
 // ---- the end of the day
@@ -75,7 +81,7 @@ void CountdownHeaders::UpdateAM5Alert() {
     HideAM5CountDown();
     DayReload();
   } else {
-    _am5CountDown->Show();
+    Show(*_am5CountDown, true);
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }
@@ -83,7 +89,7 @@ void CountdownHeaders::UpdateAM5Alert() {
 
 void CountdownHeaders::HideAM5CountDown() {
   _am5Observer.End();
-  _am5CountDown->Hide();
+  Show(*_am5CountDown, false);
 }
 
 bool CountdownHeaders::IsShowingHeaderAlert() const {

@@ -29,6 +29,7 @@ class CountdownHeaders final : public Component {
   }
 
  private:
+  void Show(YRImage& header, bool isShown);
   void UpdateMaintenance();
   void UpdateAM5();
   void UpdateAM5Alert();

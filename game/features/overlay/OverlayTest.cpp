@@ -173,6 +173,16 @@ TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
   }
 }
 
+TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
+  Ask("StandbyLoading");
+  Ask("StartLoading", true, 0.5f);
+  Ask("ShowReloadView", false);
+  EXPECT_FALSE(view->Loading->IsActive());
+  view->ReloadView->ReloadButton->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "Main.Restart True; ");
+  EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
+}
+
 TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   const auto item = std::make_shared<BaseItemData>();
   const auto level = std::make_shared<UserLevelupData>();
@@ -298,8 +308,14 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   data->Term->Start = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 7'200'900;
   Ask("ShowMaintenanceCountDown", data);
   EXPECT_TRUE(Ask("IsShowingHeaderAlert").As<bool>());
-  const Node& header = *World::Named("countdown")->Find("countdownArea/maintenanceCountDown");
+  Node& header = *World::Named("countdown")->Find("countdownArea/maintenanceCountDown");
   EXPECT_EQ(header.Find("maintenanceCountdownText")->Get<YRText>()->Text(), "02:00:00");
+  const float alone = header.Rectangle().Position().y;
+  Ask("ShowAM5CountDownForDebug", Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Hour,
+      Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Minute);
+  EXPECT_LT(header.Rectangle().Position().y, alone) << "below the other one";
+  Ask("HideAM5CountDown");
+  EXPECT_EQ(header.Rectangle().Position().y, alone);
   Ask("HideMaintenanceCountDown");
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
 }

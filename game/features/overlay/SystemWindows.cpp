@@ -7,6 +7,7 @@
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
+#include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -54,11 +55,14 @@ Task<> LevelUpView::ShowAvatar(std::shared_ptr<AvatarData> avatarData) {
   Node& figure = AvatarTemplates::Instance().Avatar->Clone();
   AvatarView* const avatar = co_await UIAvatarView::Create(figure, std::move(avatarData), SortingLayerDefine::BaseUI,
                                                            _avatarContainer->Host(), false, false);
-  avatar->UpdateSortingGroupOrder(SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::CommonUI().ToString(),
-                                                                                 int(SceneCanvas::CommonUI::Base)));
+  const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::CommonUI().ToString(),
+                                                                   int(SceneCanvas::CommonUI::Base));
+  avatar->UpdateSortingGroupOrder(order);
   avatar->UpdateScale(SIZE);
   avatar->ShowCurrentView();
   avatar->PlayAction("action_joy", false);
+  YREffectManager::Instance().Play(EffectType::CommonQuestclear, SortingLayerDefine::BaseUI, order + 1,
+                                   &_avatarContainer->Host(), {});
 }
 
 // ---- what has come over
