@@ -29,6 +29,10 @@ Ground::Ground(const AreaEnterAreaData& area)
   }
 }
 
+void Ground::Take(Coordinate at) {
+  if (At(at.X, at.Y)) _cells[size_t(at.Y * _width + at.X)].IsTaken = true;
+}
+
 std::optional<Ground::Spot> Ground::Nearest(Coordinate from, Coordinate wanted, bool seat) const {
   std::vector<bool> seen(_cells.size());
   std::vector<Coordinate> front{Coordinate(from.X, from.Y)};
@@ -43,7 +47,7 @@ std::optional<Ground::Spot> Ground::Nearest(Coordinate from, Coordinate wanted, 
     const bool isStart = at.X == from.X && at.Y == from.Y;
     if (cell->IsBlocked && !isStart) continue;
     const int32_t way = std::abs(at.X - wanted.X) + std::abs(at.Y - wanted.Y);
-    if (cell->IsSeat == seat && !cell->IsBlocked && way < distance) {
+    if (cell->IsSeat == seat && !cell->IsBlocked && !cell->IsTaken && way < distance) {
       distance = way;
       best = Spot{Coordinate(at.X, at.Y, cell->Height), cell->Direction};
     }

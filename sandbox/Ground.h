@@ -7,6 +7,8 @@ namespace Sandbox {
 class Ground {
  public:
   explicit Ground(const AreaEnterAreaData& area);
+  /// Somebody is there: others go elsewhere.
+  void Take(Coordinate at);
 
   struct Spot {
     Coordinate At;
@@ -18,7 +20,7 @@ class Ground {
  private:
   struct Cell {
     int32_t Height = 0, Direction = 0;
-    bool IsBlocked = false, IsSeat = false;
+    bool IsBlocked = false, IsSeat = false, IsTaken = false;
   };
   const Cell* At(int32_t x, int32_t y) const {
     return x < 0 || y < 0 || x >= _width || y >= _depth ? nullptr : &_cells[size_t(y * _width + x)];

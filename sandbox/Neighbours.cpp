@@ -259,7 +259,10 @@ class Neighbour final : public Wire {
     if (_me->Area.empty()) return;
     Deed deed(_game, *_me);
     const auto area = Show(deed, _me->Area);
-    const Ground ground(*area);
+    Ground ground(*area);
+    for (const Guest* const other : _game.GuestsIn(_me->Area)) {
+      if (other != _me && other->Place) ground.Take(*other->Place);
+    }
     const Coordinate from = _me->Place.value_or(Coordinate(area->Position->X, area->Position->Y, area->Position->Z));
     const auto goal = ground.Nearest(from, wanted, toSeat);
     if (!goal) return;

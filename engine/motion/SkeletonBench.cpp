@@ -8,27 +8,37 @@
 namespace Engine {
 namespace {
 
-constexpr int SKELETONS = 20, SLOTS = 40;
+constexpr int SKELETONS = 10, SLOTS = 40;
 constexpr float FRAME = 1 / 30.f;
 
-/// A chain of bones, each with a picture, that sways.
+/// A chain of bones, each with a picture. It sways, blinks and talks, as people of the town do, on a track for each.
 std::shared_ptr<SkeletonData> Worm() {
   auto data = std::make_shared<SkeletonData>();
   data->Images = std::make_shared<Atlas>();
   const auto texture = Texture::From(Picture(16, 16, {255, 255, 255, 255}));
   data->Images->Add(std::make_shared<Sprite>(Sprite{.Source = texture, .Pixels = {0, 0, 16, 16}}));
-  data->ImageNames = {"part"};
+  data->ImageNames = {"part", "other"};
   auto& skin = data->Skins.emplace_back();
   skin.Name = "default";
-  auto& sway = data->AllAnimations.emplace_back();
-  sway.Name = "sway";
-  sway.Length = 2;
+  data->AllAnimations.resize(3);
+  auto &sway = data->AllAnimations[0], &blink = data->AllAnimations[1], &talk = data->AllAnimations[2];
+  sway.Name = "sway", blink.Name = "blink", talk.Name = "talk";
+  sway.Length = blink.Length = talk.Length = 2;
   for (int i = 0; i < SLOTS; ++i) {
     const std::string name = "part" + std::to_string(i);
     data->Bones.push_back({name, i - 1, {0.1f, 0}, 1});
     data->Slots.push_back({name, i, 0});
-    skin.Attachments.push_back({i, 0, "", Affine::From({0.05f, 0}, {1, 1}, 5), {0.2f, 0.2f}});
+    for (const int image : {0, 1}) {
+      skin.Attachments.push_back({i, image, "", Affine::From({0.05f, 0}, {1, 1}, 5), {0.2f, 0.2f}});
+    }
     sway.Timelines.push_back({SkeletonData::Timeline::Turn, i, {{0, {-5}}, {1, {5}, Ease::InOutQuad}, {2, {-5}}}});
+  }
+  for (const int eye : {30, 31}) {
+    blink.Timelines.push_back({SkeletonData::Timeline::Image, eye, {{0, {0}}, {0.1f, {1}}, {0.2f, {0}}}});
+  }
+  for (const int lip : {32, 33, 34}) {
+    talk.Timelines.push_back({SkeletonData::Timeline::Scale, lip, {{0, {1, 1}}, {1, {1, 1.2f}}, {2, {1, 1}}}});
+    talk.Timelines.push_back({SkeletonData::Timeline::Image, lip, {{0, {0}}, {1, {1}}}});
   }
   return data;
 }
@@ -84,7 +94,9 @@ const Bench::Row SKELETON("skeletons", [] {
     node.SetScale({100, 100});
     auto& skeleton = node.Add<Skeleton>();
     skeleton.Show(data);
-    skeleton.Play(0, "sway", true);
+    skeleton.Play(0, "blink", true);
+    skeleton.Play(1, "sway", true);
+    skeleton.Play(2, "talk", true);
     skeleton.Split();
     skeletons.push_back(&skeleton);
   }

@@ -137,9 +137,11 @@ TEST(AvatarComposition, LaysPartsOverEachOtherInTheColoursThatWereChosen) {
 TEST(AvatarComposition, LeavesOutWhatCannotBe) {
   auto outside = Part("f_nose", 0, 0);
   outside.X = 6;
+  const auto lost = Part("f_eye", 2e9f, 0);
   AvatarFlag noLegs;
   noLegs.RemoveLeg = true;
-  const auto all = Sheet("all", {Part("f_body", 0, 0), Part("f_leftLeg", 0, 0), outside, Part("f_tentacle", 0, 0)});
+  const auto all =
+      Sheet("all", {Part("f_body", 0, 0), Part("f_leftLeg", 0, 0), outside, lost, Part("f_tentacle", 0, 0)});
   EXPECT_THAT(LayersOf({all}), ElementsAre("f_body", "f_leftLeg"));
   EXPECT_THAT(LayersOf({all}, noLegs), ElementsAre("f_body"));
 }
@@ -203,6 +205,10 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   EXPECT_EQ(loads(), 0u);
   LocalPreferences::LowAvatarQuality.Set(false);
   EXPECT_EQ(loads(), all);
+
+  LocalPreferences::ZoviVuriId.Set("another");
+  EXPECT_EQ(loads(), all) << "somebody else plays on this device";
+  EXPECT_EQ(loads(), 0u);
 
   FBSFactory::Instance().SaveFile("self_f_body", "damaged");
   EXPECT_EQ(loads(), all);
@@ -346,4 +352,12 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   PlayUntil([&] { return told == 2; });
   Play(200);
   EXPECT_EQ(told, 2);
+
+  // He talks with all of him, and waits on afterwards.
+  SkelNPCView& grandpa = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_grandpa", ""));
+  const Skeleton& body = *grandpa.Host().Below<Skeleton>()[0];
+  const auto does = [&](std::string_view what) { return body.Current(SkelNPCFrontView::Body).Name.starts_with(what); };
+  grandpa.Talk("かぶ！", "face_talk", 300);
+  PlayUntil([&] { return does("face_talk"); });
+  PlayUntil([&] { return does("waiting_"); });
 }

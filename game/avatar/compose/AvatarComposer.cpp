@@ -44,11 +44,12 @@ AvatarComposer::PartName AvatarComposer::Parse(const std::string& full) {
 }
 
 bool AvatarComposer::LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
+  constexpr float FARTHEST = 4096;  // from its layer: players move their noses
   if (part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
-      part.Y + part.Height <= float(sheet.Height)) {
+      part.Y + part.Height <= float(sheet.Height) && std::abs(part.Left) <= FARTHEST && std::abs(part.Top) <= FARTHEST) {
     return true;
   }
-  Engine::Log::Warning("The sheet " + sheetName + " is too small for its part " + part.Name);
+  Engine::Log::Warning("The sheet " + sheetName + " has no room for its part " + part.Name);
   return false;
 }
 

@@ -4,12 +4,16 @@
 #include "engine/base/Files.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/DirectoryUtility.h"
+#include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {
 
 static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
 
-static std::string TagOf(bool isLowQuality) { return isLowQuality ? "2x" : "3x"; }
+/// How fine the sheets are, and whose: another account may have used this device before.
+static std::string TagOf(bool isLowQuality) {
+  return (isLowQuality ? "2x " : "3x ") + LocalPreferences::ZoviVuriId.Get();
+}
 
 Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(bool isLowQuality) {
   const FBSFactory& store = FBSFactory::Instance();

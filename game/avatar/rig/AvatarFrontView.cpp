@@ -60,7 +60,7 @@ void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {
 }
 
 void AvatarFrontView::EyeDefault() {
-  _eyesHeld = false;
+  if (!std::exchange(_eyesHeld, false)) return;  // they are open, or blink
   UpdateSprite("f_eye", _eyes["f_eye"]);
 }
 
