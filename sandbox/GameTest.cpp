@@ -1,21 +1,10 @@
-// Players who meet in a garden, each with the wire of a client.
-#include "sandbox/Game.h"
+#include "sandbox/GameTest.h"
 
-#include <gmock/gmock.h>
-#include <unistd.h>
-
-#include <filesystem>
-
-#include "engine/base/Files.h"
-#include "game/protocol/Frame.h"
-#include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Gacha.h"
-#include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Items.h"
-#include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/Notifications.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/Profile.h"
@@ -23,88 +12,12 @@
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Shop.h"
 #include "game/protocol/commands/Visitors.h"
-#include "sandbox/Places.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Purse.h"
-
-using namespace Halvo;
-using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
 constexpr const char* TURNIP = "plant_vegetable_turnip";
-
-class Client final : public Sandbox::Wire {
- public:
-  std::vector<std::string> Heard;  // names of pushes
-  std::map<std::string, JsonRef> News;
-  std::string Refusal;  // of the last command
-  std::string Code;
-
-  Client(Sandbox::Game& game, const std::string& name) : _game(game) {
-    Sandbox::Account account;
-    account.Id = name;
-    _game.Saved.Put(name, account);
-    _game.LogIn(_game.Welcome(*this), account);
-    const UserStartCommand start{
-        .Name = name,
-        .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()}};
-    Code = Ask(start)->Code;
-    Ask(UserTutorialEndCommand());
-    Heard.clear();
-  }
-  ~Client() override { _game.Leave(*this); }
-
-  /// Null if it is refused.
-  template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
-    const auto request = Request(std::move(command), [](auto&) {});
-    request->Req = 1;
-    _reply.reset();
-    Refusal.clear();
-    _game.Hear(*this, std::string(T::CommandName) + ":" + request->Args());
-    if (!_reply) return nullptr;
-    return std::static_pointer_cast<typename T::ReplyData>(request->ReadReply(*_reply));
-  }
-  template <class T> std::shared_ptr<T> Last(const std::string& push) { return ReadResponse<T>(*News.at(push)); }
-
-  void Send(std::string text) override {
-    const Frame frame(text);
-    ASSERT_TRUE(frame.Value) << text;
-    if (frame.Name == "_") _reply = frame.Value;
-    else if (frame.Name == "error") Refusal = (*frame.Value)["name"].Text();
-    else {
-      Heard.push_back(frame.Name);
-      News[frame.Name] = frame.Value;
-    }
-  }
-  void Cut() override {}
-
- private:
-  Sandbox::Game& _game;
-  JsonRef _reply;
-};
-
-class Gardens : public testing::Test {
- protected:
-  struct Folder {
-    const std::string Path = std::filesystem::temp_directory_path() / ("gardens" + std::to_string(getpid()));
-    Folder() { Files::MakeFolder(Path); }
-    ~Folder() { std::filesystem::remove_all(Path); }
-  } folder;
-  Sandbox::Game game{folder.Path};
-  Client hanako{game, "花子"}, taro{game, "太郎"};
-  const std::string home = Sandbox::LandOf(hanako.Code);
-  /// The start garden's dry soils.
-  const std::vector<GridData> row{{8, 4, 0}, {8, 5, 0}, {8, 6, 0}};
-
-  void SetUp() override {
-    ASSERT_TRUE(hanako.Ask(AreaEnterCommand{.Code = home}));
-    ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = home}));
-    hanako.Heard.clear();
-  }
-  void Pass(const char* time) { game.ChangeWorld(*Json::Parse(std::string(R"({"skip":")") + time + "\"}")); }
-};
 
 TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   const auto there = taro.Ask(AreaEnterCommand{.Code = home});

@@ -20,6 +20,31 @@
 namespace Sandbox {
 namespace {
 
+struct StepRow {
+  std::string Do, Message, Action, Cell, Code;
+  double Seconds = 0;
+  int32_t Count = 0;
+
+  void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
+};
+struct RoutineRow {
+  std::string User, When;
+  std::vector<StepRow> Steps;
+
+  void Describe(auto& field) { FIELDS(field, User, When, Steps); }
+};
+struct AnswerRow {
+  std::string User, Hears, Message;
+
+  void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
+};
+struct Rows {
+  std::vector<RoutineRow> Routines;
+  std::vector<AnswerRow> Replies;
+
+  void Describe(auto& field) { FIELDS(field, Routines, Replies); }
+};
+
 constexpr std::string_view TOWN = "pinotown";
 
 // ---- who they are
@@ -145,7 +170,7 @@ class Neighbour final : public Wire {
 
   const std::string* AnswerTo(std::string_view line) {
     std::vector<const std::string*> others;
-    for (const AnswerRow& row : Tables::Get().Replies) {
+    for (const AnswerRow& row : ReadTables<Rows>().Replies) {
       if (row.User != _row.Code) continue;
       if (row.Hears.empty()) others.push_back(&row.Message);
       else if (line.find(row.Hears) != line.npos) return &row.Message;
@@ -352,7 +377,7 @@ Neighbours::Neighbours(Game& game) : _game(game) {
   Deed deed(game, nobody);
   for (const NeighbourRow& row : tables.Players) Settle(deed, row);
   deed.Keep();
-  for (const RoutineRow& routine : tables.Routines) {
+  for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
     _residents.push_back(std::make_unique<Neighbour>(game, *Tables::Find(tables.Players, routine.User), routine));
   }
 }
@@ -366,7 +391,7 @@ void Neighbours::Tick(double seconds) {
 
 void Neighbours::Visit(const std::string& player, size_t count) {
   const Tables& tables = Tables::Get();
-  const RoutineRow& visit = *std::ranges::find(tables.Routines, "home", &RoutineRow::When);
+  const RoutineRow& visit = *std::ranges::find(ReadTables<Rows>().Routines, "home", &RoutineRow::When);
   _visitors.clear();
   for (const NeighbourRow& row : tables.Players) {
     if (_visitors.size() == count) break;

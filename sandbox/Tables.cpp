@@ -14,22 +14,20 @@ std::string_view WordOf(std::string_view code, size_t place) {
   return place < words.size() ? words[place] : std::string_view();
 }
 
-Tables Read() {
-  Tables tables;
+}  // namespace
+
+void ReadTables(const std::function<void(const Json& file)>& read) {
   for (auto& [file, text] : FILES) {
     std::string fault;
     const JsonRef json = Json::Parse(text, &fault);
     if (!json) throw std::runtime_error(std::string(file) + ": " + fault);
     try {
-      ReadJson(*json, tables);
+      read(*json);
     } catch (const JsonError& e) {
       throw std::runtime_error(std::string(file) + ": " + e.what());
     }
   }
-  return tables;
 }
-
-}  // namespace
 
 std::string_view TypeOf(std::string_view code) { return WordOf(code, 0); }
 std::string_view CategoryOf(std::string_view code) {
@@ -52,10 +50,7 @@ std::vector<FurnitureRow::Cell> FurnitureRow::Cells(Coordinate at, int32_t direc
   return cells;
 }
 
-const Tables& Tables::Get() {
-  static const Tables tables = Read();
-  return tables;
-}
+const Tables& Tables::Get() { return ReadTables<Tables>(); }
 
 const FurnitureRow* Tables::FindFurniture(std::string_view code) const {
   const FurnitureRow* const row = Find(Furniture, code);

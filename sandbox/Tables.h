@@ -95,14 +95,6 @@ struct PlaceRow : Thing {
            Pieces);
   }
 };
-struct DesignRow : Thing {
-  std::string Garden;
-
-  void Describe(auto& field) {
-    Thing::Describe(field);
-    FIELDS(field, Garden);
-  }
-};
 
 // ---- people
 
@@ -113,17 +105,6 @@ struct PersonRow : Thing {
     Thing::Describe(field);
     FIELDS(field, Type);
   }
-};
-struct OwnedAnimalRow {
-  std::string Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor;
-  bool IsChild = false;
-
-  void Describe(auto& field) { FIELDS(field, Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor, IsChild); }
-};
-struct GreetingRow {
-  std::string For, Message, Bubble, Action;
-
-  void Describe(auto& field) { FIELDS(field, For, Message, Bubble, Action); }
 };
 struct NewPlayerRow {
   int32_t Zoru = 0, Gems = 0, Runes = 0, RuneParts = 0, Stamina = 0;
@@ -143,27 +124,6 @@ struct NewsRow {
 
   void Describe(auto& field) { FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days); }
 };
-struct GiftRow {
-  std::string Code, Person, Description;
-  Amounts Gives;
-  int32_t Days = 0, Minutes = 0;
-  bool Past = false;
-
-  void Describe(auto& field) { FIELDS(field, Code, Person, Description, Gives, Days, Minutes, Past); }
-};
-struct BonusRow {
-  std::string Type;
-  Amounts Gives;
-  bool Recommended = false;
-
-  void Describe(auto& field) { FIELDS(field, Type, Gives, Recommended); }
-};
-struct MilestoneRow {
-  int32_t Days = 0;
-  Amounts Gives;
-
-  void Describe(auto& field) { FIELDS(field, Days, Gives); }
-};
 struct SlideRow {
   std::string Text, Question, Picture;
 
@@ -174,20 +134,6 @@ struct HelpRow {
   std::vector<SlideRow> Slides;
 
   void Describe(auto& field) { FIELDS(field, Code, Type, Name, Slides); }
-};
-struct TitleRow : Thing {
-  std::string Badge;
-  Amounts Needs;
-
-  void Describe(auto& field) {
-    Thing::Describe(field);
-    FIELDS(field, Badge, Needs);
-  }
-};
-struct ShareTextRow {
-  std::string Type, Text;
-
-  void Describe(auto& field) { FIELDS(field, Type, Text); }
 };
 
 // ---- quests and recipes
@@ -218,28 +164,6 @@ struct EventRow {
   void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past); }
 };
 
-struct RecipeRow : Thing {
-  std::string Type, Motion;
-  Amounts Needs;
-  std::string Crystal, Rarity;  // what may come beside it
-  int32_t Points = 0;           // for the fair's ranking
-  bool Recommended = false;
-
-  void Describe(auto& field) {
-    Thing::Describe(field);
-    FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
-  }
-};
-struct RecipeSeriesRow : Thing {
-  std::string Type, Picture;
-  std::vector<std::string> Recipes;
-
-  void Describe(auto& field) {
-    Thing::Describe(field);
-    FIELDS(field, Type, Picture, Recipes);
-  }
-};
-
 // ---- neighbours
 
 struct LookRow {
@@ -261,59 +185,45 @@ struct NeighbourRow {
            HidesOnline);
   }
 };
-struct StepRow {
-  std::string Do, Message, Action, Cell, Code;
-  double Seconds = 0;
-  int32_t Count = 0;
 
-  void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
-};
-struct RoutineRow {
-  std::string User, When;
-  std::vector<StepRow> Steps;
+/// Hands over each file of `world/`.
+void ReadTables(const std::function<void(const Json& file)>& read);
 
-  void Describe(auto& field) { FIELDS(field, User, When, Steps); }
-};
-struct AnswerRow {
-  std::string User, Hears, Message;
+/// The lists that the record names, from whichever file has them. What only one topic needs stands beside its commands:
+///
+///   struct Rows {
+///     std::vector<RecipeRow> Recipes;
+///     void Describe(auto& field) { FIELDS(field, Recipes); }
+///   };
+///   for (const RecipeRow& row : ReadTables<Rows>().Recipes)
+template <class T> const T& ReadTables() {
+  static const T tables = [] {
+    T all;
+    ReadTables([&](const Json& file) { ReadJson(file, all); });
+    return all;
+  }();
+  return tables;
+}
 
-  void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
-};
-
+/// What several topics need.
 struct Tables {
   std::vector<PlantRow> Plants;
   std::vector<Thing> Soils, Clothes, Money, Frames;
   std::vector<ItemRow> Items;
   std::vector<FurnitureRow> Furniture, Scenery;
   std::vector<PlaceRow> Gardens, Places;
-  std::vector<DesignRow> Designs;
   std::vector<PersonRow> People;
-  std::vector<OwnedAnimalRow> OwnedAnimals;
-  std::vector<Thing> Animals, Actions;
-  std::vector<GreetingRow> Greetings;
   NewPlayerRow NewPlayer;
   std::vector<NewsRow> News, Banners, Pickups;
-  std::vector<GiftRow> Gifts;
-  std::vector<BonusRow> LoginBonus;
-  std::vector<MilestoneRow> Milestones;
   std::vector<HelpRow> Help;
-  std::vector<TitleRow> Titles;
-  std::vector<ShareTextRow> ShareTexts;
-  std::vector<Thing> ShareBackgrounds;
   Amounts Moved;
   std::vector<QuestRow> Quests;
   std::vector<EventRow> Events;
-  std::vector<RecipeRow> Recipes;
-  std::vector<RecipeSeriesRow> Series;
   std::vector<NeighbourRow> Players;
-  std::vector<RoutineRow> Routines;
-  std::vector<AnswerRow> Replies;
 
   void Describe(auto& field) {
-    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Furniture, Scenery, Gardens, Places, Designs, People,
-           OwnedAnimals, Animals, Actions, Greetings, NewPlayer, News, Banners, Pickups, Gifts, LoginBonus, Milestones,
-           Help, Titles, ShareTexts, ShareBackgrounds, Moved, Quests, Events, Recipes, Series, Players, Routines,
-           Replies);
+    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Furniture, Scenery, Gardens, Places, People, NewPlayer,
+           News, Banners, Pickups, Help, Moved, Quests, Events, Players);
   }
 
   static const Tables& Get();

@@ -14,6 +14,20 @@
 namespace Sandbox {
 namespace {
 
+struct DesignRow : Thing {
+  std::string Garden;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Garden);
+  }
+};
+struct Rows {
+  std::vector<DesignRow> Designs;
+
+  void Describe(auto& field) { FIELDS(field, Designs); }
+};
+
 constexpr std::string_view SLOT = "design:";
 constexpr size_t LONGEST_TITLE = 20;
 
@@ -33,7 +47,7 @@ Layout LayoutOf(const Garden& land, const Field& field) {
 
 Layout FindDesign(Deed& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
   if (type == "official") {
-    const DesignRow* const row = Tables::Find(Tables::Get().Designs, code.value_or(""));
+    const DesignRow* const row = Tables::Find(ReadTables<Rows>().Designs, code.value_or(""));
     if (!row) throw Refused("design.notExist");
     const PlaceRow& garden = *Tables::Find(Tables::Get().Gardens, row->Garden);
     return LayoutOf(Garden(garden), Field(garden, deed.Now, 1));
@@ -151,7 +165,7 @@ COMMANDS(AllDesigns) {
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
     DataList<AreaDesignData> items;
     if (reply.Type == "official") {
-      for (const DesignRow& row : Tables::Get().Designs) {
+      for (const DesignRow& row : ReadTables<Rows>().Designs) {
         items.push_back(std::make_shared<AreaDesignData>());
         items.back()->Type = "official";
         items.back()->Code = row.Code;

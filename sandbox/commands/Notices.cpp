@@ -16,6 +16,35 @@
 namespace Sandbox {
 namespace {
 
+struct GiftRow {
+  std::string Code, Person, Description;
+  Amounts Gives;
+  int32_t Days = 0, Minutes = 0;
+  bool Past = false;
+
+  void Describe(auto& field) { FIELDS(field, Code, Person, Description, Gives, Days, Minutes, Past); }
+};
+struct BonusRow {
+  std::string Type;
+  Amounts Gives;
+  bool Recommended = false;
+
+  void Describe(auto& field) { FIELDS(field, Type, Gives, Recommended); }
+};
+struct MilestoneRow {
+  int32_t Days = 0;
+  Amounts Gives;
+
+  void Describe(auto& field) { FIELDS(field, Days, Gives); }
+};
+struct Rows {
+  std::vector<GiftRow> Gifts;
+  std::vector<BonusRow> LoginBonus;
+  std::vector<MilestoneRow> Milestones;
+
+  void Describe(auto& field) { FIELDS(field, Gifts, LoginBonus, Milestones); }
+};
+
 // ---- announcements
 
 std::shared_ptr<AnnounceItemButtonsData> ToButton(const Game& game, const NewsRow& row) {
@@ -84,7 +113,7 @@ struct Present {
 };
 
 std::vector<Present> PresentsFor(Deed& deed) {
-  const std::vector<GiftRow>& rows = Tables::Get().Gifts;
+  const std::vector<GiftRow>& rows = ReadTables<Rows>().Gifts;
   const int64_t created = deed.Read<Player>().CreateTime;
   std::vector<Present> presents;
   for (const GiftRow& row : rows) {
@@ -146,7 +175,7 @@ DataList<DropData> Receive(Deed& deed, const Present& present) {
 
 std::vector<const BonusRow*> BonusOf(std::string_view type) {
   std::vector<const BonusRow*> rows;
-  for (const BonusRow& row : Tables::Get().LoginBonus) {
+  for (const BonusRow& row : ReadTables<Rows>().LoginBonus) {
     if (row.Type == type) rows.push_back(&row);
   }
   return rows;
@@ -182,7 +211,7 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
     }
   };
   reply.Describe(fill);
-  for (const MilestoneRow& row : Tables::Get().Milestones) {
+  for (const MilestoneRow& row : ReadTables<Rows>().Milestones) {
     if (row.Days != diary.Days) continue;
     reply.Cumulative.push_back(std::make_shared<LoginBonusCumulativeData>());
     reply.Cumulative.back()->Days = row.Days;
@@ -231,7 +260,7 @@ void BeginDay(Deed& deed) {
     if (std::ranges::find(over, type) == over.end()) Give(deed, rows[size_t(day++)]->Gives);
   }
   for (const std::string& type : over) diary.BonusDays.Remove(type);
-  for (const MilestoneRow& row : Tables::Get().Milestones) {
+  for (const MilestoneRow& row : ReadTables<Rows>().Milestones) {
     if (row.Days == diary.Days) Give(deed, row.Gives);
   }
 }

@@ -15,6 +15,43 @@
 namespace Sandbox {
 namespace {
 
+struct TitleRow : Thing {
+  std::string Badge;
+  Amounts Needs;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Badge, Needs);
+  }
+};
+struct GreetingRow {
+  std::string For, Message, Bubble, Action;
+
+  void Describe(auto& field) { FIELDS(field, For, Message, Bubble, Action); }
+};
+struct OwnedAnimalRow {
+  std::string Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor;
+  bool IsChild = false;
+
+  void Describe(auto& field) { FIELDS(field, Code, Animal, Name, Color, Buddy, BuddyName, BuddyColor, IsChild); }
+};
+struct ShareTextRow {
+  std::string Type, Text;
+
+  void Describe(auto& field) { FIELDS(field, Type, Text); }
+};
+struct Rows {
+  std::vector<TitleRow> Titles;
+  std::vector<GreetingRow> Greetings;
+  std::vector<OwnedAnimalRow> OwnedAnimals;
+  std::vector<ShareTextRow> ShareTexts;
+  std::vector<Thing> Animals, Actions, ShareBackgrounds;
+
+  void Describe(auto& field) {
+    FIELDS(field, Titles, Greetings, OwnedAnimals, ShareTexts, Animals, Actions, ShareBackgrounds);
+  }
+};
+
 constexpr size_t LONGEST_NAME = 10, LONGEST_DESCRIPTION = 60, LONGEST_GREETING = 40, LONGEST_CODE = 100;
 
 std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::string_view owner) {
@@ -33,7 +70,7 @@ std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::st
 
 std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
   auto greeting = std::make_shared<UserReactionData>();
-  for (const GreetingRow& row : Tables::Get().Greetings) {
+  for (const GreetingRow& row : ReadTables<Rows>().Greetings) {
     if (row.For != occasion) continue;
     greeting->Message = row.Message;
     greeting->Bubble = row.Bubble;
@@ -66,7 +103,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   reply.Word = GreetingsOf(deed, code)->Word;
   reply.LandName = player.Name + "の にわ";
   if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
-  const TitleRow* const title = Tables::Find(Tables::Get().Titles, player.Title);
+  const TitleRow* const title = Tables::Find(ReadTables<Rows>().Titles, player.Title);
   if (title) reply.Trophy = ToTitle(deed, *title, code);
   reply.Badges = player.Badges;
   return reply;
@@ -76,7 +113,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
 
 std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Player& owner) {
   auto animal = std::make_shared<PcFarmAnimalData>();
-  const Thing* const kind = Tables::Find(Tables::Get().Animals, row.Animal);
+  const Thing* const kind = Tables::Find(ReadTables<Rows>().Animals, row.Animal);
   animal->Code = row.Code;
   animal->AnimalCode = row.Animal;
   animal->Name = row.Name;
@@ -108,7 +145,7 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view pl
 
 std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
   const Player& player = deed.Read<Player>(owner);
-  const OwnedAnimalRow* const row = Tables::Find(Tables::Get().OwnedAnimals, player.Animal);
+  const OwnedAnimalRow* const row = Tables::Find(ReadTables<Rows>().OwnedAnimals, player.Animal);
   return row ? ToAnimal(*row, player) : nullptr;
 }
 
@@ -140,7 +177,7 @@ COMMANDS(Profiles) {
   });
   game.Add([](const Player&, const UserActionListCommand&) {
     UserActionListData reply;
-    for (const Thing& row : Tables::Get().Actions) {
+    for (const Thing& row : ReadTables<Rows>().Actions) {
       reply.List.push_back(std::make_shared<UserActionData>());
       reply.List.back()->Code = row.Code;
       reply.List.back()->Name = row.Name;
@@ -151,12 +188,12 @@ COMMANDS(Profiles) {
 
   game.Add([](Deed& deed, const UserTrophyListCommand&) {
     UserTrophyListData reply;
-    for (const TitleRow& row : Tables::Get().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
+    for (const TitleRow& row : ReadTables<Rows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
     return reply;
   });
   game.Add([](Deed& deed, const UserTrophySaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
-    const TitleRow* const row = Tables::Find(Tables::Get().Titles, code);
+    const TitleRow* const row = Tables::Find(ReadTables<Rows>().Titles, code);
     if (!row && !code.empty()) throw Refused("trophy.notExist");
     if (row && ToTitle(deed, *row, deed.Code)->IsLocked) throw Refused("trophy.locked");
     deed.Change<Player>().Title = code;
@@ -185,14 +222,14 @@ COMMANDS(Profiles) {
 
   game.Add([](const Player& player, const PcFarmAnimalListCommand&) {
     PcFarmAnimalListData reply;
-    for (const OwnedAnimalRow& row : Tables::Get().OwnedAnimals) {
+    for (const OwnedAnimalRow& row : ReadTables<Rows>().OwnedAnimals) {
       if (player.HasAnimals) reply.List.push_back(ToAnimal(row, player));
     }
     return reply;
   });
   game.Add([](Deed& deed, const PcFarmAnimalSaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
-    const bool isThere = deed.Read<Player>().HasAnimals && Tables::Find(Tables::Get().OwnedAnimals, code);
+    const bool isThere = deed.Read<Player>().HasAnimals && Tables::Find(ReadTables<Rows>().OwnedAnimals, code);
     if (!code.empty() && !isThere) throw Refused("pcfarmanimal.noAnimal");
     deed.Change<Player>().Animal = code;
     const auto animal = AnimalOf(deed, deed.Code);
@@ -202,10 +239,10 @@ COMMANDS(Profiles) {
   game.Add([](const Player&, const ShareGetCommand& asked) {
     ShareGetData reply;
     reply.Type = asked.Type.value_or("");
-    for (const ShareTextRow& row : Tables::Get().ShareTexts) {
+    for (const ShareTextRow& row : ReadTables<Rows>().ShareTexts) {
       if (row.Type == reply.Type) reply.Message = row.Text;
     }
-    for (const Thing& row : Tables::Get().ShareBackgrounds) reply.Background[row.Code] = row.Name;
+    for (const Thing& row : ReadTables<Rows>().ShareBackgrounds) reply.Background[row.Code] = row.Name;
     return reply;
   });
 }

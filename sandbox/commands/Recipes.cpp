@@ -13,6 +13,34 @@
 namespace Sandbox {
 namespace {
 
+struct RecipeRow : Thing {
+  std::string Type, Motion;
+  Amounts Needs;
+  std::string Crystal, Rarity;  // what may come beside it
+  int32_t Points = 0;           // for the fair's ranking
+  bool Recommended = false;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
+  }
+};
+struct RecipeSeriesRow : Thing {
+  std::string Type, Picture;
+  std::vector<std::string> Recipes;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Type, Picture, Recipes);
+  }
+};
+struct Rows {
+  std::vector<RecipeRow> Recipes;
+  std::vector<RecipeSeriesRow> Series;
+
+  void Describe(auto& field) { FIELDS(field, Recipes, Series); }
+};
+
 int32_t Owned(Deed& deed, std::string_view code) {
   const std::string_view type = TypeOf(code);
   const auto count = [&](const Belongings& belongings) {
@@ -81,7 +109,7 @@ COMMANDS(Recipes) {
   game.Add([](Deed& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;
     DataList<RecipeListItemData> items;
-    for (const RecipeRow& recipe : Tables::Get().Recipes) {
+    for (const RecipeRow& recipe : ReadTables<Rows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
       if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended)) continue;
       items.push_back(ToItem(deed, recipe));
@@ -103,7 +131,7 @@ COMMANDS(Recipes) {
   });
   game.Add([](const Player&, const RecipeSeriesListCommand& asked) {
     DataList<RecipeSeriesListItemData> series;
-    for (const RecipeSeriesRow& row : Tables::Get().Series) {
+    for (const RecipeSeriesRow& row : ReadTables<Rows>().Series) {
       if (row.Type != asked.Type) continue;
       auto& item = *series.emplace_back(std::make_shared<RecipeSeriesListItemData>());
       item.Code = row.Code;
@@ -121,7 +149,7 @@ COMMANDS(Recipes) {
   game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
     constexpr int32_t MOST = 99;
     MustBeHome(deed);
-    const RecipeRow* const recipe = Tables::Find(Tables::Get().Recipes, asked.Recipe.value_or(""));
+    const RecipeRow* const recipe = Tables::Find(ReadTables<Rows>().Recipes, asked.Recipe.value_or(""));
     if (!recipe || asked.Num < 1 || asked.Num > MOST) throw Refused("recipe.invalid");
     if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
