@@ -141,3 +141,9 @@ struct GridsItemUseCommand : Command<"grids.item.use", GridsItemUseData> {
 };
 
 }  // namespace Halvo
+
+COMPILED_RECORD(Halvo::SoilPlantData)
+COMPILED_RECORD(Halvo::GridsWaterData)
+COMPILED_RECORD(Halvo::GridsHelpData)
+COMPILED_RECORD(Halvo::GridsHarvestData)
+COMPILED_RECORD(Halvo::GridsItemUseData)
