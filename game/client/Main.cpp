@@ -33,8 +33,7 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
-  std::vector<std::pair<std::string, std::string>> steps;  // what is done before the picture, in this order
-  std::vector<std::string> calls;                          // "Method,argument,argument", to the scene's presenter
+  std::vector<std::pair<std::string, std::string>> steps;  // what is done first, in this order
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
 };
@@ -84,8 +83,7 @@ Options Read(int count, char** words) {
     else if (name == "--tap") ReadPlace<2>(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--drag") ReadPlace<4>(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--wait") Whole(value()), options.steps.emplace_back(name, words[i]);
-    else if (name == "--type" || name == "--look") options.steps.emplace_back(name, value());
-    else if (name == "--call") options.calls.push_back(value());
+    else if (name == "--type" || name == "--look" || name == "--call") options.steps.emplace_back(name, value());
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
     else if (name == "--settings") options.settings = value();
@@ -184,7 +182,7 @@ Task<> Drag(std::string way) {
   Input::Add({.What = InputEvent::Release, .Position = to});
 }
 
-/// Calls the presenters of all open scenes, so that a scene alone can be seen filled.
+/// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
 void Call(const std::string& call) {
   std::vector<Argument> with;
   const auto words = Strings::Split(call, ',');
@@ -195,16 +193,24 @@ void Call(const std::string& call) {
     else if (words[i] == "true" || words[i] == "false") with.emplace_back(words[i] == "true");
     else with.emplace_back(std::string(words[i]));
   }
+  const std::string_view method = words[0];
+  if (const size_t dot = method.find('.'); dot != method.npos) {
+    const std::string scene(method.substr(0, dot));
+    if (!Scenes::Has(scene)) return Log::Error("there is no scene " + scene);
+    const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+    if (!root) return Log::Error("no scene is there that could open " + scene);
+    return root->PipeScene({scene, std::string(method.substr(dot + 1)), with}, true);
+  }
   bool heard = false;
   for (auto& scene : World::AllScenes()) {
     for (auto* presenter : scene->Top().Below<Halvo::BasePresenter>(false)) {
-      const auto* const method = presenter->Published().Find(words[0]);
-      if (!method) continue;
+      const auto* const found = presenter->Published().Find(method);
+      if (!found) continue;
       heard = true;
-      Guarded([&] { (*method)(with); });
+      Guarded([&] { (*found)(with); });
     }
   }
-  if (!heard) Log::Error("no open scene answers to " + std::string(words[0]));
+  if (!heard) Log::Error("no open scene answers to " + std::string(method));
 }
 
 void Keep(const std::string& file, const Window::Settings& window) {
@@ -215,16 +221,18 @@ void Keep(const std::string& file, const Window::Settings& window) {
   std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
 }
 
-Task<> TakeShot(Options options) {
+Task<> TakeSteps(Options options) {
   co_await Settle();
   for (auto& [what, value] : options.steps) {
     if (what == "--tap") co_await Tap(value);
     else if (what == "--drag") co_await Drag(value);
     else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
+    else if (what == "--call") Call(value);
     else if (what == "--wait") co_await Seconds(Whole(value));
     if (what == "--look") Keep(value, options.window);
     else co_await Settle();
   }
+  if (options.shot.empty()) co_return;
   Keep(options.shot, options.window);
   Window::Leave();
 }
@@ -260,10 +268,8 @@ int Play(Options options) {
       co_await NextFrame(2);
       co_await Scenes::Load(options.scene);
       sky.Destroy();
-      if (!options.calls.empty()) co_await NextFrame(3);
-      for (auto& call : options.calls) Call(call);
       if (options.page) World::Send("gallery", "ShowPage", {Argument(*options.page)});
-      if (!options.shot.empty()) co_await TakeShot(options);
+      co_await TakeSteps(options);
     } catch (...) {
       failed = true;
       Window::Leave();
