@@ -58,10 +58,12 @@ struct ListeningRoot final : MainPresenter {
 
 /// The phone's account service.
 struct FakeAccount final : OutsideService {
-  bool Refuses = false;
+  std::string Refusal;
+  bool IsPurged = false;
   Load<std::string> Call(std::string method, std::string) override {
     const Load<std::string> answer;
-    if (Refuses) answer.TryFail(std::make_exception_ptr(DeviceError("thrown by a test")));
+    IsPurged |= method == "purgeUserToken";
+    if (!Refusal.empty()) answer.TryFail(std::make_exception_ptr(DeviceError(Refusal)));
     else answer(method == "getDeviceId" || method == "getUserToken" ? "x" : R"({"user":{"token":"x"}})");
     return answer;
   }
@@ -160,12 +162,15 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
        S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
-      {[&] { Account->Refuses = true; }, "CommonUI.ShowErrorToast(認証エラー:thrown by a test)", S::OtherError},
+      {[&] { Account->Refusal = "thrown by a test"; }, "CommonUI.ShowErrorToast(認証エラー:thrown by a test)",
+       S::OtherError},
+      {[&] { Account->Refusal = "user.notFound"; },
+       "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
   };
   Begin("StartUI.StartDownLoad(False)");
   for (const Case& one : cases) {
     SetUp();
-    Account->Refuses = false;
+    Account->Refusal.clear();
     one.Break();
     Root->Told.clear();
     LocalPreferences::CurrentStartUpStatus.Set(S::NonError);
@@ -174,6 +179,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     Play(3);
     EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), one.Status) << one.Told;
     EXPECT_FALSE(World::Named("cover")) << "it would hide the title for good";
+    EXPECT_EQ(Account->IsPurged, Account->Refusal == "user.notFound") << "who plays on here begins anew";
   }
   EXPECT_EQ(Root->Answers.size(), 0u);
 }
@@ -365,6 +371,25 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   Root->Told.clear();
   start.OnTappedHandler({});
   EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
+}
+
+TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
+  AddRender(Kinds::All());
+  AddMotion(Kinds::All());
+  Begin();
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
+  StartUIPresenter* title = nullptr;
+  PlayUntil([&] { return (title = World::First<StartUIPresenter>()) && World::First<TitleView>(); });
+  const auto known = std::make_shared<UserTobuCheckData>();
+  known->Name = "Mio";
+  title->Call("ShowZamuStep", {known});
+  title->View().AvatarCreate()->StartButton().OnTappedHandler({});
+  EXPECT_EQ(Asked<UserStartCommand>()->Asked.Name, "Mio");
+  EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
+  Root->Told.clear();
+  World::Step(31);
+  World::Step(0.03);
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
 }
 
 }  // namespace Halvo

@@ -179,7 +179,9 @@ Task<bool> StartUpChain::CheckUser() {
     SetStatus(StartUpStatus::NetworkError);
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
-    ShowErrorToast("認証エラー:" + why);
+    const bool hasMoved = why == "user.notFound";
+    ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : why));
+    if (hasMoved) QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
     SetStatus(StartUpStatus::OtherError);
   }
   Stop();
@@ -307,6 +309,10 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
   Start(_root, [this]() -> Task<> { co_await _root.ContentLoader()->LoadAnimationFurnitureList(); });
 
   if (!reply->IsNew) {
+    if (UserSettings::UserStatus == "new") {  // the answer to the registration was lost
+      UserSettings::UserStatus = "tessel";
+      UserSettings::UserCode = reply->Code;
+    }
     Start(_root, EnterOwnArea(reply->Code, reply->Skinset));
     return;
   }

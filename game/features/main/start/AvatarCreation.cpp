@@ -36,8 +36,8 @@ Task<> AvatarCreation::LoadPresets() {
   if (!std::exchange(_isAvatarCreated, true)) {
     _loading = Start(_presenter, [this]() -> Task<> {
       for (const char* code : {"avatar1", "avatar2", "avatar3"}) {
-        const auto loaded = co_await Try(_presenter.View().AvatarCreate()->LoadAvatarViewButton(
-            PresetAvatars::ReadSelfUserData(code)));
+        const auto loaded =
+            co_await Try(_presenter.View().AvatarCreate()->LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
         if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the others can still be chosen
       }
     });
@@ -80,13 +80,19 @@ int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 
 
 /// A second touch would be a second player.
 void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
+  _patience.End();
   AvatarCreateView& view = *_presenter.View().AvatarCreate();
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
 }
 
 void AvatarCreation::RequestUserStart(const AvatarData& avatar, const std::string& name, const std::string& platform) {
+  constexpr double PATIENCE = 30;  // seconds. Then only a new login can tell whether there is a player
   SetButtonsEnabled(false);
+  _patience = After(
+      _presenter, PATIENCE,
+      [this] { _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
   const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) {
+    _patience.End();
     SetInitialNotificationSetting();
     Start(_presenter, OnUserStart(reply, platform));
     AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
@@ -102,8 +108,12 @@ void AvatarCreation::RequestUserStart(const AvatarData& avatar, const std::strin
 
 void AvatarCreation::SetInitialNotificationSetting() {
   UserSettingMessageSaveCommand save;
-  save.Setting = {.Announce = true, .Stamina = true, .PlantGrowth = true, .EventStart = true,
-                  .FriendRequestApproved = true, .FriendRequestReceive = true};
+  save.Setting = {.Announce = true,
+                  .Stamina = true,
+                  .PlantGrowth = true,
+                  .EventStart = true,
+                  .FriendRequestApproved = true,
+                  .FriendRequestReceive = true};
   _presenter.Execute(Request(std::move(save), [] {}));
 }
 

@@ -1,5 +1,6 @@
 #include "game/features/main/start/InitialDownload.h"
 
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/AppLogger.h"
@@ -27,6 +28,17 @@ class ScreenLock {
 std::string InMegabytes(double bytes) { return Format::N2(bytes / MEGABYTE) + "MB"; }
 void Note(const char* line) { AppLogger::Instance().Debug(line); }
 
+/// Of a full disk players hear from where it was found.
+bool IsFileError(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const FileError&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 }  // namespace
 
 void InitialDownload::Begin(bool doCheck, bool isNew) {
@@ -50,6 +62,9 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   const std::exception_ptr error = asked.Error ? asked.Error : done.Error;
   if (error) {
     Log::Exception(error, &_presenter);
+    if (!IsFileError(error)) {
+      _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
+    }
     _continueDownload = false;  // so the next touch begins it anew
     view.Prologue().Stop();
     if (LocalPreferences::CurrentStartUpStatus.Get() == StartUpStatus::NetworkError) {
