@@ -7,6 +7,7 @@
 #include "game/ui/toolkit/MenuBalloons.h"
 #include "game/ui/toolkit/SmallViews.h"
 #include "game/ui/toolkit/YRTextLink.h"
+#include "game/ui/windows/TutorialHelper.h"
 
 namespace Gallery {
 
@@ -129,6 +130,27 @@ void Signs::ShowThumbnails() {
   thumbnail(nullptr);
 }
 
+/// What shows new players the way.
+class Lessons final : public BaseUIComponent {
+ public:
+  void OnStart() override {
+    TutorialHelper& helper = TutorialHelper::Instance();
+    Put(Card(*this, "タップ", {0, 0, 168, 122}), helper.Tap("left", -32, 56), 84, -74);
+    Put(Card(*this, "なぞる", {178, 0, 168, 122}), helper.Tracing("left", -20, 80), 76, -86);
+    Put(Card(*this, "すこし なぞる", {356, 0, 168, 122}), helper.TracingS(), 76, -84);
+    auto& card = Card(*this, "ここを みてね", {0, -130, 250, 122});
+    Put(card, helper.LabelArrow("reward", "left", 0, 54), 64, -84);
+    Put(card, helper.LabelArrow("stamina", "right", 0, 54), 184, -84);
+    auto& todo = Card(*this, "やること", {258, -130, 266, 122});
+    float y = -20;
+    for (const char* type : {"till", "soil", "water", "help"}) {
+      Put(todo, helper.Label(type), 5, y);
+      y -= 25;
+    }
+  }
+};
+
 LAYOUT_KIND(Signs);
+LAYOUT_KIND(Lessons);
 
 }  // namespace Gallery

@@ -6,6 +6,7 @@
 #include "game/ui/toolkit/UITest.h"
 #include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/windows/SkinUIFactory.h"
+#include "game/ui/windows/TutorialHelper.h"
 #include "game/ui/windows/YRStatusBar.h"
 #include "game/ui/windows/YRWebView.h"
 
@@ -24,9 +25,7 @@ struct Downloads final : Owner, ITextureLoader {
 
 class Windows : public UITest {
  protected:
-  void SetUp() override {
-    UITest::SetUp();
-  }
+  void SetUp() override { UITest::SetUp(); }
   static std::string TextOf(const BaseUIComponent& in, std::string_view path) {
     return in.Host().Find(path)->Get<YRText>()->Text();
   }
@@ -180,11 +179,13 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   thumbnail.LoadUserThumbnail("newplayer", downloads, tell);
   ASSERT_EQ(downloads.asked.size(), 2u);
   const auto wanted = Texture::From(Picture(100, 50));
-  for (auto& [url, load] : downloads.asked) load(url.find("newplayer") != url.npos ? wanted : Texture::From(Picture(2, 2)));
+  for (auto& [url, load] : downloads.asked)
+    load(url.find("newplayer") != url.npos ? wanted : Texture::From(Picture(2, 2)));
   Play(1);
   EXPECT_EQ(told, "yes ");
   const auto images = thumbnail.Host().Below<Image>();
-  const auto shown = std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
+  const auto shown =
+      std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
   ASSERT_NE(shown, images.end());
   EXPECT_FLOAT_EQ((*shown)->Host().Rectangle().Size().x, 26.4f);
 }
@@ -202,6 +203,26 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
   EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
+}
+
+TEST_F(Windows, TheTutorialPointsAtThings) {
+  TutorialHelper& helper = TutorialHelper::Instance();
+  EXPECT_FALSE(helper.GetIcon("tap"));
+  InteractiveUIComponent& tap = helper.Tap("right", 0, 50);
+  const auto finger = [](const BaseUIComponent& root) {
+    return root.Host().Children()[1]->Rectangle().Position();
+  };
+  EXPECT_EQ(&helper.Tap("up", 3, 50), &tap);
+  EXPECT_EQ(finger(tap), Vec2(-24, -12));
+  tap.Host().Destroy();  // with its scene
+  Play(1);
+  EXPECT_EQ(finger(helper.Tap("left", 0, 50)), Vec2(24, -12));
+  EXPECT_TRUE(&helper.Tracing("left", 0, 70) != &helper.TracingS() && helper.GetIcon("tracing_s"));
+
+  const BaseUIComponent& reward = helper.LabelArrow("reward", "right", 100, 40);
+  EXPECT_EQ(reward.Host().Children()[1]->Rectangle().Position(), Vec2(38.5f, 40));
+  EXPECT_EQ(helper.Label("help").Host().Children()[1]->Get<YRText>()->Text(), "お手伝いする植物を3個選びましょう！");
+  EXPECT_EQ(helper.Label("else").Host().Children()[1]->Get<YRText>()->Text(), "");
 }
 
 TEST_F(Windows, WhatPagesAskComesInOurWindows) {
