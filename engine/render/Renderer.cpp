@@ -38,6 +38,22 @@ Box SpriteRenderer::Area() const {
   return {FlipX ? -corner.x - size.x : corner.x, FlipY ? -corner.y - size.y : corner.y, size.x, size.y};
 }
 
+bool SpriteRenderer::Covers(Vec2 world) const {
+  const Affine& place = Host().Placed().World;
+  if (!Image || !Image->Source || place.X.x * place.Y.y == place.X.y * place.Y.x) return false;
+  const Box area = Area();
+  Vec2 part = (place.Undo(world) - area.Min()) / area.Size();
+  if (!(part.x >= 0 && part.x < 1 && part.y >= 0 && part.y < 1)) return false;
+  if (FlipX) part.x = 1 - part.x;
+  if (FlipY) part.y = 1 - part.y;
+  const Picture& kept = Image->Source->Kept();
+  const Picture read = kept.Empty() ? Image->Source->Read() : Picture();
+  const Picture& picture = kept.Empty() ? read : kept;
+  const Vec2 pixel = Image->Pixels.Min() + Image->Pixels.Size() * part;
+  const int x = int(pixel.x), y = int(pixel.y);
+  return x >= 0 && y >= 0 && x < picture.Width && y < picture.Height && picture.At(x, y).a >= 128;
+}
+
 void SpriteRenderer::Paint(Painter& painter) {
   if (!Image || Tint.a <= 0) return;
   const Vec2 size = Drawn == Vec2{} ? Image->Size() : Drawn, corner = size * -Image->Pivot;

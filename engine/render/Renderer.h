@@ -112,6 +112,8 @@ class SpriteRenderer : public Renderer {
 
   /// What it covers in the node's plane.
   Box Area() const;
+  /// Whether its picture is more than a shadow at this point of the world, be it shown or not.
+  bool Covers(Vec2 world) const;
   Bounds WorldBounds() const override { return BoundsOf(Area()); }
   void Paint(Painter& painter) override;
 

@@ -110,6 +110,22 @@ IPlaceChangableObject* AreaGardenView::GetObjectByCoord(Vec3 coord) const {
   return objects.empty() ? nullptr : objects.front();
 }
 
+IPlaceChangableObject* AreaGardenView::GetObjectByPosition(Vec3 position) const {
+  IPlaceChangableObject* seen = nullptr;
+  std::pair<int, float> front;
+  for (auto& [id, entry] : _objects) {
+    auto* const object = entry.Object.Get();
+    if (!object || !object->Host().Active()) continue;
+    for (const auto* const sprite : object->Host().Below<SpriteRenderer>()) {
+      const std::pair place(sprite->Order, -sprite->Host().Placed().Depth);
+      if ((seen && place < front) || !sprite->Covers(position.Flat())) continue;
+      seen = object;
+      front = place;
+    }
+  }
+  return seen;
+}
+
 CellType AreaGardenView::GetCellType(Vec3 coord) const {
   const auto* const object = GetObjectByCoord(coord);
   return object ? object->Kind() : CellType::Empty;
@@ -129,16 +145,18 @@ std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const
 std::pair<Vec3, IPlaceChangableObject*> AreaGardenView::GetObjectIntersection(const AreaObjectGroup& target) const {
   constexpr float GROWN = AreaConstant::AvatarHeight + 1;  // so much room belongs to what grows
   const float ownRoom = target.Grows() ? GROWN : 0;
-  const AreaObjectVolume volume = target.Volume();
-  for (auto [coord, height] : volume.Units) {
-    const auto* const column = FindColumn(coord);
-    if (!column) continue;
-    for (const Occupant& occupant : *column) {
-      IPlaceChangableObject* const object = occupant.Owner->Object.Get();
-      if (!object) continue;
-      const float room = object->Grows() ? GROWN : 0;
-      const VolumeUnit other{{coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + room};
-      if (VolumeUnit{coord, height + ownRoom}.Intersects(other)) return {coord, object};
+  for (const auto* const member : target.Members()) {
+    for (auto& cell : member->Cells()) {
+      const VolumeUnit own{member->DisplayCoord(*cell), cell->Height + ownRoom};
+      const auto* const column = FindColumn(own.Coord);
+      if (!column) continue;
+      for (const Occupant& occupant : *column) {
+        IPlaceChangableObject* const object = occupant.Owner->Object.Get();
+        if (!object) continue;
+        const float room = object->Grows() ? GROWN : 0;
+        const VolumeUnit other{{own.Coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + room};
+        if (own.Intersects(other)) return {own.Coord, object};
+      }
     }
   }
   return {};

@@ -45,6 +45,8 @@ class AreaGardenView {
     }
     return nullptr;
   }
+  /// The front-most thing whose picture is seen at this point of the world, or null.
+  IPlaceChangableObject* GetObjectByPosition(Vec3 position) const;
   CellType GetCellType(Vec3 coord) const;
   /// With the cells where they stand. Plots come last.
   std::vector<std::pair<Vec3, IPlaceChangableObject*>> All() const;

@@ -14,6 +14,7 @@
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
+#include "game/area/model/Pace.h"
 #include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -134,20 +135,10 @@ class ServedArea {
     Load(foundation.UpdateFoundationTexture("", false));
     Load(behind.UpdateOuterAreaTexture("furniture_background_1908_standard", false));
 
-    for (int i = 0; i < SIDE * SIDE; ++i) {
-      const Vec3 cell{float(i % SIDE), float(i / SIDE)};
-      auto& soil = SoilBehaviour::Create(UniqueId::Next(), _world.Grid(), *_loader, "");
-      auto& plant = PlantBehaviour::Create(UniqueId::Next(), PLANTS[size_t(i) % PLANTS.size()], 3 + i % 2,
-                                           _world.Grid(), *_loader);
-      _garden.Add(cell, soil);
-      _garden.Add(cell, plant);
-      Load(soil.LoadAndApplyImage(false));
-      Load(plant.LoadAndApplyImage(false));
-      if (i >= FURNITURE) continue;
-      auto& piece = FurnitureBehaviour::Create(UniqueId::Next(), PIECES[size_t(i) % PIECES.size()], Direction(i % 2),
-                                               _world.Grid(), *_loader);
-      Load(Furnish(piece, cell + Vec3(0, 0, 2)));
-    }
+    std::vector<Task<>> all;
+    for (int i = 0; i < SIDE * SIDE; ++i) all.push_back(Plant(i));
+    for (int i = 0; i < FURNITURE; ++i) all.push_back(Furnish(i));
+    Load(Pace::Run(std::move(all)));
     while (_loading > 0) frame();
   }
 
@@ -161,10 +152,22 @@ class ServedArea {
     co_await Try(std::move(task));
     --_loading;
   }
-  Task<> Furnish(FurnitureBehaviour& piece, Vec3 cell) {
+  static Vec3 CellOf(int i) { return {float(i % SIDE), float(i / SIDE)}; }
+  Task<> Plant(int i) {
+    auto& soil = SoilBehaviour::Create(UniqueId::Next(), _world.Grid(), *_loader, "");
+    auto& plant =
+        PlantBehaviour::Create(UniqueId::Next(), PLANTS[size_t(i) % PLANTS.size()], 3 + i % 2, _world.Grid(), *_loader);
+    _garden.Add(CellOf(i), soil);
+    _garden.Add(CellOf(i), plant);
+    co_await soil.LoadAndApplyImage(false);
+    co_await plant.LoadAndApplyImage(false);
+  }
+  Task<> Furnish(int i) {
+    auto& piece = FurnitureBehaviour::Create(UniqueId::Next(), PIECES[size_t(i) % PIECES.size()], Direction(i % 2),
+                                             _world.Grid(), *_loader);
     const bool isKnown = co_await piece.LoadMetadataAndCreateParts(false);
     if (!isKnown) throw std::runtime_error("the host has no " + piece.Code());
-    _garden.Add(cell, piece);
+    _garden.Add(CellOf(i) + Vec3(0, 0, 2), piece);
     co_await piece.LoadAndApplyImage(false, false, false);
   }
   TestReply Serve(const TestRequest& request) const {

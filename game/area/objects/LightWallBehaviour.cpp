@@ -31,10 +31,22 @@ std::vector<Vec3> LightWallBehaviour::FrontEdge(std::span<const Vec3> footprint,
   return edge;
 }
 
-void LightWallBehaviour::UpdateMesh(std::span<const Vec3> footprint) {
+void LightWallBehaviour::UpdateMesh(std::span<const Vec3> footprint, float bottom) {
+  const Vec3 first = footprint.empty() ? Vec3() : footprint.front();
+  Host().SetPosition(_grid->CoordToPosition(first.x, first.y) - _grid->CoordToPosition(0, 0) + Vec3(0, bottom));
+  // Mostly it only goes along with what it shows.
+  const auto isSame = [&](Vec3 a, Vec3 b) { return a == (b - first).Flat(); };
+  const bool hasChanged = std::exchange(_hasChanged, false);
+  if (!hasChanged && std::ranges::equal(_footprint, footprint, isSame)) return;
+  _footprint.clear();
+  for (const Vec3 cell : footprint) _footprint.push_back((cell - first).Flat());
+  BuildMesh();
+}
+
+void LightWallBehaviour::BuildMesh() {
   constexpr float SHADE = 0.7f;  // of each face, at its right end, so that one sees the edges between them
   Mesh mesh;
-  const std::vector<Vec3> edge = FrontEdge(footprint, *_grid);
+  const std::vector<Vec3> edge = FrontEdge(_footprint, *_grid);
   if (edge.empty()) return _renderer->Set({});
   const auto [low, high] = std::ranges::minmax(edge, {}, &Vec3::y);
   const float bottom = low.y, reach = high.y + float(_height) - bottom;

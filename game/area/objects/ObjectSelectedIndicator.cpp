@@ -23,12 +23,18 @@ CellRendererBehaviour& ObjectSelectedIndicator::Tile(Ref<CellRendererBehaviour>&
   return *tile;
 }
 
+ObjectSelectedIndicator::Tiles& ObjectSelectedIndicator::Show(Vec3 coord) {
+  Tiles& tiles = _tiles[Ground(coord)];
+  if (_shown.empty() || _shown.back() != &tiles) _shown.push_back(&tiles);
+  return tiles;
+}
+
 void ObjectSelectedIndicator::Select(Vec3 coord, Color color) {
   const bool isInfo = color == Color::Info;
   Colour light =
       color == Color::Error ? AreaConstant::FurnitureCanNotPutGroundColor : AreaConstant::FurnituerSelectedGroundColor;
   if (isInfo) light.a = 0.3f;
-  Tiles& tiles = _tiles[Ground(coord)];
+  Tiles& tiles = Show(coord);
   Tile(tiles.Cell, "cell", SortingLayerDefine::Object, 1, true)
       .UpdateParam(isInfo ? _cellSize - Vec2{10, 5} : _cellSize, coord, light);
   Tile(tiles.Floor, "floor", SortingLayerDefine::Floor, 10, false)
@@ -37,7 +43,7 @@ void ObjectSelectedIndicator::Select(Vec3 coord, Color color) {
 
 void ObjectSelectedIndicator::ShowObjectTopCell(Vec3 coord, float height, Color color) {
   if (color != Color::Error) return;
-  Tile(_tiles[Ground(coord)].Top, "top", SortingLayerDefine::Info, 1, true)
+  Tile(Show(coord).Top, "top", SortingLayerDefine::Info, 1, true)
       .UpdateParam(_cellSize, coord + Vec3(0, 0, height), AreaConstant::ObjectTopCellErrorRed);
 }
 
@@ -60,7 +66,8 @@ void ObjectSelectedIndicator::HideObjectTopCell(Vec3 coord) {
 }
 
 void ObjectSelectedIndicator::Clear() {
-  for (auto& [ground, tiles] : _tiles) tiles.Hide();
+  for (const Tiles* const tiles : _shown) tiles->Hide();
+  _shown.clear();
 }
 
 }  // namespace Halvo

@@ -24,11 +24,13 @@ class ObjectSelectedIndicator final : public Component {
     Ref<CellRendererBehaviour> Cell, Floor, Top;
     void Hide() const;
   };
+  Tiles& Show(Vec3 coord);
   CellRendererBehaviour& Tile(Ref<CellRendererBehaviour>& tile, const char* name, const char* layer, int order,
                               bool isSort);
 
   Vec2 _cellSize;
   std::map<std::pair<int, int>, Tiles> _tiles;  // by the cell of the ground
+  std::vector<const Tiles*> _shown;
 };
 
 }  // namespace Halvo

@@ -97,7 +97,9 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   if (size != Eye().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
 
   const Vec2 way = last.Delta.Flat();
-  const float time = last.DeltaTime;
+  // After a long frame the next one may come at once, but no finger is that fast.
+  constexpr float SHORTEST = 1 / 60.f;
+  const float time = last.DeltaTime > 0 ? std::max(last.DeltaTime, SHORTEST) : 0;
   if (!mayFling || time <= 0 || (way.x * way.x + way.y * way.y) / time <= 10) return;
   const Vec3 target = ToLimitedCameraPosition(Eye().Host().Position() - way / time * 0.05f, false);
   _cameraReverberationTweener = Motion::MoveLocal(Eye().Host(), target.Flat(), 0.6f);

@@ -65,10 +65,10 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   _area.CameraWork.StopFling();
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  const Vec3 cell = ToCellCoord(WorldPoint(gesture.Current));
-  if (IsGardenJob(mode)) _area.MultiSelect.Cells.BeginSequence(cell);
+  const Vec3 point = WorldPoint(gesture.Current);
+  if (IsGardenJob(mode)) _area.MultiSelect.Cells.BeginSequence(ToCellCoord(point));
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
-  else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(cell);
+  else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
@@ -150,10 +150,10 @@ void AreaGestures::OnSwipeGesture(const GestureInformation& gesture) {
 }
 
 void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
-  const Vec3 cell = ToCellCoord(WorldPoint(gesture.Current));
+  const Vec3 point = WorldPoint(gesture.Current);
   const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove
-                           ? _area.MultiSelect.Objects.OnPointerMove(cell)
-                           : _area.MultiSelect.Cells.OnPointerMove(cell);
+                           ? _area.MultiSelect.Objects.OnPointerMove(ToCellCoordOfPicture(point))
+                           : _area.MultiSelect.Cells.OnPointerMove(ToCellCoord(point));
   if (!selects) _area.CameraWork.MoveCamera(gesture);
 }
 
@@ -172,6 +172,11 @@ Vec3 AreaGestures::ToCellCoord(Vec3 point) const {
   if (plant) return plant->LogicalCoord;
   if (const auto cell = _area.World().FindMostForwardPlacedCellByPosition(point)) return cell->first;
   return _area.Grid().PositionToCoord(point, 0);
+}
+
+Vec3 AreaGestures::ToCellCoordOfPicture(Vec3 point) const {
+  const auto* const seen = _area.Garden().GetObjectByPosition(point);
+  return seen ? seen->LogicalCoord : ToCellCoord(point);
 }
 
 Vec3 AreaGestures::ToCellCoordWithTempWorld(Vec3 point) const {

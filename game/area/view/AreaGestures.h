@@ -40,6 +40,8 @@ class AreaGestures {
   Vec3 ToCellCoord(Vec3 point) const;
   /// What is being moved comes before the rest.
   Vec3 ToCellCoordWithTempWorld(Vec3 point) const;
+  /// That of the thing whose picture is there. Where there is none, the same.
+  Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
   void OnSwipeMultiSelect(const GestureInformation& gesture);

@@ -1,6 +1,7 @@
 #include "game/area/view/AreaObjectPlacement.h"
 
 #include "engine/ui/HitShape.h"
+#include "game/area/model/Pace.h"
 #include "game/area/view/AreaBehaviour.h"
 
 namespace Halvo {
@@ -25,21 +26,6 @@ class Arrival {
 
  private:
   Ref<FurnitureBehaviour> _furniture;
-};
-
-/// Lets a frame go on when it has worked long enough.
-class Pace {
- public:
-  bool IsOver() {
-    const double frame = World::Now(Clock::Game);
-    const auto now = std::chrono::steady_clock::now();
-    if (frame != std::exchange(_frame, frame)) _begin = now;
-    return now - _begin > std::chrono::milliseconds(8);
-  }
-
- private:
-  double _frame = -1;
-  std::chrono::steady_clock::time_point _begin;
 };
 
 }  // namespace
@@ -84,7 +70,7 @@ SoilBehaviour* AreaObjectPlacement::SoilUnder(const PlantBehaviour& plant) const
 
 void AreaObjectPlacement::ChangePlantLevel(uint64_t id, int level, bool doMotion) {
   auto* const plant = Find<PlantBehaviour>(id);
-  if (!plant) return;
+  if (!plant || plant->GrowthLevel() == level) return;
   plant->SetGrowthLevel(level);
   if (level < 2) return;
   Start(*plant, plant->LoadAndApplyImage(doMotion));
@@ -124,18 +110,9 @@ Task<bool> AreaObjectPlacement::PutFurniture(uint64_t id, Vec3 coord, std::strin
 
 Task<> AreaObjectPlacement::PutFurnitures(std::vector<Furniture> furnitures, Callback<void()> onSetupComplete,
                                           bool useUpdateAddByte) {
-  constexpr int AT_ONCE = 32;
-  size_t next = 0;
-  Pace pace;
-  const auto work = [&]() -> Task<> {
-    while (next < furnitures.size()) {
-      co_await Show(furnitures[next++], onSetupComplete, useUpdateAddByte);
-      if (pace.IsOver()) co_await NextFrame();
-    }
-  };
   std::vector<Task<>> all;
-  for (int i = 0; i < AT_ONCE; ++i) all.push_back(work());
-  co_await All(std::move(all));
+  for (Furniture& furniture : furnitures) all.push_back(Show(std::move(furniture), onSetupComplete, useUpdateAddByte));
+  co_await Pace::Run(std::move(all));
 }
 
 Task<> AreaObjectPlacement::Show(Furniture furniture, Callback<void()> onSetupComplete, bool useUpdateAddByte) {

@@ -82,17 +82,8 @@ class AreaView : public ContentTest {
   }
   /// Both worlds have just the cells of what stands in them.
   void ExpectNoGhosts(size_t inHand = 0) const {
-    for (const AreaGardenView* const garden : {&area->Garden(), &area->SelectionGarden()}) {
-      std::set<std::tuple<float, float, float>> wanted, found;
-      const auto key = [](Vec3 at) { return std::tuple(at.x, at.y, at.z); };
-      for (auto& [coord, object] : garden->All()) {
-        EXPECT_EQ(coord, object->LogicalCoord);
-        if (object->Kind() == CellType::Plant) continue;
-        for (auto& cell : object->Cells()) wanted.insert(key(coord + cell->Coord));
-      }
-      for (auto& [coord, cell] : garden->World().Cells()) found.insert(key(coord));
-      EXPECT_EQ(found, wanted);
-    }
+    EXPECT_EQ(Ghosts(area->Garden()), "");
+    EXPECT_EQ(Ghosts(area->SelectionGarden()), "");
     EXPECT_EQ(area->SelectionGarden().All().size(), inHand);
   }
 
@@ -362,6 +353,31 @@ TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
   const Vec3 foot = plant.Host().WorldPosition();
   EXPECT_EQ(area->Gestures.ToCellCoord(foot + Vec3(0, 120)), Vec3(5, 5, 0));
   EXPECT_NE(area->Gestures.ToCellCoord(foot + Vec3(0, 160)), Vec3(5, 5, 0));
+}
+
+TEST_F(AreaView, PicksUpWhatIsSeen) {
+  Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
+      {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
+  Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
+  const uint64_t post = Furnish("post", {5, 5});
+  const auto head = [&](Vec3 cell) {
+    return area->Eye().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
+  };
+  PlayUntil([&] { return area->Garden().GetObjectByPosition(area->Eye().ToWorld(head({5, 5}))); });
+  SetMode(SelectMode::EditMoveFree);
+  Finger(InputEvent::Press, head({5, 5}));
+  Finger(InputEvent::Release, head({5, 5}));
+  ASSERT_TRUE(area->Manipulator.CurrentFurniture());
+  EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), post);
+
+  Finger(InputEvent::Press, head({5, 5}));
+  Finger(InputEvent::Move, head({6, 6}));
+  Finger(InputEvent::Move, head({7, 8}));
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(7, 8)) << "it stays below the finger";
+  Finger(InputEvent::Release, head({7, 8}));
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(PlaceOf(post), Vec3(7, 8));
+  ExpectNoGhosts();
 }
 
 TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {

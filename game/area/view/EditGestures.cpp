@@ -11,7 +11,10 @@ void EditGestures::OnPointerDownEdit(const GestureInformation& gesture) {
   _isPickingHandle = false;  // the release of the last drag may have been over the UI
   const auto touched = Ui::ShapesAt(point.Flat());
   const bool isHandle = std::ranges::find(touched, &_area.Marks.Handle()) != touched.end();
-  if (auto* const held = isHandle ? _area.Marks.Handle().Above<IFurniture>() : nullptr) {
+  const bool isCell = _area.SelectionWorld().FindMostForwardPlacedCellByPosition(point).has_value();
+  // By its handle, or high above its cell.
+  const bool isAside = isHandle || (!isCell && _area.SelectionGarden().GetObjectByPosition(point));
+  if (auto* const held = isAside ? _area.Manipulator.CurrentFurniture() : nullptr) {
     const bool isSoil = dynamic_cast<SoilBehaviour*>(held);
     const Vec3 place = held->Host().Position() + Vec3(0, isSoil ? 16 : -32);
     _isPickingHandle = true;
@@ -37,7 +40,7 @@ void EditGestures::OnPointerUpEditMove() {
 
 void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
   const Vec3 point = _area.Eye().ToWorld(gesture.Current);
-  _area.Manipulator.OnTap(_area.Gestures.ToCellCoord(point), point);
+  _area.Manipulator.OnTap(_area.Gestures.ToCellCoordOfPicture(point), point);
 }
 
 void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {

@@ -27,8 +27,8 @@ void EditMarks::Create() {
 }
 
 void EditMarks::ShowGround(const AreaObjectGroup& target, AreaConstant::ColorType color) {
-  Clear();
-  if (target.Members().empty()) return;
+  if (target.Members().empty()) return Clear();
+  _objectSelectedIndicator->Clear();
   const bool isError = color == AreaConstant::ColorType::Error;
   const IPlaceChangableObject& first = *target.Members().front();
   float height = 0, top = 0;
@@ -50,11 +50,9 @@ void EditMarks::ShowGround(const AreaObjectGroup& target, AreaConstant::ColorTyp
   _lightWall->Host().SetActive(true);
   _objectErrorlightWall->Host().SetActive(isError);
   if (!isError) return;
-  Node& wall = _objectErrorlightWall->Host();
-  wall.SetPosition({wall.Position().x, up(top), wall.Position().z});
   _objectErrorlightWall->SetHeight(int(up(height)));
   _objectErrorlightWall->UpdateColors(AreaConstant::LightWallErrorHardColors);
-  _objectErrorlightWall->UpdateMesh(footprint);
+  _objectErrorlightWall->UpdateMesh(footprint, up(top));
 }
 
 /// Marks the rows and columns of the piece through the whole area.

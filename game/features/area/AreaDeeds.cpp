@@ -405,6 +405,7 @@ bool AreaDeeds::PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion) 
 }
 
 Task<> AreaDeeds::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
+  if (Model().PlantAt(coord) != plant.get()) co_return;  // harvested before its turn came
   auto loading =
       View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
   co_await Try(std::move(loading));  // somebody may harvest it before its picture has come
@@ -419,6 +420,7 @@ void AreaDeeds::Follow(const std::shared_ptr<PlantModel>& plant, Coordinate coor
       if (object->Grows() && isWanted) object->SetDisplayState(DisplayState::Selectable);
     }
   }
+  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);  // it may have grown meanwhile
   plant->GrowthDisplayLevel.Changes(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
     View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());

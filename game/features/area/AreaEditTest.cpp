@@ -1,6 +1,7 @@
 // Furnishing: what is told to the server, and what comes back if it refuses.
 #include <gmock/gmock.h>
 
+#include "game/area/view/BareArea.h"
 #include "game/features/area/AreaTest.h"
 
 using namespace Halvo;
@@ -102,6 +103,53 @@ TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
     PlayUntil([&] { return area->View().Garden().GetObjectById(Box()); });
     EXPECT_EQ(Change(), "");
   }
+}
+
+TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
+  auto& view = area->View();
+  const auto finger = [](InputEvent::Kind what, Vec2 pixel, int frames = 1) {
+    Input::Add({.What = what, .Position = pixel});
+    Play(frames);
+  };
+  const auto on = [&](Vec3 cell) { return view.CameraWork.CoordToPosition(cell).Flat(); };
+  const auto tap = [&](Vec3 cell) {
+    finger(InputEvent::Press, on(cell));
+    finger(InputEvent::Release, on(cell));
+  };
+  const auto drag = [&](Vec3 from, Vec3 to) {
+    const Vec2 start = on(from), end = on(to);
+    finger(InputEvent::Press, start);
+    for (int i = 1; i <= 8; ++i) finger(InputEvent::Move, start + (end - start) * (float(i) / 8));
+    finger(InputEvent::Release, end, 20);
+  };
+  const auto ghosts = [&] { return Ghosts(view.Garden()) + Ghosts(view.SelectionGarden()); };
+  Play(90);  // until the camera has come down
+  drag({3, 3}, {5, 3});
+  EXPECT_EQ(Change(), "") << "it only looked around";
+
+  tap({1, 1});
+  drag({1, 1}, {2, 3});
+  Call("EditRotateFurniture");
+  tap({9, 9});
+  tap({2, 3});
+  drag({2, 3}, {6, 6});  // a plant is there
+  tap({9, 9});
+  EXPECT_EQ(ghosts(), "");
+  const std::string box =
+      Furniture("", R"({"x":2,"y":3,"z":0,"fromX":1,"fromY":1,"fromZ":0,"direction":1,"sequence":7})", "");
+  EXPECT_EQ(Change(), box);
+
+  tap({5, 5});  // a plot with its plant
+  drag({5, 5}, {9, 3});
+  Call("StartBulkRemove");
+  drag({6, 5}, {7, 5});
+  Call("DecideBulkRemove");
+  Call("EndEdit");
+  EXPECT_EQ(ghosts(), "");
+  EXPECT_EQ(view.Garden().All().size(), 1u + 7 * 2);
+  EXPECT_EQ(view.SelectionGarden().All().size(), 0u);
+  EXPECT_EQ(Change(), box + R"(,"soils":{"place":[],"move":[{"x":9,"y":3,"z":0,"fromX":5,"fromY":5,"fromZ":0}],)"
+                            R"("remove":[{"x":6,"y":5,"z":0},{"x":7,"y":5,"z":0}]})");
 }
 
 TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {

@@ -4,6 +4,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/data/Assets.h"
+#include "game/area/model/Pace.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/npc/NPCView.h"
@@ -248,7 +249,7 @@ Task<> AreaLoading::PutEverything(Site& site) {
   }
   if (site.IsOwn) Model().UpdatePlantGrewupNotification();
   _canUpdatePlantObject = true;
-  co_await All(std::move(plots));
+  co_await Pace::Run(std::move(plots));
   for (auto& [coord, plant] : plants) _area.Deeds.Follow(plant, coord);
 
   Show("家具の準備中", StartUpProgress::PutFurniture);

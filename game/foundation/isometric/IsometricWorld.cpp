@@ -237,13 +237,24 @@ void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visi
     if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
     if (placement.Ceiling == i && Near(coord, under)) visit(placement);
   };
-  // What is higher lies straight up the screen, so each row has only a few columns that come into question.
+  // What is higher lies straight up the screen, so each row has only a few columns that come into question, and of each
+  // column only what has about the right height.
+  constexpr float MARGIN = 2;
+  const float half = _grid.HalfCellSize().y + MARGIN;
   const float aside = ground.x - ground.y, end = float(_connectedWidth);
-  const auto column = [&](int row, float x) { return row * _connectedWidth + int(std::max(0.f, std::min(end, x))); };
+  const auto column = [&](float x) { return int(std::max(0.f, std::min(end, x))); };
   const int rows = (int(_columns.size()) - 1) / std::max(1, _connectedWidth);
   for (int row = 0; row < rows; ++row) {
-    const int first = column(row, float(row) + aside - 2), last = column(row, float(row) + aside + 3);
-    for (int i = _columns[first]; i < _columns[last]; ++i) look(i);
+    const int last = column(float(row) + aside + 3);
+    for (int x = column(float(row) + aside - 2); x < last; ++x) {
+      const float above = position.y - _grid.CoordToPosition(float(x), float(row)).y;
+      const float least = (above - half) / _grid.Scale(), most = (above + half) / _grid.Scale();
+      if (most < 0) continue;
+      const int place = row * _connectedWidth + x;
+      for (int i = _columns[place]; i < _columns[place + 1]; ++i) {
+        if (const float z = _placements[i].*height; z >= least && z <= most) look(i);
+      }
+    }
   }
 }
 
