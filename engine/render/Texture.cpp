@@ -206,6 +206,11 @@ void Texture::SetMips(bool on) {
   if (std::exchange(_mips, on) != on) Move();
 }
 
+bool Texture::IsComing() const {
+  if (_cuttings) return _cuttings->Sheet->IsComing();
+  return _waits && _fresh.right && Card::Ready();
+}
+
 const Texture::Spot& Texture::OnCard() {
   if (_fresh.right || _card != Card::Age()) Upload(_height);
   return _spot;
@@ -228,7 +233,7 @@ void Texture::Shrink() {
   _half->_keep = _keep;
   _half->_unit = _unit / 2;
   _half->_home = _spot.Array == pages.array ? _spot.Layer : -1;
-  _half->_pixels = (_pixels.Empty() ? Read() : _pixels).Half();
+  _half->_pixels = _pixels.Empty() ? Read().Half() : _pixels.Half();
   _half->Changed();
   _halved = _updates;
 }

@@ -55,6 +55,8 @@ class Texture {
     int Layer = 0, X = 0, Y = 0;
     Vec2 At, Pixel;  // its corner and the size of a pixel, in fractions of the array
   };
+  /// It is still being brought to the card. Whoever shows a large one before holds the frame until it is there.
+  bool IsComing() const;
   /// Uploads what is new. Nowhere if there is no card or nothing to see.
   const Spot& OnCard();
   /// For drawing so many of its pixels onto one of the screen. Where that would leave many out, this is a smaller copy,

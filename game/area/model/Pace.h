@@ -2,6 +2,7 @@
 #include <chrono>
 
 #include "engine/async/Load.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/World.h"
 #include "game/core/Halvo.h"
 
@@ -19,6 +20,11 @@ class Pace {
     return now - _begin > PART;
   }
 
+  /// Waits until it can be shown at no cost.
+  static Task<> Bring(TextureRef texture) {
+    while (texture && texture->IsComing()) co_await NextFrame();
+  }
+
   /// Begins the tasks in their order, some at once and a few in each frame. Ends when all have ended.
   static Task<> Run(std::vector<Task<>> tasks) {
     constexpr int AT_ONCE = 32;
@@ -26,9 +32,12 @@ class Pace {
     Pace pace;
     const auto work = [&]() -> Task<> {
       while (next < tasks.size()) {
+        if (pace.IsOver()) {
+          co_await NextFrame();
+          continue;
+        }
         Task<> task = std::move(tasks[next++]);
         co_await std::move(task);
-        if (pace.IsOver()) co_await NextFrame();
       }
     };
     std::vector<Task<>> all;

@@ -3,6 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/ui/HitShape.h"
 #include "game/area/model/AreaUtility.h"
+#include "game/area/model/Pace.h"
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/SpriteEffects.h"
@@ -200,7 +201,9 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
 
 Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
   const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
-  _atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
+  const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
+  if (atlas && !atlas->All().empty()) co_await Pace::Bring(atlas->All().front()->Source);
+  _atlas = atlas;
   if (!ApplyImage()) throw std::runtime_error("its bundle lacks a picture");
 }
 

@@ -1,5 +1,6 @@
 #include "game/area/objects/SceneryBehaviour.h"
 
+#include "game/area/model/Pace.h"
 #include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {
@@ -36,6 +37,7 @@ void SceneryBehaviour::Clear(Picture& picture) {
 Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
   const SpriteRef sprite = co_await LoadSprite(picture.What, std::move(id));
   if (sprite) {
+    co_await Pace::Bring(sprite->Source);
     if (picture.Renderer) picture.Renderer->Host().Destroy();
     Node& node = Node::Create(picture.Name, &Host());
     node.SetPosition(Vec3(float(place.X), float(place.Y) + picture.Top) * AreaConstant::PixelRatio);
