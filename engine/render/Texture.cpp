@@ -263,6 +263,7 @@ void Texture::Upload(int rows) {
     const Vec2 whole = _spot.Array == pages.array ? Vec2{float(pages.size), float(pages.size)} : Size();
     _spot.Pixel = Vec2{_unit, _unit} / whole;
     _spot.At = Vec2{float(_spot.X), float(_spot.Y)} / whole;
+    if (alone && rows < _height) return;  // so much room takes its time as well
   }
 
   // With its edges, which repeat the border.

@@ -212,6 +212,7 @@ void AreaObjectManipulator::RotateSelection() {
   _isSwipingObject = false;
   _target->RotateRight();
   Measure();
+  if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
   MoveTo(ToLimitedCoord(_coord));
   Register();
   Show();

@@ -33,22 +33,19 @@ inline AreaBehaviour& OpenBareArea(const std::string& folder, Ref<ContentLoader>
   return area;
 }
 
-/// What the world has too much or too little of beside the things that stand in it.
+/// Cells that the world has and nothing fills, or the other way round.
 inline std::string Ghosts(const AreaGardenView& garden) {
-  std::map<std::string, int> cells;
-  const auto count = [&](Vec3 at, int by) {
-    const std::string place = Coordinate::From(at).ToString();
-    if ((cells[place] += by) == 0) cells.erase(place);
-  };
+  std::set<std::string> filled, found;
+  const auto name = [](Vec3 cell) { return Coordinate::From(cell).ToString(); };
   for (auto& [coord, object] : garden.All()) {
     if (coord != object->LogicalCoord) return object->Code() + " is not where it seems to be";
     if (object->Kind() == CellType::Plant) continue;  // avatars meet its plot
-    for (auto& cell : object->Cells()) count(coord + cell->Coord, 1);
+    for (auto& cell : object->Cells()) filled.insert(name(coord + cell->Coord));
   }
-  for (auto& [coord, cell] : garden.World().Cells()) count(coord, -1);
-  std::string ghosts;
-  for (auto& [place, number] : cells) ghosts += place + (number > 0 ? " lacks its cell. " : " holds nothing. ");
-  return ghosts;
+  for (auto& [coord, cell] : garden.World().Cells()) found.insert(name(coord));
+  std::vector<std::string> ghosts;
+  std::ranges::set_symmetric_difference(filled, found, std::back_inserter(ghosts));
+  return Strings::Join(ghosts, " ");
 }
 
 }  // namespace Halvo

@@ -11,20 +11,27 @@ namespace {
 
 class AreaEditTest : public AreaTest {
  protected:
-  static constexpr const char *BOX = "furniture_goods_box", *LOST = "furniture_goods_lost";
+  static constexpr const char *BOX = "furniture_goods_box", *BENCH = "furniture_goods_bench",
+                              *LOST = "furniture_goods_lost";
 
   void SetUp() override {
     AreaTest::SetUp();
     Describe(BOX);
+    Put("content/item/furniture/json/furniture_goods_bench.json", R"({"properties": {"direction": [1], "parts": [
+        {"wall": [0, 0, 0, 0], "height": 9}, {"wall": [0, 0, 0, 0], "height": 9, "coordinate": {"x": 1}}]}})");
     Enter(Furnished());
     Call("StartEdit");
     TakeHeard();
   }
-  /// A box at 1, 1, and one more piece whose description never comes.
+  /// A box at 1, 1, and what players may own all the same: a piece whose description never comes, a bench that reaches
+  /// into a box, and one that reaches out of the garden.
   static std::shared_ptr<AreaEnterData> Furnished() {
     auto garden = Garden("me", {"me"});
     Furnish(*garden, "1_1_0", BOX, 7);
     Furnish(*garden, "3_1_0", LOST, 8);
+    Furnish(*garden, "11_1_0", BOX, 9);
+    Furnish(*garden, "10_1_0", BENCH, 10);
+    Furnish(*garden, "27_27_0", BENCH, 11);
     return garden;
   }
 
@@ -146,7 +153,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
   Call("DecideBulkRemove");
   Call("EndEdit");
   EXPECT_EQ(ghosts(), "");
-  EXPECT_EQ(view.Garden().All().size(), 1u + 7 * 2);
+  EXPECT_EQ(view.Garden().All().size(), 4u + 7 * 2);
   EXPECT_EQ(view.SelectionGarden().All().size(), 0u);
   EXPECT_EQ(Change(), box + R"(,"soils":{"place":[],"move":[{"x":9,"y":3,"z":0,"fromX":5,"fromY":5,"fromZ":0}],)"
                             R"("remove":[{"x":6,"y":5,"z":0},{"x":7,"y":5,"z":0}]})");
