@@ -87,7 +87,7 @@ void OverlayShow::OnWake() {
   Add("アイテム", [] { Pipe("ShowItemWindow", Item(), Vec2{0, 0}); });
   UseBuiltSheets();
   Add("レベル", [] {
-    World::First<IMainPresenter>()->SetSelfAvatarData(Somebody("mei"), true);
+    if (auto* const root = World::First<IMainPresenter>()) root->SetSelfAvatarData(Somebody("mei"), true);
     Pipe("ShowLevelUp", Level());
   });
   Add("おひっこし", [] {
