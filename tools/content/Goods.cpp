@@ -81,13 +81,16 @@ Products Thumbnails(const std::string& folder, const std::string& code, const st
 Cut Scenery(const Drawing& drawing, int pixels) {
   const bool isSky = !drawing.Band.empty(), isFoundation = drawing.Name.find("_foundation_") != drawing.Name.npos;
   if (isFoundation) return drawing.Fitted(pixels);
-  const double side = std::min(drawing.Height, 2200.), middle = drawing.At.X + drawing.Width / 2;
+  // The land around is best seen on the left of the lawn.
+  const bool isLand = drawing.Name.find("_background_") != drawing.Name.npos;
+  const double side = isLand ? 620 : std::min(drawing.Height, 2200.);
+  const double left = drawing.At.X + drawing.Width / 2 - (isLand ? 1110 : side / 2);
   const double top = isSky ? drawing.At.Y + drawing.Height - side : drawing.At.Y;
   std::string behind = "#CDE9F4";
   if (isSky) behind = "#" + drawing.Band[3];
-  const std::string air = fmt::format(R"(<rect x="{}" y="{}" width="{}" height="{}" fill="{}"/>)", middle - side / 2,
-                                      top, side, side, behind);
-  return {air + drawing.Svg(), {middle - side / 2, top}, side, side, pixels / side};
+  const std::string air =
+      fmt::format(R"(<rect x="{}" y="{}" width="{}" height="{}" fill="{}"/>)", left, top, side, side, behind);
+  return {air + drawing.Svg(), {left, top}, side, side, pixels / side};
 }
 
 /// A worn thing as it is seen on somebody who stands, from the front, or from behind if that shows more.
