@@ -46,6 +46,10 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_FALSE(taro.Ask(AreaUserKickCommand{.Code = hanako.Code}));
   EXPECT_TRUE(hanako.Ask(AreaUserKickCommand{.Code = taro.Code}));
   EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code);
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home}));
+  EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = true}));
+  EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())) << "who is blocked has to go";
+  EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = home}));
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)}));
   hanako.Heard.clear();
   taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});

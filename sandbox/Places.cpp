@@ -75,6 +75,14 @@ AreaUpdateData TellOfChange(Deed& deed) {
   return news;
 }
 
+AreaUserLeaveData ShowOut(Deed& deed, Guest& guest) {
+  AreaUserLeaveData news;
+  news.Code = guest.Player;
+  deed.TellIn(guest.Area, AreaUserKickCommand::CommandName, ToJson(news));
+  guest.Area.clear();
+  return news;
+}
+
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
   if (place.Days <= 0) return nullptr;
   auto term = std::make_shared<TermData>();

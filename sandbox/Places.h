@@ -1,5 +1,6 @@
 #pragma once
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Visitors.h"
 #include "sandbox/Game.h"
 #include "sandbox/Tables.h"
 
@@ -16,6 +17,9 @@ void MustBeHome(const Deed& deed);
 std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view area);
 /// Tells the others there that the owner has changed it, and answers with all of it.
 AreaUpdateData TellOfChange(Deed& deed);
+
+/// Sends a guest out of the place. All who are there hear of it, and by that the guest's client knows.
+AreaUserLeaveData ShowOut(Deed& deed, Guest& guest);
 
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);

@@ -239,6 +239,8 @@ COMMANDS(Friends) {
       Part(deed, other);
       mine.Favorites.Remove(other);
       deed.Change<Circle>(other).Favorites.Remove(deed.Code);
+      Guest* const guest = game.FindGuest(other);
+      if (guest && guest->Area == LandOf(deed.Code)) ShowOut(deed, *guest);
     }
     UserBlockData reply;
     reply.Block = asked.Block;

@@ -120,11 +120,7 @@ COMMANDS(Visitors) {
     Guest* const guest = game.FindGuest(asked.Code.value_or(""));
     if (!guest || deed.Me.Area.empty() || guest->Area != deed.Me.Area) throw Refused("area.lostUser");
     if (guest->Player == OwnerOf(deed.Me.Area) || guest == &deed.Me) throw Refused("area.owner");
-    AreaUserLeaveData news;
-    news.Code = guest->Player;
-    deed.TellAll(asked.CommandName, news);
-    guest->Area.clear();  // the push says it all
-    return news;
+    return ShowOut(deed, *guest);
   });
 
   game.Add([](Deed& deed, const ChatStatusCommand&) {
