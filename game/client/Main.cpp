@@ -48,6 +48,12 @@ int Whole(std::string_view text) {
   return *number;
 }
 
+/// "-5"
+int Notches(std::string_view text) {
+  const bool isTowards = text.starts_with('-');
+  return isTowards ? -Whole(text.substr(1)) : Whole(text);
+}
+
 /// "1136x640"
 void SetSize(Window::Settings& window, std::string_view text) {
   const size_t by = text.find('x');
@@ -82,6 +88,7 @@ Options Read(int count, char** words) {
     else if (name == "--shot") options.shot = value();
     else if (name == "--tap") ReadPlace<2>(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--drag") ReadPlace<4>(value()), options.steps.emplace_back(name, words[i]);
+    else if (name == "--wheel") Notches(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--wait") Whole(value()), options.steps.emplace_back(name, words[i]);
     else if (name == "--type" || name == "--look" || name == "--call") options.steps.emplace_back(name, value());
     else if (name == "--size") SetSize(options.window, value());
@@ -182,6 +189,16 @@ Task<> Drag(std::string way) {
   Input::Add({.What = InputEvent::Release, .Position = to});
 }
 
+/// Over the middle of the picture.
+Task<> TurnWheel(int notches) {
+  const Vec2 middle = Screen::Size() / 2;
+  Input::Add({.What = InputEvent::Hover, .Position = middle});
+  for (int i = 0; i < std::abs(notches); ++i) {
+    Input::Add({.What = InputEvent::Wheel, .Position = middle, .Notches = notches < 0 ? -1.f : 1.f});
+    co_await NextFrame(2);
+  }
+}
+
 /// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
 void Call(const std::string& call) {
   std::vector<Argument> with;
@@ -226,6 +243,7 @@ Task<> TakeSteps(Options options) {
   for (auto& [what, value] : options.steps) {
     if (what == "--tap") co_await Tap(value);
     else if (what == "--drag") co_await Drag(value);
+    else if (what == "--wheel") co_await TurnWheel(Notches(value));
     else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
     else if (what == "--call") Call(value);
     else if (what == "--wait") co_await Seconds(Whole(value));
