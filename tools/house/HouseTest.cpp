@@ -46,6 +46,11 @@ TEST(House, ArrowsPointDown) {
   std::ifstream list(HOUSE_FOLDERS);
   const Folders folders = ReadFolders(list);
   ASSERT_TRUE(folders.contains("engine/base"));
+  const auto isFeature = [](const std::string& folder) { return folder.starts_with("game/features/"); };
+  for (auto& [folder, uses] : folders) {
+    if (!isFeature(folder)) continue;
+    EXPECT_EQ(std::ranges::count_if(uses, isFeature), 1) << folder << " uses another feature";
+  }
   for (const char* top : {"engine", "game", "sandbox"}) {
     if (!std::filesystem::exists(top)) continue;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
