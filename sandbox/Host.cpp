@@ -143,10 +143,14 @@ WebAnswer Host::Find(const WebQuestion& question) {
 }
 
 WebAnswer Host::ReadFile(const std::string& path) const {
-  const std::string& folder = path.starts_with("upcontent/") ? _options.Data : _options.Content;
-  const std::string file = folder + "/" + path;
-  const bool isThere = !folder.empty() && Files::SafeName(path) && Files::Size(file);
-  const auto bytes = isThere ? Files::Read(file) : std::nullopt;
+  const auto read = [&](const std::string& folder) {
+    const std::string file = folder + "/" + path;
+    const bool isThere = !folder.empty() && Files::SafeName(path) && Files::Size(file);
+    return isThere ? Files::Read(file) : std::nullopt;
+  };
+  // Players' pictures are kept beside the players. The neighbours' came with the rest.
+  auto bytes = path.starts_with("upcontent/") ? read(_options.Data) : std::nullopt;
+  if (!bytes) bytes = read(_options.Content);
   return bytes ? WebAnswer{200, *bytes, TypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
 }
 

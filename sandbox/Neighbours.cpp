@@ -20,6 +20,13 @@
 namespace Sandbox {
 namespace {
 
+/// A sample of the start screen, from which neighbours' looks are made.
+struct SampleRow {
+  std::string Code;
+  std::shared_ptr<BodyData> Body;
+
+  void Describe(auto& field) { FIELDS(field, Code, Body); }
+};
 struct StepRow {
   std::string Do, Message, Action, Cell, Code;
   double Seconds = 0;
@@ -39,36 +46,21 @@ struct AnswerRow {
   void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
 };
 struct Rows {
+  std::vector<SampleRow> Looks;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
 
-  void Describe(auto& field) { FIELDS(field, Routines, Replies); }
+  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies); }
 };
 
 constexpr std::string_view TOWN = "pinotown";
 
 // ---- who they are
 
-/// The samples of the start screen, from which their looks are made.
 std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
-  auto body = std::make_shared<BodyData>();
-  auto& color = *(body->Color = std::make_shared<ColorData>());
-  auto& part = *(body->Part = std::make_shared<PartData>());
-  body->Position = std::make_shared<PositionData>();
-  part.Face = part.Skin = 0;
-  part.Mouth = 51;
-  if (look.Preset == "avatar1") {
-    color.Cheek = 6, color.Eye = 25, color.Eyebrow = 14;
-    part.Eye = 88, part.Eyebrow = 30, part.HairBack = 37, part.HairFront = 39, part.Nose = 47;
-  } else if (look.Preset == "avatar2") {
-    color.Cheek = 8, color.Eye = 19, color.Eyebrow = 24, color.Eyeshadow = 4, color.Lip = 11;
-    part.Eye = 87, part.Eyebrow = 30, part.HairBack = 40, part.HairFront = 28, part.Nose = 46;
-  } else {
-    color.Eye = 16, color.Eyebrow = 26;
-    part.Eye = 90, part.Eyebrow = 43, part.HairBack = 34, part.HairFront = 30, part.Nose = 48;
-  }
-  color.Hair = look.Hair;
-  color.Skin = look.Skin;
+  auto body = Tables::Find(ReadTables<Rows>().Looks, look.Preset)->Body->Clone();
+  body->Color->Hair = look.Hair;
+  body->Color->Skin = look.Skin;
   body->Item = look.Items;
   return body;
 }

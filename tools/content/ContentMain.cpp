@@ -7,6 +7,7 @@
 #include "tools/content/Animals.h"
 #include "tools/content/Avatar.h"
 #include "tools/content/Lists.h"
+#include "tools/content/Portraits.h"
 #include "tools/content/SampleWorld.h"
 #include "tools/content/Skeletons.h"
 
@@ -47,6 +48,7 @@ int main(int count, char** arguments) try {
   shipped.Run();
 
   MakeAvatars(assets, host, client);
+  MakePortraits(world, host);
   MakeAnimals(assets, host);
   MakeSkeletons(assets, host);
   MakeLists(host);

@@ -1,0 +1,137 @@
+#include "tools/content/Portraits.h"
+
+#include <fmt/format.h>
+
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/base/Strings.h"
+#include "engine/scene/World.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+
+namespace Content {
+
+using namespace Engine;
+using namespace Halvo;
+
+namespace {
+
+constexpr int ROOM = 600, FEET = 50;  // for the whole figure, which stands in the middle
+
+/// Dresses somebody like the game does, and takes a picture in place of showing it.
+class Photographer : AvatarCreator {
+ public:
+  explicit Photographer(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
+
+  /// From the front, facing left.
+  Task<Picture> Take() {
+    const auto& rig = *AvatarFrontLayerConfiguration::Shared();
+    AvatarFlag flags;
+    const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
+    const PartSheets items = co_await CreateItemPartsTexture(flags);
+    const auto layers = AvatarComposer::AssortTexture(CreateAvatarPartsTextureList(base, items, flags), flags,
+                                                      rig.List(), *_data->Body->Color, _quality);
+    co_return Assemble(rig, AvatarComposer::DrawAtlas(AvatarComposer::MargeTexture(layers, rig.Type(), _quality)));
+  }
+
+ private:
+  /// Each layer on its node, the one farthest back first.
+  Picture Assemble(const IAvatarConfiguration& rig, const AvatarComposer::Atlas& atlas) const {
+    constexpr std::string_view INSIDE = "_tex";
+    std::map<std::string, size_t, std::less<>> shown;
+    for (size_t i = 0; i < atlas.Layers.size(); ++i) {
+      const SpriteData& layer = atlas.Layers[i];
+      if (!layer.IsFrontReverseLayer && !layer.IsRemoveHandsItemsLayer) shown[layer.Code] = i;
+    }
+    std::map<std::string, Vec2, std::less<>> places;
+    std::map<std::string_view, const AvatarLayerPosition*> nodes;  // that show a layer
+    for (const auto& node : rig.List()) {
+      const Vec2 parent = node.path.empty() ? Vec2() : places[node.path];
+      places[node.path + node.code + "/"] = parent + node.position.Flat();
+      nodes[std::string_view(node.code).substr(0, node.code.find(INSIDE))] = &node;
+    }
+
+    const float scale = 100 * float(_quality.Scale());
+    const auto sheet = std::make_shared<const Picture>(atlas.Pixels);
+    Picture all(ROOM, ROOM);
+    for (const auto& node : rig.List()) {
+      const std::string_view name = std::string_view(node.code).substr(0, node.code.find(INSIDE));
+      const auto layer = shown.find(name);
+      if (nodes[name] != &node || layer == shown.end() || IsOtherFace(name)) continue;
+      const Picture::Frame& area = atlas.Places[layer->second];
+      if (area.Width == 0 || area.Height == 0) continue;
+      const Vec2 corner =
+          ((node.path.empty() ? Vec2() : places[node.path]) + atlas.Layers[layer->second].Position.Flat()) * scale;
+      TextureInformation part{.Sheet = sheet};
+      part.Coord.X = area.X;
+      part.Coord.Y = sheet->Height - area.Y - area.Height;
+      part.Coord.Width = float(area.Width);
+      part.Coord.Height = float(area.Height);
+      AvatarComposer::DrawTexture(all, ROOM / 2 + int(std::lround(corner.x)), FEET + int(std::lround(corner.y)), part);
+    }
+    return all;
+  }
+
+  static bool IsOtherFace(std::string_view layer) {
+    return layer.starts_with("f_eye_close") || layer.starts_with("f_mouth_") || layer.starts_with("f_eyebrow_");
+  }
+};
+
+/// Head and shoulders, as large as players' phones send them.
+Cut Portrait(const Picture& figure) {
+  constexpr double WIDTH = 340, HEIGHT = 420, SCALE = 1.2, KNEES = 9;
+  const std::string svg = fmt::format(R"(<image width="{0}" height="{0}" href="data:image/png;base64,{1}"/>)", ROOM,
+                                      Base64::Encode(figure.ToPng()));
+  const double width = WIDTH / SCALE, height = HEIGHT / SCALE;
+  return {svg, {(ROOM - width) / 2, ROOM - FEET - KNEES - height}, width, height, SCALE};
+}
+
+template <class T> T Wait(Task<T> task) {
+  std::optional<Outcome<T>> outcome;
+  Owner owner;
+  Start(owner, [&]() -> Task<> { outcome = co_await Try(std::move(task)); });
+  while (!outcome) {
+    Engine::World::Step(0);
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  }
+  if (outcome->Error) std::rethrow_exception(outcome->Error);
+  return std::move(*outcome->Value);
+}
+
+std::shared_ptr<BodyData> BodyOf(const World& world, const Any& look) {
+  const auto body = std::make_shared<BodyData>();
+  for (const Any& sample : world.Rows("crowd", "looks")) {
+    if (TextIn(sample, "code") == TextIn(look, "preset")) ReadJson(*Json::Parse(sample["body"].ToString()), *body);
+  }
+  if (!body->Color) throw std::runtime_error("nobody looks like " + TextIn(look, "preset"));
+  body->Color->Hair = NumberIn(look, "hair");
+  body->Color->Skin = NumberIn(look, "skin");
+  for (const Any& item : std::get<Any::List>(look["items"].Data)) body->Item.push_back(item.As<std::string>());
+  return body;
+}
+
+}  // namespace
+
+void MakePortraits(const World& world, const std::string& host) {
+  FolderAvatarLoader sheets(host + "/content/");
+  AvatarCreator::SetLoader(&sheets);
+  std::vector<std::string> codes;
+  std::vector<Cut> cuts;
+  for (const Any& row : world.Rows("crowd", "players")) {
+    const auto who = std::make_shared<AvatarData>();
+    who->Body = BodyOf(world, row["look"]);
+    codes.push_back(TextIn(row, "code"));
+    cuts.push_back(Portrait(Wait(Photographer(who).Take())));
+  }
+  AvatarCreator::SetLoader(nullptr);
+  const auto pictures = Draw(cuts);
+  for (size_t i = 0; i < codes.size(); ++i) {
+    const std::string& code = codes[i];
+    const std::string file = "/" + code.substr(0, 2) + "/" + code.substr(2, 2) + "/" + code + ".png";
+    Files::Write(host + "/upcontent/thumb/body/left" + file, pictures[i].ToPng());
+    Files::Write(host + "/upcontent/thumb/body/right" + file, Mirrored(pictures[i]).ToPng());
+  }
+}
+
+}  // namespace Content
