@@ -64,6 +64,11 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
   });
 }
 
+void AreaEntrance::Stop() {
+  _entering.End();
+  _patience.End();
+}
+
 void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& areaCode) {
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", true);
   _root.Pipe(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow");
@@ -118,6 +123,9 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
+  const std::string before = _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
+  const bool isNowhere = before.empty() || before == "mock";  // as before the first entry
+  if (isNowhere) _root.ShowReloadView();
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {

@@ -16,6 +16,8 @@ class AreaEntrance {
   /// on the way already.
   void RequestAreaEnter(const std::string& code, bool isLand);
   void RequestFrontSetting(const std::vector<std::string>& keys);
+  /// The player begins anew.
+  void Stop();
 
  private:
   void CloseScenesFor(const std::string& code, const std::string& areaCode);

@@ -244,6 +244,7 @@ void MainPresenter::Close() {
 
 void MainPresenter::Restart(bool autoLogin) {
   if (autoLogin && !_startUp.BeginRestart()) return;
+  _areas.Stop();
   const auto& common = ProjectScene::CommonUI();
   PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::Reload, false);

@@ -193,6 +193,29 @@ TEST_F(MainTest, ALoginThatNobodyAnswersEnds) {
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
 }
 
+TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
+  Begin();
+  const auto enter = [&] {
+    Client->Sent.clear();
+    Root->Told.clear();
+    Root->RequestAreaEnter("me", true);
+    PlayUntil([&] { return !Client->Sent.empty(); });
+  };
+  const auto canReload = [&] { return Tells("CommonUI.ShowReloadView(False)"); };
+  Root->Answers["Area.GetAreaId"] = std::string("mock");
+  enter();
+  Refuse<AreaEnterCommand>("server.error");
+  EXPECT_TRUE(canReload()) << Root->Told;
+  Root->Answers["Area.GetAreaId"] = std::string("land-you");
+  enter();
+  Refuse<AreaEnterCommand>("area.fullPeople");
+  EXPECT_FALSE(canReload()) << "the player stays where it was";
+  enter();
+  World::Step(41);  // nobody answers
+  World::Step(0.03);
+  EXPECT_TRUE(canReload()) << Root->Told;
+}
+
 TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Begin();
   Client->OnSocketOpen();
