@@ -14,7 +14,7 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 
 void AreaEdit::StartEdit() {
   CancelAllAvatarMove(true);
-  _area.Loading.EndOwnerMemo();  // it would lie over the tools
+  _area.Arrival.EndOwnerMemo();  // it would lie over the tools
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
@@ -41,7 +41,7 @@ void AreaEdit::CancelAllAvatarMove(bool isStartAreaEdit) {
   _area.SelectForceMode.Set(SelectMode::Normal);
   _area.Deeds.RemoveAllAreaJob();
   Sync().CancelAllAvatarMove();
-  _area.Loading.EndOwnerMemo();
+  _area.Arrival.EndOwnerMemo();
 }
 
 // ---- new pieces

@@ -1,5 +1,7 @@
 #include "game/features/area/AreaEntry.h"
 
+#include <set>
+
 #include "engine/base/Format.h"
 #include "engine/device/Device.h"
 #include "game/core/services/LocalPreferences.h"
@@ -31,6 +33,12 @@ const Mood* StoryOf(std::string_view areaId) {
 }
 
 constexpr const char *URANDY = "furniture_portal_npc_urandy", *MINIZOU = "furniture_portal_npc_minizou";
+
+/// The name of the bundle that a piece comes in.
+std::string BundleOf(std::string_view code, const char* ending = ".ab") {
+  constexpr std::string_view FURNITURE = "furniture_";
+  return code.size() < FURNITURE.size() ? std::string() : std::string(code.substr(FURNITURE.size())) + ending;
+}
 
 std::string Megabytes(double bytes) { return Format::N2(float(bytes) / 1024 / 1024); }
 
@@ -77,7 +85,7 @@ void AreaScenery::EndLoads() {
 // ---- on the way
 
 void AreaEntry::WillEnterArea() {
-  _area.Loading.EndOwnerMemo();
+  _area.Arrival.EndOwnerMemo();
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
   Pipe(ProjectScene::GlobalUI(), "CollectAllDrops");
   View().PauseAreaEffect();
@@ -194,6 +202,32 @@ void AreaEntry::RemoveFurniture(std::string_view code, AreaEnterAreaData& area) 
 }
 
 // ---- downloads
+
+int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const {
+  Halvo::ContentLoader& loader = *_area.ContentLoader();
+  std::set<std::string> codes, npcs;
+  for (auto& [coord, furniture] : response.Furnitures) {
+    if (!loader.StartedFurnitureDownLoad(furniture.Code)) codes.insert(BundleOf(furniture.Code));
+  }
+  codes.erase("");
+  int64_t size = loader.GetFurnitureDownLoadSize({codes.begin(), codes.end()});
+
+  const auto& foundation = response.Foundation;
+  std::string ground = foundation ? foundation->Code : std::string();
+  if (ground.empty()) ground = FoundationBehaviour::DEFAULT_CODE;
+  if (!loader.StartedOuterFurnitureDownLoad(ground)) size += loader.GetOuterFurnitureDownLoadSize(BundleOf(ground));
+  if (!loader.StartedOuterFurnitureDownLoad(ground + "_front")) {
+    size += loader.GetOuterFurnitureDownLoadSize(BundleOf(ground, "_front.ab"));
+  }
+  for (auto& [code, bridge] : area.Bridge) {
+    const bool isPortal =
+        code.starts_with(AreaFilms::NPC_PORTAL) && bridge && bridge->Npc && bridge->Npc->Type == "spine";
+    const auto stands = [&](auto& entry) { return entry.second.Code == code; };
+    if (!isPortal || std::ranges::none_of(response.Furnitures, stands)) continue;
+    if (npcs.insert(bridge->Npc->Resource).second) size += loader.GetSkelNpcDownLoadSize(bridge->Npc->Resource + ".ab");
+  }
+  return size;
+}
 
 void AreaEntry::AskForDownload(int64_t downloadSize) {
   constexpr float WITHOUT_ASKING = 1;  // megabytes

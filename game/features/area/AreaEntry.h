@@ -33,6 +33,7 @@ class AreaEntry final : public AreaTopic {
   void ComeBack();
 
   // ---- what must be downloaded first
+  int64_t MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const;
   void SetupDownloadState(int64_t downloadSize);
   void HideDownloadState();
   void AskForDownload(int64_t downloadSize);

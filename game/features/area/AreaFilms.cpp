@@ -167,6 +167,47 @@ void AreaFilms::StopScripts() {
   for (auto& script : std::exchange(_earlier, {})) script->CancelAll();
 }
 
+// ---- people of the town, who stand where the area has a portal of theirs
+
+std::shared_ptr<ScenarioGambitData> AreaFilms::TownspeopleScript(const AreaEnterAreaData& area,
+                                                                 const AreaResponse& response) const {
+  auto script = std::make_shared<ScenarioGambitData>();
+  script->Type = "area";
+  script->AreaCode = View().AreaId;
+  for (auto& [coord, furniture] : response.Furnitures) {
+    const auto* const bridge = area.Bridge.Find(furniture.Code);
+    if (!furniture.Code.starts_with(NPC_PORTAL) || !bridge || !(*bridge)->Npc) continue;
+    const NpcBridgeData& npc = *(*bridge)->Npc;
+    const auto step = std::make_shared<ScenarioGambitSceneData>();
+    step->SceneId = 1;
+    step->Behavior = "join";
+    step->Type = "npc";
+    step->Code = npc.Resource;
+    step->Skin = npc.Skin;
+    step->Items = npc.Items;
+    std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
+    step->Direction = int(furniture.Direction);
+    if (furniture.Code == "furniture_portal_npc_minizou") {
+      const auto isTold = [&](MethodName method) {
+        return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
+      };
+      step->Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
+    }
+    script->Scenes.push_back({step});
+  }
+  return script;
+}
+
+Task<> AreaFilms::PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response) {
+  const auto script = TownspeopleScript(area, response);
+  if (script->Scenes.empty()) co_return;
+  const auto jobs = SetAreaJobQueue(*script);
+  View().Scripts.ExecuteAreaJob();
+  const auto done = [this, jobs] { return jobs->IsComplete() || View().Scripts.NpcJobs() != jobs; };
+  const Callback<bool()> over = done;
+  co_await Until(over);
+}
+
 // ---- animals
 
 void AreaFilms::AddNpcToArea(const std::shared_ptr<PcFarmAnimalData>& animal, Callback<void()> complete) {

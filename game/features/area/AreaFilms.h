@@ -3,10 +3,11 @@
 
 namespace Halvo {
 
-/// Films that play in the area, and the animals that live there: both follow scripts.
+/// Films that play in the area, and the townspeople and animals who live there: all of them follow scripts.
 class AreaFilms final : public AreaTopic {
  public:
   static constexpr const char* OPENING_CINEMA_CODE = "story00_01";
+  static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";  // such a piece is a person
 
   using AreaTopic::AreaTopic;
   void Publish(Calls& calls);
@@ -19,6 +20,7 @@ class AreaFilms final : public AreaTopic {
   /// Nobody follows a script any more.
   void StopScripts();
 
+  Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   void AddNpcToArea(const std::shared_ptr<PcFarmAnimalData>& animal, Callback<void()> complete);
   void StartAnimalRandomWalk(const std::shared_ptr<PcFarmAnimalData>& animal);
 
@@ -32,6 +34,8 @@ class AreaFilms final : public AreaTopic {
   JobRef Fade(const char* method, double duration);
   void AddCinemaAvatarInfo(const std::string& id, bool isSelf, bool isRemoveTarget);
 
+  std::shared_ptr<ScenarioGambitData> TownspeopleScript(const AreaEnterAreaData& area,
+                                                        const AreaResponse& response) const;
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   void CheckNpc(const std::string& npcCode);
 

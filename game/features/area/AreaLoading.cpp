@@ -1,41 +1,26 @@
 #include "game/features/area/AreaLoading.h"
 
-#include <set>
-
-#include "engine/async/Background.h"
 #include "engine/data/Assets.h"
 #include "game/area/model/Pace.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
-#include "game/avatar/npc/NPCView.h"
-#include "game/avatar/npc/SkelNPCView.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
-#include "game/platform/AnalyticsManager.h"
-#include "game/platform/ReviewManager.h"
-#include "game/protocol/commands/Notices.h"
 #include "game/ui/drops/DropItemManager.h"
 
 namespace Halvo {
-namespace {
 
-constexpr std::string_view FURNITURE = "furniture_", NPC_PORTAL = "furniture_portal_npc_";
-
-std::string CodeOf(const std::shared_ptr<SceneryData>& scenery) { return scenery ? scenery->Code : std::string(); }
-
-/// The name of its bundle.
-std::string BundleOf(std::string_view code, const char* ending = ".ab") {
-  return code.size() < FURNITURE.size() ? std::string() : std::string(code.substr(FURNITURE.size())) + ending;
+static std::string CodeOf(const std::shared_ptr<SceneryData>& scenery) {
+  return scenery ? scenery->Code : std::string();
 }
-
-}  // namespace
 
 struct AreaLoading::Site : Wish {
   explicit Site(Wish wish) : Wish(std::move(wish)), Response(*Area) {}
 
   AreaResponse Response;
   std::shared_ptr<AvatarData> Self;
+  std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>> Furnitures;
   bool IsOwn = false, HasAnimal = false, HasShownPanel = false;
   std::string SpotShopCode;
 };
@@ -44,11 +29,6 @@ void AreaLoading::UpdateArea(Wish wish) {
   _run.End();
   _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
   _run = Start(_area, Run(std::move(wish)));
-}
-
-void AreaLoading::Stop() {
-  _run.End();
-  _ownerWaitingMemo.End();
 }
 
 /// Whatever fails, the player doesn't stay behind the loading screen.
@@ -76,9 +56,14 @@ Task<> AreaLoading::Build(Wish wish) {
   co_await Prepare(site);
   const bool goesOn = co_await Download(site);
   if (!goesOn) co_return;
-  co_await PutEverything(site);
+  co_await PutGround(site);
+  co_await PutOwnAvatar(site);
+  co_await PutPlots(site);
+  co_await PutFurniture(site);
+  co_await PutTownspeople(site);
+  PlaceOthers(site);
   co_await ShowWhatWaits(site);
-  Finish(site);
+  _area.Arrival.Arrive(site, site.IsOwn);
 }
 
 void AreaLoading::Show(const char* text, StartUpProgress progress) const {
@@ -86,11 +71,20 @@ void AreaLoading::Show(const char* text, StartUpProgress progress) const {
   LocalPreferences::CurrentStartUpProgress.Set(progress);
 }
 
+bool AreaLoading::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
+  const Argument answer = Ask(scene, method);
+  return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
+}
+
 Task<> AreaLoading::Answered(const ProjectScene& scene, MethodName method, bool wanted) {
-  const auto over = [&] {
-    const Argument answer = Ask(scene, method);
-    return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
-  };
+  const auto over = [&] { return Answers(scene, method, wanted); };
+  co_await Until(over);
+}
+
+Task<> AreaLoading::Told(Callback<bool()> isTold) {
+  constexpr double PATIENCE = 20;
+  const double since = World::Now(Clock::Real);
+  const auto over = [&] { return isTold() || World::Now(Clock::Real) - since > PATIENCE; };
   co_await Until(over);
 }
 
@@ -117,8 +111,8 @@ Task<> AreaLoading::Prepare(Site& site) {
     _isLoadedFrontSetting = false;
     Main().RequestFrontSetting({"android_review", "communication"});
     Show("機能情報取得中", StartUpProgress::GetFrontSetting);
-    const auto loaded = [this] { return _isLoadedFrontSetting; };
-    co_await Until(loaded);
+    auto telling = Told([this] { return _isLoadedFrontSetting; });
+    co_await std::move(telling);
   }
   auto& drops = DropItemManager::Instance();
   drops.Initialize();
@@ -155,37 +149,13 @@ Task<> AreaLoading::Prepare(Site& site) {
 
 // ---- what is missing on the device
 
-int64_t AreaLoading::MissingBytes(const Site& site) const {
-  Halvo::ContentLoader& loader = *_area.ContentLoader();
-  std::set<std::string> codes, npcs;
-  for (auto& [coord, furniture] : site.Response.Furnitures) {
-    if (!loader.StartedFurnitureDownLoad(furniture.Code)) codes.insert(BundleOf(furniture.Code));
-  }
-  codes.erase("");
-  int64_t size = loader.GetFurnitureDownLoadSize({codes.begin(), codes.end()});
-
-  std::string ground = CodeOf(site.Response.Foundation);
-  if (ground.empty()) ground = FoundationBehaviour::DEFAULT_CODE;
-  if (!loader.StartedOuterFurnitureDownLoad(ground)) size += loader.GetOuterFurnitureDownLoadSize(BundleOf(ground));
-  if (!loader.StartedOuterFurnitureDownLoad(ground + "_front")) {
-    size += loader.GetOuterFurnitureDownLoadSize(BundleOf(ground, "_front.ab"));
-  }
-  for (auto& [code, bridge] : site.Area->Bridge) {
-    const bool isPortal = code.starts_with(NPC_PORTAL) && bridge && bridge->Npc && bridge->Npc->Type == "spine";
-    const auto stands = [&](auto& entry) { return entry.second.Code == code; };
-    if (!isPortal || std::ranges::none_of(site.Response.Furnitures, stands)) continue;
-    if (npcs.insert(bridge->Npc->Resource).second) size += loader.GetSkelNpcDownLoadSize(bridge->Npc->Resource + ".ab");
-  }
-  return size;
-}
-
 Task<bool> AreaLoading::Download(Site& site) {
   if (site.Area->AreaId.empty()) site.Area->AreaId = View().AreaId;
   View().AreaId = site.Area->AreaId;
   View().OwnerUserCode = Model().OwnerCode;
   site.Self = Main().GetSelfAvatarData();
   Show("エリアデータ確認中", StartUpProgress::CheckAreaData);
-  const int64_t size = MissingBytes(site);
+  const int64_t size = _area.Entry.MissingBytes(*site.Area, site.Response);
   const bool isShown = site.IsOwn || !LocalPreferences::HideOtherAnimal.Get();
   site.HasAnimal = site.Animal && !site.Animal->AnimalCode.empty() && isShown;
   if (size < 1) co_return true;
@@ -211,8 +181,8 @@ Task<bool> AreaLoading::Download(Site& site) {
 
 // ---- building
 
-Task<> AreaLoading::PutEverything(Site& site) {
-  AreaResponse& area = site.Response;
+Task<> AreaLoading::PutGround(Site& site) {
+  const AreaResponse& area = site.Response;
   Show("エリア準備開始", StartUpProgress::StartAreaCreation);
   View().Prepare();
   View().BridgeDic = site.Area->Bridge;
@@ -225,55 +195,14 @@ Task<> AreaLoading::PutEverything(Site& site) {
   Model().PutForeground(CodeOf(area.Foreground));
 
   Show("家具情報準備中", StartUpProgress::PrepareFurnitureData);
-  std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>> furnitures;
-  std::vector<AreaObjectPlacement::Furniture> views;
   for (auto& [coord, furniture] : area.Furnitures) {
-    if (furniture.Code.starts_with(NPC_PORTAL)) continue;
+    if (furniture.Code.starts_with(AreaFilms::NPC_PORTAL)) continue;
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
     model->Sequence = furniture.Sequence;
     model->Direction.Set(furniture.Direction);
-    furnitures.emplace_back(model, coord);
-    views.push_back({model->Id, coord.ToVector3(), furniture.Code, furniture.Direction});
+    site.Furnitures.emplace_back(model, coord);
   }
   co_await NextFrame();
-  co_await PutOwnAvatar(site);
-
-  Show("畑の準備中", StartUpProgress::PutSoil);
-  std::vector<Task<>> plots;
-  for (auto& [coord, soil] : Model().Soils()) {
-    plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
-  }
-  const auto plants = Model().Plants();  // those to come are followed from the start
-  for (auto& [coord, plant] : plants) {
-    plots.push_back(_area.Deeds.PutPlant(plant, coord, false));
-  }
-  if (site.IsOwn) Model().UpdatePlantGrewupNotification();
-  _canUpdatePlantObject = true;
-  co_await Pace::Run(std::move(plots));
-  for (auto& [coord, plant] : plants) _area.Deeds.Follow(plant, coord);
-
-  Show("家具の準備中", StartUpProgress::PutFurniture);
-  Model().PutFurnituresData(furnitures);
-  int count = 0;
-  const auto counts = [this, &count, all = std::to_string(views.size())] {
-    const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
-    Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
-  };
-  const Callback<void()> onSetup = counts;
-  auto placing = View().Placement.PutFurnitures(std::move(views), onSetup, true);
-  const auto placed = co_await Try(std::move(placing));
-  if (placed.Error) AppLogger::Instance().Exception(placed.Error);
-  Log::Debug("World Connected");
-  View().ConnectWorld();
-  _area.Entry.ApplyAreaEffect();
-  Show("エリア準備完了", StartUpProgress::CompleteAreaCreation);
-  co_await NextFrame();
-
-  co_await PutTownspeople(site);
-  Show("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
-  PlaceOthers(site);
-  const auto& owner = Model().OwnerData;
-  Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : 0);
 }
 
 Task<> AreaLoading::PutOwnAvatar(Site& site) {
@@ -304,49 +233,57 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
   co_await NextFrame();
 }
 
-// ---- who is there
-
-std::shared_ptr<ScenarioGambitData> AreaLoading::TownspeopleScript(const Site& site) const {
-  auto script = std::make_shared<ScenarioGambitData>();
-  script->Type = "area";
-  script->AreaCode = View().AreaId;
-  for (auto& [coord, furniture] : site.Response.Furnitures) {
-    const auto* const bridge = site.Area->Bridge.Find(furniture.Code);
-    if (!furniture.Code.starts_with(NPC_PORTAL) || !bridge || !(*bridge)->Npc) continue;
-    const NpcBridgeData& npc = *(*bridge)->Npc;
-    const auto step = std::make_shared<ScenarioGambitSceneData>();
-    step->SceneId = 1;
-    step->Behavior = "join";
-    step->Type = "npc";
-    step->Code = npc.Resource;
-    step->Skin = npc.Skin;
-    step->Items = npc.Items;
-    std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
-    step->Direction = int(furniture.Direction);
-    if (furniture.Code == "furniture_portal_npc_minizou") {
-      const auto isTold = [&](MethodName method) {
-        return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
-      };
-      step->Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
-    }
-    script->Scenes.push_back({step});
+Task<> AreaLoading::PutPlots(const Site& site) {
+  Show("畑の準備中", StartUpProgress::PutSoil);
+  std::vector<Task<>> plots;
+  for (auto& [coord, soil] : Model().Soils()) {
+    plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
   }
-  return script;
+  const auto plants = Model().Plants();  // those to come are followed from the start
+  for (auto& [coord, plant] : plants) {
+    plots.push_back(_area.Deeds.PutPlant(plant, coord, false));
+  }
+  if (site.IsOwn) Model().UpdatePlantGrewupNotification();
+  _canUpdatePlantObject = true;
+  co_await Pace::Run(std::move(plots));
+  for (auto& [coord, plant] : plants) _area.Deeds.Follow(plant, coord);
 }
 
-Task<> AreaLoading::PutTownspeople(Site& site) {
+Task<> AreaLoading::PutFurniture(const Site& site) {
+  Show("家具の準備中", StartUpProgress::PutFurniture);
+  Model().PutFurnituresData(site.Furnitures);
+  std::vector<AreaObjectPlacement::Furniture> views;
+  for (auto& [model, coord] : site.Furnitures) {
+    views.push_back({model->Id, coord.ToVector3(), model->Code, model->Direction.Get()});
+  }
+  int count = 0;
+  const auto counts = [this, &count, all = std::to_string(views.size())] {
+    const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
+    Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
+  };
+  const Callback<void()> onSetup = counts;
+  auto placing = View().Placement.PutFurnitures(std::move(views), onSetup, true);
+  const auto placed = co_await Try(std::move(placing));
+  if (placed.Error) AppLogger::Instance().Exception(placed.Error);
+  Log::Debug("World Connected");
+  View().ConnectWorld();
+  _area.Entry.ApplyAreaEffect();
+  Show("エリア準備完了", StartUpProgress::CompleteAreaCreation);
+  co_await NextFrame();
+}
+
+Task<> AreaLoading::PutTownspeople(const Site& site) {
   if (site.Area->Bridge.empty()) co_return;
   Show("キャラクター準備中", StartUpProgress::PutNpc);
-  const auto script = TownspeopleScript(site);
-  if (script->Scenes.empty()) co_return;
-  const auto jobs = _area.Films.SetAreaJobQueue(*script);
-  View().Scripts.ExecuteAreaJob();
-  const auto done = [this, jobs] { return jobs->IsComplete() || View().Scripts.NpcJobs() != jobs; };
-  const Callback<bool()> over = done;
-  co_await Until(over);
+  co_await _area.Films.PutTownspeople(*site.Area, site.Response);
 }
 
+// ---- who is there
+
 void AreaLoading::PlaceOthers(const Site& site) {
+  Show("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
+  const auto& owner = Model().OwnerData;
+  Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : 0);
   Sync().SetStopSyncUpdateMove(false);
   if (!site.IsEnter) return _area.Visitors.OnAreaSaveUserPositionUpdate();
   for (auto& user : site.Users) {
@@ -374,11 +311,13 @@ Task<> AreaLoading::ShowWhatWaits(Site& site) {
   if (site.IsEnter) {
     Show("Myフレーム準備中", StartUpProgress::SetMyFrame);
     Pipe(hud, "LoadUserThumbnailAndSkin", site.Area, site.Skin);
-    co_await Answered(hud, "IsLoadedThumbnailAndSkin", true);
+    auto telling = Told([&] { return Answers(hud, "IsLoadedThumbnailAndSkin", true); });
+    co_await std::move(telling);
   }
   if (_isFirstAccessOnTheDay && !Main().IsTutorial()) {
     Show("更新情報確認中", StartUpProgress::GetFirstAccessPanelData);
-    co_await Answered(news, "HasNewsData", true);
+    auto telling = Told([&] { return Answers(news, "HasNewsData", true); });
+    co_await std::move(telling);
     _isFirstAccessOnTheDay = Ask(news, "IsFirstAccess").Or(false);
     if (_isFirstAccessOnTheDay) {
       site.HasShownPanel = true;
@@ -390,7 +329,8 @@ Task<> AreaLoading::ShowWhatWaits(Site& site) {
   }
   if (!site.HasShownPanel && site.IsEnter && !Main().IsTutorial()) {
     Pipe(hud, "RequestNotificationCheck", false, nullptr);
-    co_await Answered(hud, "IsCheckedNotification", true);
+    auto telling = Told([&] { return Answers(hud, "IsCheckedNotification", true); });
+    co_await std::move(telling);
   }
   if (Ask(ProjectScene::Gacha(), "HasWaitRequest").Or(false)) {
     Show("ガチャ確認中", StartUpProgress::CheckGacha);
@@ -431,10 +371,8 @@ Task<> AreaLoading::ShowSpotShop(Site& site) {
     Show("お店情報確認中", StartUpProgress::CheckSpotShop);
     Pipe(hud, "SetRecoveryLock", true);
     Pipe(hud, "RequestSpotShopCheck");
-    const auto checked = [this, &hud] {
-      return !Ask(hud, "GetFirstSpotShopCode").None() || !Main().IsAwaitedScene(hud);
-    };
-    co_await Until(checked);
+    auto telling = Told([&] { return !Ask(hud, "GetFirstSpotShopCode").None() || !Main().IsAwaitedScene(hud); });
+    co_await std::move(telling);
     site.SpotShopCode = Ask(hud, "GetFirstSpotShopCode").Or(std::string());
     if (site.SpotShopCode.empty()) Pipe(hud, "SetRecoveryLock", false);
   }
@@ -465,130 +403,6 @@ Task<> AreaLoading::ShowSpotShop(Site& site) {
     _area.Entry.HideDownloadState();
     Pipe(common, "HideLoading", true);
   }
-}
-
-// ---- the player may begin
-
-void AreaLoading::Finish(Site& site) {
-  const auto& hud = ProjectScene::GlobalUI();
-  const bool isFirstTrip =
-      Main().IsTutorial() && !site.IsOwn && Main().IsNew() && !Main().IsShowedInformationTutorial();
-  if (site.IsEnter || site.IsReplaceAreaDesign) {
-    Pipe(ProjectScene::AreaUI(), "DidEnterArea");
-    Pipe(hud, "DidEnterArea", site.Area, site.Skin);
-    Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-    Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
-    if (!isFirstTrip) {
-      View().CameraWork.InitCameraPosition();
-      View().CameraWork.ZoomInToInitialZoom(!site.IsOwn);
-    }
-  }
-  if (!site.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
-  else if (site.IsEnter && site.IsOwn) ReviewManager::Instance().ShowReview(3);
-  _area.EndAreaEnterProcess();
-
-  if (const int others = Sync().UserCount() - 1; others > 0) {
-    Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
-  }
-  Pipe(hud, "ShowChatUIBalloon", 2.f);
-  if (_area.Visitors.CheckSelfKickOut()) {
-    _area.Visitors.ResetOtherUserAraSaveData();
-  } else {
-    if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
-    _area.Visitors.StartOtherUserPutAvatar();
-  }
-  ShowNews(site);
-  GuideFirstSteps(site);
-  Start(_area, LoadNameLabels());
-  if (Main().HasQuestTaskShortcut() || (Main().HasShortcut() && Main().IsLoadedScene(ProjectScene::Quest()))) {
-    _area.Entry.ApplyShortcut();
-  }
-  _area.Own.Bind();
-  site.End();
-  Track(site);
-}
-
-void AreaLoading::ShowNews(const Site&) {
-  const auto& owner = Model().OwnerData;
-  if (!owner || !owner->Reaction) return;
-  const auto message = [](const std::shared_ptr<UserReactionData>& memo) {
-    return memo ? memo->Message : std::string();
-  };
-  const auto show = [this](const std::string& memo) {
-    if (!memo.empty()) Pipe(ProjectScene::GlobalUI(), "ShowGardenMemoView", memo, 1.6f);
-  };
-  show(message(owner->Reaction->Welcome));
-  _ownerWaitingMemo = After(_area, 30, [show, memo = message(owner->Reaction->Waiting)] { show(memo); });
-}
-
-void AreaLoading::GuideFirstSteps(const Site& site) {
-  if (!Main().IsTutorial() || Main().IsShowedInformationTutorial()) return;
-  if (!site.IsOwn) {
-    if (!Main().IsNew()) return;
-    Main().SetNewFlag(false);
-    _area.Films.StartCinema(AreaFilms::OPENING_CINEMA_CODE, {});
-    return;
-  }
-  PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);
-  Main().SetShowedInformationTutorial(true);
-  if (!LocalPreferences::SavedInitialGarden.Get()) SaveFirstGarden();
-}
-
-/// So that players can always get back to it.
-void AreaLoading::SaveFirstGarden() {
-  const auto save = [this](std::string png) {
-    DesignSaveCommand command{.StorageCode = "design:1", .Title = "はじまりのお庭", .Image = ImageText{std::move(png)}};
-    const auto saved = [](const std::shared_ptr<DesignSaveData>& reply) {
-      if (reply->Success) LocalPreferences::SavedInitialGarden.Set(true);
-    };
-    Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
-  };
-  const auto listed = [this, save](const std::shared_ptr<DesignListData>& reply) {
-    if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
-    Start(_area, [this, save]() -> Task<> {
-      auto packing =
-          Background([pixels = AreaUtility::CaptureAreaDesign(View().Eye())->Read()] { return pixels.ToPng(); });
-      save(co_await packing);
-    });
-  };
-  Main().ExecuteCommand(Request(DesignListCommand{.Type = "user"}, {_area, listed}, [](const VeskClientException&) {}));
-}
-
-Task<> AreaLoading::LoadNameLabels() {
-  const auto bridges = View().BridgeDic;
-  for (auto& [code, bridge] : bridges) {
-    const std::string npc = bridge ? AreaWindows::GetNpcCodeByBridge(*bridge) : std::string();
-    if (npc.empty() || bridge->Type == "display" || !Director().GetAvatar(npc)) continue;
-    const auto label = co_await Try(_area.ContentLoader()->LoadNpcNameLabel(npc));
-    AreaAvatarView* const avatar = Director().GetAvatar(npc);
-    if (!label || !avatar) continue;
-    const auto set = [&](auto* view) {
-      if (!view) return;
-      view->SetNameLabel(*label.Value);
-      if (!_area.Films.IsPlaying()) view->ShowNameLabel();
-    };
-    set(avatar->Host().Get<SkelNPCView>());
-    set(avatar->Host().Get<NPCView>());
-  }
-}
-
-void AreaLoading::Track(const Site& site) const {
-  auto& analytics = AnalyticsManager::Instance();
-  if (!site.Area->Name.empty()) {
-    analytics.TrackWithProperties(AnalyticsManager::Event_Area_Enter, {{"エリア名", site.Area->Name}});
-  }
-  if (!site.IsEnter && site.IsOwn) {
-    const char* const way = site.IsReplaceAreaDesign ? "お庭帳" : "もようがえ";
-    analytics.TrackWithProperties(AnalyticsManager::Event_AreaEdit_Save, {{"方法", way}});
-  }
-  if (site.IsSaveAndReplaceAreaDesign) analytics.Track(AnalyticsManager::Event_AreaDesign_Save);
-  if (!site.IsOwn) return;
-  const auto flag = [](bool on) { return std::string(on ? "1" : "0"); };
-  const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews").Or(std::shared_ptr<InformationNewsData>());
-  const bool hasGift = (news && news->Gift && !news->Gift->List.empty()) || Main().GiftCount() > 0;
-  const bool isFull = Ask(ProjectScene::Abundance(), "IsFullAbundanceCount").Or(false);
-  analytics.TrackWithProperties(AnalyticsManager::Event_Home,
-                                {{"未読のギフト有無", flag(hasGift)}, {"ほうさくタイムの満タン度", flag(isFull)}});
 }
 
 void AreaLoading::Publish(Calls& calls) {

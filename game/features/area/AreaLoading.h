@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Builds an area behind the loading screen, step by step, and tells the player where it is.
+/// Builds an area behind the loading screen, step by step.
 class AreaLoading final : public AreaTopic {
  public:
   struct Wish {
@@ -21,8 +21,7 @@ class AreaLoading final : public AreaTopic {
   using AreaTopic::AreaTopic;
   void Publish(Calls& calls);
   void UpdateArea(Wish wish);
-  void EndOwnerMemo() { _ownerWaitingMemo.End(); }
-  void Stop();
+  void Stop() { _run.End(); }
 
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
   bool IsLoadedAbundance() const { return _isLoadedAbundance; }
@@ -35,26 +34,24 @@ class AreaLoading final : public AreaTopic {
   Task<> Prepare(Site& site);
   /// False if the player doesn't want to download what is missing.
   Task<bool> Download(Site& site);
-  Task<> PutEverything(Site& site);
+  Task<> PutGround(Site& site);
   Task<> PutOwnAvatar(Site& site);
-  Task<> PutTownspeople(Site& site);
+  Task<> PutPlots(const Site& site);
+  Task<> PutFurniture(const Site& site);
+  Task<> PutTownspeople(const Site& site);
   void PlaceOthers(const Site& site);
   Task<> ShowWhatWaits(Site& site);
   Task<> ShowSpotShop(Site& site);
-  void Finish(Site& site);
-  void ShowNews(const Site& site);
-  void GuideFirstSteps(const Site& site);
-  void SaveFirstGarden();
-  Task<> LoadNameLabels();
-  void Track(const Site& site) const;
 
   void Show(const char* text, StartUpProgress progress) const;
-  int64_t MissingBytes(const Site& site) const;
-  /// Once a frame, until the other scene answers so. Who isn't there, and doesn't come, holds nobody up.
+  /// Who isn't there, and doesn't come, holds nobody up.
+  bool Answers(const ProjectScene& scene, MethodName method, bool wanted) const;
+  /// Once a frame, until the other scene answers so.
   Task<> Answered(const ProjectScene& scene, MethodName method, bool wanted);
-  std::shared_ptr<ScenarioGambitData> TownspeopleScript(const Site& site) const;
+  /// For what the server has to say. If it doesn't for long, the player gets into the garden without it.
+  Task<> Told(Callback<bool()> isTold);
 
-  Slot _run, _ownerWaitingMemo;
+  Slot _run;
   bool _canUpdatePlantObject = false;
   // What other scenes have reported
   bool _isLoadedInformationAndQuest = false, _isLoadedAbundance = false, _isLoadedFrontSetting = false;

@@ -46,6 +46,7 @@ void AreaPresenter::FollowModes() {
 void AreaPresenter::Close() {
   Own.Unbind();
   Loading.Stop();
+  Arrival.EndOwnerMemo();
   Scenery.EndLoads();
   Entry.HideDownloadState();
   Visitors.StopPutting();

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/features/area/AreaArrival.h"
 #include "game/features/area/AreaDeeds.h"
 #include "game/features/area/AreaEdit.h"
 #include "game/features/area/AreaEntry.h"
@@ -31,6 +32,7 @@ class AreaPresenter final : public BasePresenter {
   AreaScenery Scenery{*this};
   AreaEntry Entry{*this};
   AreaLoading Loading{*this};
+  AreaArrival Arrival{*this};
   AreaModes Modes{*this};
   AreaSelection Selection{*this};
   AreaDeeds Deeds{*this};

@@ -290,7 +290,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   View().Gestures.WaitingMotionUnLockScreen(0);
   View().Taps.DisposeSelfAvatarMove();
   _area.SelectForceMode.Set(SelectMode::Normal);
-  _area.Loading.EndOwnerMemo();
+  _area.Arrival.EndOwnerMemo();
   Pipe(Hud(), "CollectAllDrops");
   View().PauseAreaEffect();
   View().PauseOuterAreaSkel();

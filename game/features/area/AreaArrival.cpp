@@ -1,0 +1,135 @@
+#include "game/features/area/AreaArrival.h"
+
+#include "engine/async/Background.h"
+#include "game/avatar/npc/NPCView.h"
+#include "game/avatar/npc/SkelNPCView.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/area/AreaPresenter.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/Notices.h"
+
+namespace Halvo {
+
+void AreaArrival::Arrive(const Wish& place, bool isOwn) {
+  const auto& hud = ProjectScene::GlobalUI();
+  const bool isFirstTrip = Main().IsTutorial() && !isOwn && Main().IsNew() && !Main().IsShowedInformationTutorial();
+  if (place.IsEnter || place.IsReplaceAreaDesign) {
+    Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+    Pipe(hud, "DidEnterArea", place.Area, place.Skin);
+    Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+    Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
+    if (!isFirstTrip) {
+      View().CameraWork.InitCameraPosition();
+      View().CameraWork.ZoomInToInitialZoom(!isOwn);
+    }
+  }
+  if (!place.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
+  else if (place.IsEnter && isOwn) ReviewManager::Instance().ShowReview(3);
+  _area.EndAreaEnterProcess();
+
+  if (const int others = Sync().UserCount() - 1; others > 0) {
+    Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
+  }
+  Pipe(hud, "ShowChatUIBalloon", 2.f);
+  if (_area.Visitors.CheckSelfKickOut()) {
+    _area.Visitors.ResetOtherUserAraSaveData();
+  } else {
+    if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
+    _area.Visitors.StartOtherUserPutAvatar();
+  }
+  ShowOwnersWords();
+  GuideFirstSteps(isOwn);
+  Start(_area, LoadNameLabels());
+  if (Main().HasQuestTaskShortcut() || (Main().HasShortcut() && Main().IsLoadedScene(ProjectScene::Quest()))) {
+    _area.Entry.ApplyShortcut();
+  }
+  _area.Own.Bind();
+  place.End();
+  Track(place, isOwn);
+}
+
+void AreaArrival::ShowOwnersWords() {
+  const auto& owner = Model().OwnerData;
+  if (!owner || !owner->Reaction) return;
+  const auto message = [](const std::shared_ptr<UserReactionData>& memo) {
+    return memo ? memo->Message : std::string();
+  };
+  const auto show = [this](const std::string& memo) {
+    if (!memo.empty()) Pipe(ProjectScene::GlobalUI(), "ShowGardenMemoView", memo, 1.6f);
+  };
+  show(message(owner->Reaction->Welcome));
+  _ownerWaitingMemo = After(_area, 30, [show, memo = message(owner->Reaction->Waiting)] { show(memo); });
+}
+
+void AreaArrival::GuideFirstSteps(bool isOwn) {
+  if (!Main().IsTutorial() || Main().IsShowedInformationTutorial()) return;
+  if (!isOwn) {
+    if (!Main().IsNew()) return;
+    Main().SetNewFlag(false);
+    _area.Films.StartCinema(AreaFilms::OPENING_CINEMA_CODE, {});
+    return;
+  }
+  PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);
+  Main().SetShowedInformationTutorial(true);
+  if (!LocalPreferences::SavedInitialGarden.Get()) SaveFirstGarden();
+}
+
+/// So that players can always get back to it.
+void AreaArrival::SaveFirstGarden() {
+  const auto save = [this](std::string png) {
+    DesignSaveCommand command{.StorageCode = "design:1", .Title = "はじまりのお庭", .Image = ImageText{std::move(png)}};
+    const auto saved = [](const std::shared_ptr<DesignSaveData>& reply) {
+      if (reply->Success) LocalPreferences::SavedInitialGarden.Set(true);
+    };
+    Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
+  };
+  const auto listed = [this, save](const std::shared_ptr<DesignListData>& reply) {
+    if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
+    Start(_area, [this, save]() -> Task<> {
+      auto packing =
+          Background([pixels = AreaUtility::CaptureAreaDesign(View().Eye())->Read()] { return pixels.ToPng(); });
+      save(co_await packing);
+    });
+  };
+  Main().ExecuteCommand(Request(DesignListCommand{.Type = "user"}, {_area, listed}, [](const VeskClientException&) {}));
+}
+
+Task<> AreaArrival::LoadNameLabels() {
+  const auto bridges = View().BridgeDic;
+  for (auto& [code, bridge] : bridges) {
+    const std::string npc = bridge ? AreaWindows::GetNpcCodeByBridge(*bridge) : std::string();
+    if (npc.empty() || bridge->Type == "display" || !Director().GetAvatar(npc)) continue;
+    const auto label = co_await Try(_area.ContentLoader()->LoadNpcNameLabel(npc));
+    AreaAvatarView* const avatar = Director().GetAvatar(npc);
+    if (!label || !avatar) continue;
+    const auto set = [&](auto* view) {
+      if (!view) return;
+      view->SetNameLabel(*label.Value);
+      if (!_area.Films.IsPlaying()) view->ShowNameLabel();
+    };
+    set(avatar->Host().Get<SkelNPCView>());
+    set(avatar->Host().Get<NPCView>());
+  }
+}
+
+void AreaArrival::Track(const Wish& place, bool isOwn) const {
+  auto& analytics = AnalyticsManager::Instance();
+  if (!place.Area->Name.empty()) {
+    analytics.TrackWithProperties(AnalyticsManager::Event_Area_Enter, {{"エリア名", place.Area->Name}});
+  }
+  if (!place.IsEnter && isOwn) {
+    const char* const way = place.IsReplaceAreaDesign ? "お庭帳" : "もようがえ";
+    analytics.TrackWithProperties(AnalyticsManager::Event_AreaEdit_Save, {{"方法", way}});
+  }
+  if (place.IsSaveAndReplaceAreaDesign) analytics.Track(AnalyticsManager::Event_AreaDesign_Save);
+  if (!isOwn) return;
+  const auto flag = [](bool on) { return std::string(on ? "1" : "0"); };
+  const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews").Or(std::shared_ptr<InformationNewsData>());
+  const bool hasGift = (news && news->Gift && !news->Gift->List.empty()) || Main().GiftCount() > 0;
+  const bool isFull = Ask(ProjectScene::Abundance(), "IsFullAbundanceCount").Or(false);
+  analytics.TrackWithProperties(AnalyticsManager::Event_Home,
+                                {{"未読のギフト有無", flag(hasGift)}, {"ほうさくタイムの満タン度", flag(isFull)}});
+}
+
+}  // namespace Halvo

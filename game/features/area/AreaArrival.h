@@ -1,0 +1,26 @@
+#pragma once
+#include "game/features/area/AreaLoading.h"
+
+namespace Halvo {
+
+/// The area stands and the loading screen is gone: the player hears who is there, what its owner says and what to do
+/// first, and may begin.
+class AreaArrival final : public AreaTopic {
+ public:
+  using Wish = AreaLoading::Wish;
+
+  using AreaTopic::AreaTopic;
+  void Arrive(const Wish& place, bool isOwn);
+  void EndOwnerMemo() { _ownerWaitingMemo.End(); }
+
+ private:
+  void ShowOwnersWords();
+  void GuideFirstSteps(bool isOwn);
+  void SaveFirstGarden();
+  Task<> LoadNameLabels();
+  void Track(const Wish& place, bool isOwn) const;
+
+  Slot _ownerWaitingMemo;
+};
+
+}  // namespace Halvo
