@@ -102,6 +102,11 @@ void AreaNotices::Publish(Calls& calls) {
   });
 }
 
+void AreaNotices::Hide() {
+  _areaEnterUserNameView->Hide();
+  _gardenMemoView->HideUIMotion(false);
+}
+
 void AreaNotices::OnClickName() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   if (mode >= SelectMode::SelectFurniture && mode <= SelectMode::EditBulkRemove) {

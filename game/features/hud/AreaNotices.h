@@ -58,6 +58,7 @@ class AreaNotices final : public HudTopic {
   void Publish(Calls& calls) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
   void WillEnterArea() { _gardenMemoView->HideUIMotion(false); }
+  void Hide();
 
   void Describe(auto& field) {
     Component::Describe(field);

@@ -101,6 +101,7 @@ void GlobalUIPresenter::ConnectStatus() {
     top.HideEventClearShareBalloon();
     _chat->HideTalkList();
   };
+  _photo->WillShoot = [this] { _notices->Hide(); };
   _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
   _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(false); };

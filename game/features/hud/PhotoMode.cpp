@@ -104,6 +104,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   const bool isListOpen = list.IsActive();
   _areaCameraView->HideUI();
   HideActionList(false);
+  WillShoot();
   Pipe(ProjectScene::CommonUI(), "HideErrorToast");
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
   co_await NextFrame(2);

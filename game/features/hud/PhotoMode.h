@@ -9,7 +9,8 @@ namespace Halvo {
 class PhotoMode final : public HudTopic {
  public:
   // What the menu does around it.
-  Callback<void()> WillOpen;  // talk list and share balloon go, the playing button gets its size again
+  Callback<void()> WillOpen;   // talk list and share balloon go, the playing button gets its size again
+  Callback<void()> WillShoot;  // notices go, which come whenever they like
   Callback<void()> ShowTRMenuMotion;
   Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // those for visitors and talks
 

@@ -185,12 +185,18 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
   World::First<PhotoMode>()->OnClickCameraButton();
   EXPECT_EQ(Heard(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
+  Call("SetCommunicationEnable", true);
   auto& view = *World::First<AreaCameraView>();
   auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
   for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
     Screen::SetSize(screen);
+    Call("ShowGardenMemoView", "ようこそ", 0.f);
+    Call("ShowAreaEnterText", "ことりさんが来ました");
+    Wait(1);
+    constexpr const char* PARTS[] = {"shutterButton", "gardenMemoView", "areaEnterUserNameView"};
+    for (auto* part : PARTS) EXPECT_TRUE(IsSeen(part)) << part;
     view.OnShutter();
-    EXPECT_FALSE(IsSeen("shutterButton"));
+    for (auto* part : PARTS) EXPECT_FALSE(IsSeen(part)) << part;
     EXPECT_TRUE(IsLocked());
     Play(6);
     ASSERT_TRUE(popup.IsActive());
