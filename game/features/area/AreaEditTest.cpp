@@ -174,6 +174,21 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess());
 }
 
+TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
+  auto& chosen = area->View().MultiSelect.Objects;
+  Call("StartBulkRemove");
+  EXPECT_FALSE(Call("AnyRemovePlant", true).As<bool>());
+  for (const Vec3 cell : {Vec3(1, 1), Vec3(5, 5)}) chosen.Add(cell);
+  EXPECT_TRUE(Call("AnyRemovePlant", true).As<bool>());
+  EXPECT_THAT(TakeHeard(), Contains("AreaUI.EnableBulkRemoveDecideButton"));
+  Call("DecideBulkRemove");
+  EXPECT_EQ(Change(), R"("furnitures":{"place":[],"move":[],"remove":[{"x":1,"y":1,"z":0,"sequence":7}]},)"
+                      R"("soils":{"place":[],"move":[],"remove":[{"x":5,"y":5,"z":0}]})");
+  Call("CancelEdit");
+  PlayUntil([&] { return area->View().Garden().GetObjectById(Box()); });
+  EXPECT_EQ(Change(), "");
+}
+
 TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
   Move(Box(), {2, 1});
   Call("EndEdit");

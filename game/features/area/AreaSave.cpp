@@ -128,7 +128,7 @@ void AreaSave::SaveEdit(Callback<void()> complete) {
 }
 
 bool AreaSave::RequestAreaSave(Callback<void()> complete) {
-  constexpr double UNTIL_COVERED = 0.44;
+  constexpr double UNTIL_COVERED = 0.44, PATIENCE = 40;
   AreaSaveCommand command = CreateAreaSaveCommand();
   if (command.IsEmpty()) {
     Log::Debug("No changes, No request.");
@@ -136,11 +136,17 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   }
   const auto& common = ProjectScene::CommonUI();
   if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::AreaSave, true);
-  const auto saved = [this, complete](const std::shared_ptr<AreaUpdateData>& reply) {
+  const auto answered = [this, &common] {
+    if (!_patience.Active()) Pipe(common, "HideReloadView");
+    _patience.End();
+  };
+  const auto saved = [this, complete, answered](const std::shared_ptr<AreaUpdateData>& reply) {
+    answered();
     _area.Visitors.PrepareOnAreaSave();
     _area.Visitors.OnAreaSave(reply, false, false, complete);
   };
-  const auto failed = [this, &common](const VeskClientException&) {
+  const auto failed = [this, &common, answered](const VeskClientException&) {
+    answered();
     Pipe(common, "HideLoading", true);
     Pipe(ProjectScene::AreaUI(), "DidEnterArea");
     Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
@@ -151,6 +157,9 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command), saved, failed] {
     Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
   });
+  // Nobody knows what was saved when the answer gets lost: the server tells when the game starts anew.
+  _patience = After(
+      _area, PATIENCE, [&common, this] { Pipe(common, "ShowReloadView", false); }, Clock::Real);
   return true;
 }
 

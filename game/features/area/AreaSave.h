@@ -36,7 +36,7 @@ class AreaSave final : public AreaTopic {
   };
   Codes _before;
   std::unordered_set<uint64_t> _stood;  // what had a view when it began
-  Slot _sends;
+  Slot _sends, _patience;
 };
 
 }  // namespace Halvo

@@ -21,7 +21,7 @@ class AreaTest : public ContentTest {
     Heard heard;
     std::vector<Asked> asked;
     std::map<std::string, Argument, std::less<>> answers;  // of other scenes, by the names of methods
-    bool hasHud = false;
+    bool hasHud = false, hasCinema = false;
 
     void PipeScene(PipeCommand command, bool force) override {
       if (command.SceneName == "Area") return MainPresenterMock::PipeScene(std::move(command), force);
@@ -36,6 +36,9 @@ class AreaTest : public ContentTest {
     }
     bool IsLoadedScene(const ProjectScene& scene) const override {
       return scene.ToString() == "GlobalUI" ? hasHud : MainPresenterMock::IsLoadedScene(scene);
+    }
+    bool HasScene(const ProjectScene& scene) const override {
+      return scene.ToString() == "Cinema" ? hasCinema : MainPresenterMock::HasScene(scene);
     }
     void ExecuteCommand(Asked command) override { asked.push_back(std::move(command)); }
     void RequestFrontSetting(const std::vector<std::string>&) override {

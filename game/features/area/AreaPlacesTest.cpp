@@ -1,0 +1,143 @@
+// Places beside gardens: who stands there, how they sound, what is told there, and what must be downloaded first.
+#include <gmock/gmock.h>
+
+#include "game/features/area/AreaTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+class AreaPlacesTest : public AreaTest {
+ protected:
+  static constexpr const char* PORTAL = "furniture_portal_npc_minizou";
+
+  static std::shared_ptr<AreaEnterData> Place(const std::string& code) {
+    const auto entered = Garden("nobody", {"me"});
+    entered->Area->AreaId = code;
+    entered->Area->Soils.clear();
+    Furnish(*entered, "2_2_0", PORTAL, 7);
+    const auto bridge = entered->Area->Bridge[PORTAL] = std::make_shared<AreaBridgeData>();
+    bridge->Npc = std::make_shared<NpcBridgeData>();
+    bridge->Npc->Type = "spine";
+    bridge->Npc->Resource = "spine_npc_non";
+    return entered;
+  }
+  Vec3 Self() const { return area->View().SelfAvatarView->Coord(); }
+};
+
+/// Hears which music is wanted, and has none.
+struct Band final : Component, IBgmLoader {
+  std::string Wanted;
+  Task<ClipRef> LoadBGM(std::string code) override {
+    Wanted = std::move(code);
+    co_return nullptr;
+  }
+};
+
+}  // namespace
+
+TEST_F(AreaPlacesTest, HaveTheirPeopleWhileTheirStoryIsTold) {
+  const struct {
+    const char *Area, *Base, *Event;
+    bool IsLocked, IsThere;
+  } cases[]{{"land-you", "", "", false, true},
+            {"pinotown", "", "", false, false},
+            {"pinotown", "pinotown", "", false, true},
+            {"grandpaforest", "", "", false, true},
+            {"event_fair", "", "event_fair", false, true},
+            {"event_fair", "", "event_fair", true, false}};
+  for (auto& one : cases) {
+    SCOPED_TRACE(std::string(one.Area) + " " + one.Base + one.Event);
+    root->answers["BaseQuestAreaCode"] = std::string(one.Base);
+    root->answers["EventQuestAreaCode"] = std::string(one.Event);
+    root->answers["IsEventLock"] = one.IsLocked;
+    const auto entered = Place(one.Area);
+    Enter(entered);
+    EXPECT_EQ(entered->Area->Furnitures.Has("2_2_0"), one.IsThere);
+    const char* const who = *one.Event ? "spine_npc_non_rovuvuu" : "spine_npc_non_minizou";
+    EXPECT_EQ(area->View().GardenAvatarDirector.GetAvatar(who) != nullptr, one.IsThere);
+  }
+}
+
+TEST_F(AreaPlacesTest, HaveTheirMusic) {
+  Enter(Place("event_fair"));
+  Resources::SetRoot("/nowhere");
+  auto& band = Node::Create("band").Add<Band>();
+  SoundManager::Instance().SetContentLoader(band);
+  const auto play = [&](const char* code) {
+    Call("PlayAreaBgm", code);
+    PlayUntil([&] { return !band.Wanted.empty(); });
+    return std::exchange(band.Wanted, {});
+  };
+  EXPECT_EQ(play("land-me"), "yr_sound_userarea");
+  Call("SetAbundance", true);
+  EXPECT_EQ(play("land-me"), "yr_sound_abundance");
+  EXPECT_EQ(play("land-you"), "yr_sound_userarea");
+  EXPECT_EQ(play("pinotown"), "yr_sound_story_town");
+  EXPECT_EQ(play("pinotown2"), "yr_sound_userarea");
+  EXPECT_EQ(play("fishing_hill"), "yr_sound_fishing_bgm");
+  EXPECT_EQ(play(""), "yr_sound_eventbgm");  // that of the place where the player is
+}
+
+TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
+  PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
+  Put("content/content.yr", List({}));
+  for (const char* const owner : {"you", "me"}) {
+    SCOPED_TRACE(owner);
+    const auto entered = Garden(owner, {"me"});
+    Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
+    BeginToEnter(entered);
+    PlayUntil([&] {
+      return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
+    });
+    TakeHeard();
+    Call("CancelDownloadFurniture");
+    Play(2);
+    const Heard heard = TakeHeard();
+    EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
+    if (owner == std::string("you")) EXPECT_THAT(root->Entered, ElementsAre("self"));
+    else EXPECT_THAT(heard, Contains("Main.Restart,False"));
+  }
+}
+
+TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
+  Enter(Garden("me", {"me"}));
+  const Vec3 before = Self();
+  TakeHeard();
+  Call("StartCinema", "lost", "");  // nobody has it
+  PlayUntil([&] { return !area->Films.IsPlaying(); });
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+
+  root->hasCinema = true;
+  Call("StartCinema", "walk", R"({"title":"","scenes":[
+      [{"behavior":"info","type":"addAvatarCinemaInfo","isSelf":true}],
+      [{"behavior":"warp","isSelf":true,"x":9,"y":9,"z":0,"direction":2}],
+      [{"behavior":"wait","duration":600000}]]})");
+  PlayUntil([&] { return Self() == Vec3(9, 9); });
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.LockScreen,0", "AreaUI.StartCinemaMode"}));
+  Call("SkipWaitInitialize");
+  EXPECT_EQ(Self(), before);
+  Call("SkipEndCinema", "walk");
+  EXPECT_FALSE(area->Films.IsPlaying());
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"AreaUI.EndCinemaMode,True", "CommonUI.UnlockScreen"}));
+}
+
+TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
+  Enter(Garden("me", {"me"}));
+  Play(100);  // until the camera has come down
+  const AreaCameraWork& camera = area->View().CameraWork;
+  const Vec3 before = camera.GetCurrentCameraPosition();
+  const float zoom = camera.CurrentCameraZoomRatio();
+  for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {
+    SCOPED_TRACE(closeUp);
+    Call(closeUp);
+    Play(60);
+    EXPECT_GT(camera.CurrentCameraZoomRatio(), zoom);
+    Call("QuestClearZoomOutAvatar");
+    Play(60);
+    EXPECT_EQ(camera.GetCurrentCameraPosition(), before);
+    EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
+  }
+}
