@@ -208,9 +208,7 @@ WebAnswer Host::ChangeWorld(const std::string& body) {
   std::string fault;
   const JsonRef asked = Json::Parse(body, &fault);
   if (!asked) throw JsonError(fault);
-  if (_game.ChangeWorld(*asked)) {
-    for (Wire* const wire : _wires) wire->Cut();
-  }
+  if (_game.ChangeWorld(*asked)) _game.Push("server.stop", "{}");  // so clients read everything anew
   return {};
 }
 
