@@ -92,7 +92,9 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTappedHandler = [this] { CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode); };  // or say why not
+  balloon.OnTappedHandler = [this] {
+    CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode);
+  };  // or say why not
 }
 
 void EditTools::BindList() {
@@ -135,7 +137,9 @@ void EditTools::BindButtons() {
     _editModeView->HideDescription(true);
     Pipe(AREA, "EditMoveFurniture", x, y, z);
   };
-  view.PositionController().RequestContinuousPutFurniture = [this](int x, int y) { RequestContinuousPutFurniture(x, y); };
+  view.PositionController().RequestContinuousPutFurniture = [this](int x, int y) {
+    RequestContinuousPutFurniture(x, y);
+  };
 }
 
 void EditTools::BindQuestions() {
@@ -356,14 +360,16 @@ void EditTools::OnCompleteLowerFurnitureList() {
 // ---- the piece in hand
 
 void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
+  const std::string code = AskArea("GetCurrentSelectFurnitureCode", std::string());
+  if (code.empty()) return;  // the last copy had no place, but the finger is still there
   _editModeView->HideDescription(true);
-  if (CanPut(AskArea("GetCurrentSelectFurnitureCode", std::string()))) Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
+  if (CanPut(code)) Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
   else ToArea("CancelEditPreparingFurniture");
 }
 
 void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {
-  const bool asks = !_actionContinueConfirm->CheckedAlertPlantRemove() &&
-                    Reciprocate(AREA, "AnyRemovePlant", bulkMode).Or(false);
+  const bool asks =
+      !_actionContinueConfirm->CheckedAlertPlantRemove() && Reciprocate(AREA, "AnyRemovePlant", bulkMode).Or(false);
   if (!asks) return remove();
   ShowEditConfirm({}, std::move(remove),
                   {.Message = "植物が植えられている畑を選択中です。\n片付けてもよろしいですか？",

@@ -68,10 +68,19 @@ class EditToolsTest : public UITest {
     Play(2);
   }
   static std::string Soil(const char* code, int stock) {
-    return R"({"code":")" + std::string(code) + R"(","name":"はたけ","category":"soil","stock":)" + std::to_string(stock) +
-           R"(,"quantity":5})";
+    return R"({"code":")" + std::string(code) + R"(","name":"はたけ","category":"soil","stock":)" +
+           std::to_string(stock) + R"(,"quantity":5})";
   }
-  FurnitureItemView& Cell(const char* code) { return *view->Host().Find("itemList")->Below<FurnitureItemView>().at(0)->Host().Parent()->Find(code)->Get<FurnitureItemView>(); }
+  FurnitureItemView& Cell(const char* code) {
+    return *view->Host()
+                .Find("itemList")
+                ->Below<FurnitureItemView>()
+                .at(0)
+                ->Host()
+                .Parent()
+                ->Find(code)
+                ->Get<FurnitureItemView>();
+  }
   std::string SoilCount() const { return view->Host().Find("countTextContainer/soilCountText")->Get<YRText>()->Text(); }
 
   Root* root = nullptr;
@@ -91,7 +100,9 @@ TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
 TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   auto& arrows = view->PositionController();
   std::string steps;
-  arrows.RequestMoveFurniture = [&](int x, int y, int z) { steps += std::to_string(x) + std::to_string(y) + std::to_string(z) + " "; };
+  arrows.RequestMoveFurniture = [&](int x, int y, int z) {
+    steps += std::to_string(x) + std::to_string(y) + std::to_string(z) + " ";
+  };
   BeginEdit();
   Call("OnStartManipulation");
   arrows.ShowVerticalController();
@@ -111,6 +122,9 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
 
 TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   BeginEdit();
+  Heard();
+  view->PositionController().RequestContinuousPutFurniture(1, 0);  // held, though the last copy had no place
+  EXPECT_EQ(Heard(), "");
   EXPECT_EQ(SoilCount(), "28");
   OpenList(Soil("soil_a", 1) + "," + Soil("soil_b", 0), 2);
   Heard();
