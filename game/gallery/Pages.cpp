@@ -75,7 +75,7 @@ void Pages::ShowSlides() {
     slides.push_back(slide);
   }
   _slides->Initialize(_slides->Width(), _slides->Height(), false);
-  _slides->Setup(90, 66, 6);
+  _slides->Setup(240, 66, 12);  // its neighbours are out of sight
   _slides->SetData(std::move(slides));
   _slides->IsAutoSlide = true;
   _slides->WaitTime = 2;

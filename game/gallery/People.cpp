@@ -158,7 +158,7 @@ void Tell::OnWake() {
 }
 
 void Wardrobe::OnWake() {
-  for (const Thing& thing : _things) {
+  for (const Wearable& thing : _things) {
     Node& row = _row->Clone(&Host());
     row.Find("title")->Get<Engine::Text>()->Set(thing.Title);
     row.Get<Button>()->Clicked.Subscribe(*this, [this, code = thing.Code] { _who->Wear(code); });

@@ -72,6 +72,14 @@ class Tell final : public Component {
   std::string _what;
 };
 
+struct Wearable {
+  std::string Title, Code;
+  void Describe(auto& field) {
+    field("title", Title);
+    field("code", Code);
+  }
+};
+
 /// A row of a list for each thing that somebody can wear.
 class Wardrobe final : public Component {
  public:
@@ -85,16 +93,9 @@ class Wardrobe final : public Component {
   void OnUpdate(float) override;
 
  private:
-  struct Thing {
-    std::string Title, Code;
-    void Describe(auto& field) {
-      field("title", Title);
-      field("code", Code);
-    }
-  };
   Ref<Person> _who;
   Ref<Node> _row;
-  std::vector<Thing> _things;
+  std::vector<Wearable> _things;
   std::vector<Ref<Image>> _rows;
 };
 

@@ -1,9 +1,12 @@
 // Windows that several screens share, with pictures that come late or never.
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/ui/toolkit/TextUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UITest.h"
+#include "game/ui/windows/FittingView.h"
 #include "game/ui/windows/MultipleTimeWindow.h"
 #include "game/ui/windows/SkinUIFactory.h"
 #include "game/ui/windows/TutorialHelper.h"
@@ -249,4 +252,34 @@ TEST_F(Windows, WhatPagesAskComesInOurWindows) {
   Tap(*page.Host().Below<YRBaseButton>().front());
   Play(1);
   EXPECT_EQ(texts(), "");
+}
+
+TEST_F(Windows, OnlyWhatWasChosenLastIsTriedOn) {
+  FolderAvatarLoader sheets;
+  AvatarCreator::SetLoader(&sheets);
+  auto& fitting = UIComponentFactory::Make<FittingView>("ui/Fitting");
+  fitting.Initialize();
+  int backs = 0;
+  fitting.OnClickBackButton = [&] { ++backs; };
+  fitting.Host().Find("backButton")->Get<YRBaseButton>()->OnClick(Pointer());
+  EXPECT_EQ(backs, 1);
+  BaseItemData hat;
+  hat.Name = "ぼうし";
+  fitting.UpdateData(hat);
+  EXPECT_EQ(TextOf(fitting, "nameText"), "ぼうし");
+
+  AvatarData player;
+  player.IsSelf = true;
+  player.Body = std::make_shared<BodyData>();
+  player.Body->Part = std::make_shared<PartData>();
+  player.Body->Color = std::make_shared<ColorData>();
+  fitting.UpdateAvatar(player, 120, 5);
+  Play(1);
+  fitting.UpdateAvatar(player, 150, 5);
+  const Node& stage = *fitting.Host().Find("avatarContainer");
+  const auto scale = [&] { return stage.Below<AvatarView>().back()->Host().Scale().y; };
+  PlayUntil([&] { return scale() == 150; });
+  EXPECT_EQ(stage.Below<AvatarView>().size(), 1u);
+  EXPECT_TRUE(player.IsSelf);
+  AvatarCreator::SetLoader(nullptr);
 }

@@ -1,0 +1,56 @@
+// Somebody before a mirror, who tries on what is touched.
+#include "engine/scene/Kinds.h"
+#include "engine/ui/Text.h"
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/gallery/People.h"
+#include "game/ui/windows/FittingView.h"
+
+namespace Gallery {
+
+class FittingRoom final : public Component {
+ public:
+  void Describe(auto& field) {
+    Component::Describe(field);
+    field("fitting", _fitting);
+    field("row", _row);
+    field("things", _things);
+  }
+  void OnStart() override;
+
+ private:
+  void TryOn(const Wearable& thing);
+
+  Ref<Halvo::FittingView> _fitting;
+  Ref<Node> _row;
+  std::vector<Wearable> _things;
+};
+
+void FittingRoom::OnStart() {
+  UseBuiltSheets();
+  for (const Wearable& thing : _things) {
+    Node& row = _row->Clone(&Host());
+    row.Find("title")->Get<Engine::Text>()->Set(thing.Title);
+    row.Get<Button>()->Clicked.Subscribe(*this, [this, &thing] { TryOn(thing); });
+  }
+  _fitting->Initialize();
+  _fitting->OnClickBackButton = [this] { _fitting->Hide(); };
+  TryOn(_things.front());
+}
+
+void FittingRoom::TryOn(const Wearable& thing) {
+  constexpr float HEIGHT = 150;
+  const auto who = Somebody("mei");
+  for (const char* const worn : {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"}) {
+    Halvo::UIAvatarView::SetFittingItem(worn, *who);
+  }
+  Halvo::UIAvatarView::SetFittingItem(thing.Code, *who);
+  Halvo::BaseItemData item;
+  item.Name = thing.Title;
+  _fitting->Show();
+  _fitting->UpdateData(item);
+  _fitting->UpdateAvatar(*who, HEIGHT, 5);
+}
+
+LAYOUT_KIND(FittingRoom);
+
+}  // namespace Gallery
