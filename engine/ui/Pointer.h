@@ -25,7 +25,9 @@ class PointerListener {
   virtual void OnUp(const Pointer&) {}
   virtual void OnClick(const Pointer&) {}
   virtual void OnExit(const Pointer&) {}
-  virtual void OnTouch(const Pointer&) {}  // it or something in it is pressed: a drag may follow
+  /// It or something in it is pressed: a drag may follow. True if the touch only catches what moves, and means nobody
+  /// else.
+  virtual bool OnTouch(const Pointer&) { return false; }
   virtual void OnBeginDrag(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnEndDrag(const Pointer&) {}

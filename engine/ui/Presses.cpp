@@ -133,7 +133,12 @@ void Presses::Begin(int finger, Vec2 at) {
   FindNearest(front, PointerListener::Click, press.Click);
   FindNearest(front, PointerListener::Drag, press.Drag);
   Slide(press, front);
-  Tell(press.Drag, &PointerListener::OnTouch, press.Now);
+  bool isCatch = false;
+  Tell(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnTouch(press.Now); });
+  if (isCatch) {
+    if (HostOf(press.Up) != HostOf(press.Drag)) press.Up.clear();
+    return BeginDrag(press);
+  }
   Tell(down, &PointerListener::OnDown, press.Now);
 }
 

@@ -1,6 +1,7 @@
 // Scrolls and their bars.
 #include <gtest/gtest.h>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Input.h"
@@ -94,6 +95,26 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn) {
   scroll->Inertia = false;
   Wait(5);
   EXPECT_EQ(content.Rectangle().Position().y, held);
+}
+
+TEST_F(ScrollTest, ATouchThatCatchesItTapsNothing) {
+  Node& entry = Node::Create("entry", &content);
+  entry.Rectangle().SetPosition({});
+  entry.Rectangle().SetSizeDelta({100, 300});
+  entry.Add<Image>();
+  int taps = 0;
+  entry.Add<Button>().Clicked.Subscribe(*scroll, [&] { ++taps; });
+  const auto tap = [&] {
+    Finger(InputEvent::Press, 0);
+    Finger(InputEvent::Release, 0);
+  };
+  Finger(InputEvent::Press, 0);
+  for (int i = 1; i <= 4; ++i) Finger(InputEvent::Move, -20.f * float(i));
+  Finger(InputEvent::Release, -80);
+  tap();
+  EXPECT_EQ(taps, 0);
+  tap();
+  EXPECT_EQ(taps, 1);
 }
 
 TEST_F(ScrollTest, SpringsBackFromItsEdges) {

@@ -109,6 +109,12 @@ void ScrollView::OnDisable() {
 
 // ---- drags
 
+/// Nobody aims at what rushes by.
+bool ScrollView::OnTouch(const Pointer&) {
+  constexpr float FAST = 100;
+  return std::exchange(_speed, {}).Length() > FAST;
+}
+
 void ScrollView::BeginDrag(const Pointer& pointer) {
   if (_finger != NOBODY || !Content || !Content->Parent()) return;
   _finger = pointer.Finger;

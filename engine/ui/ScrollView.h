@@ -42,7 +42,7 @@ class ScrollView final : public Component, public PointerListener {
   void OnLateUpdate(float dt) override;
 
   unsigned Wants() const override { return PointerListener::Drag | Wheel; }
-  void OnTouch(const Pointer&) override { Halt(); }
+  bool OnTouch(const Pointer&) override;
   void OnBeginDrag(const Pointer& pointer) override { BeginDrag(pointer); }
   void OnDrag(const Pointer& pointer) override { Drag(pointer); }
   void OnEndDrag(const Pointer& pointer) override { EndDrag(pointer); }
