@@ -123,7 +123,8 @@ TEST_F(DesignsTest, LockedSlotsCostGems) {
   EXPECT_TRUE(!panel.GemPurchaseButton->IsActive() && panel.SubmitButton->IsActive());
   Press(*panel.SubmitButton);  // the server refuses
   EXPECT_TRUE(panel.IsActive());
-  Press(*panel.CancelButton);
+  Wait(0.5);
+  Tap(*panel.CancelButton);  // it lies over the dim
   EXPECT_FALSE(panel.IsActive());
 }
 
