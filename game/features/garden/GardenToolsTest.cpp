@@ -116,6 +116,24 @@ TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
   EXPECT_TRUE(Heard().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
 }
 
+TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {
+  Call("OnClickPlantModeButton");
+  Wait(1);
+  Answer(Plants("recommend_plant", 1));
+  auto& list = tools->View().PlantList();
+  GardeningItemData locked;
+  locked.IsLocked = true;
+  auto& plant = *list.AddThumbnail(locked).Host().Above<PlantListItemView>();
+  list.Refresh();
+  Play(2);
+  const Node& words = plant.UnlockHintBalloon().Host();
+  Tap(plant.UnlockHintButton());
+  Wait(1);
+  EXPECT_TRUE(words.Active());
+  Wait(1);
+  EXPECT_FALSE(words.Active());
+}
+
 TEST_F(GardenToolsTest, ATouchedPlantTellsWhatCanBeDone) {
   struct Case {
     bool isSelfArea;

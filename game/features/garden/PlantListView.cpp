@@ -60,13 +60,8 @@ void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
   _pageController->AddTo(*_background);
   _pageController->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -80);
   for (auto* mask : _pageController->Host().Below<Mask>()) mask->SetEnabled(false);  // marks stand out of the row
-  _pageController->Scroll().OnEndDragHandler = [this] {
-    _isDown = false;
-    HideBalloon(true);
-  };
-  _pageController->Scroll().OnDragHandler = [this] {
-    if (_isDown) PlaceBalloon();
-  };
+  _pageController->Scroll().OnEndDragHandler = [this] { HideBalloon(true); };
+  _pageController->Scroll().OnDragHandler = [this] { PlaceBalloon(); };
 
   _tabsView->SetTabList(
       {{"history", "りれき"}, {"recommend_plant", "おすすめ"}, {"vegetable", "作物"}, {"flower", "草花"}});
@@ -144,9 +139,9 @@ YRBaseButton& PlantListView::AddThumbnail(const GardeningItemData& plant) {
   _itemViewList.emplace_back(item);
   _pageController->AddItem(item);
   item.UnlockHintButton().OnDown([this, &item] { ShowBalloon(item); });
-  item.UnlockHintButton().OnExit([this] {
-    _isDown = false;
-    HideBalloon(true);
+  item.UnlockHintButton().OnExit([this] {  // also a short touch leaves time to read
+    constexpr double READING = 1.5;
+    _reading = After(*this, READING, [this] { HideBalloon(true); });
   });
   return item.UpdateData(plant, _textureLoader);
 }
@@ -181,7 +176,6 @@ void PlantListView::PlaceBalloon() {
 /// It lies over the row, which would clip it.
 void PlantListView::ShowBalloon(PlantListItemView& item) {
   HideBalloon(false);
-  _isDown = true;
   _currentPlantItemView = item;
   auto& balloon = item.UnlockHintBalloon();
   balloon.AddTo(*_balloonContainer);
@@ -191,6 +185,7 @@ void PlantListView::ShowBalloon(PlantListItemView& item) {
 }
 
 void PlantListView::HideBalloon(bool doMotion) {
+  _reading.End();
   if (!_currentPlantItemView) return;
   auto& balloon = _currentPlantItemView->UnlockHintBalloon();
   const auto putBack = [this] {

@@ -85,7 +85,7 @@ class PlantListView final : public BaseUIComponent {
   Ref<ITextureLoader> _textureLoader;
   std::vector<Ref<PlantListItemView>> _itemViewList;
   Ref<PlantListItemView> _currentPlantItemView;  // whose balloon is open
-  bool _isDown = false;
+  Slot _reading;
   float _closedY = 0;
 };
 
