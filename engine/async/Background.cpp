@@ -1,8 +1,5 @@
 #include "engine/async/Background.h"
 
-#include <sys/syscall.h>
-#include <unistd.h>
-
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -10,18 +7,6 @@
 
 namespace Engine {
 namespace {
-
-/// What draws a frame gets this thread's processor at once, not after milliseconds.
-void YieldToFrames() {
-  struct {  // as the kernel knows it
-    uint32_t size = 48, policy = SCHED_BATCH;
-    uint64_t flags = 0;
-    int32_t nice = 10;
-    uint32_t priority = 0;
-    uint64_t slice = 100'000, deadline = 0, period = 0;  // nanoseconds
-  } attributes;
-  syscall(SYS_sched_setattr, 0, &attributes, 0);
-}
 
 /// A few threads that take work in the order in which it came. What has not begun when the program ends is dropped.
 class Workers {
@@ -50,7 +35,6 @@ class Workers {
 
  private:
   void Work() {
-    YieldToFrames();
     for (;;) {
       std::function<void()> work;
       {

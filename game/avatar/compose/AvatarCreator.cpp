@@ -97,7 +97,6 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     Logs().Error("Failed Packing : ", Why(sprites.Error));
     co_return CreateAvatarStatus::Failure;
   }
-  co_await NextFrame();
   AvatarView& view = View();
   view.Initialize(_serialKey, _data, std::move((*sprites.Value)[0]), std::move((*sprites.Value)[1]), flags);
   if (!isImmediateShowAvatar) view.HideCurrentView();
@@ -114,9 +113,7 @@ Task<SpriteList> AvatarCreator::CreateAvatarSprite(PartSheets parts, AvatarFlag 
     looks.insert(looks.end(), more.begin(), more.end());
     return AvatarComposer::DrawAtlas(std::move(looks));
   });
-  auto atlas = co_await draw;
-  if (rig->Type() == "back") co_await NextFrame();  // in each frame one picture goes to the graphics card
-  co_return AvatarComposer::Sprites(std::move(atlas));
+  co_return AvatarComposer::Sprites(co_await draw);
 }
 
 // ---- the sheets of the body
