@@ -108,7 +108,9 @@ std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& cod
 
 std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
   auto [name, who] = Signed(with[0].As<std::string>());
-  const bool isLinked = !who.Account.empty(), isSame = who.Account == account.Id;
+  const bool isSame = who.Account == account.Id;
+  const auto other = _game.Saved.Find<Account>(who.Account);
+  const bool isLinked = isSame || (other && !other->Player.empty());  // else there is nothing to fetch
   if (method.starts_with("create")) {
     if (isLinked && !isSame && !with[1].As<bool>()) throw AccountError(409, "migration.duplicateGooglePlayId");
     who.Account = account.Id;

@@ -15,7 +15,7 @@
 namespace Halvo {
 namespace {
 
-constexpr double PATIENCE = 10, LINK_PATIENCE = 3, REST = 3;  // seconds
+constexpr double PATIENCE = 10, LINK_PATIENCE = 3, SIGN_IN_PATIENCE = 60, REST = 3;  // seconds
 constexpr int MOST_TRIES = 3;
 constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
 
@@ -23,6 +23,12 @@ AppLogger& Journal() { return AppLogger::Instance(); }
 
 using QNB::BridgeException;
 using QNB::QNBase;
+
+/// Whether the service could not be reached. Players are told to try elsewhere then.
+bool IsUnreachable(const QNB::DTO::Error& error) {
+  constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
+  return error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, error.code) != NETWORK.end();
+}
 
 }  // namespace
 
@@ -48,6 +54,7 @@ Task<> NativePlatformManager::InitQNBase() {
     co_await QNBase::Init();
   } catch (const BridgeException& e) {
     LogError("InitQNBase", e.Error);
+    if (IsUnreachable(e.Error)) throw TimeoutError();
     throw;
   }
   Journal().Debug("[QNBase]Init success");
@@ -62,10 +69,7 @@ Task<> NativePlatformManager::CheckUser() {
     token = (co_await QNB::Utility::InitUserToken()).UserToken;
   } catch (const BridgeException& e) {
     LogError("CheckUser", e.Error);
-    constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
-    if (e.Error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, e.Error.code) != NETWORK.end()) {
-      throw TimeoutError();
-    }
+    if (IsUnreachable(e.Error)) throw TimeoutError();
     if (e.Error.domain == "QNBErrorDomain" && e.Error.message == "user.notFound") {
       LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::UserNotFoundError);
     }
@@ -118,14 +122,15 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
 
 Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
   co_await GetUserToken();
-  const std::string answer = co_await Device::Now().Reach(Device::Service::SignIn).Call("authenticate");
+  const std::string answer =
+      co_await Within(SIGN_IN_PATIENCE, Device::Now().Reach(Device::Service::SignIn).Call("authenticate"));
   _successAuthAccountLink = true;
   co_return ApiClient::Json::Deserialize(answer)["authCode"].As<std::string>();
 }
 
 Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkState() {
   using enum Halvo::SocialAccountLinkState;
-  const auto code = co_await Try(AuthenticateSocialAccount());
+  const auto code = co_await Try(Within(PATIENCE, AuthenticateSocialAccount()));  // the game's start waits for it
   if (code.Error) co_return FAILED;
   try {
     co_await Within(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(*code.Value));

@@ -49,6 +49,8 @@ std::string DTO::Log::ToString() const {
 
 // ---- questions
 
+constexpr double PATIENCE = 15;  // seconds. A service that never answers must not hold the game
+
 static OutsideService& Service() { return Device::Now().Reach(Device::Service::Account); }
 
 std::string QNBase::Now(std::string method) {
@@ -72,9 +74,11 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
   std::optional<Error> error;
   std::string answer;
   try {
-    answer = co_await Service().Call(std::move(method), Json(std::move(arguments)).ToString());
+    answer = co_await Within(PATIENCE, Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
   } catch (const CancelledError&) {
     throw;
+  } catch (const TimeoutError&) {
+    error = Error{"NSURLErrorDomain", -1001, "NSURLErrorTimedOut"};
   } catch (const std::exception& e) {
     error = ReadError(e.what());
   }

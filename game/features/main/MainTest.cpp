@@ -59,10 +59,11 @@ struct ListeningRoot final : MainPresenter {
 /// The phone's account service.
 struct FakeAccount final : OutsideService {
   std::string Refusal;
-  bool IsPurged = false;
+  bool IsPurged = false, IsSilent = false;
   Load<std::string> Call(std::string method, std::string) override {
     const Load<std::string> answer;
     IsPurged |= method == "purgeUserToken";
+    if (IsSilent) return answer;
     if (!Refusal.empty()) answer.TryFail(std::make_exception_ptr(DeviceError(Refusal)));
     else answer(method == "getDeviceId" || method == "getUserToken" ? "x" : R"({"user":{"token":"x"}})");
     return answer;
@@ -182,6 +183,13 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     EXPECT_EQ(Account->IsPurged, Account->Refusal == "user.notFound") << "who plays on here begins anew";
   }
   EXPECT_EQ(Root->Answers.size(), 0u);
+}
+
+TEST_F(MainTest, AnAccountServiceThatNeverAnswersIsGivenUp) {
+  Account->IsSilent = true;
+  Begin("CommonUI.SetLoadingText(ユーザー情報確認中・・・)");
+  for (int i = 0; i < 100 && !Tells("StartUI.ShowUIMotion(error)"); ++i) World::Step(1);
+  EXPECT_TRUE(Tells("ShowErrorToast(通信環境の良い場所で再度お試しください) StartUI.ErrorAppOpen()")) << Root->Told;
 }
 
 TEST_F(MainTest, ALoginThatNobodyAnswersEnds) {
@@ -407,6 +415,7 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   known->Name = "Mio";
   title->Call("ShowZamuStep", {known});
   title->View().AvatarCreate()->StartButton().OnTappedHandler({});
+  PlayUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
   EXPECT_EQ(Asked<UserStartCommand>()->Asked.Name, "Mio");
   EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
   Root->Told.clear();

@@ -9,6 +9,7 @@
 #include "game/core/services/UniversalLinksUtility.h"
 #include "game/features/main/MainPresenter.h"
 #include "game/framework/UICamera.h"
+#include "game/platform/AttributionManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/ApiClient.h"
 #include "game/ui/windows/SkinUIFactory.h"
@@ -334,9 +335,12 @@ Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
 // ---- the end of the first steps
 
 void StartUpChain::RequestUserTutorialEnd() {
-  _root.ExecuteCommand(Request(UserTutorialEndCommand(), {_root, [this](auto& reply) {
-                                                            if (reply->Success) CompleteTutorial();
-                                                          }}));
+  const auto end = [this](auto& reply) {
+    if (!reply->Success) return;
+    CompleteTutorial();
+    AttributionManager::TrackTutorial();
+  };
+  _root.ExecuteCommand(Request(UserTutorialEndCommand(), {_root, end}));
 }
 
 void StartUpChain::CompleteTutorial() {

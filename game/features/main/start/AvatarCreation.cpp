@@ -8,7 +8,7 @@
 #include "game/features/main/start/PresetAvatars.h"
 #include "game/features/main/start/StartUIPresenter.h"
 #include "game/platform/AnalyticsManager.h"
-#include "game/protocol/commands/Profile.h"
+#include "game/platform/AttributionManager.h"
 #include "game/protocol/commands/UserSetting.h"
 
 namespace Halvo {
@@ -25,10 +25,11 @@ void AvatarCreation::Initialize() {
   view.SubmitButton().OnClick([this, &view] {
     if (!view.SelectedAvatar()) return;
     const auto avatar = PresetAvatars::ReadSelfUserData(view.SelectedAvatar()->AvatarCode());
-    RequestUserStart(*avatar, view.Nickname(), OWN);
+    Start(_presenter, RequestUserStart(avatar, view.Nickname(), OWN));
   });
   view.StartButton().OnClick([this, &view] {
-    if (_zamuAvatarData) RequestUserStart(*_zamuAvatarData, AvatarCreateView::CutName(view.ZamuNickname()), COMPUTER);
+    if (!_zamuAvatarData) return;
+    Start(_presenter, RequestUserStart(_zamuAvatarData, AvatarCreateView::CutName(view.ZamuNickname()), COMPUTER));
   });
 }
 
@@ -85,25 +86,39 @@ void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
 }
 
-void AvatarCreation::RequestUserStart(const AvatarData& avatar, const std::string& name, const std::string& platform) {
+/// With the pictures that others see: sent later, they would be missing for good if the game ended in between.
+Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform) {
   constexpr double PATIENCE = 30;  // seconds. Then only a new login can tell whether there is a player
   SetButtonsEnabled(false);
   _patience = After(
       _presenter, PATIENCE,
       [this] { _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
+  const BodyData& body = *avatar->Body;
+  UserStartCommand command{
+      .Name = name, .Body = {body.Color, body.Position, body.Part}, .ThumbnailL = {}, .ThumbnailR = {}};
+  const auto drawn = co_await Try(DrawThumbnails(command, platform == COMPUTER));
+  if (drawn.Error) Log::Exception(drawn.Error, &_presenter);  // others see a plain picture until the next one
+
   const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) {
     _patience.End();
     SetInitialNotificationSetting();
-    Start(_presenter, OnUserStart(reply, platform));
+    OnUserStart(*reply, platform);
     AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
   };
   const auto fail = [this](const VeskClientException& error) {
     _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     SetButtonsEnabled(true);
   };
-  const UserStartBody body{avatar.Body->Color, avatar.Body->Position, avatar.Body->Part};
-  _presenter.Execute(Request(UserStartCommand{.Name = name, .Body = body, .ThumbnailL = {}, .ThumbnailR = {}},
-                             {_presenter, start}, {_presenter, fail}));
+  _presenter.Execute(Request(std::move(command), {_presenter, start}, {_presenter, fail}));
+}
+
+Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
+  const std::string left = co_await avatar->CaptureToBase64(0, isFromComputer);
+  const std::string right = co_await avatar->CaptureToBase64(1, isFromComputer);
+  command.ThumbnailL = ImageText{Base64::Decode(left).value()};
+  command.ThumbnailR = ImageText{Base64::Decode(right).value()};
 }
 
 void AvatarCreation::SetInitialNotificationSetting() {
@@ -117,49 +132,34 @@ void AvatarCreation::SetInitialNotificationSetting() {
   _presenter.Execute(Request(std::move(save), [] {}));
 }
 
-Task<> AvatarCreation::OnUserStart(std::shared_ptr<UserStartData> udata, std::string platform) {
+void AvatarCreation::OnUserStart(const UserStartData& udata, const std::string& platform) {
   const std::string own = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
   for (const char* file : {"front.meta", "front.png", "back.meta", "back.png"}) Files::Remove(own + file);
   LocalPreferences::SavedInitialGarden.Set(false);
   UserSettings::UserStatus = platform;
-  UserSettings::UserCode = udata->Code;
-  _presenter.Pipe(ProjectScene::Main(), "SetZovivuriId", udata->ZovivuriId);
-  _presenter.PipeWakeIfNotRunning(ProjectScene::Area(), "SetUserId", udata->Code);
-
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
-  const bool isFromComputer = platform == COMPUTER;
-  const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
-  const auto captured = co_await Try(CreateUserThumbnail(avatar, isFromComputer));
-  if (captured.Error) Log::Exception(captured.Error, &_presenter);  // others see a plain picture until the next one
+  UserSettings::UserCode = udata.Code;
+  AttributionManager::TrackRegister();
+  _presenter.Pipe(ProjectScene::Main(), "SetZovivuriId", udata.ZovivuriId);
+  _presenter.PipeWakeIfNotRunning(ProjectScene::Area(), "SetUserId", udata.Code);
 
   IMainPresenter& root = _presenter.Root();
   const auto self = std::make_shared<AvatarData>(*root.GetSelfAvatarData());
-  self->Code = udata->Code;
-  self->ZamuId = udata->ZamuId;
-  self->ZovivuriId = udata->ZovivuriId;
-  self->Name = udata->Name;
-  self->IsGod = udata->IsGod();
-  self->Body = udata->Body;
+  self->Code = udata.Code;
+  self->ZamuId = udata.ZamuId;
+  self->ZovivuriId = udata.ZovivuriId;
+  self->Name = udata.Name;
+  self->IsGod = udata.IsGod();
+  self->Body = udata.Body;
   root.SetSelfAvatarData(self, false);
+  _presenter.Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", udata.Code, 0);
 
+  AvatarCreateView& view = *_presenter.View().AvatarCreate();
   view.Hide();
   view.Host().Destroy();
   _presenter.UnlockLocalScreen(int(SceneCanvas::StartUI::TitleFront));
   LocalPreferences::StoryQuestCode.Set("tutorial00_00");
   _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   root.RequestAreaEnter("grandpaforest", false);
-}
-
-Task<> AvatarCreation::CreateUserThumbnail(Ref<AvatarViewButton> avatar, bool isFromComputer) {
-  UserThumbnailSaveCommand save;
-  const auto read = [](const std::string& text) { return ImageText{Base64::Decode(text).value()}; };
-  const std::string left = co_await avatar->CaptureToBase64(0, isFromComputer);
-  save.ThumbnailL = read(left);
-  const std::string right = co_await avatar->CaptureToBase64(1, isFromComputer);
-  save.ThumbnailR = read(right);
-  _presenter.Execute(Request(std::move(save), [] {}));
-  constexpr int WAIT_MS = 500;  // until the server has them
-  _presenter.Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", UserSettings::UserCode, WAIT_MS);
 }
 
 }  // namespace Halvo

@@ -23,11 +23,11 @@ class AvatarCreation {
 
  private:
   Task<> ShowLoaded();
-  void RequestUserStart(const AvatarData& avatar, const std::string& name, const std::string& platform);
+  Task<> RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform);
+  Task<> DrawThumbnails(UserStartCommand& command, bool isFromComputer);
   void SetButtonsEnabled(bool isEnabled);
   void SetInitialNotificationSetting();
-  Task<> OnUserStart(std::shared_ptr<UserStartData> udata, std::string platform);
-  Task<> CreateUserThumbnail(Ref<AvatarViewButton> avatar, bool isFromComputer);
+  void OnUserStart(const UserStartData& udata, const std::string& platform);
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;
