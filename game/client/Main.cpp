@@ -5,26 +5,18 @@
 #include <filesystem>
 
 #include "engine/base/Files.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Store.h"
-#include "engine/device/LocalDevice.h"
-#include "engine/media/page/PageView.h"
-#include "engine/media/sound/SoundSource.h"
-#include "engine/motion/Motion.h"
-#include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Input.h"
-#include "engine/ui/Ui.h"
 #include "game/client/CheckLayouts.h"
-#include "game/core/names/Constant.h"
-#include "game/core/services/Settings.h"
+#include "game/client/Prepare.h"
 #include "game/framework/MainPresenterMock.h"
-#include "game/platform/LocalAccount.h"
 
 using namespace Engine;
 
@@ -130,29 +122,7 @@ void Prepare(const Options& options) {
   device.AppVersion = TOBUVESK_VERSION;
   device.Link = options.link;
   device.Insets = options.window.Insets;
-  const auto phone = std::make_shared<LocalDevice>(device);
-  Device::Use(phone);
-  const std::string own = Device::Now().PathOf(Device::Folder::Private);
-  static const auto claim = Files::Claim::Take(own + "/playing");
-  if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
-  Log::CatchCrashes(own + "/crash.txt");
-  Store::Open(own + "/preferences.json");
-  WebPage::KeepIn(own + "/pages");
-  Halvo::Settings::Load(options.settings);
-  // There is a server on this machine.
-  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
-    Trust::Also(pem);
-    phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));
-    phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
-  }
-
-  Kinds& kinds = Kinds::All();
-  AddRender(kinds);
-  AddUi(kinds);
-  AddMotion(kinds);
-  AddSound(kinds);
-  AddPage(kinds);
-  SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
+  PrepareGame(device, options.settings);
 }
 
 /// Waits until things have come to rest, and for what is loaded meanwhile.

@@ -1,0 +1,43 @@
+#include "game/client/Prepare.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Store.h"
+#include "engine/media/page/PageView.h"
+#include "engine/media/sound/SoundSource.h"
+#include "engine/motion/Motion.h"
+#include "engine/net/Trust.h"
+#include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Ui.h"
+#include "game/core/names/Constant.h"
+#include "game/core/services/Settings.h"
+#include "game/platform/LocalAccount.h"
+
+using namespace Engine;
+
+void PrepareGame(const DeviceSettings& device, const std::string& settings) {
+  const auto phone = std::make_shared<LocalDevice>(device);
+  Device::Use(phone);
+  const std::string own = Device::Now().PathOf(Device::Folder::Private);
+  static const auto claim = Files::Claim::Take(own + "/playing");
+  if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
+  Log::CatchCrashes(own + "/crash.txt");
+  Store::Open(own + "/preferences.json");
+  WebPage::KeepIn(own + "/pages");
+  Halvo::Settings::Load(settings);
+  // There is a server on this machine.
+  if (const auto pem = Halvo::Settings::Text("trustedCertificate"); !pem.empty()) {
+    Trust::Also(pem);
+    phone->Connect(Device::Service::Account, std::make_shared<Halvo::LocalAccount>(own + "/account.json"));
+    phone->Connect(Device::Service::SignIn, std::make_shared<Halvo::LocalSignIn>());
+  }
+
+  Kinds& kinds = Kinds::All();
+  AddRender(kinds);
+  AddUi(kinds);
+  AddMotion(kinds);
+  AddSound(kinds);
+  AddPage(kinds);
+  SortingLayers::Set({Halvo::SortingLayerDefine::ALL.begin(), Halvo::SortingLayerDefine::ALL.end()});
+}

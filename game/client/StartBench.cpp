@@ -1,0 +1,249 @@
+// What players wait for: from the start to the title's first picture, and from its touch to their garden. Both begin
+// anew each time, in a program of their own. Beside them, what has to be loaded and asked for, and nothing else.
+#include <GLES3/gl3.h>
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/media/sound/Clip.h"
+#include "engine/media/sound/SoundSource.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/render/text/Font.h"
+#include "engine/scene/Scenes.h"
+#include "game/client/Prepare.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/core/services/UserSettings.h"
+#include "game/features/main/start/PresetAvatars.h"
+#include "game/framework/IPresenter.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/ApiClient.h"
+#include "game/protocol/VeskClient.h"
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/UserSetting.h"
+#include "sandbox/Host.h"
+#include "tools/bench/Bench.h"
+
+using namespace Halvo;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+constexpr const char *PROGRAM = "TOBUVESK_BENCH_PROGRAM", *FOLDER = "TOBUVESK_BENCH_FOLDER";
+
+double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+std::string Folder() { return std::getenv(FOLDER); }
+
+// ---- the programs. Each prints a number when it is done.
+
+/// The game's clock runs ahead with each frame. So work takes time, and waits hardly any.
+void PlayUntil(const std::function<bool()>& ready) {
+  while (!ready()) World::Step(0.25);
+}
+
+void Open() {
+  Engine::Log::SetLevel(LogLevel::Warning);
+  PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root()}, Folder() + "/client.json");
+  Window::Open({.Title = "Tobuvesk", .Hidden = true});
+}
+
+void DrawFrame() {
+  Bench::DrawFrame();
+  glFinish();
+}
+
+IMainPresenter& ShowTitle() {
+  Open();
+  LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::Launch);
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
+  PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::ShowTop; });
+  DrawFrame();
+  return *World::First<IMainPresenter>();
+}
+
+double Title() {
+  ShowTitle();
+  return 0;
+}
+
+/// The same window, atlases, fonts and music.
+double BareTitle() {
+  AddRender(Kinds::All());
+  AddSound(Kinds::All());
+  Window::Open({.Title = "Tobuvesk", .Hidden = true});
+  std::vector<std::shared_ptr<const void>> kept;
+  for (const char* name :
+       {"ui", "title", "start", "backdrop", "animals", "effects", "garden", "prologue", "prologue-end"}) {
+    kept.push_back(Resources::Get<Atlas>("atlas/" + std::string(name)));
+  }
+  Font::Named("house");  // with all its faces
+  kept.push_back(Resources::Get<Clip>("sounds/Title"));
+  Node::Create("eye").Add<Camera>().HalfHeight = 160;
+  Node::Create("picture").Add<SpriteRenderer>().Image = Resources::Get<Sprite>("title/title-background");
+  DrawFrame();
+  return 0;
+}
+
+/// Makes the player, and loads what the first start needs.
+double NewPlayer() {
+  IMainPresenter& root = ShowTitle();
+  PlayUntil([&] {
+    root.PipeScene({ProjectScene::StartUI(), "ExcuteDownloadInitAssets"}, false);
+    return root.ContentLoader()->InitDownLoadIsEnd();
+  });
+  root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
+  PlayUntil([&] { return root.IsNew(); });
+  const auto body = PresetAvatars::GetBodyParts("avatar1");
+  bool isMade = false;
+  UserStartCommand start{
+      .Name = "みお", .Body = {body->Color, body->Position, body->Part}, .ThumbnailL = {}, .ThumbnailR = {}};
+  root.ExecuteCommand(Request(std::move(start), [&] { isMade = true; }));
+  PlayUntil([&] { return isMade; });
+  return 0;
+}
+
+double Garden() {
+  IMainPresenter& root = ShowTitle();
+  const auto touch = Clock::now();
+  root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
+  PlayUntil([&] {
+    root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);  // the first time
+    return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete;
+  });
+  DrawFrame();
+  return Since(touch);
+}
+
+/// The same questions one after the other, then the same furniture piece by piece.
+double BareGarden() {
+  Open();
+  ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
+  UserSettings::Host = Settings::Text("apiHost");
+  std::optional<double> seconds;
+  const auto load = [&]() -> Task<> {
+    co_await NativePlatformManager::Instance().ExecuteStartUp();
+    ContentLoader content;
+    co_await content.AssetListResourceCheck();
+    co_await content.ContentListResourceCheck();
+    auto& client = Node::Create("client").Add<VeskClient>();
+    client.OnSocketCallbackMessage.Subscribe(
+        client, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+
+    const auto touch = Clock::now();
+    Engine::Load<> open;
+    client.OnSocketOpen.Subscribe(client, [open] { open(); });
+    client.Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
+    co_await open;
+    const auto ask = [&client]<class T>(T command) -> Task<std::shared_ptr<typename T::ReplyData>> {
+      Engine::Load<std::shared_ptr<typename T::ReplyData>> answer;
+      client.Send(Request(std::move(command), [answer](auto& reply) { answer(reply); }));
+      co_return co_await answer;
+    };
+    const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
+    const AreaEnterCommand enter{.Code = "land-" + UserSettings::UserCode};
+    co_await ask(login);
+    co_await ask(UserTobuCheckCommand());
+    co_await ask(UserInformationGetCommand());
+    const auto entered = co_await ask(enter);
+    co_await ask(UserSettingMessageGetCommand());
+    std::set<std::string> codes;
+    for (auto& [id, furniture] : entered->Area->Furnitures) codes.insert(furniture->Code);
+    std::vector<std::shared_ptr<const void>> kept;
+    for (const std::string& code : codes) {
+      const auto description = co_await content.LoadItemJson(code);
+      const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
+      kept.insert(kept.end(), {description, atlas});
+    }
+    seconds = Since(touch);
+  };
+  const auto running = Start(World::Root(), load);
+  while (running.Active()) World::Step(0);
+  return seconds.value();
+}
+
+const std::map<std::string, double (*)()> PROGRAMS{{"title", Title},
+                                                   {"bare title", BareTitle},
+                                                   {"player", NewPlayer},
+                                                   {"garden", Garden},
+                                                   {"bare garden", BareGarden}};
+
+/// Whoever measures starts this program again, to be one of those.
+void BeProgram() {
+  const char* const name = std::getenv(PROGRAM);
+  if (!name) return;
+  std::printf("%g\n", PROGRAMS.at(name)());
+  std::fflush(stdout);
+  _exit(0);
+}
+
+// ---- who starts them
+
+/// A server, and a phone whose player has been in the garden.
+class Stage {
+ public:
+  Stage() : _thread([this] { _host.Run(); }) {
+    Run("player");
+    Run("garden");
+  }
+  ~Stage() {
+    _host.Stop();
+    _thread.join();
+    std::filesystem::remove_all(_folder);
+  }
+
+  struct Time {
+    double UntilDone, Told;
+  };
+  Time Run(const std::string& program) const {
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    const std::string call = fmt::format("{}='{}' {}='{}' exec '{}' start", FOLDER, _folder, PROGRAM, program, self);
+    const auto start = Clock::now();
+    FILE* const said = popen(call.c_str(), "r");
+    double told = -1;
+    const int read = said ? std::fscanf(said, "%lf", &told) : 0;
+    const Time time{Since(start), told};
+    if (said) pclose(said);
+    if (read != 1) throw std::runtime_error("the program \"" + program + "\" has failed");
+    return time;
+  }
+
+  /// The best of several turns.
+  Bench::Result Compare(const std::string& ours, const std::string& reference, double Time::*what) const {
+    Bench::Result best{1e9, 1e9};
+    for (int turn = 0; turn < 3; ++turn) {
+      best.ours = std::min(best.ours, Run(ours).*what);
+      best.reference = std::min(best.reference, Run(reference).*what);
+    }
+    return best;
+  }
+
+ private:
+  const std::string _folder = [] {
+    const std::string folder = std::filesystem::temp_directory_path() / ("start" + std::to_string(getpid()));
+    Files::MakeFolder(folder);
+    return folder;
+  }();
+  Sandbox::Host _host{{.Data = _folder + "/server",
+                       .Content = std::filesystem::path(Resources::Root()).parent_path() / "host",
+                       .Settings = _folder + "/client.json"}};
+  std::thread _thread;
+};
+
+const Bench::Row START("start", [] {
+  BeProgram();
+  return Stage().Compare("title", "bare title", &Stage::Time::UntilDone);
+});
+const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden", &Stage::Time::Told); });
+
+}  // namespace
