@@ -72,19 +72,22 @@ const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_
 
 // ---- harvest
 
+/// What there is three times as much of for a while.
+constexpr std::string_view TRIPLED = "material_harvest_turnip";
+
 struct Boost {
   bool IsActive, IsTriple;
 
   Boost(const Game& game, const Diary& diary, int64_t now)
       : IsActive(now < diary.BoostEnd), IsTriple(now < game.State.TripleEnd) {}
-  int32_t Times() const { return (IsActive ? 2 : 1) * (IsTriple ? 3 : 1); }
+  int32_t Times(std::string_view code) const { return (IsActive ? 2 : 1) * (IsTriple && code == TRIPLED ? 3 : 1); }
 };
 
 void Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
   if (!row) return;
   for (auto& [code, count] : row->Gives) {
-    const int32_t number = count * boost.Times() * (plant.IsLuck() ? 2 : 1);
+    const int32_t number = count * boost.Times(code) * (plant.IsLuck() ? 2 : 1);
     deed.Change<Diary>().Harvested[code] += number;
     drops.push_back(Give(deed, code, number));
   }
@@ -145,8 +148,8 @@ void ReadGauge(Deed& deed, AbundanceData& gauge) {
 std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game) {
   auto news = std::make_shared<AbundanceEventMagnificationData>();
   news->Effect = 3;
-  news->Code = "triple";
-  news->Name = "しゅうかく 3ばい";
+  news->Code = TRIPLED;
+  news->Name = Named(TRIPLED)->Name;
   news->Term = std::make_shared<TermData>();
   news->Term->End = double(game.State.TripleEnd);
   return news;
