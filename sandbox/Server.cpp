@@ -48,13 +48,14 @@ class Client final : public Wire {
     };
   }
 
-  /// Whoever stands still for that long has gone.
+  /// Whoever stands still for that long has gone. Only who plays is worth a word: connections for pages end like that.
   void Watch() {
     _watch.expires_after(PATIENCE);
     _watch.async_wait([weak = weak_from_this()](error_code error) {
       const auto self = std::static_pointer_cast<Client>(weak.lock());
       if (error || !self) return;
-      std::exchange(self->_moves, false) ? self->Watch() : self->SendAway("it stands still");
+      if (std::exchange(self->_moves, false)) return self->Watch();
+      self->_open ? self->SendAway("it stands still") : self->Cut();
     });
   }
 

@@ -204,8 +204,10 @@ void Keep(const std::string& file, const Window::Settings& window) {
   const Picture picture = Window::Shot();
   Files::Write(file, picture.ToPng());
   std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
-  if (picture.Width >= window.Width) return;
-  std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
+  if (picture.Width < window.Width) {
+    std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
+  }
+  std::fflush(stdout);  // somebody may wait for it
 }
 
 Task<> TakeSteps(Options options) {
