@@ -33,6 +33,11 @@ install_packages() {
 build() {
   local folder=$1 options=$2
   shift 2
+  exec {lock}>"$folder.lock"
+  flock -n "$lock" || { say "Another build goes on here; waiting for its end"; flock "$lock"; }
+  if [ -f "$folder/CMakeCache.txt" ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+    rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
+  fi
   mkdir -p "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     say "Preparing $folder"
@@ -41,4 +46,5 @@ build() {
   fi
   say "Building $*"
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$@" >&2 || fail "the build failed"
+  exec {lock}>&-
 }
