@@ -359,16 +359,19 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
       {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
   Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
+  Furnish("post", {4, 4});  // behind it
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {
     return area->Eye().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
   };
   PlayUntil([&] { return area->Garden().GetObjectByPosition(area->Eye().ToWorld(head({5, 5}))); });
   SetMode(SelectMode::EditMoveFree);
-  Finger(InputEvent::Press, head({5, 5}));
-  Finger(InputEvent::Release, head({5, 5}));
-  ASSERT_TRUE(area->Manipulator.CurrentFurniture());
-  EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), post);
+  for (int i = 0; i < 2; ++i) {
+    Finger(InputEvent::Press, head({5, 5}));
+    Finger(InputEvent::Release, head({5, 5}));
+    ASSERT_TRUE(area->Manipulator.CurrentFurniture());
+    EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), post);
+  }
 
   Finger(InputEvent::Press, head({5, 5}));
   Finger(InputEvent::Move, head({6, 6}));

@@ -40,7 +40,10 @@ void EditGestures::OnPointerUpEditMove() {
 
 void EditGestures::OnTapGestureEditMove(const GestureInformation& gesture) {
   const Vec3 point = _area.Eye().ToWorld(gesture.Current);
-  _area.Manipulator.OnTap(_area.Gestures.ToCellCoordOfPicture(point), point);
+  // What is in hand stands in no garden until it is put down.
+  const bool isInHand = _area.SelectionGarden().GetObjectByPosition(point);
+  const auto held = isInHand ? _area.Manipulator.CurrentCoord() : std::nullopt;
+  _area.Manipulator.OnTap(held.value_or(_area.Gestures.ToCellCoordOfPicture(point)), point);
 }
 
 void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
