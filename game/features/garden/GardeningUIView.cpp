@@ -10,7 +10,12 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, HINT_Y = -48, END_HIDDEN_Y = -28;
+static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, END_HIDDEN_Y = -28;
+/// The frame shows what the work costs at the upper right.
+static float HintY(SelectMode mode) {
+  const bool hasGauge = mode == SelectMode::Water || mode == SelectMode::Harvest || mode == SelectMode::Help;
+  return hasGauge ? -92 : -48;
+}
 static float ButtonY() { return View::IsNotch() ? 4 : 18; }
 
 void GardeningUIView::Initialize() {
@@ -143,7 +148,7 @@ void GardeningUIView::ShowUIMotion() {
   const bool isJob = IsGardenJob(_mode);
   if (isJob) come(*_decideButton, ButtonY());
   if (isJob || _mode == SelectMode::ShowPlantList) {
-    come(*_modeHintButton, HINT_Y);
+    come(*_modeHintButton, HintY(_mode));
     come(*_modeImage, TITLE_Y);
     come(*_descriptionContainer, DESCRIPTION_Y);
   }
