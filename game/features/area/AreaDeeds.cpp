@@ -174,14 +174,23 @@ void AreaDeeds::DecideItem(std::shared_ptr<UserItemData> itemData) {
 
 // ---- requests
 
+/// The plants that it is about can't be touched until there is an answer, or for a while if none comes.
 template <class T, class F> void AreaDeeds::Request(T command, F handle) {
+  constexpr double PATIENCE = 15;
   using Reply = std::shared_ptr<typename T::ReplyData>;
-  const auto done = [this, handle](const Reply& reply) {
+  const auto patience = std::make_shared<Slot>();
+  *patience = After(
+      _area, PATIENCE, [this] { OnRequestFailed({.Key = "cluster.timeout"}); }, Clock::Real);
+  const auto done = [this, handle, patience](const Reply& reply) {
+    patience->End();
     reply->Code = Main().GetSelfAvatarData()->Code;
     (this->*handle)(reply);
     HandOn(reply);
   };
-  const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
+  const auto fail = [this, patience](const VeskClientException& error) {
+    patience->End();
+    OnRequestFailed(error);
+  };
   Main().ExecuteCommand(Halvo::Request(std::move(command), {_area, done}, {_area, fail}));
 }
 

@@ -155,6 +155,14 @@ TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
     EXPECT_EQ(area->SelectForceMode.Get(), SelectMode::Normal);
     EXPECT_EQ(area->Model.Plants().size(), 9u);
   }
+  start("Water");
+  Cells().Add({6, 6});
+  Call("WaitingMotionLockScreen", -1.f);
+  Call("DecideWater");
+  const Asked unanswered = AwaitAsked("grids.water");
+  World::Step(16);
+  Play(2);
+  EXPECT_FALSE(IsLocked()) << "although nobody answers";
 }
 
 TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
