@@ -282,6 +282,27 @@ TEST_F(Play, DamagedFilesAreMadeAnew) {
   EXPECT_EQ(Files::Read(file + ".damaged"), bytes);
 }
 
+TEST_F(Play, ADamagedRecordLocksNobodyOut) {
+  LogIn();
+  ASSERT_TRUE(Ask(NewPlayer("花子")));
+  const std::string own = token;
+  for (const std::string kind : {"land", "player", "account"}) {
+    SCOPED_TRACE(kind);
+    host.reset();
+    {
+      auto database = TobuKit::Sqlite3::Sqlite3Database::Open(folder + "/sandbox.db");
+      database.Prepare("UPDATE records SET data = '[5]' WHERE kind = '" + kind + "'").Step();
+    }
+    StartHost();
+    token = kind == "account" ? "" : own;  // which the client then asks for anew
+    LogIn();
+    const auto me = Ask(UserTobuCheckCommand());
+    ASSERT_TRUE(me);
+    const std::string code = me->IsNew ? Ask(NewPlayer("花子"))->Code : me->Code;
+    EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
+  }
+}
+
 TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   LogIn();
   const std::string first = Ask(NewPlayer("花子"))->Code;
