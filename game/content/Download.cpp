@@ -6,6 +6,8 @@
 namespace Halvo {
 namespace {
 
+int lost = 0;
+
 /// Networks that want a login, and hosts under repair, answer everything with a page and say that all is well.
 bool IsPage(const WebReply& reply) {
   const std::string* const type = reply.Header("Content-Type");
@@ -27,11 +29,15 @@ Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFa
   if (reply.Error.empty() && IsPage(reply)) reply.Error = "a web page came instead";
   if (reply.Error.empty()) co_return reply;
   const std::string text = reply.Error + " : " + url;
-  Engine::Log::Warning("cannot download " + text);
+  // What a host doesn't have may have been a guess, and whoever asked says so if it was none.
+  Engine::Log::Write(reply.Failed ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
   if (reply.DiskFull) throw FileError(text, true);
+  if (reply.Failed) ++lost;
   const auto error = std::make_exception_ptr(std::runtime_error(text));
   onFailedConnection(error);
   std::rethrow_exception(error);
 }
+
+int LostDownloads() { return lost; }
 
 }  // namespace Halvo

@@ -12,4 +12,7 @@ using FailureHandler = Callback<void(std::exception_ptr)>;
 Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
                         Callback<void(const WebRequest&)> progress = {});
 
+/// How many downloads have got no answer since the game began.
+int LostDownloads();
+
 }  // namespace Halvo

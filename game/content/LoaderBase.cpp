@@ -65,7 +65,7 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
   if (name && Files::Exists(path)) {
     const auto kept = co_await Try(LocalLoad(path));
     if (!kept) {
-      Engine::Log::Warning("deletes what it cannot read: " + path);
+      Engine::Log::Error("deletes what it cannot read: " + path);
       Guarded([&] { Files::Remove(path); });
       std::rethrow_exception(kept.Error);
     }

@@ -88,7 +88,7 @@ std::optional<int32_t> ResourceListProvider::GetResourceHash(std::string_view pa
 
 bool ResourceListProvider::MayBeKept(std::string_view file, int32_t listed, const std::string& name) {
   if (Fnv1::Hash32(file) == listed) return true;
-  Engine::Log::Warning("does not keep what is not as its list says: " + name);
+  Engine::Log::Error("does not keep what is not as its list says: " + name);
   return false;
 }
 

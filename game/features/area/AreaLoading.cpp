@@ -56,10 +56,14 @@ Task<> AreaLoading::Build(Wish wish) {
   co_await Prepare(site);
   const bool goesOn = co_await Download(site);
   if (!goesOn) co_return;
+  const int lost = LostDownloads();
   co_await PutGround(site);
   co_await PutOwnAvatar(site);
   co_await PutPlots(site);
   co_await PutFurniture(site);
+  // One thing that doesn't come is missing. Without a network nothing comes, not even the ground.
+  constexpr int MANY = 5;
+  if (LostDownloads() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
   co_await PutTownspeople(site);
   PlaceOthers(site);
   co_await ShowWhatWaits(site);

@@ -97,6 +97,12 @@ TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
   EXPECT_THAT(root->Entered, ElementsAre("self"));
 }
 
+TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
+  Settings::Set("contentHost", "localhost:1");
+  Enter(Garden("me", {"me"}));
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowReloadView,False"));
+}
+
 // ---- what is done to plants
 
 TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
