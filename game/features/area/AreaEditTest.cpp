@@ -189,6 +189,24 @@ TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
   EXPECT_EQ(Change(), "");
 }
 
+TEST_F(AreaEditTest, ShowsWhatTheServerHasWhenTheAnswerGotLostWithTheConnection) {
+  Move(Box(), {2, 1});
+  Call("EndEdit");
+  Call("SaveEdit", Callback<void()>());
+  AwaitAsked("area.save");
+  const auto now = Furnished();
+  now->Users.push_back(Somebody("you"));
+  Call("OnReconnect", now);
+  AwaitGarden();
+  EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
+  EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "GlobalUI.SetAreaUserCount,2"}));
+  now->Users.pop_back();
+  Call("OnReconnect", now);
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
+  EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
+}
+
 TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
   Move(Box(), {2, 1});
   Call("EndEdit");

@@ -136,31 +136,47 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   }
   const auto& common = ProjectScene::CommonUI();
   if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::AreaSave, true);
-  const auto answered = [this, &common] {
-    if (!_patience.Active()) Pipe(common, "HideReloadView");
-    _patience.End();
-  };
-  const auto saved = [this, complete, answered](const std::shared_ptr<AreaUpdateData>& reply) {
-    answered();
-    _area.Visitors.PrepareOnAreaSave();
-    _area.Visitors.OnAreaSave(reply, false, false, complete);
-  };
-  const auto failed = [this, &common, answered](const VeskClientException&) {
-    answered();
-    Pipe(common, "HideLoading", true);
-    Pipe(ProjectScene::AreaUI(), "DidEnterArea");
-    Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
-    Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-    ShowErrorToast("保存できませんでした");
-    CancelEdit();
-  };
-  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command), saved, failed] {
+  _isSaving = true;
+  _complete = std::move(complete);
+  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command)] {
+    const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
+    const auto failed = [this](const VeskClientException&) { OnNotSaved(); };
     Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
   });
   // Nobody knows what was saved when the answer gets lost: the server tells when the game starts anew.
   _patience = After(
-      _area, PATIENCE, [&common, this] { Pipe(common, "ShowReloadView", false); }, Clock::Real);
+      _area, PATIENCE, [this] { Pipe(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
   return true;
+}
+
+void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
+  EndWaiting();
+  _area.Visitors.PrepareOnAreaSave();
+  _area.Visitors.OnAreaSave(reply, false, false, std::exchange(_complete, {}));
+}
+
+void AreaSave::OnNotSaved() {
+  EndWaiting();
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  Pipe(ProjectScene::AreaUI(), "DidEnterArea");
+  Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
+  Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+  ShowErrorToast("保存できませんでした");
+  CancelEdit();
+}
+
+void AreaSave::OnReconnect(const AreaEnterData& now) {
+  if (!_isSaving || _sends.Active()) return;
+  const auto saved = std::make_shared<AreaUpdateData>();
+  saved->Area = now.Area;
+  saved->PcFarmAnimal = now.PcFarmAnimal;
+  OnSaved(saved);
+}
+
+void AreaSave::EndWaiting() {
+  if (!_patience.Active()) Pipe(ProjectScene::CommonUI(), "HideReloadView");
+  _patience.End();
+  _isSaving = false;
 }
 
 // ---- taking it back

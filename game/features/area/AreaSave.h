@@ -17,6 +17,8 @@ class AreaSave final : public AreaTopic {
   AreaSaveCommand CreateAreaSaveCommand() const;
   void SaveEdit(Callback<void()> complete);
   void CancelEdit();
+  /// The answer to what was being saved got lost with the connection: what stands now is right.
+  void OnReconnect(const AreaEnterData& now);
 
  private:
   struct Change {
@@ -28,6 +30,9 @@ class AreaSave final : public AreaTopic {
   Change CreateMoveRemoveData() const;
   Change CreateMoveRemoveSoilData() const;
   bool RequestAreaSave(Callback<void()> complete);
+  void OnSaved(const std::shared_ptr<AreaUpdateData>& reply);
+  void OnNotSaved();
+  void EndWaiting();
   void SyncViewWithModel();
   void ShowAvatars();
 
@@ -37,6 +42,8 @@ class AreaSave final : public AreaTopic {
   Codes _before;
   std::unordered_set<uint64_t> _stood;  // what had a view when it began
   Slot _sends, _patience;
+  bool _isSaving = false;
+  Callback<void()> _complete;
 };
 
 }  // namespace Halvo

@@ -138,19 +138,37 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   StartOtherUserPutAvatar();
 }
 
-void AreaVisitors::Leave(const std::shared_ptr<AreaUserLeaveData>& left) {
-  if (!left) return;
-  left->Code = KeyOf(left->Code);
-  if (const auto* const record = Sync().GetSyncData(left->Code)) {
+void AreaVisitors::Leave(const std::string& key) {
+  if (const auto* const record = Sync().GetSyncData(key)) {
     Pipe(Hud(), "ShowAreaEnterText", record->AvatarData->Name + "さんがお庭をでました");
   }
-  Sync().RemoveSyncData(left->Code);
+  Sync().RemoveSyncData(key);
   TellCount();
+}
+
+void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
+  const auto isThere = [&](const std::string& key) {
+    return std::ranges::any_of(now->Users, [&](auto& user) { return KeyOf(user->Code) == key; });
+  };
+  std::vector<std::string> gone;
+  for (auto& [key, user] : Sync().All()) {
+    if (!isThere(key)) gone.push_back(key);
+  }
+  for (auto& key : gone) Leave(key);
+  for (auto& user : now->Users) {
+    if (Sync().GetSyncData(KeyOf(user->Code))) continue;
+    const auto joined = std::make_shared<AreaUserJoinData>();
+    joined->User = user;
+    Join(joined);
+  }
+  _area.Own.TellMoveEnd();
+  RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
+  _area.Save.OnReconnect(*now);
 }
 
 void AreaVisitors::Kick(const std::shared_ptr<AreaUserLeaveData>& kicked) {
   if (!kicked) return;
-  if (kicked->Code != Main().GetSelfAvatarData()->Code) return Leave(kicked);
+  if (kicked->Code != Main().GetSelfAvatarData()->Code) return Leave(KeyOf(kicked->Code));
   if (!_isSelfKickOut) StartSelfKickOut();
 }
 
@@ -350,8 +368,11 @@ void AreaVisitors::OnAreaSaveUserPositionUpdate() {
 void AreaVisitors::Publish(Calls& calls) {
   using Moved = std::shared_ptr<AreaUserMoveData>;
   calls.Add("OnBroadcastAreaUserJoin", *this, &AreaVisitors::Join);
-  calls.Add("OnBroadcastAreaUserLeave", *this, &AreaVisitors::Leave);
+  calls.Add("OnBroadcastAreaUserLeave", [this](const std::shared_ptr<AreaUserLeaveData>& left) {
+    if (left) Leave(KeyOf(left->Code));
+  });
   calls.Add("OnBroadcastAreaUserKick", *this, &AreaVisitors::Kick);
+  calls.Add("OnReconnect", *this, &AreaVisitors::OnReconnect);
   calls.Add("OnBroadcastAreaUserMove", [this](Moved move) { Move(move, Motion::Walk); });
   calls.Add("OnBroadcastAreaUserMoveEnd", [this](Moved move) { Move(move, Motion::Stop); });
   calls.Add("OnBroadcastAreaUserWarp", [this](Moved move) { Move(move, Motion::Warp); });

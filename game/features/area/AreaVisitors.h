@@ -49,7 +49,9 @@ class AreaVisitors final : public AreaTopic {
   void OnUpdateOtherUser(const std::string& key);
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
-  void Leave(const std::shared_ptr<AreaUserLeaveData>& left);
+  void Leave(const std::string& key);
+  /// The connection was lost for a moment: whoever came or went meanwhile did so now.
+  void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
   enum class Motion { Walk, Stop, Warp };
   void Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion);

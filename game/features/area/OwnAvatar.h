@@ -24,6 +24,8 @@ class OwnAvatar final : public AreaTopic {
   void Pose(AreaAvatarView& avatar);
   void Stand();
   void StopAndStand();
+  /// Where it is now, for the others.
+  void TellMoveEnd(const std::string& actionCode = {});
 
  private:
   AreaAvatarStatus StatusOfModes() const;
@@ -36,7 +38,6 @@ class OwnAvatar final : public AreaTopic {
   void OnUseItem(const std::shared_ptr<UserItemUseData>& used);
   void StopAndDirectionResetSelfAvatar();
   void ChangeSelfAvatarDirectionToward(Vec3 target, const std::string& actionCode);
-  void TellMoveEnd(const std::string& actionCode = {});
 
   void OnTalk(const std::shared_ptr<AreaUserTalkData>& talk);
   void OnTyping(const std::shared_ptr<AreaUserTypingData>& typing);

@@ -64,6 +64,20 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
   });
 }
 
+void AreaEntrance::ComeHome(const std::string& code) {
+  const auto& area = ProjectScene::Area();
+  _root.Pipe(area, "EndAreaEnterProcess");
+  const std::string home = LAND + code;
+  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) != home) return RequestAreaEnter(code, true);
+
+  // The garden still stands here, but for the server nobody is in it any more.
+  if (_patience.Active()) OnAreaEnterError({"disconnected"});  // the player was about to leave
+  const auto resume = [this](const std::shared_ptr<AreaEnterData>& reply) {
+    _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
+  };
+  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}));
+}
+
 void AreaEntrance::Stop() {
   _entering.End();
   _patience.End();

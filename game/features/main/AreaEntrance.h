@@ -15,6 +15,9 @@ class AreaEntrance {
   /// Of a garden by its owner's code, with isLand, or of any other place by its own. Does nothing while the player is
   /// on the way already.
   void RequestAreaEnter(const std::string& code, bool isLand);
+  /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
+  /// moment.
+  void ComeHome(const std::string& code);
   void RequestFrontSetting(const std::vector<std::string>& keys);
   /// The player begins anew.
   void Stop();

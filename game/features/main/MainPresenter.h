@@ -25,6 +25,7 @@ class MainPresenter : public RootPresenter {
   void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { _stamina.OnEndDropItem(drops); }
   void RequestFrontSetting(const std::vector<std::string>& keys) override { _areas.RequestFrontSetting(keys); }
   void RequestAreaEnter(const std::string& code, bool isLand) override { _areas.RequestAreaEnter(code, isLand); }
+  void ComeHome(const std::string& code) { _areas.ComeHome(code); }
   void RequestSelfAreaEnter() override;
 
   // ---- what its parts need

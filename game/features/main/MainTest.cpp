@@ -122,6 +122,9 @@ class MainTest : public ContentTest {
     ADD_FAILURE() << T::CommandName << " was not sent";
     return nullptr;
   }
+  bool HasAsked(std::string_view name) const {
+    return std::ranges::any_of(Client->Sent, [&](auto& sent) { return sent->CommandName() == name; });
+  }
   template <class T> void Reply(const std::string& json) {
     const auto asked = Asked<T>();
     Client->OnSocketCallbackMessage(asked, asked->ReadReply(*Json::Parse(json)));
@@ -234,9 +237,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(
       R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
-  PlayUntil([&] {
-    return std::ranges::any_of(Client->Sent, [](auto& sent) { return sent->CommandName() == "area.enter"; });
-  });
+  PlayUntil([&] { return HasAsked("area.enter"); });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
   Root->Told.clear();
   World::Step(41);
@@ -251,6 +252,16 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   EXPECT_EQ(Root->GetSelfAvatarData()->Name, "Mio2");
   EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 10);
   EXPECT_TRUE(Tells("Area.OnAreaEnter(")) << Root->Told;
+
+  Root->Answers["Area.GetAreaId"] = std::string("land-me");
+  Client->Sent.clear();
+  Root->Told.clear();
+  Client->OnSocketOpen();  // it was lost for a moment
+  Reply<UserLoginCommand>("{}");
+  Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
+  PlayUntil([&] { return HasAsked("area.enter"); });
+  Reply<AreaEnterCommand>("{}");
+  EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("StartLoadingAndTips")) << Root->Told;
 
   Root->Answers["Area.IsEndAreaEnterProcess"] = false;
   Root->Told.clear();

@@ -326,8 +326,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
 Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
   const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(skinset));
   if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
-  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
-  _root.RequestAreaEnter(code, true);
+  _root.ComeHome(code);
   _root.RequestUserInformationGet();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }

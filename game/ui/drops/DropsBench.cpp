@@ -1,4 +1,10 @@
 // A burst of 150 icons over a garden, for the second time: what it takes from the heap.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/DrawList.h"
@@ -19,6 +25,7 @@ constexpr int THINGS = 800, FRAMES = 360;
 class Stage {
  public:
   Stage() {
+    Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     AddRender(Kinds::All());
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
@@ -46,6 +53,8 @@ class Stage {
     DropItemManager::Instance().Host().Destroy();
     _all.Destroy();
     World::Step(FRAME);
+    Device::Use(nullptr);
+    Files::Remove(_folder);
   }
 
   void Fall() {
@@ -66,6 +75,7 @@ class Stage {
   }
 
  private:
+  const std::string _folder = std::filesystem::temp_directory_path() / ("drops" + std::to_string(getpid()));
   Node& _all = Node::Create("stage");
   Camera* _camera;
   DropBurst* _burst;
