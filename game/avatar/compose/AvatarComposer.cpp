@@ -285,6 +285,25 @@ AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
   return atlas;
 }
 
+std::vector<AvatarComposer::Atlas> AvatarComposer::DrawAtlases(std::vector<Look> looks) {
+  constexpr int64_t MOST = 1 << 17;  // pixels on one of them, unless a single layer is larger
+  std::vector<Atlas> atlases;
+  std::vector<Look> some;
+  int64_t pixels = 0;
+  const auto draw = [&] {
+    if (!some.empty()) atlases.push_back(DrawAtlas(std::exchange(some, {})));
+    pixels = 0;
+  };
+  for (Look& look : looks) {
+    const int64_t more = int64_t(look.Area.Width) * look.Area.Height;
+    if (pixels + more > MOST) draw();
+    pixels += more;
+    some.push_back(std::move(look));
+  }
+  draw();
+  return atlases;
+}
+
 DataList<SpriteData> AvatarComposer::Sprites(Atlas atlas) {
   const TextureRef texture = Texture::From(std::move(atlas.Pixels));
   DataList<SpriteData> sprites;

@@ -9,7 +9,7 @@
 namespace Halvo {
 
 /// Makes the layers of an avatar out of sheets of parts: cuts them, gives them the colours that the player has chosen,
-/// lays them over each other and packs all layers of a rig into one picture.
+/// lays them over each other and packs all layers of a rig into few pictures.
 ///
 /// All of it may run on any thread, except Sprites().
 class AvatarComposer {
@@ -61,6 +61,8 @@ class AvatarComposer {
   };
   /// Throws if there is no room for them.
   static Atlas DrawAtlas(std::vector<Look> looks);
+  /// The same on several small pictures, each of which is quickly brought to the graphics card.
+  static std::vector<Atlas> DrawAtlases(std::vector<Look> looks);
   /// Main thread only.
   static DataList<SpriteData> Sprites(Atlas atlas);
 

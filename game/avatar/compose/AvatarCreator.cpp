@@ -87,33 +87,42 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   const AvatarFlag& flags = kept->Flags;
   auto faceparts = co_await LoadFaceparts();
 
-  // Both sides at once.
-  std::vector<Task<SpriteList>> sides;
-  sides.push_back(
-      CreateAvatarSprite(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality));
-  sides.push_back(CreateAvatarSprite(parts, flags, View().GetBackConfigration(), color, {}, _quality));
-  auto sprites = co_await Try(All(std::move(sides)));
-  if (!sprites) {
-    Logs().Error("Failed Packing : ", Why(sprites.Error));
+  // Both sides are drawn at once.
+  const auto front = Draw(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality);
+  const auto back = Draw(parts, flags, View().GetBackConfigration(), color, {}, _quality);
+  auto frontSprites = co_await Try(Bring(front));
+  auto backSprites = co_await Try(Bring(back));
+  for (const auto& error : {frontSprites.Error, backSprites.Error}) {
+    if (!error) continue;
+    Logs().Error("Failed Packing : ", Why(error));
     co_return CreateAvatarStatus::Failure;
   }
   AvatarView& view = View();
-  view.Initialize(_serialKey, _data, std::move((*sprites.Value)[0]), std::move((*sprites.Value)[1]), flags);
+  view.Initialize(_serialKey, _data, std::move(*frontSprites.Value), std::move(*backSprites.Value), flags);
   if (!isImmediateShowAvatar) view.HideCurrentView();
   view.Stand(false, true);
   co_return CreateAvatarStatus::Success;
 }
 
-Task<SpriteList> AvatarCreator::CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
-                                                   ColorData color, std::vector<AvatarComposer::Look> more,
-                                                   Quality quality) {
-  const auto draw = Background([=, more = std::move(more)] {
+AvatarCreator::Pictures AvatarCreator::Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
+                                            ColorData color, std::vector<AvatarComposer::Look> more, Quality quality) {
+  return Background([=, more = std::move(more)] {
     const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
     auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
     looks.insert(looks.end(), more.begin(), more.end());
-    return AvatarComposer::DrawAtlas(std::move(looks));
+    return AvatarComposer::DrawAtlases(std::move(looks));
   });
-  co_return AvatarComposer::Sprites(co_await draw);
+}
+
+Task<SpriteList> AvatarCreator::Bring(Pictures pictures) {
+  auto atlases = co_await pictures;
+  SpriteList sprites;
+  for (auto& atlas : atlases) {
+    const SpriteList some = AvatarComposer::Sprites(std::move(atlas));
+    sprites.insert(sprites.end(), some.begin(), some.end());
+    co_await NextFrame();
+  }
+  co_return sprites;
 }
 
 // ---- the sheets of the body

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Dresses one avatar: loads the sheets of its body and of all that it wears, puts them together, and gives its view the
-/// layers. Most of it happens on other threads.
+/// Dresses one avatar: loads the sheets of its body and of all that it wears, puts them together, and gives its view
+/// the layers. Most of it happens on other threads.
 ///
 ///   AvatarCreator creator;
 ///   AvatarView& view = creator.CreateView(AvatarView::Make(), data, &parent, true);
@@ -52,7 +52,9 @@ class AvatarCreator {
 
   /// The layers of one rig. Throws if there are too many.
   static Task<SpriteList> CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
-                                             ColorData color, std::vector<AvatarComposer::Look> more, Quality quality);
+                                             ColorData color, std::vector<AvatarComposer::Look> more, Quality quality) {
+    return Bring(Draw(std::move(parts), std::move(flags), std::move(rig), color, std::move(more), quality));
+  }
   /// After each wait: nobody may have use for it any more.
   AvatarView& View() const;
 
@@ -61,6 +63,11 @@ class AvatarCreator {
   Quality _quality;
 
  private:
+  using Pictures = Load<std::vector<AvatarComposer::Atlas>>;
+  static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
+                       std::vector<AvatarComposer::Look> more, Quality quality);
+  /// To the graphics card, one in each frame.
+  static Task<SpriteList> Bring(Pictures pictures);
   Task<std::vector<AvatarComposer::Look>> LoadFaceparts();
   uint32_t _serialKey;
   static inline IAvatarLoader* _loader = nullptr;
