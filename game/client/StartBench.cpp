@@ -125,7 +125,7 @@ double Garden() {
   return Since(touch);
 }
 
-/// The same questions one after the other, then the same furniture piece by piece.
+/// The same questions one after the other, then the same pictures piece by piece.
 double BareGarden() {
   Open();
   ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
@@ -160,6 +160,13 @@ double BareGarden() {
     std::set<std::string> codes;
     for (auto& [id, furniture] : entered->Area->Furnitures) codes.insert(furniture->Code);
     std::vector<std::shared_ptr<const void>> kept;
+    const AreaEnterAreaData& area = *entered->Area;
+    for (const SceneryData* scenery :
+         std::initializer_list<SceneryData*>{area.Background.get(), area.Foreground.get(), area.Foundation.get()}) {
+      if (!scenery) continue;
+      const auto picture = co_await content.LoadBundleFurniture(scenery->Code);
+      kept.push_back(picture);
+    }
     for (const std::string& code : codes) {
       const auto description = co_await content.LoadItemJson(code);
       const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
