@@ -182,7 +182,10 @@ Task<bool> StartUpChain::CheckUser() {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
     const bool hasMoved = why == "user.notFound";
     ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : why));
-    if (hasMoved) QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
+    if (hasMoved) {
+      QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
+      _restartAutoLogin = false;      // so nobody is offered to come back
+    }
     SetStatus(StartUpStatus::OtherError);
   }
   Stop();
