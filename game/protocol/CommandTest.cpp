@@ -27,15 +27,16 @@ void FindKeys(const Value& in, std::set<std::string>& keys) {
   }
 }
 
-/// The same with another value for a key, wherever it stands.
-Value With(const Value& good, const std::string& spoilt, const Value& odd) {
-  Value copy = good;
-  if (auto* const map = std::get_if<Value::Map>(&copy.Data)) {
-    for (auto& [key, value] : *map) value = key == spoilt ? odd : With(value, spoilt, odd);
-  } else if (auto* const list = std::get_if<Value::List>(&copy.Data)) {
-    for (auto& value : *list) value = With(value, spoilt, odd);
+/// Another value for a key, wherever it stands.
+void Spoil(Value& good, const std::string& key, const Value& odd) {
+  if (auto* const map = std::get_if<Value::Map>(&good.Data)) {
+    for (auto& [name, value] : *map) {
+      if (name == key) value = odd;
+      else Spoil(value, key, odd);
+    }
+  } else if (auto* const list = std::get_if<Value::List>(&good.Data)) {
+    for (auto& value : *list) Spoil(value, key, odd);
   }
-  return copy;
 }
 
 }  // namespace
@@ -57,7 +58,11 @@ void ForOddAnswers(const std::string& good, const std::function<void(const Json&
   FindKeys(whole, keys);
   for (const Value& odd : Odd()) {
     tryOut(odd);
-    for (auto& key : keys) tryOut(With(whole, key, odd));
+    for (auto& key : keys) {
+      Value spoilt = whole;
+      Spoil(spoilt, key, odd);
+      tryOut(spoilt);
+    }
   }
   Engine::Log::SetConsole(true);
 }
