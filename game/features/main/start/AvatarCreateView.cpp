@@ -155,11 +155,24 @@ void AvatarCreateView::PutAvatar(const BaseUIComponent& page, Vec2 position) {
 
 void AvatarCreateView::ShowSelectStep() {
   ShowStep(Step::Select, *_selectStepView, "※顔は後から変更できます");
-  if (!_selectedAvatar) return _stepButton1->Disable();
+  if (!_selectedAvatar) {
+    _stepButton1->Disable();
+    return Greet();
+  }
   PutAvatar(*_selectStepView, _selectedAvatarPosition);
   _selectedAvatar->Enable();
   _selectedAvatar->Select();
   _stepButton1->Enable();
+}
+
+/// One after the other.
+void AvatarCreateView::Greet() {
+  constexpr double BETWEEN = 0.35;  // seconds
+  double wait = BETWEEN;
+  for (auto* avatar : Avatars()) {
+    After(*avatar, wait, [avatar] { avatar->PlayAction("action_hello"); });
+    wait += BETWEEN;
+  }
 }
 
 void AvatarCreateView::ShowNicknameStep() {
