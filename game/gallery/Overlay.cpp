@@ -11,6 +11,7 @@
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/windows/YRConfirmWindow.h"
 
 namespace Gallery {
 namespace {
@@ -103,6 +104,12 @@ void OverlayShow::OnWake() {
   Add("ていし", [this] {
     Pipe("ShowAccountStoppedError");
     After(*this, 4, [] { World::Named("accountStoppedError")->SetActive(false); });
+  });
+  Add("ひょうか", [] {
+    Node* const window = World::Named("reviewConfirmWindow");
+    if (!window) return;  // it asks once
+    window->SetActive(true);
+    window->Get<YRConfirmWindow>()->SetText("\n\nトブヴェスクは いかがですか？");
   });
   Add("たんまつ", [] {
     UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = false;
