@@ -101,7 +101,6 @@ Guest& Game::Welcome(Wire& wire) {
 void Game::Tick(double seconds) { _neighbours->Tick(seconds); }
 
 void Game::Leave(Wire& wire) {
-  Lose(_guests[&wire]);
   TakeOut(_guests[&wire]);
   _guests.erase(&wire);
 }
@@ -115,27 +114,10 @@ std::optional<Account> Game::FindAccount(const std::string& token) {
 void Game::SendAway(const std::string& account, const Guest* but) {
   for (auto& [wire, guest] : _guests) {
     if (&guest == but || guest.Account != account) continue;
-    Lose(guest);
     TakeOut(guest);
     wire->Send("user.disconnect:{}");
     guest = {wire};
   }
-}
-
-void Game::Lose(const Guest& guest) {
-  if (!guest.Player.empty() && guest.Area == "land-" + guest.Player) _lost[guest.Player] = {Time::UtcNow(), guest};
-}
-
-bool Game::ComeBack(Guest& guest) {
-  constexpr auto A_MOMENT = std::chrono::minutes(2);
-  std::erase_if(_lost, [&](auto& entry) { return Time::UtcNow() - entry.second.first > A_MOMENT; });
-  const auto lost = _lost.extract(guest.Player);
-  if (lost.empty()) return false;
-  const Guest& before = lost.mapped().second;
-  guest.Area = before.Area;
-  guest.Place = before.Place;
-  guest.Direction = before.Direction;
-  return true;
 }
 
 void Game::LogIn(Guest& guest, const Account& account) {

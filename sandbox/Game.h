@@ -64,9 +64,6 @@ class Game {
   std::optional<Account> FindAccount(const std::string& token);
   /// Lets a client in. One that plays with the same account already is sent away.
   void LogIn(Guest& guest, const Account& account);
-  /// Who has logged in goes on where the connection broke a moment ago. Clients that still show their garden do not
-  /// ask for it anew. False if that was nowhere.
-  bool ComeBack(Guest& guest);
   /// Whoever plays with this account hears that it is over. One guest may stay.
   void SendAway(const std::string& account, const Guest* but = nullptr);
 
@@ -137,12 +134,10 @@ class Game {
   }
 
   void ClearOnDemand(Deed& deed);
-  void Lose(const Guest& guest);
   void Complain(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;
-  std::unordered_map<std::string, std::pair<DateTime, Guest>> _lost;  // by player: since when, and where they were
   std::unique_ptr<Neighbours> _neighbours;
   int64_t _lastComplaint = 0;
   size_t _swallowed = 0;  // complaints since then

@@ -19,7 +19,6 @@
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
-#include "game/protocol/commands/Visitors.h"
 #include "sandbox/Place.h"
 
 using namespace Halvo;
@@ -323,19 +322,6 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-nobody"}));
   EXPECT_THAT(news,
               ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly", "area.enter area.noArea"));
-}
-
-TEST_F(Play, WhoIsCutOffAtHomeIsStillThere) {
-  LogIn();
-  const std::string home = "land-" + Ask(NewPlayer("花子"))->Code;
-  ASSERT_TRUE(Ask(AreaEnterCommand{.Code = home}));
-  news.clear();
-  Post("/faults", R"({"cut":true})");
-  WaitForNews(1);
-  EXPECT_THAT(news, ElementsAre("open"));
-  UserSettings::UserCode = home.substr(5);
-  ASSERT_TRUE(Ask(UserLoginCommand::Current(token, "device")));
-  EXPECT_TRUE(Ask(AreaUserTypingCommand())) << "the client shows the garden and doesn't ask for it again";
 }
 
 TEST_F(Play, TheHeartbeatSetsTheClock) {

@@ -4,7 +4,6 @@
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/commands/PlayerStatus.h"
-#include "game/protocol/commands/Visitors.h"
 #include "sandbox/News.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Residents.h"
@@ -82,11 +81,6 @@ COMMANDS(Login) {
       const auto player = game.Saved.Find<Player>(guest.Player);
       if (player && !deed.Has<Garden>(guest.Player)) MoveIn(deed, *player, Tables::Get().NewPlayer.Garden);
       if (player) BeginDay(deed);
-      if (player && game.ComeBack(guest)) {
-        AreaUserJoinData news;
-        news.User = Portray(deed, guest);
-        deed.TellOthers("area.user.join", news);
-      }
       deed.Keep();
       game.State.LastPlayer = guest.Player;
       game.SaveWorld();

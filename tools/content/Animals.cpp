@@ -6,8 +6,8 @@
 #include "game/avatar/timeline/Moves.h"
 #include "game/core/services/MetaTexture.h"
 #include "game/protocol/records/FarmAnimalData.h"
-#include "tools/atlas/Atlas.h"
 #include "tools/content/Sheet.h"
+#include "tools/content/Works.h"
 
 namespace Content {
 
@@ -107,20 +107,18 @@ JsonRef ReadJson(const std::string& file) {
 void MakeAnimals(const std::string& assets, const std::string& host) {
   const std::string folder = assets + "/world/animals/", target = host + "/content/item/farmanimal/";
   const JsonRef moves = ReadJson(folder + "moves.json"), tones = ReadJson(assets + "/world/tones.json");
-  const auto files = Files::List(folder, "*.svg");
-  Atlas::Spread(files.size(), [&](size_t i) {
-    const std::string code = files[i].substr(0, files[i].size() - 4);
-    SheetOrder order{.Name = code, .Drawing = *Files::Read(folder + files[i]), .Scale = FINE, .Joint = ShadowOnly};
+  const auto make = [&](const std::string& code) {
+    SheetOrder order{.Name = code, .Drawing = *Files::Read(folder + code + ".svg"), .Scale = FINE, .Joint = ShadowOnly};
     const Sheet fine = DrawSheet(order);
     order.Scale = COARSE;
     const Sheet coarse = DrawSheet(order);
     if (code.starts_with("farmcloth_")) {
-      Files::Write(host + "/content/item/farmcloth/" + code + ".png", fine.Png());
-      Files::Write(host + "/content/item/farmcloth/2x/" + code + ".png", coarse.Png());
-      return;
+      return Products{{"content/item/farmcloth/" + code + ".png", fine.Png()},
+                      {"content/item/farmcloth/2x/" + code + ".png", coarse.Png()}};
     }
-    Files::Write(target + "fbs/" + code + ".bin", SheetFile(code, fine));
-    Files::Write(target + "avatar/2x/" + code + ".png", coarse.Png());
+    const std::string place = "content/item/farmanimal/";
+    Products products{{place + "fbs/" + code + ".bin", SheetFile(code, fine)},
+                      {place + "avatar/2x/" + code + ".png", coarse.Png()}};
 
     const bool isChild = code.ends_with(CHILD);
     const std::string kind = isChild ? code.substr(0, code.size() - CHILD.size()) : code;
@@ -128,10 +126,16 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
     for (const auto& [action, move] :
          {std::pair("stand", std::string_view("stand")), {"run", own.empty() ? "trot" : own}}) {
       const std::string name = kind + "_" + action + (isChild ? std::string(CHILD) : "");
-      Files::Write(target + "action/" + name + ".bin",
-                   ActionFile(name, *moves, (*moves)["moves"][move], fine, isChild));
+      products[place + "action/" + name + ".bin"] = ActionFile(name, *moves, (*moves)["moves"][move], fine, isChild);
     }
-  });
+    return products;
+  };
+  Works works(host, "animals");
+  works.MadeBy({PROGRAM, folder + "moves.json"});
+  for (const std::string& file : Files::List(folder, "*.svg")) {
+    works.Add(file, {folder + file}, [&make, code = file.substr(0, file.size() - 4)] { return make(code); });
+  }
+  works.Run();
 
   for (const auto& [code, colours] : (*tones)["animals"].Map()) {
     FarmAnimalColorData set;

@@ -6,8 +6,8 @@
 #include "engine/base/Strings.h"
 #include "game/avatar/npc/NPCFrontView.h"
 #include "game/core/services/SpriteData.h"
-#include "tools/atlas/Atlas.h"
 #include "tools/content/Sheet.h"
+#include "tools/content/Works.h"
 
 namespace Content {
 
@@ -109,7 +109,16 @@ Bytes FacepartsFile(const std::string& code, const Sheet& sheet, const Quality& 
   return Finished(builder);
 }
 
-void Make(const Job& job, const Quality& quality, const std::string& host, const std::string& client) {
+/// Where the host has a part of a body.
+std::string PlaceOf(const std::string& code, const Quality& quality) {
+  const auto number = code.find_last_not_of("0123456789");
+  std::string category = code.substr(0, code[number] == '_' ? number : number + 1);
+  if (code.starts_with("cloth_")) category = "default_cloth";
+  else if (code.find("body") != std::string::npos) category = "body";
+  return "content/avatar/" + quality.Folder + category + "/" + code + ".bin";
+}
+
+Products Make(const Job& job, const Quality& quality) {
   const SheetOrder order{.Name = job.Name,
                          .Drawing = job.Drawing,
                          .Scale = 100 * quality.Scale / UNIT,
@@ -117,33 +126,22 @@ void Make(const Job& job, const Quality& quality, const std::string& host, const
                          .InOnePiece = job.What == Job::Kind::Faceparts};
   const Sheet sheet = DrawSheet(order);
   const std::string& folder = quality.Folder;
+  Products products;
   for (const std::string& code : job.Codes) {
     switch (job.What) {
-      case Job::Kind::Body: {
-        const auto number = code.find_last_not_of("0123456789");
-        std::string category = code.substr(0, code[number] == '_' ? number : number + 1);
-        if (code.starts_with("cloth_")) category = "default_cloth";
-        else if (code.find("body") != std::string::npos) category = "body";
-        const Bytes file = PartsFile(code, sheet);
-        Files::Write(host + "/content/avatar/" + folder + category + "/" + code + ".bin", file);
-        if (std::ranges::find(ALWAYS_THERE, code) != std::end(ALWAYS_THERE)) {
-          Files::Write(client + "/InitAvatar/iOS/" + folder + code + ".bin", file);
-        }
-        break;
-      }
-      case Job::Kind::Npc: Files::Write(host + "/content/npc/" + folder + code + ".png", sheet.Png()); break;
-      case Job::Kind::Cloth: Files::Write(host + "/content/item/cloth/" + folder + code + ".png", sheet.Png()); break;
+      case Job::Kind::Body: products[PlaceOf(code, quality)] = PartsFile(code, sheet); break;
+      case Job::Kind::Npc: products["content/npc/" + folder + code + ".png"] = sheet.Png(); break;
+      case Job::Kind::Cloth: products["content/item/cloth/" + folder + code + ".png"] = sheet.Png(); break;
       case Job::Kind::Faceparts: {
         const std::string category(Strings::Split(code, '_')[1]);
-        Files::Write(host + "/content/item/faceparts/" + category + "/" + folder + code + ".bin",
-                     FacepartsFile(code, sheet, quality));
+        products["content/item/faceparts/" + category + "/" + folder + code + ".bin"] =
+            FacepartsFile(code, sheet, quality);
         break;
       }
-      case Job::Kind::Tool:
-        Files::Write(client + "/Content/Option/" + folder + "option_" + code + ".png", sheet.Png());
-        break;
+      case Job::Kind::Tool: products["Content/Option/" + folder + "option_" + code + ".png"] = sheet.Png(); break;
     }
   }
+  return products;
 }
 
 // ---- tools
@@ -261,8 +259,25 @@ void MakeAvatars(const std::string& assets, const std::string& host, const std::
     if (isSheet) jobs.push_back({name, Read(town + file), {name}, Job::Kind::Npc});
   }
 
-  constexpr size_t COUNT = std::size(QUALITIES);
-  Atlas::Spread(jobs.size() * COUNT, [&](size_t i) { Make(jobs[i / COUNT], QUALITIES[i % COUNT], host, client); });
+  Works sheets(host, "people"), tools(client, "tools");
+  for (Works* const works : {&sheets, &tools}) works->MadeBy({PROGRAM});
+  for (const Job& job : jobs) {
+    Works& works = job.What == Job::Kind::Tool ? tools : sheets;
+    const std::string codes = Strings::Join(job.Codes, " ");
+    for (const Quality& quality : QUALITIES) {
+      works.Add(fmt::format("{}{} {}", quality.Folder, int(job.What), codes), {job.Name, job.Drawing, codes},
+                [&job, &quality] { return Make(job, quality); });
+    }
+  }
+  sheets.Run();
+  tools.Run();
+  for (const Quality& quality : QUALITIES) {
+    for (const auto& part : ALWAYS_THERE) {
+      const std::string code(part);
+      const auto file = Files::Read(host + "/" + PlaceOf(code, quality));
+      if (file) Files::Write(client + "/InitAvatar/iOS/" + quality.Folder + code + ".bin", *file);
+    }
+  }
 }
 
 }  // namespace Content

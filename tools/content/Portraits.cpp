@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "engine/base/Files.h"
@@ -113,7 +114,7 @@ std::shared_ptr<BodyData> BodyOf(const World& world, const Any& look) {
 
 }  // namespace
 
-void MakePortraits(const World& world, const std::string& host) {
+static Products Portraits(const World& world, const std::string& host) {
   FolderAvatarLoader sheets(host + "/content/");
   AvatarCreator::SetLoader(&sheets);
   std::vector<std::string> codes;
@@ -126,12 +127,23 @@ void MakePortraits(const World& world, const std::string& host) {
   }
   AvatarCreator::SetLoader(nullptr);
   const auto pictures = Draw(cuts);
+  Products products;
   for (size_t i = 0; i < codes.size(); ++i) {
     const std::string& code = codes[i];
     const std::string file = "/" + code.substr(0, 2) + "/" + code.substr(2, 2) + "/" + code + ".png";
-    Files::Write(host + "/upcontent/thumb/body/left" + file, pictures[i].ToPng());
-    Files::Write(host + "/upcontent/thumb/body/right" + file, Mirrored(pictures[i]).ToPng());
+    products["upcontent/thumb/body/left" + file] = pictures[i].ToPng();
+    products["upcontent/thumb/body/right" + file] = Mirrored(pictures[i]).ToPng();
   }
+  return products;
+}
+
+void MakePortraits(const World& world, const std::string& host) {
+  Works works(host, "portraits");
+  works.MadeBy({PROGRAM});
+  // All at once, when anything has changed of what people may wear.
+  works.Add("portraits", {world.Path("sandbox/world/crowd.json"), std::filesystem::absolute(host + "/people.made")},
+            [&] { return Portraits(world, host); });
+  works.Run();
 }
 
 }  // namespace Content

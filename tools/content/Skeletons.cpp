@@ -8,6 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/data/Archive.h"
 #include "tools/atlas/Atlas.h"
+#include "tools/content/Works.h"
 
 namespace Content {
 
@@ -47,10 +48,17 @@ void MakeSkeletons(const std::string& assets, const std::string& host) {
       if (std::filesystem::exists(entry.path() / "skeleton.json")) found.emplace_back(folder, entry.path());
     }
   }
+  Works works(host, "skeletons");
+  works.MadeBy({PROGRAM});
   for (const auto& [folder, path] : found) {
     const std::string name = path.filename().string();
-    Files::Write(host + "/asset/android/" + CategoryOf(folder, name) + "/" + name + ".ab", Bundle(path.string(), name));
+    std::vector<std::string> sources;
+    for (const std::string& file : Files::List(path.string())) sources.push_back((path / file).string());
+    works.Add(name, sources, [name, path, target = "asset/android/" + CategoryOf(folder, name) + "/" + name + ".ab"] {
+      return Products{{target, Bundle(path.string(), name)}};
+    });
   }
+  works.Run();
 }
 
 }  // namespace Content

@@ -62,6 +62,9 @@ class Works {
   std::map<std::string, Made> _made;
 };
 
+/// As a source: for what depends on more of the code than a few files.
+constexpr const char* PROGRAM = "/proc/self/exe";
+
 /// What the host's lists say of a file's content.
 int32_t HashForLists(std::string_view bytes);
 
