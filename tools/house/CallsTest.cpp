@@ -60,15 +60,17 @@ struct Sources {
     }
   }
 
-  /// ProjectScene::Quest(), "OnOpen"
+  /// ProjectScene::Quest(), "OnOpen" or ProjectScene::Parse("Quest"), "OnOpen"
   void ReadCalls(const std::string& file, std::string text) {
-    constexpr std::string_view SCENE = "ProjectScene::", THEN = "(),\"";
+    constexpr std::string_view SCENE = "ProjectScene::", PARSE = "Parse(\"";
     std::erase_if(text, [](char c) { return std::isspace(c); });
     for (size_t at = 0; (at = text.find(SCENE, at)) != text.npos;) {
       at += SCENE.size();
-      const std::string scene = WordAt(text, at);
-      if (text.compare(at + scene.size(), THEN.size(), THEN) != 0) continue;
-      called.emplace(std::pair(scene, WordAt(text, at + scene.size() + THEN.size())), file);
+      const bool isParsed = text.compare(at, PARSE.size(), PARSE) == 0;
+      if (isParsed) at += PARSE.size();
+      const std::string scene = WordAt(text, at), then = isParsed ? "\"),\"" : "(),\"";
+      if (text.compare(at + scene.size(), then.size(), then) != 0) continue;
+      called.emplace(std::pair(scene, WordAt(text, at + scene.size() + then.size())), file);
     }
   }
 
@@ -115,8 +117,9 @@ TEST(Calls, AMissingNameIsFound) {
                "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
                "  calls.Add(\"OnOpen\", [this] { Open(); });\n  calls.Add(\"OnClose\", *this, &X::Y);\n}\n"
                "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", 1); }\n};\n"
-               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);");
-  EXPECT_TRUE(sources.called.size() == 1 && sources.called.contains({"Quest", "OnOpen"}));
+               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");");
+  EXPECT_TRUE(sources.called.size() == 2 && sources.called.contains({"Quest", "OnOpen"}) &&
+              sources.called.contains({"Bag", "Fill"}));
   for (const char* name : {"OnOpen", "OnClose", "IsOpen"})
     EXPECT_TRUE(sources.Publishes("QuestPresenter", name)) << name;
   EXPECT_FALSE(sources.Publishes("QuestPresenter", "Onopen") || sources.Publishes("AreaPresenter", "OnOpen"));
