@@ -84,6 +84,8 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
 void AreaNotices::Publish(Calls& calls) {
   calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
+    const SelectMode mode = ModeUtility::CurrentAreaMode;
+    if (mode == SelectMode::Playing || mode == SelectMode::Camera) return;  // others stand in its place
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });
@@ -104,7 +106,7 @@ void AreaNotices::Publish(Calls& calls) {
 
 void AreaNotices::Hide() {
   _areaEnterUserNameView->Hide();
-  _gardenMemoView->HideUIMotion(false);
+  HideMemo();
 }
 
 void AreaNotices::OnClickName() {

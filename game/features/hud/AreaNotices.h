@@ -57,7 +57,7 @@ class AreaNotices final : public HudTopic {
   void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
   void Publish(Calls& calls) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
-  void WillEnterArea() { _gardenMemoView->HideUIMotion(false); }
+  void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();
 
   void Describe(auto& field) {

@@ -122,7 +122,7 @@ void GlobalUIPresenter::ConnectDrops() {
 // ---- another garden
 
 void GlobalUIPresenter::WillEnterArea(bool) {
-  _notices->WillEnterArea();
+  _notices->HideMemo();
   _view->TrMenu->HideAreaPlayingModeButton(true);
   _view->HideUIMotion(true);
   _view->TrMenu->HideEventClearShareBalloon();
@@ -174,6 +174,7 @@ void GlobalUIPresenter::OnClickPlayingModeButton() {
   } else {
     Pipe(ProjectScene::Area(), "SetPlayingMode");
     Pipe(ProjectScene::AreaUI(), "SetHideUIMode", false);
+    _notices->HideMemo();
     menu.ShowAreaPlayingModeButton();
     _photo->ShowActionListButton();
     _photo->RequestUserActionList();

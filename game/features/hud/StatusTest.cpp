@@ -190,7 +190,9 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
   for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
     Screen::SetSize(screen);
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
     Call("ShowGardenMemoView", "ようこそ", 0.f);
+    ModeUtility::CurrentAreaMode = SelectMode::Camera;
     Call("ShowAreaEnterText", "ことりさんが来ました");
     Wait(1);
     constexpr const char* PARTS[] = {"shutterButton", "gardenMemoView", "areaEnterUserNameView"};
