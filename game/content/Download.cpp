@@ -26,13 +26,14 @@ Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFa
     progress(request);
   }
   WebReply reply = co_await load;
-  if (reply.Error.empty() && IsPage(reply)) reply.Error = "a web page came instead";
-  if (reply.Error.empty()) co_return reply;
+  if (reply.Error.empty() && !IsPage(reply)) co_return reply;
+  const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500;
+  if (reply.Error.empty()) reply.Error = "a web page came instead";
   const std::string text = reply.Error + " : " + url;
   // What a host doesn't have may have been a guess, and whoever asked says so if it was none.
-  Engine::Log::Write(reply.Failed ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
+  Engine::Log::Write(isLost ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
   if (reply.DiskFull) throw FileError(text, true);
-  if (reply.Failed) ++lost;
+  if (isLost) ++lost;
   const auto error = std::make_exception_ptr(std::runtime_error(text));
   onFailedConnection(error);
   std::rethrow_exception(error);

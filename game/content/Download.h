@@ -12,7 +12,7 @@ using FailureHandler = Callback<void(std::exception_ptr)>;
 Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
                         Callback<void(const WebRequest&)> progress = {});
 
-/// How many downloads have got no answer since the game began.
+/// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none.
 int LostDownloads();
 
 }  // namespace Halvo
