@@ -67,6 +67,10 @@ void GardenMemoView::HideUIMotion(bool doMotion) {
 
 // ---- notices
 
+static bool HasRoomForMemo(SelectMode mode) {
+  return mode == SelectMode::Normal || mode == SelectMode::Select || mode == SelectMode::Help;
+}
+
 void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
   _areaEnterUserNameView->Hide();
@@ -84,8 +88,7 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
 void AreaNotices::Publish(Calls& calls) {
   calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
-    const SelectMode mode = ModeUtility::CurrentAreaMode;
-    if (mode == SelectMode::Playing || mode == SelectMode::Camera) return;  // others stand in its place
+    if (!HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });
@@ -102,6 +105,10 @@ void AreaNotices::Publish(Calls& calls) {
     CancelPlayingMode();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
+}
+
+void AreaNotices::SetMode(SelectMode mode) {
+  if (!HasRoomForMemo(mode)) HideMemo();
 }
 
 void AreaNotices::Hide() {

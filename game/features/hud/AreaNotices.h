@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/features/hud/ChatViews.h"
 #include "game/features/hud/HudTopic.h"
 
@@ -57,6 +58,8 @@ class AreaNotices final : public HudTopic {
   void Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) override;
   void Publish(Calls& calls) override;
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
+  /// The owner's words go when something else takes their place.
+  void SetMode(SelectMode mode);
   void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();
 

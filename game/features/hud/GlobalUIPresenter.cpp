@@ -48,7 +48,10 @@ void GlobalUIPresenter::Publish(Calls& calls) {
     _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
     _view->HideUIMotion(isHideTRMenuUI);
   });
-  calls.Add("SetMode", *_status, &SelfStatus::SetMode);
+  calls.Add("SetMode", [this](SelectMode mode) {
+    _status->SetMode(mode);
+    _notices->SetMode(mode);
+  });
   calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
   calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
 

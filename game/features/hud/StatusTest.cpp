@@ -190,12 +190,9 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   auto& popup = *World::Named("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();
   for (auto [screen, picture] : {std::pair(Vec2{2400, 1080}, Vec2{1920, 1080}), {{1440, 1080}, {1440, 810}}}) {
     Screen::SetSize(screen);
-    ModeUtility::CurrentAreaMode = SelectMode::Normal;
-    Call("ShowGardenMemoView", "ようこそ", 0.f);
-    ModeUtility::CurrentAreaMode = SelectMode::Camera;
     Call("ShowAreaEnterText", "ことりさんが来ました");
     Wait(1);
-    constexpr const char* PARTS[] = {"shutterButton", "gardenMemoView", "areaEnterUserNameView"};
+    constexpr const char* PARTS[] = {"shutterButton", "areaEnterUserNameView"};
     for (auto* part : PARTS) EXPECT_TRUE(IsSeen(part)) << part;
     view.OnShutter();
     for (auto* part : PARTS) EXPECT_FALSE(IsSeen(part)) << part;
@@ -207,6 +204,19 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
     EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
   }
   Screen::SetSize({1136, 640});
+}
+
+TEST_F(StatusTest, OwnersSayNothingWhereSomethingElseStands) {
+  const auto say = [&](SelectMode mode) {
+    ModeUtility::CurrentAreaMode = mode;
+    Call("SetMode", mode);
+    Call("ShowGardenMemoView", "ようこそ", 0.f);
+    return IsSeen("gardenMemoView");
+  };
+  EXPECT_TRUE(say(SelectMode::Normal));
+  EXPECT_FALSE(say(SelectMode::Playing));
+  EXPECT_TRUE(say(SelectMode::Help)) << "that's when they thank";
+  EXPECT_FALSE(say(SelectMode::Plant));
 }
 
 TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
