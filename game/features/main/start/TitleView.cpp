@@ -51,7 +51,8 @@ void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
   Show();
   _appVersionText->Show();
   if (type == "error" || type == "reShow" || type == "restartSelfAreaDownload") return ShowUIMotionExe();
-  if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;
+  if (type == "restart") return HideUIMotion(false, [] {});  // a try that failed may have left them
+  if (type == "firstDownload" || type == "updateDownload") return;
   _showing = After(*this, BEFORE_BUTTONS_SECONDS, [this] { ShowUIMotionExe(); });
 }
 
