@@ -47,9 +47,14 @@ std::string Folder() { return std::getenv(FOLDER); }
 
 // ---- the programs. Each prints a number when it is done.
 
-/// The game's clock runs ahead with each frame. So work takes time, and waits hardly any.
+/// The game's clock runs ahead with each frame. So work takes time, and waits hardly any. More frames than this would
+/// take the processors from those who load.
 void PlayUntil(const std::function<bool()>& ready) {
-  while (!ready()) World::Step(0.25);
+  constexpr std::chrono::milliseconds FRAME(8);
+  for (auto next = Clock::now(); !ready(); std::this_thread::sleep_until(next)) {
+    World::Step(0.25);
+    next = std::max(next + FRAME, Clock::now());
+  }
 }
 
 void Open() {
