@@ -207,6 +207,19 @@ TEST_F(AreaEditTest, ShowsWhatTheServerHasWhenTheAnswerGotLostWithTheConnection)
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
 }
 
+TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
+  Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
+  Refuse(AwaitAsked("design.replace"));
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "GlobalUI.RecoveryEnterArea"}));
+  Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
+  AwaitAsked("design.replace");
+  World::Step(41);
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowReloadView,False"));
+  Call("OnReconnect", Furnished());
+  AwaitGarden();
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideReloadView", "CommonUI.HideLoading,True"}));
+}
+
 TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
   Move(Box(), {2, 1});
   Call("EndEdit");

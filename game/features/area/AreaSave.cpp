@@ -2,6 +2,7 @@
 
 #include "game/core/names/TipsType.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/protocol/commands/Designs.h"
 
 namespace Halvo {
 namespace {
@@ -128,7 +129,7 @@ void AreaSave::SaveEdit(Callback<void()> complete) {
 }
 
 bool AreaSave::RequestAreaSave(Callback<void()> complete) {
-  constexpr double UNTIL_COVERED = 0.44, PATIENCE = 40;
+  constexpr double UNTIL_COVERED = 0.44;
   AreaSaveCommand command = CreateAreaSaveCommand();
   if (command.IsEmpty()) {
     Log::Debug("No changes, No request.");
@@ -136,31 +137,40 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   }
   const auto& common = ProjectScene::CommonUI();
   if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::AreaSave, true);
-  _isSaving = true;
   _complete = std::move(complete);
-  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command)] {
-    const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
-    const auto failed = [this](const VeskClientException&) { OnNotSaved(); };
-    Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
-  });
-  // Nobody knows what was saved when the answer gets lost: the server tells when the game starts anew.
-  _patience = After(
-      _area, PATIENCE, [this] { Pipe(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
+  _isDesign = _isSavedBefore = false;
+  BeginWaiting();
+  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command)] { Send(command); });
   return true;
+}
+
+void AreaSave::ReplaceDesign(const std::string& type, const std::string& code, bool isSavedBefore) {
+  _complete = {};
+  _isDesign = true;
+  _isSavedBefore = isSavedBefore;
+  BeginWaiting();
+  Send(DesignReplaceCommand{.Type = type, .Code = code});
+}
+
+template <class T> void AreaSave::Send(const T& command) {
+  const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
+  const auto failed = [this](const VeskClientException& error) { OnNotSaved(error); };
+  Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
   EndWaiting();
   _area.Visitors.PrepareOnAreaSave();
-  _area.Visitors.OnAreaSave(reply, false, false, std::exchange(_complete, {}));
+  _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
 }
 
-void AreaSave::OnNotSaved() {
+void AreaSave::OnNotSaved(const VeskClientException& error) {
   EndWaiting();
   Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
+  if (_isDesign) return ShowErrorToast(error.Message());  // the garden is as it was
   ShowErrorToast("保存できませんでした");
   CancelEdit();
 }
@@ -171,6 +181,14 @@ void AreaSave::OnReconnect(const AreaEnterData& now) {
   saved->Area = now.Area;
   saved->PcFarmAnimal = now.PcFarmAnimal;
   OnSaved(saved);
+}
+
+void AreaSave::BeginWaiting() {
+  constexpr double PATIENCE = 40;
+  _isSaving = true;
+  // Nobody knows what was saved when the answer gets lost: the server tells when the game starts anew.
+  _patience = After(
+      _area, PATIENCE, [this] { Pipe(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
 }
 
 void AreaSave::EndWaiting() {
@@ -242,6 +260,7 @@ void AreaSave::Publish(Calls& calls) {
   });
   calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);
   calls.Add("CancelEdit", *this, &AreaSave::CancelEdit);
+  calls.Add("ReplaceDesign", *this, &AreaSave::ReplaceDesign);
 }
 
 }  // namespace Halvo

@@ -17,6 +17,8 @@ class AreaSave final : public AreaTopic {
   AreaSaveCommand CreateAreaSaveCommand() const;
   void SaveEdit(Callback<void()> complete);
   void CancelEdit();
+  /// Lays out a garden from the book of gardens.
+  void ReplaceDesign(const std::string& type, const std::string& code, bool isSavedBefore);
   /// The answer to what was being saved got lost with the connection: what stands now is right.
   void OnReconnect(const AreaEnterData& now);
 
@@ -31,7 +33,9 @@ class AreaSave final : public AreaTopic {
   Change CreateMoveRemoveSoilData() const;
   bool RequestAreaSave(Callback<void()> complete);
   void OnSaved(const std::shared_ptr<AreaUpdateData>& reply);
-  void OnNotSaved();
+  void OnNotSaved(const VeskClientException& error);
+  template <class T> void Send(const T& command);
+  void BeginWaiting();
   void EndWaiting();
   void SyncViewWithModel();
   void ShowAvatars();
@@ -42,7 +46,7 @@ class AreaSave final : public AreaTopic {
   Codes _before;
   std::unordered_set<uint64_t> _stood;  // what had a view when it began
   Slot _sends, _patience;
-  bool _isSaving = false;
+  bool _isSaving = false, _isDesign = false, _isSavedBefore = false;
   Callback<void()> _complete;
 };
 

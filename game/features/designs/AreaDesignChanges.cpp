@@ -85,7 +85,7 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
   ShowPopup();
 }
 
-/// The scene closes first. What follows belongs to the root.
+/// The scene closes first. The garden does what follows.
 void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   if (Main().ReciprocateScene({ProjectScene::CommonUI(), "StandbyLoading"}).Or(false)) {
@@ -97,24 +97,9 @@ void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::
   UIMotionUtility::WillEnterArea(true);
 
   const Ref<IMainPresenter> root(Main());
-  const auto tell = [root](const ProjectScene& scene, MethodName method, std::vector<Argument> args = {}) {
-    if (root) root->PipeScene({scene, std::move(method), std::move(args)}, false);
-  };
-  const auto replaced = [tell, isSaved](const std::shared_ptr<AreaUpdateData>& reply) {
-    tell(ProjectScene::Area(), "PrepareOnAreaSave");
-    tell(ProjectScene::Area(), "OnAreaSave", {reply, true, isSaved, Callback<void()>()});
-  };
-  const auto failed = [tell](const VeskClientException& error) {  // the garden is as it was, and must be seen again
-    tell(ProjectScene::CommonUI(), "HideLoading", {true});
-    tell(ProjectScene::AreaUI(), "DidEnterArea");
-    tell(ProjectScene::GlobalUI(), "RecoveryEnterArea");
-    tell(ProjectScene::InformationUI(), "DidEnterArea");
-    tell(ProjectScene::CommonUI(), "ShowErrorToast", {error.Message()});
-  };
-  const auto command = Request(DesignReplaceCommand{.Type = type, .Code = code}, replaced, failed);
-  After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, command] {
+  After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved] {
     CloseAreaDesignScene();
-    if (root) root->ExecuteCommand(command);
+    if (root) root->PipeScene({ProjectScene::Area(), "ReplaceDesign", {type, code, isSaved}}, false);
   });
 }
 

@@ -65,19 +65,27 @@ std::string AreaDesignPresenter::UserCode() const {
 // ---- opening and closing
 
 void AreaDesignPresenter::OpenAreaDesign() {
+  constexpr double PATIENCE = 15;
   const auto hideLoading = [this] { Pipe(ProjectScene::CommonUI(), "HideLoading", true); };
-  RequestAreaDesignList(
-      "user", 1,
-      [this, hideLoading](const List& reply) {
-        ReceiveAreaDesignList(*reply, true);
-        hideLoading();
-        _view->ShowUIMotion();
-      },
-      {*this, [this, hideLoading](const VeskClientException& error) {  // there is nothing to be shown
-         hideLoading();
-         Pipe(ProjectScene::CommonUI(), "ShowErrorToast", error.Message());
-         Leave();
-       }});
+  const auto fail = [this, hideLoading](const VeskClientException& error) {  // there is nothing to be shown
+    _patience.End();
+    hideLoading();
+    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", error.Message());
+    Leave();
+  };
+  _patience = After(
+      *this, PATIENCE, [fail] { fail({.Key = "cluster.timeout", .ShowDetailMessage = true}); }, Clock::Real);
+  RequestAreaDesignList("user", 1,
+                        [this, hideLoading](const List& reply) {
+                          if (!_patience.Active()) return;  // it leaves already
+                          _patience.End();
+                          ReceiveAreaDesignList(*reply, true);
+                          hideLoading();
+                          _view->ShowUIMotion();
+                        },
+                        {*this, [this, fail](const VeskClientException& error) {
+                           if (_patience.Active()) fail(error);
+                         }});
 }
 
 void AreaDesignPresenter::Leave() {

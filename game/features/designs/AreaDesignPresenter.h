@@ -64,6 +64,7 @@ class AreaDesignPresenter final : public BasePresenter {
 
   Ref<AreaDesignView> _view;
   AreaDesignModel _model;
+  Slot _patience;  // for the first list
 };
 
 }  // namespace Halvo

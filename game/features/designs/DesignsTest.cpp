@@ -11,6 +11,12 @@ namespace {
 
 /// With a garden to take a picture of.
 struct Root final : MainPresenterMock {
+  bool Replaces = false;
+
+  void PipeScene(PipeCommand command, bool force) override {
+    Replaces |= std::string_view(command.MethodName) == "ReplaceDesign";
+    MainPresenterMock::PipeScene(std::move(command), force);
+  }
   Argument ReciprocateScene(const PipeCommand& command) override {
     if (std::string_view(command.MethodName) != "CaptureAreaDesign")
       return MainPresenterMock::ReciprocateScene(command);
@@ -141,17 +147,27 @@ TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
   EXPECT_NE(Text("attention").find("畑"), std::string::npos);
   Press(Button("okButton"));
   Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
-  EXPECT_FALSE(Asked("design.replace"));
+  EXPECT_FALSE(root.Replaces);
   Wait(1);
-  EXPECT_TRUE(Asked("design.replace")) << "also though the scene has closed";
+  EXPECT_TRUE(root.Replaces);
   EXPECT_FALSE(Asked("design.save"));
   EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
 }
 
 TEST_F(DesignsTest, WithoutAListTheSceneCloses) {
+  const auto open = [&] {
+    asked.clear();
+    root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
+    PlayUntil([&] { return Asked("design.list"); });
+  };
   answers.erase("design.list");
-  root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
-  PlayUntil([&] { return Asked("design.list"); });
+  open();
   Wait(1);
   EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
+
+  MainPresenterMock::Answer = [this](auto& command) { asked += command->CommandName(); };
+  open();
+  World::Step(16);
+  Wait(1);
+  EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign())) << "although nobody answers";
 }

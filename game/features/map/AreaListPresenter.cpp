@@ -38,20 +38,28 @@ void AreaListPresenter::SetDataUpdate() {
 }
 
 void AreaListPresenter::RequestList() {
+  constexpr double PATIENCE = 15;
   if (std::exchange(_isLoading, true)) return;
   const auto fail = [this](const std::string& message) {  // there is no map to be shown
+    _patience.End();
     _isLoading = false;
     Pipe(ProjectScene::CommonUI(), "HideLoading", true);
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", message);
     OnTappedCloseSceneButton();
   };
+  _patience = After(
+      *this, PATIENCE, [fail] { fail(ErrorMessages::getMessage("cluster.timeout")); }, Clock::Real);
   const auto receive = [this, fail](const std::shared_ptr<AreaMapData>& reply) {
+    if (!_patience.Active()) return;  // it closes already
     if (!reply->Base || !reply->Base->Main) return fail(ErrorMessages::getMessage("area.notFound"));
+    _patience.End();
     _view->HasData = true;
     Start(*this, Build(reply));
   };
-  Main().ExecuteCommand(Request(AreaMapCommand(), {*this, receive},
-                                {*this, [fail](const VeskClientException& error) { fail(error.Message()); }}));
+  Main().ExecuteCommand(
+      Request(AreaMapCommand(), {*this, receive}, {*this, [this, fail](const VeskClientException& error) {
+                                                     if (_patience.Active()) fail(error.Message());
+                                                   }}));
 }
 
 /// The map rises when all pictures have come.

@@ -42,6 +42,7 @@ class AreaListPresenter final : public BasePresenter {
 
   Ref<AreaListView> _view;
   bool _isUpdate = false, _isLoading = false;
+  Slot _patience;
   int _loadedCount = 0, _iconNum = 0;
 };
 

@@ -119,4 +119,10 @@ TEST_F(MapTest, ItAsksAgainOnlyForNews) {
   EXPECT_EQ(asked, 2);
   Open();
   EXPECT_EQ(asked, 3);
+  MainPresenterMock::Answer = [this](auto&) { ++asked; };
+  Open();
+  World::Step(16);
+  Wait(1);
+  Open();
+  EXPECT_EQ(asked, 5) << "although nobody has answered";
 }
