@@ -48,7 +48,7 @@ Texture::Spot FindRoom(int width, int height, int home) {
     const auto room = layers[layer].Take(width + 2 * EDGE, height + 2 * EDGE);
     if (!room) continue;
     if (int(layer) >= pages.made) {
-      const int layersNow = std::max(2, pages.made * 2);
+      const int layersNow = std::max(2, pages.made + std::min(pages.made, 4));  // one takes 17 MB
       if (pages.array) Card::Grow(pages.array, layersNow);
       else pages.array = Card::MakeArray(pages.size, pages.size, layersNow, {});
       pages.made = layersNow;
