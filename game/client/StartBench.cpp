@@ -177,6 +177,8 @@ double BareGarden() {
       const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
       kept.insert(kept.end(), {description, atlas});
     }
+    Texture::UploadSome(10);  // only then can they be shown
+    glFinish();
     seconds = Since(touch);
   };
   const auto running = Start(World::Root(), load);
