@@ -106,6 +106,15 @@ class MainTest : public ContentTest {
     Put("user/check", R"({"code":"me","status":")" + status + R"(","sid":"s"})");
   }
 
+  StartUIPresenter* ShowTitle() {
+    AddRender(Kinds::All());
+    AddMotion(Kinds::All());
+    Begin();
+    Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
+    PlayUntil([] { return World::First<StartUIPresenter>() && World::First<TitleView>(); });
+    return World::First<StartUIPresenter>();
+  }
+
   /// Begins the game and waits until it has told this.
   void Begin(const std::string& until = "+InformationUI ") {
     Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Root"); });
@@ -400,12 +409,7 @@ TEST_F(MainTest, KeepsCachesInTheirPlaces) {
 }
 
 TEST_F(MainTest, ATouchLooksForTheServerAgain) {
-  AddRender(Kinds::All());
-  AddMotion(Kinds::All());
-  Begin();
-  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
-  StartUIPresenter* title = nullptr;
-  PlayUntil([&] { return (title = World::First<StartUIPresenter>()) && World::First<TitleView>(); });
+  StartUIPresenter* const title = ShowTitle();
   title->Call("ErrorAppOpen");
   title->Call("ShowUIMotion", {"error"});
   const YRBaseButton& start = World::First<TitleView>()->Content().StartButton();
@@ -416,12 +420,7 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
 }
 
 TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
-  AddRender(Kinds::All());
-  AddMotion(Kinds::All());
-  Begin();
-  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
-  StartUIPresenter* title = nullptr;
-  PlayUntil([&] { return (title = World::First<StartUIPresenter>()) && World::First<TitleView>(); });
+  StartUIPresenter* const title = ShowTitle();
   const auto known = std::make_shared<UserTobuCheckData>();
   known->Name = "Mio";
   title->Call("ShowZamuStep", {known});
