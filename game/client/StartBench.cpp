@@ -88,8 +88,7 @@ double BareTitle() {
   AddSound(Kinds::All());
   Window::Open({.Title = "Tobuvesk", .Hidden = true});
   std::vector<std::shared_ptr<const void>> kept;
-  for (const char* name :
-       {"ui", "title", "start", "backdrop", "animals", "effects", "garden", "prologue", "prologue-end"}) {
+  for (const char* name : {"ui", "title", "start", "cover", "animals", "effects", "garden"}) {
     kept.push_back(Resources::Get<Atlas>("atlas/" + std::string(name)));
   }
   Font::Named("house");  // with all its faces

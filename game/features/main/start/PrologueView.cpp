@@ -1,5 +1,6 @@
 #include "game/features/main/start/PrologueView.h"
 
+#include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -22,21 +23,35 @@ void PrologueView::Initialize() {
   _skipButton->OnClick([this] { End(true); });
   _skipButton->Hide();
   _skipButton->SetPosition(-16 - ViewConfiguration::SafeAreaRight(), -28);
-  SetSlides();
+  Clear();
 }
 
-/// From the first one on.
-void PrologueView::SetSlides() {
+void PrologueView::Clear() {
+  _telling.End();
+  _firstAdvance.End();
   _slideController->Setup(ITEM_WIDTH, ViewConfiguration::CanvasHeight());
+  _slideController->SetData({});
   _slideController->IsAutoSlide = _slideController->IsAllReaded = false;
+}
+
+Task<> PrologueView::Tell() {
   std::vector<Ref<YRSlideItem>> slides;
-  for (auto& sprite : _slideSpriteList) {
+  for (const std::string& name : _slideSpriteList) {
+    const auto atlas = co_await Resources::Fetch<Atlas>("atlas/" + name.substr(0, name.rfind('/')));
+    const SpriteRef picture = Resources::Get<Sprite>(name);
+    if (!picture) continue;
     auto& slide = Clone(*_slideItemTemplate);
     slide.SetSize(ITEM_WIDTH, ViewConfiguration::CanvasHeight());
-    slide.SetImage(sprite);
+    slide.SetImage(picture);
     slides.push_back(slide);
   }
   _slideController->SetData(std::move(slides));
+  DrawCurtain(1, 0, [this] {
+    _firstAdvance = After(*this, FIRST_ADVANCE_SECONDS, [this] {
+      _slideController->IsAutoSlide = true;
+      _slideController->Next(true);
+    });
+  });
 }
 
 void PrologueView::DrawCurtain(float from, float to, Callback<void()> complete) {
@@ -54,12 +69,9 @@ void PrologueView::DrawCurtain(float from, float to, Callback<void()> complete) 
 void PrologueView::Play() {
   _isInitDownloaded = _isEnding = false;
   _skipButton->Hide();
-  DrawCurtain(1, 0, [this] {
-    _firstAdvance = After(*this, FIRST_ADVANCE_SECONDS, [this] {
-      _slideController->IsAutoSlide = true;
-      _slideController->Next(true);
-    });
-  });
+  _curtain->SetColor(0, 1);
+  _curtain->Show();
+  _telling = Start(*this, Tell());
 }
 
 void PrologueView::InitDownloadEnd() {
@@ -69,14 +81,14 @@ void PrologueView::InitDownloadEnd() {
 
 void PrologueView::End(bool force) {
   if (!_isInitDownloaded || (!force && !_slideController->IsAllReaded) || std::exchange(_isEnding, true)) return;
+  _telling.End();
   _firstAdvance.End();
   DrawCurtain(0, 1, [this] { OnPrologueEnd(); });
 }
 
 void PrologueView::Stop() {
-  _firstAdvance.End();
   _curtainTween.Kill();
-  SetSlides();
+  Clear();
   Hide();
 }
 

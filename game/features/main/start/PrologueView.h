@@ -39,15 +39,17 @@ class PrologueView final : public BaseUIComponent {
 
  private:
   void DrawCurtain(float from, float to, Callback<void()> complete);
-  void SetSlides();
+  /// Its pictures are large, and only new players see them: they come when it begins.
+  Task<> Tell();
+  void Clear();
 
   Ref<YRSlideController> _slideController;
   Ref<YRImage> _curtain;
   Ref<YRThickButton> _skipButton;
-  std::vector<SpriteRef> _slideSpriteList;
+  std::vector<std::string> _slideSpriteList;
   Ref<PrologueImageItem> _slideItemTemplate;
   bool _isInitDownloaded = false, _isEnding = false;
-  Slot _firstAdvance;
+  Slot _telling, _firstAdvance;
   Tween _curtainTween;
 };
 
