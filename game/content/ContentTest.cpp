@@ -57,6 +57,22 @@ TEST_F(Content, HealsWithTheNextTry) {
   }
 }
 
+TEST_F(Content, IsLostWhereTheHostRefusesAll) {
+  TextureLoader loader(false);
+  const auto costs = [&] {
+    const int before = LostDownloads();
+    Wait(loader.CreateLoadTask(root + "none.png"));
+    return LostDownloads() - before;
+  };
+  EXPECT_EQ(costs(), 0) << "it may have been a guess";
+  ContentLoader content;
+  EXPECT_FALSE(Wait(content.ContentListResourceCheck()));
+  EXPECT_EQ(costs(), 1);
+  Put("content/content.yr", List({}));
+  EXPECT_TRUE(Wait(content.ContentListResourceCheck()));
+  EXPECT_EQ(costs(), 0);
+}
+
 TEST_F(Content, NoticesDamagedBytes) {
   Put("content/a.bin", "bytes");
   const std::string file = Cached("bin/a.bin");

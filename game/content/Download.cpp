@@ -1,12 +1,24 @@
 #include "game/content/Download.h"
 
+#include <set>
+
 #include "engine/base/Files.h"
 #include "game/core/services/Log.h"
+#include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {
 namespace {
 
 int lost = 0;
+
+/// Every host has a list of its lists. One that refuses it has lost its way, and what else it refuses is lost as well.
+std::set<std::string> refusedLists;
+
+bool IsFirstList(std::string_view url) {
+  return std::ranges::any_of(std::array{URLConfiguration::ContentRoot(), URLConfiguration::ContentABRoot()}, [&](auto& root) {
+    return url.starts_with(root) && url.ends_with(".yr") && url.find('/', root.size()) == url.npos;
+  });
+}
 
 /// Networks that want a login, and hosts under repair, answer everything with a page and say that all is well.
 bool IsPage(const WebReply& reply) {
@@ -26,8 +38,12 @@ Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFa
     progress(request);
   }
   WebReply reply = co_await load;
-  if (reply.Error.empty() && !IsPage(reply)) co_return reply;
-  const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500;
+  if (reply.Error.empty() && !IsPage(reply)) {
+    if (IsFirstList(url)) refusedLists.erase(url);
+    co_return reply;
+  }
+  if (IsFirstList(url)) refusedLists.insert(url);
+  const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500 || !refusedLists.empty();
   if (reply.Error.empty()) reply.Error = "a web page came instead";
   const std::string text = reply.Error + " : " + url;
   // What a host doesn't have may have been a guess, and whoever asked says so if it was none.

@@ -12,7 +12,8 @@ using FailureHandler = Callback<void(std::exception_ptr)>;
 Task<WebReply> Download(WebRequest request, std::string url, FailureHandler onFailedConnection,
                         Callback<void(const WebRequest&)> progress = {});
 
-/// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none.
+/// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none,
+/// unless it refuses even its list of all.
 int LostDownloads();
 
 }  // namespace Halvo

@@ -70,6 +70,7 @@ void SceneCanvasManager::UpdateSortingOrderAll() {
     }
   }
   InsertInFront("AreaUI", int(SceneCanvas::AreaUI::Middle), "GlobalUI", int(SceneCanvas::GlobalUI::Front));
+  OrderChanged();
 }
 
 /// Lifts a scene's canvases from one on over a canvas of another scene, and moves what lies in front of that.

@@ -15,6 +15,7 @@ namespace Halvo {
 class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasManager> {
  public:
   static constexpr int SceneOrderGap = 10;
+  Event<> OrderChanged;  // for what stands between the canvases: its order must change with theirs
 
   // ---- order, back to front
   void ManageSortingOrder(const std::string& scene);

@@ -86,9 +86,9 @@ void ReviewManager::Show() {
   _show();
 }
 
-void ReviewManager::ConfirmToSubmit() {
+bool ReviewManager::ConfirmToSubmit() {
   Become(Status::SUBMIT);
-  Device::Now().Open(Settings::Text("storeUrl"));
+  return Device::Now().Open(Settings::Text("storeUrl"));
 }
 
 void ReviewManager::ConfirmToCancel() {

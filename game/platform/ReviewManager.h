@@ -21,7 +21,8 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
   void ShowReview(float delay);
 
   void SetReviewConfirm(Callback<void()> show) { _show = std::move(show); }
-  void ConfirmToSubmit();
+  /// False if there is no store here.
+  bool ConfirmToSubmit();
   void ConfirmToCancel();
 
  private:

@@ -74,7 +74,7 @@ TEST_F(ReviewTest, DatesThatSayNothingAreForgotten) {
     Restart(0);
     EXPECT_EQ(Now(), status) << date;
   }
-  Manager().ConfirmToSubmit();
+  EXPECT_FALSE(Manager().ConfirmToSubmit()) << "there is no store here";
   Restart(1000);
   EXPECT_EQ(Now(), Status::SUBMIT);
 }

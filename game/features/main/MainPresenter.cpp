@@ -1,6 +1,5 @@
 #include "game/features/main/MainPresenter.h"
 
-#include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Input.h"
 #include "game/content/ContentLoader.h"
@@ -8,6 +7,7 @@
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/TextureUtility.h"
+#include "game/features/main/BackKey.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
@@ -27,7 +27,9 @@ static void LeaveMark(std::string_view place) {
 // ---- the beginning
 
 void MainPresenter::OnWake() {
-  Input::Back().Subscribe(*this, [] { Window::Leave(); });
+  Input::Back().Subscribe(*this, [this] {
+    if (!BackKey::GoBack()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
+  });
   ResolutionSettings::Initialize();
 }
 

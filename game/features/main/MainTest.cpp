@@ -1,5 +1,5 @@
 // What the server says reaches those whom it concerns, and the way to the garden ends well or says why not.
-#include "engine/motion/Motion.h"
+#include "engine/motion/Skeleton.h"
 #include "engine/render/Render.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Scenes.h"
@@ -10,6 +10,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/Vesk.h"
 #include "game/features/main/start/StartUIPresenter.h"
+#include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Area.h"
@@ -417,6 +418,32 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   Root->Told.clear();
   start.OnTappedHandler({});
   EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
+}
+
+TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {
+  ShowTitle();
+  auto& order = SceneCanvasManager::Instance();
+  for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);  // they come later on slow phones
+  const auto* const title = World::First<TitleView>()->Host().Below<Skeleton>().front();
+  EXPECT_GT(title->Order, order.GetSortingOrder("StartUI", int(SceneCanvas::StartUI::Title)));
+}
+
+TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
+  StartUIPresenter* const title = ShowTitle();
+  World::First<TitleView>()->ShowMigration();
+  const MigrationView& migration = title->View().Migration();
+  migration.MigrationWayView().OnClickTokenButton();
+  const auto goBack = [&]() -> std::string {
+    Play(2);
+    Root->Told.clear();
+    Input::Add({.What = InputEvent::Back});
+    Play(2);
+    const bool isPage = migration.Host().Find("tokenExcuteContainer")->Active();
+    return isPage ? "page" : migration.IsActive() ? "window" : Root->Told;
+  };
+  EXPECT_EQ(goBack(), "window");
+  EXPECT_EQ(goBack(), "");
+  EXPECT_EQ(goBack(), "CommonUI.ShowLeaveConfirm() ");
 }
 
 TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {

@@ -1,6 +1,7 @@
 #include "game/features/overlay/CommonUIPresenter.h"
 
 #include "engine/device/Device.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
@@ -13,6 +14,8 @@
 #include "game/protocol/commands/Login.h"
 
 namespace Halvo {
+
+constexpr const char* NO_STORE = "この端末にはストアがありません";
 
 void CommonUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
@@ -33,7 +36,7 @@ void CommonUIPresenter::BindWindows() {
   _view->AccountStoppedError->FaqButton->OnClick([this] { OpenPage("faqTopUrl"); });
 
   _view->ForceUpdate->ExecuteButton->OnClick([this] {
-    if (!Device::Now().Open(Settings::Text("storeUrl"))) ShowErrorToast("この端末にはストアがありません");
+    if (!Device::Now().Open(Settings::Text("storeUrl"))) ShowErrorToast(NO_STORE);
   });
   _view->ForceUpdate->UpdateManualButton->OnClick([this] { OpenPage("manualUpdateUrl"); });
 
@@ -59,14 +62,20 @@ void CommonUIPresenter::BindWindows() {
   ReviewManager::Instance().SetReviewConfirm({*this, [this] {
                                                 if (_view->ReviewConfirmWindow) _view->SetAndroidReviewConfirmWindow();
                                               }});
-  const auto answer = [this](void (ReviewManager::*tell)()) {
-    return [this, tell] {
-      (ReviewManager::Instance().*tell)();
-      _view->ReviewConfirmWindow->Host().Destroy();
-    };
+  _view->ReviewConfirmWindow->OnExcute = [this] {
+    if (!ReviewManager::Instance().ConfirmToSubmit()) ShowErrorToast(NO_STORE);
+    _view->ReviewConfirmWindow->Host().Destroy();
   };
-  _view->ReviewConfirmWindow->OnExcute = answer(&ReviewManager::ConfirmToSubmit);
-  _view->ReviewConfirmWindow->OnCancel = answer(&ReviewManager::ConfirmToCancel);
+  _view->ReviewConfirmWindow->OnCancel = [this] {
+    ReviewManager::Instance().ConfirmToCancel();
+    _view->ReviewConfirmWindow->Host().Destroy();
+  };
+
+  _view->LeaveConfirm->OnExcute = [] { Window::Leave(); };
+  _view->LeaveConfirm->OnCancel = [this] {
+    if (!_view->ResourceDownLoadConfirmWindow->IsActive()) _view->Loading->HideResourceDownloadWindow();
+    CloseWindow(*_view->LeaveConfirm);
+  };
 }
 
 /// Scenes that are not there have no bonus to tell of.
@@ -156,6 +165,7 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("HideForceUpdate", [this] { CloseWindow(*_view->ForceUpdate); });
   calls.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
   calls.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
+  calls.Add("ShowLeaveConfirm", *this, &CommonUIPresenter::ShowLeaveConfirm);
   calls.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
     _pcMigrateCompleteData = std::dynamic_pointer_cast<PcMigrateCompleteData>(data);
   });
@@ -310,6 +320,11 @@ void CommonUIPresenter::ShowInquiry(MailerSupport::ReqId reqId, const std::strin
                                    {*this, [this](const std::string& fault) { ShowErrorToast(fault); }});
   });
   OpenWindow(*_view->InquiryView, Canvases::Loading, 0.5f);
+}
+
+void CommonUIPresenter::ShowLeaveConfirm() {
+  _view->Loading->ShowResourceDownloadWindow();  // who loads runs behind this window, too
+  OpenWindow(*_view->LeaveConfirm, Canvases::Webview, 0.5f);
 }
 
 void CommonUIPresenter::ShowPcTransferView() {

@@ -49,6 +49,7 @@ class CommonUIPresenter final : public BasePresenter {
   void CloseLevelUp(std::optional<int> staminaMax);
   void ShowSystemRequirements();
   void ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId);
+  void ShowLeaveConfirm();
   void ShowPcTransferView();
   void HidePcTransferView();
   void ShowResourceDownLoadConfirmWindow(const std::string& size, const std::string& type);

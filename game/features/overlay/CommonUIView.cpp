@@ -20,6 +20,7 @@ void CommonUIView::Initialize(const std::string& sceneName) {
   ItemWindow->Initialize(UITextureLoader());
   PcItemTransferView->Initialize();
   ReviewConfirmWindow->Initialize();
+  LeaveConfirm->Initialize();
 }
 
 // ---- waiting

@@ -23,7 +23,7 @@ class CommonUIView final : public BaseView {
   Ref<MaintenanceView> Maintenance;
   Ref<ForceUpdateWindow> ForceUpdate;
   Ref<Halvo::InquiryView> InquiryView;
-  Ref<YRConfirmWindow> ReviewConfirmWindow;
+  Ref<YRConfirmWindow> ReviewConfirmWindow, LeaveConfirm;
   Ref<Halvo::SystemRequirementsAlertWindow> SystemRequirementsAlertWindow;
   Ref<AccountStoppedView> AccountStoppedError;
   Ref<YRWebView> AuthWebView;  // where players log in; none until it is wanted
@@ -63,7 +63,7 @@ class CommonUIView final : public BaseView {
     BaseView::Describe(field);
     FIELDS(field, ReloadView, Loading, ItemWindow, PcItemTransferView, LevelUpView, ResourceDownLoadConfirmWindow,
            Maintenance, ForceUpdate, InquiryView, ReviewConfirmWindow, SystemRequirementsAlertWindow,
-           AccountStoppedError, _miniLoading, _toast);
+           AccountStoppedError, LeaveConfirm, _miniLoading, _toast);
   }
 
  private:

@@ -96,6 +96,12 @@ void AvatarCreateView::Initialize() {
   _backButton->OnClick([this] { GoBack(); });
   WatchName(*_nicknameInputText, *_stepButton1);
   WatchName(*_zamuNicknameInputText, *_startButton);
+  SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] { RefreshAvatars(); });
+}
+
+void AvatarCreateView::RefreshAvatars() {
+  for (auto* avatar : Avatars()) avatar->Refresh();
+  _zamuAvatar->Refresh();
 }
 
 Task<> AvatarCreateView::LoadAvatarViewButton(std::shared_ptr<AvatarData> data) {
@@ -114,7 +120,7 @@ Task<> AvatarCreateView::LoadAvatarViewButton(std::shared_ptr<AvatarData> data) 
 }
 
 void AvatarCreateView::Show() {
-  for (auto* avatar : Avatars()) avatar->Refresh();
+  RefreshAvatars();
   ShowTop();
   BaseUIComponent::Show();
 }

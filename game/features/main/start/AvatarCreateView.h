@@ -96,6 +96,7 @@ class AvatarCreateView final : public BaseUIComponent {
 
  private:
   enum class Step { Top, Select, Nickname, Confirm };
+  void RefreshAvatars();
   void ShowStep(Step step, const BaseUIComponent& page, std::string notice);
   void Greet();
   void PutAvatar(const BaseUIComponent& page, Vec2 position);

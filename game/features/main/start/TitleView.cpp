@@ -3,7 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/UserSettings.h"
-#include "game/framework/SceneCanvas.h"
+#include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/ui/windows/SkinUIFactory.h"
@@ -133,6 +133,7 @@ void TitleView::Initialize() {
   _title->Initialize("title", 1.5f, 0, 0, false);
   _title->SetForceLayerName(SortingLayerDefine::BaseUI);
   SetTitleSkelSortingOrder();
+  SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] { SetTitleSkelSortingOrder(); });
   _title->ClearTrack(0);
   _title->SetAnimation("ready", false);
   _title->AddEvent("land", [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject); });
@@ -153,7 +154,6 @@ void TitleView::SetTitleSkelSortingOrder() {
 
 void TitleView::ShowUIMotion(const std::string& type) {
   _titleBackground->Show();
-  SetTitleSkelSortingOrder();
   _content->ShowUIMotion(type);
   if (type == "reShow") return;
   if (type == "restart") _title->SetAnimation("waiting_0", true);

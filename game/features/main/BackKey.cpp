@@ -1,0 +1,37 @@
+#include "game/features/main/BackKey.h"
+
+#include "engine/ui/Ui.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+namespace {
+
+/// In layouts these buttons have the same names everywhere. A page is left before its window is closed.
+constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton", "cancelButton"};
+
+/// Whether a finger would press it, and not what lies over it.
+bool IsInReach(const YRBaseButton& button) {
+  const auto touched = Ui::At(Ui::ToScreen(button.Host(), button.UIRect().Area().Centre()));
+  const Node* node = touched.empty() ? nullptr : touched.front();
+  while (node && node != &button.Host()) node = node->Parent();
+  return node && button.Enabled();
+}
+
+}  // namespace
+
+bool BackKey::GoBack() {
+  std::vector<YRBaseButton*> buttons;
+  for (auto& scene : World::AllScenes()) {
+    for (auto* button : scene->Top().Below<YRBaseButton>(false)) buttons.push_back(button);
+  }
+  for (const std::string_view name : NAMES) {
+    const auto found = std::ranges::find_if(
+        buttons, [&](const YRBaseButton* button) { return button->Host().Name == name && IsInReach(*button); });
+    if (found == buttons.end()) continue;
+    (*found)->OnClick(Pointer());
+    return true;
+  }
+  return false;
+}
+
+}  // namespace Halvo
