@@ -105,7 +105,7 @@ void AvatarView::Stand(bool immediate, bool isWait) {
 void AvatarView::Sit() {
   TimelineActionPlayer::Instance().Stop(_code, true);
   _isSit = true;
-  if (_current) _current->Sit();
+  ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // it may turn on its chair
   PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
   if (_avatarEffectManager) _avatarEffectManager->SetWait();
   _currentAtionCode.clear();
@@ -126,12 +126,8 @@ bool AvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHa
     Sit();
     return false;
   }
-  if (IsRunRideAir()) {
-    const bool isRiding = actionCode.find("ride_air") != std::string::npos;
-    ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
-  } else if (_current) {
-    _current->Stand();
-  }
+  const bool isRiding = IsRunRideAir() && actionCode.find("ride_air") != std::string::npos;
+  ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
   _isSit = false;
 
   std::string clip = actionCode;

@@ -7,6 +7,7 @@
 #include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/avatar/compose/OwnAvatarCache.h"
 #include "game/avatar/npc/NPCCreator.h"
+#include "game/avatar/ui/UIAvatarView.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/ui/toolkit/UITest.h"
@@ -153,6 +154,11 @@ TEST_F(Avatars, StandSitAndTurn) {
   ASSERT_TRUE(standing);
   view.Sit();
   EXPECT_NE(Shown(*view.FrontLeft(), "f_body"), standing);
+  view.ChangeDirection(1);
+  EXPECT_NE(Shown(*view.FrontRight(), "f_body"), standing) << "it turns on its chair";
+  view.PlayAction("action_joy", false);
+  view.ChangeDirection(0);
+  EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing) << "nobody jumps on bent legs";
   view.Stand(false, true);
   EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing);
 
@@ -171,6 +177,15 @@ TEST_F(Avatars, StandSitAndTurn) {
   EXPECT_NE(bodyAt(*view.FrontRight()), moved) << "nobody sees it";
   view.ChangeDirection(1);
   EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "it goes on from there";
+}
+
+TEST_F(Avatars, LookUpForTheirPicture) {
+  AvatarView& view = Make(Somebody());
+  const auto eyes = [&] { return Shown(*view.FrontLeft(), "f_eye"); };
+  const Sprite* const open = eyes();
+  PlayUntil([&] { return eyes() != open; });
+  Start(view, [&]() -> Task<> { co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {}); });
+  EXPECT_EQ(eyes(), open) << "all their friends would see them blink for ever";
 }
 
 TEST_F(Avatars, StandWhateverIsMissing) {
@@ -197,8 +212,12 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   const size_t all = loads();
   EXPECT_GT(all, 10u);
   EXPECT_EQ(loads(), 0u);
-  EXPECT_EQ(loads(true), all) << "its look has changed";
+  EXPECT_EQ(loads(true), all) << "nobody trusts them";
   EXPECT_EQ(loads(), 0u);
+  self->Body->Item = {"cloth_head_cap"};
+  EXPECT_EQ(loads(), all) << "it has dressed on another device";
+  self->Body->Item = {"cloth_head_hat"};
+  EXPECT_EQ(loads(), all);
 
   LocalPreferences::LowAvatarQuality.Set(true);
   EXPECT_EQ(loads(), all) << "coarser ones are wanted";

@@ -118,9 +118,7 @@ void Person::Do(const std::string& what) {
   if (!_view) return;
   if (what == "turn") {
     _facing = (_facing + 1) % 4;
-    _view->ChangeDirection(_facing);
-    if (_view->IsSit()) _view->Sit();
-    return;
+    return _view->ChangeDirection(_facing);
   }
   if (what == "talk") return _view->Talk("いい てんき だね。\nなにを うえる？", "normal", 4000);
   _does = what;

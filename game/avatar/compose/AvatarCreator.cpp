@@ -60,12 +60,14 @@ Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isI
 
 Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool isUpdate, bool isImmediateShowAvatar) {
   if (!_data->Body) _data->Body = std::make_shared<BodyData>();
-  const BodyData& body = *_data->Body;
-  const ColorData color = body.Color ? *body.Color : ColorData();
+  const std::shared_ptr<const BodyData> body = _data->Body;  // it may get another one meanwhile
+  if (body->Part && body->Part->Beard == 15) body->Part->Beard = 16;  // they are one
+  const ColorData color = body->Color ? *body->Color : ColorData();
+  const std::string look = ToJson(*body);
 
   const bool isKept = _data->IsSelf && !_data->HasFishingTempRod;
   std::optional<OwnAvatarCache> kept;
-  if (isKept && !isUpdate) kept = co_await OwnAvatarCache::Load(_quality.isLow);
+  if (isKept && !isUpdate) kept = co_await OwnAvatarCache::Load(look, _quality.isLow);
   if (!kept) {
     kept.emplace();
     BaseSheets base = co_await LoadBaseAvatarPartsTexture();
@@ -73,11 +75,11 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
     // What has not arrived shall be there the next time.
     const bool isWhole =
-        items.size() == body.Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+        items.size() == body->Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
     if (isKept && isWhole) {
-      const auto saved = co_await Try(OwnAvatarCache::Save(*kept, _quality.isLow));
+      const auto saved = co_await Try(OwnAvatarCache::Save(*kept, look, _quality.isLow));
       if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
     } else if (isKept) {
       OwnAvatarCache::Forget();
@@ -129,7 +131,7 @@ Task<SpriteList> AvatarCreator::Bring(Pictures pictures) {
 
 Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::string code, int adjustX,
                                                    int adjustY) const {
-  const int scale = _quality.Scale();
+  const float scale = float(_quality.Scale());
   const auto load = [=, isLow = _quality.isLow] { return Loader().LoadAvatarPartsBin(category, code, isLow); };
   auto file = co_await Try(Twice(load));
   if (!file) co_return nullptr;  // the loader has said why
@@ -139,7 +141,7 @@ Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::st
     Logs().Error("Failed Load AvatarMetaTextureFBS : ", Why(sheet.Error));
     co_return nullptr;
   }
-  (*sheet.Value)->Adjust(adjustX * scale, adjustY * scale);
+  (*sheet.Value)->Adjust(float(adjustX) * scale, float(adjustY) * scale);
   co_return *sheet.Value;
 }
 
@@ -160,7 +162,6 @@ Task<> AvatarCreator::CompleteBody(BaseSheets& base) const {
 
 Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
   const BodyData& body = *_data->Body;
-  if (body.Part && body.Part->Beard == 15) body.Part->Beard = 16;  // they are one
   const PartData part = body.Part ? *body.Part : PartData();
   const PositionData at = body.Position ? *body.Position : PositionData();
   const bool isLow = _quality.isLow, hasCheek = body.Color && body.Color->Cheek >= 0;

@@ -27,7 +27,7 @@ class AvatarCreator {
   AvatarView& CreateView(Node& avatarObject, std::shared_ptr<AvatarData> data, Node* parent, bool showIndicator);
   /// Ends with a CancelledError if the view goes meanwhile. What is missing is not worn.
   ///
-  /// Of the player's own avatar the sheets are kept for the next time. That must be told when its look has changed.
+  /// Of the player's own avatar the sheets are kept for the next time. An update loads them all the same.
   Task<AvatarView*> SetAvatarTextures(bool isUpdate, bool isSave, bool isImmediateShowAvatar);
 
   static void SetDefaultBody(AvatarData& data);

@@ -10,17 +10,18 @@ namespace Halvo {
 
 static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
 
-/// How fine the sheets are, and whose: another account may have used this device before.
-static std::string TagOf(bool isLowQuality) {
-  return (isLowQuality ? "2x " : "3x ") + LocalPreferences::ZoviVuriId.Get();
+/// How fine the sheets are, whose, and which look: another account may have used this device before, or this one
+/// another device.
+static std::string TagOf(const std::string& look, bool isLowQuality) {
+  return (isLowQuality ? "2x " : "3x ") + LocalPreferences::ZoviVuriId.Get() + " " + look;
 }
 
-Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(bool isLowQuality) {
+Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool isLowQuality) {
   const FBSFactory& store = FBSFactory::Instance();
   if (!store.FileExists(KEYS) || !store.FileExists(FLAGS)) co_return std::nullopt;
   const auto keys = store.LoadStringArray(KEYS);
   const auto flags = store.LoadAvatarFlag(FLAGS);
-  if (!keys || keys->empty() || keys->front() != TagOf(isLowQuality) || !flags) co_return std::nullopt;
+  if (!keys || keys->empty() || keys->front() != TagOf(look, isLowQuality) || !flags) co_return std::nullopt;
 
   std::vector<Bytes> files;  // all at once: another avatar may be kept meanwhile
   for (size_t i = 1; i < keys->size(); ++i) {
@@ -38,7 +39,7 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(bool isLowQuality) {
   co_return OwnAvatarCache{std::move(*parts.Value), *flags};
 }
 
-Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, bool isLowQuality) {
+Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQuality) {
   const auto write = Background([parts = avatar.Parts] {
     std::vector<Bytes> files;
     for (const PartSheetRef& part : parts) files.push_back(part->Write());
@@ -49,7 +50,7 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, bool isLowQuality) {
   store.DeleteFiles(std::string(SHEET) + "*");
   store.DeleteFile(FLAGS);
   store.DeleteFile(KEYS);
-  std::vector<std::string> keys{TagOf(isLowQuality)};
+  std::vector<std::string> keys{TagOf(look, isLowQuality)};
   for (size_t i = 0; i < files.size(); ++i) {
     keys.push_back(avatar.Parts[i]->Metadata.Name);
     store.SaveFile(SHEET + keys.back(), files[i]);

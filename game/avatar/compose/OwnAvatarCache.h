@@ -6,16 +6,14 @@ namespace Halvo {
 
 /// The player's own avatar is made again for each screen. Its sheets are kept on the device, in order and with all that
 /// the clothes do to each other, so that the next time nothing is loaded.
-///
-/// They do not say which look they are: who has changed it makes the avatar anew.
 struct OwnAvatarCache {
   std::vector<PartSheetRef> Parts;
   AvatarFlag Flags;  // of all that is worn
 
-  /// None unless all sheets are there, as fine as they are wanted.
-  static Task<std::optional<OwnAvatarCache>> Load(bool isLowQuality);
+  /// None unless all sheets of this look are there, as fine as they are wanted.
+  static Task<std::optional<OwnAvatarCache>> Load(std::string look, bool isLowQuality);
   /// Replaces what was kept.
-  static Task<> Save(OwnAvatarCache avatar, bool isLowQuality);
+  static Task<> Save(OwnAvatarCache avatar, std::string look, bool isLowQuality);
   /// The next time all is loaded.
   static void Forget();
   /// Pictures that older versions have left.

@@ -36,7 +36,7 @@ Bytes PartSheet::Write() const {
   return Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize());
 }
 
-void PartSheet::Adjust(int x, int y) {
+void PartSheet::Adjust(float x, float y) {
   if (!Metadata.TextureCoords) return;
   for (auto& part : *Metadata.TextureCoords) {
     part.AdjustLeft(x);

@@ -17,7 +17,7 @@ struct PartSheet {
   /// For the store.
   Bytes Write() const;
 
-  void Adjust(int x, int y);
+  void Adjust(float x, float y);
   void RemoveParts(std::string_view nameContains);
 };
 using PartSheetRef = std::shared_ptr<PartSheet>;  // null: it has not arrived

@@ -16,6 +16,12 @@ class AvatarFrontView : public AvatarBaseView {
   void BeginAction() override;
   void EndAction(const std::string& code) override;
 
+  /// Awake and calm, whatever it was doing, even while it blinks.
+  void LookUp() {
+    _eyesHeld = true;
+    BeginAction();
+  }
+
   virtual void EyeBlink() { ResumeBlink(); }
   virtual void EyeSurprise() {}
   void EyeDefault();

@@ -68,6 +68,9 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     avatar.ChangeDirection(direction);
     if (avatarSize) avatar.UpdateScale(*avatarSize);
     avatar.StopAction(true);
+    for (AvatarBaseView* const side : {avatar.FrontLeft(), avatar.FrontRight()}) {
+      if (auto* const front = dynamic_cast<AvatarFrontView*>(side)) front->LookUp();
+    }
 
     Node& eye = Node::Create("AvatarCamera");
     auto& camera = eye.Add<Camera>();

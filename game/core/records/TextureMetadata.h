@@ -20,8 +20,8 @@ struct TextureCoordinate {
   std::string Label;     // of that animation; empty: it stands still
 
   void Rename(std::string name) { Name = std::move(name); }
-  void AdjustLeft(int32_t pixels) { Left += float(pixels); }
-  void AdjustTop(int32_t pixels) { Top -= float(pixels); }
+  void AdjustLeft(float pixels) { Left += pixels; }
+  void AdjustTop(float pixels) { Top -= pixels; }
 
   void Parse(const Json& data);
   void ImportFBS(const FbsData::TextureCoordinateFBS& table);
