@@ -60,25 +60,34 @@ void Person::BeAnyone() {
             OneOf({0, 20, 51, 52, 53}),
             OneOf({1, 28, 30, 31, 39}),
             OneOf({0, 1, 30, 34, 37, 40}),
-            hasBeard ? OneOf({0, 3, 16}) : -1};
-  _colours = {UpTo(8), UpTo(27), UpTo(25), UpTo(11), Chance(70) ? UpTo(8) : -1};
+            hasBeard ? OneOf({0, 3, 16}) : -1,
+            Chance(25) ? OneOf({0, 5, 8}) : -1};
+  // Most have hair as it grows; lips and cheeks don't shout.
+  const int hair = Chance(75) ? OneOf({1, 2, 3, 4, 6, 7, 9, 10, 11, 12, 14, 17, 18, 25}) : UpTo(27);
+  _colours = {UpTo(8), hair, UpTo(25), OneOf({0, 1, 4, 9, 10}), Chance(80) ? OneOf({0, 1, 2, 3, 5}) : -1};
   _items = OneOf<Items>({{"cloth_other_top-hoodie_standard", "cloth_other_pants-jeans_standard"},
+                         {"cloth_other_top-hoodie_standard", "cloth_other_skirt_standard"},
                          {"cloth_other_top-jumper_standard", "cloth_other_skirt_standard"},
+                         {"cloth_other_top-jumper_standard"},
                          {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"},
                          {"cloth_other_top-stripes_standard", "cloth_body_standard-overall_bg_1711"},
                          {"cloth_other_top-_-1908_standard", "cloth_body_standard-onepiece_bg_1711"},
+                         {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711"},
                          {"cloth_body_yukata-_-2010_fair"},
-                         {"cloth_body_gown-_-2010_boat"}});
-  _items.push_back(OneOf<std::string>({"cloth_foot_sneakers_standard", "cloth_foot_wellies_standard",
-                                       "cloth_foot_standard-boots_kh_1711", "cloth_foot_clog_bl_2010"}));
-  if (Chance(45)) {
-    _items.push_back(OneOf<std::string>({"cloth_head_straw_pk_2010", "cloth_head_straw_yw_2010",
-                                         "cloth_head_bear_standard", "cloth_head_standard-gcap_kh_1711"}));
-  }
-  for (const char* const thing : {"cloth_other_glasses-_-2010_hill", "cloth_other_standard-scarf_kh_1711",
-                                  "cloth_other_backpack-_-2010_hill", "cloth_other_badge_gr_2010"}) {
-    if (Chance(20)) _items.push_back(thing);
-  }
+                         {"cloth_body_gown-_-2010_boat"},
+                         {"cloth_body_lamb-_-2010_hill"}});
+  const auto wears = [this](int percent, std::initializer_list<std::string> things) {
+    if (Chance(percent)) _items.push_back(OneOf(things));
+  };
+  wears(100, {"cloth_foot_sneakers_standard", "cloth_foot_wellies_standard", "cloth_foot_standard-boots_kh_1711",
+              "cloth_foot_clog_bl_2010", "cloth_foot_runner-_-2010_hill", "cloth_foot_spring-_-2010_hill"});
+  wears(20, {"cloth_wig_bob-_-2010_hill", "cloth_wig_curl-_-2010_hill", "cloth_wig_twintails_standard"});
+  wears(35, {"cloth_head_straw_pk_2010", "cloth_head_straw_yw_2010", "cloth_head_bear_standard",
+             "cloth_head_standard-gcap_kh_1711", "cloth_head_turnip-_-2010_fair"});
+  wears(20, {"cloth_other_glasses-_-2010_hill"});
+  wears(20, {"cloth_other_standard-scarf_kh_1711", "cloth_other_badge_gr_2010"});
+  wears(15, {"cloth_other_backpack-_-2010_hill"});
+  wears(12, {"cloth_other_can-_-2010_hill", "cloth_other_hand_fix-flag_wh_2010", "cloth_other_toast-_-2010_hill"});
 }
 
 Task<> Person::Dress() {
@@ -90,6 +99,7 @@ Task<> Person::Dress() {
   body.Part->Face = part(0, 0), body.Part->Eye = part(1, 88), body.Part->Eyebrow = part(2, 30);
   body.Part->Nose = part(3, 47), body.Part->Mouth = part(4, 51);
   body.Part->HairFront = part(5, 31), body.Part->HairBack = part(6, 30), body.Part->Beard = part(7, -1);
+  body.Part->Option = part(8, -1);
   body.Color = std::make_shared<ColorData>();
   body.Color->Skin = colour(0, 0), body.Color->Eye = colour(2, 1), body.Color->Lip = colour(3, 0);
   body.Color->Hair = body.Color->Eyebrow = body.Color->Beard = colour(1, 8);

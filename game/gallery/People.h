@@ -46,7 +46,7 @@ class Person final : public Figure {
   Task<> Dress();
 
   std::vector<std::string> _items;
-  std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard
+  std::vector<int> _parts;    // face, eyes, eyebrows, nose, mouth, front hair, back hair, beard, what is on the skin
   std::vector<int> _colours;  // skin, hair, eyes, lips, cheeks
   int _facing = 0;
   std::string _does = "stand";
