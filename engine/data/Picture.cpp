@@ -36,6 +36,24 @@ bool Fits(std::vector<stbrp_rect>& boxes, int width, int height, int gap) {
   return stbrp_pack_rects(&context, boxes.data(), int(boxes.size()));
 }
 
+/// Those that show more count more.
+Colour32 Mean(Colour32 one, Colour32 two, Colour32 three, Colour32 four) {
+  const uint32_t a = std::bit_cast<uint32_t>(one), b = std::bit_cast<uint32_t>(two);
+  const uint32_t c = std::bit_cast<uint32_t>(three), d = std::bit_cast<uint32_t>(four);
+  if (((a ^ b) | (a ^ c) | (a ^ d)) >> 24 == 0) {  // two channels at a time
+    constexpr uint32_t EVEN = 0xFF00FF, HALVES = 0x20002;
+    const uint32_t even = (a & EVEN) + (b & EVEN) + (c & EVEN) + (d & EVEN) + HALVES;
+    const uint32_t odd = (a >> 8 & EVEN) + (b >> 8 & EVEN) + (c >> 8 & EVEN) + (d >> 8 & EVEN) + HALVES;
+    return std::bit_cast<Colour32>((even >> 2 & EVEN) | (odd >> 2 & EVEN) << 8);
+  }
+  const int shown = one.a + two.a + three.a + four.a;
+  const auto mean = [&](auto channel) {
+    const int sum = one.*channel * one.a + two.*channel * two.a + three.*channel * three.a + four.*channel * four.a;
+    return uint8_t((sum + shown / 2) / shown);
+  };
+  return {mean(&Colour32::r), mean(&Colour32::g), mean(&Colour32::b), uint8_t((shown + 2) / 4)};
+}
+
 }  // namespace
 
 Picture::Picture(int width, int height, Colour32 colour) : Width(width), Height(height) {
@@ -93,16 +111,7 @@ Picture Picture::Half() const {
     const Colour32 *low = &At(0, y * 2), *high = &At(0, std::min(y * 2 + 1, Height - 1));
     for (int x = 0; x < half.Width; ++x) {
       const int left = x * 2, right = std::min(left + 1, Width - 1);
-      const std::array four{low[left], low[right], high[left], high[right]};
-      const int shown = four[0].a + four[1].a + four[2].a + four[3].a;
-      const bool alike = four[0].a * 4 == shown && four[1].a * 4 == shown && four[2].a * 4 == shown;
-      const int all = alike ? 4 : shown;
-      const auto mean = [&](auto channel) {
-        int sum = all / 2;
-        for (const Colour32& one : four) sum += one.*channel * (alike ? 1 : one.a);
-        return uint8_t(sum / all);
-      };
-      half.At(x, y) = {mean(&Colour32::r), mean(&Colour32::g), mean(&Colour32::b), uint8_t((shown + 2) / 4)};
+      half.At(x, y) = Mean(low[left], low[right], high[left], high[right]);
     }
   }
   return half;

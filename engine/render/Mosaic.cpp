@@ -2,15 +2,22 @@
 
 #include <bit>
 #include <ranges>
+#include <unordered_map>
 
 namespace Engine {
 namespace {
 
-constexpr int BAND = 32;         // rows that are cut alike
-constexpr int EDGE = 1;          // pixels around a piece that show its neighbours, for smooth filtering
-constexpr int WIDTH = 1024;      // of the sheet
-constexpr int LEAST_RUN = 32;    // columns
-constexpr int LEAST_SAVING = 4;  // times
+constexpr int STEP = 1 << Mosaic::COPIES;  // all places and widths are whole steps, so that no copy mixes neighbours
+constexpr int EDGE = STEP;                 // pixels around a piece that show its neighbours, for smooth filtering
+constexpr int BAND = 64;                   // rows that are cut alike
+constexpr int ROW = BAND + 2 * EDGE;       // of the sheet
+constexpr int WIDTH = 2048;                // of the sheet
+constexpr int LEAST_RUN = 32;              // columns
+constexpr int TILE = 256;                  // columns, where they differ. Tiles that are alike are kept once
+constexpr float MOST = 0.75f;              // of the picture's size, for the sheet to be worth it
+
+constexpr int Up(int length) { return (length + STEP - 1) / STEP * STEP; }
+constexpr int Down(int length) { return length / STEP * STEP; }
 
 struct Span {
   int from, to;
@@ -18,9 +25,9 @@ struct Span {
 };
 
 /// Whether each column looks like the one before it, in all rows that filtering may meet.
-void Compare(const Picture& picture, int bottom, int top, std::vector<uint8_t>& alike) {
+void Compare(const Picture& picture, int bottom, std::vector<uint8_t>& alike) {
   std::ranges::fill(alike, uint8_t(1));
-  for (int y = std::max(0, bottom - EDGE); y < std::min(picture.Height, top + EDGE); ++y) {
+  for (int y = std::max(0, bottom - EDGE); y < std::min(picture.Height, bottom + BAND + EDGE); ++y) {
     const Colour32* const row = &picture.At(0, y);
     for (int x = 1; x < picture.Width; ++x) {
       alike[size_t(x)] &= uint8_t(std::bit_cast<uint32_t>(row[x]) == std::bit_cast<uint32_t>(row[x - 1]));
@@ -28,69 +35,101 @@ void Compare(const Picture& picture, int bottom, int top, std::vector<uint8_t>& 
   }
 }
 
-/// Long runs of columns that are alike, and what lies between them. The outermost columns of a run go to its
+/// Long runs of columns that are alike, and what lies between them, in tiles. The outermost columns of a run go to its
 /// neighbours, so that the seams lie in what is plain.
 std::vector<Span> Cut(const std::vector<uint8_t>& alike) {
   const int width = int(alike.size());
   std::vector<Span> spans;
   int done = 0;
+  const auto fill = [&](int until) {
+    while (done < until) {
+      const int to = std::min(until, (done / TILE + 1) * TILE);
+      spans.push_back({std::exchange(done, to), to, false});
+    }
+  };
   for (int from = 0, to; from < width; from = to) {
     for (to = from + 1; to < width && alike[size_t(to)];) ++to;
-    const int first = from ? from + 1 : 0, last = to < width ? to - 1 : width;
+    const int first = from ? Up(from + 1) : 0, last = to < width ? Down(to - 1) : width;
     if (last - first < LEAST_RUN) continue;
-    if (first > done) spans.push_back({done, first, false});
+    fill(first);
     spans.push_back({first, last, true});
     done = last;
   }
-  if (done < width) spans.push_back({done, width, false});
+  fill(width);
   return spans;
 }
+
+/// Gives each piece its place in the sheet.
+class Tiles {
+ public:
+  explicit Tiles(const Picture& picture) : _picture(picture) {}
+  Picture Pixels{WIDTH, 0};
+
+  Vec2 Add(const Span& span, int bottom) {
+    // With its edges. Outside of the picture all goes on as it ends there, and a run shows nothing of its neighbours.
+    const int least = span.alike ? span.from : 0, most = (span.alike ? span.to : _picture.Width) - 1;
+    const int columns = (span.alike ? STEP : Up(span.to - span.from)) + 2 * EDGE;
+    _tile.clear();
+    for (int y = bottom - EDGE; y < bottom + BAND + EDGE; ++y) {
+      const Colour32* const row = &_picture.At(0, std::clamp(y, 0, _picture.Height - 1));
+      for (int x = 0; x < columns; ++x) _tile.push_back(row[std::clamp(span.from - EDGE + x, least, most)]);
+    }
+    const auto key = std::hash<std::string_view>()({reinterpret_cast<const char*>(_tile.data()), _tile.size() * 4});
+    const auto [first, last] = _known.equal_range(key);
+    const auto known = std::find_if(first, last, [&](auto& entry) { return IsAt(entry.second, columns); });
+    if (known != last) return Inner(known->second);
+
+    if (_next.x + columns > WIDTH || Pixels.Empty()) {
+      _next = {0, Pixels.Height};
+      Pixels.Height += ROW;
+      Pixels.Pixels.resize(size_t(Pixels.Height) * WIDTH);
+    }
+    for (int y = 0; y < ROW; ++y) std::copy_n(&_tile[size_t(y * columns)], columns, &Pixels.At(_next.x, _next.y + y));
+    const Place place = _next;
+    _known.emplace(key, place);
+    _next.x += columns;
+    return Inner(place);
+  }
+
+ private:
+  struct Place {
+    int x, y;
+  };
+  static Vec2 Inner(Place place) { return {float(place.x + EDGE), float(place.y + EDGE)}; }
+  bool IsAt(Place place, int columns) const {
+    if (place.x + columns > WIDTH) return false;
+    for (int y = 0; y < ROW; ++y) {
+      const auto row = std::span(_tile).subspan(size_t(y * columns), size_t(columns));
+      if (!std::ranges::equal(row, std::span(&Pixels.At(place.x, place.y + y), size_t(columns)))) return false;
+    }
+    return true;
+  }
+
+  const Picture& _picture;
+  std::vector<Colour32> _tile;
+  std::unordered_multimap<size_t, Place> _known;
+  Place _next{0, 0};
+};
 
 }  // namespace
 
 std::optional<Mosaic> Mosaic::Of(const Picture& picture) {
-  constexpr int ROW = BAND + 2 * EDGE;
   Mosaic mosaic{picture.Width, picture.Height, {}, {}};
-  int x = 0, y = 0;  // the next free place in the sheet
-  const auto add = [&](Box place, int columns) {
-    if (x + columns + 2 * EDGE > WIDTH) {
-      x = 0;
-      y += ROW;
-    }
-    mosaic.Pieces.push_back({place, {float(x + EDGE), float(y + EDGE), float(columns), place.h}});
-    x += columns + 2 * EDGE;
-  };
+  Tiles tiles(picture);
   std::vector<uint8_t> alike(size_t(picture.Width));
   for (int bottom = 0; bottom < picture.Height; bottom += BAND) {
     const int top = std::min(bottom + BAND, picture.Height);
-    Compare(picture, bottom, top, alike);
+    Compare(picture, bottom, alike);
     for (const Span& span : Cut(alike)) {
-      const auto place = [&](int from, int to) {
-        return Box{float(from), float(bottom), float(to - from), float(top - bottom)};
-      };
       const auto clear = [&](int row) { return picture.At(span.from, row) == Colour32(); };
-      if (!span.alike) {
-        for (int from = span.from, to; from < span.to; from = to) {
-          to = std::min(span.to, from + WIDTH - 2 * EDGE);
-          add(place(from, to), to - from);
-        }
-      } else if (!std::ranges::all_of(std::views::iota(bottom, top), clear)) {
-        add(place(span.from, span.to), 1);
-      }
+      if (span.alike && std::ranges::all_of(std::views::iota(bottom, top), clear)) continue;
+      const Vec2 at = tiles.Add(span, bottom), size{float(span.to - span.from), float(top - bottom)};
+      mosaic.Pieces.push_back(
+          {{float(span.from), float(bottom), size.x, size.y}, {at.x, at.y, span.alike ? float(STEP) : size.x, size.y}});
     }
-    if (int64_t(y) * WIDTH * LEAST_SAVING > int64_t(picture.Width) * picture.Height) return {};
+    if (float(tiles.Pixels.Pixels.size()) > float(picture.Pixels.size()) * MOST) return {};
   }
-
-  mosaic.Sheet = Picture(WIDTH, y + ROW);
-  for (const auto& [place, source] : mosaic.Pieces) {
-    for (int dy = -EDGE; dy < int(place.h) + EDGE; ++dy) {
-      const int row = std::clamp(int(place.y) + dy, 0, picture.Height - 1);
-      for (int dx = -EDGE; dx < int(source.w) + EDGE; ++dx) {
-        const int column = std::clamp(int(place.x) + dx, 0, picture.Width - 1);
-        mosaic.Sheet.At(int(source.x) + dx, int(source.y) + dy) = picture.At(column, row);
-      }
-    }
-  }
+  mosaic.Sheet = std::move(tiles.Pixels);
   return mosaic;
 }
 

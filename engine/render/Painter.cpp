@@ -405,18 +405,25 @@ inline const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& wo
 }
 
 /// One that the card has in pieces alone.
-void Painter::Pieces(const Texture& texture, const Affine& world, const Box& area, Shade shade) {
-  const Vec2 unit = area.Size() / texture.Size();
-  for (auto& [place, part] : texture.Pieces()) {
-    const Vec2 from = area.Min() + place.Min() * unit, to = area.Min() + place.Max() * unit;
-    Image(part, world, {from.x, from.y, to.x - from.x, to.y - from.y}, shade);
+void Painter::Pieces(const Texture::Cuttings& cuttings, const Affine& world, const Box& area, Shade shade) {
+  const Affine way = _toTarget * world;
+  const Frame whole(way, area);
+  if (!Shows(whole)) return;
+  const auto& [mosaic, sheet] = cuttings;
+  const Vec2 pixels{float(mosaic.Width), float(mosaic.Height)}, unit = area.Size() / pixels;
+  const Texture::Spot& spot = sheet->OnCard(pixels.x * pixels.y / (whole.Size() * _pixels));
+  if (!spot.Array) return;
+  for (auto& [place, source] : mosaic.Pieces) {
+    const Vec2 from = area.Min() + place.Min() * unit, size = place.Size() * unit;
+    const Box part{from.x, from.y, size.x, size.y};
+    const Frame frame(way, part);
+    if (Shows(frame)) Rectangle(spot, frame, part, source, shade);
   }
 }
 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
-  if (sprite.Source && !sprite.Source->Pieces().empty() && sprite.Pixels.Size() == sprite.Source->Size()) {
-    return Pieces(*sprite.Source, world, area, shade);
-  }
+  const auto* const cuttings = sprite.Source ? sprite.Source->InPieces() : nullptr;
+  if (cuttings && sprite.Pixels.Size() == sprite.Source->Size()) return Pieces(*cuttings, world, area, shade);
   const Texture::Spot& whole = Find(sprite, world, area);
   if (!whole.Array) return;
   const SpriteHull& hull = sprite.Hull.Of(sprite);

@@ -179,7 +179,7 @@ class Painter {
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
   const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
-  void Pieces(const Texture& texture, const Affine& world, const Box& area, Shade shade);
+  void Pieces(const Texture::Cuttings& cuttings, const Affine& world, const Box& area, Shade shade);
   void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, Shade shade);
   void Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
                  const Shading& shading);

@@ -11,8 +11,8 @@ namespace {
 std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
   auto picture = Picture::FromPng(raw.Content);
   if (!picture) throw std::runtime_error("it is damaged");
-  return [picture = std::move(*picture), name = std::move(raw.Name)]() mutable {
-    const auto texture = Texture::From(std::move(picture));
+  return [make = Texture::Prepare(std::move(*picture)), name = std::move(raw.Name)] {
+    const auto texture = make();
     texture->Name = name;
     return texture;
   };

@@ -388,21 +388,26 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
   }
   lawn.At(1200, 600) = RED;
   const TextureRef texture = Texture::From(lawn);
-  EXPECT_FALSE(texture->Pieces().empty());
+  EXPECT_TRUE(texture->InPieces());
   EXPECT_TRUE(texture->Kept().Empty());
   EXPECT_TRUE(texture->Read().Pixels == lawn.Pixels);
 
   auto& sprite = Add({0, 0, 0}, RED);
   sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 1);
-  const std::pair<Vec2, float> views[]{{{0, 0}, 1}, {{1050, 20}, 1}, {{-400, 260.3f}, 0.7f}, {{3, 500}, 1.9f}};
+  const std::pair<Vec2, float> views[]{{{0, 0}, 1},      {{1050, 20}, 1}, {{-400, 260.3f}, 0.7f},
+                                       {{3, 500}, 1.9f}, {{1, 2}, 0.3f},  {{0.5f, 0}, 0.17f}};
   std::vector<Picture> shots;
   for (const bool whole : {false, true}) {
     if (whole) texture->OnCard();
-    EXPECT_EQ(texture->Pieces().empty(), whole);
+    EXPECT_EQ(!texture->InPieces(), whole);
     for (size_t i = 0; i < std::size(views); ++i) {
       const auto& [place, scale] = views[i];
       sprite.Host().SetPosition({place, 0});
       sprite.Host().SetScale({scale, scale});
+      for (int copy = 0; copy < 3; ++copy) {  // each is made when the one before has been drawn
+        World::Step(0.03);
+        Texture::UploadSome(10);
+      }
       World::Step(0.03);
       const Picture shot = Window::Shot();
       if (!whole) {
@@ -414,7 +419,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
         const Colour32 a = shot.Pixels[pixel], b = shots[i].Pixels[pixel];
         worst = std::max({worst, std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
       }
-      EXPECT_LE(worst, 8) << i;  // places are rounded
+      EXPECT_LE(worst, scale < 0.5f ? 24 : 8) << i;  // places are rounded, and a whole one ends where it is cut out
     }
   }
 }

@@ -62,11 +62,6 @@ inline const SpriteHull& SpriteHull::Of(const Sprite& sprite) {
   return *this;
 }
 
-struct Texture::Piece {
-  Box Place;  // in the whole, in pixels
-  Sprite Part;
-};
-
 /// How a sprite fills a rectangle.
 struct Fill {
   enum Kind { Simple, Sliced, Tiled, Partly } How = Simple;

@@ -6,7 +6,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/Card.h"
-#include "engine/render/Mosaic.h"
 #include "engine/render/Shelves.h"
 #include "engine/render/Sprite.h"
 
@@ -15,12 +14,14 @@ namespace {
 
 constexpr int EDGE = 1;  // pixels around a texture on a page that repeat its border, for smooth filtering
 constexpr int PAGE = Texture::LARGEST_SHARED + 32;  // so that halves, quarters and eighths fit with their edges
-constexpr int MOST_LAYERS = 256;                    // a vertex has a byte for it
+// Each layer takes 17 MB, and more of them can only be had by copying all, which holds a frame.
+constexpr size_t FOR_A_GARDEN = 8;
+constexpr size_t MOST_LAYERS = 256;  // a vertex has a byte for it
 
 /// The array of pages that small textures share.
 struct Pages {
   unsigned array = 0, card = 0;
-  int size = 0, made = 0;  // layers on the card
+  int size = 0;
   std::vector<Shelves> layers;
 };
 Pages& pages = *new Pages;  // never destroyed: textures may live until the very end
@@ -39,23 +40,26 @@ bool Fits(int width, int height) {
 Texture::Spot FindRoom(int width, int height, int home) {
   if (pages.card != Card::Age()) pages = {.card = Card::Age(), .size = std::min(PAGE, Card::LargestTexture())};
   auto& layers = pages.layers;
-  if (home >= 0 && size_t(home) < layers.size()) {
-    const auto room = layers[size_t(home)].Take(width + 2 * EDGE, height + 2 * EDGE, true);
-    if (room) return {pages.array, home, room->x + EDGE, room->y + EDGE};
-  }
-  for (size_t layer = 0; layer < MOST_LAYERS; ++layer) {
-    if (layer == layers.size()) layers.emplace_back(pages.size);
-    const auto room = layers[layer].Take(width + 2 * EDGE, height + 2 * EDGE);
-    if (!room) continue;
-    if (int(layer) >= pages.made) {
-      const int layersNow = std::max(2, pages.made + std::min(pages.made, 4));  // one takes 17 MB
-      if (pages.array) Card::Grow(pages.array, layersNow);
-      else pages.array = Card::MakeArray(pages.size, pages.size, layersNow, {});
-      pages.made = layersNow;
-    }
+  const auto take = [&](size_t layer, bool any) -> Texture::Spot {
+    const auto room = layers[layer].Take(width + 2 * EDGE, height + 2 * EDGE, any);
+    if (!room) return {};
     return {pages.array, int(layer), room->x + EDGE, room->y + EDGE};
+  };
+  if (home >= 0 && size_t(home) < layers.size()) {
+    if (const auto spot = take(size_t(home), true); spot.Array) return spot;
   }
-  return {};
+  // Best in a row of about its height, but more layers are made only when there is no room at all.
+  for (const bool any : {false, true}) {
+    for (size_t layer = 0; layer < layers.size(); ++layer) {
+      if (const auto spot = take(layer, any); spot.Array) return spot;
+    }
+  }
+  const size_t made = layers.size();
+  if (made == MOST_LAYERS) return {};
+  layers.resize(made ? std::max(FOR_A_GARDEN, made + 4) : 2, Shelves(pages.size));
+  if (pages.array) Card::Grow(pages.array, int(layers.size()));
+  else pages.array = Card::MakeArray(pages.size, pages.size, int(layers.size()), {});
+  return take(made, true);
 }
 
 /// Colours with their alpha multiplied in. So many at a time go through the processor side by side.
@@ -78,32 +82,27 @@ void Multiply(const Colour32* from, Colour32* to, int count) {
 
 }  // namespace
 
-struct Texture::Cuttings {
-  Mosaic What;  // its sheet is the texture
-  TextureRef Sheet;
-  std::vector<Piece> Pieces;
-  Picture Whole() const { return What.Whole(Sheet->Kept()); }
-};
-
-std::span<const Texture::Piece> Texture::Pieces() const {
-  return _cuttings ? _cuttings->Pieces : std::span<const Piece>();
-}
-
-void Texture::Cut() {
-  _cuttings = nullptr;
-  if (_updates > 1 || std::max(_width, _height) <= LARGEST_SHARED || !Plain()) return;
-  auto mosaic = Mosaic::Of(_pixels);
-  if (!mosaic) return;
-  const TextureRef sheet = From(std::exchange(mosaic->Sheet, {}));
-  sheet->Name = Name;
-  sheet->_copies = 0;  // in which neighbours would mix
-  _cuttings = std::make_unique<Cuttings>(Cuttings{std::move(*mosaic), sheet, {}});
-  for (auto& [place, source] : _cuttings->What.Pieces) {
-    _cuttings->Pieces.push_back({place, {.Source = sheet, .Pixels = source}});
+std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
+  std::optional<Mosaic> mosaic;
+  if (std::max(picture.Width, picture.Height) > LARGEST_SHARED) mosaic = Mosaic::Of(picture);
+  if (!mosaic) {
+    return [picture = std::move(picture), keepPixels]() mutable {
+      return std::make_shared<Texture>(std::move(picture), keepPixels);
+    };
   }
-  _pixels = {};
-  _fresh = {};
-  _card = 0;  // whoever wants it as a whole uploads it
+  return [mosaic = std::move(*mosaic), keepPixels]() mutable {
+    const auto texture = std::make_shared<Texture>(), sheet = std::make_shared<Texture>();
+    sheet->_apart = true;  // it would fill a page that others share
+    sheet->_copies = Mosaic::COPIES;
+    sheet->_keep = texture->_keep = keepPixels;
+    sheet->_pixels = std::exchange(mosaic.Sheet, {});
+    sheet->Changed();
+    texture->_width = mosaic.Width;
+    texture->_height = mosaic.Height;
+    texture->_updates = 1;
+    texture->_cuttings = std::make_unique<Cuttings>(Cuttings{std::move(mosaic), sheet});
+    return texture;
+  };
 }
 
 void Texture::Join() {
@@ -121,17 +120,13 @@ Texture::~Texture() {
   if (_waits) std::erase(Waiting(), this);
 }
 
-TextureRef Texture::From(Picture picture, bool keepPixels) {
-  return std::make_shared<Texture>(std::move(picture), keepPixels);
-}
-
 void Texture::Changed() {
+  _cuttings = nullptr;
   if (_pixels.Width != _width || _pixels.Height != _height) Leave();
   _width = _pixels.Width;
   _height = _pixels.Height;
   _fresh = {0, 0, _width, _height};
   ++_updates;
-  Cut();
   Queue();
 }
 
@@ -172,7 +167,7 @@ void Texture::Destroy() {
   _fresh = {};
 }
 
-bool Texture::Alone() const { return !Plain() || !Fits(_width, _height); }
+bool Texture::Alone() const { return _apart || !Plain() || !Fits(_width, _height); }
 
 /// Frees its place on the card.
 void Texture::Leave() {
@@ -231,6 +226,7 @@ void Texture::Shrink() {
   if (!_half) _half = std::make_unique<Texture>();
   _half->_copies = _copies - 1;
   _half->_keep = _keep;
+  _half->_apart = _apart;
   _half->_unit = _unit / 2;
   _half->_home = _spot.Array == pages.array ? _spot.Layer : -1;
   _half->_pixels = _pixels.Empty() ? Read().Half() : _pixels.Half();

@@ -1,7 +1,8 @@
 #pragma once
-#include <span>
+#include <functional>
+#include <memory>
 
-#include "engine/data/Picture.h"
+#include "engine/render/Mosaic.h"
 
 namespace Engine {
 
@@ -25,7 +26,9 @@ class Texture {
   ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
-  static TextureRef From(Picture picture, bool keepPixels = true);
+  static TextureRef From(Picture picture, bool keepPixels = true) { return Prepare(std::move(picture), keepPixels)(); }
+  /// Does what can be done on any thread. What it returns is for the main thread.
+  static std::function<TextureRef()> Prepare(Picture picture, bool keepPixels = true);
 
   int Width() const { return _width; }
   int Height() const { return _height; }
@@ -64,10 +67,14 @@ class Texture {
   const Spot& OnCard(float crowd);
   static constexpr float CROWDED = 4;  // fewer leave none out
 
-  /// A large picture of mostly plain areas is kept in pieces, to be drawn one by one. Else there are none. Whoever
-  /// needs it as a whole, like OnCard, makes it one again.
-  struct Piece;
-  std::span<const Piece> Pieces() const;
+  /// A large picture with plain areas is kept in pieces, to be drawn one by one. Null for others. Whoever needs it as a
+  /// whole, like OnCard, makes it one again.
+  struct Cuttings {
+    Mosaic What;  // its sheet is the texture
+    TextureRef Sheet;
+    Picture Whole() const { return What.Whole(Sheet->Read()); }
+  };
+  const Cuttings* InPieces() const { return _cuttings.get(); }
 
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
@@ -75,7 +82,6 @@ class Texture {
  private:
   bool Plain() const { return !_mips && _filter == Filter::Linear && _wrap == Wrap::Clamp; }
   bool Alone() const;
-  void Cut();
   void Join();
   void Shrink();
   bool Busy() const { return _fresh.right || _crowded; }
@@ -87,11 +93,10 @@ class Texture {
 
   Picture _pixels;  // empty if they are on the card alone
   int _width = 0, _height = 0, _updates = 0;
-  bool _keep = true, _mips = false, _waits = false;
+  bool _keep = true, _mips = false, _waits = false, _apart = false;
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
   Spot _spot;
-  struct Cuttings;
   std::unique_ptr<Cuttings> _cuttings;
   std::unique_ptr<Texture> _half;  // a copy, half as wide and high
   float _unit = 1;                 // of a copy: so large is a pixel of the original there

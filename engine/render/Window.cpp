@@ -20,7 +20,8 @@ namespace {
 
 constexpr double FRAME = 1.0 / 30;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
-constexpr double UPLOADING = FRAME / 4, BUSY_UPLOADING = FRAME / 2;  // of each frame
+// Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
+constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
 Card::Size inWindow;

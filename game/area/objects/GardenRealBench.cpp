@@ -240,12 +240,12 @@ class FullGarden {
       if (!sprite->Image) continue;
       const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
       const Vec2 unit = area.Size() / pixels.Size();
-      const auto pieces = sprite->Image->Source->Pieces();
-      for (const Texture::Piece& piece : pieces) {
-        const Vec2 at = area.Min() + (piece.Place.Min() - pixels.Min()) * unit, size = piece.Place.Size() * unit;
-        Add(piece.Part.Pixels, {at.x, at.y, size.x, size.y}, sprite->Host(), piece.Part.Source);
+      const auto* const cuttings = sprite->Image->Source->InPieces();
+      if (!cuttings) Add(pixels, area, sprite->Host(), sprite->Image->Source);
+      for (auto& [place, source] : cuttings ? cuttings->What.Pieces : std::vector<Mosaic::Piece>()) {
+        const Vec2 at = area.Min() + (place.Min() - pixels.Min()) * unit, size = place.Size() * unit;
+        Add(source, {at.x, at.y, size.x, size.y}, sprite->Host(), cuttings->Sheet);
       }
-      if (pieces.empty()) Add(pixels, area, sprite->Host(), sprite->Image->Source);
     }
   }
 
