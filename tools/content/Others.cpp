@@ -38,7 +38,7 @@ void AddSprite(Works& works, const World& world, const std::string& path, const 
 }
 
 /// A name on its plate. The room below it lifts it above hats.
-Cut Label(const Drawing& plate, const std::string& name, int room) {
+Cut Label(const Drawing& plate, const std::string& name, int room, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
   const double width = 28 + SIZE * double(Engine::Utf8::Length(name));
   const double edge = plate.Height / 2;  // the middle of the plate stretches
@@ -49,7 +49,7 @@ Cut Label(const Drawing& plate, const std::string& name, int room) {
       R"svg(<text x="{9}" y="{10}" font-family="MotoyaLMaru" font-size="{11}" text-anchor="middle" fill="#7F5835">{12}</text>)svg",
       edge, HEIGHT / 2, HEIGHT, plate.Height, plate.Svg(), width - HEIGHT, plate.Width / 2, width - HEIGHT / 2,
       plate.Width - edge, width / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
-  return {svg, {0, 0}, width, HEIGHT + room, 2};
+  return {svg, {0, 0}, width, HEIGHT + room, double(density)};
 }
 
 }  // namespace
@@ -58,11 +58,12 @@ void AddOthers(Works& works, const World& world) {
   // People: portraits and names.
   const std::map<std::string, int> rooms{
       {"npc_emily", 52}, {"npc_sitola", 52}, {"npc_mary", 50}, {"npc_nasark", 46}, {"npc_rodera", 32}};
-  const auto label = [&](const std::string& code, const std::string& name) {
+  const auto label = [&](const std::string& code, const std::string& name, int density = 2) {
     const auto look = world.LookAt("people", "label");
     const int room = rooms.contains(code) ? rooms.at(code) : 0;
-    works.Add("label " + code, {look.File, name, std::to_string(room)}, [=] {
-      return Products{{"content/npc/label/" + code + ".png", Draw({Label(look.Read(), name, room)}).front().ToPng()}};
+    works.Add("label " + code, {look.File, name, std::to_string(room), std::to_string(density)}, [=] {
+      const Picture picture = std::move(Draw({Label(look.Read(), name, room, density)}).front());
+      return Products{{"content/npc/label/" + code + ".png", picture.ToPng()}};
     });
   };
   for (const Any& row : world.Rows("people", "people")) {
@@ -73,7 +74,7 @@ void AddOthers(Works& works, const World& world) {
     for (const Any& skin : skins && !name.empty() ? *skins : Any::List())
       label(code + "_" + skin.As<std::string>(), name);
   }
-  label("furniture_admin_gachastand-_-1908_area", "ガチャの き");
+  label("furniture_admin_gachastand-_-1908_area", "ガチャの き", 1);  // over furniture a pixel is a unit
 
   // Catches, titles and tasks.
   for (const Any& row : world.Rows("fishing", "fish")) {

@@ -112,12 +112,12 @@ IPlaceChangableObject* AreaGardenView::GetObjectByCoord(Vec3 coord) const {
 
 IPlaceChangableObject* AreaGardenView::GetObjectByPosition(Vec3 position) const {
   IPlaceChangableObject* seen = nullptr;
-  std::pair<int, float> front;
+  std::tuple<int, int, float> front;
   for (auto& [id, entry] : _objects) {
     auto* const object = entry.Object.Get();
     if (!object || !object->Host().Active()) continue;
     for (const auto* const sprite : object->Host().Below<SpriteRenderer>()) {
-      const std::pair place(sprite->Order, -sprite->Host().Placed().Depth);
+      const std::tuple place(sprite->SortingLayer.Place(), sprite->Order, -sprite->Host().Placed().Depth);
       if ((seen && place < front) || !sprite->Covers(position.Flat())) continue;
       seen = object;
       front = place;

@@ -45,6 +45,10 @@ void AreaObjectGroup::SetDisplayState(DisplayState state) {
   for (auto* const member : _members) member->SetDisplayState(state);
 }
 
+void AreaObjectGroup::SetHeld(bool held) {
+  for (auto* const member : _members) member->SetHeld(held);
+}
+
 void AreaObjectGroup::Clear() {
   _listens.EndAll();
   _members.clear();

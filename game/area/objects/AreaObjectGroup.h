@@ -23,6 +23,7 @@ class AreaObjectGroup {
   /// To the next facing that all of them can have.
   void RotateRight();
   void SetDisplayState(DisplayState state);
+  void SetHeld(bool held);
 
   /// They stay where they are.
   void Clear();

@@ -76,6 +76,7 @@ void FurnitureBehaviour::CreateFurnitureParts() {
     const auto& shown = Flipped() ? pictures[size_t(Facing::FrontLeft)].at(i) : layers;
     for (size_t k = 0; k < layers.size(); ++k) AddPart(cell, layers[k], shown.at(k));
   }
+  _isFlat = LiesFlat();
   AdjustPosition();
   if (Code().starts_with("furniture_admin_gachastand") && !_nameLabel) Start(*this, LoadNameLabel());
 }
@@ -99,11 +100,20 @@ Isometric::Cell& FurnitureBehaviour::AddCell(const FurnitureMetadata::PartProper
 void FurnitureBehaviour::AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
                                  const FurnitureImageMetadata::PartImageMetadata& display) {
   auto& sprite = Node::Create(position.Key, &Host()).Add<SpriteRenderer>();
-  sprite.SortingLayer = SortingLayerDefine::Object;
   sprite.Look = SpriteEffects::AreaMaterial();
   sprite.FlipX = Flipped();
   _parts.push_back({&sprite, &cell, &position, &display, {}});
   ShowState(_parts.back());
+}
+
+bool FurnitureBehaviour::LiesFlat() const {
+  constexpr float THICK = 1, EDGE = 6;  // of a floor; and of its picture, with the air around it
+  if (std::ranges::any_of(_cells, [](auto& cell) { return cell->Height > THICK; })) return false;
+  float ground = -INFINITY, top = -INFINITY;
+  const auto middle = [&](const Isometric::Cell& cell) { return Grid().CoordToPosition(cell.Coord).y; };
+  for (auto& cell : _cells) ground = std::max(ground, middle(*cell) + Grid().HalfCellSize().y);
+  for (const Part& part : _parts) top = std::max(top, middle(*part.Cell) - part.PositionLayer->Y);
+  return top <= ground + EDGE;
 }
 
 void FurnitureBehaviour::AdjustPosition() {
@@ -121,8 +131,10 @@ void FurnitureBehaviour::Place(const Part& part) {
   }
   const float depth = AreaObjectSorting::CalcPositionZ(cell.z);
   part.Sprite->Host().SetPosition({middle.Flat() + corner, depth});
+  part.Sprite->SortingLayer = Layer(_isFlat && layer.Order == InnerOrder::Back);
   part.Sprite->Order = AreaObjectSorting::SortingOrder(cell, layer.Order);
   for (auto& piece : part.Pieces) {
+    piece->SortingLayer = part.Sprite->SortingLayer;
     piece->Order = part.Sprite->Order;
     piece->Host().SetPosition({0, 0, depth});
   }
@@ -252,7 +264,6 @@ void FurnitureBehaviour::ShowSkeleton(SkeletonRef data) {
   _skeleton->Show(std::move(data));
   for (Part& part : _parts) part.Pieces.clear();
   for (auto& piece : _skeleton->Split()) {
-    piece->SortingLayer = SortingLayerDefine::Object;
     const auto owner = std::ranges::find_if(_parts, [&](const Part& part) {
       const std::string& key = part.PositionLayer->Key;
       const size_t dot = key.find('.'), end = key.rfind('.');

@@ -63,6 +63,8 @@ class FurnitureBehaviour final : public IFurniture {
   void AddPart(const Isometric::Cell& cell, const FurnitureImageMetadata::PartImageMetadata& position,
                const FurnitureImageMetadata::PartImageMetadata& display);
   void Place(const Part& part);
+  /// Floors do: nothing of them rises above the ground that they cover.
+  bool LiesFlat() const;
   void OnDirectionChanged() override;
   void OnDisplayStateChanged() override;
   void ShowState(const Part& part);
@@ -80,6 +82,7 @@ class FurnitureBehaviour final : public IFurniture {
   Ref<ContentLoader> _loader;
   FurnitureDescription _description;
   std::vector<Part> _parts;
+  bool _isFlat = false;
   AtlasRef _atlas;      // its pictures, if they came from a bundle,
   TextureRef _picture;  // else all on one
   Callback<void()> _onSetupComplete;

@@ -20,6 +20,19 @@ void IPlaceChangableObject::SetLocalCoord(Vec3 coord) {
   AdjustPosition();
 }
 
+void IPlaceChangableObject::SetHeld(bool held) {
+  _isHeld = held;
+  AdjustPosition();
+}
+
+const LayerName& IPlaceChangableObject::Layer(bool isFlat) const {
+  static const LayerName HELD = SortingLayerDefine::Avatar, GROUND = SortingLayerDefine::Soil,
+                         STANDING = SortingLayerDefine::Object;
+  constexpr float FLOORS = 2;  // that lie over each other
+  if (_isHeld) return HELD;
+  return isFlat && _localCoord.z <= FLOORS ? GROUND : STANDING;
+}
+
 AreaObjectVolume IPlaceChangableObject::Volume() const {
   AreaObjectVolume volume;
   for (auto& cell : _cells) volume.Add(DisplayCoord(*cell), cell->Height);

@@ -32,6 +32,8 @@ class IPlaceChangableObject : public Component {
   AreaObjectVolume Volume() const;
   /// Its pictures go to their places. What moved them ends.
   virtual void AdjustPosition() = 0;
+  /// In the player's hand: nothing that stands in the garden covers it.
+  void SetHeld(bool held);
 
   // ---- where it looks
   std::bitset<4> Directions{0b1111};  // the facings that it can have
@@ -52,6 +54,8 @@ class IPlaceChangableObject : public Component {
  protected:
   void Initialize(uint64_t id, std::string code, const Isometric::Grid& grid);
   const Isometric::Grid& Grid() const { return *_grid; }
+  /// Where its pictures lie. Floors and plots on the ground never cover what stands beside them.
+  const LayerName& Layer(bool isFlat) const;
   virtual void OnDirectionChanged() {}
   virtual void OnDisplayStateChanged() = 0;
   /// While the player rearranges the garden, what can be chosen looks calmer.
@@ -68,6 +72,7 @@ class IPlaceChangableObject : public Component {
   std::string _code;
   const Isometric::Grid* _grid = nullptr;  // of the world, which outlives what stands in it
   Vec3 _localCoord;
+  bool _isHeld = false;
   Halvo::DisplayState _displayState = Halvo::DisplayState::Normal;
 };
 

@@ -23,7 +23,6 @@ PlantBehaviour& PlantBehaviour::Create(uint64_t id, std::string code, int level,
   plant._loader = std::move(loader);
   plant._cells = {std::make_shared<Isometric::Cell>(AreaUtility::CellForPlant())};
   plant._sprite = &node.Add<SpriteRenderer>();
-  plant._sprite->SortingLayer = SortingLayerDefine::Object;
   plant._sprite->Look = SpriteEffects::PlantMaterial();
   return plant;
 }
@@ -65,6 +64,7 @@ void PlantBehaviour::AdjustPosition() {
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord());
   Host().SetPosition({corner.x, corner.y + _offset, AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
+  _sprite->SortingLayer = Layer(false);
   _sprite->Order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Middle);
 }
 
@@ -73,7 +73,9 @@ void PlantBehaviour::OnDisplayStateChanged() {
   switch (DisplayState()) {
     case State::Normal: return ApplyShakeEffect(ShaderType::PlantShake);
     case State::Selectable: return ApplyShakeEffect(IsFurnishing() ? ShaderType::Normal : ShaderType::PlantSelectable);
-    case State::Selected: return ApplyShakeEffect(ShaderType::PlantSelected);
+    // While furnishing it glows like its plot, and in step with it.
+    case State::Selected:
+      return ApplyShakeEffect(IsFurnishing() ? ShaderType::SoftLightWhite : ShaderType::PlantSelected);
     case State::CanNotPut: return ApplyShakeEffect(ShaderType::PlantCanNotPut);
   }
 }

@@ -18,7 +18,6 @@ SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, R
   soil._loader = std::move(loader);
   soil._cells = {std::make_shared<Isometric::Cell>(AreaUtility::CellForPlant())};
   soil._sprite = &node.Add<SpriteRenderer>();
-  soil._sprite->SortingLayer = SortingLayerDefine::Object;
   soil._sprite->Look = SpriteEffects::AreaMaterial();
   return soil;
 }
@@ -49,6 +48,7 @@ void SoilBehaviour::AdjustPosition() {
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord()) - Vec3(0, Grid().RealCellSize().y);
   Host().SetPosition({corner.Flat(), AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
+  _sprite->SortingLayer = Layer(true);
   _sprite->Order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Back);
   if (_lightPillar) _lightPillar->SetSortingOrder(_sprite->Order + 1);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/objects/DaylightBehaviour.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/AreaCamera.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -31,6 +32,7 @@ void AreaBehaviour::Initialize(const std::string& sceneName, Ref<Halvo::ContentL
   _contentLoader = std::move(loader);
   _skyObject = SkyBehaviour::Create(_contentLoader);
   _skyObject->Host().SetParent(_outerAreaLayer.Get());
+  DaylightBehaviour::Create(*_skyObject).Host().SetParent(_outerAreaLayer.Get());
   _outerAreaObject->SetLoader(_contentLoader);
   _foregroundObject->SetLoader(_contentLoader);
   _foundationObject = FoundationBehaviour::Create(_contentLoader);

@@ -93,6 +93,7 @@ void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::
   _before = before;
   _coord = _target->LocalCoord();
   _isManipulating = true;
+  _target->SetHeld(true);
   _area.Marks.IsGridLinesActive(true);
   OnStartManipulation();
   Measure();
@@ -155,6 +156,7 @@ void AreaObjectManipulator::End() {
   _area.Marks.HideFurnitureHandle();
   _area.Marks.Clear();
   _target->SetDisplayState(DisplayState::Normal);
+  _target->SetHeld(false);
   if (CanPlace()) Transfer(_area.SelectionGarden(), _area.Garden(), _coord);
   else Rollback();
   _target = nullptr;
