@@ -300,6 +300,19 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   plant.SetDisplayState(DisplayState::CanNotPut);
   EXPECT_EQ(sprite->Own.Tone(Properties::Tint), Colour(1, 0, 0, 1));
   EXPECT_TRUE(sprite->Own.Has(Properties::Phase)) << "it goes on swaying";
+
+  plant.SetDisplayState(DisplayState::Selected);
+  Play(3);
+  EXPECT_GT(plant.Host().Scale().x, 1) << "it hops when it is chosen";
+  auto& soil = Soil();
+  ModeUtility::CurrentAreaMode = SelectMode::EditBulkRemove;
+  for (IPlaceChangableObject* const marked : std::initializer_list<IPlaceChangableObject*>{&plant, &soil}) {
+    marked->SetDisplayState(DisplayState::Normal);
+    marked->SetDisplayState(DisplayState::Selected);
+  }
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  const auto pulse = [](const Component& object) { return Sprites(object)[0]->Own.Number(Properties::FlashingSpeed); };
+  EXPECT_EQ(pulse(plant), pulse(soil)) << "both pulse in step";
 }
 
 TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {

@@ -56,7 +56,7 @@ void PlantBehaviour::ApplyImage(const PlantMetadata::PlantImageMetadata& place, 
   (touched ? *touched : Host().Add<HitShape>())
       .Box(Vec2(float(place.Width), float(place.Height)) * FULL, {0, float(place.Height) / 2});
   AdjustPosition();
-  OnDisplayStateChanged();  // how far it sways depends on its height
+  ShowState();  // how far it sways depends on its height
 }
 
 void PlantBehaviour::AdjustPosition() {
@@ -69,6 +69,11 @@ void PlantBehaviour::AdjustPosition() {
 }
 
 void PlantBehaviour::OnDisplayStateChanged() {
+  ShowState();
+  if (DisplayState() == Halvo::DisplayState::Selected && !IsFurnishing()) ApplySelectEffect();
+}
+
+void PlantBehaviour::ShowState() {
   using State = Halvo::DisplayState;
   switch (DisplayState()) {
     case State::Normal: return ApplyShakeEffect(ShaderType::PlantShake);

@@ -27,6 +27,7 @@ class PlantBehaviour final : public IPlaceChangableObject {
 
  private:
   void OnDisplayStateChanged() override;
+  void ShowState();
   void ApplyImage(const PlantMetadata::PlantImageMetadata& place, const TextureRef& texture);
   void ApplyShakeEffect(ShaderType type);
   void Play(EffectType type) const;
