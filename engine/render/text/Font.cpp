@@ -60,6 +60,52 @@ Font Read(std::string_view name, const Json& entry) {
   return font;
 }
 
+/// Whether a face has no rule that counts in lines from left to right, as Japanese ones of one width.
+bool IsSteady(hb_face_t* face) {
+  const auto has = [&](const char* table) {
+    hb_blob_t* const content = hb_face_reference_table(face, hb_tag_from_string(table, 4));
+    const unsigned size = hb_blob_get_length(content);
+    hb_blob_destroy(content);
+    return size > 0;
+  };
+  if (has("kern") || has("kerx") || has("morx")) return false;
+
+  // The other features are for upright lines, or somebody has to ask for them.
+  std::vector<hb_tag_t> usual;
+  for (const char* feature : {"abvm", "blwm", "calt", "ccmp", "clig", "curs", "dist", "frac", "kern", "liga", "locl",
+                              "ltra", "ltrm", "mark", "mkmk", "rand", "rclt", "rlig", "rvrn"}) {
+    usual.push_back(hb_tag_from_string(feature, 4));
+  }
+  usual.push_back(HB_TAG_NONE);
+  hb_set_t* const rules = hb_set_create();
+  for (const hb_tag_t table : {HB_OT_TAG_GSUB, HB_OT_TAG_GPOS}) {
+    hb_ot_layout_collect_lookups(face, table, nullptr, nullptr, usual.data(), rules);
+  }
+  const bool steady = hb_set_is_empty(rules);
+  hb_set_destroy(rules);
+  return steady;
+}
+
+/// Whether a character stands for itself in every font: no accent, joiner or variant of what is beside it.
+bool StandsAlone(char32_t c) {
+  hb_unicode_funcs_t* const facts = hb_unicode_funcs_get_default();
+  const hb_script_t script = hb_unicode_script(facts, c);
+  const hb_script_t plain[]{HB_SCRIPT_COMMON, HB_SCRIPT_LATIN, HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA, HB_SCRIPT_HAN};
+  if (std::ranges::find(plain, script) == std::end(plain)) return false;
+  if (c == 0xFF9E || c == 0xFF9F) return false;  // the narrow voice marks belong to their kana
+  switch (hb_unicode_general_category(facts, c)) {
+    case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
+    case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+    case HB_UNICODE_GENERAL_CATEGORY_PRIVATE_USE:
+    case HB_UNICODE_GENERAL_CATEGORY_SURROGATE:
+    case HB_UNICODE_GENERAL_CATEGORY_UNASSIGNED:
+    case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
+    case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
+    case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return false;
+    default: return true;
+  }
+}
+
 }  // namespace
 
 std::shared_ptr<FontFace> FontFace::From(Bytes file) {
@@ -74,6 +120,7 @@ std::shared_ptr<FontFace> FontFace::From(Bytes file) {
       hb_blob_create(face->_file.data(), unsigned(face->_file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* shapes = hb_face_create(blob, 0);
   face->Shapes = hb_font_create(shapes);
+  face->_steady = IsSteady(shapes);
   hb_face_destroy(shapes);
   hb_blob_destroy(blob);
 
@@ -93,6 +140,24 @@ FontFace::~FontFace() {
 unsigned FontFace::Find(char32_t character) const {
   hb_codepoint_t glyph = 0;
   return hb_font_get_nominal_glyph(Shapes, character, &glyph) ? glyph : 0;
+}
+
+const FontFace::Letter& FontFace::FindLetter(char32_t character) const {
+  static constexpr Letter NONE;
+  const size_t page = character / PAGE;
+  if (page >= _letters.size()) return NONE;
+  const auto& letters = _letters[page];
+  return (letters ? *letters : MakeLetters(page))[character % PAGE];
+}
+
+const FontFace::Letters& FontFace::MakeLetters(size_t page) const {
+  auto letters = std::make_unique<Letters>();
+  for (size_t i = 0; _steady && i < PAGE; ++i) {
+    const char32_t character = char32_t(page * PAGE + i);
+    const unsigned index = StandsAlone(character) ? Find(character) : 0;
+    if (index) (*letters)[i] = {index, float(hb_font_get_glyph_h_advance(Shapes, index)) * Unit};
+  }
+  return *(_letters[page] = std::move(letters));
 }
 
 const Font& Font::Named(std::string_view name) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -28,8 +29,21 @@ class FontFace {
   /// The glyph of a character, or 0.
   unsigned Find(char32_t character) const;
 
+  /// A character with a glyph that no neighbour changes or moves, as nearly all that players read.
+  struct Letter {
+    unsigned Index = 0;  // 0: it has to be shaped
+    float Advance = 0;
+  };
+  const Letter& FindLetter(char32_t character) const;
+
  private:
+  static constexpr size_t PAGE = 256;
+  using Letters = std::array<Letter, PAGE>;
+  const Letters& MakeLetters(size_t page) const;
+
   Bytes _file;
+  bool _steady = false;  // nothing in the file changes or moves glyphs while a line is set from left to right
+  mutable std::array<std::unique_ptr<Letters>, 0x10000 / PAGE> _letters;  // as they are asked for
 };
 
 /// What texts ask for by name: font files and how they are used. The names stand in the resource "texts/fonts".

@@ -25,6 +25,8 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
   _glyphs.clear();
   _starts.clear();
   if (styled.Characters.empty() || font.Faces.empty()) return;
+  if (SetLetters(styled)) return;
+  _glyphs.clear();
   if (Shape(styled, 0, styled.Characters.size(), 0)) return;
 
   // The first face lacks something: each stretch gets the face that has its characters.
@@ -39,6 +41,20 @@ void TextLayout::Set(std::string_view text, const Font& font, bool markup) {
     while (++last < styled.Characters.size() && faceOf(styled.Characters[last]) == face) continue;
     Shape(styled, first, last, face);
   }
+}
+
+bool TextLayout::SetLetters(const StyledText& text) {
+  const FontFace& face = *_font->Faces.front();
+  _glyphs.reserve(text.Characters.size());
+  auto run = text.Runs.begin();
+  for (unsigned i = 0; i < text.Characters.size(); ++i) {
+    while (run + 1 != text.Runs.end() && run[1].Start <= i) ++run;
+    const char32_t character = text.Characters[i];
+    const FontFace::Letter& letter = face.FindLetter(character);
+    if (!letter.Index && character != '\n') return false;
+    _glyphs.push_back({character, i, letter.Index, 0, uint16_t(run->Style), letter.Advance, 0, 0});
+  }
+  return true;
 }
 
 bool TextLayout::Shape(const StyledText& text, size_t first, size_t last, size_t face) {

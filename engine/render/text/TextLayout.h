@@ -77,6 +77,8 @@ class TextLayout {
   }
 
  private:
+  /// The quick way, for texts of letters that no neighbour changes. False if it holds others.
+  bool SetLetters(const StyledText& text);
   /// Adds the glyphs of these characters. False if the face lacks some.
   bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
   /// Breaks it into lines; the width counts only if they are wrapped. Gives whether all words stayed whole.

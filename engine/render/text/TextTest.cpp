@@ -115,6 +115,23 @@ TEST_F(TextTest, TakesWhatAFaceLacksFromTheNext) {
   EXPECT_EQ(Layout("V", "vesk").Glyphs().front().Index, Layout("\u2714", "vesk").Glyphs().front().Index);
 }
 
+TEST_F(TextTest, LettersThatNeedNoShapingLookAsIfShaped) {
+  const auto& faces = Font::Named("house").Faces;
+  std::string letters;
+  size_t count = 0;
+  for (char32_t c = 0x20; c < 0x10000; ++c) {
+    if (c != '<' && faces[0]->FindLetter(c).Index) Utf8::Add(letters, c), ++count;
+  }
+  EXPECT_GT(count, 6000u) << "nearly all that players read";
+  const TextLayout quick = Layout(letters), shaped = Layout(letters + "か\u3099");  // the mark has to be shaped
+  ASSERT_EQ(quick.Glyphs().size(), count);
+  for (size_t i = 0; i < count; ++i) {
+    const auto &a = quick.Glyphs()[i], &b = shaped.Glyphs()[i];
+    ASSERT_EQ(std::tie(a.Character, a.Index, a.Advance, a.X, a.Y), std::tie(b.Character, b.Index, b.Advance, b.X, b.Y));
+  }
+  EXPECT_EQ(faces[1]->FindLetter('A').Index, 0u) << "that face moves letters towards each other";
+}
+
 TEST_F(TextTest, StandsWhereItsAnchorSays) {
   const TextLayout layout = Layout("あ");
   for (int anchor = 0; anchor < 9; ++anchor) {

@@ -16,13 +16,12 @@ static std::string CodeOf(const std::shared_ptr<SceneryData>& scenery) {
 }
 
 struct AreaLoading::Site : Wish {
-  explicit Site(Wish wish) : Wish(std::move(wish)), Response(*Area) {}
+  Site(Wish wish, bool isOwn) : Wish(std::move(wish)), Response(*Area), IsOwn(isOwn) {}
 
   AreaResponse Response;
   std::shared_ptr<AvatarData> Self;
   std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>> Furnitures;
-  bool IsOwn = false, HasAnimal = false, HasShownPanel = false;
-  std::string SpotShopCode;
+  bool IsOwn = false;
 };
 
 void AreaLoading::UpdateArea(Wish wish) {
@@ -51,11 +50,11 @@ Task<> AreaLoading::Run(Wish wish) {
 
 Task<> AreaLoading::Build(Wish wish) {
   if (!wish.Area) throw std::invalid_argument("the reply has no area");
-  Site site(std::move(wish));
-  site.IsOwn = Main().IsSelfArea();
+  Site site(std::move(wish), Main().IsSelfArea());
   co_await Prepare(site);
-  const bool goesOn = co_await Download(site);
-  if (!goesOn) co_return;
+  TakeOver(site);
+  const bool isComplete = co_await Download(site);
+  if (!isComplete) co_return GoElsewhere(site);
   const int lost = LostDownloads();
   co_await PutGround(site);
   co_await PutOwnAvatar(site);
@@ -66,75 +65,65 @@ Task<> AreaLoading::Build(Wish wish) {
   if (LostDownloads() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
   co_await PutTownspeople(site);
   PlaceOthers(site);
-  co_await ShowWhatWaits(site);
+  co_await _area.News.Show(site);
+  co_await PutAnimal(site);
+  co_await _area.News.OpenArea(site, site.IsOwn);
   _area.Arrival.Arrive(site, site.IsOwn);
-}
-
-void AreaLoading::Show(const char* text, StartUpProgress progress) const {
-  Pipe(ProjectScene::CommonUI(), "SetLoadingText", text);
-  LocalPreferences::CurrentStartUpProgress.Set(progress);
-}
-
-bool AreaLoading::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
-  const Argument answer = Ask(scene, method);
-  return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
-}
-
-Task<> AreaLoading::Answered(const ProjectScene& scene, MethodName method, bool wanted) {
-  const auto over = [&] { return Answers(scene, method, wanted); };
-  co_await Until(over);
-}
-
-Task<> AreaLoading::Told(Callback<bool()> isTold) {
-  constexpr double PATIENCE = 20;
-  const double since = World::Now(Clock::Real);
-  const auto over = [&] { return isTold() || World::Now(Clock::Real) - since > PATIENCE; };
-  co_await Until(over);
 }
 
 // ---- before anything is built
 
-Task<> AreaLoading::Prepare(Site& site) {
-  Show("準備開始", StartUpProgress::StartPrepare);
+Task<> AreaLoading::Prepare(const Site& site) {
+  Report("準備開始", StartUpProgress::StartPrepare);
   _canUpdatePlantObject = false;
-  View().Portal = site.Response.Portal;
+  ReadPortals(site.Response);
+  ReadPlots(site.Response);
+  if (site.IsEnter && site.IsOwn) co_await AwaitFrontSetting();
+  auto& drops = DropItemManager::Instance();
+  drops.Initialize();
+  if (!drops.IsLoaded()) co_await drops.Load();
+  _area.News.Request(site);
+  if (_area.Visitors.IsWaitPutAvatar()) {
+    Report("庭移動待機中", StartUpProgress::WaitPutAvatar);
+    const auto put = [this] { return !_area.Visitors.IsWaitPutAvatar(); };
+    co_await Until(put);
+  }
+  Clear(site);
+
+  Report("メモリ解放中", StartUpProgress::PurgeMemCache);
+  co_await _area.ContentLoader()->MemCachePurge();
+  Report("リソース確認中", StartUpProgress::CheckResource);
+  const auto checked = co_await Try(_area.ContentLoader()->ResourceCheck());
+  if (checked.Error) AppLogger::Instance().Exception(checked.Error);  // then with what is there
+}
+
+void AreaLoading::ReadPortals(const AreaResponse& area) {
+  View().Portal = area.Portal;
   View().OtherPortal.reset();
-  for (auto& [coord, furniture] : site.Response.Furnitures) {
+  for (auto& [coord, furniture] : area.Furnitures) {
     if (!furniture.Code.starts_with("furniture_otherportal_garden")) continue;
     View().OtherPortal = Portal{coord.X, coord.Y, coord.Z, furniture.Direction};
     break;
   }
+}
+
+void AreaLoading::ReadPlots(const AreaResponse& area) {
   Model().ResetSoilsAndPlants();
-  for (auto& [coord, soil] : site.Response.Soils) {
+  for (auto& [coord, soil] : area.Soils) {
     Model().PutSoil(coord, std::make_shared<SoilModel>(UniqueId::Next(), soil.Code), false, false);
     if (soil.Plant) Model().PutPlant(coord, AreaDeeds::CreatePlant(*soil.Plant), false, false);
   }
+}
 
-  const bool isHome = site.IsEnter && site.IsOwn;
-  if (isHome) {
-    _isLoadedFrontSetting = false;
-    Main().RequestFrontSetting({"android_review", "communication"});
-    Show("機能情報取得中", StartUpProgress::GetFrontSetting);
-    auto telling = Told([this] { return _isLoadedFrontSetting; });
-    co_await std::move(telling);
-  }
-  auto& drops = DropItemManager::Instance();
-  drops.Initialize();
-  if (!drops.IsLoaded()) co_await drops.Load();
-  if (site.IsEnter) {
-    if (!Main().IsTutorial()) {
-      PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
-      PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
-    }
-    PipeWakeIfNotRunning(ProjectScene::Abundance(), "RequestAbundanceDetail");
-  }
-  if (!_isLoadedInformationAndQuest) PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
-  if (_area.Visitors.IsWaitPutAvatar()) {
-    Show("庭移動待機中", StartUpProgress::WaitPutAvatar);
-    const auto put = [this] { return !_area.Visitors.IsWaitPutAvatar(); };
-    co_await Until(put);
-  }
+Task<> AreaLoading::AwaitFrontSetting() {
+  _isLoadedFrontSetting = false;
+  Main().RequestFrontSetting({"android_review", "communication"});
+  Report("機能情報取得中", StartUpProgress::GetFrontSetting);
+  auto telling = Told([this] { return _isLoadedFrontSetting; });
+  co_await std::move(telling);
+}
 
+void AreaLoading::Clear(const Site& site) {
   Model().ResetFurnitures();
   _area.SelectMode.Set(SelectMode::Normal);
   _area.SelectForceMode.Set(SelectMode::Normal);
@@ -143,34 +132,30 @@ Task<> AreaLoading::Prepare(Site& site) {
   _area.Scenery.EndLoads();
   View().ReplaceFurnitureReset();
   if (site.IsEnter || site.IsReplaceAreaDesign) View().CameraWork.InitCameraPosition();
-
-  Show("メモリ解放中", StartUpProgress::PurgeMemCache);
-  co_await _area.ContentLoader()->MemCachePurge();
-  Show("リソース確認中", StartUpProgress::CheckResource);
-  const auto checked = co_await Try(_area.ContentLoader()->ResourceCheck());
-  if (checked.Error) AppLogger::Instance().Exception(checked.Error);  // then with what is there
 }
 
-// ---- what is missing on the device
-
-Task<bool> AreaLoading::Download(Site& site) {
+void AreaLoading::TakeOver(Site& site) {
   if (site.Area->AreaId.empty()) site.Area->AreaId = View().AreaId;
   View().AreaId = site.Area->AreaId;
   View().OwnerUserCode = Model().OwnerCode;
   site.Self = Main().GetSelfAvatarData();
-  Show("エリアデータ確認中", StartUpProgress::CheckAreaData);
-  const int64_t size = _area.Entry.MissingBytes(*site.Area, site.Response);
-  const bool isShown = site.IsOwn || !LocalPreferences::HideOtherAnimal.Get();
-  site.HasAnimal = site.Animal && !site.Animal->AnimalCode.empty() && isShown;
-  if (size < 1) co_return true;
+}
 
+// ---- what is missing on the device
+
+Task<bool> AreaLoading::Download(const Site& site) {
+  Report("エリアデータ確認中", StartUpProgress::CheckAreaData);
+  const int64_t size = _area.Entry.MissingBytes(*site.Area, site.Response);
+  if (size < 1) co_return true;
   _area.Entry.AskForDownload(size);
   const auto answered = [this] { return _area.Entry.AgreeDownloadFurniture().has_value(); };
   co_await Until(answered);
-  if (*_area.Entry.AgreeDownloadFurniture()) {
-    _area.Entry.SetupDownloadState(size);
-    co_return true;
-  }
+  const bool agrees = *_area.Entry.AgreeDownloadFurniture();
+  if (agrees) _area.Entry.SetupDownloadState(size);
+  co_return agrees;
+}
+
+void AreaLoading::GoElsewhere(const Site& site) {
   View().AreaId.clear();  // nothing stands there
   if (site.IsOwn) {
     Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
@@ -180,25 +165,24 @@ Task<bool> AreaLoading::Download(Site& site) {
     _area.EndAreaEnterProcess();
     Main().RequestSelfAreaEnter();
   }
-  co_return false;
 }
 
 // ---- building
 
 Task<> AreaLoading::PutGround(Site& site) {
   const AreaResponse& area = site.Response;
-  Show("エリア準備開始", StartUpProgress::StartAreaCreation);
+  Report("エリア準備開始", StartUpProgress::StartAreaCreation);
   View().Prepare();
   View().BridgeDic = site.Area->Bridge;
   Model().PutSky(CodeOf(area.Sky));
-  Show("土台の準備中", StartUpProgress::PutFoundation);
+  Report("土台の準備中", StartUpProgress::PutFoundation);
   Model().PutFoundation(CodeOf(area.Foundation));
   const auto hasGround = [this] { return _area.Scenery.IsFoundationReady(); };
   co_await Until(hasGround);
   Model().PutBackground(CodeOf(area.Background));
   Model().PutForeground(CodeOf(area.Foreground));
 
-  Show("家具情報準備中", StartUpProgress::PrepareFurnitureData);
+  Report("家具情報準備中", StartUpProgress::PrepareFurnitureData);
   for (auto& [coord, furniture] : area.Furnitures) {
     if (furniture.Code.starts_with(AreaFilms::NPC_PORTAL)) continue;
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
@@ -210,7 +194,7 @@ Task<> AreaLoading::PutGround(Site& site) {
 }
 
 Task<> AreaLoading::PutOwnAvatar(Site& site) {
-  Show("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
+  Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
   const std::string key = AreaTopic::KeyOf(_area.UserAvatarId());
   const Portal portal = site.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
   const int direction = int(portal.Direction);
@@ -238,7 +222,7 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
 }
 
 Task<> AreaLoading::PutPlots(const Site& site) {
-  Show("畑の準備中", StartUpProgress::PutSoil);
+  Report("畑の準備中", StartUpProgress::PutSoil);
   std::vector<Task<>> plots;
   for (auto& [coord, soil] : Model().Soils()) {
     plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
@@ -254,7 +238,7 @@ Task<> AreaLoading::PutPlots(const Site& site) {
 }
 
 Task<> AreaLoading::PutFurniture(const Site& site) {
-  Show("家具の準備中", StartUpProgress::PutFurniture);
+  Report("家具の準備中", StartUpProgress::PutFurniture);
   Model().PutFurnituresData(site.Furnitures);
   std::vector<AreaObjectPlacement::Furniture> views;
   for (auto& [model, coord] : site.Furnitures) {
@@ -272,20 +256,20 @@ Task<> AreaLoading::PutFurniture(const Site& site) {
   Log::Debug("World Connected");
   View().ConnectWorld();
   _area.Entry.ApplyAreaEffect();
-  Show("エリア準備完了", StartUpProgress::CompleteAreaCreation);
+  Report("エリア準備完了", StartUpProgress::CompleteAreaCreation);
   co_await NextFrame();
 }
 
 Task<> AreaLoading::PutTownspeople(const Site& site) {
   if (site.Area->Bridge.empty()) co_return;
-  Show("キャラクター準備中", StartUpProgress::PutNpc);
+  Report("キャラクター準備中", StartUpProgress::PutNpc);
   co_await _area.Films.PutTownspeople(*site.Area, site.Response);
 }
 
 // ---- who is there
 
 void AreaLoading::PlaceOthers(const Site& site) {
-  Show("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
+  Report("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
   const auto& owner = Model().OwnerData;
   Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : 0);
   Sync().SetStopSyncUpdateMove(false);
@@ -305,116 +289,30 @@ void AreaLoading::PlaceOthers(const Site& site) {
   }
 }
 
-// ---- what the player must see first
-
-Task<> AreaLoading::ShowWhatWaits(Site& site) {
-  const auto &hud = ProjectScene::GlobalUI(), &common = ProjectScene::CommonUI(), &news = ProjectScene::InformationUI();
-  Show("ほうさく情報確認中", StartUpProgress::CheckAbundance);
-  const auto hasAbundance = [this] { return _isLoadedAbundance || !Main().IsAwaitedScene(ProjectScene::Abundance()); };
-  co_await Until(hasAbundance);
-  if (site.IsEnter) {
-    Show("Myフレーム準備中", StartUpProgress::SetMyFrame);
-    Pipe(hud, "LoadUserThumbnailAndSkin", site.Area, site.Skin);
-    auto telling = Told([&] { return Answers(hud, "IsLoadedThumbnailAndSkin", true); });
-    co_await std::move(telling);
-  }
-  if (_isFirstAccessOnTheDay && !Main().IsTutorial()) {
-    Show("更新情報確認中", StartUpProgress::GetFirstAccessPanelData);
-    auto telling = Told([&] { return Answers(news, "HasNewsData", true); });
-    co_await std::move(telling);
-    _isFirstAccessOnTheDay = Ask(news, "IsFirstAccess").Or(false);
-    if (_isFirstAccessOnTheDay) {
-      site.HasShownPanel = true;
-      Show("ポスト確認中", StartUpProgress::ShowFirstAccessPanel);
-      PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowFirstAccessPanel");
-      const auto closed = [this] { return !_isFirstAccessOnTheDay || !Main().IsAwaitedScene(ProjectScene::Apprise()); };
-      co_await Until(closed);
-    }
-  }
-  if (!site.HasShownPanel && site.IsEnter && !Main().IsTutorial()) {
-    Pipe(hud, "RequestNotificationCheck", false, nullptr);
-    auto telling = Told([&] { return Answers(hud, "IsCheckedNotification", true); });
-    co_await std::move(telling);
-  }
-  if (Ask(ProjectScene::Gacha(), "HasWaitRequest").Or(false)) {
-    Show("ガチャ確認中", StartUpProgress::CheckGacha);
-    PipeWakeIfNotRunning(ProjectScene::Gacha(), "WaitToRequest");
-    co_await Answered(ProjectScene::Gacha(), "HasWaitRequest", false);
-  }
-  if (Ask(common, "CheckHasPcTransferData").Or(false)) {
-    Show("引き継ぎアイテム確認中", StartUpProgress::ShowPcTransferView);
-    Pipe(common, "HideLoading", true);
-    Pipe(common, "ShowPcTransferView");
-    co_await Answered(common, "CheckHasPcTransferData", false);
-  }
+Task<> AreaLoading::PutAnimal(const Site& site) {
   if (!AvatarConfiguration::FarmAnimalConfigurationList) {
-    Show("どうぶつ情報確認中", StartUpProgress::LoadAminalActionConfigJson);
+    Report("どうぶつ情報確認中", StartUpProgress::LoadAminalActionConfigJson);
     const auto known = co_await Try(AnimalAvatarCreator::LoadActionConfigJson());
     if (known.Error) AppLogger::Instance().Exception(known.Error);
   }
-  if (site.HasAnimal) {
-    Show("どうぶつ準備中", StartUpProgress::PutAnimal);
-    const Load<> joined;
-    const auto animal = site.Animal;
-    _area.Films.AddNpcToArea(animal, [this, animal, joined] {
-      _area.Films.StartAnimalRandomWalk(animal);
-      joined.TrySet();
-    });
-    const auto done = [this, joined, jobs = View().Scripts.NpcJobs()] {
-      return joined.Ready() || View().Scripts.NpcJobs() != jobs;  // another script has taken its place
-    };
-    const Callback<bool()> over = done;
-    co_await Until(over);
-  }
-  co_await ShowSpotShop(site);
-}
-
-Task<> AreaLoading::ShowSpotShop(Site& site) {
-  const auto &hud = ProjectScene::GlobalUI(), &common = ProjectScene::CommonUI();
-  if (site.IsEnter && !Main().IsTutorial()) {
-    Show("お店情報確認中", StartUpProgress::CheckSpotShop);
-    Pipe(hud, "SetRecoveryLock", true);
-    Pipe(hud, "RequestSpotShopCheck");
-    auto telling = Told([&] { return !Ask(hud, "GetFirstSpotShopCode").None() || !Main().IsAwaitedScene(hud); });
-    co_await std::move(telling);
-    site.SpotShopCode = Ask(hud, "GetFirstSpotShopCode").Or(std::string());
-    if (site.SpotShopCode.empty()) Pipe(hud, "SetRecoveryLock", false);
-  }
-  const auto hasNews = [this] {
-    return _isLoadedInformationAndQuest || !Main().IsAwaitedScene(ProjectScene::InformationUI()) ||
-           !Main().IsAwaitedScene(ProjectScene::Quest());
+  const auto animal = site.Animal;
+  const bool isHidden = !site.IsOwn && LocalPreferences::HideOtherAnimal.Get();
+  if (!animal || animal->AnimalCode.empty() || isHidden) co_return;
+  Report("どうぶつ準備中", StartUpProgress::PutAnimal);
+  const Load<> joined;
+  _area.Films.AddNpcToArea(animal, [this, animal, joined] {
+    _area.Films.StartAnimalRandomWalk(animal);
+    joined.TrySet();
+  });
+  const auto done = [this, joined, jobs = View().Scripts.NpcJobs()] {
+    return joined.Ready() || View().Scripts.NpcJobs() != jobs;  // another script has taken its place
   };
-  if (!hasNews()) {
-    Show("クエスト情報準備中", StartUpProgress::LoadInformationAndQuest);
-    co_await Until(hasNews);
-  }
-  if (site.IsOwn && _area.Hooks.IsEventLock() && !Main().IsShowedInformationArrow()) {
-    Main().SetShowedInformationArrow(true);
-    Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
-  }
-  if (!site.SpotShopCode.empty()) {
-    Show("お店準備中", StartUpProgress::PrepareSpotShop);
-    Pipe(ProjectScene::StartUI(), "HideTitleView");
-    _area.Entry.HideDownloadState();
-    Pipe(hud, "ShowSpotShop", site.SpotShopCode);
-    co_await Answered(hud, "IsClosedFirstSpotShop", true);
-    Pipe(hud, "ResetFirstSpotShopCode");
-    Show("準備完了！", StartUpProgress::Complete);
-  } else {
-    Pipe(hud, "SetClosedFirstSpotShop");
-    Show("準備完了！", StartUpProgress::Complete);
-    Pipe(ProjectScene::StartUI(), "HideTitleView");
-    _area.Entry.HideDownloadState();
-    Pipe(common, "HideLoading", true);
-  }
+  const Callback<bool()> over = done;
+  co_await Until(over);
 }
 
 void AreaLoading::Publish(Calls& calls) {
-  calls.Add("LoadedQuest", [this] { _isLoadedInformationAndQuest = true; });
-  calls.Add("LoadedAbundance", [this] { _isLoadedAbundance = true; });
-  calls.Add("IsLoadedAbundance", [this] { return _isLoadedAbundance; });
   calls.Add("LoadedFrontSetting", [this] { _isLoadedFrontSetting = true; });
-  calls.Add("FirstAccessOnTheDay", [this] { _isFirstAccessOnTheDay = false; });
 }
 
 }  // namespace Halvo

@@ -86,6 +86,7 @@ void AreaPresenter::Publish(Calls& calls) {
   calls.Add("DisableDebugCellPositionRendering", [this] { _view->IsCellPositionIndicatorActive(false); });
   Entry.Publish(calls);
   Loading.Publish(calls);
+  News.Publish(calls);
   Modes.Publish(calls);
   Selection.Publish(calls);
   Deeds.Publish(calls);

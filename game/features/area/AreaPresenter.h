@@ -7,6 +7,7 @@
 #include "game/features/area/AreaHooks.h"
 #include "game/features/area/AreaLoading.h"
 #include "game/features/area/AreaModes.h"
+#include "game/features/area/AreaNews.h"
 #include "game/features/area/AreaSave.h"
 #include "game/features/area/AreaSelection.h"
 #include "game/features/area/AreaVisitors.h"
@@ -32,6 +33,7 @@ class AreaPresenter final : public BasePresenter {
   AreaScenery Scenery{*this};
   AreaEntry Entry{*this};
   AreaLoading Loading{*this};
+  AreaNews News{*this};
   AreaArrival Arrival{*this};
   AreaModes Modes{*this};
   AreaSelection Selection{*this};

@@ -1,0 +1,88 @@
+// What the loading screen tells while an area comes, in its order, and what the player sees before it goes.
+#include <gmock/gmock.h>
+
+#include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/features/area/AreaTest.h"
+
+using namespace Halvo;
+using testing::ElementsAreArray;
+
+namespace {
+
+class AreaLoadingTest : public AreaTest {
+ protected:
+  /// Other scenes show something that waits for the player, who closes it at once.
+  void HaveNews() {
+    root->answers = {{"HasNewsData", true},
+                     {"IsFirstAccess", true},
+                     {"HasWaitRequest", true},
+                     {"CheckHasPcTransferData", true},
+                     {"GetFirstSpotShopCode", std::string("shop")},
+                     {"IsClosedFirstSpotShop", false}};
+  }
+  void Close(std::string_view shown) {
+    if (shown == "Apprise.ShowFirstAccessPanel") Call("FirstAccessOnTheDay");
+    if (shown == "Gacha.WaitToRequest") root->answers["HasWaitRequest"] = false;
+    if (shown == "CommonUI.ShowPcTransferView") root->answers["CheckHasPcTransferData"] = false;
+    if (shown == "GlobalUI.ShowSpotShop,shop") root->answers["IsClosedFirstSpotShop"] = true;
+  }
+
+  /// What the loading screen says until the player may begin.
+  Heard Texts() {
+    size_t seen = 0;
+    PlayUntil([&] {
+      while (seen < root->heard.size()) Close(root->heard[seen++]);
+      return area->IsEndAreaEnterProcess();
+    });
+    constexpr std::string_view TEXT = "CommonUI.SetLoadingText,";
+    Heard texts;
+    for (auto& call : TakeHeard()) {
+      if (call.starts_with(TEXT)) texts.push_back(call.substr(TEXT.size()));
+    }
+    return texts;
+  }
+
+  static inline const Heard BUILDING{"エリアデータ確認中", "エリア準備開始",    "土台の準備中", "家具情報準備中",
+                                     "自分のトブ準備中",   "畑の準備中",        "家具の準備中", "エリア準備完了",
+                                     "移動先のトブ準備中", "ほうさく情報確認中"};
+  static Heard Around(Heard before, const Heard& after) {
+    before.insert(before.end(), BUILDING.begin(), BUILDING.end());
+    before.insert(before.end(), after.begin(), after.end());
+    return before;
+  }
+};
+
+}  // namespace
+
+TEST_F(AreaLoadingTest, TellsEachStepInItsOrder) {
+  const auto entered = Garden("me", {"me"});
+  AvatarConfiguration::FarmAnimalConfigurationList.reset();  // another test may have loaded it
+  HaveNews();
+  BeginToEnter(entered);
+  EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "機能情報取得中", "メモリ解放中", "リソース確認中"},
+                                               {"Myフレーム準備中", "更新情報確認中", "ポスト確認中", "ガチャ確認中",
+                                                "引き継ぎアイテム確認中", "どうぶつ情報確認中", "お店情報確認中",
+                                                "お店準備中", "準備完了！"})));
+
+  root->answers.clear();
+  BeginToEnter(Garden("you", {"me"}));  // the news of the day have been seen
+  EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "メモリ解放中", "リソース確認中"},
+                                               {"Myフレーム準備中", "お店情報確認中", "準備完了！"})));
+
+  HaveNews();
+  area->SetAreaEnterProcess();
+  area->Loading.UpdateArea({.Area = entered->Area});  // as after furnishing: only what the player has paid for
+  EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "メモリ解放中", "リソース確認中"},
+                                               {"ガチャ確認中", "引き継ぎアイテム確認中", "準備完了！"})));
+}
+
+TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
+  root->answers = {{"GetFirstSpotShopCode", std::string("market")}, {"IsClosedFirstSpotShop", false}};
+  BeginToEnter(Garden("me", {"me"}));
+  PlayUntil([&] { return std::ranges::count(root->heard, "GlobalUI.ShowSpotShop,market") > 0; });
+  Play(30);
+  EXPECT_FALSE(area->IsEndAreaEnterProcess());
+  root->answers["IsClosedFirstSpotShop"] = true;
+  Play(2);
+  EXPECT_TRUE(area->IsEndAreaEnterProcess());
+}

@@ -1,0 +1,135 @@
+#include "game/features/area/AreaNews.h"
+
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+
+void AreaNews::Request(const Wish& place) const {
+  if (place.IsEnter) {
+    if (!Main().IsTutorial()) {
+      PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
+      PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
+    }
+    PipeWakeIfNotRunning(ProjectScene::Abundance(), "RequestAbundanceDetail");
+  }
+  if (!_isLoadedInformationAndQuest) PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
+}
+
+Task<> AreaNews::Show(const Wish& place) {
+  co_await AwaitAbundance();
+  if (place.IsEnter) co_await LoadOwnersFrame(place);
+  bool hasShownNews = false;
+  if (_isFirstAccessOnTheDay && !Main().IsTutorial()) hasShownNews = co_await ShowNewsOfTheDay();
+  if (!hasShownNews && place.IsEnter && !Main().IsTutorial()) co_await CheckNotifications();
+  co_await ShowPaidDraws();
+  co_await ShowTransferredItems();
+}
+
+Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
+  std::string shop;
+  if (place.IsEnter && !Main().IsTutorial()) shop = co_await FindShop();
+  co_await AwaitQuests();
+  if (isOwn && _area.Hooks.IsEventLock() && !Main().IsShowedInformationArrow()) {
+    Main().SetShowedInformationArrow(true);
+    Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
+  }
+  if (!shop.empty()) co_return co_await ShowShop(shop);
+  Pipe(ProjectScene::GlobalUI(), "SetClosedFirstSpotShop");
+  Report("準備完了！", StartUpProgress::Complete);
+  Pipe(ProjectScene::StartUI(), "HideTitleView");
+  _area.Entry.HideDownloadState();
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+}
+
+// ---- news
+
+Task<> AreaNews::AwaitAbundance() {
+  Report("ほうさく情報確認中", StartUpProgress::CheckAbundance);
+  const auto isKnown = [this] { return _isLoadedAbundance || !Main().IsAwaitedScene(ProjectScene::Abundance()); };
+  co_await Until(isKnown);
+}
+
+Task<> AreaNews::LoadOwnersFrame(const Wish& place) {
+  Report("Myフレーム準備中", StartUpProgress::SetMyFrame);
+  Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", place.Area, place.Skin);
+  co_await Told(ProjectScene::GlobalUI(), "IsLoadedThumbnailAndSkin");
+}
+
+Task<bool> AreaNews::ShowNewsOfTheDay() {
+  Report("更新情報確認中", StartUpProgress::GetFirstAccessPanelData);
+  co_await Told(ProjectScene::InformationUI(), "HasNewsData");
+  _isFirstAccessOnTheDay = Ask(ProjectScene::InformationUI(), "IsFirstAccess").Or(false);
+  if (!_isFirstAccessOnTheDay) co_return false;
+  Report("ポスト確認中", StartUpProgress::ShowFirstAccessPanel);
+  PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowFirstAccessPanel");
+  const auto isClosed = [this] { return !_isFirstAccessOnTheDay || !Main().IsAwaitedScene(ProjectScene::Apprise()); };
+  co_await Until(isClosed);
+  co_return true;
+}
+
+Task<> AreaNews::CheckNotifications() {
+  Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", false, nullptr);
+  co_await Told(ProjectScene::GlobalUI(), "IsCheckedNotification");
+}
+
+// ---- what the player has paid for
+
+Task<> AreaNews::ShowPaidDraws() {
+  if (!Ask(ProjectScene::Gacha(), "HasWaitRequest").Or(false)) co_return;
+  Report("ガチャ確認中", StartUpProgress::CheckGacha);
+  PipeWakeIfNotRunning(ProjectScene::Gacha(), "WaitToRequest");
+  co_await Answered(ProjectScene::Gacha(), "HasWaitRequest", false);
+}
+
+Task<> AreaNews::ShowTransferredItems() {
+  if (!Ask(ProjectScene::CommonUI(), "CheckHasPcTransferData").Or(false)) co_return;
+  Report("引き継ぎアイテム確認中", StartUpProgress::ShowPcTransferView);
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  Pipe(ProjectScene::CommonUI(), "ShowPcTransferView");
+  co_await Answered(ProjectScene::CommonUI(), "CheckHasPcTransferData", false);
+}
+
+// ---- the way out
+
+Task<std::string> AreaNews::FindShop() {
+  Report("お店情報確認中", StartUpProgress::CheckSpotShop);
+  Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
+  Pipe(ProjectScene::GlobalUI(), "RequestSpotShopCheck");
+  auto telling = Told([this] {
+    return !Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").None() ||
+           !Main().IsAwaitedScene(ProjectScene::GlobalUI());
+  });
+  co_await std::move(telling);
+  std::string code = Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").Or(std::string());
+  if (code.empty()) Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
+  co_return code;
+}
+
+Task<> AreaNews::AwaitQuests() {
+  const auto areKnown = [this] {
+    return _isLoadedInformationAndQuest || !Main().IsAwaitedScene(ProjectScene::InformationUI()) ||
+           !Main().IsAwaitedScene(ProjectScene::Quest());
+  };
+  if (areKnown()) co_return;
+  Report("クエスト情報準備中", StartUpProgress::LoadInformationAndQuest);
+  co_await Until(areKnown);
+}
+
+Task<> AreaNews::ShowShop(std::string code) {
+  Report("お店準備中", StartUpProgress::PrepareSpotShop);
+  Pipe(ProjectScene::StartUI(), "HideTitleView");
+  _area.Entry.HideDownloadState();
+  Pipe(ProjectScene::GlobalUI(), "ShowSpotShop", std::move(code));
+  co_await Answered(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", true);
+  Pipe(ProjectScene::GlobalUI(), "ResetFirstSpotShopCode");
+  Report("準備完了！", StartUpProgress::Complete);
+}
+
+void AreaNews::Publish(Calls& calls) {
+  calls.Add("LoadedQuest", [this] { _isLoadedInformationAndQuest = true; });
+  calls.Add("LoadedAbundance", [this] { _isLoadedAbundance = true; });
+  calls.Add("IsLoadedAbundance", [this] { return _isLoadedAbundance; });
+  calls.Add("FirstAccessOnTheDay", [this] { _isFirstAccessOnTheDay = false; });
+}
+
+}  // namespace Halvo

@@ -1,0 +1,34 @@
+#include "game/features/area/AreaProgress.h"
+
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+void AreaProgress::Report(const char* text, StartUpProgress progress) const {
+  Pipe(ProjectScene::CommonUI(), "SetLoadingText", text);
+  LocalPreferences::CurrentStartUpProgress.Set(progress);
+}
+
+bool AreaProgress::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
+  const Argument answer = Ask(scene, method);
+  return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
+}
+
+Task<> AreaProgress::Answered(const ProjectScene& scene, MethodName method, bool wanted) {
+  const auto over = [&] { return Answers(scene, method, wanted); };
+  co_await Until(over);
+}
+
+Task<> AreaProgress::Told(Callback<bool()> isTold) {
+  constexpr double PATIENCE = 20;
+  const double since = World::Now(Clock::Real);
+  const auto over = [&] { return isTold() || World::Now(Clock::Real) - since > PATIENCE; };
+  co_await Until(over);
+}
+
+Task<> AreaProgress::Told(const ProjectScene& scene, MethodName method) {
+  auto telling = Told([&] { return Answers(scene, method, true); });
+  co_await std::move(telling);
+}
+
+}  // namespace Halvo
