@@ -190,7 +190,7 @@ TEST_F(Avatars, LookUpForTheirPicture) {
 
 TEST_F(Avatars, StandWhateverIsMissing) {
   sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
-  AvatarView& view = Make(Somebody({"cloth_head_lost"}));
+  AvatarView& view = Make(Somebody({"cloth_head_lost", "cloth_other_avatareffect-lost"}));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));

@@ -54,7 +54,11 @@ AvatarView& AvatarCreator::CreateView(Node& avatarObject, std::shared_ptr<Avatar
 Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isImmediateShowAvatar) {
   const auto items = _data->Body ? _data->Body->Item : std::vector<std::string>();
   co_await CreateAvatarTexture(isUpdate, isImmediateShowAvatar || items.empty());
-  co_await View().LoadEffectSkel(items);
+  for (const bool isLast : {false, true}) {
+    const auto worn = co_await Try(View().LoadEffectSkel(items));
+    if (worn) break;
+    if (isLast) Logs().Error("What sparkles around ", _data->Code, " is missing: ", Why(worn.Error));
+  }
   co_return &View();
 }
 
