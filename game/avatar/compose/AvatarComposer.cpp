@@ -228,6 +228,7 @@ Colour32 Over(Colour32 above, Colour32 below) {
 void AvatarComposer::DrawTexture(Picture& onto, int left, int top, const TextureInformation& part) {
   const Picture& sheet = *part.Sheet;
   const int width = int(part.Coord.Width), height = int(part.Coord.Height);
+  if (width == 0) return;
   const int from = int(float(sheet.Height) - float(part.Coord.Y) - part.Coord.Height);
   const Colour32 paint = part.Paint ? Colour32{uint8_t(part.Paint->R), uint8_t(part.Paint->G), uint8_t(part.Paint->B), 0}
                                     : Colour32{};
