@@ -286,6 +286,26 @@ class Neighbours : public UITest {
 
 }  // namespace
 
+TEST_F(Neighbours, SparklesAreSmallerThanWhoWearsThem) {
+  const auto data = std::make_shared<AvatarData>();
+  data->Body = std::make_shared<BodyData>();
+  AvatarCreator::SetDefaultBody(*data);
+  data->Body->Item = {"cloth_other_avatareffect-star_2010_fair"};
+  AvatarCreator creator;
+  creator.CreateView(AvatarView::Make(), data, nullptr, false);
+  AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
+  Play(30);
+  float largest = 0, highest = 0;
+  for (const SkeletonPiece* const piece : view.Host().Below<SkeletonPiece>()) {
+    const Bounds bounds = piece->WorldBounds();
+    largest = std::max(largest, bounds.Size().y);
+    highest = std::max(highest, bounds.Max.y);
+  }
+  EXPECT_GT(largest, 0.05f);
+  EXPECT_LT(largest, 0.4f) << "the avatar is 1 high";
+  EXPECT_LT(highest, 1.4f);
+}
+
 TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";

@@ -54,7 +54,7 @@ Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX
 
 Task<> AvatarEffectSkel::Initialize(std::string key, float scale, LayerDic layerDic, int posX, int posY) {
   co_await Initialize(std::move(key), std::move(layerDic), posX, posY);
-  SetScale({scale, scale});
+  Host().SetScale({scale, scale});  // its parts lie beside the skeleton, in their containers
 }
 
 LAYOUT_KIND(AvatarEffectSkel);
