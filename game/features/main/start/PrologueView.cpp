@@ -68,6 +68,7 @@ void PrologueView::DrawCurtain(float from, float to, Callback<void()> complete) 
 
 void PrologueView::Play() {
   _isInitDownloaded = _isEnding = false;
+  ViewConfiguration::CanvasHeight() > _edges->Height() + 1 ? _edges->Show() : _edges->Hide();
   _skipButton->Hide();
   _curtain->SetColor(0, 1);
   _curtain->Show();

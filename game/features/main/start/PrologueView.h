@@ -34,7 +34,7 @@ class PrologueView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _slideController, _curtain, _skipButton, _slideSpriteList, _slideItemTemplate);
+    FIELDS(field, _slideController, _edges, _curtain, _skipButton, _slideSpriteList, _slideItemTemplate);
   }
 
  private:
@@ -44,6 +44,7 @@ class PrologueView final : public BaseUIComponent {
   void Clear();
 
   Ref<YRSlideController> _slideController;
+  Ref<BaseUIComponent> _edges;  // where the screen is higher than the pictures
   Ref<YRImage> _curtain;
   Ref<YRThickButton> _skipButton;
   std::vector<std::string> _slideSpriteList;

@@ -12,6 +12,7 @@ class StartUIPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::StartUI().ToString(); }
   void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
   // ---- what its parts need
   using BasePresenter::Pipe;

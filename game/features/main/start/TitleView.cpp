@@ -134,6 +134,7 @@ void TitleView::Initialize() {
   _title->SetForceLayerName(SortingLayerDefine::BaseUI);
   SetTitleSkelSortingOrder();
   SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] { SetTitleSkelSortingOrder(); });
+  _petals->Play();
   _title->ClearTrack(0);
   _title->SetAnimation("ready", false);
   _title->AddEvent("land", [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject); });
@@ -150,6 +151,7 @@ void TitleView::Initialize() {
 
 void TitleView::SetTitleSkelSortingOrder() {
   _title->SetSortingOrder(ProjectScene::StartUI(), int(SceneCanvas::StartUI::TitleSkel));
+  _petals->Order = _title->SortingOrder();
 }
 
 void TitleView::ShowUIMotion(const std::string& type) {
@@ -158,6 +160,12 @@ void TitleView::ShowUIMotion(const std::string& type) {
   if (type == "reShow") return;
   if (type == "restart") _title->SetAnimation("waiting_0", true);
   else _title->SetAnimation("start0", false, "waiting_0");
+}
+
+void TitleView::OnLateUpdate(float) {
+  constexpr float WIDTH = 718, LEAST = 1.03f, MOST = 1.16f;  // then the letters reach the upper edge
+  const float scale = std::clamp(Host().Parent()->Rectangle().Size().x / WIDTH, LEAST, MOST);
+  if (scale != Host().Scale().x) Host().SetScale({scale, scale});
 }
 
 /// The front lies on another canvas and would stay.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/motion/Particles.h"
 #include "engine/ui/Group.h"
 #include "game/ui/toolkit/YRElastic.h"
 #include "game/ui/toolkit/YRSkel.h"
@@ -54,7 +55,7 @@ class TitleViewFrontContent final : public BaseUIComponent {
   Slot _showing;
 };
 
-/// The first picture of the game: a hill with a house, and the name that rolls in before it.
+/// The first picture of the game: a hill with a house, and the name that rolls in before it. It fills every screen.
 class TitleView final : public BaseUIComponent {
  public:
   Callback<void()> ShowTerms, ShowSystemRequirements, ShowMigration, ShowInquiry;
@@ -66,16 +67,18 @@ class TitleView final : public BaseUIComponent {
   /// Just above its own canvas.
   void SetTitleSkelSortingOrder();
 
+  void OnLateUpdate(float) override;
   void OnDestroy() override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _content, _titleBackground, _title);
+    FIELDS(field, _content, _titleBackground, _title, _petals);
   }
 
  private:
   Ref<TitleViewFrontContent> _content;
   Ref<YRImage> _titleBackground;
   Ref<YRSkel> _title;
+  Ref<Particles> _petals;  // in the wind
 };
 
 }  // namespace Halvo
