@@ -16,9 +16,12 @@ YRRichButton* FirstSteps::NextTool() const {
   return Model().IsShowedHarvestTutorial ? nullptr : &menu.HarvestButton();
 }
 
+void FirstSteps::WillEnterArea() { TutorialHelper::Instance().HideTapIcon(); }
+
 void FirstSteps::Point(bool isMenuOpen) const {
   auto& guide = TutorialHelper::Instance();
-  YRRichButton* const tool = Main().IsTutorial() && Main().IsSelfArea() ? NextTool() : nullptr;
+  const bool isIdle = View().GardeningUI().GardeningMode() == SelectMode::Normal;  // else the button is put away
+  YRRichButton* const tool = isIdle && Main().IsTutorial() && Main().IsSelfArea() ? NextTool() : nullptr;
   if (!tool) return guide.HideTapIcon();
   const auto& button = isMenuOpen ? *tool : View().GardeningMenu().GardeningMenuButton();
   auto& finger = guide.Tap("right", -24, 62);

@@ -8,6 +8,7 @@ class YRRichButton;
 /// A finger shows new players where gardening begins, and then what the garden waits for, each once.
 class FirstSteps final : public AreaUITopic {
  public:
+  void WillEnterArea() override;
   void DidEnterArea() override { Point(false); }
   void OnOpenGardeningMenu() override { Point(true); }
   void OnCloseGardeningMenu() override { Point(false); }

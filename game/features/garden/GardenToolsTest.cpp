@@ -133,6 +133,7 @@ TEST_F(GardenToolsTest, AFingerShowsNewPlayersWhatToTouch) {
   EXPECT_EQ(shown(), &menu.PlantButton().Host());
   Wait(0.5);
   Tap(menu.PlantButton());
+  EXPECT_EQ(shown(), nullptr);
   Call("SetNormalMode", false);
   Wait(2);
   Tap(menu.GardeningMenuButton());

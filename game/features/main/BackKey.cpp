@@ -1,5 +1,6 @@
 #include "game/features/main/BackKey.h"
 
+#include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
 #include "game/ui/toolkit/YRBaseButton.h"
 
@@ -11,7 +12,9 @@ constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton",
 
 /// Whether a finger would press it, and not what lies over it.
 bool IsInReach(const YRBaseButton& button) {
-  const auto touched = Ui::At(Ui::ToScreen(button.Host(), button.UIRect().Area().Centre()));
+  const Vec2 place = Ui::ToScreen(button.Host(), button.UIRect().Area().Centre());
+  if (!Box{0, 0, Screen::Size().x, Screen::Size().y}.Has(place)) return false;  // put away beside the screen
+  const auto touched = Ui::At(place);
   const Node* node = touched.empty() ? nullptr : touched.front();
   while (node && node != &button.Host()) node = node->Parent();
   return node && button.Enabled();
