@@ -8,7 +8,7 @@ namespace Halvo {
 namespace {
 
 /// In layouts these buttons have the same names everywhere. A page is left before its window is closed.
-constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton", "cancelButton"};
+constexpr std::string_view NAMES[]{"back", "backButton", "close", "closeButton", "cancelButton", "endButton"};
 
 /// Whether a finger would press it, and not what lies over it.
 bool IsInReach(const YRBaseButton& button) {

@@ -92,6 +92,7 @@ void AvatarCreateView::WatchName(YRInputField& input, YRThickButton& next) {
 void AvatarCreateView::Initialize() {
   _makeButton->OnClick([this] { ShowSelectStep(); });
   _stepButton1->OnClick([this] { GoOn(); });
+  _stepView->UIRect().SetOffsets({ViewConfiguration::SafeAreaLeft(), 0}, {-ViewConfiguration::SafeAreaRight(), 0});
   _backButton->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -ViewConfiguration::SafeAreaTop() - 8);
   _backButton->OnClick([this] { GoBack(); });
   WatchName(*_nicknameInputText, *_stepButton1);
