@@ -15,9 +15,10 @@ int lost = 0;
 std::set<std::string> refusedLists;
 
 bool IsFirstList(std::string_view url) {
-  return std::ranges::any_of(std::array{URLConfiguration::ContentRoot(), URLConfiguration::ContentABRoot()}, [&](auto& root) {
-    return url.starts_with(root) && url.ends_with(".yr") && url.find('/', root.size()) == url.npos;
-  });
+  const auto isIn = [&](const std::string& root) {
+    return url.starts_with(root) && url.find('/', root.size()) == url.npos;
+  };
+  return url.ends_with(".yr") && (isIn(URLConfiguration::ContentRoot()) || isIn(URLConfiguration::ContentABRoot()));
 }
 
 /// Networks that want a login, and hosts under repair, answer everything with a page and say that all is well.
