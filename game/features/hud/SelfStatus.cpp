@@ -101,7 +101,9 @@ void SelfStatus::SetGemBarNotification(std::string text) {
 void SelfStatus::LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> area, std::string skin) {
   _isLoadedThumbnailAndSkin = !View() || !area;
   if (_isLoadedThumbnailAndSkin) return;
-  _frame = Start(*View(), View()->LoadUserThumbnail(area->UserCode, std::move(skin),
+  // Places belong to nobody: there players see themselves.
+  const std::string& owner = area->UserCode.empty() ? Main().GetSelfAvatarData()->Code : area->UserCode;
+  _frame = Start(*View(), View()->LoadUserThumbnail(owner, std::move(skin),
                                                     {*this, [this] { _isLoadedThumbnailAndSkin = true; }}));
 }
 
