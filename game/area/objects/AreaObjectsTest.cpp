@@ -1,6 +1,7 @@
 // What stands in a garden: its cells, its pictures, and the layers that know it.
 #include "engine/base/Log.h"
 #include "game/area/objects/AreaObjectSorting.h"
+#include "game/area/objects/DaylightBehaviour.h"
 #include "game/area/objects/DragSelectors.h"
 #include "game/area/objects/FoundationBehaviour.h"
 #include "game/area/objects/FurnitureBehaviour.h"
@@ -351,6 +352,25 @@ TEST_F(AreaObjects, LieUnderASkyWithColours) {
   EXPECT_EQ(band.Colours[0], Colour(1, 0, 0, 1));
   EXPECT_FLOAT_EQ(band.Points[2].y, -3376 + 5332 * 0.4f);
   EXPECT_EQ(band.Triangles.size(), 12u);
+}
+
+TEST_F(AreaObjects, HaveTheLightOfTheHour) {
+  auto& light = DaylightBehaviour::Create(SkyBehaviour::Create({}));
+  const auto at = [&](TimeSlot slot, float hour) {
+    light.Show(slot, hour);
+    std::vector<float> alphas;
+    for (const auto* const band : light.Host().Below<MeshRenderer>()) {
+      const auto& colours = band->Get().Colours;
+      alphas.push_back(colours.empty() ? 0 : colours.front().a);
+    }
+    return alphas;
+  };
+  const auto clear = at(TimeSlot::Am, 9), noon = at(TimeSlot::Am, 14), late = at(TimeSlot::Am, 18);
+  EXPECT_THAT(clear, testing::Each(0));
+  EXPECT_GT(noon[0], 0);
+  EXPECT_GT(late[0], noon[0]);
+  EXPECT_EQ(at(TimeSlot::Am, 1), late);
+  EXPECT_EQ(at(TimeSlot::Pm, 21)[0], 0) << "the evening's sky has its own colours";
 }
 
 TEST_F(AreaObjects, HaveAnimalsAround) {

@@ -48,10 +48,11 @@ float DaylightBehaviour::HourNow() {
 }
 
 void DaylightBehaviour::Show(TimeSlot slot, float hour) {
-  constexpr float NOON = 12, SUNSET = 18, BOTTOM = -3400, HORIZON = 100, TOP = 1960;
+  constexpr float DAWN = 5, NOON = 12, SUNSET = 18, BOTTOM = -3400, HORIZON = 100, TOP = 1960;
   constexpr Colour LOW = Colour::Rgb(0xFFB46E), MIDDLE = Colour::Rgb(0xFF9F87), HIGH = Colour::Rgb(0xF2A3B5),
                    SUN = Colour::Rgb(0xFF9A4A), DUSK = Colour::Rgb(0x5C4FB4);
   const bool isEvening = slot == TimeSlot::Pm;
+  if (hour < DAWN) hour += 24;  // who stays up keeps the sky of the day before
   const float warmth = isEvening ? 0 : std::clamp((hour - NOON) / (SUNSET - NOON), 0.f, 1.f);
   const auto lit = [&](Colour colour, float alpha) { return colour.WithAlpha(alpha * warmth); };
   _glow->Set(warmth == 0 ? Mesh()
