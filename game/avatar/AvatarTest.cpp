@@ -286,14 +286,18 @@ class Neighbours : public UITest {
 
 }  // namespace
 
-TEST_F(Neighbours, SparklesAreSmallerThanWhoWearsThem) {
+TEST_F(Neighbours, PeopleLookWellFromAllSides) {
   const auto data = std::make_shared<AvatarData>();
   data->Body = std::make_shared<BodyData>();
   AvatarCreator::SetDefaultBody(*data);
+  data->Body->Part->HairBack = 0;
   data->Body->Item = {"cloth_other_avatareffect-star_2010_fair"};
   AvatarCreator creator;
   creator.CreateView(AvatarView::Make(), data, nullptr, false);
   AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
+  const auto crop = view.BackRight()->GetRenderer("b_middleHair")->Get<SpriteRenderer>()->Image;
+  EXPECT_TRUE(crop) << "nobody is bald behind a fringe";
+
   Play(30);
   float largest = 0, highest = 0;
   for (const SkeletonPiece* const piece : view.Host().Below<SkeletonPiece>()) {
@@ -302,7 +306,7 @@ TEST_F(Neighbours, SparklesAreSmallerThanWhoWearsThem) {
     highest = std::max(highest, bounds.Max.y);
   }
   EXPECT_GT(largest, 0.05f);
-  EXPECT_LT(largest, 0.4f) << "the avatar is 1 high";
+  EXPECT_LT(largest, 0.4f) << "sparkles are smaller than who wears them";
   EXPECT_LT(highest, 1.4f);
 }
 
