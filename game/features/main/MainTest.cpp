@@ -112,7 +112,12 @@ class MainTest : public ContentTest {
     AddMotion(Kinds::All());
     Begin();
     Start(World::Root(), []() -> Task<> { co_await Scenes::Load("StartUI"); });
-    PlayUntil([] { return World::First<StartUIPresenter>() && World::First<TitleView>(); });
+    const auto isThere = [] { return World::First<StartUIPresenter>() && World::First<TitleView>(); };
+    for (int i = 0; i < 2000 && !isThere(); ++i) {  // its pictures are large, and other tests may run beside this one
+      Play(1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(isThere());
     return World::First<StartUIPresenter>();
   }
 
@@ -439,11 +444,14 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
     Input::Add({.What = InputEvent::Back});
     Play(2);
     const bool isPage = migration.Host().Find("tokenExcuteContainer")->Active();
-    return isPage ? "page" : migration.IsActive() ? "window" : Root->Told;
+    return isPage                                 ? "page"
+           : migration.IsActive()                 ? "window"
+           : Tells("CommonUI.ShowLeaveConfirm()") ? "question"
+                                                  : "title";
   };
   EXPECT_EQ(goBack(), "window");
-  EXPECT_EQ(goBack(), "");
-  EXPECT_EQ(goBack(), "CommonUI.ShowLeaveConfirm() ");
+  EXPECT_EQ(goBack(), "title");
+  EXPECT_EQ(goBack(), "question");
 }
 
 TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
