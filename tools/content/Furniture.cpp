@@ -134,7 +134,8 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, 
   struct Shape {
     std::string Slot, Bone;
     Point Pivot;
-    double Left, Width;
+    size_t Cut;          // strips lie side by side on one, so that no seam is seen between them
+    double Left, Width;  // there
   };
   constexpr double SCALE = 2;
   std::vector<Cut> cuts;
@@ -151,9 +152,9 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, 
       const Point at = leans ? Point{0, 0} : rest[id];
       // Turned shapes may reach anywhere around their bone.
       constexpr double REACH = 320;
+      shapes.push_back({slot, id, at, cuts.size(), 0, 2 * REACH});
       cuts.push_back(
           {drawing.Dressed(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
-      shapes.push_back({slot, id, at, 0, 0});
       slotsOf[id] = {slot};
       continue;
     }
@@ -166,10 +167,10 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, 
       const double from = isMirrored ? drawing.Width - strip.Left - strip.Width : strip.Left;
       const std::string part = strip.Key.substr(4, strip.Key.rfind('.') - 4);
       const std::string slot = fmt::format("{}_f_{}", part, id.empty() ? "rest" : id);
-      cuts.push_back({drawing.Dressed(Drawing::TextOf(copy)), {from, 0}, strip.Width, drawing.Height, SCALE});
-      shapes.push_back({slot, "root", drawing.Anchor, from, strip.Width});
+      shapes.push_back({slot, "root", drawing.Anchor, cuts.size(), from, strip.Width});
       slotsOf[id].push_back(slot);
     }
+    cuts.push_back({drawing.Dressed(Drawing::TextOf(copy)), {0, 0}, drawing.Width, drawing.Height, SCALE});
   }
 
   auto pictures = Draw(cuts);
@@ -182,12 +183,15 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, 
   const Picture sheet = Together(kept, places);
   Any::Map sprites, skin;
   Any::List slots;
-  for (size_t i = 0; i < shapes.size(); ++i) {
-    const Shape& shape = shapes[i];
-    if (places[i].Width == 0) continue;
-    const double width = places[i].Width / SCALE, height = places[i].Height / SCALE;
-    const double x = cuts[i].At.X + shown[i].X / SCALE, low = cuts[i].At.Y + cuts[i].Height - shown[i].Y / SCALE;
-    sprites[shape.Slot] = SpriteFacts(places[i].X, places[i].Y, places[i].Width, places[i].Height, width, height,
+  for (const Shape& shape : shapes) {
+    const Cut& cut = cuts[shape.Cut];
+    const auto &seen = shown[shape.Cut], &place = places[shape.Cut];
+    const double from = std::max<double>(shape.Left * SCALE, seen.X),
+                 to = std::min<double>((shape.Left + shape.Width) * SCALE, seen.X + seen.Width);
+    if (to <= from) continue;
+    const double width = (to - from) / SCALE, height = place.Height / SCALE;
+    const double x = cut.At.X + from / SCALE, low = cut.At.Y + cut.Height - seen.Y / SCALE;
+    sprites[shape.Slot] = SpriteFacts(place.X + from - seen.X, place.Y, to - from, place.Height, width, height,
                                       {(shape.Pivot.X - x) / width, (low - shape.Pivot.Y) / height});
     slots.push_back(Any::Map{{"name", shape.Slot}, {"bone", shape.Bone}, {"image", shape.Slot}});
     skin[shape.Slot] = Any::Map{{shape.Slot, Any::Map{{"sprite", shape.Slot}}}};

@@ -40,15 +40,21 @@ void AddSprite(Works& works, const World& world, const std::string& path, const 
 /// A name on its plate. The room below it lifts it above hats.
 Cut Label(const Drawing& plate, const std::string& name, int room, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
-  const double width = 28 + SIZE * double(Engine::Utf8::Length(name));
-  const double edge = plate.Height / 2;  // the middle of the plate stretches
-  const std::string svg = fmt::format(
-      R"svg(<svg width="{1}" height="{2}" viewBox="0 0 {0} {3}" preserveAspectRatio="xMinYMin slice">{4}</svg>)svg"
-      R"svg(<svg x="{1}" width="{5}" height="{2}" viewBox="{6} 0 1 {3}" preserveAspectRatio="none">{4}</svg>)svg"
-      R"svg(<svg x="{7}" width="{1}" height="{2}" viewBox="{8} 0 {0} {3}" preserveAspectRatio="xMaxYMin slice">{4}</svg>)svg"
-      R"svg(<text x="{9}" y="{10}" font-family="MotoyaLMaru" font-size="{11}" text-anchor="middle" fill="#7F5835">{12}</text>)svg",
-      edge, HEIGHT / 2, HEIGHT, plate.Height, plate.Svg(), width - HEIGHT, plate.Width / 2, width - HEIGHT / 2,
-      plate.Width - edge, width / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
+  constexpr double LEAF = 22, END = 18;  // of the plate: so much stays as it is at both ends, and the middle stretches
+  // Whole pixels, so that no seam is seen.
+  const double left = std::round(LEAF * HEIGHT / plate.Height), right = std::round(END * HEIGHT / plate.Height);
+  const double text = SIZE * double(Engine::Utf8::Length(name)), width = left + text + 13;
+  const auto part = [&](double x, double wide, double from, double size) {
+    return fmt::format(
+        R"svg(<svg x="{}" width="{}" height="{}" viewBox="{} 0 {} {}" preserveAspectRatio="none">{}</svg>)svg", x, wide,
+        HEIGHT, from, size, plate.Height, plate.Svg());
+  };
+  const std::string svg =
+      part(0, left, 0, LEAF) + part(left, width - left - right, plate.Width / 2, 1) +
+      part(width - right, right, plate.Width - END, END) +
+      fmt::format(
+          R"svg(<text x="{}" y="{}" font-family="MotoyaLMaru" font-size="{}" text-anchor="middle" fill="#7F5835">{}</text>)svg",
+          left - 1 + text / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
   return {svg, {0, 0}, width, HEIGHT + room, double(density)};
 }
 
