@@ -23,6 +23,13 @@ bool Canvas::IsRoot() const {
   return !parent || !parent->Above<Canvas>();
 }
 
+void Canvas::JoinAbove() {
+  const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->Above<Canvas>();
+  if (!above) return;
+  SortingLayer = above->SortingLayer;
+  Order = above->Order;
+}
+
 void Canvas::SetReference(Vec2 size) {
   _reference = size;
   Fit();

@@ -15,6 +15,8 @@ class Canvas final : public Visual, public Roll<Canvas> {
   void SetReference(Vec2 size);
   /// Whether it lies below no other.
   bool IsRoot() const;
+  /// For one below another: takes that one's place in the drawing order. Nearer to the eye it lies over all else there.
+  void JoinAbove();
   /// The camera that shows it, or null if there is none.
   const Camera* Seen() const;
   /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.

@@ -290,3 +290,14 @@ TEST(GardenTimes, AreShort) {
                                                {0, "収穫できます"}};
   for (auto& [seconds, text] : REST) EXPECT_EQ(AreaUIUtility::GetRestTime(std::chrono::seconds(seconds)), text);
 }
+
+TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
+  auto& menu = tools->View().GardeningMenu();
+  menu.ShowNotification("gardenmenu_edit");
+  const auto* badge = menu.EditButton().Host().Below<NotificationBalloon>().at(0);
+  const DrawOrder own = badge->Host().Get<Canvas>()->Standing();
+  const DrawOrder next =
+      menu.GardenDesignButton().FrontSkel()->Skeleton().Standing();  // its place is later in the tree
+  EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
+  EXPECT_LT(own.Depth, next.Depth) << "nearer";
+}

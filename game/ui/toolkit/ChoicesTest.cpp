@@ -70,12 +70,16 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   Tap(button);
   Tap(button);
   Tap(button);
+  Finger(InputEvent::Press, down, 300);
+  Finger(InputEvent::Release, down, 300);
+  EXPECT_EQ(std::exchange(heard, ""), "open close open close ") << "the last one by a touch beside it";
+  Tap(button);
   Play(1);
   const auto entries = down.Host().Below<YRPulldownChild>(false);
   ASSERT_EQ(entries.size(), 4u);
   EXPECT_EQ(entries[0]->Width(), 174);
   Tap(*entries[2]);
-  EXPECT_EQ(heard, "open close open c ");
+  EXPECT_EQ(heard, "open c ");
   EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
 }

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Ui.h"
 
 namespace Halvo {
 
@@ -27,13 +29,19 @@ void YRPulldown::OnWake() {
 
 void YRPulldown::Toggle() {
   const bool open = _scrollBackground->IsActive();
-  if (const Canvas* canvas = open ? nullptr : Host().Above<Canvas>()) {  // beside it, but nearer
-    auto& own = *_scrollBackground->Host().Get<Canvas>();
-    own.SortingLayer = canvas->SortingLayer;
-    own.Order = canvas->Order;
-  }
+  _scrollBackground->Host().Get<Canvas>()->JoinAbove();
   open ? _scrollBackground->Hide() : _scrollBackground->Show();
   (open ? OnListClose : OnListOpen)();
+}
+
+/// A touch beside it closes the list.
+void YRPulldown::OnUpdate(float) {
+  if (!_scrollBackground->IsActive()) return;
+  const auto isOwn = [this](const Node* node) { return node->IsIn(Host()); };
+  const auto isBeside = [&](const Touch& touch) {
+    return touch.Now == Touch::Began && std::ranges::none_of(Ui::At(touch.Position), isOwn);
+  };
+  if (std::ranges::any_of(Input::Touches(), isBeside)) Toggle();
 }
 
 void YRPulldown::SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey) {

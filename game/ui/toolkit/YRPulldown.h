@@ -16,7 +16,7 @@ class YRPulldownChild : public YRBaseButton {
 class YRPulldown : public BaseUIComponent {
  public:
   Callback<void(std::string key)> SelectChild;
-  Callback<void()> OnListOpen, OnListClose;  // by its button
+  Callback<void()> OnListOpen, OnListClose;  // by its button, or by a touch beside it
 
   const std::string& SelectedKay() const { return _selectedKay; }
   int ChildCount() const { return int(_childs.size()); }
@@ -26,6 +26,7 @@ class YRPulldown : public BaseUIComponent {
   virtual void Select(const std::string& key, bool callSelectedCallback);
 
   void OnWake() override;
+  void OnUpdate(float) override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _childTemp, _button, _scrollBackground, _scroll, _scrollContainer, _autoFitScrollHeight);
