@@ -54,6 +54,7 @@ void AreaUIPresenter::Publish(Calls& calls) {
   calls.Add("UpdateItemFromDrop",
             [this](int val, bool isLast) { _view->GardeningMenu().UpdateItemFromDrop(val, isLast); });
   calls.Add("GoBackHome", *this, &AreaUIPresenter::GoBackHome);
+  calls.Add("GoBack", *this, &AreaUIPresenter::GoBack);
   calls.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
   calls.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
   for (auto* topic : Topics()) topic->Publish(calls);
@@ -171,6 +172,16 @@ void AreaUIPresenter::GoBackHome() {
 }
 
 // ---- the menu
+
+bool AreaUIPresenter::GoBack() {
+  if (_view->GardeningUI().GardeningMode() == SelectMode::ShowPlantList) {
+    Call("OnEndShowPlantList", {});
+    return true;
+  }
+  const bool isOpen = _view->GardeningMenu().IsMenuOpen();
+  if (isOpen) CloseGardeningMenu(0);
+  return isOpen;
+}
 
 void AreaUIPresenter::OnMenuToggle() {
   if (_view->GardeningMenu().OnToggleButton()) Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.0f);

@@ -47,6 +47,8 @@ class AreaUIPresenter final : public BasePresenter {
   void OnMenuToggle();
   void ClosePanels();
   void GoBackHome();
+  /// The back key, where no button leads back. False if there is nothing to put away.
+  bool GoBack();
   void OnTappedDestination(Vec2 pos, float cameraZoomRate);
   std::vector<AreaUITopic*> Topics() const { return Host().Below<AreaUITopic>(); }
 

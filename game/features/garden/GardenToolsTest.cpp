@@ -134,7 +134,8 @@ TEST_F(GardenToolsTest, AFingerShowsNewPlayersWhatToTouch) {
   Wait(0.5);
   Tap(menu.PlantButton());
   EXPECT_EQ(shown(), nullptr);
-  Call("SetNormalMode", false);
+  EXPECT_TRUE(Call("GoBack").As<bool>()) << "out of the list of plants";
+  EXPECT_FALSE(Call("GoBack").As<bool>());
   Wait(2);
   Tap(menu.GardeningMenuButton());
   EXPECT_EQ(shown(), &menu.WaterButton().Host());

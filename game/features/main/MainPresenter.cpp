@@ -28,7 +28,8 @@ static void LeaveMark(std::string_view place) {
 
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
-    if (!BackKey::GoBack()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
+    const bool isBack = BackKey::GoBack() || ReciprocateScene({ProjectScene::AreaUI(), "GoBack"}).Or(false);
+    if (!isBack) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   ResolutionSettings::Initialize();
 }
