@@ -59,7 +59,7 @@ constexpr std::string_view TOWN = "pinotown";
 
 std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
   auto body = Tables::Find(ReadTables<Rows>().Looks, look.Preset)->Body->Clone();
-  body->Color->Hair = look.Hair;
+  body->Color->Hair = body->Color->Eyebrow = body->Color->Beard = look.Hair;
   body->Color->Skin = look.Skin;
   body->Item = look.Items;
   return body;

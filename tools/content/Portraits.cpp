@@ -106,7 +106,7 @@ std::shared_ptr<BodyData> BodyOf(const World& world, const Any& look) {
     if (TextIn(sample, "code") == TextIn(look, "preset")) ReadJson(*Json::Parse(sample["body"].ToString()), *body);
   }
   if (!body->Color) throw std::runtime_error("nobody looks like " + TextIn(look, "preset"));
-  body->Color->Hair = NumberIn(look, "hair");
+  body->Color->Hair = body->Color->Eyebrow = body->Color->Beard = NumberIn(look, "hair");
   body->Color->Skin = NumberIn(look, "skin");
   for (const Any& item : std::get<Any::List>(look["items"].Data)) body->Item.push_back(item.As<std::string>());
   return body;
