@@ -122,11 +122,12 @@ TEST_F(AreaObjects, CoverEachOtherAsTheyStand) {
   constexpr const char* TILE = R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0]}]},
       "mc0.p0.back": {"x": -64, "y": -34, "width": 128, "height": 76}})";
   SortingLayers::Set({SortingLayerDefine::ALL.begin(), SortingLayerDefine::ALL.end()});
-  auto &bench = Furniture(), &tile = Furniture(TILE), &shelf = Furniture(TILE);
+  auto &bench = Furniture(), &tile = Furniture(TILE), &mat = Furniture(TILE), &shelf = Furniture(TILE);
   auto& soil = Soil();
   Garden.Add({5, 5}, bench);
   Garden.Add({7, 5}, tile);
   Garden.Add({5, 6}, soil);
+  Garden.Add({3, 5, 1}, mat);
   Garden.Add({5, 5, 40}, shelf);
   const auto front = [](auto&... things) {
     const auto place = [](const Component* thing) {
@@ -136,6 +137,8 @@ TEST_F(AreaObjects, CoverEachOtherAsTheyStand) {
     return std::ranges::max({static_cast<const Component*>(&things)...}, {}, place);
   };
   EXPECT_EQ(front(bench, tile, soil), &bench) << "it may reach over the floor before it";
+  EXPECT_EQ(front(mat, tile, soil), &mat) << "it lies on the other floors, whichever is nearer";
+  EXPECT_EQ(front(bench, mat), &bench);
   EXPECT_EQ(front(bench, shelf), &shelf) << "what lies on something is over it";
   tile.SetHeld(true);
   EXPECT_EQ(front(bench, tile, soil, shelf), &tile) << "players see what they hold";

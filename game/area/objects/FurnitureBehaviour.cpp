@@ -131,8 +131,7 @@ void FurnitureBehaviour::Place(const Part& part) {
   }
   const float depth = AreaObjectSorting::CalcPositionZ(cell.z);
   part.Sprite->Host().SetPosition({middle.Flat() + corner, depth});
-  part.Sprite->SortingLayer = Layer(_isFlat && layer.Order == InnerOrder::Back);
-  part.Sprite->Order = AreaObjectSorting::SortingOrder(cell, layer.Order);
+  Sort(*part.Sprite, cell, layer.Order, _isFlat && layer.Order == InnerOrder::Back);
   for (auto& piece : part.Pieces) {
     piece->SortingLayer = part.Sprite->SortingLayer;
     piece->Order = part.Sprite->Order;

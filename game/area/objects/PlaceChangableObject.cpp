@@ -1,6 +1,7 @@
 #include "game/area/objects/PlaceChangableObject.h"
 
 #include "engine/motion/Motion.h"
+#include "game/area/objects/AreaObjectSorting.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -25,12 +26,14 @@ void IPlaceChangableObject::SetHeld(bool held) {
   AdjustPosition();
 }
 
-const LayerName& IPlaceChangableObject::Layer(bool isFlat) const {
+void IPlaceChangableObject::Sort(Visual& picture, Vec3 cell, InnerOrder innerOrder, bool isFlat) const {
   static const LayerName HELD = SortingLayerDefine::Avatar, GROUND = SortingLayerDefine::Soil,
                          STANDING = SortingLayerDefine::Object;
-  constexpr float FLOORS = 2;  // that lie over each other
-  if (_isHeld) return HELD;
-  return isFlat && _localCoord.z <= FLOORS ? GROUND : STANDING;
+  constexpr float FLOORS = 2;    // that lie over each other
+  constexpr int STOREY = 10000;  // a mat lies over all of the paving, not only over that of the same cell
+  const bool isGround = isFlat && cell.z <= FLOORS;
+  picture.SortingLayer = _isHeld ? HELD : isGround ? GROUND : STANDING;
+  picture.Order = AreaObjectSorting::SortingOrder(cell, innerOrder) + (isGround ? int(cell.z) * STOREY : 0);
 }
 
 AreaObjectVolume IPlaceChangableObject::Volume() const {

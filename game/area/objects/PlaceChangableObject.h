@@ -54,8 +54,8 @@ class IPlaceChangableObject : public Component {
  protected:
   void Initialize(uint64_t id, std::string code, const Isometric::Grid& grid);
   const Isometric::Grid& Grid() const { return *_grid; }
-  /// Where its pictures lie. Floors and plots on the ground never cover what stands beside them.
-  const LayerName& Layer(bool isFlat) const;
+  /// What its picture on a cell covers. What is flat and on the ground never covers what stands beside it.
+  void Sort(Visual& picture, Vec3 cell, InnerOrder innerOrder, bool isFlat = false) const;
   virtual void OnDirectionChanged() {}
   virtual void OnDisplayStateChanged() = 0;
   /// While the player rearranges the garden, what can be chosen looks calmer.

@@ -64,8 +64,7 @@ void PlantBehaviour::AdjustPosition() {
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord());
   Host().SetPosition({corner.x, corner.y + _offset, AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
-  _sprite->SortingLayer = Layer(false);
-  _sprite->Order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Middle);
+  Sort(*_sprite, LocalCoord(), InnerOrder::Middle);
 }
 
 void PlantBehaviour::OnDisplayStateChanged() {

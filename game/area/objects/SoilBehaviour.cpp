@@ -48,9 +48,8 @@ void SoilBehaviour::AdjustPosition() {
   Host().SetScale({1, 1});
   const Vec3 corner = Grid().CoordToPositionOfTopVertex(LocalCoord()) - Vec3(0, Grid().RealCellSize().y);
   Host().SetPosition({corner.Flat(), AreaObjectSorting::CalcPositionZ(LocalCoord().z)});
-  _sprite->SortingLayer = Layer(true);
-  _sprite->Order = AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Back);
-  if (_lightPillar) _lightPillar->SetSortingOrder(_sprite->Order + 1);
+  Sort(*_sprite, LocalCoord(), InnerOrder::Back, true);
+  if (_lightPillar) _lightPillar->SetSortingOrder(OrderAbove());
 }
 
 Vec3 SoilBehaviour::GetHandlePosition() const {
@@ -80,11 +79,13 @@ void SoilBehaviour::ShowPillar(bool on) {
     _lightPillar = LightPillarBehaviour::Create(std::array{Vec3()}, 100, Grid(), SortingLayerDefine::Object);
     _lightPillar->Host().SetParent(&Host());
     _lightPillar->Host().SetPosition({0, Grid().RealCellSize().y});
-    _lightPillar->SetSortingOrder(_sprite->Order + 1);
+    _lightPillar->SetSortingOrder(OrderAbove());
   }
   _lightPillar->Host().SetActive(on);
 }
 
+/// Of what is over it and behind its plant.
+int SoilBehaviour::OrderAbove() const { return AreaObjectSorting::SortingOrder(LocalCoord(), InnerOrder::Middle); }
 Vec3 SoilBehaviour::Middle() const { return {0, Grid().HalfCellSize().y}; }
 
 EffectBase* SoilBehaviour::Play(EffectType type, const LayerName& layer, int order) const {

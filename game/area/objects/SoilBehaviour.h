@@ -35,7 +35,8 @@ class SoilBehaviour final : public IFurniture {
  private:
   void OnDisplayStateChanged() override;
   EffectBase* Play(EffectType type, const LayerName& layer, int order) const;
-  EffectBase* Play(EffectType type) const { return Play(type, SortingLayerDefine::Object, _sprite->Order + 1); }
+  EffectBase* Play(EffectType type) const { return Play(type, SortingLayerDefine::Object, OrderAbove()); }
+  int OrderAbove() const;
   Vec3 Middle() const;
   void ShowPillar(bool on);
 
