@@ -20,7 +20,7 @@
 namespace Engine {
 namespace {
 
-constexpr long CONNECT_SECONDS = 30;
+constexpr long CONNECT_SECONDS = 30, SILENT_SECONDS = 30;
 constexpr long CONNECTIONS_TO_A_HOST = 15;  // more requests wait their turn
 constexpr int MOST_REDIRECTS = 10;
 constexpr size_t MOST_IN_MEMORY = 256 << 20;
@@ -125,7 +125,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes in a second
-  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, long(MOST_SECONDS_OF_SILENCE));
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENT_SECONDS);
   curl_easy_setopt(
       easy, CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t wire, curlsocktype) {
         PrepareWire(wire);

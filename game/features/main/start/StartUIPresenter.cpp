@@ -35,8 +35,12 @@ TitleView& StartUIPresenter::CreateTitle() {
   TitleView& title = _view->CreateTitleView();
   const TitleViewFrontContent& front = title.Content();
   front.StartButton().OnClick([this] {
-    if (_isErrorAppOpen) Pipe(ProjectScene::Main(), "GetVersion", false);
-    else _starting = Start(*this, OnClickStartButton());
+    if (!_isErrorAppOpen) {
+      _starting = Start(*this, OnClickStartButton());
+      return;
+    }
+    Title().HideUIMotion(true);  // else they would shine through the words of who looks
+    Pipe(ProjectScene::Main(), "GetVersion", false);
   });
   front.FailGameStartButton().OnClick([this] {
     _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
