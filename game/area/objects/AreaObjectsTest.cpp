@@ -144,6 +144,14 @@ TEST_F(AreaObjects, CoverEachOtherAsTheyStand) {
   EXPECT_EQ(front(bench, tile, soil, shelf), &tile) << "players see what they hold";
   tile.SetHeld(false);
   EXPECT_EQ(front(bench, tile, soil), &bench);
+  auto& plant = Plant();
+  AreaObjectGroup plot({9, 9});
+  for (IPlaceChangableObject* const member : std::initializer_list<IPlaceChangableObject*>{&plant, &soil}) {
+    plot.Add(*member);
+  }
+  plot.SetHeld(true);
+  plot.SetLocalCoord({9, 9, 1});
+  EXPECT_EQ(front(plant, soil), &plant);
 }
 
 TEST_F(AreaObjects, AreFoundByTheirCells) {

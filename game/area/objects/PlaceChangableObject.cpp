@@ -31,7 +31,7 @@ void IPlaceChangableObject::Sort(Visual& picture, Vec3 cell, InnerOrder innerOrd
                          STANDING = SortingLayerDefine::Object;
   constexpr float FLOORS = 2;    // that lie over each other
   constexpr int STOREY = 10000;  // a mat lies over all of the paving, not only over that of the same cell
-  const bool isGround = isFlat && cell.z <= FLOORS;
+  const bool isGround = isFlat && !_isHeld && cell.z <= FLOORS;
   picture.SortingLayer = _isHeld ? HELD : isGround ? GROUND : STANDING;
   picture.Order = AreaObjectSorting::SortingOrder(cell, innerOrder) + (isGround ? int(cell.z) * STOREY : 0);
 }
