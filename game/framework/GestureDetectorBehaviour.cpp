@@ -41,16 +41,22 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     _isPointerBeingDown = _isLongPressDetecting = true;
     _pointerOrigin = touch.Position;
     tell(OnPointerDown, false, touch);
-  } else if (touch.Now == Touch::Moved && _isPointerBeingDown) {  // else it began over the UI
+    return true;
+  }
+  // In a slow frame a finger moves and is lifted at once.
+  const bool slides = touch.Now == Touch::Moved || (touch.Now == Touch::Ended && touch.Step != Vec2());
+  if (slides && _isPointerBeingDown) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
       _isLongPressDetecting = false;
     }
-    if (!_isPointerMoving) return true;
-    _lastMove = touch;
-    tell(OnSwipe, true, touch);
-  } else if (touch.Now == Touch::Ended) {
+    if (_isPointerMoving) {
+      _lastMove = touch;
+      tell(OnSwipe, true, touch);
+    }
+  }
+  if (touch.Now == Touch::Ended) {
     const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
     Forget();
     if (!pressed) return false;  // it began over the UI

@@ -61,6 +61,11 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   Heard();
 
   Do(InputEvent::Press, {100, 100});
+  Input::Add({.What = InputEvent::Move, .Position = {300, 100}});
+  Do(InputEvent::Release, {400, 100});
+  EXPECT_EQ(Heard(), "down swipe cancelled up") << "all of it in one slow frame";
+
+  Do(InputEvent::Press, {100, 100});
   Play(8);  // 0.27 s
   EXPECT_EQ(Heard(), "down");
   Play(40);
