@@ -41,7 +41,7 @@ class Client final : public Wire {
   /// Goes on with the next step if this one went well. Else the client has left.
   auto Then(void (Client::*next)()) {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
-      self->_moves = true;
+      if (next != &Client::Written) self->_moves = true;  // what it is told may lie in the line unread
       if (!error) return (*self.*next)();
       IsFarewell(error) ? self->Cut() : self->SendAway(error.message());
       if (std::exchange(self->_open, false)) self->_service.Leave(*self);

@@ -37,6 +37,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   } else {
     if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
     _area.Visitors.StartOtherUserPutAvatar();
+    if (place.IsEnter && !isFirstTrip) StepAside();
   }
   ShowOwnersWords();
   GuideFirstSteps(isOwn);
@@ -47,6 +48,28 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   _area.Own.Bind();
   place.End();
   Track(place, isOwn);
+}
+
+/// All come in at the same place. Who finds somebody there makes room, so that both are seen.
+void AreaArrival::StepAside() {
+  const Ref<AreaAvatarView> self = Self();
+  if (!self) return;
+  const auto isTaken = [&](Vec3 cell) {
+    return std::ranges::any_of(Sync().All(), [&](auto& one) {
+      const SyncAreaAvatarData& user = *one.second;
+      if (user.AvatarData->IsSelf) return false;
+      return user.AvatarView ? user.AvatarView->Coord() == cell : user.Position == cell;
+    });
+  };
+  const Vec3 entry = self->Coord();
+  if (!isTaken(entry)) return;
+  // Beside it on the screen comes first.
+  for (const Vec2 step : {Vec2{1, -1}, {-1, 1}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {2, -1}, {-1, 2}}) {
+    const Vec3 cell = entry + step;
+    if (isTaken(cell) || !Director().MovableAvater(self->Code(), cell)) continue;
+    Director().MoveAvatar(self->Code(), cell);
+    return;
+  }
 }
 
 void AreaArrival::ShowOwnersWords() {

@@ -14,6 +14,7 @@ class AreaArrival final : public AreaTopic {
   void EndOwnerMemo() { _ownerWaitingMemo.End(); }
 
  private:
+  void StepAside();
   void ShowOwnersWords();
   void GuideFirstSteps(bool isOwn);
   void SaveFirstGarden();

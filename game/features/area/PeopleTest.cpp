@@ -64,6 +64,14 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
 }
 
+TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
+  Enter(Garden("me", {"me", "you"}));
+  PlayUntil([&] { return Avatar("user-you"); });
+  const auto self = area->View().SelfAvatarView;
+  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  EXPECT_NE(self->Coord(), Avatar("user-you")->Coord());
+}
+
 TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
   Enter(Garden("you", {"me", "you"}));
   root->answers["IsOpen"] = true;  // in a shop
