@@ -55,6 +55,7 @@ class AreaTest : public ContentTest {
     AddSound(Kinds::All());
     Resources::SetRoot(assets);
     AvatarCreator::SetLoader(&sheets);
+    for (const char* const list : {"asset/android/android.yr", "content/content.yr"}) Put(list, List({}));
     root = &Node::Create("root").Add<Root>();
     root->Model.UserAvatar = Somebody("me");
     root->Model.UserStamina->Value = 20;
