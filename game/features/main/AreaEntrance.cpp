@@ -78,6 +78,11 @@ void AreaEntrance::ComeHome(const std::string& code) {
   _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}));
 }
 
+bool AreaEntrance::IsHome() const {
+  const std::string self = _root.GetSelfCode();
+  return !self.empty() && _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string()) == LAND + self;
+}
+
 void AreaEntrance::Stop() {
   _entering.End();
   _patience.End();

@@ -18,6 +18,8 @@ class AreaEntrance {
   /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
   /// moment.
   void ComeHome(const std::string& code);
+  /// Whether the player's own garden stands here, also when the server is away.
+  bool IsHome() const;
   void RequestFrontSetting(const std::vector<std::string>& keys);
   /// The player begins anew.
   void Stop();

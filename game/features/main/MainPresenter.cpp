@@ -131,7 +131,11 @@ void MainPresenter::OpenResidentScenes() {
 // ---- commands
 
 void MainPresenter::SetClientObserver() {
-  _client->OnSocketOpen.Subscribe(_observers, [this] { _startUp.StartLoginAuth(); });
+  _client->OnSocketOpen.Subscribe(_observers, [this] {
+    _nextTry.End();
+    if (std::exchange(_awaySince, {})) Pipe(ProjectScene::CommonUI(), "HideReloadView");
+    _startUp.StartLoginAuth();
+  });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting()) ShowReloadView();
   });
@@ -143,11 +147,24 @@ void MainPresenter::SetClientObserver() {
   });
   _client->OnSocketError.Subscribe(_observers, [this](const VeskClientException& error) {
     ShowReloadView();
-    if (error.Exception) Log::Exception(error.Exception, this);
+    if (error.Exception && !_awaySince) Log::Exception(error.Exception, this);
+    WaitForNetwork();
   });
   _client->OnReceiveError.Subscribe(_observers, [this](const CommandRef& command, const VeskClientException& error) {
     OnReceiveError(command, error);
   });
+}
+
+/// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network
+/// again.
+void MainPresenter::WaitForNetwork() {
+  constexpr double PAUSE = 3, LONGEST = 600;  // seconds
+  const double now = World::Now(Clock::Real);
+  if (!_awaySince && _areas.IsHome()) _awaySince = now;
+  if (_awaySince && now - *_awaySince > LONGEST) _awaySince.reset();
+  if (!_awaySince) return;
+  _nextTry = After(
+      *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
 }
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
@@ -246,6 +263,7 @@ void MainPresenter::Close() {
 // ---- reloading
 
 void MainPresenter::Restart(bool autoLogin) {
+  if (autoLogin && _awaySince) return _client->Open();
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();
   const auto& common = ProjectScene::CommonUI();

@@ -66,6 +66,7 @@ class MainPresenter : public RootPresenter {
 
  private:
   void SetClientObserver();
+  void WaitForNetwork();
   void SetContentLoader();
   static void SetDefaultSettings();
   void OpenResidentScenes();
@@ -80,7 +81,9 @@ class MainPresenter : public RootPresenter {
   AreaEntrance _areas{*this};
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;  // not while avatars are made
-  Owner _observers;               // of the client
+  std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
+  Slot _nextTry;
+  Owner _observers;  // of the client
 };
 
 }  // namespace Halvo

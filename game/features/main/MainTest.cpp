@@ -24,10 +24,11 @@ struct FakeClient final : Component, IClient {
   std::vector<CommandRef> Sent;
   std::vector<std::string> Urls;
   bool Cut = false;
+  int Tries = 0;
 
   void Initialize() override {}
   void Open(std::vector<std::string> urls, std::string) override { Urls = std::move(urls); }
-  void Open() override {}
+  void Open() override { ++Tries; }
   void Close() override { Cut = true; }
   bool IsDisconnected() const override { return Cut; }
   uint32_t Send(const CommandRef& command) override {
@@ -240,6 +241,31 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
   World::Step(41);  // nobody answers
   World::Step(0.03);
   EXPECT_TRUE(canReload()) << Root->Told;
+}
+
+TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
+  Begin();
+  const auto self = std::make_shared<AvatarData>();
+  self->Code = "me";
+  Root->Model.SetUserAvatarData(self, false);
+  Root->Answers["Area.GetAreaId"] = std::string("land-me");
+  Root->Told.clear();
+  Client->OnSocketError({"disconnected"});
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
+  Root->Restart(true);  // the window's button
+  EXPECT_EQ(Client->Tries, 1);
+  World::Step(4);
+  World::Step(0.03);
+  EXPECT_EQ(Client->Tries, 2);
+  EXPECT_FALSE(Tells("+Area")) << "it would be built anew";
+  Client->OnSocketOpen();
+  EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
+
+  Client->OnSocketError({"disconnected"});
+  World::Step(700);
+  Client->OnSocketError({"disconnected"});
+  Root->Restart(true);
+  PlayUntil([&] { return Tells("+Area"); });
 }
 
 TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
