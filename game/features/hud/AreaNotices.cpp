@@ -108,7 +108,8 @@ void AreaNotices::Publish(Calls& calls) {
 }
 
 void AreaNotices::SetMode(SelectMode mode) {
-  if (!HasRoomForMemo(mode)) HideMemo();
+  const bool begins = mode == SelectMode::Help;  // what is to be done is told there first
+  if (begins || !HasRoomForMemo(mode)) HideMemo();
 }
 
 void AreaNotices::Hide() {
