@@ -1,5 +1,6 @@
 #include "game/platform/NativePlatformManager.h"
 
+#include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
 #include "engine/device/Device.h"
@@ -19,7 +20,14 @@ constexpr double PATIENCE = 10, LINK_PATIENCE = 3, SIGN_IN_PATIENCE = 60, REST =
 constexpr int MOST_TRIES = 3;
 constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
 
+constexpr const char* PHOTO = "zovivuri-screenshot";
+
 AppLogger& Journal() { return AppLogger::Instance(); }
+
+/// That takes longer than a frame.
+Load<Bytes> Pack(const Texture& photo) {
+  return Background([pixels = photo.Read()] { return pixels.ToPng(); });
+}
 
 using QNB::BridgeException;
 using QNB::QNBase;
@@ -288,8 +296,8 @@ void NativePlatformManager::RequestBirthUpdate(const std::string& year, const st
 
 std::string NativePlatformManager::NameForPicture() {
   const Time::Parts t = Time::Split(Time::ToLocal(Time::UtcNow()));
-  return "zovivuri-screenshot" + Format::Padded(t.Year, 4) + Format::D2(t.Month) + Format::D2(t.Day) + "-" +
-         Format::D2(t.Hour) + ":" + Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
+  return PHOTO + Format::Padded(t.Year, 4) + Format::D2(t.Month) + Format::D2(t.Day) + "-" + Format::D2(t.Hour) + ":" +
+         Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
 }
 
 Task<bool> NativePlatformManager::Save(TextureRef picture) {
@@ -297,7 +305,9 @@ Task<bool> NativePlatformManager::Save(TextureRef picture) {
     Journal().Debug("画像保存失敗　画像が見つかりません");
     co_return false;
   }
-  const auto saved = co_await Try(Device::Now().SaveToAlbum(NameForPicture(), picture->Read().ToPng()));
+  const std::string name = NameForPicture();
+  const Bytes png = co_await Pack(*picture);
+  const auto saved = co_await Try(Device::Now().SaveToAlbum(name, png));
   if (saved.Error) Halvo::Log::Exception(saved.Error, this);
   co_return !saved.Error;
 }
@@ -309,8 +319,10 @@ Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode
   }
   if (const size_t at = message.find("{0}"); at != message.npos) message.replace(at, 3, userCode);
   try {
-    const std::string file = Device::Now().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
-    Files::Write(file, picture->Read().ToPng());
+    const std::string folder = Device::Now().PathOf(Device::Folder::Cache) + "/", file = folder + NameForPicture();
+    for (auto& before : Files::List(folder, std::string(PHOTO) + "*")) Files::Remove(folder + before);
+    const Bytes png = co_await Pack(*picture);
+    Files::Write(file, png);
     co_await Device::Now().Share(message, file);
     co_return true;
   } catch (const CancelledError&) {

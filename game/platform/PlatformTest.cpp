@@ -3,8 +3,11 @@
 
 #include <filesystem>
 #include <functional>
+#include <thread>
 
+#include "engine/base/Files.h"
 #include "engine/device/LocalDevice.h"
+#include "engine/scene/World.h"
 #include "game/platform/ActionUtility.h"
 #include "game/platform/NativePlatformManager.h"
 
@@ -32,6 +35,25 @@ TEST(NativePlatformManager, TellsFreeSpaceInWholeMegabytes) {
     device->free = free;
     EXPECT_EQ(manager.GetDiscFreeSpaceMB(), megabytes);
   }
+  std::filesystem::remove_all(folder);
+}
+
+TEST(NativePlatformManager, KeepsOfSharedPhotosOnlyTheLast) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("platform" + std::to_string(getpid()));
+  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder}));
+  const std::string cache = Device::Now().PathOf(Device::Folder::Cache);
+  Files::Write(cache + "/zovivuri-screenshot20200131-09:05:07.png", "old");
+  const auto sharing = Start(World::Root(), []() -> Task<> {
+    const TextureRef photo = Texture::From(Picture(4, 4));
+    EXPECT_TRUE(co_await NativePlatformManager::Instance().Share(photo, "me", "{0}"));
+  });
+  for (int i = 0; i < 5000 && sharing.Active(); ++i) {
+    World::Step(0.03);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));  // the photo is packed beside the frames
+  }
+  const auto kept = Files::List(cache, "zovivuri*");
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_TRUE(Picture::FromPng(Files::Read(cache + "/" + kept[0]).value_or("")));
   std::filesystem::remove_all(folder);
 }
 
