@@ -43,6 +43,13 @@ std::vector<Node*> Ui::At(Vec2 screen) {
   return all;
 }
 
+bool Ui::TouchedBeside(const Node& tree) {
+  return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
+    return touch.Now == Touch::Began &&
+           std::ranges::none_of(At(touch.Position), [&](Node* node) { return node->IsIn(tree); });
+  });
+}
+
 Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
   const Canvas* const canvas = node.Above<Canvas>();
   return canvas ? node.Placed().World.Undo(canvas->ToWorld(screen)) : Vec2();

@@ -17,6 +17,8 @@ class Ui {
   static std::vector<Node*> At(Vec2 screen);
   /// The nodes of all active hit shapes at a point of the world, front to back.
   static std::vector<Node*> ShapesAt(Vec2 world);
+  /// Whether a finger has just been put down where nothing of this tree is. Closes what is open.
+  static bool TouchedBeside(const Node& tree);
   /// A point of the screen in the plane of a node below a canvas.
   static Vec2 FromScreen(const Node& node, Vec2 screen);
   static Vec2 ToScreen(const Node& node, Vec2 place);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Group.h"
+#include "engine/ui/Ui.h"
 #include "game/core/names/EnumType.h"
 #include "game/ui/toolkit/YRElastic.h"
 #include "game/ui/toolkit/YRBaseButton.h"
@@ -74,7 +75,7 @@ class EditModePullDownItem final : public YRBaseButton {
   Callback<void()> _onPointUp;
 };
 
-/// Shows the chosen one of its items. A tap unfolds the others above it.
+/// Shows the chosen one of its items. A tap unfolds the others above it, a touch beside them folds it.
 class EditModePullDown final : public BaseUIComponent {
  public:
   bool Opened() const { return _opened; }
@@ -84,6 +85,9 @@ class EditModePullDown final : public BaseUIComponent {
   void SetNowButton(bool useSelectedHilight) { SelectedButton(*_selectedButton, useSelectedHilight); }
 
   void OnWake() override;
+  void OnUpdate(float) override {
+    if (_opened && Ui::TouchedBeside(Host())) SetNowButton(true);
+  }
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _upImage, _downImage, _buttons, _arrow);

@@ -95,6 +95,15 @@ TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
   std::string over;
   for (const Node* node : Ui::At(Screen::Size() / 2)) over += node->Title() + " ";
   EXPECT_EQ(over, "");
+
+  const auto& bar = view->ActionController();
+  const Node& chosen = *bar.Host().Find("modePulldown/freeMoveButton");
+  Tap(chosen);
+  Wait(0.3);
+  EXPECT_TRUE(bar.IsOpen());
+  Finger(InputEvent::Press, chosen, -300);
+  Finger(InputEvent::Release, chosen, -300);
+  EXPECT_FALSE(bar.IsOpen()) << "somebody went on without choosing";
 }
 
 TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {

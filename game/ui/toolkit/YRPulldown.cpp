@@ -2,7 +2,6 @@
 
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Input.h"
 #include "engine/ui/Ui.h"
 
 namespace Halvo {
@@ -34,14 +33,8 @@ void YRPulldown::Toggle() {
   (open ? OnListClose : OnListOpen)();
 }
 
-/// A touch beside it closes the list.
 void YRPulldown::OnUpdate(float) {
-  if (!_scrollBackground->IsActive()) return;
-  const auto isOwn = [this](const Node* node) { return node->IsIn(Host()); };
-  const auto isBeside = [&](const Touch& touch) {
-    return touch.Now == Touch::Began && std::ranges::none_of(Ui::At(touch.Position), isOwn);
-  };
-  if (std::ranges::any_of(Input::Touches(), isBeside)) Toggle();
+  if (_scrollBackground->IsActive() && Ui::TouchedBeside(Host())) Toggle();
 }
 
 void YRPulldown::SetContents(const OrderedMap<std::string>& contents, const std::string& defaultKey) {
