@@ -33,33 +33,50 @@ class Workers {
     _news.notify_one();
   }
 
+  void Hurry(bool on) {
+    {
+      std::lock_guard hold(_lock);
+      _atOnce = on ? _threads.size() : CALM;
+    }
+    _news.notify_all();
+  }
+
  private:
+  static constexpr size_t CALM = 2;
   void Work() {
     for (;;) {
       std::function<void()> work;
       {
         std::unique_lock hold(_lock);
-        _news.wait(hold, [&] { return _closing || !_waiting.empty(); });
+        _news.wait(hold, [&] { return _closing || (!_waiting.empty() && _busy < _atOnce); });
         if (_closing) return;
         work = std::move(_waiting.front());
         _waiting.pop_front();
+        ++_busy;
       }
       Guarded(work);
+      std::lock_guard hold(_lock);
+      --_busy;
     }
   }
 
   std::mutex _lock;
   std::condition_variable _news;
   std::deque<std::function<void()>> _waiting;
+  size_t _busy = 0, _atOnce = CALM;
   bool _closing = false;
   std::vector<std::thread> _threads;
 };
 
 }  // namespace
 
-void RunInBackground(std::function<void()> work) {
+static Workers& All() {
   static Workers workers;
-  workers.Add(std::move(work));
+  return workers;
 }
+
+void RunInBackground(std::function<void()> work) { All().Add(std::move(work)); }
+
+void HurryBackground(bool on) { All().Hurry(on); }
 
 }  // namespace Engine

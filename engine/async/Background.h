@@ -6,6 +6,8 @@ namespace Engine {
 
 /// Runs it soon on another thread. Whoever starts it keeps what it uses.
 void RunInBackground(std::function<void()> work);
+/// More of it at once, for players who wait behind a loading screen. Else frames have to feel nothing of it.
+void HurryBackground(bool on);
 
 /// The result, or what the work throws, comes with the posted calls of a later frame.
 template <class F> auto Background(F work) {

@@ -345,3 +345,23 @@ TEST(Core, BackgroundWorkComesBackInALaterFrame) {
   }
   EXPECT_EQ(said, "elsewhere, failed");
 }
+
+TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
+  for (const bool hurries : {false, true}) {
+    HurryBackground(hurries);
+    std::atomic<int> busy = 0, most = 0, done = 0;
+    for (int i = 0; i < 12; ++i) {
+      RunInBackground([&] {
+        most = std::max(most.load(), ++busy);
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        --busy;
+        ++done;
+      });
+    }
+    for (int i = 0; i < 5000 && done < 12; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_EQ(done, 12);
+    const bool couldBeMore = hurries && std::thread::hardware_concurrency() > 4;
+    EXPECT_EQ(most > 2, couldBeMore);
+  }
+  HurryBackground(false);
+}

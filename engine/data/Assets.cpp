@@ -109,7 +109,10 @@ const Event<>& Assets::Trimmed() {
   return trimmed;
 }
 
-void Assets::HighPriority(bool on) { highPriority = on; }
+void Assets::HighPriority(bool on) {
+  highPriority = on;
+  HurryBackground(on);
+}
 bool Assets::HasHighPriority() { return highPriority; }
 
 }  // namespace Engine

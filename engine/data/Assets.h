@@ -87,7 +87,7 @@ class Assets {
   static void Trim();
   /// For those who keep some for later: now they let go of them.
   static const Event<>& Trimmed();
-  /// While it is set, loading may take more time of each frame.
+  /// While it is set, loading may take more time of each frame, and more threads.
   static void HighPriority(bool on);
   static bool HasHighPriority();
 };
