@@ -33,7 +33,7 @@ std::string Accounts::Take(Account& to, const std::string& from) {
   auto old = _game.Saved.Find<Account>(from);
   if (!old || old->Player.empty()) throw AccountError(404, "migration.notFound");
   if (old->Id == to.Id) return GiveToken(to);
-  Store::Change change(_game.Saved);
+  RecordStore::Change change(_game.Saved);
   to.Player = std::exchange(old->Player, {});
   old->Token = old->Session = "moved";  // nothing has this fingerprint
   _game.Saved.Put(old->Id, *old);

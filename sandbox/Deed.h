@@ -2,9 +2,9 @@
 #include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 #include "sandbox/Clock.h"
+#include "sandbox/RecordStore.h"
 #include "sandbox/Refused.h"
 #include "sandbox/Server.h"
-#include "sandbox/Store.h"
 #include "sandbox/records/Player.h"
 
 namespace Sandbox {
@@ -74,12 +74,12 @@ class Deed {
 
     Any(std::string_view kind, std::string_view player) : Kind(kind), Player(player) {}
     virtual ~Any() = default;
-    virtual void Put(Store& store) const = 0;
+    virtual void Put(RecordStore& store) const = 0;
   };
   template <class T> struct Held final : Any {
     T Record;
     using Any::Any;
-    void Put(Store& store) const override { store.Put(Player, Record); }
+    void Put(RecordStore& store) const override { store.Put(Player, Record); }
   };
 
   template <class T> Held<T>* Find(std::string_view player) {
@@ -106,7 +106,7 @@ class Deed {
     _held.push_back(std::unique_ptr<Any>(held));
     return *held;
   }
-  Store& Saved();
+  RecordStore& Saved();
 
   std::vector<std::unique_ptr<Any>> _held;
   std::vector<std::pair<Wire*, std::string>> _news;

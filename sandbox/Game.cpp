@@ -162,7 +162,7 @@ std::vector<Guest*> Game::Players() {
 
 Deed::Deed(Game& world, Guest& guest) : World(world), Me(guest), Code(guest.Player), Now(world.Now()) {}
 
-Store& Deed::Saved() { return World.Saved; }
+RecordStore& Deed::Saved() { return World.Saved; }
 
 void Deed::TellIn(std::string_view area, std::string_view name, const std::string& json, const Guest* except) {
   for (const Guest* guest : World.GuestsIn(area)) {
@@ -177,7 +177,7 @@ void Deed::TellPlayer(std::string_view player, std::string_view name, const std:
 
 void Deed::Keep() {
   if (std::ranges::any_of(_held, &Any::Changed)) {
-    Store::Change change(Saved());
+    RecordStore::Change change(Saved());
     for (const auto& held : _held) {
       if (held->Changed) held->Put(Saved());
     }

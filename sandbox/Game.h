@@ -89,7 +89,7 @@ class Game {
   bool ChangeWorld(const Json& asked);
   void SaveWorld() { Saved.Put("", State); }
 
-  Store Saved;
+  RecordStore Saved;
   const std::string DataFolder;
   const double Hurry;
   std::string Address;  // of the web pages around the game

@@ -14,8 +14,8 @@
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
-#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 namespace {
@@ -79,7 +79,7 @@ void Settle(Deed& deed, const NeighbourRow& row) {
   deed.Change<Purse>(row.Code).TirelessUntil = INT64_MAX;
   Wardrobe& wardrobe = deed.Make<Wardrobe>(row.Code);
   for (const Thing& cloth : Tables::Get().Clothes) wardrobe.Add(cloth.Code, 1, deed.Now);
-  Settings& settings = deed.Make<Settings>(row.Code);
+  Preferences& settings = deed.Make<Preferences>(row.Code);
   settings.AgreedToChat = true;
   if (row.Land == "private") settings.Garden.Land = int32_t(Audience::Nobody);
   if (row.HidesOnline) settings.Chat.Online = int32_t(Audience::Nobody);

@@ -8,8 +8,8 @@
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
-#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 
@@ -69,7 +69,7 @@ void Portray(Deed& deed, AvatarData& avatar, std::string_view code) {
   avatar.SkinSet = player.Skinset;
   avatar.Reaction = GreetingsOf(deed, code);
   avatar.Setting = std::make_shared<AreaOwnerSettingUpdateData>();
-  avatar.Setting->Chat = deed.Read<Settings>(code).Chat.Chat;
+  avatar.Setting->Chat = deed.Read<Preferences>(code).Chat.Chat;
 }
 
 std::shared_ptr<AreaAvatarData> Portray(Deed& deed, const Guest& guest) {
@@ -113,7 +113,7 @@ Relation::Relation(Deed& deed, std::string_view other) {
   IsAsking = mine.AskedBy.Has(other);
   IsBlocking = mine.Blocked.Has(other);
   IsBlocked = deed.Read<Circle>(other).Blocked.Has(deed.Code);
-  const UserSettingGetData& allowed = deed.Read<Settings>(other).Garden;
+  const UserSettingGetData& allowed = deed.Read<Preferences>(other).Garden;
   IsAllowLand = other == deed.Code || (IsIn(allowed.Land, IsFriend) && !IsBlocked && !IsBlocking);
   IsAllowFavorite = allowed.Favorite;
   IsAllowRequest = allowed.FriendRequest;

@@ -4,7 +4,7 @@
 #include "game/content/Download.h"
 #include "game/content/ResourceListProvider.h"
 #include "game/content/TimeRefs.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

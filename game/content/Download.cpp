@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/Files.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {

@@ -6,7 +6,7 @@
 #include "game/content/StringArrayFBS_generated.h"
 #include "game/core/records/TimelineActionData.h"
 #include "game/core/services/DirectoryUtility.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/MetaTexture.h"
 #include "game/core/services/SpriteData.h"
 #include "game/protocol/commands/CutScenes.h"

@@ -5,7 +5,7 @@
 #include "engine/render/Texture.h"
 #include "game/content/ConcurrentDictionary.h"
 #include "game/content/TimeRefs.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -4,7 +4,7 @@
 
 #include "game/content/Download.h"
 #include "game/core/services/ErrorMessages.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

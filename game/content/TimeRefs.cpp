@@ -7,7 +7,7 @@
 #include "game/content/ContentPaths.h"
 #include "game/content/InitFurnitureAsset.h"
 #include "game/core/services/DirectoryUtility.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/foundation/qnkit/Utility.h"
 
 namespace Halvo {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/names/Constant.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/foundation/qnkit/SafeLookup.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include "game/framework/MainModel.h"
 
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/framework/SceneCanvasManager.h"
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/scene/Layout.h"
 #include "engine/ui/Canvas.h"
 #include "game/gallery/Corners.h"
-#include "game/gallery/Shop.h"
+#include "game/gallery/SampleShop.h"
 #include "game/gallery/Showroom.h"
 
 namespace Gallery {

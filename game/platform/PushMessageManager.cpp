@@ -2,7 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "game/core/services/AppLogger.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/UserSettings.h"
 #include "game/protocol/commands/UserSetting.h"
 

@@ -1,6 +1,6 @@
 #include "game/protocol/ApiClient.h"
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/protocol/Words.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 
 namespace Halvo {
 

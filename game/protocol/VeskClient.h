@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/net/Socket.h"
 #include "engine/scene/World.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/IClient.h"
 

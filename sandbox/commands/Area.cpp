@@ -8,8 +8,8 @@
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Garden.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
-#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 namespace {
@@ -23,7 +23,7 @@ void CheckEntry(Deed& deed, const std::string& area) {
     if (owner.empty() || !deed.Has<Player>(owner)) throw Refused("area.noArea");
     const Relation relation(deed, owner);
     if (relation.IsBlocked || relation.IsBlocking) throw Refused("area.banned");
-    const int32_t allowed = deed.Read<Settings>(owner).Garden.Land;
+    const int32_t allowed = deed.Read<Preferences>(owner).Garden.Land;
     if (!relation.IsAllowLand) {
       throw Refused(Audience(allowed) == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
     }

@@ -4,7 +4,7 @@
 #include "game/protocol/commands/Outfits.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/News.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Storage.h"

@@ -2,7 +2,7 @@
 #include "game/protocol/commands/Designs.h"
 
 #include "engine/base/Format.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"

@@ -2,12 +2,12 @@
 #include "game/protocol/commands/Friends.h"
 
 #include "game/protocol/commands/Profile.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Circle.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
-#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 namespace {
@@ -36,7 +36,7 @@ std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
   card->IsBlocking = relation.IsBlocking;
   card->IsBlocked = relation.IsBlocked;
   card->Badges = player.Badges;
-  card->IsAllowOnline = IsIn(deed.Read<Settings>(code).Chat.Online, relation.IsFriend);
+  card->IsAllowOnline = IsIn(deed.Read<Preferences>(code).Chat.Online, relation.IsFriend);
   card->IsOnline = card->IsAllowOnline && guest;
   if (const Circle::Help* const help = deed.Read<Circle>().HelpedBy.Find(code)) card->Count = help->Count;
   return card;
@@ -110,7 +110,7 @@ COMMANDS(Friends) {
     for (const std::string& code : game.Saved.Keys<Player>()) {
       if (codes.size() == MOST) break;
       const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code);
-      if (!isKnown && deed.Read<Settings>(code).Garden.Recommend && !Relation(deed, code).IsBlocked) {
+      if (!isKnown && deed.Read<Preferences>(code).Garden.Recommend && !Relation(deed, code).IsBlocked) {
         codes.push_back(code);
       }
     }

@@ -2,7 +2,7 @@
 #include "game/protocol/commands/Furniture.h"
 
 #include "sandbox/News.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Storage.h"
 #include "sandbox/records/Garden.h"
 

@@ -3,7 +3,7 @@
 
 #include "game/protocol/commands/GardenItems.h"
 #include "sandbox/Events.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"

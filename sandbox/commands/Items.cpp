@@ -3,7 +3,7 @@
 
 #include "sandbox/Events.h"
 #include "sandbox/News.h"
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"

@@ -9,8 +9,8 @@
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
-#include "sandbox/records/Settings.h"
 
 namespace Sandbox {
 namespace {
@@ -134,7 +134,7 @@ std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Play
 }  // namespace
 
 std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player) {
-  if (const auto& own = deed.Read<Settings>(player).Greetings) return own;
+  if (const auto& own = deed.Read<Preferences>(player).Greetings) return own;
   auto greetings = std::make_shared<UserReactionGetData>();
   const auto fill = [](std::string_view occasion, std::shared_ptr<UserReactionData>& greeting) {
     greeting = DefaultGreeting(occasion);
@@ -165,7 +165,7 @@ COMMANDS(Profiles) {
   });
 
   game.Add([](Deed& deed, const UserReactionGetCommand&) { return *GreetingsOf(deed, deed.Code); });
-  game.Add([](Settings& mine, const UserReactionSaveCommand& asked) {
+  game.Add([](Preferences& mine, const UserReactionSaveCommand& asked) {
     auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
     const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
       if (!greeting) return;

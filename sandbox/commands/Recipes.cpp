@@ -1,7 +1,7 @@
 // Cooking and crafting.
 #include "game/protocol/commands/Recipes.h"
 
-#include "sandbox/Pages.h"
+#include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"

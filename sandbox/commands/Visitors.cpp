@@ -4,7 +4,7 @@
 #include "engine/base/Strings.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
-#include "sandbox/records/Settings.h"
+#include "sandbox/records/Preferences.h"
 
 namespace Sandbox {
 namespace {
@@ -44,7 +44,7 @@ AreaUserMoveData Move(Deed& deed, std::string_view name, const auto& asked, cons
 bool MayTalkIn(Deed& deed, std::string_view area) {
   const std::string_view owner = OwnerOf(area);
   if (owner.empty() || owner == deed.Code) return true;
-  return IsIn(deed.Read<Settings>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
+  return IsIn(deed.Read<Preferences>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
 }
 
 void Describe(Deed& deed, AreaUserProfileGetData& profile, const std::string& code) {
@@ -99,7 +99,7 @@ COMMANDS(Visitors) {
   });
   game.Add([](Deed& deed, const AreaUserTalkCommand& asked) {
     MustBeSomewhere(deed);
-    if (!deed.Read<Settings>().AgreedToChat) throw Refused("area.talkNoAgreement");
+    if (!deed.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
     if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
     if (std::abs(deed.Now - deed.Me.LastTalk) < SECOND) throw Refused("request.frequency");
     AreaUserTalkData news;
@@ -125,7 +125,7 @@ COMMANDS(Visitors) {
 
   game.Add([](Deed& deed, const ChatStatusCommand&) {
     ChatStatusData reply;
-    reply.IsAgree = deed.Read<Settings>().AgreedToChat;
+    reply.IsAgree = deed.Read<Preferences>().AgreedToChat;
     reply.IsAvailable = MayTalkIn(deed, deed.Me.Area);
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<ChatStatusDetailData>();
@@ -133,7 +133,7 @@ COMMANDS(Visitors) {
     reply.Detail->Reason = "この にわでは おしゃべりできません";
     return reply;
   });
-  game.Add([](Settings& mine, const ChatAgreementAgreeCommand&) {
+  game.Add([](Preferences& mine, const ChatAgreementAgreeCommand&) {
     mine.AgreedToChat = true;
     ChatAgreementAgreeData reply;
     reply.Agreed = true;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 
 namespace Sandbox {
 

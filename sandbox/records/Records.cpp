@@ -2,12 +2,12 @@
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/Preferences.h"
 #include "sandbox/records/Progress.h"
-#include "sandbox/records/Settings.h"
 
 COMPILE_JSON(Sandbox::Wardrobe)
 COMPILE_JSON(Sandbox::Stock)
 COMPILE_JSON(Sandbox::Circle)
 COMPILE_JSON(Sandbox::Diary)
 COMPILE_JSON(Sandbox::Progress)
-COMPILE_JSON(Sandbox::Settings)
+COMPILE_JSON(Sandbox::Preferences)

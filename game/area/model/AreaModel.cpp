@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -3,7 +3,7 @@
 #include "engine/base/Format.h"
 #include "game/area/model/AreaConstant.h"
 #include "game/area/objects/PathLineRenderer.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -3,7 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/ui/HitShape.h"
 #include "game/core/names/Constant.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/ui/toolkit/UIConstant.h"

@@ -7,7 +7,7 @@
 #include "game/avatar/compose/OwnAvatarCache.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -5,7 +5,7 @@
 #include "game/avatar/AvatarTemplates.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

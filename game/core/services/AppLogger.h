@@ -1,7 +1,7 @@
 #pragma once
 #include <mutex>
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
 
 namespace Halvo {

@@ -3,7 +3,7 @@
 #include <array>
 #include <unordered_map>
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Strings.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/core/services/ResourceLoader.h"
 
 #include "engine/data/Resources.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/core/names/Constant.h"
 #include "game/core/records/SharedData.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/UserSettings.h"
 

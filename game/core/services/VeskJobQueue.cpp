@@ -1,7 +1,7 @@
 #include "game/core/services/VeskJobQueue.h"
 
 #include "engine/base/Random.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

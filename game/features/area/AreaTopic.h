@@ -3,7 +3,7 @@
 #include "game/area/model/AreaResponse.h"
 #include "game/area/model/AreaUtility.h"
 #include "game/area/view/AreaBehaviour.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/BasePresenter.h"
 

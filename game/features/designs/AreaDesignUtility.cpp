@@ -1,6 +1,6 @@
 #include "game/features/designs/AreaDesignUtility.h"
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/TextureUtility.h"
 
 namespace Halvo {

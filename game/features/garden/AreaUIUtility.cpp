@@ -1,6 +1,6 @@
 #include "game/features/garden/AreaUIUtility.h"
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {

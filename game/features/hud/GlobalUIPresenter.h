@@ -53,7 +53,7 @@ class GlobalUIPresenter final : public BasePresenter {
   Ref<MenuOffers> _offers;
   Ref<MenuOpenings> _openings;
   Ref<Chat> _chat;
-  Ref<Visitors> _visitors;
+  Ref<HudVisitors> _visitors;
   Ref<AreaNotices> _notices;
   Ref<SelfStatus> _status;
   Ref<StaminaRecovery> _recovery;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/names/AreaAvatarStatus.h"
+#include "game/features/hud/HudVisitors.h"
 #include "game/features/hud/MenuBadges.h"
-#include "game/features/hud/Visitors.h"
 
 namespace Halvo {
 
@@ -47,7 +47,7 @@ class MenuOpenings final : public HudTopic {
 
   Ref<MenuView> _mainMenu;
   Ref<MenuBadges> _badges;
-  Ref<Visitors> _visitors;
+  Ref<HudVisitors> _visitors;
   Slot _closeMenuTimer;
 };
 

@@ -16,7 +16,7 @@ class PeopleTest : public HudTest {
     shown["user-mame01"] = true;
     root->answers["GetSyncAreaAvatarDic"] = shown;
     chat = World::First<Chat>();
-    visitors = World::First<Visitors>();
+    visitors = World::First<HudVisitors>();
     notices = World::First<AreaNotices>();
   }
 
@@ -33,7 +33,7 @@ class PeopleTest : public HudTest {
   static bool IsLocked() { return World::Named("base")->Find("lockLayer") || IsSeen("chatPopupLockLayer"); }
 
   Chat* chat = nullptr;
-  Visitors* visitors = nullptr;
+  HudVisitors* visitors = nullptr;
   AreaNotices* notices = nullptr;
 };
 

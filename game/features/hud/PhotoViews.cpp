@@ -4,7 +4,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"

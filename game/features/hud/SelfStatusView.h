@@ -4,7 +4,7 @@
 #include "engine/ui/Group.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/hud/StaminaViews.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 #include "game/ui/drops/DropBurst.h"
 #include "game/ui/drops/DropCountView.h"
 #include "game/ui/windows/SelfUserThumbnail.h"

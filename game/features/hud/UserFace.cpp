@@ -2,7 +2,7 @@
 
 #include "engine/async/Load.h"
 #include "engine/data/Resources.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {

@@ -4,7 +4,7 @@
 #include "engine/base/Strings.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/Settings.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/platform/NativePlatformManager.h"

@@ -1,7 +1,7 @@
 #include "game/features/overlay/YRMiniLoading.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {

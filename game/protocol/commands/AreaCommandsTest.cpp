@@ -1,5 +1,5 @@
 #include "game/protocol/CommandTest.h"
-#include "game/protocol/commands/Archive.h"
+#include "game/protocol/commands/ArchivedEvents.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Designs.h"

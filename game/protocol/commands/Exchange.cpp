@@ -1,6 +1,6 @@
 #include "game/protocol/commands/Exchange.h"
 
-#include "game/protocol/records/Pages.h"
+#include "game/protocol/records/PartOf.h"
 
 namespace Halvo {
 

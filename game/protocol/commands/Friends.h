@@ -1,7 +1,7 @@
 #pragma once
 // Friends, requests to become one, favourites, and those who have helped or are recommended.
 #include "game/protocol/ServerRequestCommand.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 #include "game/protocol/records/SuccessData.h"
 
 namespace Halvo {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/protocol/ServerRequestCommand.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 
 namespace Halvo {
 

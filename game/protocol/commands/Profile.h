@@ -3,7 +3,7 @@
 #include "game/protocol/ImageText.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 #include "game/protocol/records/SuccessData.h"
 
 namespace Halvo {

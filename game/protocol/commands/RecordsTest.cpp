@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/core/services/VeskClock.h"
-#include "game/protocol/commands/Archive.h"
+#include "game/protocol/commands/ArchivedEvents.h"
 #include "game/protocol/commands/Designs.h"
 #include "game/protocol/commands/Fishing.h"
 #include "game/protocol/commands/Gacha.h"

@@ -1,6 +1,6 @@
 #include "game/protocol/commands/Shop.h"
 
-#include "game/protocol/records/Pages.h"
+#include "game/protocol/records/PartOf.h"
 
 namespace Halvo {
 

@@ -3,7 +3,7 @@
 #include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/PcFarmAnimalData.h"
 #include "game/protocol/records/PlantData.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 
 namespace Halvo {
 

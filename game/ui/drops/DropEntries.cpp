@@ -6,7 +6,7 @@
 #include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Selling.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 #include "game/ui/drops/DropItemManager.h"
 
 namespace Halvo {

@@ -1,6 +1,6 @@
 #include "game/ui/drops/DropItemManager.h"
 
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include "game/ui/drops/DropPictures.h"
 
 #include "engine/async/Load.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {

@@ -6,7 +6,7 @@
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/commands/Gardening.h"
-#include "game/protocol/records/PlayerStatus.h"
+#include "game/protocol/records/PlayerStatusData.h"
 #include "game/ui/drops/DropCountView.h"
 #include "game/ui/drops/DropItemManager.h"
 #include "game/ui/effects/YREffectManager.h"

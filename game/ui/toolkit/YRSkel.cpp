@@ -3,7 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/Constant.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/windows/SelfUserThumbnail.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"

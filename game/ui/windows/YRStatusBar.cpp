@@ -1,7 +1,7 @@
 #include "game/ui/windows/YRStatusBar.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/SceneCanvasManager.h"

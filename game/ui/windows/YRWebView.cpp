@@ -1,7 +1,7 @@
 #include "game/ui/windows/YRWebView.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UserSettings.h"
 #include "game/framework/ViewConfiguration.h"

@@ -4,7 +4,7 @@
 #include "engine/base/Strings.h"
 #include "game/core/services/DirectoryUtility.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 #include "game/features/main/start/PresetAvatars.h"
 #include "game/features/main/start/StartUIPresenter.h"
 #include "game/platform/AnalyticsManager.h"

@@ -8,7 +8,7 @@ namespace Halvo {
 struct IResponse;
 
 /// Who is in the same garden, and what the player does about them: favourites, friends, blocks, sending away, reports.
-class Visitors final : public HudTopic {
+class HudVisitors final : public HudTopic {
  public:
   using User = VisitorActions::User;
 

@@ -1,4 +1,4 @@
-#include "game/gallery/Effects.h"
+#include "game/gallery/EffectShelf.h"
 
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Image.h"

@@ -1,5 +1,5 @@
 // What players allow, and what they want to hear of.
-#include "sandbox/records/Settings.h"
+#include "sandbox/records/Preferences.h"
 
 #include "sandbox/Game.h"
 
@@ -14,17 +14,17 @@ int32_t ToAudience(int32_t value) {
 }  // namespace
 
 COMMANDS(AllSettings) {
-  game.Add([](const Settings& mine, const UserSettingGetCommand&) { return mine.Garden; });
-  game.Add([](Settings& mine, const UserSettingSaveCommand& asked) {
+  game.Add([](const Preferences& mine, const UserSettingGetCommand&) { return mine.Garden; });
+  game.Add([](Preferences& mine, const UserSettingSaveCommand& asked) {
     mine.Garden.Land = ToAudience(asked.Land);
     mine.Garden.FriendRequest = asked.FriendRequest;
     mine.Garden.Favorite = asked.Favorite;
     mine.Garden.Recommend = asked.Recommend;
   });
 
-  game.Add([](const Settings& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
+  game.Add([](const Preferences& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
   game.Add([](Deed& deed, const UserSettingChatSaveCommand& asked) {
-    Settings& mine = deed.Change<Settings>();
+    Preferences& mine = deed.Change<Preferences>();
     mine.Chat.Online = ToAudience(asked.Online);
     mine.Chat.Chat = ToAudience(asked.Chat);
     AreaOwnerSettingUpdateData news;
@@ -32,13 +32,13 @@ COMMANDS(AllSettings) {
     deed.TellIn("land-" + deed.Code, "area.owner.setting.update", ToJson(news));
   });
 
-  game.Add([](const Settings& mine, const UserSettingMessageGetCommand&) {
+  game.Add([](const Preferences& mine, const UserSettingMessageGetCommand&) {
     UserSettingMessageGetData reply;
     reply.HasToken = mine.HasMessageToken;
     reply.Allow = std::make_shared<UserMessageSettingData>(mine.Messages);
     return reply;
   });
-  game.Add([](Settings& mine, const UserSettingMessageSaveCommand& asked) {
+  game.Add([](Preferences& mine, const UserSettingMessageSaveCommand& asked) {
     mine.HasMessageToken = asked.RegistrationToken.has_value();
     if (!asked.Setting) return;
     mine.Messages.Announce = asked.Setting->Announce;
@@ -48,7 +48,7 @@ COMMANDS(AllSettings) {
     mine.Messages.FriendRequestApproved = asked.Setting->FriendRequestApproved;
     mine.Messages.FriendRequestReceive = asked.Setting->FriendRequestReceive;
   });
-  game.Add([](Settings& mine, const UserSettingMessageSaveStatusCommand& asked) {
+  game.Add([](Preferences& mine, const UserSettingMessageSaveStatusCommand& asked) {
     mine.HasMessageToken = asked.RegistrationToken.has_value();
     if (!asked.Type) return;
     bool isKnown = false;

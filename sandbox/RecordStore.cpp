@@ -1,4 +1,4 @@
-#include "sandbox/Store.h"
+#include "sandbox/RecordStore.h"
 
 #include <filesystem>
 
@@ -58,7 +58,7 @@ const std::string& PutAsideIfDamaged(const std::string& file) {
 
 }  // namespace
 
-Store::Store(const std::string& file) try : _database(Sqlite3Database::Open(PutAsideIfDamaged(file))) {
+RecordStore::RecordStore(const std::string& file) try : _database(Sqlite3Database::Open(PutAsideIfDamaged(file))) {
   for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA busy_timeout = 2000",
                           "CREATE TABLE IF NOT EXISTS records (kind TEXT, key TEXT, data TEXT NOT NULL, "
                           "PRIMARY KEY (kind, key)) WITHOUT ROWID"}) {
@@ -73,7 +73,7 @@ Store::Store(const std::string& file) try : _database(Sqlite3Database::Open(PutA
 }
 
 /// Reads from both ends towards the damage.
-void Store::Rescue(const std::string& damaged) {
+void RecordStore::Rescue(const std::string& damaged) {
   Change change(*this);
   for (const char* sql : {"SELECT kind, key, data FROM records ORDER BY kind, key",
                           "SELECT kind, key, data FROM records ORDER BY kind DESC, key DESC"}) {
@@ -90,12 +90,12 @@ void Store::Rescue(const std::string& damaged) {
   change.Keep();
 }
 
-void Store::Run(std::string_view sql) {
+void RecordStore::Run(std::string_view sql) {
   auto statement = _database.Prepare(sql);
   while (statement.StepAsRow()) {}
 }
 
-std::optional<std::string> Store::Read(std::string_view kind, std::string_view key) {
+std::optional<std::string> RecordStore::Read(std::string_view kind, std::string_view key) {
   _read->Reset();
   _read->Bind(1, kind);
   _read->Bind(2, key);
@@ -105,7 +105,7 @@ std::optional<std::string> Store::Read(std::string_view kind, std::string_view k
   return Text(*row, 0);
 }
 
-void Store::Write(std::string_view kind, std::string_view key, std::string_view text) {
+void RecordStore::Write(std::string_view kind, std::string_view key, std::string_view text) {
   _write->Reset();
   _write->Bind(1, kind);
   _write->Bind(2, key);
@@ -114,7 +114,7 @@ void Store::Write(std::string_view kind, std::string_view key, std::string_view 
   _write->Reset();
 }
 
-std::vector<std::string> Store::KeysOf(std::string_view kind) {
+std::vector<std::string> RecordStore::KeysOf(std::string_view kind) {
   auto read = _database.Prepare("SELECT key FROM records WHERE kind = ? ORDER BY key");
   read.Bind(1, kind);
   std::vector<std::string> keys;
@@ -122,7 +122,7 @@ std::vector<std::string> Store::KeysOf(std::string_view kind) {
   return keys;
 }
 
-void Store::PutAside(std::string_view kind, std::string_view key, const std::string& why) {
+void RecordStore::PutAside(std::string_view kind, std::string_view key, const std::string& why) {
   Engine::Log::Error("a damaged " + std::string(kind) + " is put aside: " + why);
   auto move = _database.Prepare("UPDATE OR REPLACE records SET kind = 'damaged ' || kind WHERE kind = ? AND key = ?");
   move.Bind(1, kind);
@@ -130,12 +130,12 @@ void Store::PutAside(std::string_view kind, std::string_view key, const std::str
   move.Step();
 }
 
-void Store::Change::Keep() {
+void RecordStore::Change::Keep() {
   _store.Run("COMMIT");
   _kept = true;
 }
 
-Store::Change::~Change() {
+RecordStore::Change::~Change() {
   if (!_kept) Engine::Guarded([&] { _store.Run("ROLLBACK"); });
 }
 

@@ -1,4 +1,4 @@
-#include "game/gallery/Shop.h"
+#include "game/gallery/SampleShop.h"
 
 #include "engine/base/Format.h"
 #include "engine/scene/Kinds.h"
@@ -8,7 +8,7 @@ namespace Gallery {
 
 static constexpr float FACE = 35;  // how high that of the large button is
 
-void Shop::OnWake() {
+void SampleShop::OnWake() {
   _window->Initialize();
   _window->OnCloseAction = [] { World::Send("gallery", "ShowPage", {Argument(0)}); };
   for (size_t i = 0; i < _tabs.size(); ++i) _tabs[i]->OnClick([this, i] { ShowKind(int(i)); });
@@ -19,13 +19,13 @@ void Shop::OnWake() {
   SetCount(3);
 }
 
-void Shop::OnStart() {
+void SampleShop::OnStart() {
   Host().SetScale({0.9f, 0.9f});
   Motion::Scale(Host(), {1, 1}, 0.22f).With(Ease::OutBack);
 }
 
 /// The first tab has all.
-void Shop::ShowKind(int kind) {
+void SampleShop::ShowKind(int kind) {
   for (size_t i = 0; i < _tabs.size(); ++i) int(i) == kind ? _tabs[i]->Select() : _tabs[i]->Unselect();
   _shelf->ResetAll();
   _cards.clear();
@@ -39,7 +39,7 @@ void Shop::ShowKind(int kind) {
   if (!_cards.empty()) Choose(_cards.begin()->first);
 }
 
-YRSelectThickButton& Shop::MakeCard(size_t good) {
+YRSelectThickButton& SampleShop::MakeCard(size_t good) {
   const Good& what = _goods[good];
   auto& card = *_card->Clone(&_shelf->Host()).Get<YRSelectThickButton>();
   const Node& plate = card.BaseImage->Host();
@@ -57,7 +57,7 @@ YRSelectThickButton& Shop::MakeCard(size_t good) {
   return card;
 }
 
-void Shop::Choose(size_t good) {
+void SampleShop::Choose(size_t good) {
   _chosen = good;
   for (auto& [number, card] : _cards) number == good ? card->Select() : card->Unselect();
   const Good& what = _goods[good];
@@ -71,9 +71,9 @@ void Shop::Choose(size_t good) {
   SetCount(1);
 }
 
-YRText& Shop::Purse() const { return _goods[_chosen].Money == _goods[0].Money ? *_coins : *_gems; }
+YRText& SampleShop::Purse() const { return _goods[_chosen].Money == _goods[0].Money ? *_coins : *_gems; }
 
-void Shop::SetCount(int count) {
+void SampleShop::SetCount(int count) {
   _number = std::clamp(count, 1, 99);
   const int total = _number * _goods[_chosen].Price;
   _count->SetText(std::to_string(_number));
@@ -88,7 +88,7 @@ void Shop::SetCount(int count) {
                                         {.Paddings = {4, 12}});
 }
 
-void Shop::Buy() {
+void SampleShop::Buy() {
   Good& good = _goods[_chosen];
   int& wealth = _wealth[&Purse() == _gems.Get()];
   wealth -= _number * good.Price;
@@ -101,6 +101,6 @@ void Shop::Buy() {
   SetCount(_number);
 }
 
-LAYOUT_KIND(Shop);
+LAYOUT_KIND(SampleShop);
 
 }  // namespace Gallery

@@ -1,4 +1,4 @@
-#include "game/protocol/commands/Archive.h"
+#include "game/protocol/commands/ArchivedEvents.h"
 
 #include "game/core/services/VeskClock.h"
 

@@ -1,4 +1,4 @@
-#include "game/gallery/Pages.h"
+#include "game/gallery/PageShow.h"
 
 #include "engine/data/Resources.h"
 #include "engine/scene/Kinds.h"
@@ -21,14 +21,14 @@ void Sprout::UpdateData(const DataRef& data) {
   _number->SetText(_plant ? _plant->Name : "…");
 }
 
-void Pages::OnStart() {
+void PageShow::OnStart() {
   ShowCells();
   ShowSwipe();
   ShowSlides();
   ShowRow();
 }
 
-void Pages::ShowCells() {
+void PageShow::ShowCells() {
   constexpr int LAST = 10;
   auto& card = Card(*this, "ページ", {0, 0, 256, 156});
   _cells = Factory().CreateBaseComponent(0, 0).Host().Add<YRPageViewController>();
@@ -45,7 +45,7 @@ void Pages::ShowCells() {
   FillCells(FlickPages::Next, 2);
 }
 
-void Pages::FillCells(FlickPages::Page page, int number) {
+void PageShow::FillCells(FlickPages::Page page, int number) {
   auto& cells = _cells->GetContainer(page).CellList;
   _cells->ViewSetup(number == 10 ? 5 : int(cells.size()), page);
   for (size_t i = 0; i < cells.size(); ++i) {
@@ -55,7 +55,7 @@ void Pages::FillCells(FlickPages::Page page, int number) {
   }
 }
 
-void Pages::ShowSwipe() {
+void PageShow::ShowSwipe() {
   const char* const words[]{"ゆびで よこへ ひっぱると", "つぎの ページが きます。", "これで おしまい。"};
   for (int i = 0; i < 3; ++i) {
     auto& page = *_pageTemplate->Clone().Get<BaseUIComponent>();
@@ -67,7 +67,7 @@ void Pages::ShowSwipe() {
   _swipe->ShowPage(0);
 }
 
-void Pages::ShowSlides() {
+void PageShow::ShowSlides() {
   std::vector<Ref<YRSlideItem>> slides;
   for (int i = 0; i < 7; ++i) {
     auto& slide = Clone(*_slideTemplate);
@@ -82,7 +82,7 @@ void Pages::ShowSlides() {
   _slides->Next(true);
 }
 
-void Pages::ShowRow() {
+void PageShow::ShowRow() {
   constexpr int ENTRIES = 1000, VIEWS = 15;
   _row->Initialize(508, 66);
   _row->Reset();
@@ -104,6 +104,6 @@ void Pages::ShowRow() {
 }
 
 LAYOUT_KIND(Sprout);
-LAYOUT_KIND(Pages);
+LAYOUT_KIND(PageShow);
 
 }  // namespace Gallery

@@ -8,7 +8,7 @@ namespace Gallery {
 using namespace Halvo;
 
 /// A shop with goods to choose, count and buy: how the toolkit's controls work together.
-class Shop final : public Component {
+class SampleShop final : public Component {
  public:
   void Describe(auto& field) {
     Component::Describe(field);

@@ -33,7 +33,7 @@ class Sprout final : public BaseUIComponent, public IYRFixedContentScrollItem {
 };
 
 /// All that can be leafed through: pages of cells, pages that follow the finger, slides, and a row without an end.
-class Pages final : public BaseUIComponent {
+class PageShow final : public BaseUIComponent {
  public:
   void OnStart() override;
   void Describe(auto& field) {

@@ -7,7 +7,7 @@ namespace Sandbox {
 using namespace Halvo;
 
 /// What a player allows others and wants to hear of, and how the avatar greets.
-struct Settings {
+struct Preferences {
   static constexpr std::string_view KIND = "settings";
   UserSettingGetData Garden;
   UserSettingChatGetData Chat;
@@ -15,10 +15,10 @@ struct Settings {
   bool HasMessageToken = false, AgreedToChat = false;
   std::shared_ptr<UserReactionGetData> Greetings;  // the world's own until they are set
 
-  Settings() { Garden.FriendRequest = Garden.Favorite = Garden.Recommend = true; }
+  Preferences() { Garden.FriendRequest = Garden.Favorite = Garden.Recommend = true; }
   void Describe(auto& field) { FIELDS(field, Garden, Chat, Messages, HasMessageToken, AgreedToChat, Greetings); }
 };
 
 }  // namespace Sandbox
 
-COMPILED_JSON(Sandbox::Settings)
+COMPILED_JSON(Sandbox::Preferences)

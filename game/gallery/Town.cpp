@@ -1,4 +1,4 @@
-#include "game/gallery/Neighbours.h"
+#include "game/gallery/Town.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"

@@ -1,4 +1,4 @@
-#include "game/core/services/Log.h"
+#include "game/core/services/Logger.h"
 
 #include <bitset>
 

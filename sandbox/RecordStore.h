@@ -9,9 +9,9 @@ namespace Sandbox {
 ///
 /// A damaged file is put aside, and what can still be read of it goes into the new one. A damaged record is put aside
 /// too, and counts as missing.
-class Store {
+class RecordStore {
  public:
-  explicit Store(const std::string& file);
+  explicit RecordStore(const std::string& file);
 
   template <class T> std::optional<T> Find(std::string_view key) {
     const auto text = Read(T::KIND, key);
@@ -30,12 +30,12 @@ class Store {
   /// All that is put in while this lives counts when it is kept, and else not at all.
   class Change {
    public:
-    explicit Change(Store& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
+    explicit Change(RecordStore& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
     ~Change();
     void Keep();
 
    private:
-    Store& _store;
+    RecordStore& _store;
     bool _kept = false;
   };
 

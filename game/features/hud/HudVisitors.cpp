@@ -1,4 +1,4 @@
-#include "game/features/hud/Visitors.h"
+#include "game/features/hud/HudVisitors.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/LocalPreferences.h"
@@ -14,7 +14,7 @@ static bool Succeeded(const IResponse* reply) {
   return success && success->Success;
 }
 
-void Visitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
+void HudVisitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, loader);
   _userMiniProfileView->Initialize(loader);
   _chatVisitorListView->Initialize(loader);
@@ -54,12 +54,12 @@ void Visitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   _chatReportWindow->ExcuteButton->OnClick([this] { SendReport(); });
 }
 
-void Visitors::Publish(Calls& calls) {
+void HudVisitors::Publish(Calls& calls) {
   using Reply = std::shared_ptr<IResponse>;
-  calls.Add("ShowUserMiniProfile", *this, &Visitors::ShowUserMiniProfile);
+  calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
   calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
-  calls.Add("UpdateChatVisitorList", *this, &Visitors::RequestAreaUserProfileList);
-  calls.Add("OnBroadcastAreaUserKick", *this, &Visitors::OnBroadcastAreaUserKick);
+  calls.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
+  calls.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
   calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(true, reply.get(), code, fromProfile);
   });
@@ -75,7 +75,7 @@ void Visitors::Publish(Calls& calls) {
 
 // ---- who is there
 
-void Visitors::OpenVisitorList() {
+void HudVisitors::OpenVisitorList() {
   if (LocalPreferences::HideOtherUser.Get()) {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
@@ -83,13 +83,13 @@ void Visitors::OpenVisitorList() {
   RequestAreaUserProfileList();
 }
 
-void Visitors::HideVisitorList() {
+void HudVisitors::HideVisitorList() {
   if (!_chatVisitorListView->IsActive()) return;
   _chatVisitorListView->Hide();
   UnlockHud();
 }
 
-void Visitors::RequestAreaUserProfileList() {
+void HudVisitors::RequestAreaUserProfileList() {
   const auto show = [this](auto& reply) {
     const Argument shown = Main().ReciprocateScene({ProjectScene::Area(), "GetSyncAreaAvatarDic"});
     const auto known = shown.Or(OrderedMap<Argument>());
@@ -104,7 +104,7 @@ void Visitors::RequestAreaUserProfileList() {
   Send(AreaUserProfileListCommand(), {*this, show}, {*this, fail});
 }
 
-void Visitors::ShowUserMiniProfile(std::string code) {
+void HudVisitors::ShowUserMiniProfile(std::string code) {
   if (code.starts_with(USER)) code.erase(0, USER.size());
   Send(AreaUserProfileGetCommand{.Code = code}, {*this, [this](auto& reply) {
                                                    _userMiniProfileView->UpdateData(MaySendAway(), reply);
@@ -112,7 +112,7 @@ void Visitors::ShowUserMiniProfile(std::string code) {
                                                  }});
 }
 
-void Visitors::RequestAreaEnter(const std::string& code) {
+void HudVisitors::RequestAreaEnter(const std::string& code) {
   Main().CloseScene(ProjectScene::Friends());
   Main().RequestAreaEnter(code, true);
   HideVisitorList();
@@ -120,17 +120,17 @@ void Visitors::RequestAreaEnter(const std::string& code) {
 
 // ---- questions and answers
 
-void Visitors::ShowPopup(BaseUIComponent& window) {
+void HudVisitors::ShowPopup(BaseUIComponent& window) {
   _chatPopupLockLayer->Show();
   window.Show();
 }
 
-void Visitors::HidePopup(BaseUIComponent& window) {
+void HudVisitors::HidePopup(BaseUIComponent& window) {
   window.Hide();
   _chatPopupLockLayer->Hide();
 }
 
-void Visitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
+void HudVisitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
   _chatUserConductView->UpdateData(conduct, *user);
   _chatUserConductView->SubmitButton->OnClick([this, submit] {
     _chatUserConductView->Hide();
@@ -139,19 +139,19 @@ void Visitors::Confirm(Conduct conduct, User user, Callback<void()> submit) {
   ShowPopup(*_chatUserConductView);
 }
 
-void Visitors::Complete(Conduct conduct) {
+void HudVisitors::Complete(Conduct conduct) {
   _chatUserConductCompleteView->UpdateData(conduct);
   ShowPopup(*_chatUserConductCompleteView);
 }
 
-void Visitors::Tell(const std::string& code, Callback<void(ChatVisitorItemView&)> change) {
+void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemView&)> change) {
   auto* const row = _chatVisitorListView->IsActive() ? _chatVisitorListView->Row(code) : nullptr;
   if (row) change(*row);
   if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) change(*_userMiniProfileView);
 }
 
 /// The player reads why, and goes on.
-Callback<void(const VeskClientException&)> Visitors::PopupFailed() {
+Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
             ShowErrorToast(ErrorMessages::getMessage(error.Key));
             _chatPopupLockLayer->Hide();
@@ -160,7 +160,7 @@ Callback<void(const VeskClientException&)> Visitors::PopupFailed() {
 
 // ---- friends
 
-void Visitors::RequestFriend(const std::string& code, bool isRequestFriend) {
+void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
   const auto hear = [this, code, isRequestFriend](auto& reply) { OnFriend(isRequestFriend, reply.get(), code, false); };
   if (!isRequestFriend) return Send(FriendRemoveCommand{.Code = code}, {*this, hear}, PopupFailed());
   Send(FriendRequestCommand{.Code = code}, {*this, hear}, {*this, [this, code](const VeskClientException& error) {
@@ -171,7 +171,7 @@ void Visitors::RequestFriend(const std::string& code, bool isRequestFriend) {
                                                            }});
 }
 
-void Visitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
+void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
   if (!Succeeded(reply)) {
     if (!fromProfile) _chatPopupLockLayer->Hide();
     return;
@@ -182,13 +182,13 @@ void Visitors::OnFriend(bool isRequest, const IResponse* reply, const std::strin
 
 // ---- blocks
 
-void Visitors::RequestUserBlock(const std::string& code, bool isBlock) {
+void HudVisitors::RequestUserBlock(const std::string& code, bool isBlock) {
   Send(UserBlockCommand{.Code = code, .Block = isBlock},
        {*this, [this, code](auto& reply) { OnUserBlock(reply.get(), code, false); }}, PopupFailed());
 }
 
 /// At home somebody who is blocked has to go too.
-void Visitors::OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile) {
+void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile) {
   const auto* const data = dynamic_cast<const UserBlockData*>(reply);
   if (!data) return;
   const bool isBlocked = data->Block;
@@ -201,14 +201,14 @@ void Visitors::OnUserBlock(const IResponse* reply, const std::string& code, bool
 
 // ---- sending away. The answer is what all in the garden hear
 
-void Visitors::RequestUserKick(const std::string& code, bool fromBlock) {
+void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _isKicking = true;
   _fromBlock = fromBlock;
   if (!fromBlock) _chatPopupLockLayer->Hide();
   Send(AreaUserKickCommand{.Code = code});
 }
 
-void Visitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
+void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
   if (data && _userMiniProfileView->IsActive() && data->Code == std::string(USER) + _userMiniProfileView->Code()) {
     _userMiniProfileView->RefreshButtons();
@@ -219,18 +219,18 @@ void Visitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) 
 
 // ---- favourites and reports
 
-void Visitors::RequestFavorite(const std::string& code, bool addFavorite) {
+void HudVisitors::RequestFavorite(const std::string& code, bool addFavorite) {
   const auto hear = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };
   if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, hear});
   else Send(FavoriteRemoveCommand{.Code = code}, {*this, hear});
 }
 
-void Visitors::OnFavorite(bool isAdded, const IResponse* reply, const std::string& code) {
+void HudVisitors::OnFavorite(bool isAdded, const IResponse* reply, const std::string& code) {
   if (!Succeeded(reply)) return;
   Tell(code, [isAdded](ChatVisitorItemView& view) { isAdded ? view.AddFavorite() : view.RemoveFavorite(); });
 }
 
-void Visitors::SendReport() {
+void HudVisitors::SendReport() {
   const std::string reason = _chatReportWindow->Reason(), comment = _chatReportWindow->Comment();
   if (reason == ChatReportWindow::NO_REASON) return ShowErrorToast("通報の理由を選択してください");
   if (comment.empty()) return ShowErrorToast("追加コメントを入力してください");
@@ -240,6 +240,6 @@ void Visitors::SendReport() {
        PopupFailed());
 }
 
-LAYOUT_KIND(Visitors);
+LAYOUT_KIND(HudVisitors);
 
 }  // namespace Halvo
