@@ -32,6 +32,19 @@ struct Relation {
   bool IsAsked, IsAsking;      // to become a friend: the other one, and by the other one
   bool IsBlocking, IsBlocked;  // the other one, and by the other one
   bool IsAllowLand, IsAllowFavorite, IsAllowRequest;
+
+  /// As profiles tell it.
+  void Tell(auto& profile) const {
+    profile.IsFriend = IsFriend;
+    profile.IsFavorite = IsFavorite;
+    profile.IsFriendRequest = IsAsked;
+    profile.IsFriendReceive = IsAsking;
+    profile.IsBlocking = IsBlocking;
+    profile.IsBlocked = IsBlocked;
+    profile.IsAllowLand = IsAllowLand;
+    profile.IsAllowFavorite = IsAllowFavorite;
+    profile.IsAllowFriendRequest = IsAllowRequest;
+  }
 };
 /// The setting's own words: 0 everybody, 1 friends, 2 nobody.
 bool IsIn(int32_t audience, bool isFriend);

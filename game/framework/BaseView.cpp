@@ -3,7 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/Constant.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/UICamera.h"
+#include "game/framework/SharedCamera.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {

@@ -2,7 +2,7 @@
 
 #include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
-#include "game/framework/UICamera.h"
+#include "game/framework/SharedCamera.h"
 
 namespace Halvo {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/IPresenter.h"
-#include "game/framework/UICamera.h"
+#include "game/framework/SharedCamera.h"
 #include "game/gallery/People.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"

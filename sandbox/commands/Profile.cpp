@@ -81,7 +81,6 @@ std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
 
 UserProfileData Profile(Deed& deed, const std::string& code) {
   const Player& player = deed.Read<Player>(code);
-  const Relation relation(deed, code);
   UserProfileData reply;
   reply.Code = player.Code;
   reply.Name = player.Name;
@@ -90,15 +89,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   reply.Point = deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval());
   reply.Body = player.Body;
   reply.IsSelf = code == deed.Code;
-  reply.IsFavorite = relation.IsFavorite;
-  reply.IsFriend = relation.IsFriend;
-  reply.IsFriendRequest = relation.IsAsked;
-  reply.IsFriendReceive = relation.IsAsking;
-  reply.IsAllowFavorite = relation.IsAllowFavorite;
-  reply.IsAllowFriendRequest = relation.IsAllowRequest;
-  reply.IsAllowLand = relation.IsAllowLand;
-  reply.IsBlocking = relation.IsBlocking;
-  reply.IsBlocked = relation.IsBlocked;
+  Relation(deed, code).Tell(reply);
   reply.Bbs = std::make_shared<UserProfileBbsData>();
   reply.Word = GreetingsOf(deed, code)->Word;
   reply.LandName = player.Name + "の にわ";

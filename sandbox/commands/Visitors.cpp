@@ -48,19 +48,10 @@ bool MayTalkIn(Deed& deed, std::string_view area) {
 }
 
 void Describe(Deed& deed, AreaUserProfileGetData& profile, const std::string& code) {
-  const Relation relation(deed, code);
   profile.Code = code;
   profile.Name = deed.Read<Player>(code).Name;
   profile.IsSelf = code == deed.Code;
-  profile.IsAllowLand = relation.IsAllowLand;
-  profile.IsAllowFavorite = relation.IsAllowFavorite;
-  profile.IsAllowFriendRequest = relation.IsAllowRequest;
-  profile.IsBlocking = relation.IsBlocking;
-  profile.IsBlocked = relation.IsBlocked;
-  profile.IsFavorite = relation.IsFavorite;
-  profile.IsFriend = relation.IsFriend;
-  profile.IsFriendRequest = relation.IsAsked;
-  profile.IsFriendReceive = relation.IsAsking;
+  Relation(deed, code).Tell(profile);
 }
 
 }  // namespace

@@ -29,7 +29,6 @@ struct AreaConstant {
 
   // Marks while furnishing
   enum class ColorType { Normal, Error, Info, InfoFloor };
-  static constexpr Colour GroundSelectYellow{1, 235 / 255.f, 4 / 255.f, 0.4f};
   static constexpr Colour FurnituerSelectedGroundColor{1, 1, 1, 0.5f};
   static constexpr Colour FurnitureCanNotPutGroundColor{1, 0, 0, 0.25f};
   static constexpr Colour ObjectTopCellErrorRed{1, 0, 0, 0.45f};

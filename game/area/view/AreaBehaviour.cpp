@@ -4,8 +4,8 @@
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/DaylightBehaviour.h"
 #include "game/core/services/LocalPreferences.h"
-#include "game/framework/AreaCamera.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/SharedCamera.h"
 #include "game/ui/effects/YREffectManager.h"
 
 namespace Halvo {

@@ -4,7 +4,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/framework/AreaCamera.h"
+#include "game/framework/SharedCamera.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {

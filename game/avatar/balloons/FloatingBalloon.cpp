@@ -1,6 +1,6 @@
 #include "game/avatar/balloons/FloatingBalloon.h"
 
-#include "game/framework/AreaCamera.h"
+#include "game/framework/SharedCamera.h"
 
 namespace Halvo {
 

@@ -49,18 +49,7 @@ std::string BaseItemData::Description() const {
 bool BaseItemData::IsExpired() const { return End && *End < Time::ToMilliseconds(VeskClock::UtcNow()); }
 
 std::shared_ptr<BaseItemData> BaseItemData::GetItemData() const {
-  auto item = std::make_shared<BaseItemData>();
-  item->Type = Type;
-  item->Code = Code;
-  item->Name = Name;
-  item->RawDescription = RawDescription;
-  item->Copyright = Copyright;
-  item->End = End;
-  item->Thumbnail = Thumbnail;
-  item->Quantity = Quantity;
-  item->Value = Value;
-  item->ItemSetList = ItemSetList;
-  return item;
+  return std::make_shared<BaseItemData>(*this);
 }
 
 std::shared_ptr<DropData> DropData::Clone() const {

@@ -133,7 +133,7 @@ TEST(Dates, ReadAsTheScreensShowThem) {
 }
 
 TEST(StringUtility, JoinsShortensAndEnciphers) {
-  EXPECT_EQ(StringUtility::join("a", nullptr, 3, true, 0.5), "a3True0.5");
+  EXPECT_EQ(StringUtility::join("a", nullptr, 3, ',', true, 0.5), "a3,True0.5");
   EXPECT_EQ(StringUtility::ApplyEllipsis("abcde", 5, "…"), "abcd…");
   EXPECT_EQ(StringUtility::ApplyEllipsis("庭とも", 4, "…"), "庭とも");
   EXPECT_EQ(StringUtility::FormatLimitOverValue(1000, 999, "+"), "999+");

@@ -15,6 +15,7 @@ inline std::string TextOf(std::string_view value) { return std::string(value); }
 inline std::string TextOf(const char* value) { return value ? value : ""; }
 inline std::string TextOf(const std::string& value) { return value; }
 inline std::string TextOf(std::nullptr_t) { return {}; }
+inline std::string TextOf(char value) { return {value}; }
 inline std::string TextOf(bool value) { return value ? "True" : "False"; }
 template <std::integral T> std::string TextOf(T value) { return std::to_string(value); }
 template <std::floating_point T> std::string TextOf(T value) { return Format::Shortest(value); }

@@ -51,7 +51,6 @@ class AreaPresenter final : public BasePresenter {
   void Publish(Calls& calls) override;
 
   AreaBehaviour& View() const { return *_view; }
-  const Ref<AreaBehaviour>& ViewRef() const { return _view; }
   const std::string& UserAvatarId() const { return _userAvatarId; }
 
   // ---- the way into an area: the moves of the others wait until its end

@@ -43,7 +43,6 @@ class SelfStatus final : public HudTopic {
   void Create();
   void ShowUIMotion();
   void OnHelpLeft(std::shared_ptr<HelpLeftData> data);
-  void ShowHelpLeft();
   void OnUpdateStatus(const UserStatusData* status);
   void LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> area, std::string skin);
   void LoadUserThumbnail(std::string userCode, float waitMs);

@@ -8,7 +8,7 @@
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UniversalLinksUtility.h"
 #include "game/features/main/MainPresenter.h"
-#include "game/framework/UICamera.h"
+#include "game/framework/SharedCamera.h"
 #include "game/platform/AttributionManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/ApiClient.h"

@@ -1,18 +1,12 @@
 #include "game/protocol/commands/Exchange.h"
 
-#include "game/protocol/records/PartOf.h"
+#include "game/protocol/records/PageOf.h"
 
 namespace Halvo {
 
 std::shared_ptr<ExchangeListData> ExchangeListData::CloneSplitItemList(int startCloneIndex, int listSize,
                                                                        int page) const {
-  auto part = std::make_shared<ExchangeListData>();
-  part->List = PartOf(List, startCloneIndex, listSize);
-  part->Size = Size;
-  part->Max = Max;
-  part->Maxpage = Maxpage;
-  part->Page = page;
-  return part;
+  return PageOf(*this, &ExchangeListData::List, startCloneIndex, listSize, page);
 }
 
 }  // namespace Halvo

@@ -1,6 +1,6 @@
 #include "game/protocol/commands/Recipes.h"
 
-#include "game/protocol/records/PartOf.h"
+#include "game/protocol/records/PageOf.h"
 
 namespace Halvo {
 
@@ -11,26 +11,12 @@ std::shared_ptr<BaseItemData> RecipeListItemData::GetItemData() const {
 }
 
 std::shared_ptr<RecipeListData> RecipeListData::CloneSplitItemList(int startCloneIndex, int listSize, int page) const {
-  auto part = std::make_shared<RecipeListData>();
-  part->Items = PartOf(Items, startCloneIndex, listSize);
-  part->Type = Type;
-  part->MaxPage = MaxPage;
-  part->Size = Size;
-  part->Total = Total;
-  part->Page = page;
-  return part;
+  return PageOf(*this, &RecipeListData::Items, startCloneIndex, listSize, page);
 }
 
 std::shared_ptr<RecipeSeriesListData> RecipeSeriesListData::CloneSplitItemList(int startCloneIndex, int listSize,
                                                                                int page) const {
-  auto part = std::make_shared<RecipeSeriesListData>();
-  part->List = PartOf(List, startCloneIndex, listSize);
-  part->Type = Type;
-  part->Maxpage = Maxpage;
-  part->Size = Size;
-  part->Total = Total;
-  part->Page = page;
-  return part;
+  return PageOf(*this, &RecipeSeriesListData::List, startCloneIndex, listSize, page);
 }
 
 }  // namespace Halvo

@@ -1,17 +1,11 @@
 #include "game/protocol/commands/Selling.h"
 
-#include "game/protocol/records/PartOf.h"
+#include "game/protocol/records/PageOf.h"
 
 namespace Halvo {
 
 std::shared_ptr<SellListData> SellListData::CloneSplitItemList(int startCloneIndex, int listSize, int page) const {
-  auto part = std::make_shared<SellListData>();
-  part->List = PartOf(List, startCloneIndex, listSize);
-  part->Size = Size;
-  part->Max = Max;
-  part->Maxpage = Maxpage;
-  part->Page = page;
-  return part;
+  return PageOf(*this, &SellListData::List, startCloneIndex, listSize, page);
 }
 
 }  // namespace Halvo

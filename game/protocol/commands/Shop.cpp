@@ -1,16 +1,13 @@
 #include "game/protocol/commands/Shop.h"
 
-#include "game/protocol/records/PartOf.h"
+#include "game/protocol/records/PageOf.h"
 
 namespace Halvo {
 
 std::shared_ptr<ShopListData> ShopListData::CloneSplitItemList(int startCloneIndex, int listSize, int page) const {
-  auto part = std::make_shared<ShopListData>();
-  part->List = PartOf(List, startCloneIndex, listSize);
-  part->Maxpage = Maxpage;
-  part->Size = Size;
-  part->Total = Total;
-  part->Page = page;
+  auto part = PageOf(*this, &ShopListData::List, startCloneIndex, listSize, page);
+  part->Shop.clear();  // they stay with the whole list
+  part->Tabs = nullptr;
   return part;
 }
 

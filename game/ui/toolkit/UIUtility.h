@@ -1,6 +1,6 @@
 #pragma once
 #include "game/framework/BaseUIComponent.h"
-#include "game/framework/UICamera.h"
+#include "game/framework/SharedCamera.h"
 
 namespace Halvo {
 

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// The camera that shows the area, while there is one. The view of the area brings it.
-class AreaCamera {
+/// A camera that others need too, while there is one.
+template <class For> class SharedCamera {
  public:
   static const Ref<Camera>& Get() { return _camera; }
   static void Set(Ref<Camera> camera) { _camera = std::move(camera); }
@@ -13,5 +13,10 @@ class AreaCamera {
  private:
   static inline Ref<Camera> _camera;
 };
+
+/// Of all canvases. The view of the root scene brings it.
+using UICamera = SharedCamera<struct ForUI>;
+/// Shows the area. The view of the area brings it.
+using AreaCamera = SharedCamera<struct ForArea>;
 
 }  // namespace Halvo
