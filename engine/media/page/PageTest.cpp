@@ -140,7 +140,8 @@ TEST(Page, LivesAndDies) {
   Trust::Also(server.Certificate());
   const TestServer stranger(answer);
   page->Load(stranger.Address("/"));
-  EXPECT_THAT(next(), HasSubstr("certificate"));
+  // The browser breaks the connection off, and sometimes hears of that before it can say why.
+  EXPECT_THAT(next(), testing::AnyOf(HasSubstr("certificate"), HasSubstr("cancelled")));
 
   EXPECT_GT(ChildProcesses(), 0);
   page->Drawn.Subscribe(owner, [&] { page.reset(); });  // it may be closed by its own news

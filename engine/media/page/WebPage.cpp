@@ -14,6 +14,7 @@ static bool IsWeb(const std::string& address) {
 
 #include <fcntl.h>
 #include <sys/mman.h>
+#include <sys/wait.h>
 #include <unistd.h>
 #include <wayland-server.h>
 #include <wpe/fdo.h>
@@ -41,16 +42,6 @@ void TurnGlib() {
   while (g_main_context_iteration(nullptr, false) && std::chrono::steady_clock::now() < end) {}
 }
 
-/// The processes of a page that was closed need a little time to end.
-void TurnGlibOnceMore() {
-  constexpr double TIME = 3;
-  static Owner owner;
-  owner.EndAll();
-  Every(owner, 0, TurnGlib, Clock::Real);
-  After(
-      owner, TIME, [] { owner.EndAll(); }, Clock::Real);
-}
-
 // ---- cookies
 
 std::string storeFolder;
@@ -73,6 +64,20 @@ Store OpenStore(bool make = true) {
   }
   open = store;
   return store;
+}
+
+/// Somebody must take note when the processes of a closed page end, however long that takes.
+void TurnGlibUntilTheyEnd() {
+  static Owner owner;
+  owner.EndAll();
+  const auto turn = [] {
+    if (OpenStore(false)) return owner.EndAll();  // a page that is open does it
+    TurnGlib();
+    siginfo_t child;
+    const bool isAlone = waitid(P_ALL, 0, &child, WEXITED | WNOHANG | WNOWAIT) != 0 && errno == ECHILD;
+    if (isAlone) owner.EndAll();
+  };
+  Every(owner, 0, turn, Clock::Real);
 }
 
 std::string Text(const char* text) { return text ? text : ""; }
@@ -255,7 +260,7 @@ WebPage::Browser::~Browser() {
   _screen->browser = nullptr;
   webkit_web_view_terminate_web_process(_view.get());
   close(_headerFile);
-  TurnGlibOnceMore();
+  TurnGlibUntilTheyEnd();
 }
 
 // ---- loading
