@@ -1,5 +1,6 @@
 #include "engine/ui/Ui.h"
 
+#include "engine/scene/Kinds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasStack.h"
 #include "engine/ui/Effects.h"

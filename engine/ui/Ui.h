@@ -1,9 +1,11 @@
 #pragma once
 #include <vector>
 
-#include "engine/scene/Kinds.h"
+#include "engine/scene/Node.h"
 
 namespace Engine {
+
+class Kinds;
 
 /// The components of this folder, for layouts; and from now on the window's events are input.
 void AddUi(Kinds& kinds);

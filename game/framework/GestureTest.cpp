@@ -1,4 +1,5 @@
 // What touches mean to the garden.
+#include "engine/scene/Kinds.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Ui.h"

@@ -7,6 +7,7 @@
 #include "game/area/objects/ObjectSelectedIndicator.h"
 #include "game/area/objects/PlantBehaviour.h"
 #include "game/area/objects/SoilBehaviour.h"
+#include "game/content/ContentLoader.h"
 
 namespace Gallery {
 

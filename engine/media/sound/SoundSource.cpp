@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/media/sound/Speaker.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/World.h"
 
 namespace Engine {

@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/media/sound/Clip.h"
-#include "engine/scene/Kinds.h"
+#include "engine/scene/Node.h"
 
 namespace Engine {
+
+class Kinds;
 
 /// One play of a clip. It lasts as long on the game's clock whether anybody hears it or not.
 class Voice;

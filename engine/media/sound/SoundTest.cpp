@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/media/sound/Speaker.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/World.h"
 
 namespace Engine {

@@ -1,6 +1,7 @@
 #include "game/area/objects/AreaSkelAnimalView.h"
 
 #include "engine/base/Random.h"
+#include "game/content/ContentLoader.h"
 
 namespace Halvo {
 

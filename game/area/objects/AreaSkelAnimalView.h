@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/motion/Skeleton.h"
-#include "game/content/ContentLoader.h"
+#include "game/core/Halvo.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// An animal of the scenery. It does one little thing after the other, always in the same order.
 class AreaSkelAnimalView final : public Component {

@@ -7,6 +7,7 @@
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/SpriteEffects.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/LocalPreferences.h"
 

@@ -1,6 +1,7 @@
 #include "game/area/objects/FurnitureMetadata.h"
 
 #include "engine/data/Described.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/DictionaryExtension.h"
 
 namespace Halvo {

@@ -2,11 +2,13 @@
 #include <array>
 #include <bitset>
 
+#include "engine/async/Task.h"
 #include "game/area/model/AreaTypes.h"
-#include "game/content/ContentLoader.h"
 #include "game/core/names/EnumType.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// What a piece of furniture is: which cells it fills and what can be done with it. From the member "properties" of its
 /// description on the content host. All pieces of a code share one.

@@ -25,6 +25,7 @@
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/Settings.h"
 #include "tools/bench/Bench.h"
 #include "tools/testserver/TestServer.h"

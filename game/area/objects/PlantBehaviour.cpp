@@ -8,6 +8,7 @@
 #include "game/area/model/AreaUtility.h"
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/ui/effects/YREffectManager.h"

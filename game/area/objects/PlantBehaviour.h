@@ -2,10 +2,11 @@
 #include "game/area/objects/PlaceChangableObject.h"
 #include "game/area/objects/PlantMetadata.h"
 #include "game/area/objects/SpriteEffects.h"
-#include "game/content/ContentLoader.h"
 #include "game/ui/effects/EffectType.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// A plant on a plot. It sways, and has another picture at each of its four levels.
 class PlantBehaviour final : public IPlaceChangableObject {

@@ -1,6 +1,7 @@
 #include "game/area/objects/SceneryBehaviour.h"
 
 #include "game/area/model/Pace.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {

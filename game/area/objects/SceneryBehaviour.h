@@ -2,10 +2,11 @@
 #include "engine/render/Renderer.h"
 #include "game/area/model/AreaConstant.h"
 #include "game/area/objects/SceneryMetadata.h"
-#include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// Part of what surrounds the garden. It has a code, which players can exchange, and one picture or two, which come
 /// when they are loaded. A newer code ends what the one before was still waiting for.

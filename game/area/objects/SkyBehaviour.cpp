@@ -1,5 +1,7 @@
 #include "game/area/objects/SkyBehaviour.h"
 
+#include "game/core/services/Logger.h"
+
 namespace Halvo {
 
 SkyBehaviour& SkyBehaviour::Create(Ref<ContentLoader> loader) {

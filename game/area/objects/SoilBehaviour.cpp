@@ -5,6 +5,7 @@
 #include "game/area/objects/AreaObjectManager.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/SpriteEffects.h"
+#include "game/content/ContentLoader.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/ui/effects/YREffectManager.h"
 

@@ -1,12 +1,13 @@
 #pragma once
 #include "game/area/objects/LightPillarBehaviour.h"
 #include "game/area/objects/PlaceChangableObject.h"
-#include "game/content/ContentLoader.h"
 #include "game/core/names/Constant.h"
 #include "game/ui/effects/EffectBase.h"
 #include "game/ui/effects/EffectType.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// A plot, on which one plant can grow. It also shows what is done to that plant.
 class SoilBehaviour final : public IFurniture {

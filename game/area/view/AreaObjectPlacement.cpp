@@ -3,6 +3,7 @@
 #include "engine/ui/HitShape.h"
 #include "game/area/model/Pace.h"
 #include "game/area/view/AreaBehaviour.h"
+#include "game/content/ContentLoader.h"
 
 namespace Halvo {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "game/area/view/AreaBehaviour.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/core/services/Logger.h"
 
 namespace Halvo {
 

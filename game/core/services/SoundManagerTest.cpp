@@ -1,6 +1,7 @@
 // Music that changes with a fade, and effects over it.
 #include "game/core/services/SoundManager.h"
 
+#include "engine/scene/Kinds.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
 

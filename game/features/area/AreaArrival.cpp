@@ -3,6 +3,7 @@
 #include "engine/async/Background.h"
 #include "game/avatar/npc/NPCView.h"
 #include "game/avatar/npc/SkelNPCView.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/platform/AnalyticsManager.h"

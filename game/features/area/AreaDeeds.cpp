@@ -1,5 +1,6 @@
 #include "game/features/area/AreaDeeds.h"
 
+#include "game/content/ContentLoader.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/platform/LocalNotificationManager.h"

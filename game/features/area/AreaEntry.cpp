@@ -4,6 +4,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/device/Device.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"

@@ -1,5 +1,6 @@
 #include "game/features/area/AreaFilms.h"
 
+#include "game/content/ContentLoader.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/area/AreaPresenter.h"

@@ -4,6 +4,7 @@
 #include "game/area/model/Pace.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"

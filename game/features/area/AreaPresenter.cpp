@@ -1,6 +1,7 @@
 #include "game/features/area/AreaPresenter.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/ModeUtility.h"
 
 namespace Halvo {

@@ -1,6 +1,7 @@
 #include "game/features/area/OwnAvatar.h"
 
 #include "game/avatar/AvatarView.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/area/AreaPresenter.h"

@@ -1,6 +1,7 @@
 #include "game/features/map/AreaListMapIconView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"

@@ -1,10 +1,11 @@
 #pragma once
-#include "game/content/ContentLoader.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/ui/toolkit/MenuBalloons.h"
 #include "game/ui/toolkit/YRArrow.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// A place on the map. Where a quest waits a mascot hops.
 class AreaListMapIconView final : public BaseUIComponent {

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/ui/Group.h"
-#include "game/content/ContentLoader.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/ui/toolkit/YRThickButton.h"
 #include "game/ui/toolkit/YRTimeBar.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// Tells of a place before the player goes there.
 class AreaListPopup final : public BaseUIComponent {

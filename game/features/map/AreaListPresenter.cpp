@@ -1,6 +1,7 @@
 #include "game/features/map/AreaListPresenter.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/LocalPreferences.h"

@@ -1,6 +1,7 @@
 #include "game/ui/windows/SkinUIFactory.h"
 
 #include "engine/data/Resources.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/Logger.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"

@@ -1,11 +1,12 @@
 #pragma once
-#include "game/content/ContentLoader.h"
 #include "game/content/SkinUIMasta.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
 #include "game/ui/toolkit/YRRichButton.h"
 #include "game/ui/windows/SelfUserThumbnail.h"
 
 namespace Halvo {
+
+class ContentLoader;
 
 /// Dresses what a skin changes: the button of the gardening menu and the frame of the player's own picture. Both are
 /// made once, and change with the skin.
