@@ -80,18 +80,7 @@ const std::vector<AvatarConfiguration::Shades<3>> AvatarConfiguration::HairList 
     {0x798387, 0x52565C, 0x35363B}}, FULL);
 
 std::string AvatarConfiguration::RenameLayer(std::string name) {
-  name = Exchange(std::move(name), {
-    {"_layer_back", "_layerBack"}, {"_backHair_back", "_backHairBack"}, {"_bodyOut_back", "_bodyOutBack"},
-    {"_bodyOut_front", "_bodyOutFront"}, {"_headOut_front", "_headOutFront"}, {"_frontHair_front", "_frontHairFront"},
-    {"_allbodyOut_front", "_allbodyOutFront"}, {"_layer_front", "_layerFront"},
-    {"_allbodyOut_back", "_allbodyOutBack"}, {"_glasses_front", "_glassesFront"}, {"_glasses_back", "_glassesBack"},
-    {"_beard_front", "_beardFront"}, {"_beard_back", "_beardBack"},
-    {"_rightArmLower_front_fixOut", "_rightArmLowerFrontFixOut"},
-    {"_rightArmLower_front_fix", "_rightArmLowerFront_fix"}, {"_kuwae_front", "_kuwaeFront"},
-    {"_headOutOut_front", "_headOutOutFront"}, {"_bodyOutOut_back", "_bodyOutOutBack"},
-    {"_allbodyOutOut_back", "_allbodyOutOutBack"}, {"_left_hand", "_leftHand"}, {"_right_hand", "_rightHand"},
-    {"_rightHandOut_front", "_rightHandOutFront"}, {"_rightHandOut_back", "_rightHandOutBack"},
-    {"_leftHandOut_front", "_leftHandOutFront"}, {"_leftHandOut_back", "_leftHandOutBack"}});
+  name = RenameItemPart(Exchange(std::move(name), {{"_left_hand", "_leftHand"}, {"_right_hand", "_rightHand"}}));
   for (const std::string_view end : {"_front", "_back"}) {
     if (name.ends_with(end)) name = Strings::Replace(name, end, "");
   }

@@ -72,19 +72,8 @@ struct UserFurnitureListCommand : Command<"user.furniture.list", UserFurnitureLi
 };
 
 struct UserFurnitureStorageListCommand : Command<"user.furniture.storage.list", UserFurnitureListData> {
-  struct Filter {
-    std::string Search;
-    std::vector<std::string> CategoryList;
-    bool IsFavorite = false;
-
-    void Describe(auto& field) {
-      field("search", Search, WhenSet);
-      field("categoryList", CategoryList, WhenSet);
-      field("isFavorite", IsFavorite, WhenSet);
-    }
-  };
   int32_t Size = 0, Page = 0;
-  Filter Narrow;
+  UserFurnitureListCommand::Filter Narrow;  // names no items
 
   void Describe(auto& field) { FIELDS(field, Size, Page, Narrow); }
 };
