@@ -1,6 +1,7 @@
 #pragma once
 // The scene of an area without the game around it, for tests and measures.
 #include "engine/base/Files.h"
+#include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "game/area/view/AreaBehaviour.h"
