@@ -1,5 +1,9 @@
 #include "engine/data/Assets.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
 #include "engine/data/Picture.h"
@@ -31,6 +35,13 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
 }
 
 bool highPriority = false;
+
+/// After some visits 200 MB lay free between what is in use.
+void GiveMemoryBack() {
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
+}
 
 }  // namespace
 
@@ -102,6 +113,7 @@ void AssetCache::Trim() {
 void Assets::Trim() {
   Trimmed()();
   Resources::Trim();
+  RunInBackground(GiveMemoryBack);
 }
 
 const Event<>& Assets::Trimmed() {

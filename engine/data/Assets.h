@@ -83,7 +83,7 @@ class AssetCache {
 
 class Assets {
  public:
-  /// Forgets cached things that nobody holds.
+  /// Forgets cached things that nobody holds, and gives their memory back.
   static void Trim();
   /// For those who keep some for later: now they let go of them.
   static const Event<>& Trimmed();
