@@ -141,6 +141,15 @@ bool Exists(const std::string& path) {
 void Remove(const std::string& path) {
   std::error_code error;
   fs::remove_all(path, error);
+  const std::string aside = path + ".gone";  // where others write no more
+  for (int turn = 0; error && turn < 5; ++turn) {
+    if (error != std::errc::directory_not_empty && error != std::errc::no_such_file_or_directory) break;
+    fs::remove_all(aside, error);
+    if (error) continue;
+    fs::rename(path, aside, error);
+    if (error == std::errc::no_such_file_or_directory) return;
+    if (!error) fs::remove_all(aside, error);
+  }
   Check("remove", path, error);
 }
 

@@ -91,6 +91,27 @@ TEST(FilesNames, FromOutside) {
   EXPECT_FALSE(Files::SafeName(std::string_view("a\0b", 3)));
 }
 
+TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {
+  const std::string folder = testing::TempDir() + "busy" + std::to_string(getpid());
+  std::atomic<bool> ends = false;
+  std::thread writer([&] {
+    for (int i = 0; !ends; ++i) {
+      try {
+        Files::Write(folder + "/" + std::to_string(i % 50), "x");
+      } catch (const FileError&) {  // the folder has just gone
+      }
+    }
+  });
+  for (int i = 0; i < 60; ++i) {
+    while (!Files::Exists(folder)) std::this_thread::yield();
+    EXPECT_NO_THROW(Files::Remove(folder));
+  }
+  ends = true;
+  writer.join();
+  Files::Remove(folder);
+  EXPECT_FALSE(Files::Exists(folder));
+}
+
 TEST(Files, AClaimIsForOne) {
   const std::string path = testing::TempDir() + "claim" + std::to_string(getpid());
   auto claim = Files::Claim::Take(path);
