@@ -480,6 +480,42 @@ TEST_F(MainTest, TheBackKeyClosesWhatLiesInFrontAndThenAsks) {
   EXPECT_EQ(goBack(), "question");
 }
 
+TEST_F(MainTest, WhoBeginsWithoutAnAccountIsAskedOnceMore) {
+  StartUIView& view = ShowTitle()->View();
+  SelectAccountLinkView& choice = view.CreateSelectAccountLinkView();
+  std::string said;
+  choice.OnClickTesselButton = [&] { said += "new "; };
+  choice.OnClickZamuButton = [&] { said += "account "; };
+  choice.OnClickCloseButton = [&] { said += "close "; };
+  const auto press = [&](const std::string& label) {
+    for (auto* text : choice.Host().Below<Text>(false)) {
+      if (text->Get() != label) continue;
+      for (Node* node = &text->Host(); node; node = node->Parent()) {
+        if (auto* const button = node->Get<YRThickButton>()) return button->OnClick(Pointer());
+      }
+    }
+    said += "no " + label + " ";
+  };
+  const auto close = [&] { choice.Host().Below<YRWindow>(false).front()->CloseButton->OnClick(Pointer()); };
+  press("新規ではじめる");
+  close();
+  press("もどる");
+  close();
+  press("新規ではじめる");
+  press("はい");
+  press("Zamuではじめる");
+  EXPECT_EQ(said, "close new account ");
+
+  int touches = 0;
+  view.TouchScreenEventHandler = [&](const Pointer&) { ++touches; };
+  view.ShowTouchScreen();
+  Play(2);
+  Node* touched = Ui::At({500, 300}).front();
+  while (!touched->Get<YRBaseButton>()) touched = touched->Parent();
+  touched->Get<YRBaseButton>()->OnClick(Pointer());
+  EXPECT_EQ(touches, 1);
+}
+
 TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   StartUIPresenter* const title = ShowTitle();
   const auto known = std::make_shared<UserTobuCheckData>();

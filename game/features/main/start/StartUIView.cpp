@@ -50,6 +50,57 @@ void StartUIView::PlayPrologue() {
   _prologueView->Show();
 }
 
+SelectAccountLinkView& StartUIView::CreateSelectAccountLinkView() {
+  if (_selectAccountLinkView) return *_selectAccountLinkView;
+  const Vec2 canvas{ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight()}, size{382, 296};
+  auto& view = UIComponentFactory::Instance().CreateBaseComponent(size.x, size.y).Host().Add<SelectAccountLinkView>();
+  view.Host().Name = "SelectAccountLinkView";
+  view.Initialize();
+  view.SetPosition((canvas.x - size.x) / 2, (size.y - canvas.y) / 2);
+  AddCanvas(int(Canvases::Front), view, false);
+  _selectAccountLinkView = view;
+  return view;
+}
+
+void StartUIView::HideSelectAccountLinkView() {
+  if (_selectAccountLinkView) _selectAccountLinkView->Hide();
+}
+
+TutorialGuidanceView& StartUIView::CreateTutorialGuidanceView() {
+  if (_tutorialGuidanceView) return *_tutorialGuidanceView;
+  auto& view = UIComponentFactory::Instance().CreateBaseComponent(0, 0).Host().Add<TutorialGuidanceView>();
+  view.Host().Name = "TutorialGuidanceView";
+  view.Initialize();
+  view.SetPosition(ViewConfiguration::CanvasWidth() - view.Width(), 0);
+  AddCanvas(int(Canvases::TitleSkel), view, false);
+  _tutorialGuidanceView = view;
+  return view;
+}
+
+void StartUIView::ShowTutorialGuidanceView(std::string text) {
+  auto& view = CreateTutorialGuidanceView();
+  view.UpdateText(std::move(text));
+  view.Show();
+}
+
+void StartUIView::HideTutorialGuidanceView() {
+  if (_tutorialGuidanceView) _tutorialGuidanceView->Hide();
+}
+
+void StartUIView::ShowTouchScreen() {
+  if (!_touchScreen) {
+    const Vec2 canvas{ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight()};
+    _touchScreen = UIComponentFactory::Instance().CreateButton(canvas.x, canvas.y, 0, 0);
+    _touchScreen->OnTappedHandler = {*this, [this](const Pointer& pointer) { TouchScreenEventHandler(pointer); }};
+    AddCanvas(int(Canvases::Front), *_touchScreen, false);
+  }
+  _touchScreen->Show();
+}
+
+void StartUIView::HideTouchScreen() {
+  if (_touchScreen) _touchScreen->Hide();
+}
+
 LAYOUT_KIND(StartUIView);
 
 }  // namespace Halvo

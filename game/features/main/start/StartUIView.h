@@ -4,6 +4,7 @@
 #include "game/features/main/start/InitDownloadView.h"
 #include "game/features/main/start/MigrationView.h"
 #include "game/features/main/start/PrologueView.h"
+#include "game/features/main/start/StartWindows.h"
 #include "game/features/main/start/TitleView.h"
 #include "game/framework/BaseView.h"
 #include "game/ui/windows/AccountLinkPopup.h"
@@ -23,6 +24,17 @@ class StartUIView final : public BaseView {
   void ShowInitDownload();
   /// With the download's bar at the foot of the pictures.
   void PlayPrologue();
+
+  // ---- made when somebody asks for them; each there is one of
+  SelectAccountLinkView& CreateSelectAccountLinkView();
+  void HideSelectAccountLinkView();
+  TutorialGuidanceView& CreateTutorialGuidanceView();
+  void ShowTutorialGuidanceView(std::string text);
+  void HideTutorialGuidanceView();
+  /// Takes every touch, and shows nothing.
+  void ShowTouchScreen();
+  void HideTouchScreen();
+  Callback<void(const Pointer&)> TouchScreenEventHandler;
 
   PrologueView& Prologue() const { return *_prologueView; }
   GameStartView& GameStart() const { return *_gameStartView; }
@@ -51,6 +63,9 @@ class StartUIView final : public BaseView {
   Ref<YRConfirmWindow> _unInstallAlertPanel;
   Ref<AccountLinkPopup> _accountLinkPopup;
   Ref<ATTConfirmView> _attConfirmView;
+  Ref<SelectAccountLinkView> _selectAccountLinkView;
+  Ref<TutorialGuidanceView> _tutorialGuidanceView;
+  Ref<YRBaseButton> _touchScreen;
   float _downloadY = 0;  // where the bar lies without the prologue
 };
 
