@@ -31,12 +31,17 @@ void AreaLoading::UpdateArea(Wish wish) {
   _run = Start(_area, Run(std::move(wish)));
 }
 
+/// Loading may take more of each frame as long as this lives, which also ends when another area takes the place.
+struct Hurry {
+  Hurry() { Assets::HighPriority(true); }
+  ~Hurry() { Assets::HighPriority(false); }
+};
+
 /// Whatever fails, the player doesn't stay behind the loading screen.
 Task<> AreaLoading::Run(Wish wish) {
   const bool isOwn = Main().IsSelfArea();
-  Assets::HighPriority(true);
+  const Hurry hurry;
   const auto built = co_await Try(Build(std::move(wish)));
-  Assets::HighPriority(false);
   if (!built.Error) co_return;
   AppLogger::Instance().Exception(built.Error);
   _area.Entry.HideDownloadState();
