@@ -424,6 +424,14 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
   }
 }
 
+TEST_F(Drawing, PiecesThatAreLostShowNothing) {
+  const TextureRef texture = Texture::From(Picture(2400, 1200, GREEN), false);
+  ASSERT_TRUE(texture->InPieces());
+  texture->InPieces()->Sheet->Destroy();  // as when it lay on a card that is gone
+  EXPECT_TRUE(texture->Read().Empty());
+  EXPECT_EQ(texture->OnCard().Array, 0u);
+}
+
 TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
   Picture picture(1500, 1500);
   for (int y = 0; y < 1500; ++y) {

@@ -105,6 +105,11 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
   };
 }
 
+Picture Texture::Cuttings::Whole() const {
+  const Picture sheet = Sheet->Read();
+  return sheet.Empty() ? Picture() : What.Whole(sheet);
+}
+
 void Texture::Join() {
   if (!_cuttings) return;
   _pixels = std::exchange(_cuttings, nullptr)->Whole();

@@ -72,7 +72,7 @@ class Texture {
   struct Cuttings {
     Mosaic What;  // its sheet is the texture
     TextureRef Sheet;
-    Picture Whole() const { return What.Whole(Sheet->Read()); }
+    Picture Whole() const;  // nothing if its pixels were on a card that is gone
   };
   const Cuttings* InPieces() const { return _cuttings.get(); }
 
