@@ -328,6 +328,7 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   EXPECT_NE(layer("f_body")->Parent()->Position().y, rest.y);
   EXPECT_TRUE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run_child"));
   EXPECT_FALSE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run"));
+  EXPECT_TRUE(lamb.PlayAction("farmanimal_lamb_child_joy", false)) << "as whoever touches it asks";
 
   data->AnimalCode = "farmanimal_dragon";
   Node& nobody = AnimalAvatarView::Make();

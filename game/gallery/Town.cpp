@@ -37,7 +37,8 @@ void Animal::Do(const std::string& what) {
   if (!_view) return;
   if (what == "turn") _view->ChangeDirection((_view->GetDirection() + 1) % 4);
   else if (what == "walk") _view->Move();
-  else _view->Stand(false, true);
+  else if (what == "stand") _view->Stand(false, true);
+  else _view->PlayAction(_kind + "_" + what, false);
 }
 
 // ---- people of the town

@@ -14,7 +14,7 @@ class Animal final : public Figure {
     field("size", _size);
   }
   void OnStart() override;
-  /// "walk", "stand" or "turn".
+  /// "walk", "stand", "turn", or one of its own deeds: "joy".
   void Do(const std::string& what) override;
 
  private:

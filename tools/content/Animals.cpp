@@ -123,11 +123,13 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
     const bool isChild = code.ends_with(CHILD);
     const std::string kind = isChild ? code.substr(0, code.size() - CHILD.size()) : code;
     const std::string_view own = (*moves)["run"][kind].Text();
-    for (const auto& [action, move] :
-         {std::pair("stand", std::string_view("stand")), {"run", own.empty() ? "trot" : own}}) {
-      const std::string name = kind + "_" + action + (isChild ? std::string(CHILD) : "");
+    const auto act = [&](std::string_view action, std::string_view move) {
+      const std::string name = fmt::format("{}_{}{}", kind, action, isChild ? CHILD : "");
       products[place + "action/" + name + ".bin"] = ActionFile(name, *moves, (*moves)["moves"][move], fine, isChild);
-    }
+    };
+    act("stand", "stand");
+    act("run", own.empty() ? "trot" : own);
+    for (const auto& [deed, move] : (*moves)["deeds"][kind].Map()) act(deed, move.Text());
     return products;
   };
   Works works(host, "animals");
@@ -156,9 +158,13 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
   std::string list;
   const JsonRef known = ReadJson(assets + "/../sandbox/world/people.json");
   for (const Json& animal : (*known)["animals"].List()) {
+    std::string actions = R"("stand","run")";
+    for (const auto& [deed, move] : (*moves)["deeds"][animal["code"].Text()].Map()) {
+      actions += fmt::format(R"(,"{}")", deed);
+    }
     for (const std::string_view young : {std::string_view(), CHILD}) {
-      list += fmt::format(R"({}"{}{}":{{"animalName":"{}","actions":["stand","run"]}})", list.empty() ? "" : ",",
-                          animal["code"].Text(), young, animal["name"].Text());
+      list += fmt::format(R"({}"{}{}":{{"animalName":"{}","actions":[{}]}})", list.empty() ? "" : ",",
+                          animal["code"].Text(), young, animal["name"].Text(), actions);
     }
   }
   Files::Write(target + "action/farmanimal_config.json", R"({"list":{)" + list + "}}");

@@ -62,8 +62,11 @@ void AnimalAvatarView::Stand(ActionHandler completeHandler) {
 /// All animals of its kind stop together.
 void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Instance().Stop(_code, immediate); }
 
+/// Whoever asks a young one by its own code means the action that ends with what makes it one.
 bool AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
-  const std::string code = _code.ends_with(CHILD) ? actionCode + std::string(CHILD) : actionCode;
+  std::string code = actionCode;
+  if (code.starts_with(_code + "_")) code = ActionCode(code.substr(_code.size() + 1));
+  else if (_code.ends_with(CHILD)) code += CHILD;
   return TimelineActionPlayer::Instance().Play(*this, code, isLoop, std::move(endActionHandler));
 }
 
