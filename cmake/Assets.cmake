@@ -77,7 +77,7 @@ foreach(file motion.xml settings.json)
 endforeach()
 
 # The house font, and what has the signs and foreign letters that it lacks.
-foreach(font motoya-l-maruberi/MTLmr3m.ttf dejavu/DejaVuSans.ttf ancient-scripts/Symbola_hint.ttf)
+foreach(font motoya-l-maruberi/MTLmr3m.ttf bizud-gothic/BIZUDPGothic-Regular.ttf dejavu/DejaVuSans.ttf ancient-scripts/Symbola_hint.ttf)
   get_filename_component(name ${font} NAME)
   find_file(FONT_${name} ${font} PATHS /usr/share/fonts/truetype REQUIRED NO_DEFAULT_PATH)
   add_custom_command(OUTPUT ${BUILT_ASSETS}/fonts/${name}

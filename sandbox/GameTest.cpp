@@ -73,7 +73,7 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   const auto helped = taro.Ask(GridsHelpCommand{.Grids = row});
   ASSERT_TRUE(helped) << taro.Refusal;
   EXPECT_EQ(helped->Plants.front()->Water, 2);
-  EXPECT_EQ(helped->Left->Area, 2);
+  EXPECT_EQ(helped->Left->Area, 0);
   EXPECT_EQ(hanako.Last<GridsHelpData>("grids.help")->Plants.front()->Help.begin()->first, taro.Code);
   EXPECT_FALSE(taro.Ask(GridsHelpCommand{.Grids = row}));
   EXPECT_EQ(taro.Refusal, "grids.alreadyHelped");

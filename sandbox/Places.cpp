@@ -59,7 +59,7 @@ std::shared_ptr<AreaEnterAreaData> Show(Deed& deed, std::string_view code) {
     area = ShowPlace(*row, deed.Now, deed.World.Hurry);
   } else {
     area = ToRecord(deed.Read<Garden>(owner), deed.Read<Field>(owner));
-    area->Name = deed.Read<Player>(owner).Name + "の にわ";
+    area->Name = deed.Read<Player>(owner).Name + "の お庭";
     area->UserCode = owner;
     area->Type = "user";
   }
@@ -101,7 +101,7 @@ const std::string* LockOf(Deed& deed, const Thing& thing) {
 // ---- help
 
 std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed) {
-  constexpr int32_t A_HALF_DAY = 10, A_GARDEN = 5;
+  constexpr int32_t A_HALF_DAY = 15, A_GARDEN = 3;
   const Diary& diary = deed.Read<Diary>();
   const int64_t half = HalfDayOf(deed.Now);
   const bool isNow = diary.HelpHalfDay == half;

@@ -79,6 +79,7 @@ void RecordStore::Rescue(const std::string& damaged) {
                           "SELECT kind, key, data FROM records ORDER BY kind DESC, key DESC"}) {
     try {
       auto database = Sqlite3Database::Open(damaged);
+      database.Prepare("PRAGMA writable_schema = ON").StepAsRow();  // reads a file whose end is missing as well
       auto rows = database.Prepare(sql);
       while (const auto row = rows.StepAsRow()) {
         if (Engine::Json::Parse(Text(*row, 2))) Write(Text(*row, 0), Text(*row, 1), Text(*row, 2));

@@ -64,9 +64,9 @@ std::optional<std::string> WebPage(std::string_view path) {
                 "<p>ものは バッグと もようがえの なかに、zoru は おさいふに はいって います。</p>");
   }
   if (path == "/faq/device") {
-    return Page("うごきが おもい ときは", "<p>せっていの 「しょうエネ モード」を ためして ください。</p>");
+    return Page("うごきが おもい ときは", "<p>オプションの「省エネモード」を ためして ください。</p>");
   }
-  if (path == "/invite") return Page("おともだちと", "<p>IDを おしえると、いっしょに あそべます。</p>");
+  if (path == "/invite") return Page("おともだちと", "<p>お庭コードを おしえると、いっしょに あそべます。</p>");
   if (path == "/zamu/connect") {
     return Page("ログイン", Link("/zamu/success", "つなぐ") + Link("/zamu/failure", "やめる"));
   }

@@ -70,7 +70,10 @@ std::vector<bool> LineStarts(std::u32string_view text) {
   std::u16string units;
   std::vector<uint32_t> places;  // of the characters that the units belong to
   for (size_t i = 0; i < text.size(); ++i) {
-    const char32_t c = text[i];
+    char32_t c = text[i];
+    // What looks the same is parted the same: wide digits stay together, and no line begins with a wave.
+    if (c >= U'０' && c <= U'９') c -= U'０' - U'0';
+    if (c == U'～') c = U'〜';
     if (c > 0xFFFF) {
       units += {char16_t(0xD7C0 + (c >> 10)), char16_t(0xDC00 | (c & 0x3FF))};
       places.push_back(uint32_t(i));

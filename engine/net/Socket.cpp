@@ -119,6 +119,7 @@ class Socket::Connection : public std::enable_shared_from_this<Connection> {
       : _ears(std::move(ears)), _address(url), _origin(std::move(origin)) {
     SSL* const tls = _socket.Tls().Tls();
     SSL_set_verify(tls, SSL_VERIFY_PEER, nullptr);
+    SSL_set_hostflags(tls, X509_CHECK_FLAG_NO_PARTIAL_WILDCARDS);  // as web requests do
     SSL_set1_host(tls, _address.host.c_str());
     SSL_set_tlsext_host_name(tls, _address.host.c_str());
   }

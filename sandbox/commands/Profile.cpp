@@ -92,7 +92,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   Relation(deed, code).Tell(reply);
   reply.Bbs = std::make_shared<UserProfileBbsData>();
   reply.Word = GreetingsOf(deed, code)->Word;
-  reply.LandName = player.Name + "の にわ";
+  reply.LandName = player.Name + "の お庭";
   if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
   const TitleRow* const title = Tables::Find(ReadTables<Rows>().Titles, player.Title);
   if (title) reply.Trophy = ToTitle(deed, *title, code);

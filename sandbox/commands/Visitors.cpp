@@ -121,7 +121,7 @@ COMMANDS(Visitors) {
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<ChatStatusDetailData>();
     reply.Detail->Type = "unavailable";
-    reply.Detail->Reason = "この にわでは おしゃべりできません";
+    reply.Detail->Reason = "この お庭では おしゃべり できません";
     return reply;
   });
   game.Add([](Preferences& mine, const ChatAgreementAgreeCommand&) {

@@ -153,6 +153,10 @@ size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
     _starts = Breaks::LineStarts(text);
   }
   while (glyph > first && !(_glyphs[glyph].Character && _starts[_glyphs[glyph].Place])) --glyph;
+  // Words that spaces part stay whole, also Japanese ones, if the line loses no more than a third by it.
+  for (size_t start = glyph; start > first && start - first > (glyph - first) * 2 / 3; --start) {
+    if (IsSpace(_glyphs[start - 1].Character) && _starts[_glyphs[start].Place]) return start;
+  }
   return glyph;
 }
 

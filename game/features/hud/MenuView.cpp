@@ -13,8 +13,8 @@ namespace {
 struct Face {
   const char *Skeleton, *Name;
 };
-constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},       {"menu_friends", "ともだち"},
-                       {"menu_mirror", "みため"}, {"menu_frame", "フレーム"}, {"menu_shop", "おみせ"},
+constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},       {"menu_friends", "庭とも"},
+                       {"menu_mirror", "見ため"}, {"menu_frame", "フレーム"}, {"menu_shop", "おみせ"},
                        {"menu_gacha", "ガチャ"},  {"menu_bag", "バッグ"}};
 
 constexpr Vec2 MENU{49.5f, 33}, FOLDED{49.5f, 35};
