@@ -45,13 +45,28 @@ add_library(common_test OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp
 target_link_libraries(common_test PRIVATE GTest::gmock GTest::gtest)
 target_precompile_headers(common_test PRIVATE ${COMMON_HEADERS} <gmock/gmock.h>)
 
+# What screens need besides. With it they take a third less time to build: `screen` and `screen_test`.
+set(SCREEN_HEADERS engine/async/Load.h engine/data/Json.h engine/motion/Motion.h engine/scene/Kinds.h engine/scene/Scenes.h
+    engine/ui/Canvas.h engine/ui/Graphic.h engine/ui/ScrollView.h engine/ui/Text.h)
+list(TRANSFORM SCREEN_HEADERS PREPEND ${PROJECT_SOURCE_DIR}/)
+foreach(kind "" _test)
+  add_library(screen${kind} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
+  target_include_directories(screen${kind} PRIVATE ${PROJECT_SOURCE_DIR})
+  target_precompile_headers(screen${kind} PRIVATE ${COMMON_HEADERS} ${SCREEN_HEADERS})
+endforeach()
+target_link_libraries(screen_test PRIVATE GTest::gmock GTest::gtest)
+target_precompile_headers(screen_test PRIVATE <gmock/gmock.h>)
+
 function(use_house target)
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
-  if(target MATCHES "_test$")
-    target_precompile_headers(${target} REUSE_FROM common_test)
-  else()
-    target_precompile_headers(${target} REUSE_FROM common)
+  set(headers common)
+  if(target MATCHES "^game_(ui|avatar|area|features)_")
+    set(headers screen)
   endif()
+  if(target MATCHES "_test$")
+    string(APPEND headers _test)
+  endif()
+  target_precompile_headers(${target} REUSE_FROM ${headers})
 endfunction()
 
 # Handles are looked after in the engine. Above it these checks double what a screen takes to build.
