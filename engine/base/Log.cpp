@@ -12,6 +12,7 @@
 #include <unordered_map>
 
 #include "engine/base/Life.h"
+#include "engine/base/SelfTellingError.h"
 #include "engine/base/Notice.h"
 #include "engine/base/Strings.h"
 
@@ -131,6 +132,8 @@ void Log::Unhandled(const std::exception_ptr& error, std::string_view owner) {
   try {
     std::rethrow_exception(error);
   } catch (const CancelledError&) {
+  } catch (const SelfTellingError& e) {
+    e.Tell();
   } catch (const std::exception& e) {
     Repeated(LogLevel::Error, e.what(), owner);
   } catch (...) {

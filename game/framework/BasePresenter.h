@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/IPresenter.h"
+#include "game/framework/SceneCalls.h"
 #include "game/framework/SceneCanvas.h"
 
 namespace Halvo {
@@ -7,7 +7,7 @@ namespace Halvo {
 /// Steers one scene. It registers with the root presenter when it starts, and reaches other scenes only by their names.
 ///
 /// What others may call stands in Publish; derived classes call the one of their base first.
-class BasePresenter : public Component, public IPresenter {
+class BasePresenter : public Component, public IPresenter, protected SceneCalls {
  public:
   virtual bool IsOpen() const { return _isOpen; }
   /// A stored request for the server, which somebody will ask to be sent.
@@ -32,15 +32,7 @@ class BasePresenter : public Component, public IPresenter {
   void Publish(Calls& calls) override;
 
  protected:
-  /// Reaches the scene if it is there.
-  template <class... A> void Pipe(const ProjectScene& to, MethodName method, A... args) {
-    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(args)...)}, false);
-  }
-  /// Opens the scene if need be.
-  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... args) {
-    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(args)...)}, true);
-  }
-  IMainPresenter& Main() const;
+  IMainPresenter& Main() const override;
   Halvo::ContentLoader* ContentLoader() const { return Main().ContentLoader(); }
 
   bool _isOpen = false;

@@ -12,7 +12,7 @@ namespace Halvo {
 class AreaPresenter;
 
 /// One matter of the area's presenter, with its own state. All of them share the area's view and its model.
-class AreaTopic {
+class AreaTopic : protected SceneCalls {
  public:
   explicit AreaTopic(AreaPresenter& area) : _area(area) {}
   AreaTopic(const AreaTopic&) = delete;
@@ -27,18 +27,11 @@ class AreaTopic {
   AvatarDirector& Director() const { return View().GardenAvatarDirector; }
   SyncAreaAvatarManager& Sync() const { return View().GardenSyncAreaAvatarManager; }
   Ref<AreaAvatarView> Self() const { return View().SelfAvatarView; }
-  IMainPresenter& Main() const;
+  IMainPresenter& Main() const override;
 
-  template <class... A> void Pipe(const ProjectScene& scene, MethodName method, A... with) const {
-    Main().PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, false);
-  }
-  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& scene, MethodName method, A... with) const {
-    Main().PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, true);
-  }
   template <class... A> Argument Ask(const ProjectScene& scene, MethodName method, A... with) const {
-    return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
+    return Reciprocate(scene, std::move(method), std::move(with)...);
   }
-  void ShowErrorToast(std::string text) const { Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(text)); }
 
   AreaPresenter& _area;
 };

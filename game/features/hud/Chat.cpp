@@ -110,7 +110,7 @@ void Chat::OnEndEdit(const std::string& message) {
   _input->Hide();
   Pipe(ProjectScene::Area(), "HideSelfChatTypingBalloon");
   if (message.empty()) return;
-  Send(AreaUserTalkCommand{.Message = message});
+  SendOnly(AreaUserTalkCommand{.Message = message});
   _input->SetInputText("");
 }
 

@@ -205,7 +205,7 @@ void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _isKicking = true;
   _fromBlock = fromBlock;
   if (!fromBlock) _chatPopupLockLayer->Hide();
-  Send(AreaUserKickCommand{.Code = code});
+  SendOnly(AreaUserKickCommand{.Code = code});
 }
 
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {

@@ -158,7 +158,7 @@ Task<> PhotoMode::Share() {
   _areaCameraPopup->ShareButton->Enable();
   FrontLogCommand log;
   log.Type = _areaCameraView->IsEventClearShare() ? "share_event_clear" : "share_garden";
-  Send(log);
+  SendOnly(log);
 }
 
 LAYOUT_KIND(PhotoMode);

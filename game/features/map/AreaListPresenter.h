@@ -26,9 +26,6 @@ class AreaListPresenter final : public BasePresenter {
  private:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
-  template <class T> T Ask(const ProjectScene& scene, MethodName method, T otherwise) const {
-    return Main().ReciprocateScene({scene, std::move(method)}).Or(std::move(otherwise));
-  }
   void RequestList();
   Task<> Build(std::shared_ptr<AreaMapData> reply);
   void SetAreaMap(const AreaMapData& map);

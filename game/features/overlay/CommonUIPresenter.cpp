@@ -116,7 +116,11 @@ void CommonUIPresenter::PublishWaiting(Calls& calls) {
   calls.Add("StartLoading",
             [this](bool doMotion, float alpha) { _view->StartLoading(TipsType::None, doMotion, alpha); });
   calls.Add("IsActiveLoading", [this] { return _view->IsActiveLoading(); });
-  calls.Add("HideLoading", [this](bool doMotion) { _view->HideLoading(doMotion); });
+  calls.Add("HideLoading", [this](bool doMotion) {
+    if (!_view->IsLoadingHeld()) _view->HideLoading(doMotion);
+  });
+  calls.Add("HoldLoading", [this](TipsType tipsType, bool doMotion) { _view->HoldLoading(tipsType, doMotion); });
+  calls.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
   calls.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
   calls.Add("SetLoadingTextNonLog", [this](std::string text) { _view->Loading->SetWorkingText(std::move(text)); });
   calls.Add("SetLoadingProgress", [](float) {});  // nothing shows it

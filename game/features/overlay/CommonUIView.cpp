@@ -54,6 +54,15 @@ void CommonUIView::HideLoading(bool doMotion) {
   LogLoadingTime();
 }
 
+void CommonUIView::HoldLoading(TipsType tipsType, bool doMotion) {
+  ++_loadingHolds;
+  if (StandbyLoading()) StartLoading(tipsType, doMotion, 0.6f);
+}
+
+void CommonUIView::ReleaseLoading(bool doMotion) {
+  if (_loadingHolds > 0 && --_loadingHolds == 0) HideLoading(doMotion);
+}
+
 void CommonUIView::StandbyMiniLoading() {
   _miniLoading->SetAnimal("loading_mini", 140, 130, false);
   _miniLoading->Show();

@@ -35,6 +35,10 @@ class CommonUIView final : public BaseView {
   bool StandbyLoading();
   void StartLoading(TipsType tipsType, bool doMotion, float alpha);
   void HideLoading(bool doMotion);
+  /// As long as anybody holds it, it stays.
+  void HoldLoading(TipsType tipsType, bool doMotion);
+  void ReleaseLoading(bool doMotion);
+  bool IsLoadingHeld() const { return _loadingHolds > 0; }
   /// From the start to the hiding.
   bool IsActiveLoading() const { return _isActiveLoading; }
   void StandbyMiniLoading();
@@ -73,6 +77,7 @@ class CommonUIView final : public BaseView {
   Ref<YRMiniLoading> _miniLoading;
   Ref<YRToast> _toast;
   bool _isActiveLoading = false;
+  int _loadingHolds = 0;
   double _loadingTime = 0;  // when somebody last began to wait
 };
 

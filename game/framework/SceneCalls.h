@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/async/Load.h"
+#include "engine/base/SelfTellingError.h"
+#include "game/core/names/TipsType.h"
+#include "game/framework/IPresenter.h"
+#include "game/protocol/ServerRequestCommand.h"
+
+namespace Halvo {
+
+/// How presenters, and the topics behind them, talk to other scenes and to the server.
+class SceneCalls {
+ protected:
+  ~SceneCalls() = default;
+  virtual IMainPresenter& Main() const = 0;
+
+  // ---- scenes
+  /// Reaches the scene if it is there.
+  template <class... A> void Pipe(const ProjectScene& to, MethodName method, A... with) const {
+    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, false);
+  }
+  /// Opens the scene if need be.
+  template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... with) const {
+    Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
+  }
+  /// What the scene answers, or nothing if it is not there.
+  template <class... A> Argument Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
+    return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
+  }
+  template <class T, class... A> T Ask(const ProjectScene& scene, MethodName method, T otherwise, A... with) const {
+    return Reciprocate(scene, std::move(method), std::move(with)...).Or(std::move(otherwise));
+  }
+  /// Opens the scene behind the loading screen, which goes when the scene says "HideLoading", or when it doesn't come.
+  /// False if this version has no such scene: then nothing has happened.
+  template <class... A> bool OpenBehindLoading(const ProjectScene& scene, MethodName method, A... with) const {
+    return OpenBehindLoading({scene, std::move(method), PipeCommand::List(std::move(with)...)}, TipsType::None);
+  }
+  bool OpenBehindLoading(PipeCommand command, TipsType tips) const;
+
+  // ---- the server
+  /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why.
+  template <class T> Task<std::shared_ptr<typename T::ReplyData>> Send(T command) const {
+    const Load<std::shared_ptr<typename T::ReplyData>> answer;
+    Main().ExecuteCommand(Request(std::move(command), answer, Refuses([answer](std::exception_ptr why) { answer.TryFail(why); })));
+    co_return co_await answer;
+  }
+  template <class T> void Send(T command, Callback<void(const typename ServerRequest<T>::Reply&)> reply,
+                               Callback<void(const VeskClientException&)> error = {}) const {
+    Main().ExecuteCommand(Request(std::move(command), std::move(reply), std::move(error)));
+  }
+  /// Nobody waits for an answer.
+  template <class T> void SendOnly(T command) const { Main().ExecuteCommand(Request(std::move(command))); }
+
+  void ShowErrorToast(std::string message) const {
+    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(message));
+  }
+
+ private:
+  Callback<void(const VeskClientException&)> Refuses(Callback<void(std::exception_ptr)> fail) const;
+};
+
+/// What `Send` throws: the server has refused, or nobody knows what has become of the command.
+class RefusedError final : public SelfTellingError {
+ public:
+  VeskClientException Why;
+
+  RefusedError(VeskClientException why, Ref<IMainPresenter> main);
+  /// It may have happened all the same. The reload window speaks already; who spends something asks anew afterwards.
+  bool IsLost() const;
+  void Tell() const override;
+
+ private:
+  Ref<IMainPresenter> _main;
+};
+
+/// Keeps the loading screen up for as long as it lives. Several may wait: the screen goes with the last one.
+class Waiting {
+ public:
+  explicit Waiting(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
+  Waiting(Waiting&&) = default;
+  Waiting& operator=(Waiting&& other) noexcept {
+    End();
+    _main = std::exchange(other._main, nullptr);
+    return *this;
+  }
+  ~Waiting() { End(); }
+  void End(bool doMotion = true);
+
+ private:
+  Ref<IMainPresenter> _main;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,92 @@
+#pragma once
+// For tests of screens: one scene, with a root that notes what the scene asks and tells, and answers as it is told to.
+#include <gmock/gmock.h>
+
+#include "game/framework/MainPresenterMock.h"
+#include "game/ui/toolkit/UITest.h"
+
+namespace Halvo {
+
+/// Opens scenes without the rest of the game.
+///
+///   Answers["area.map"] = R"({"base":{...}})";
+///   Open("AreaList", "OpenAreaList");
+///   EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+class SceneTest : public UITest {
+ protected:
+  using Command = std::shared_ptr<ServerRequestCommand>;
+
+  /// What the scene under test calls of others is written down; its own calls reach it.
+  struct Root final : MainPresenterMock {
+    SceneTest* Test = nullptr;
+    bool HasScenes = true;
+
+    Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // no pictures
+    void PipeScene(PipeCommand command, bool force) override {
+      if (command.SceneName == Test->_scene) return MainPresenterMock::PipeScene(std::move(command), force);
+      std::string call = command.SceneName + "." + std::string(command.MethodName);
+      for (auto& with : command.Args) call += "," + with.Text();
+      Test->_heard.push_back(std::move(call));
+    }
+    Argument ReciprocateScene(const PipeCommand& command) override {
+      if (command.SceneName == Test->_scene) return MainPresenterMock::ReciprocateScene(command);
+      const auto reply = Test->Replies.find(command.SceneName + "." + std::string(command.MethodName));
+      return reply == Test->Replies.end() ? Argument() : reply->second;
+    }
+    bool HasScene(const ProjectScene&) const override { return HasScenes; }
+    void ExecuteCommand(Command command) override {
+      const std::string name(command->CommandName());
+      Test->Sent.push_back(name + ":" + command->Args());
+      const auto answer = Test->Answers.find(name);
+      if (answer == Test->Answers.end()) Test->Waits.push_back(std::move(command));
+      else Reply(command, answer->second);
+    }
+  };
+
+  void SetUp() override {
+    UITest::SetUp();
+    Main = &Node::Create("root").Add<Root>();
+    Main->Test = this;
+  }
+
+  /// Opens the scene by this call, as others do, and plays until it stands.
+  template <class... A> void Open(const std::string& scene, MethodName method, A... with) {
+    _scene = scene;
+    Main->PipeScene({scene, std::move(method), PipeCommand::List(std::move(with)...)}, true);
+    PlayUntil([&] { return Main->IsLoadedScene(ProjectScene::Parse(scene)); });
+    Wait(1);
+  }
+  template <class... A> Argument Call(MethodName method, A... with) {
+    return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
+  }
+
+  /// The oldest command of this name that waits gets its answer: JSON as the server writes it, or "!" and the key of a
+  /// refusal. False if none waits.
+  bool Answer(std::string_view command, const std::string& with) {
+    const auto waits = std::ranges::find(Waits, command, [](const Command& one) { return one->CommandName(); });
+    if (waits == Waits.end()) return false;
+    const Command one = *waits;
+    Waits.erase(waits);
+    Reply(one, with);
+    return true;
+  }
+  /// What other scenes were told since the last time: "CommonUI.ShowErrorToast,text".
+  std::vector<std::string> Heard() { return std::exchange(_heard, {}); }
+
+  std::map<std::string, std::string, std::less<>> Answers;  // at once, by command; the others wait
+  std::map<std::string, Argument, std::less<>> Replies;     // of other scenes, by "Scene.Method"
+  std::vector<std::string> Sent;                            // "user.block:{...}"
+  std::vector<Command> Waits;
+  Root* Main = nullptr;
+
+ private:
+  static void Reply(const Command& command, const std::string& with) {
+    if (!with.starts_with("!")) return command->OnExecute(command->ReadReply(*Json::Parse(with)));
+    if (command->OnErrorCallback) command->OnErrorCallback({.Key = with.substr(1), .IsTemporary = true});
+  }
+
+  std::string _scene;
+  std::vector<std::string> _heard;
+};
+
+}  // namespace Halvo
