@@ -17,7 +17,7 @@ struct Guest {
   std::string Account, Player;
   std::string Area;
   std::optional<Coordinate> Place;  // none: still at the entry
-  int32_t Direction = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string State = "Normal";
   int64_t LastTalk = 0;
   std::string BadLine;       // the id of what it said last, if that should not be read

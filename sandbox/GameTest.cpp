@@ -143,6 +143,12 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   wrong.Furniture.Move = {move};
   wrong.Furniture.Move[0].X = 28;
   EXPECT_EQ(refused(wrong), "area.outOfRange");
+  wrong.Furniture.Move = {move};
+  wrong.Furniture.Move[0].Z = 900;
+  EXPECT_EQ(refused(wrong), "area.outOfRange") << "out of sight";
+  wrong.Furniture.Move[0].Z = 0;
+  wrong.Furniture.Move[0].Direction = -1;
+  EXPECT_EQ(refused(wrong), "badRequest");
   wrong.Furniture.Move[0].Sequence = 12345;
   EXPECT_EQ(refused(wrong), "furniture.noFurniture");
   EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());

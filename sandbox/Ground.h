@@ -12,14 +12,15 @@ class Ground {
 
   struct Spot {
     Coordinate At;
-    int32_t Direction = 0;
+    Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   };
   /// Of all that can be reached from there, what is nearest to the wish: a seat, or a free cell.
   std::optional<Spot> Nearest(Coordinate from, Coordinate wanted, bool seat) const;
 
  private:
   struct Cell {
-    int32_t Height = 0, Direction = 0;
+    int32_t Height = 0;
+    Halvo::Direction Direction = Halvo::Direction::FrontLeft;
     bool IsBlocked = false, IsSeat = false, IsTaken = false;
   };
   const Cell* At(int32_t x, int32_t y) const {

@@ -81,8 +81,8 @@ void Settle(Deed& deed, const NeighbourRow& row) {
   for (const Thing& cloth : Tables::Get().Clothes) wardrobe.Add(cloth.Code, 1, deed.Now);
   Preferences& settings = deed.Make<Preferences>(row.Code);
   settings.AgreedToChat = true;
-  if (row.Land == "private") settings.Garden.Land = int32_t(Audience::Nobody);
-  if (row.HidesOnline) settings.Chat.Online = int32_t(Audience::Nobody);
+  if (row.Land == "private") settings.Garden.Land = Audience::Nobody;
+  if (row.HidesOnline) settings.Chat.Online = Audience::Nobody;
 }
 
 }  // namespace
@@ -288,7 +288,7 @@ class Neighbour final : public Wire {
     Ask(AreaUserMoveCommand{.X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z});
     const auto arrive = [this, goal] {
       Ask(AreaUserMoveEndCommand{
-          .X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z, .Direction = goal->Direction, .ActionCode = ""});
+          .X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z, .Direction = int(goal->Direction), .ActionCode = ""});
     };
     _soon.push_front({arrive, 0.5});
     _soon.push_front({nullptr, way});
@@ -342,7 +342,7 @@ class Neighbour final : public Wire {
       AreaSaveCommandMoveData move;
       move.X = to.X, move.Y = to.Y, move.Z = to.Z;
       move.FromX = from.X, move.FromY = from.Y, move.FromZ = from.Z;
-      move.Direction = piece.Direction;
+      move.Direction = int(piece.Direction);
       move.Sequence = piece.Sequence;
       command.Furniture.Move.push_back(move);
       return Ask(command);

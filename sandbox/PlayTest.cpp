@@ -189,7 +189,7 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   const auto me = Ask(UserTobuCheckCommand());
   EXPECT_EQ(me->Name, "花子");
   EXPECT_FALSE(me->IsNew || me->IsTutorial || me->IsGod());
-  EXPECT_EQ(Ask(UserSettingGetCommand())->Land, 2);
+  EXPECT_EQ(Ask(UserSettingGetCommand())->Land, Audience::Nobody);
   const auto messages = Ask(UserSettingMessageGetCommand())->Allow;
   EXPECT_TRUE(messages->Announce && messages->Stamina && !messages->EventStart);
   EXPECT_EQ(Ask(UserStaminaCheckCommand())->Stamina->Value, 30);

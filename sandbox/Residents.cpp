@@ -101,8 +101,8 @@ void CheckLook(const BodyData& body) {
 
 // ---- how they stand to each other
 
-bool IsIn(int32_t audience, bool isFriend) {
-  return Audience(audience) == Audience::Everyone || (Audience(audience) == Audience::Friends && isFriend);
+bool IsIn(Audience audience, bool isFriend) {
+  return audience == Audience::Everyone || (audience == Audience::Friends && isFriend);
 }
 
 Relation::Relation(Deed& deed, std::string_view other) {

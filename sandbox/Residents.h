@@ -47,7 +47,7 @@ struct Relation {
   }
 };
 /// The setting's own words: 0 everybody, 1 friends, 2 nobody.
-bool IsIn(int32_t audience, bool isFriend);
+bool IsIn(Audience audience, bool isFriend);
 
 /// What a text of the player's may not hold.
 bool IsBad(std::string_view text);

@@ -35,14 +35,14 @@ std::string_view CategoryOf(std::string_view code) {
   return type == "soil" || type == "cooking" ? type : WordOf(code, 1);
 }
 
-std::vector<FurnitureRow::Cell> FurnitureRow::Cells(Coordinate at, int32_t direction) const {
+std::vector<FurnitureRow::Cell> FurnitureRow::Cells(Coordinate at, Direction direction) const {
   std::vector<Cell> cells;
   for (int32_t i = 0; i < Width; ++i) {
     for (int32_t j = 0; j < Depth; ++j) {
-      const auto [x, y] = direction == 0   ? std::pair(i, j)
-                          : direction == 1 ? std::pair(j, -i)
-                          : direction == 2 ? std::pair(-i, -j)
-                                           : std::pair(-j, i);
+      const auto [x, y] = direction == Direction::FrontLeft    ? std::pair(i, j)
+                          : direction == Direction::FrontRight ? std::pair(j, -i)
+                          : direction == Direction::BackRight  ? std::pair(-i, -j)
+                                                               : std::pair(-j, i);
       const bool walk = Walk || std::ranges::find(WalkCells, Coordinate(i, j).ToString2D()) != WalkCells.end();
       cells.push_back({Coordinate(at.X + x, at.Y + y, at.Z), walk});
     }

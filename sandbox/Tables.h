@@ -62,14 +62,15 @@ struct FurnitureRow : Thing {
     bool Walk;  // one can be there
   };
   /// What it covers when it stands there.
-  std::vector<Cell> Cells(Coordinate at, int32_t direction) const;
+  std::vector<Cell> Cells(Coordinate at, Direction direction) const;
 };
 
 // ---- places
 
 struct StandRow {
   std::string Code, Plant;
-  int32_t Direction = 0, Grown = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
+  int32_t Grown = 0;
   bool Thirsty = false;
   std::vector<std::string> Cells;
 

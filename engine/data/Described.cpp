@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 
 namespace Engine {
 namespace {
@@ -42,6 +43,11 @@ int64_t ReadInteger(const Json& from) {
   const double real = from.Number(0.5);
   if (real != std::floor(real) || std::abs(real) > 1e15) RefuseJson(from, "an integer");
   return int64_t(real);
+}
+
+void NoteUnknown(int64_t number, std::string_view taken) {
+  Log::Repeated(LogLevel::Error,
+                std::to_string(number) + " is no known value; \"" + std::string(taken) + "\" is taken");
 }
 
 void ReadJson(const Json& from, bool& to) {

@@ -26,7 +26,8 @@ class JsonError : public std::runtime_error {
 
 [[noreturn]] void RefuseJson(const Json& value, std::string_view wanted);
 
-// ---- reading. Null stands for a value that is not there: it leaves what was there before.
+// ---- reading. Null stands for a value that is not there: it leaves what was there before, and lists and maps are read
+// without it.
 
 void ReadJson(const Json& from, bool& to);
 void ReadJson(const Json& from, std::string& to);
@@ -37,16 +38,26 @@ void ReadJson(const Json& from, Margins& to);  // [top,right,bottom,left]
 void ReadJson(const Json& from, Colour& to);   // "#RRGGBB" or "#RRGGBBAA"
 int64_t ReadInteger(const Json& from);         // also a real number, if it is whole
 
+/// The value with this number, if the enum has one. Whatever comes from outside becomes an enum by this, never by a
+/// cast.
+template <NamedEnum T> constexpr std::optional<T> KnownValue(int64_t number) {
+  if (number < 0 || number >= int64_t(EnumNames(T()).size())) return std::nullopt;
+  return T(number);
+}
+void NoteUnknown(int64_t number, std::string_view taken);
+/// The same, or the first value; then the log hears of it.
+template <NamedEnum T> T KnownOrFirst(int64_t number) {
+  const auto value = KnownValue<T>(number);
+  if (!value) NoteUnknown(number, EnumNames(T())[0]);
+  return value.value_or(T());
+}
+
 template <std::integral T> void ReadJson(const Json& from, T& to) {
   const int64_t value = ReadInteger(from);
   if (!std::in_range<T>(value)) RefuseJson(from, "a number in range");
   to = T(value);
 }
-template <class T> requires std::is_enum_v<T> void ReadJson(const Json& from, T& to) {
-  std::underlying_type_t<T> number;
-  ReadJson(from, number);
-  to = T(number);
-}
+template <NamedEnum T> void ReadJson(const Json& from, T& to) { to = KnownOrFirst<T>(ReadInteger(from)); }
 template <std::floating_point T> void ReadJson(const Json& from, T& to) {
   if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) RefuseJson(from, "a number");
   to = T(from.Number());
@@ -59,15 +70,17 @@ template <class T> void ReadJson(const Json& from, OrderedMap<T>& to);
 
 template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
   if (from.GetKind() != Json::Kind::List) RefuseJson(from, "a list");
-  std::vector<T> values(from.List().size());
-  for (size_t i = 0; i < values.size(); ++i) {
+  std::vector<T> values;
+  values.reserve(from.List().size());
+  for (size_t i = 0; i < from.List().size(); ++i) {
+    if (from[i].None()) continue;
     T value{};
     try {
-      if (!from[i].None()) ReadJson(from[i], value);
+      ReadJson(from[i], value);
     } catch (const JsonError& e) {
       throw e.In(i);
     }
-    values[i] = std::move(value);
+    values.push_back(std::move(value));
   }
   to = std::move(values);
 }
@@ -76,9 +89,9 @@ template <class T> void ReadJson(const Json& from, OrderedMap<T>& to) {
   if (from.GetKind() != Json::Kind::Map) RefuseJson(from, "a map");
   OrderedMap<T> values;
   for (auto& [key, member] : from.Map()) {
+    if (member.None()) continue;
     try {
-      T& value = values[key];
-      if (!member.None()) ReadJson(member, value);
+      ReadJson(member, values[key]);
     } catch (const JsonError& e) {
       throw e.In(key);
     }

@@ -94,7 +94,8 @@ TEST(Json, ManyKeysRepeated) {
 
 // ---- described values
 
-enum class Season { Spring, Summer = 5 };
+enum class Season { Spring, Summer };
+constexpr auto EnumNames(Season) { return std::array{"spring", "summer"}; }
 
 struct Pot {
   int Size = 1;
@@ -134,8 +135,8 @@ struct Plant : PlantBase {
 
 TEST(Described, ThereAndBack) {
   const std::string text =
-      R"({"code":"rose","when":5,"water":3,"cuttings":[{"code":"bud","when":0,"water":null,"cuttings":[],"pots":{},)"
-      R"("at":[0,0],"tint":"#FFFFFF","flags":[],"height":0.1,"level":0},null],"pots":{"z":{"size":2},"a":{"size":3}},)"
+      R"({"code":"rose","when":1,"water":3,"cuttings":[{"code":"bud","when":0,"water":null,"cuttings":[],"pots":{},)"
+      R"("at":[0,0],"tint":"#FFFFFF","flags":[],"height":0.1,"level":0}],"pots":{"z":{"size":2},"a":{"size":3}},)"
       R"("at":[1.5,-2],"tint":"#FF000080","flags":[true,false],"height":0.3,"level":255})";
   const auto plant = FromJson<std::shared_ptr<Plant>>(text);
   EXPECT_EQ(plant->Code, "rose");
@@ -149,6 +150,10 @@ TEST(Described, WhatIsMissingKeepsItsValueAndMisfitsNameTheirPlace) {
   const auto plant = FromJson<Plant>(R"({"code":null,"level":2.0,"new":1})");
   EXPECT_EQ(plant.Code, "seed");
   EXPECT_EQ(plant.Level, 2);
+  const auto odd = FromJson<Plant>(R"({"when":-1,"cuttings":[null,{}],"pots":{"a":null,"b":{}}})");
+  EXPECT_EQ(odd.When, Season::Spring);
+  EXPECT_EQ(odd.Cuttings.size(), 1u);
+  EXPECT_EQ(odd.Pots, (OrderedMap<Pot>{{"b", {}}}));
   const std::vector<std::pair<std::string, std::string>> faults{
       {R"({"cuttings":[{},{"pots":{"a":{"size":"x"}}}]})", "cuttings[1].pots.a.size: expected an integer, got a text"},
       {R"({"level":256})", "level: expected a number in range, got an integer"},

@@ -23,9 +23,9 @@ void CheckEntry(Deed& deed, const std::string& area) {
     if (owner.empty() || !deed.Has<Player>(owner)) throw Refused("area.noArea");
     const Relation relation(deed, owner);
     if (relation.IsBlocked || relation.IsBlocking) throw Refused("area.banned");
-    const int32_t allowed = deed.Read<Preferences>(owner).Garden.Land;
+    const Audience allowed = deed.Read<Preferences>(owner).Garden.Land;
     if (!relation.IsAllowLand) {
-      throw Refused(Audience(allowed) == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
+      throw Refused(allowed == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
     }
     const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
     if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
@@ -59,6 +59,15 @@ Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequ
   return piece;
 }
 
+/// Higher up nobody would see it again.
+void MustBeInSight(const AreaSaveCommandCategoryData& asked) {
+  constexpr int32_t SKY = 896;
+  const auto isAbove = [](auto& piece) { return piece.Z > SKY; };
+  if (std::ranges::any_of(asked.Place, isAbove) || std::ranges::any_of(asked.Move, isAbove)) {
+    throw Refused("area.outOfRange");
+  }
+}
+
 void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
   const Tables& tables = Tables::Get();
   for (const auto& remove : asked.Remove) {
@@ -72,14 +81,14 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
     Garden::Piece& place = garden.Pieces[CellOf(asked.Move[i])];
     if (!place.Code.empty()) throw Refused("furniture.alreadyPlaced");
     place = moving[i];
-    place.Direction = asked.Move[i].Direction.value_or(place.Direction);
+    if (const auto facing = asked.Move[i].Direction) place.Direction = Known<Direction>(*facing);
   }
   for (const auto& put : asked.Place) {
     const FurnitureRow* const row = Tables::Find(tables.Furniture, put.Code);
     if (!row) throw Refused("furniture.unavailable");
     if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // none of them is at home
     if (row->Unique && garden.CountOf(put.Code) > 0) throw Refused("area.alreadyPlaced");
-    garden.Put({put.X, put.Y, put.Z}, put.Code, put.Direction.value_or(0));
+    garden.Put({put.X, put.Y, put.Z}, put.Code, Known<Direction>(put.Direction.value_or(0)));
   }
 }
 
@@ -195,6 +204,7 @@ COMMANDS(Area) {
     MustBeHome(deed);
     Garden& garden = deed.Change<Garden>();
     Field& field = deed.Change<Field>();
+    for (const auto* const kind : {&asked.Furniture, &asked.Soil}) MustBeInSight(*kind);
     Furnish(garden, asked.Furniture);
     Till(field, asked.Soil, deed.Read<Purse>().Level());
     CheckStock(deed, asked.Furniture, asked.Soil);

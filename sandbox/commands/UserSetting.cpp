@@ -4,19 +4,11 @@
 #include "sandbox/Game.h"
 
 namespace Sandbox {
-namespace {
-
-int32_t ToAudience(int32_t value) {
-  if (value < int32_t(Audience::Everyone) || value > int32_t(Audience::Nobody)) throw Refused("badRequest");
-  return value;
-}
-
-}  // namespace
 
 COMMANDS(AllSettings) {
   game.Add([](const Preferences& mine, const UserSettingGetCommand&) { return mine.Garden; });
   game.Add([](Preferences& mine, const UserSettingSaveCommand& asked) {
-    mine.Garden.Land = ToAudience(asked.Land);
+    mine.Garden.Land = Known<Audience>(asked.Land);
     mine.Garden.FriendRequest = asked.FriendRequest;
     mine.Garden.Favorite = asked.Favorite;
     mine.Garden.Recommend = asked.Recommend;
@@ -25,8 +17,8 @@ COMMANDS(AllSettings) {
   game.Add([](const Preferences& mine, const UserSettingChatGetCommand&) { return mine.Chat; });
   game.Add([](Deed& deed, const UserSettingChatSaveCommand& asked) {
     Preferences& mine = deed.Change<Preferences>();
-    mine.Chat.Online = ToAudience(asked.Online);
-    mine.Chat.Chat = ToAudience(asked.Chat);
+    mine.Chat.Online = Known<Audience>(asked.Online);
+    mine.Chat.Chat = Known<Audience>(asked.Chat);
     AreaOwnerSettingUpdateData news;
     news.Chat = mine.Chat.Chat;
     deed.TellIn("land-" + deed.Code, "area.owner.setting.update", ToJson(news));

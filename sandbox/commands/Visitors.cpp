@@ -27,15 +27,16 @@ AreaUserMoveData Move(Deed& deed, std::string_view name, const auto& asked, cons
   for (const auto& value : {asked.X, asked.Y, asked.Z}) {
     if (value && (*value < -FARTHEST || *value > FARTHEST)) throw Refused("area.outOfRange");
   }
-  if (asked.Direction && (*asked.Direction < 0 || *asked.Direction > 3)) throw Refused("badRequest");
+  std::optional<Direction> facing;
+  if (asked.Direction) facing = Known<Direction>(*asked.Direction);
   if (asked.X && asked.Y) deed.Me.Place = Coordinate(*asked.X, *asked.Y, asked.Z.value_or(0));
-  deed.Me.Direction = asked.Direction.value_or(deed.Me.Direction);
+  deed.Me.Direction = facing.value_or(deed.Me.Direction);
   AreaUserMoveData news;
   news.Code = deed.Code;
   news.X = asked.X;
   news.Y = asked.Y;
   news.Z = asked.Z;
-  news.Direction = asked.Direction;
+  news.Direction = facing;
   news.ActionCode = action;
   deed.TellOthers(name, news);
   return news;

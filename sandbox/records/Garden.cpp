@@ -32,7 +32,7 @@ Garden::Garden(const PlaceRow& row)
   }
 }
 
-void Garden::Put(Coordinate at, std::string code, int32_t direction) {
+void Garden::Put(Coordinate at, std::string code, Direction direction) {
   Piece& piece = Pieces[at.ToString()];
   if (!piece.Code.empty()) throw Refused("furniture.alreadyPlaced");
   piece = {std::move(code), direction, ++LastSequence};
@@ -52,7 +52,7 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
   const AreaPortalData entry = Entry();
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
-    if (!row || piece.Direction < 0 || piece.Direction > 3) throw Refused("furniture.unavailable");
+    if (!row) throw Refused("furniture.unavailable");
     const Coordinate at = Coordinate::From(cell);
     mustBeIn(at);  // first, since the others are counted from it
     for (const auto& part : row->Cells(at, piece.Direction)) {

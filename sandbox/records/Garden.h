@@ -12,7 +12,8 @@ struct Garden {
 
   struct Piece {
     std::string Code;
-    int32_t Direction = 0, Sequence = 0;
+    Halvo::Direction Direction = Halvo::Direction::FrontLeft;
+    int32_t Sequence = 0;
 
     void Describe(auto& field) { FIELDS(field, Code, Direction, Sequence); }
   };
@@ -28,7 +29,7 @@ struct Garden {
   }
 
   /// Puts down a new piece. Refuses if something begins at that cell.
-  void Put(Coordinate at, std::string code, int32_t direction);
+  void Put(Coordinate at, std::string code, Direction direction);
   /// Refuses pieces that share a cell at one height or lie outside, too many of them, and an entrance that is blocked.
   void Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const;
   int32_t CountOf(std::string_view code) const;

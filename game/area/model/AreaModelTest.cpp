@@ -169,7 +169,7 @@ TEST_F(AreaModelTest, ReadsAnArea) {
   EXPECT_THROW(AreaResponse{area}, std::invalid_argument);
   area.Size = std::make_shared<AreaSizeData>();
   area.Portal = std::make_shared<AreaPortalData>();
-  area.Portal->Direction = 2;
+  area.Portal->Direction = Direction::BackRight;
   const auto soil = area.Soils["3_4"] = std::make_shared<AreaEnterSoilData>();
   soil->Plant = std::make_shared<PlantData>();
   EXPECT_THROW(AreaResponse{area}, std::invalid_argument);  // it has no times

@@ -35,7 +35,7 @@ AreaResponse::AreaResponse(const AreaEnterAreaData& area)
   const auto& size = Need(area.Size, "a size");
   Size = {size.Width, size.Depth};
   const AreaPortalData& portal = Need(area.Portal, "a portal");
-  Portal = {portal.X, portal.Y, portal.Z, Direction(portal.Direction)};
+  Portal = {portal.X, portal.Y, portal.Z, portal.Direction};
   for (auto& [key, soil] : area.Soils) {
     if (!soil) continue;
     SoilData& to = NewAt(Soils, key);
@@ -43,7 +43,7 @@ AreaResponse::AreaResponse(const AreaEnterAreaData& area)
     if (soil->Plant) to.Plant = ReadPlant(*soil->Plant);
   }
   for (auto& [key, furniture] : area.Furnitures) {
-    if (furniture) NewAt(Furnitures, key) = {furniture->Code, Direction(furniture->Direction), furniture->Sequence};
+    if (furniture) NewAt(Furnitures, key) = {furniture->Code, furniture->Direction, furniture->Sequence};
   }
 }
 

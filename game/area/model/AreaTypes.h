@@ -1,12 +1,9 @@
 #pragma once
 // The small values of an area: what stands there, where, and what was done to it.
 #include "game/core/records/Coordinate.h"
-#include "game/foundation/isometric/Cell.h"
 
 namespace Halvo {
 
-namespace Isometric = TobuKit::Isometric;
-using Isometric::Direction;
 using Isometric::InnerOrder;
 
 enum class CellType { Empty, Soil, Plant, FurniturePart };

@@ -98,6 +98,10 @@ void AreaAvatarView::SetCoord(Vec3 coord) {
   _avatar->UpdateAreaAvatarBalloonPosition();
 }
 
+Direction AreaAvatarView::Direction() const {
+  return Engine::KnownValue<Halvo::Direction>(_avatar->GetDirection()).value_or(Halvo::Direction::FrontLeft);
+}
+
 void AreaAvatarView::ChangeDirection(Halvo::Direction direction) {
   if (_avatar->GetDirection() != int(direction)) _avatar->ChangeDirection(int(direction));
 }

@@ -31,9 +31,8 @@ class AreaAvatarView final : public Component {
   /// The cell where it stands, or from which it walks.
   Vec3 Coord() const { return _coord; }
   void SetCoord(Vec3 coord);
+  Halvo::Direction Direction() const;
   void ChangeDirection(Halvo::Direction direction);
-  /// What is no facing is the front left.
-  void ChangeDirection(int number) { ChangeDirection(Halvo::Direction(number > 0 && number < 4 ? number : 0)); }
   /// Turns, and goes on walking.
   void WalkToward(Halvo::Direction direction);
   void HideBalloon() { _avatar->HideAreaAvatarBalloon(); }

@@ -83,17 +83,18 @@ void FurnitureBehaviour::CreateFurnitureParts() {
 }
 
 Isometric::Cell& FurnitureBehaviour::AddCell(const FurnitureMetadata::PartProperty& part) {
-  const auto turned = [&](int facing) { return Facing((int(_direction) + facing) % 4); };
-  const bool hasSitDirection = part.SitDirection >= 0 && part.SitDirection < 4;
-  const auto cell = std::make_shared<Isometric::Cell>(Isometric::Cell{
-      .Coord = Isometric::Grid::Rotate(part.Coord.ToVector3(), _direction),
-      .Height = float(part.Height),
-      .Walkable = part.Walkable,
-      .Wall = AreaUtility::RotateWall(part.Wall, _direction),
-      .Sittable = part.Sittable,
-      .SitDirection = hasSitDirection ? std::optional(turned(part.SitDirection)) : std::nullopt,
-      .Attachable = part.Attachable,
-      .AttachDirection = part.StandDirection ? std::optional(turned(*part.StandDirection & 3)) : std::nullopt});
+  const auto turned = [&](std::optional<Facing> facing) {
+    return facing ? std::optional(Isometric::Turn(*facing, _direction)) : std::nullopt;
+  };
+  const auto cell = std::make_shared<Isometric::Cell>(
+      Isometric::Cell{.Coord = Isometric::Grid::Rotate(part.Coord.ToVector3(), _direction),
+                      .Height = float(part.Height),
+                      .Walkable = part.Walkable,
+                      .Wall = AreaUtility::RotateWall(part.Wall, _direction),
+                      .Sittable = part.Sittable,
+                      .SitDirection = turned(part.SitDirection),
+                      .Attachable = part.Attachable,
+                      .AttachDirection = turned(part.StandDirection)});
   _cells.push_back(cell);
   return *cell;
 }

@@ -18,7 +18,7 @@ std::span<const Json> Need(const Json& map, std::string_view key) {
 }  // namespace
 
 FurnitureMetadata::PartProperty::PartProperty(const Json& part)
-    : SitDirection(Dictionary::GetInt32(part, "sitDirection")),
+    : SitDirection(Engine::KnownValue<Direction>(Dictionary::GetInt32(part, "sitDirection"))),
       Sittable(Dictionary::GetBoolean(part, "sit")),
       Coord(Coordinate::From(part, "coordinate")),
       Walkable(Dictionary::GetBoolean(part, "walk")),
@@ -28,7 +28,9 @@ FurnitureMetadata::PartProperty::PartProperty(const Json& part)
   if (sides.size() < 4) RefuseJson(part["wall"], "four sides");
   Wall =
       Isometric::Wall::From(ReadInteger(sides[0]), ReadInteger(sides[1]), ReadInteger(sides[2]), ReadInteger(sides[3]));
-  if (!part["standDirection"].None()) StandDirection = Dictionary::GetInt32(part, "standDirection");
+  if (!part["standDirection"].None()) {
+    StandDirection = Engine::KnownValue<Direction>(Dictionary::GetInt32(part, "standDirection") & 3);
+  }
 }
 
 FurnitureMetadata::FurnitureMetadata(const Json& document) {

@@ -20,8 +20,7 @@ class ContentLoader;
 struct FurnitureMetadata {
   /// One cell, as it is when the furniture looks to the front left. Sides with a wall: south, east, north, west.
   struct PartProperty {
-    std::optional<int> StandDirection;  // whoever stands there looks that way
-    int SitDirection = 0;               // the same for who sits; other numbers than those of facings say nothing
+    std::optional<Direction> StandDirection, SitDirection;  // whoever stands or sits there looks that way
     bool Sittable = false;
     Isometric::Wall Wall;
     Coordinate Coord;  // from the furniture's own cell

@@ -35,7 +35,7 @@ void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   _cameraZoomOrthographicSizeTween.Kill();
   const Portal& portal = isOtherArea && _area.OtherPortal ? *_area.OtherPortal : _area.Portal;
   const auto self = _area.SelfAvatarView;
-  const auto facing = Direction(self ? self->Avatar().GetDirection() : 0);
+  const Direction facing = self ? self->Direction() : Direction::FrontLeft;
   const bool isRight = facing == Direction::FrontRight || facing == Direction::BackRight;
   const Vec3 beside = isRight ? Vec3(1, -3) : Vec3(-3, 1);
   const Vec3 offset(isRight ? -80 : 80, Isometric::IsBack(facing) ? 128 : 16);

@@ -95,7 +95,7 @@ Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::
 }
 
 Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
-            std::optional<int> direction, double delay, bool isSelf, bool isWalk) {
+            std::optional<Direction> direction, double delay, bool isSelf, bool isWalk) {
   co_await Seconds(delay);
   const Ref<AreaAvatarView> avatar = Find(director, id, isSelf);
   if (!avatar) co_return;
@@ -168,7 +168,7 @@ JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Direction direction, double delay) {
   ScenarioStep step;
   step.Code = std::move(id);
-  step.Direction = int(direction);
+  step.Direction = direction;
   step.Delay = delay;
   return AreaAvatarChangeDirectionJob(director, step);
 }

@@ -33,7 +33,7 @@ void AreaMotions::Frame(const CloseUp& what) {
   if (!_area.SelfAvatarView) return;
   const Vec3 place = _area.Grid().CoordToPosition(_area.SelfAvatarView->Coord() - Vec3(what.Aside, what.Aside));
   _area.CameraWork.Jump(place + Vec3(0, what.Height), what.Size);
-  _area.SelfAvatarView->ChangeDirection(0);
+  _area.SelfAvatarView->ChangeDirection(Direction::FrontLeft);
   if (what.ActionDelay > 0) After(_area, what.ActionDelay, [this, what] { Celebrate(what); });
   else Celebrate(what);
 }
@@ -47,7 +47,7 @@ void AreaMotions::Celebrate(const CloseUp& what) {
                                                    director.ApplyPostureForCoord(*self, self->Coord(), {}, true);
                                                  }});
   if (!what.TellsOthers) return;
-  director.StopMoveAvatar(self->Code(), self->Coord(), self->Avatar().GetDirection());
+  director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction(GOAL);
 }
 
@@ -55,7 +55,7 @@ void AreaMotions::Celebrate(const CloseUp& what) {
 
 void AreaMotions::AddCinemaAvatarInfo(const std::string& id, AreaAvatarView& avatar, bool isRemoveTarget) {
   if (_cinemaAvatarPositionInfoDic.Has(id)) return;
-  _cinemaAvatarPositionInfoDic[id] = {avatar, avatar.Coord(), avatar.Avatar().GetDirection(), isRemoveTarget};
+  _cinemaAvatarPositionInfoDic[id] = {avatar, avatar.Coord(), avatar.Direction(), isRemoveTarget};
 }
 
 void AreaMotions::ResetAllCinemaAvatarInfo() {

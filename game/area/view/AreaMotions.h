@@ -30,7 +30,7 @@ class AreaMotions {
   struct CinemaAvatarPositionInfo {
     Ref<AreaAvatarView> Avatar;
     Vec3 Position;
-    int Direction;
+    Halvo::Direction Direction;
     bool IsRemoveTarget;
   };
   struct CloseUp {

@@ -207,7 +207,7 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   Play(3);
   EXPECT_EQ(view.Moving().CurrentTo(), Vec3(7, 7));
   guest.Position = {2, 2};
-  guest.Direction = 1;
+  guest.Direction = Direction::FrontRight;
   players.UpdateSyncWarp("user-guest");
   EXPECT_EQ(view.Coord(), Vec3(2, 2));
   EXPECT_EQ(view.Avatar().GetDirection(), 1);

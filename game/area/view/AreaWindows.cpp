@@ -88,7 +88,8 @@ AreaWindows::Focus AreaWindows::FocusOn(Vec3 stand, Vec3 other, float panelWidth
 
 void AreaWindows::WalkUp(Vec3 stand, Vec3 furniture) {
   const auto& grid = _area.Grid();
-  const int facing = grid.CoordToPosition(stand).x > grid.CoordToPosition(furniture).x ? 0 : 1;
+  const bool isRightOfIt = grid.CoordToPosition(stand).x > grid.CoordToPosition(furniture).x;
+  const Direction facing = isRightOfIt ? Direction::FrontLeft : Direction::FrontRight;
   _area.Taps.MoveSelfAvatar(stand, [this, facing] {
     if (_area.SelfAvatarView) _area.SelfAvatarView->ChangeDirection(facing);
   });
@@ -134,11 +135,11 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
 
 void AreaWindows::Greet(Ref<AreaAvatarView> npc) {
   if (const auto self = _area.SelfAvatarView) {
-    self->ChangeDirection(0);
+    self->ChangeDirection(Direction::FrontLeft);
     self->Avatar().PlayAction("hello", false);
   }
   if (!npc) return;
-  if (!npc->IsSkelNpc()) npc->ChangeDirection(1);
+  if (!npc->IsSkelNpc()) npc->ChangeDirection(Direction::FrontRight);
   npc->Avatar().PlayAction("hello", false, {*npc, [npc](const auto&) {
                                               if (npc->IsSkelNpc()) npc->Avatar().Stand(false, true);
                                             }});
@@ -152,10 +153,10 @@ std::optional<Isometric::World::Path> AreaWindows::GetCameraGatherFrontCoord(Vec
   static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // by facing
   const auto self = _area.SelfAvatarView;
   if (!self) return std::nullopt;
-  const int facing = std::clamp(self->Avatar().GetDirection(), 0, 3);
-  const Coordinate front = AreaUtility::InFrontOf(Coordinate::From(self->Coord()), Direction(facing));
+  const Direction facing = self->Direction();
+  const Coordinate front = AreaUtility::InFrontOf(Coordinate::From(self->Coord()), facing);
   const auto inside = [](float value) { return std::clamp(value, 0.f, AreaConstant::MaxAreaWidthF - 1); };
-  const Vec2 cell = front.ToVector3().Flat() + ASIDE[facing];
+  const Vec2 cell = front.ToVector3().Flat() + ASIDE[size_t(facing)];
   return _area.World().FindZNearestStandingCoord(from, {inside(cell.x), inside(cell.y), float(front.Z)});
 }
 

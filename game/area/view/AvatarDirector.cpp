@@ -33,7 +33,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddAvatar(std::shared_ptr<AvatarData> 
 }
 
 Task<Ref<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std::string> items, Vec3 coord,
-                                                 int direction) {
+                                                 Direction direction) {
   const auto data = std::make_shared<AvatarData>();
   data->Code = std::move(id);
   data->Direction = direction;
@@ -42,7 +42,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddNPC(std::string id, std::vector<std
   return Add(data, coord);
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string skin, Vec3 coord, int direction,
+Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
                                                      bool useUpdateAddByte) {
   const auto data = std::make_shared<AvatarData>();
   data->Code = std::move(id);
@@ -51,7 +51,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::AddSkelNPC(std::string id, std::string
   return Add(data, coord, false, false, useUpdateAddByte);
 }
 
-Task<Ref<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::string color, int direction) {
+Task<Ref<AreaAvatarView>> AvatarDirector::AddFarmAnimal(std::string id, std::string color, Direction direction) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->Code = data->AnimalCode = std::move(id);
   data->Direction = direction;
@@ -85,7 +85,7 @@ Vec3 AvatarDirector::GetSelfAvatarCoords() const {
 
 // ---- where they go
 
-void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, int direction) {
+void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction) {
   avatar.SetCoord(position);
   avatar.ChangeDirection(direction);
 }
@@ -126,7 +126,7 @@ Load<AvatarDirector::WalkEnd> AvatarDirector::MoveAvatar(const std::string& id, 
     if (!arrived) return;
     ApplyPostureForCoord(*avatar, to, target, false);
     teller->end(WalkEnd::Arrived);
-    StopMoveAvatar(avatar->Code(), to, avatar->Avatar().GetDirection());
+    StopMoveAvatar(avatar->Code(), to, avatar->Direction());
   });
   StartMoveAvatar(id, to);
   avatar->Avatar().Move();
@@ -181,10 +181,10 @@ void AvatarDirector::ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, st
   avatar.Avatar().Stand(false, true);
 }
 
-void AvatarDirector::ChangeDirectionAvatar(const std::string& id, int number) {
-  AreaAvatarView* const avatar = GetAvatar(id);
-  if (!avatar || number < 0 || number > 3) return;
-  avatar->ChangeDirection(number == 0 || number == 3 ? Direction::FrontLeft : Direction::FrontRight);
+void AvatarDirector::ChangeDirectionAvatar(const std::string& id, Direction direction) {
+  const bool isLeft = direction == Direction::FrontLeft || direction == Direction::BackLeft;
+  if (auto* const avatar = GetAvatar(id))
+    avatar->ChangeDirection(isLeft ? Direction::FrontLeft : Direction::FrontRight);
 }
 
 void AvatarDirector::SetAreaAvatarStatus(const std::string& id, AreaAvatarStatus status) {

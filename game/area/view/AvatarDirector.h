@@ -13,17 +13,17 @@ class AvatarDirector {
   enum class WalkEnd { Arrived, NoWay, Stopped };
 
   Event<std::string, Vec3> StartMoveAvatar;      // who, and where to
-  Event<std::string, Vec3, int> StopMoveAvatar;  // who, where, and how they look then
+  Event<std::string, Vec3, Direction> StopMoveAvatar;  // who, where, and how they look then
 
   explicit AvatarDirector(AreaBehaviour& area) : _area(area) {}
 
   // ---- who comes. The task ends when they stand there, and throws if they can't be loaded.
   Task<Ref<AreaAvatarView>> AddAvatar(std::shared_ptr<AvatarData> userData, Vec3 coord, bool isUpdate, bool isSave);
-  Task<Ref<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, int direction);
-  Task<Ref<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, int direction,
+  Task<Ref<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, Direction direction);
+  Task<Ref<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
                                        bool useUpdateAddByte);
   /// Comes in beside the portal.
-  Task<Ref<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, int direction);
+  Task<Ref<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
   void RemoveAvatar(const std::string& id, bool isForceRemove);
   void RemoveAnimalAvatar();
 
@@ -35,7 +35,7 @@ class AvatarDirector {
   Vec3 GetSelfAvatarCoords() const;
 
   // ---- where they go
-  void WarpAvatar(AreaAvatarView& avatar, Vec3 position, int direction);
+  void WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction);
   bool MovableAvater(const std::string& id, Vec3 to) const;
   Load<WalkEnd> MoveAvatar(const std::string& id, Vec3 to);
   /// They look at the target when they have arrived.
@@ -46,8 +46,8 @@ class AvatarDirector {
   // ---- what they do
   /// Sits down or stands, as the place asks for.
   void ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target, bool keepDirection);
-  /// By the numbers of scripts: 0 and 3 are the front left, 1 and 2 the front right, others nothing.
-  void ChangeDirectionAvatar(const std::string& id, int number);
+  /// As scripts mean it: to the front left or right, also for the back.
+  void ChangeDirectionAvatar(const std::string& id, Direction direction);
   void SetAreaAvatarStatus(const std::string& id, AreaAvatarStatus status);
   AreaAvatarStatus GetAreaAvatarStatus(const std::string& id) const;
   void ShowAllNpcNameLabel();

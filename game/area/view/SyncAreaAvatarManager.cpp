@@ -62,14 +62,14 @@ SyncAreaAvatarData* SyncAreaAvatarManager::Movable(const std::string& code) {
 }
 
 void SyncAreaAvatarManager::Warp(AreaAvatarView& view, Vec3 position) {
-  _director.WarpAvatar(view, position, view.Avatar().GetDirection());
+  _director.WarpAvatar(view, position, view.Direction());
 }
 
 void SyncAreaAvatarManager::Pose(AreaAvatarView& view) { _director.ApplyPostureForCoord(view, view.Coord(), {}, true); }
 
 bool SyncAreaAvatarManager::Turn(SyncAreaAvatarData& data) {
   const auto direction = std::exchange(data.Direction, {});
-  if (!direction || *direction == data.AvatarView->Avatar().GetDirection()) return false;
+  if (!direction || *direction == data.AvatarView->Direction()) return false;
   data.AvatarView->ChangeDirection(*direction);
   return true;
 }

@@ -11,7 +11,7 @@ struct SyncAreaAvatarData : Record {
 
   std::shared_ptr<Halvo::BodyData> BodyData;
   std::optional<Vec3> Position;
-  std::optional<int> Direction;
+  std::optional<Halvo::Direction> Direction;
   std::vector<std::string> ChatList;
   std::optional<AreaAvatarStatus> Status;
 };

@@ -100,12 +100,12 @@ void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
 void TapSelection::CheerSelfAvatar() {
   const Ref<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self) return;
-  self->ChangeDirection((self->Avatar().GetDirection() + 1) % 4);
+  self->ChangeDirection(Isometric::RotateRight(self->Direction()));
   self->Avatar().PlayAction("action_joy", false, {*self, [this, self](const auto&) {
                                                     _area.GardenAvatarDirector.ApplyPostureForCoord(
                                                         *self, self->Coord(), {}, true);
                                                   }});
-  _area.GardenAvatarDirector.StopMoveAvatar(self->Code(), self->Coord(), self->Avatar().GetDirection());
+  _area.GardenAvatarDirector.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction("action_joy");
 }
 

@@ -5,8 +5,12 @@
 #include "engine/base/Geometry.h"
 #include "engine/data/Json.h"
 #include "game/core/Halvo.h"
+#include "game/foundation/isometric/Cell.h"
 
 namespace Halvo {
+
+namespace Isometric = TobuKit::Isometric;
+using Isometric::Direction;
 
 /// A cell of an area: whole numbers on the ground, and a height.
 struct Coordinate {

@@ -39,7 +39,9 @@ template <class T, class Take> void StoreList(const JsonField& field, const Json
   std::vector<T> values;
   const auto list = field.Wrap(from);
   values.reserve(list.size());
-  for (const Json& element : list) values.push_back(take(element));
+  for (const Json& element : list) {
+    if (!element.None()) values.push_back(take(element));
+  }
   to = std::move(values);
 }
 
@@ -113,7 +115,7 @@ void ReadData(const JsonField& field, const Json& from, uint32_t& to) { StoreInt
 
 void ReadData(const JsonField& field, const Json& from, std::vector<std::string>& to) {
   StoreList(field, from, to, [](const Json& value) {
-    if (value.GetKind() != Json::Kind::Text && !value.None()) RefuseElement(value);
+    if (value.GetKind() != Json::Kind::Text) RefuseElement(value);
     return std::string(value.Text());
   });
 }
@@ -141,11 +143,9 @@ void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to
 }
 
 void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to) {
-  StoreList(field, from, to, [](const Json& value) {
-    TobuKit::Serialization::Json any;
-    ReadJson(value, any);
-    return any;
-  });
+  const auto list = field.Wrap(from);
+  to.resize(list.size());
+  for (size_t i = 0; i < to.size(); ++i) ReadJson(list[i], to[i]);  // null is a value like others
 }
 
 }  // namespace Halvo

@@ -3,7 +3,7 @@
 #include <typeinfo>
 
 #include "engine/base/Values.h"
-#include "engine/data/Json.h"
+#include "engine/data/Described.h"
 #include "game/core/Halvo.h"
 #include "game/foundation/serialization/JsonValue.h"
 
@@ -14,7 +14,8 @@ struct ConfusionType {};
 inline constexpr ConfusionType Confusion;
 
 /// Fills the described fields of a record from what the server sent. What is missing or null stays as it was, what has
-/// another shape is converted where that can be done, and what cannot be is logged and left out.
+/// another shape is converted where that can be done, and what cannot be is logged and left out. Null in lists and maps
+/// counts as missing, and a number that an enum doesn't know, as its first value.
 class JsonUtility {
  public:
   template <class T> static T& Parse(const Json& json, T& target);
@@ -60,6 +61,14 @@ void ReadData(const JsonField& field, const Json& from, std::vector<bool>& to);
 void ReadData(const JsonField& field, const Json& from, std::vector<double>& to);
 void ReadData(const JsonField& field, const Json& from, std::vector<int32_t>& to);
 
+template <Engine::NamedEnum T> void ReadData(const JsonField& field, const Json& from, T& to) {
+  int32_t number = 0;
+  ReadData(field, from, number);
+  const auto known = Engine::KnownValue<T>(number);
+  if (!known) field.Refuse(from);
+  to = known.value_or(T());
+}
+
 /// Fills a record without the lists that only whole replies carry.
 template <class T> void FillRecord(const Json& json, T& target);
 
@@ -67,7 +76,9 @@ template <class T> void FillRecord(const Json& json, T& target);
 template <class T> void ReadData(const JsonField& field, const Json& from, std::optional<T>& to) {
   const Json* const value = field.Unwrap(from);
   if (!value || value->None()) return to.reset();
-  if constexpr (std::same_as<T, int32_t>) {
+  if constexpr (Engine::NamedEnum<T>) {
+    ReadData(field, *value, to.emplace());
+  } else if constexpr (std::same_as<T, int32_t>) {
     if (const auto number = field.ToInteger(*value)) to = T(*number);
   } else if constexpr (std::same_as<T, std::string>) {
     const auto kind = value->GetKind();
@@ -90,14 +101,18 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   const auto list = field.Wrap(from);
   to.clear();
   to.reserve(list.size());
-  for (const Json& element : list) ReadData(field, element, to.emplace_back());
+  for (const Json& element : list) {
+    if (!element.None()) ReadData(field, element, to.emplace_back());
+  }
 }
 
 /// Lists of lists.
 template <class T> void ReadData(const JsonField& field, const Json& from, std::vector<std::vector<T>>& to) {
   const auto list = field.Wrap(from);
-  to = std::vector<std::vector<T>>(list.size());
-  for (size_t i = 0; i < to.size(); ++i) ReadData(field, list[i], to[i]);
+  to.clear();
+  for (const Json& element : list) {
+    if (!element.None()) ReadData(field, element, to.emplace_back());
+  }
 }
 
 /// Values that may be anything.
@@ -106,17 +121,21 @@ void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Ser
 /// Parts of a record that are copied, not shared.
 template <Described T> void ReadData(const JsonField& field, const Json& from, std::vector<T>& to) {
   const auto list = field.Wrap(from);
-  to = std::vector<T>(list.size());
-  for (size_t i = 0; i < to.size(); ++i) FillRecord(list[i], to[i]);
+  to.clear();
+  to.reserve(list.size());
+  for (const Json& element : list) {
+    if (!element.None()) FillRecord(element, to.emplace_back());
+  }
 }
 
 template <class T> void ReadData(const JsonField& field, const Json& from, OrderedMap<T>& to) {
   if (from.GetKind() != Json::Kind::Map) field.WarnOfCast(from);
   OrderedMap<T> map;
   for (auto& [key, value] : from.Map()) {
+    if (value.None()) continue;
     T& entry = map[key];
     if constexpr (std::same_as<T, std::string>) {
-      if (value.GetKind() != Json::Kind::Text && !value.None()) RefuseElement(value);
+      if (value.GetKind() != Json::Kind::Text) RefuseElement(value);
       entry = value.Text();
     } else if constexpr (std::integral<T>) {
       const auto number = field.ToInteger(value);

@@ -12,6 +12,9 @@ struct Inner : Record {
   void Describe(auto& field) { field("number", Number); }
 };
 
+enum class Side { Left, Right };
+constexpr auto EnumNames(Side) { return std::array{"left", "right"}; }
+
 struct Everything : ResponseData {
   std::string text = "before";
   bool flag = true;
@@ -27,6 +30,8 @@ struct Everything : ResponseData {
   OrderedMap<std::shared_ptr<Inner>> inners;
   DataList<Inner> list;
   std::shared_ptr<Inner> inner;
+  Side side = Side::Right;
+  std::optional<Side> maybeSide;
 
   void Describe(auto& field) {
     field("text", text);
@@ -44,6 +49,8 @@ struct Everything : ResponseData {
     field("inners", inners);
     field("list", list);
     field("inner", inner);
+    field("side", side);
+    field("maybeSide", maybeSide);
   }
 };
 
@@ -68,12 +75,23 @@ TEST(JsonUtility, ConvertsWhatItCan) {
            {R"({"quiet":"12"})", [](auto& e) { return e.quiet == 12; }, 0},
            {R"({"small":"many"})", [](auto& e) { return e.small == 0; }, 2},
            {R"({"texts":"a","numbers":[1,2.5]})",
-            [](auto& e) { return e.texts == std::vector<std::string>{"a"} && e.numbers == std::vector{1, 2}; }, 2},
+            [](auto& e) {
+              return e.texts == std::vector<std::string>{"a"} && e.numbers == std::vector{1, 2};
+            },
+            2},
            {R"({"counts":{"b":1,"a":2},"inners":{"x":{"number":3}}})",
             [](auto& e) { return e.counts.begin()->first == "b" && (*e.inners.Find("x"))->Number == 3; }, 0},
            {R"({"counts":5})", [](auto& e) { return e.counts.empty(); }, 1},
-           {R"({"list":{"number":3},"inner":7})", [](auto& e) { return e.list[0]->Number == 3 && e.inner->Number == 0; }, 1},
-           {R"({"list":[{"number":3},null]})", [](auto& e) { return e.list.size() == 2 && e.list[1]->Number == 0; }, 0},
+           {R"({"list":{"number":3},"inner":7})",
+            [](auto& e) { return e.list[0]->Number == 3 && e.inner->Number == 0; }, 1},
+           {R"({"list":[null,{"number":3}],"inners":{"x":null},"texts":[null,"a"],"counts":{"a":null}})",
+            [](auto& e) { return e.list.size() == 1 && e.inners.empty() && e.texts.size() == 1 && e.counts.empty(); },
+            0},
+           {R"({"side":0,"maybeSide":1})", [](auto& e) { return e.side == Side::Left && e.maybeSide == Side::Right; },
+            0},
+           {R"({"side":-1,"maybeSide":2})", [](auto& e) { return e.side == Side::Left && e.maybeSide == Side::Left; },
+            2},
+           {R"({"side":null})", [](auto& e) { return e.side == Side::Right && !e.maybeSide; }, 0},
            {R"([])", [](auto& e) { return e.text == "before"; }, 0},
        }) {
     int logged = 0;

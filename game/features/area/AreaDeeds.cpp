@@ -84,7 +84,7 @@ void AreaDeeds::Decide(Work work) {
   const auto arrive = [this, work = std::move(work), grids = std::move(grids), center, isItem] {
     if (const auto self = Self()) {
       if (work.Turns) self->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(self->Coord()), center));
-      _area.Visitors.RequestAreaUserMoveEnd(self->Coord(), self->Avatar().GetDirection());
+      _area.Visitors.RequestAreaUserMoveEnd(self->Coord(), self->Direction());
     }
     work.Send(grids);
     if (!isItem) _area.SelectForceMode.Set(SelectMode::Normal);

@@ -55,7 +55,7 @@ void AreaEdit::Put(const Item& item, FurnitureDescription description) {
   if (!item) return;
   AddFurnitureHistory(item->Code);
   _area.SelectMode.Set(SelectMode::EditPut);
-  Prepare(item->Code, Direction(std::clamp(item->Direction, 0, 3)), std::move(description));
+  Prepare(item->Code, item->Direction, std::move(description));
 }
 
 void AreaEdit::PutScenery(const FurnitureData& item) {

@@ -187,7 +187,7 @@ std::shared_ptr<ScenarioGambitData> AreaFilms::TownspeopleScript(const AreaEnter
     step->Skin = npc.Skin;
     step->Items = npc.Items;
     std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
-    step->Direction = int(furniture.Direction);
+    step->Direction = furniture.Direction;
     if (furniture.Code == "furniture_portal_npc_minizou") {
       const auto isTold = [&](MethodName method) {
         return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
@@ -269,7 +269,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   film->Type = "area";
   film->AreaCode = View().AreaId;
   const auto add = [&](auto... steps) { film->Scenes.push_back({steps...}); };
-  const auto at = [&](const char* behavior, Vec3 cell, int direction) {
+  const auto at = [&](const char* behavior, Vec3 cell, Direction direction) {
     const auto step = Step(behavior, npcCode);
     const Coordinate coord = Coordinate::From(cell);
     std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
@@ -281,7 +281,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
     step->Duration = milliseconds;
     add(step);
   };
-  const auto turn = [&](int direction) {
+  const auto turn = [&](Direction direction) {
     const auto step = Step("direction", npcCode);
     step->Direction = direction;
     return step;
@@ -297,21 +297,21 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   if (there) {
     add(remember);
     wait(200);
-    add(at("warp", place, 0));
+    add(at("warp", place, Direction::FrontLeft));
   } else {
-    add(at("join", place, 0));
+    add(at("join", place, Direction::FrontLeft));
     add(remember);
   }
   wait(200);
-  const auto turnSelf = turn(1);
+  const auto turnSelf = turn(Direction::FrontRight);
   turnSelf->Code.clear();
   turnSelf->IsSelf = true;
-  add(turnSelf, turn(0));
+  add(turnSelf, turn(Direction::FrontLeft));
   act("action_joy");
   wait(500);
-  add(turn(1));
+  add(turn(Direction::FrontRight));
   wait(1000);
-  add(turn(0));
+  add(turn(Direction::FrontLeft));
   wait(1000);
   for (const char* const face : {"talk", "smile1", "smile2", "angry1", "angry2", "angry_talk", "trouble1", "trouble2",
                                  "trouble_talk", "surprise", "wink", "special"}) {
@@ -333,7 +333,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   act("action_joy");
   act("action_hello");
   wait(200);
-  if (there) add(at("warp", there->Coord(), there->Avatar().GetDirection()));
+  if (there) add(at("warp", there->Coord(), there->Direction()));
   else add(Step("leave", npcCode));
   wait(500);
   Show(film, "checknpc", false);

@@ -203,7 +203,7 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
   Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
   const std::string key = AreaTopic::KeyOf(_area.UserAvatarId());
   const Portal portal = site.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
-  const int direction = int(portal.Direction);
+  const Direction direction = portal.Direction;
   site.Self->Direction = direction;
   site.Self->IsSelf = true;
   if (site.IsEnter) {
@@ -277,7 +277,7 @@ Task<> AreaLoading::PutTownspeople(const Site& site) {
 void AreaLoading::PlaceOthers(const Site& site) {
   Report("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
   const auto& owner = Model().OwnerData;
-  Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : 0);
+  Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : Audience::Everyone);
   Sync().SetStopSyncUpdateMove(false);
   if (!site.IsEnter) return _area.Visitors.OnAreaSaveUserPositionUpdate();
   for (auto& user : site.Users) {
@@ -287,7 +287,7 @@ void AreaLoading::PlaceOthers(const Site& site) {
     const Vec3 place =
         user->X ? Vec3(float(*user->X), float(user->Y.value_or(0)), float(user->Z.value_or(0))) : portal.ToVector3();
     if (!record->Position) record->Position = place;
-    if (!record->Direction) record->Direction = user->X ? user->Direction : int(portal.Direction);
+    if (!record->Direction) record->Direction = user->X ? user->Direction : portal.Direction;
     if (!record->Status) record->Status = AreaVisitors::StatusOf(user->State);
     if (record->Status != AreaAvatarStatus::Kick) continue;
     Sync().RemoveSyncData(std::string(user->Code));

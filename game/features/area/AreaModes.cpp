@@ -302,7 +302,7 @@ void AreaModes::DefineAvatars() {
     _area.Visitors.RequestAreaUserMove(to, {});
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "HideWillPlantBalloon");
   });
-  director.StopMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 cell, int direction) {
+  director.StopMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 cell, Direction direction) {
     if (code != _area.UserAvatarId()) return Sync().UpdateSyncDirection(code);
     _area.Visitors.RequestAreaUserMoveEnd(cell, direction);
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "ShowWillPlantBalloon");

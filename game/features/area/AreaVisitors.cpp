@@ -114,7 +114,7 @@ void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
   AreaAvatarView& avatar = *record->AvatarView;
   avatar.StopMove(true);
   record->Position = avatar.Coord();
-  record->Direction = 1;
+  record->Direction = Direction::FrontRight;
   record->Status = avatar.Avatar().GetAreaAvatarStatus();
   Sync().UpdateSyncBodyData(key);
   Director().RemoveAvatar(key, true);
@@ -134,7 +134,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", user->Name + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
   record->Position = portal.ToVector3();
-  record->Direction = int(portal.Direction);
+  record->Direction = portal.Direction;
   StartOtherUserPutAvatar();
 }
 
@@ -217,8 +217,9 @@ void AreaVisitors::UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>&
 
 // ---- what the own avatar does
 
-void AreaVisitors::RequestAreaUserMove(std::optional<Vec3> to, std::optional<int> direction) {
-  AreaUserMoveCommand command{.Direction = direction};
+void AreaVisitors::RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction) {
+  AreaUserMoveCommand command;
+  if (direction) command.Direction = int(*direction);
   if (to) {
     const Coordinate coord = Coordinate::From(*to);
     command.X = coord.X;
@@ -228,10 +229,10 @@ void AreaVisitors::RequestAreaUserMove(std::optional<Vec3> to, std::optional<int
   Main().ExecuteCommand(Request(std::move(command)));
 }
 
-void AreaVisitors::RequestAreaUserMoveEnd(Vec3 to, int direction, std::string actionCode) {
+void AreaVisitors::RequestAreaUserMoveEnd(Vec3 to, Direction direction, std::string actionCode) {
   const Coordinate coord = Coordinate::From(to);
   Main().ExecuteCommand(Request(AreaUserMoveEndCommand{
-      .X = coord.X, .Y = coord.Y, .Z = coord.Z, .Direction = direction, .ActionCode = std::move(actionCode)}));
+      .X = coord.X, .Y = coord.Y, .Z = coord.Z, .Direction = int(direction), .ActionCode = std::move(actionCode)}));
 }
 
 void AreaVisitors::RequestAreaUserState(AreaAvatarStatus status) {
@@ -359,7 +360,7 @@ void AreaVisitors::OnAreaSaveUserPositionUpdate() {
     if (!record) continue;
     const Portal portal = PortalFor(record->AvatarData->IsSelf ? record->AvatarData->Code : key);
     if (!record->Position) record->Position = portal.ToVector3();
-    if (!record->Direction) record->Direction = int(portal.Direction);
+    if (!record->Direction) record->Direction = portal.Direction;
     Sync().UpdateSyncWarp(key);
     if (record->AvatarView) record->AvatarView->Avatar().Show();
   }

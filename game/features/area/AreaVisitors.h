@@ -23,8 +23,8 @@ class AreaVisitors final : public AreaTopic {
   static AreaAvatarStatus StatusOf(std::string_view name);
 
   // ---- what the own avatar does, for the others
-  void RequestAreaUserMove(std::optional<Vec3> to, std::optional<int> direction);
-  void RequestAreaUserMoveEnd(Vec3 to, int direction, std::string actionCode = {});
+  void RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction);
+  void RequestAreaUserMoveEnd(Vec3 to, Direction direction, std::string actionCode = {});
   void RequestAreaUserState(AreaAvatarStatus status);
 
   // ---- the player was sent away

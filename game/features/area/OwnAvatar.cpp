@@ -86,7 +86,7 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
   const std::string id = before->Code(), key = KeyOf(data->Code);
   before->StopMove(false);
   const Vec3 cell = before->Coord();
-  const int direction = before->Avatar().GetDirection();
+  const Direction direction = before->Direction();
   if (SyncAreaAvatarData* const record = Sync().GetSyncData(key))
     record->Status = before->Avatar().GetAreaAvatarStatus();
   Director().RemoveAvatar(id, true);
@@ -123,7 +123,7 @@ void OwnAvatar::StopAndStand() {
 void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
 
 void OwnAvatar::TellMoveEnd(const std::string& actionCode) {
-  if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Avatar().GetDirection(), actionCode);
+  if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Direction(), actionCode);
 }
 
 void OwnAvatar::RequestAreaUserAction(std::string code) {
@@ -140,7 +140,7 @@ void OwnAvatar::SelfAvatarPlayAction(const std::string& code) {
 void OwnAvatar::StopAndDirectionResetSelfAvatar() {
   if (!Self()) return;
   if (Self()->Moving().IsMoving()) Self()->StopMove(true);
-  Self()->ChangeDirection(0);
+  Self()->ChangeDirection(Direction::FrontLeft);
   TellMoveEnd();
 }
 
@@ -156,7 +156,7 @@ void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& 
   const bool isAbundance = motionCode == "instant_abundance";
   if (isAbundance && avatar->Avatar().IsSelf()) {
     avatar->StopMove(true);
-    avatar->ChangeDirection(0);
+    avatar->ChangeDirection(Direction::FrontLeft);
   }
   if (!isAbundance && !itemCode.empty()) {
     Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));

@@ -22,7 +22,7 @@ class AreaPeopleTest : public AreaTest {
   static AreaUserMoveData At(int x, int y) {
     AreaUserMoveData move;
     move.Code = "you";
-    std::tie(move.X, move.Y, move.Z, move.Direction) = std::tuple(x, y, 0, 2);
+    std::tie(move.X, move.Y, move.Z, move.Direction) = std::tuple(x, y, 0, Direction::BackRight);
     return move;
   }
   static AreaUserLeaveData Leaving(const char* code) {

@@ -32,6 +32,8 @@ constexpr bool IsBack(Direction d) { return d == Direction::BackRight || d == Di
 constexpr Direction RotateLeft(Direction d) { return Direction((int(d) + 3) % 4); }
 constexpr Direction RotateRight(Direction d) { return Direction((int(d) + 1) % 4); }
 constexpr Direction Turn(Direction d) { return Direction((int(d) + 2) % 4); }
+/// As far on as the other one is from the first.
+constexpr Direction Turn(Direction d, Direction by) { return Direction((int(d) + int(by)) % 4); }
 }  // namespace DirectionExtension
 
 using DirectionReactiveProperty = Engine::Value<Direction>;

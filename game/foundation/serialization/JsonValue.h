@@ -118,16 +118,13 @@ class Json {
     if (!std::in_range<T>(number)) Refuse("Number out of range: ");
     value = T(number);
   }
-  template <class T>
-  requires std::is_enum_v<T>
-  void To(T& value) const {
-    if constexpr (Engine::NamedEnum<T>) {
-      for (int i = 0; const std::string_view name : EnumNames(T())) {
-        if (Reads(name)) return void(value = T(i));
-        ++i;
-      }
+  /// By name or number.
+  template <Engine::NamedEnum T> void To(T& value) const {
+    for (int i = 0; const std::string_view name : EnumNames(T())) {
+      if (Reads(name)) return void(value = T(i));
+      ++i;
     }
-    value = T(As<std::underlying_type_t<T>>());
+    value = Engine::KnownOrFirst<T>(ToInteger());
   }
   void To(float& value) const { value = float(As<double>()); }
   template <class T> void To(std::optional<T>& value) const { value = As<T>(); }

@@ -52,7 +52,7 @@ void ScenarioGambitSceneData::ImportFBS(const FbsData::ScenarioGambitSceneFBSDat
   IsRandomWalk = table.IsRandomWalk();
   IsSelf = table.IsSelf();
   ActionCode = TextOf(table.ActionCode());
-  Direction = table.Direction();
+  Direction = Engine::KnownOrFirst<Halvo::Direction>(table.Direction());
   ExpressionCode = TextOf(table.ExpressionCode());
   Color = TextOf(table.Color());
   Duration = table.Duration();
@@ -73,10 +73,10 @@ Offset<FbsData::ScenarioGambitSceneFBSData> ScenarioGambitSceneData::ExportFBS(F
   const auto expression = WriteIfSet(builder, ExpressionCode), color = WriteIfSet(builder, Color);
   const auto name = WriteIfSet(builder, DisplayName);
   const auto balloon = WriteBalloon(builder, Balloon.get());
-  return FbsData::CreateScenarioGambitSceneFBSData(
-      builder, SceneId, next, behavior, type, code, skin, Delay, X, Y, Z, message, IsRandomWalk, IsSelf, action,
-      Direction, expression, color, Duration, DiffX, DiffY, Zoom, DiffZoom, balloon, name, DisplayMs.value_or(-1),
-      IsRemoveTarget, items);
+  return FbsData::CreateScenarioGambitSceneFBSData(builder, SceneId, next, behavior, type, code, skin, Delay, X, Y, Z,
+                                                   message, IsRandomWalk, IsSelf, action, int(Direction), expression,
+                                                   color, Duration, DiffX, DiffY, Zoom, DiffZoom, balloon, name,
+                                                   DisplayMs.value_or(-1), IsRemoveTarget, items);
 }
 
 std::shared_ptr<ScenarioGambitSceneData> ScenarioGambitSceneData::Clone() const {

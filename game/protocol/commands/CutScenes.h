@@ -1,5 +1,6 @@
 #pragma once
 // Scripts of films, walks of townspeople and deeds of animals, and what a tap in one sets off.
+#include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 #include "game/core/services/VeskJobQueue.h"
 #include "game/protocol/ServerRequestCommand.h"
@@ -19,7 +20,7 @@ struct ScenarioGambitSceneData : Record, IVeskJobParameters {
   bool IsRandomWalk = false;
   bool IsSelf = false;  // the player's own avatar takes part
   std::string ActionCode;
-  int32_t Direction = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string ExpressionCode, Color;
   double Duration = 0.4, DiffX = 0, DiffY = 0;
   int32_t Ease = 7;

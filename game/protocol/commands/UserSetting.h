@@ -2,17 +2,15 @@
 // The player's settings that the server keeps.
 #include "game/core/services/UserSettings.h"
 #include "game/protocol/ServerRequestCommand.h"
+#include "game/protocol/records/AvatarData.h"
 #include "game/protocol/records/SuccessData.h"
 
 namespace Halvo {
 
-/// Who may: the values of `Land`, `Online` and `Chat`.
-enum class Audience { Everyone, Friends, Nobody };
-
 // ---- the garden and requests
 
 struct UserSettingGetData : ResponseData {
-  int32_t Land = 0;  // who may come in
+  Audience Land = Audience::Everyone;
   bool FriendRequest = false, Favorite = false, Recommend = false;
 
   void Describe(auto& field) { FIELDS(field, Land, FriendRequest, Favorite, Recommend); }
@@ -21,7 +19,7 @@ struct UserSettingGetCommand : Command<"user.setting.get", UserSettingGetData> {
 
 struct UserSettingSaveData : SuccessData {};
 struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData> {
-  int32_t Land = 0;
+  int32_t Land = 0;  // numbers of an Audience, here and in the next
   bool FriendRequest = false, Favorite = false, Recommend = false;
 
   void Describe(auto& field) { FIELDS(field, Land, FriendRequest, Favorite, Recommend); }
@@ -30,7 +28,7 @@ struct UserSettingSaveCommand : Command<"user.setting.save", UserSettingSaveData
 // ---- chat
 
 struct UserSettingChatGetData : ResponseData {
-  int32_t Online = 0, Chat = 0;  // who sees that the player is there, and who may talk
+  Audience Online = Audience::Everyone, Chat = Audience::Everyone;
 
   void Describe(auto& field) { FIELDS(field, Online, Chat); }
 };

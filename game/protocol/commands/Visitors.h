@@ -32,7 +32,8 @@ struct AreaUserKickCommand : Command<"area.user.kick", AreaUserLeaveData> {
 
 struct AreaUserMoveData : ResponseData {
   std::string Code;
-  std::optional<int32_t> X, Y, Z, Direction;
+  std::optional<int32_t> X, Y, Z;
+  std::optional<Halvo::Direction> Direction;
   std::string ActionCode;  // what it does where it arrives
 
   void Describe(auto& field) { FIELDS(field, Code, X, Y, Z, Direction, ActionCode); }
@@ -92,7 +93,8 @@ struct AreaUserStateCommand : Command<"area.user.state", AreaUserStateData> {
 struct AreaUpdateUserData : ResponseData {
   std::string Code, Name, Type;
   std::shared_ptr<BodyData> Body;
-  int32_t X = 0, Y = 0, Z = 0, Direction = 0;
+  int32_t X = 0, Y = 0, Z = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string ZamuId;
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Type, Body, X, Y, Z, Direction, ZamuId); }

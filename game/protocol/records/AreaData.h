@@ -31,7 +31,8 @@ struct AreaSizeData : Record {
 
 /// Where one comes in, and which way one looks then.
 struct AreaPortalData : Record {
-  int32_t X = 0, Y = 0, Z = 0, Direction = 0;
+  int32_t X = 0, Y = 0, Z = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Direction); }
 };
@@ -46,7 +47,7 @@ struct AreaEnterSoilData : Record {
 /// One piece of furniture, placed or in the player's hands.
 struct FurnitureData : BaseItemData {
   std::string Category;
-  int32_t Direction = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   int32_t Sequence = 0;  // by which the server knows this piece
   int32_t Stock = 0;
   bool NotRemove = false, Unique = false, IsUse = false;

@@ -1,5 +1,6 @@
 #pragma once
 // Who an avatar is and how it looks.
+#include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 
 namespace Halvo {
@@ -72,8 +73,12 @@ struct UserReactionGetData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Welcome, Thanks, Waiting, Word); }
 };
 
+/// Who may: come in, see that the player is there, talk.
+enum class Audience { Everyone, Friends, Nobody };
+constexpr auto EnumNames(Audience) { return std::array{"everyone", "friends", "nobody"}; }
+
 struct AreaOwnerSettingUpdateData : ResponseData {
-  int32_t Chat = 0;
+  Audience Chat = Audience::Everyone;
 
   void Describe(auto& field) { FIELDS(field, Chat); }
 };
@@ -81,7 +86,7 @@ struct AreaOwnerSettingUpdateData : ResponseData {
 struct AvatarData : IBindableData {
   std::string Code, Skin, Name, ZamuId, ZovivuriId;
   std::shared_ptr<BodyData> Body;
-  int32_t Direction = 0;
+  Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::shared_ptr<UserReactionGetData> Reaction;
   std::string SkinSet;
   std::shared_ptr<AreaOwnerSettingUpdateData> Setting;

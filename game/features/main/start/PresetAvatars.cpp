@@ -49,7 +49,7 @@ std::shared_ptr<BodyData> PresetAvatars::GetBodyParts(std::string_view code) {
 std::shared_ptr<AvatarData> PresetAvatars::ReadSelfUserData(const std::string& code) {
   const auto avatar = std::make_shared<AvatarData>();
   avatar->Code = avatar->Name = code;
-  avatar->Direction = 1;
+  avatar->Direction = Direction::FrontRight;
   avatar->Body = GetBodyParts(code);
   avatar->IsDefault = true;
   return avatar;
