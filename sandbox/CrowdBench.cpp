@@ -14,6 +14,8 @@ namespace Sandbox {
 namespace {
 
 constexpr int GARDENS = 40, IN_EACH = 5;
+const std::string MILK =
+    R"({"_req":2,"quantity":1,"code":"material_food_milk","shop":"npc_dividud","moneyType":"coin"})";
 
 /// One of the crowd: does something every second, and hears what the others in the garden do.
 class Villager {
@@ -51,9 +53,12 @@ class Villager {
     const bool isOwner = _number % IN_EACH == 0;
     if (isOwner && step % 2 == 0) _text = R"(soil.plant:{"_req":2,"code":"plant_vegetable_turnip",)" + grids + "}";
     else if (isOwner) _text = R"(grids.harvest:{"_req":2,)" + grids + "}";
-    else if (step % 3 == 0) _text = R"(area.user.move:{"x":5,"y":)" + std::to_string(step % 9) + R"(,"z":0})";
-    else if (step % 3 == 1) _text = R"(area.user.talk:{"message":"かぶは げんき？"})";
-    else _text = R"(area.user.action:{"actionCode":"action_hello"})";
+    else if (step % 5 == 0) _text = R"(area.user.move:{"x":5,"y":)" + std::to_string(step % 9) + R"(,"z":0})";
+    else if (step % 5 == 1) _text = R"(area.user.talk:{"message":"かぶは げんき？"})";
+    else if (step % 5 == 2) _text = R"(area.user.action:{"actionCode":"action_hello"})";
+    else if (step % 5 == 3) _text = "shop.item:" + MILK;
+    else if (step % 2 == 0) _text = R"(gacha.buy:{"_req":2,"gachaCode":"gacha_hello","time":1,"type":"choice"})";
+    else _text = R"(gacha.select:{"_req":2,"index":1})";
     _client.Stream.async_write(asio::buffer(_text), [this](boost::system::error_code error, size_t) {
       if (!error) Pause(std::chrono::seconds(1));
     });

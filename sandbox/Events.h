@@ -1,6 +1,5 @@
 #pragma once
 #include "game/protocol/commands/Abundance.h"
-#include "game/protocol/commands/Shop.h"
 #include "sandbox/Game.h"
 
 namespace Sandbox {
@@ -16,7 +15,5 @@ template <class T = AbundanceData> T GaugeOf(Deed& deed) {
 /// Events that the world has now.
 std::shared_ptr<AbundanceEventMagnificationData> TripleHarvest(const Game& game);
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game);
-/// The shop on wheels, without a name while it is elsewhere.
-std::shared_ptr<SpotShopActivateData> SpotShop(const Game& game);
 
 }  // namespace Sandbox

@@ -3,8 +3,6 @@
 #include "sandbox/Residents.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
-#include "sandbox/records/Progress.h"
-#include "sandbox/records/Purse.h"
 
 namespace Sandbox {
 
@@ -90,12 +88,6 @@ std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
   term->Start = double(now / length * length);
   term->End = term->Start + double(length);
   return term;
-}
-
-const std::string* LockOf(Deed& deed, const Thing& thing) {
-  const bool needsQuest = !thing.LockQuest.empty() && !deed.Read<Progress>().HasCleared(thing.LockQuest);
-  const bool isLocked = needsQuest || thing.LockLevel > deed.Read<Purse>().Level();
-  return isLocked ? &thing.LockText : nullptr;
 }
 
 // ---- help

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/Visitors.h"
-#include "sandbox/Game.h"
+#include "sandbox/Offers.h"
 #include "sandbox/Tables.h"
 
 namespace Sandbox {
@@ -23,9 +23,6 @@ AreaUserLeaveData ShowOut(Deed& deed, Guest& guest);
 
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
-
-/// Why the player can't go there yet. Null: he can.
-const std::string* LockOf(Deed& deed, const Thing& thing);
 
 /// How many plants the player may still help.
 std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed);

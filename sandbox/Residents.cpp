@@ -21,7 +21,7 @@ void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t l
   Purse& purse = deed.Make<Purse>(player.Code);
   purse.Coin = tables.NewPlayer.Zoru;
   purse.Gems.EarnedBalance = tables.NewPlayer.Gems;
-  purse.Runes = tables.NewPlayer.Runes;
+  purse.AddRunes(tables.NewPlayer.Runes, deed.Now);
   purse.RuneParts = tables.NewPlayer.RuneParts;
   purse.Exp = Purse::ExpFor(level);
   purse.Stamina = purse.MostStamina();

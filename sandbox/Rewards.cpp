@@ -1,5 +1,6 @@
 #include "sandbox/Rewards.h"
 
+#include "sandbox/Offers.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Belongings.h"
@@ -8,8 +9,6 @@
 
 namespace Sandbox {
 namespace {
-
-constexpr int32_t RUNE_PARTS = 10;  // make a rune
 
 void Learn(Deed& deed, int32_t exp) {
   Purse& purse = deed.Change<Purse>();
@@ -49,14 +48,15 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
   } else if (code == "tesselCoin") {
     deed.Change<Purse>().Gems.EarnedBalance += count;
   } else if (code == "lune") {
-    deed.Change<Purse>().Runes += count;
+    deed.Change<Purse>().AddRunes(count, deed.Now);
   } else if (code == "lunepart") {
-    Purse& purse = deed.Change<Purse>();
-    purse.RuneParts += count;
-    purse.Runes += purse.RuneParts / RUNE_PARTS;
-    purse.RuneParts %= RUNE_PARTS;
+    deed.Change<Purse>().RuneParts += count;
   } else if (code == "garden") {
     Learn(deed, count);
+  } else if (type == "skinset") {
+    if (Owned(deed, code) == 0) deed.Change<Player>().Skinsets.emplace_back(code);
+  } else if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
+    for (auto& [part, pieces] : set->Gives) Give(deed, part, pieces * count);
   } else if (type == "cloth" || type == "faceparts") {
     deed.Change<Wardrobe>().Add(code, count, deed.Now);
     MarkNew(deed, "cloth");

@@ -64,6 +64,7 @@ const Thing* Tables::Find(std::string_view code) const {
   if (type == "soil") return Find(Soils, code);
   if (type == "plant") return Find(Plants, code);
   if (type == "skinset") return Find(Frames, code);
+  if (type == "itemset") return Find(Sets, code);
   const ItemRow* const item = Find(Items, code);
   return item ? item : Find(Money, code);
 }

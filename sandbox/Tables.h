@@ -47,6 +47,16 @@ struct ItemRow : Thing {
   }
 };
 
+/// Things that are had together.
+struct SetRow : Thing {
+  Amounts Gives;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Gives);
+  }
+};
+
 struct FurnitureRow : Thing {
   int32_t Width = 1, Depth = 1, Height = 0;
   std::string Walls;
@@ -211,6 +221,7 @@ struct Tables {
   std::vector<PlantRow> Plants;
   std::vector<Thing> Soils, Clothes, Money, Frames;
   std::vector<ItemRow> Items;
+  std::vector<SetRow> Sets;
   std::vector<FurnitureRow> Furniture, Scenery;
   std::vector<PlaceRow> Gardens, Places;
   std::vector<PersonRow> People;
@@ -223,7 +234,7 @@ struct Tables {
   std::vector<NeighbourRow> Players;
 
   void Describe(auto& field) {
-    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Furniture, Scenery, Gardens, Places, People, NewPlayer,
+    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People, NewPlayer,
            News, Banners, Pickups, Help, Moved, Quests, Events, Players);
   }
 

@@ -9,13 +9,6 @@ namespace {
 
 constexpr std::string_view LAST_OF_TUTORIAL = "story00_02_v2";
 
-/// One "*" stands for anything.
-bool Fits(std::string_view pattern, std::string_view code) {
-  const size_t star = pattern.find('*');
-  if (star == pattern.npos) return pattern.empty() || pattern == code;
-  return code.starts_with(pattern.substr(0, star)) && code.ends_with(pattern.substr(star + 1));
-}
-
 /// The day, the week or the fair in which it is done once.
 int64_t PeriodOf(const QuestRow& quest, int64_t now) {
   if (quest.Type == "daily") return DayOf(now);
@@ -29,6 +22,12 @@ bool IsStep(const QuestRow& quest) {
 }
 
 }  // namespace
+
+bool Fits(std::string_view pattern, std::string_view code) {
+  const size_t star = pattern.find('*');
+  if (star == pattern.npos) return pattern.empty() || pattern == code;
+  return code.starts_with(pattern.substr(0, star)) && code.ends_with(pattern.substr(star + 1));
+}
 
 std::vector<const QuestRow*> SeriesOf(const QuestRow& quest) {
   if (!IsStep(quest)) return {&quest};

@@ -9,6 +9,9 @@ namespace Sandbox {
 /// that of the thing it was done with.
 void Did(Deed& deed, std::string_view type, std::string_view code = {}, int32_t count = 1);
 
+/// Whether a task that asks for this pattern takes that code: one "*" stands for anything.
+bool Fits(std::string_view pattern, std::string_view code);
+
 /// Gives all that a quest brings, as if its tasks were done.
 void Clear(Deed& deed, const QuestRow& quest);
 

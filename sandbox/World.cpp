@@ -8,6 +8,7 @@
 #include "sandbox/News.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Shops.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
@@ -43,9 +44,12 @@ void GiveAll(Deed& deed) {
   constexpr int32_t MONEY = 9999, MANY = 20, LEVEL = 11, MISSING_EXP = 5;
   const Tables& tables = Tables::Get();
   Purse& purse = deed.Change<Purse>();
-  purse.Coin = purse.Runes = MONEY;
+  purse.Coin = MONEY;
   purse.Gems = {};
   purse.Gems.EarnedBalance = MONEY;
+  purse.RuneLots.clear();
+  purse.AddRunes(2, deed.Now, 0);
+  purse.AddRunes(MONEY - 2, deed.Now);
   purse.Exp = Purse::ExpFor(LEVEL) - MISSING_EXP;
   purse.Stamina = purse.MostStamina();
   for (const FurnitureRow& row : tables.Furniture) {
@@ -150,9 +154,12 @@ bool Game::ChangeWorld(const Json& asked) {
         });
       } else if (event == "wagon") {
         State.WagonEnd = Now() + length;
-        Push("shop.spot.activate", ToJson(*SpotShop(*this)));
+        SpotShopActivateData news;
+        news.Shop = WAGON;
+        Push("shop.spot.activate", ToJson(news));
       } else if (event == "sale" || event == "offer") {
         (event == "sale" ? State.SaleEnd : State.OfferEnd) = Now() + length;
+        if (event == "offer") CallForGacha(*this, "gacha_hello");
       } else if (event == "fishing") {
         State.BumperEnd = Now() + length;
       } else if (event == "maintenance") {

@@ -148,13 +148,7 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
     info->EventId = event->Code;
   }
   info->Term = TermOf(place, deed.Now);
-  if (const std::string* const lock = LockOf(deed, place)) {
-    info->IsLocked = true;
-    info->Conditions.push_back(std::make_shared<AreaMapInfoConditionData>());
-    info->Conditions.back()->Type = "quest";
-    info->Conditions.back()->Description = *lock;
-    info->Conditions.back()->Quest = place.LockQuest;
-  }
+  ShowLock(deed, place, *info);
   if (place.IsNew) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;

@@ -4,12 +4,12 @@
 #include "game/protocol/commands/Outfits.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/News.h"
+#include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Storage.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Purse.h"
 #include "sandbox/records/Slots.h"
 
 namespace Sandbox {
@@ -216,7 +216,7 @@ COMMANDS(Clothes) {
     const int32_t number = SlotOf(deed, asked.Code);
     Outfits& outfits = deed.Change<Outfits>();
     if (outfits.IsOpen(number)) throw Refused("request.invalid");
-    deed.Change<Purse>().PayGems(Outfits::GEMS);
+    Buy(deed, {.Kind = "design.storage.expand", .Name = "見ため帳", .Price = {{"tesselCoin", Outfits::GEMS}}});
     outfits.At(number).IsBought = true;
   });
 }

@@ -231,7 +231,7 @@ COMMANDS(AllDesigns) {
     const int32_t number = SlotOf(asked.StorageCode);
     Designs& designs = deed.Change<Designs>();
     if (designs.IsOpen(number)) throw Refused("request.invalid");
-    deed.Change<Purse>().PayGems(Designs::GEMS);
+    Buy(deed, {.Kind = "design.storage.expand", .Name = "お庭帳", .Price = {{"tesselCoin", Designs::GEMS}}});
     designs.At(number).IsBought = true;
   });
 }

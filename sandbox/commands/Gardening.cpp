@@ -106,13 +106,7 @@ std::shared_ptr<GardeningItemData> ToItem(Deed& deed, const PlantRow& row) {
   item->Plant = std::make_shared<GardeningItemPlantData>();
   item->Plant->Time = std::make_shared<PlantTimeData>();
   item->Plant->Time->Grow = deed.World.Span(row.Minutes * MINUTE) / SECOND;
-  const std::string* const lock = LockOf(deed, row);
-  if (!lock) return item;
-  item->IsLocked = true;
-  item->Conditions.push_back(std::make_shared<GardeningItemCondition>());
-  item->Conditions.back()->Type = row.LockQuest.empty() ? "garden" : "quest";
-  item->Conditions.back()->Description = *lock;
-  item->Conditions.back()->Quest = row.LockQuest;
+  ShowLock(deed, row, *item);
   return item;
 }
 
@@ -174,7 +168,7 @@ COMMANDS(Gardening) {
       const auto* const soil = field.Soils.Find(CellOf(grid));
       return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
     });
-    deed.Change<Purse>().PayCoin(int64_t(row->Zoru) * int64_t(grids.size()));
+    Pay(deed, {{"coin", row->Zoru}}, int32_t(grids.size()));
     SoilPlantData reply;
     reply.Code = deed.Code;
     for (const GridData& grid : grids) {

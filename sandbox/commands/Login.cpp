@@ -8,6 +8,7 @@
 #include "sandbox/Pictures.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Shops.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/Garden.h"
@@ -82,6 +83,7 @@ COMMANDS(Login) {
       if (player && !deed.Has<Garden>(guest.Player)) MoveIn(deed, *player, Tables::Get().NewPlayer.Garden);
       if (player) BeginDay(deed);
       deed.Keep();
+      if (player) RemindOfChoice(deed);
       game.State.LastPlayer = guest.Player;
       game.SaveWorld();
     }
@@ -153,8 +155,7 @@ COMMANDS(Login) {
     reply.TesselCoin = std::make_shared<UserInformationTesselCoinData>();
     reply.TesselCoin->Balance = purse.GemBalance();
     reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(purse.Gems);
-    reply.Lune = std::make_shared<UserInformationLuneData>();
-    reply.Lune->Balance = purse.Runes;
+    reply.Lune = purse.ShowRunes<UserInformationLuneData>(deed.Now);
     OrderedMap<int32_t> items;
     for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
       if (!stack.IsExpired(deed.Now)) items[stack.Code] += stack.Count;

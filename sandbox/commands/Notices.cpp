@@ -4,9 +4,7 @@
 #include "game/protocol/commands/Bbs.h"
 #include "game/protocol/commands/Faq.h"
 #include "game/protocol/commands/FrontSetting.h"
-#include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/Notifications.h"
-#include "game/protocol/commands/Shop.h"
 #include "sandbox/Events.h"
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
@@ -278,12 +276,6 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   return news;
 }
 
-std::shared_ptr<SpotShopActivateData> SpotShop(const Game& game) {
-  auto news = std::make_shared<SpotShopActivateData>();
-  if (game.Now() < game.State.WagonEnd) news->Shop = "shop_wagon";
-  return news;
-}
-
 COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceListCommand&) { return Announcements(deed); });
   game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
@@ -396,22 +388,6 @@ COMMANDS(Notices) {
   });
   game.Add([](Guest&, const FrontLogCommand&) {});
 
-  game.Add([&](const Player&, const ShopDedazavCheckCommand&) {
-    ShopDedazavCheckData reply;
-    if (game.Now() < game.State.SaleEnd) reply.Expire = double(game.State.SaleEnd);
-    return reply;
-  });
-  game.Add([&](const Player&, const SpotShopCheckCommand&) { return *SpotShop(game); });
-  game.Add([&](const Player&, const TargetGachaCheckCommand&) {
-    TargetGachaCheckData reply;
-    if (game.Now() >= game.State.OfferEnd) return reply;
-    const auto offer = std::make_shared<TargetGachaData>();
-    offer->Code = "gacha_hello";
-    offer->Label = "beginner";
-    offer->Expire = double(game.State.OfferEnd);
-    reply.List.push_back(offer);
-    return reply;
-  });
   game.Add([](const Player&, const BbsCheckAvailableCommand&) {});
   game.Add([](const Player&, const BbsNotificationCheckCommand&) {});
 }

@@ -5,8 +5,6 @@
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
-#include "sandbox/records/Bag.h"
-#include "sandbox/records/Belongings.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Purse.h"
 
@@ -41,29 +39,6 @@ struct Rows {
   void Describe(auto& field) { FIELDS(field, Recipes, Series); }
 };
 
-int32_t Owned(Deed& deed, std::string_view code) {
-  const std::string_view type = TypeOf(code);
-  const auto count = [&](const Belongings& belongings) {
-    const Belongings::Kept* const kept = belongings.List.Find(code);
-    return kept ? kept->Count : 0;
-  };
-  if (type == "furniture") return count(deed.Read<Stock>());
-  return type == "cloth" ? count(deed.Read<Wardrobe>()) : deed.Read<Bag>().Count(code, deed.Now);
-}
-
-/// So many of them running quests still wait for.
-int32_t Wanted(Deed& deed, std::string_view code) {
-  int32_t wanted = 0;
-  for (const QuestRow* const quest : RunningQuests(deed)) {
-    const Progress::Quest state = StateOf(deed, *quest);
-    for (size_t i = 0; i < quest->Tasks.size(); ++i) {
-      const TaskRow& task = quest->Tasks[i];
-      if (task.Type == "make" && task.Code == code) wanted = std::max(wanted, task.Count - state.Counts[i]);
-    }
-  }
-  return wanted;
-}
-
 DataList<RecipeMaterialData> MaterialsOf(Deed& deed, const RecipeRow& recipe) {
   DataList<RecipeMaterialData> materials;
   for (auto& [code, count] : recipe.Needs) {
@@ -84,20 +59,14 @@ std::shared_ptr<TargetRewardData> CrystalOf(const RecipeRow& recipe) {
   return reward;
 }
 
-std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const RecipeRow& recipe) {
+std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const Wishes& wishes, const RecipeRow& recipe) {
   auto item = Named<RecipeListItemData>(recipe.Code);
   item->Quantity = item->Count = Owned(deed, recipe.Code);
-  item->QuestTaskCount = Wanted(deed, recipe.Code);
+  item->QuestTaskCount = wishes.For(recipe.Code);
   item->Materials = MaterialsOf(deed, recipe);
   item->TargetReward = CrystalOf(recipe);
   item->RankingPoint = recipe.Points;
-  if (const std::string* const lock = LockOf(deed, recipe)) {
-    item->IsLocked = true;
-    item->Conditions.push_back(std::make_shared<LockData>());
-    item->Conditions.back()->Type = "quest";
-    item->Conditions.back()->Quest = recipe.LockQuest;
-    item->Conditions.back()->Description = *lock;
-  }
+  ShowLock(deed, recipe, *item);
   return item;
 }
 
@@ -108,11 +77,12 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 COMMANDS(Recipes) {
   game.Add([](Deed& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;
+    const Wishes wishes(deed, "make");
     DataList<RecipeListItemData> items;
     for (const RecipeRow& recipe : ReadTables<Rows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
       if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended)) continue;
-      items.push_back(ToItem(deed, recipe));
+      items.push_back(ToItem(deed, wishes, recipe));
     }
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     struct {
@@ -159,9 +129,9 @@ COMMANDS(Recipes) {
 
     deed.Change<Purse>().Tire(asked.Num, deed.Now, game.StaminaInterval());
     for (auto& [code, count] : recipe->Needs) {
-      if (Owned(deed, code) < count * asked.Num) throw Refused("recipe.noMaterials");
-      deed.Change<Bag>().Take(code, count * asked.Num, deed.Now);
+      if (AtHand(deed, code) < count * asked.Num) throw Refused("recipe.noMaterials");
     }
+    Pay(deed, recipe->Needs, asked.Num);
     AreaMakeData reply;
     reply.Code = deed.Code;
     reply.Recipe = recipe->Code;
@@ -170,7 +140,7 @@ COMMANDS(Recipes) {
     Did(deed, "make", recipe->Code, asked.Num);
     Did(deed, "point", recipe->Code, asked.Num * recipe->Points);
     reply.Count = reply.Quantity = Owned(deed, recipe->Code);
-    reply.QuestTaskCount = Wanted(deed, recipe->Code);
+    reply.QuestTaskCount = Wishes(deed, "make").For(recipe->Code);
     reply.Materials = MaterialsOf(deed, *recipe);
     reply.TargetReward = CrystalOf(*recipe);
     reply.Motion = recipe->Motion;

@@ -50,7 +50,7 @@ struct Field {
 
   PlantData* PlantAt(std::string_view cell) const;
   int32_t CountOf(std::string_view code) const;
-  static constexpr int32_t MostSoils(int32_t level) { return 10 + 5 * level; }
+  static constexpr int32_t MostSoils(int32_t level) { return 10 + 2 * level; }
 };
 
 /// As it grows from now on.

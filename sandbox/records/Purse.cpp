@@ -1,5 +1,6 @@
 #include "sandbox/records/Purse.h"
 
+#include "sandbox/Clock.h"
 #include "sandbox/Refused.h"
 
 namespace Sandbox {
@@ -15,13 +16,41 @@ void Purse::PayCoin(int64_t amount) {
   Coin -= int32_t(amount);
 }
 
-void Purse::PayGems(int32_t amount) {
+void Purse::PayGems(int64_t amount) {
   if (amount > GemBalance()) throw Refused("purchase.insufficientAsCoin");
   for (int32_t* const balance : {&Gems.AdditionalBalance, &Gems.EarnedBalance, &Gems.PaidBalance}) {
-    const int32_t part = std::min(amount, *balance);
+    const auto part = int32_t(std::min<int64_t>(amount, *balance));
     *balance -= part;
     amount -= part;
   }
+}
+
+int32_t Purse::RuneBalance(int64_t now) const {
+  int32_t balance = 0;
+  for (const RuneLot& lot : RuneLots) balance += lot.End > now ? lot.Count : 0;
+  return balance;
+}
+
+void Purse::PayRunes(int64_t amount, int64_t now) {
+  if (amount > RuneBalance(now)) throw Refused("point.noLune");
+  std::erase_if(RuneLots, [&](const RuneLot& lot) { return lot.End <= now; });
+  for (RuneLot& lot : RuneLots) {
+    const auto part = int32_t(std::min<int64_t>(amount, lot.Count));
+    lot.Count -= part;
+    amount -= part;
+  }
+  std::erase_if(RuneLots, [](const RuneLot& lot) { return lot.Count == 0; });
+}
+
+void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
+  using namespace std::chrono;
+  constexpr int64_t JAPAN = 9 * HOUR;
+  const year_month_day today(sys_days(floor<days>(milliseconds(now + JAPAN))));
+  const sys_days next = (today.year() / today.month() + std::chrono::months(months + 1)) / day(1);
+  const int64_t end = duration_cast<milliseconds>(next.time_since_epoch()).count() - JAPAN;
+  const auto lot = std::ranges::lower_bound(RuneLots, end, {}, &RuneLot::End);
+  if (lot != RuneLots.end() && lot->End == end) lot->Count += count;
+  else RuneLots.insert(lot, {count, end});
 }
 
 StaminaValueData Purse::StaminaAt(int64_t now, int32_t interval) const {

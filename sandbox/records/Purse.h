@@ -10,14 +10,21 @@ struct Purse {
   static constexpr std::string_view KIND = "purse";
   int32_t Coin = 0;
   TesselCoinBreakdownData Gems;
-  int32_t Runes = 0, RuneParts = 0;
+  struct RuneLot {
+    int32_t Count = 0;
+    int64_t End = 0;  // when they expire
+
+    void Describe(auto& field) { FIELDS(field, Count, End); }
+  };
+  std::vector<RuneLot> RuneLots;  // by their end
+  int32_t RuneParts = 0;
   int32_t Exp = 0;
   int32_t Stamina = 30;  // as it was at that time
   int64_t StaminaTime = 0;
   int64_t TirelessFrom = 0, TirelessUntil = 0;
 
   void Describe(auto& field) {
-    FIELDS(field, Coin, Gems, Runes, RuneParts, Exp, Stamina, StaminaTime, TirelessFrom, TirelessUntil);
+    FIELDS(field, Coin, Gems, RuneLots, RuneParts, Exp, Stamina, StaminaTime, TirelessFrom, TirelessUntil);
   }
 
   /// Where a level begins.
@@ -27,7 +34,25 @@ struct Purse {
   int32_t GemBalance() const { return Gems.PaidBalance + Gems.EarnedBalance + Gems.AdditionalBalance; }
   /// Refuses what it does not hold. Bought gems go last.
   void PayCoin(int64_t amount);
-  void PayGems(int32_t amount);
+  void PayGems(int64_t amount);
+  void PayRunes(int64_t amount, int64_t now);
+
+  /// Runes are good until a month is over: this one, or one so many months later.
+  void AddRunes(int32_t count, int64_t now, int32_t months = 12);
+  int32_t RuneBalance(int64_t now) const;
+  /// What clients show of them.
+  template <class T> std::shared_ptr<T> ShowRunes(int64_t now) const {
+    auto runes = std::make_shared<T>();
+    runes->Balance = RuneBalance(now);
+    for (const RuneLot& lot : RuneLots) {
+      if (lot.End <= now) continue;
+      auto& detail = runes->Details.emplace_back();
+      detail = std::make_shared<std::remove_reference_t<decltype(*detail)>>();
+      detail->Deadline = double(lot.End);
+      detail->Value = lot.Count;
+    }
+    return runes;
+  }
 
   /// Stamina with the points that have grown by now, one in each interval.
   StaminaValueData StaminaAt(int64_t now, int32_t interval) const;

@@ -1,0 +1,111 @@
+#include "sandbox/Offers.h"
+
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Garden.h"
+#include "sandbox/records/Purchases.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr const char* GEMS = "tesselCoin";
+
+int32_t CountIn(const Belongings& belongings, std::string_view code) {
+  const Belongings::Kept* const kept = belongings.List.Find(code);
+  return kept ? kept->Count : 0;
+}
+
+bool IsPlaceable(std::string_view code) { return TypeOf(code) == "furniture" || TypeOf(code) == "soil"; }
+
+void Take(Deed& deed, std::string_view code, int64_t count) {
+  if (count == 0) return;
+  if (code == "coin") return deed.Change<Purse>().PayCoin(count);
+  if (code == GEMS) return deed.Change<Purse>().PayGems(count);
+  if (code == "lune") return deed.Change<Purse>().PayRunes(count, deed.Now);
+  if (count > AtHand(deed, code)) throw Refused("item.noStock");
+  if (code == "lunepart") deed.Change<Purse>().RuneParts -= int32_t(count);
+  else if (IsPlaceable(code)) deed.Change<Stock>().List[code].Count -= int32_t(count);
+  else deed.Change<Bag>().Take(code, int32_t(count), deed.Now);
+}
+
+}  // namespace
+
+int32_t Owned(Deed& deed, std::string_view code) {
+  const std::string_view type = TypeOf(code);
+  if (IsPlaceable(code)) return CountIn(deed.Read<Stock>(), code);
+  if (type == "cloth" || type == "faceparts") return CountIn(deed.Read<Wardrobe>(), code);
+  if (type == "skinset") return int32_t(std::ranges::count(deed.Read<Player>().Skinsets, code));
+  const Purse& purse = deed.Read<Purse>();
+  if (code == "coin") return purse.Coin;
+  if (code == GEMS) return purse.GemBalance();
+  if (code == "lune") return purse.RuneBalance(deed.Now);
+  if (code == "lunepart") return purse.RuneParts;
+  return deed.Read<Bag>().Count(code, deed.Now);
+}
+
+int32_t AtHand(Deed& deed, std::string_view code) {
+  if (!IsPlaceable(code)) return Owned(deed, code);
+  const Garden& garden = deed.Read<Garden>();
+  const int32_t used = garden.CountOf(code) + deed.Read<Field>().CountOf(code) + garden.Uses(code);
+  return std::max(deed.Read<Stock>().AtHand(code) - used, 0);
+}
+
+int32_t LeftOf(Deed& deed, const Offer& offer) {
+  int32_t left = INT32_MAX;
+  if (offer.Limit) left = *offer.Limit - deed.Read<Purchases>().In(offer.Period, offer.Code);
+  if (offer.Stock) {
+    left = std::min(left, *offer.Stock - deed.Read<Sold>(Sold::EVERYBODY).In(offer.Period, offer.Code));
+  }
+  return left == INT32_MAX ? UNLIMITED : std::max(left, 0);
+}
+
+void Pay(Deed& deed, const Amounts& price, int32_t pieces) {
+  constexpr int32_t MOST = 999;
+  if (pieces < 1 || pieces > MOST) throw Refused("badRequest");
+  for (auto& [code, count] : price) Take(deed, code, int64_t(count) * pieces);
+}
+
+void Buy(Deed& deed, const Offer& offer, int32_t pieces) {
+  if (offer.End && *offer.End <= deed.Now) throw Refused("shop.termEnd");
+  if (offer.Lock && LockOf(deed, *offer.Lock)) throw Refused("shop.locked");
+  const int32_t left = LeftOf(deed, offer);
+  if (left != UNLIMITED && left < pieces) throw Refused(left == 0 ? "shop.noStock" : "shop.limitOver");
+
+  Pay(deed, offer.Price, pieces);
+  if (offer.Limit) deed.Change<Purchases>().Add(offer.Period, offer.Code, pieces);
+  if (offer.Stock) deed.Change<Sold>(Sold::EVERYBODY).Add(offer.Period, offer.Code, pieces);
+  if (const int32_t* const gems = offer.Price.Find(GEMS); gems && *gems > 0) {
+    auto& payments = deed.Change<Purchases>().Payments;
+    if (payments.size() == Purchases::REMEMBERED) payments.erase(payments.begin());
+    payments.push_back({offer.Kind, offer.Code, offer.Name, *gems, pieces, deed.Now});
+  }
+}
+
+const std::string* LockOf(Deed& deed, const Thing& thing) {
+  const bool needsQuest = !thing.LockQuest.empty() && !deed.Read<Progress>().HasCleared(thing.LockQuest);
+  const bool isLocked = needsQuest || thing.LockLevel > deed.Read<Purse>().Level();
+  return isLocked ? &thing.LockText : nullptr;
+}
+
+Wishes::Wishes(Deed& deed, std::string_view type) {
+  for (const QuestRow* const quest : RunningQuests(deed)) {
+    if (std::ranges::find(quest->Tasks, type, &TaskRow::Type) == quest->Tasks.end()) continue;
+    const Progress::Quest state = StateOf(deed, *quest);
+    for (size_t i = 0; i < quest->Tasks.size(); ++i) {
+      const TaskRow& task = quest->Tasks[i];
+      if (task.Type == type) _missing.emplace_back(task.Code, task.Count - state.Counts[i]);
+    }
+  }
+}
+
+int32_t Wishes::For(std::string_view code) const {
+  int32_t most = 0;
+  for (auto& [pattern, missing] : _missing) {
+    if (Fits(pattern, code)) most = std::max(most, missing);
+  }
+  return most;
+}
+
+}  // namespace Sandbox

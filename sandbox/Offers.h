@@ -1,0 +1,63 @@
+#pragma once
+#include "game/core/records/SharedData.h"
+#include "sandbox/Game.h"
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// The rules by which a player gets something, whoever has it: a shop, a gacha, an exchange, a slot, a day in the past.
+/// They stand here alone; what a client says about them doesn't count.
+///
+///   Buy(deed, {.Kind = "archive.open", .Code = "event_starboat", .Name = "...", .Price = {{"tesselCoin", 5}}});
+///   ... and then whatever was paid for, in the same deed: it happens with the payment or not at all.
+struct Offer {
+  std::string Kind;              // of the purchase, as the player's history calls it
+  std::string Code, Name;        // the code counts what went, so it holds the shop's if several have the same thing
+  Amounts Price;                 // of one: money, or things from the bag or the stock
+  const Thing* Lock = nullptr;   // says which level and quest must be reached first
+  std::optional<int32_t> Limit;  // for each player
+  std::optional<int32_t> Stock;  // for all players together
+  int64_t Period = 0;            // limit and stock begin anew in another one: a day, a fair, a visit
+  std::optional<int64_t> End;    // when it is over
+};
+
+/// Pays for so many, and counts them. Refuses who may not have them or can't pay.
+void Buy(Deed& deed, const Offer& offer, int32_t pieces = 1);
+/// Only pays: for what everybody may always have. The price is that of one piece.
+void Pay(Deed& deed, const Amounts& price, int32_t pieces = 1);
+
+/// How many the player may still have, money aside.
+int32_t LeftOf(Deed& deed, const Offer& offer);
+constexpr int32_t UNLIMITED = -1;  // as clients read it
+
+/// How many the player has of anything that can be had.
+int32_t Owned(Deed& deed, std::string_view code);
+/// How many of them could go: not those that stand in the garden or lie in the storage.
+int32_t AtHand(Deed& deed, std::string_view code);
+
+/// Why the player can't have it yet. Null: he can.
+const std::string* LockOf(Deed& deed, const Thing& thing);
+/// Says the same in a list.
+template <class Item> void ShowLock(Deed& deed, const Thing& thing, Item& item) {
+  const std::string* const lock = LockOf(deed, thing);
+  if (!lock) return;
+  item.IsLocked = true;
+  auto& reason = item.Conditions.emplace_back();
+  reason = std::make_shared<std::remove_reference_t<decltype(*reason)>>();
+  reason->Type = thing.LockQuest.empty() ? "garden" : "quest";
+  reason->Description = *lock;
+  reason->Quest = thing.LockQuest;
+}
+
+/// What running quests still ask the player to do, of one type of task.
+class Wishes {
+ public:
+  Wishes(Deed& deed, std::string_view type);
+  /// How often with this thing.
+  int32_t For(std::string_view code) const;
+
+ private:
+  std::vector<std::pair<std::string_view, int32_t>> _missing;  // by the pattern of codes
+};
+
+}  // namespace Sandbox

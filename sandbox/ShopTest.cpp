@@ -1,0 +1,296 @@
+// What is bought, bartered, sold and drawn, by players and by cheats.
+#include <map>
+
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
+#include "game/protocol/commands/Exchange.h"
+#include "game/protocol/commands/Payment.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/protocol/commands/Selling.h"
+#include "game/protocol/commands/Shop.h"
+#include "sandbox/GameTest.h"
+#include "sandbox/Offers.h"
+#include "sandbox/Prizes.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Belongings.h"
+#include "sandbox/records/Draws.h"
+#include "sandbox/records/Purse.h"
+
+namespace {
+
+using Sandbox::Deed;
+using Sandbox::Purse;
+
+constexpr const char *ZOV = "npc_dividud", *ZIZE = "npc_dedazav", *HAT = "cloth_head_straw_pk_2010",
+                     *BEAR = "cloth_head_bear_standard";
+
+class Shops : public Gardens {
+ protected:
+  /// To 太郎, who came last.
+  void Give(const std::string& code, int count = 1) {
+    game.ChangeWorld(*Json::Parse(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}"));
+  }
+  Purse Pockets() { return *game.Saved.Find<Purse>(taro.Code); }
+  int32_t Owned(std::string_view code) {
+    Deed deed(game, *game.FindGuest(taro.Code));
+    return Sandbox::Owned(deed, code);
+  }
+  template <class T> std::string Refused(const T& command) {
+    EXPECT_FALSE(taro.Ask(command)) << T::CommandName;
+    return taro.Refusal;
+  }
+};
+
+TEST_F(Shops, SellForTheirPriceAndNoOther) {
+  const auto shelf = taro.Ask(ShopDividudListCommand{.Type = "cloth", .Size = 30, .Page = 1, .Category = "head"});
+  ASSERT_TRUE(shelf) << taro.Refusal;
+  EXPECT_EQ(shelf->Shop, ZOV);
+  EXPECT_TRUE(shelf->Tabs->Top->IsView && shelf->Tabs->Material->IsNew && !shelf->Tabs->Special->IsView);
+  const auto listed = [&](const char* code) {
+    return *std::ranges::find(shelf->List, code, [](auto& item) { return item->Code; });
+  };
+  EXPECT_EQ(listed(HAT)->QuestTaskCount, 1) << "the fair's first quest asks for one";
+  EXPECT_TRUE(listed(BEAR)->IsLocked);
+  EXPECT_FALSE(listed(BEAR)->Conditions.front()->Description.empty());
+
+  ShopItemCommand buy{.Quantity = 2, .Code = HAT, .Shop = ZOV, .MoneyType = "coin"};
+  Give("coin", 1000);
+  const int32_t before = Pockets().Coin, price = listed(HAT)->Price->Coin;
+  const auto bought = taro.Ask(buy);
+  ASSERT_TRUE(bought) << taro.Refusal;
+  EXPECT_EQ(bought->Item->Quantity, 2);
+  EXPECT_EQ(bought->Item->Limit, -1);
+  EXPECT_EQ(bought->Coin, before - 2 * price);
+  EXPECT_FALSE(bought->TesselCoin);
+  EXPECT_EQ(Owned(HAT), 2);
+  ASSERT_TRUE(bought->Lists);
+  EXPECT_EQ(bought->Lists->QuestProceed.front()->Task->Type, "buy");
+
+  const int32_t left = Pockets().Coin;
+  const auto with = [&](auto change) {
+    ShopItemCommand wrong = buy;
+    change(wrong);
+    return wrong;
+  };
+  EXPECT_EQ(Refused(with([](auto& it) { it.Quantity = 0; })), "badRequest");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Quantity = -5; })), "badRequest");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Quantity = 999; })), "point.noCoin");
+  EXPECT_EQ(Refused(with([](auto& it) { it.MoneyType = "tesselCoin"; })), "shop.moneyType");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Code = BEAR; })), "shop.locked");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Shop = ZIZE; })), "shop.noItem");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Shop = "x"; })), "shop.noShop");
+  EXPECT_EQ(Refused(with([](auto& it) { it.Code = "furniture_house_turnip-_-2010_fair"; })), "shop.noItem");
+  EXPECT_EQ(Pockets().Coin, left);
+  EXPECT_EQ(Owned(HAT), 2);
+
+  const auto all = taro.Ask(ShopDividudListCommand{.Type = "furniture", .Size = 30, .Page = 2});
+  EXPECT_GT(all->Maxpage, 1);
+  EXPECT_GT(taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1})->Total, 5);
+}
+
+TEST_F(Shops, GiveFramesAndSetsOnce) {
+  Give("tesselCoin", 200);
+  const auto frame =
+      taro.Ask(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"});
+  ASSERT_TRUE(frame) << taro.Refusal;
+  EXPECT_EQ(frame->Item->Limit, 0);
+  EXPECT_EQ(taro.Ask(UserSkinsetListCommand())->List.back()->Code, "skinset_turnip");
+  EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"}),
+            "shop.noStock");
+
+  const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
+  EXPECT_EQ(Refused(picnic), "shop.termEnd") << "before the sale";
+  EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
+  const auto sale = taro.Ask(ShopDedazavListCommand{.Type = "special", .Size = 30, .Page = 1});
+  ASSERT_EQ(sale->List.size(), 1u);
+  EXPECT_EQ(sale->List.front()->Price->Rate, 60);
+  EXPECT_EQ(sale->List.front()->InnerItems.size(), 3u);
+  const char* const chair = "furniture_furniture_goldenweek-chair-_-1805_campaign";
+  const int32_t chairs = Owned(chair);
+  ASSERT_TRUE(taro.Ask(picnic)) << taro.Refusal;
+  EXPECT_EQ(Owned(chair), chairs + 2);
+  EXPECT_EQ(Refused(picnic), "shop.noStock");
+  Pass("11m");
+  EXPECT_EQ(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
+  EXPECT_FALSE(taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = -30, .Page = 1})->Tabs->Special->IsView);
+
+  const auto history = taro.Ask(PaymentHistoryListCommand{.Size = 30, .Page = 1});
+  ASSERT_EQ(history->List.size(), 2u);
+  EXPECT_EQ(history->List.front()->Content->Type, "buy.item");
+  EXPECT_EQ(history->List.front()->Content->Price, 12);
+  EXPECT_EQ(taro.Ask(PaymentProductsCommand())->List.size(), 5u);
+  EXPECT_FALSE(taro.Ask(PaymentLimitCommand{.ProductId = "gems_1"})->Purchasable);
+}
+
+TEST_F(Shops, OnWheelsComeAndAreSentAway) {
+  EXPECT_EQ(taro.Ask(SpotShopCheckCommand())->Shop, "");
+  EXPECT_EQ(Refused(SpotShopListCommand{.Shop = "shop_wagon"}), "shop.termEnd");
+  game.ChangeWorld(*Json::Parse(R"({"event":"wagon","minutes":30})"));
+  EXPECT_EQ(taro.Last<SpotShopActivateData>("shop.spot.activate")->Shop, "shop_wagon");
+  const auto wagon = taro.Ask(SpotShopListCommand{.Shop = "shop_wagon"});
+  ASSERT_EQ(wagon->List.size(), 4u);
+  EXPECT_GT(wagon->Term->End, 0);
+  Give("tesselCoin", 200);
+  const ShopItemCommand five{
+      .Quantity = 1, .Code = "instant_boost_60", .Shop = "shop_wagon", .MoneyType = "tesselCoin"};
+  const int32_t had = Owned(*five.Code);
+  ASSERT_TRUE(taro.Ask(five)) << taro.Refusal;
+  EXPECT_EQ(Owned(*five.Code), had + 5);
+  EXPECT_TRUE(taro.Ask(SpotShopCloseCommand{.Shop = "shop_wagon"})->Success);
+  EXPECT_EQ(Refused(five), "shop.termEnd");
+  EXPECT_EQ(taro.Ask(SpotShopCheckCommand())->Shop, "");
+  EXPECT_EQ(hanako.Ask(SpotShopCheckCommand())->Shop, "shop_wagon");
+}
+
+TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
+  Give("material_harvest_turnip", 10);
+  const ExchangeItemCommand flag{
+      .Exchange = "npc_emily-town", .Code = "cloth_other_hand_fix-flag_wh_2010", .Quantity = 2};
+  const auto traded = taro.Ask(flag);
+  ASSERT_TRUE(traded) << taro.Refusal;
+  EXPECT_EQ(traded->Quantity, 2);
+  EXPECT_EQ(traded->Materials.front()->Quantity, 4);
+  EXPECT_EQ(traded->Drops.front()->Value, 2);
+  EXPECT_EQ(Refused(flag), "item.noStock");
+  EXPECT_EQ(Refused(ExchangeItemCommand{.Exchange = "npc_emily-fair", .Code = "skinset_star", .Quantity = 1}),
+            "exchange.badInput");
+  const auto list = taro.Ask(ExchangeListCommand{.Exchange = "npc_emily-town", .Size = 20, .Page = 2});
+  EXPECT_EQ(list->Maxpage, 2);
+  EXPECT_EQ(list->Max, 27);
+
+  const SellItemCommand turnips{.Sell = "sell_pom", .Code = "material_harvest_turnip", .Quantity = 3};
+  const auto sold = taro.Ask(turnips);
+  ASSERT_TRUE(sold) << taro.Refusal;
+  EXPECT_EQ(sold->Coin->Add, 12);
+  EXPECT_EQ(sold->Coin->After, Pockets().Coin);
+  EXPECT_EQ(Refused(turnips), "item.noStock");
+  const auto pom = taro.Ask(SellListCommand{.Sell = "sell_pom", .Page = 1, .Size = 30});
+  EXPECT_EQ(pom->List.front()->Quantity, 1);
+  EXPECT_EQ(pom->List.front()->Reward.front()->Value, 4);
+  const auto refused = [&](const char* sell, const char* code, int32_t count) {
+    return Refused(SellItemCommand{.Sell = sell, .Code = code, .Quantity = count});
+  };
+  EXPECT_EQ(refused("sell_pom", "material_harvest_turnip", -1), "badRequest");
+  EXPECT_EQ(refused("sell_pom", "material_food_milk", 1), "sell.noShopItem");
+  EXPECT_EQ(refused("sell_pom", "coin", 1), "sell.noShopItem");
+  EXPECT_EQ(refused("sell_mameta", "material_harvest_radish", 1), "sell.locked");
+
+  Give("lunepart", 20);
+  const auto parts = taro.Ask(ExchangeLunepartDetailCommand());
+  EXPECT_EQ(parts->LunePart, 29);
+  EXPECT_EQ(parts->NeedParts, 10);
+  const auto runes = taro.Ask(ExchangeLunepartCommand{.Num = 2});
+  ASSERT_TRUE(runes) << taro.Refusal;
+  EXPECT_EQ(runes->Balance, 3);
+  EXPECT_GT(runes->Details.front()->Deadline, double(game.Now()));
+  EXPECT_EQ(Refused(ExchangeLunepartCommand{.Num = 1}), "item.noStock");
+  Pass("400d");
+  EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Lune->Balance, 0);
+}
+
+/// What stands in the garden isn't for sale, and the last piece goes to one.
+TEST_F(Shops, NothingGoesTwice) {
+  const char* const lamp = "furniture_goods_lamp_pk_2010";
+  Give(lamp);
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  AreaSaveCommand save;
+  save.Furniture.Place = {{.Code = lamp, .X = 21, .Y = 20, .Direction = 0}};
+  ASSERT_TRUE(taro.Ask(save)) << taro.Refusal;
+  EXPECT_EQ(Refused(SellItemCommand{.Sell = "sell_mameta", .Code = lamp, .Quantity = 1}), "item.noStock");
+
+  const Sandbox::Offer last{.Kind = "buy.item", .Code = "last", .Price = {{"coin", 10}}, .Limit = 1, .Stock = 1};
+  Deed first(game, *game.FindGuest(hanako.Code));
+  Buy(first, last);
+  first.Keep();
+  Deed second(game, *game.FindGuest(taro.Code));
+  EXPECT_EQ(LeftOf(second, last), 0);
+  EXPECT_THROW(Buy(second, last), Sandbox::Refused);
+  Sandbox::Offer anew = last;
+  anew.Period = 1;
+  EXPECT_NO_THROW(Buy(second, anew));
+}
+
+TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
+  const auto top = taro.Ask(GachaTopCommand());
+  ASSERT_EQ(top->List.size(), 4u);
+  const GachaListData& hello = *top->List.back();
+  EXPECT_EQ(hello.Label, "beginner");
+  EXPECT_EQ(hello.SinglePayment()->Price, 0);
+  const int32_t gems = Pockets().GemBalance();
+  const auto drawn = taro.Ask(GachaExchangeCommand::Of(hello, false, false));
+  ASSERT_TRUE(drawn) << taro.Refusal;
+  ASSERT_EQ(drawn->Items.size(), 2u);
+  EXPECT_EQ(drawn->SinglePayment()->Price, 3);
+  EXPECT_EQ(drawn->Label, "target");
+  EXPECT_EQ(Pockets().GemBalance(), gems);
+  const std::string left = drawn->Items[0]->Code, right = drawn->Items[1]->Code;
+  const int32_t had = Owned(right);
+
+  EXPECT_EQ(Refused(GachaExchangeCommand::Of(*top->List.front(), false, false)), "gacha.existChoiceItems");
+  Pass("1h");  // the gacha is over by now, the choice isn't
+  EXPECT_TRUE(taro.Ask(GachaTopCommand())->List.back()->HasSelectList);
+  const auto again = taro.Ask(GachaSelectListCommand());
+  EXPECT_EQ(again->Items[0]->Code, left);
+  EXPECT_EQ(Refused(GachaSelectCommand{.Index = 2}), "gacha.invalidParams");
+  EXPECT_EQ(Refused(GachaSelectCommand{.Index = -1}), "gacha.invalidParams");
+  EXPECT_EQ(taro.Ask(GachaSelectCommand{.Index = 1})->Code, right);
+  EXPECT_EQ(Owned(right), had + 1);
+  EXPECT_EQ(Refused(GachaSelectCommand{.Index = 0}), "gacha.noStatus");
+  EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u);
+
+  Give("tesselCoin", 100);
+  const auto list = taro.Ask(GachaListCommand{.GachaCode = "gacha_turnipfair"});
+  EXPECT_EQ(list->NextBonus.front()->Count, 3);
+  EXPECT_EQ(list->ConsecutivePayment()->BonusCode, "superrare");
+  const int32_t bonus = Owned("instant_heal_10");
+  const auto ten = taro.Ask(GachaExchangeCommand::Of(*list, true, false));
+  ASSERT_TRUE(ten) << taro.Refusal;
+  ASSERT_EQ(ten->Items.size(), 10u);
+  EXPECT_EQ(ten->Items.back()->Rarity, "superRare");
+  EXPECT_EQ(ten->PlayedCount, 10);
+  EXPECT_EQ(Owned("instant_heal_10"), bonus + 1);
+  EXPECT_EQ(ten->TesselCoin->Balance, gems + 50);
+
+  GachaExchangeCommand wrong = GachaExchangeCommand::Of(*list, true, true);
+  EXPECT_EQ(Refused(wrong), "gacha.disableLune");
+  wrong.Time = 3;
+  EXPECT_EQ(Refused(wrong), "gacha.invalidParams");
+  wrong = GachaExchangeCommand::Of(*list, true, false);
+  wrong.Type = "choice";
+  EXPECT_EQ(Refused(wrong), "gacha.invalidGachaType");
+  const auto rune =
+      taro.Ask(GachaExchangeCommand::Of(*taro.Ask(GachaListCommand{.GachaCode = "gacha_0001"}), false, true));
+  ASSERT_TRUE(rune) << taro.Refusal;
+  EXPECT_TRUE(rune->UseLune);
+  EXPECT_EQ(rune->Lune->Balance, 0);
+}
+
+/// The list is what is drawn, in each kind of draw.
+TEST_F(Shops, GachasDrawByTheirRates) {
+  Engine::Random::Seed(1);
+  constexpr int32_t DRAWS = 100'000;
+  const auto list = taro.Ask(GachaListCommand{.GachaCode = "gacha_turnipfair"});
+  const Sandbox::Prizes prizes("gacha_turnipfair", "superRare");
+  std::map<std::string, int32_t> single, either, ensured;
+  for (int32_t i = 0; i < DRAWS; ++i) {
+    const std::string &left = prizes.Draw().Code, &right = prizes.Draw().Code;
+    ++single[left];
+    ++either[left];
+    if (left != right) ++either[right];
+    ++ensured[prizes.Draw(true).Code];
+  }
+  const auto isClose = [&](const std::string& shown, int32_t count) {
+    const double chance = shown.empty() ? 0 : *Engine::ParseNumber<double>(shown) / 100;
+    const double spread = std::sqrt(DRAWS * chance * (1 - chance));
+    EXPECT_NEAR(count, DRAWS * chance, 5 * spread + 1) << shown;
+  };
+  for (const auto& item : list->Items) {
+    isClose(item->Single->Normal, single[item->Code]);
+    isClose(item->Single->Ensure, ensured[item->Code]);
+    isClose(item->Double->Normal, either[item->Code]);
+  }
+}
+
+}  // namespace

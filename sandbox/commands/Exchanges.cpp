@@ -1,0 +1,109 @@
+// Bartering with people in story places, and making runes of their parts.
+#include "game/protocol/commands/Exchange.h"
+
+#include "sandbox/Offers.h"
+#include "sandbox/Paginate.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr int32_t RUNE_PARTS = 10;  // make a rune
+
+/// Its lock is that of the exchange, since the thing may be had elsewhere.
+struct ExchangeRow : Thing {
+  std::string Exchange;
+  Amounts Needs;
+  int32_t Days = 0;  // it is there for so long, then anew
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Exchange, Needs, Days);
+  }
+};
+struct Rows {
+  std::vector<ExchangeRow> Exchanges;
+
+  void Describe(auto& field) { FIELDS(field, Exchanges); }
+};
+
+Offer TermsOf(Deed& deed, const ExchangeRow& row) {
+  Offer offer{.Kind = "exchange", .Code = row.Exchange + " " + row.Code, .Price = row.Needs, .Lock = &row};
+  if (TypeOf(row.Code) == "skinset") offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
+  if (row.Days > 0) offer.End = (deed.Now / (row.Days * DAY) + 1) * row.Days * DAY;
+  return offer;
+}
+
+void Fill(Deed& deed, const Wishes& wishes, const ExchangeRow& row, ExchangeListItemData& item) {
+  const Offer offer = TermsOf(deed, row);
+  Name(item, row.Code);
+  item.Category = CategoryOf(row.Code);
+  item.Quantity = Owned(deed, row.Code);
+  item.Limit = LeftOf(deed, offer);
+  for (auto& [code, count] : row.Needs) {
+    item.QuestTaskCount = std::max(item.QuestTaskCount, wishes.For(code));
+    item.Materials.push_back(Named<ExchangeListItemMaterialData>(code));
+    item.Materials.back()->Value = count;
+    item.Materials.back()->Quantity = AtHand(deed, code);
+  }
+  if (offer.End) {
+    item.Term = std::make_shared<TermData>();
+    item.Term->End = double(*offer.End);
+  }
+  ShowLock(deed, row, item);
+}
+
+}  // namespace
+
+COMMANDS(Exchanges) {
+  game.Add([](Deed& deed, const ExchangeListCommand& asked) {
+    struct {
+      int32_t Total, Size, Page, Maxpage;
+      DataList<ExchangeListItemData> List;
+    } page;
+    const Wishes wishes(deed, "barter");
+    DataList<ExchangeListItemData> items;
+    for (const ExchangeRow& row : ReadTables<Rows>().Exchanges) {
+      if (row.Exchange != asked.Exchange) continue;
+      Fill(deed, wishes, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
+    }
+    if (items.empty()) throw Refused("exchange.noExchange");
+    Paginate(page, std::move(items), asked.Page, asked.Size);
+    ExchangeListData reply;
+    reply.List = std::move(page.List);
+    reply.Size = page.Size;
+    reply.Page = page.Page;
+    reply.Maxpage = page.Maxpage;
+    reply.Max = page.Total;
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const ExchangeItemCommand& asked) {
+    const auto& rows = ReadTables<Rows>().Exchanges;
+    const auto row = std::ranges::find_if(
+        rows, [&](const ExchangeRow& row) { return row.Exchange == asked.Exchange && row.Code == asked.Code; });
+    if (row == rows.end()) throw Refused("exchange.badInput");
+    Buy(deed, TermsOf(deed, *row), asked.Quantity);
+    ExchangeItemData reply;
+    reply.Drops.push_back(Give(deed, row->Code, asked.Quantity));
+    for (auto& [code, count] : row->Needs) Did(deed, "barter", code, asked.Quantity);
+    Fill(deed, Wishes(deed, "barter"), *row, reply);
+    return reply;
+  });
+
+  game.Add([](const Purse& purse, const ExchangeLunepartDetailCommand&) {
+    ExchangeLunepartDetailData reply;
+    reply.LunePart = purse.RuneParts;
+    reply.NeedParts = RUNE_PARTS;
+    return reply;
+  });
+  game.Add([](Deed& deed, const ExchangeLunepartCommand& asked) {
+    Pay(deed, {{"lunepart", RUNE_PARTS}}, asked.Num);
+    Give(deed, "lune", asked.Num);
+    return *deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);
+  });
+}
+
+}  // namespace Sandbox

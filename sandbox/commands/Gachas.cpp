@@ -1,0 +1,343 @@
+// Gachas: one draw lets the player choose between two things, several at once bring as many.
+#include "game/protocol/commands/Gacha.h"
+
+#include "engine/base/Format.h"
+#include "sandbox/Offers.h"
+#include "sandbox/Prizes.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Shops.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Draws.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+struct PaymentRow {
+  int32_t Times = 1, Gems = 0, OriginalGems = 0, Runes = 0;
+  bool IsChoice = false;
+  std::string Ensure;  // of the last draw
+
+  void Describe(auto& field) { FIELDS(field, Times, Gems, OriginalGems, Runes, IsChoice, Ensure); }
+};
+struct GachaRow {
+  std::string Code, Name, Label, Sample, Crystal;
+  std::vector<PaymentRow> Payments;
+  std::vector<int32_t> StepGems;    // what the first single draws cost
+  OrderedMap<std::string> Bonuses;  // things that come with so many draws
+  int32_t Days = 0;                 // it is there for so long, then anew
+  int32_t TargetMinutes = 0;        // after the first draw it stays for so long, for this player alone
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Name, Label, Sample, Crystal, Payments, StepGems, Bonuses, Days, TargetMinutes);
+  }
+};
+struct Rows {
+  std::vector<GachaRow> Gachas;
+
+  void Describe(auto& field) { FIELDS(field, Gachas); }
+};
+
+const Prizes& PrizesOf(const GachaRow& gacha) {
+  static const OrderedMap<Prizes> all = [] {
+    OrderedMap<Prizes> all;
+    for (const GachaRow& row : ReadTables<Rows>().Gachas) {
+      std::string ensured;
+      for (const PaymentRow& payment : row.Payments) ensured += payment.Ensure;
+      all[row.Code] = Prizes(row.Code, ensured);
+    }
+    return all;
+  }();
+  return *all.Find(gacha.Code);
+}
+
+// ---- how it is for this player now
+
+int64_t PeriodOf(const GachaRow& gacha, int64_t now) { return gacha.Days > 0 ? now / (gacha.Days * DAY) : 0; }
+int32_t PlayedOf(Deed& deed, const GachaRow& gacha) {
+  return deed.Read<Draws>().In(PeriodOf(gacha, deed.Now), gacha.Code);
+}
+
+/// None: always. What began as an offer to beginners ends soon after their first draw, unless all get it again.
+std::optional<int64_t> EndOf(Deed& deed, const GachaRow& gacha) {
+  if (gacha.Days > 0) return (PeriodOf(gacha, deed.Now) + 1) * gacha.Days * DAY;
+  if (gacha.TargetMinutes == 0) return {};
+  const int64_t* const own = deed.Read<Draws>().Offers.Find(gacha.Code);
+  const int64_t end = std::max(own ? *own : 0, deed.World.State.OfferEnd);
+  return own || deed.Now < end ? std::optional(end) : std::nullopt;
+}
+bool IsThere(Deed& deed, const GachaRow& gacha) {
+  const auto& open = deed.Read<Draws>().Open;
+  if (open && open->Gacha == gacha.Code) return true;  // nobody loses the choice
+  const std::string& fair = deed.World.State.Fair;
+  if (gacha.Label == "event" && fair != "start" && fair != "join") return false;
+  const auto end = EndOf(deed, gacha);
+  return !end || deed.Now < *end;
+}
+std::string LabelOf(Deed& deed, const GachaRow& gacha) {
+  return gacha.TargetMinutes > 0 && PlayedOf(deed, gacha) > 0 ? "target" : gacha.Label;
+}
+
+const GachaRow& FindGacha(Deed& deed, const std::optional<std::string>& code) {
+  const GachaRow* const gacha = Tables::Find(ReadTables<Rows>().Gachas, code.value_or(""));
+  if (!gacha || !IsThere(deed, *gacha)) throw Refused("gacha.notExist");
+  return *gacha;
+}
+
+int32_t PriceOf(Deed& deed, const GachaRow& gacha, const PaymentRow& payment) {
+  const auto played = size_t(PlayedOf(deed, gacha));
+  return payment.Times == 1 && played < gacha.StepGems.size() ? gacha.StepGems[played] : payment.Gems;
+}
+
+// ---- records
+
+std::string Percent(double chance) {
+  std::string text = Format::Fixed(100 * chance, 3);
+  while (text.back() == '0') text.pop_back();
+  if (text.back() == '.') text.pop_back();
+  return text;
+}
+
+std::shared_ptr<GachaItemRateData> RateOf(double normal, double ensured) {
+  auto rate = std::make_shared<GachaItemRateData>();
+  rate->Normal = Percent(normal);
+  if (ensured > 0) rate->Ensure = Percent(ensured);
+  return rate;
+}
+
+void Fill(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
+  const auto onEitherSide = [](double chance) { return 1 - (1 - chance) * (1 - chance); };
+  Name(item, prize.Code);
+  item.Value = item.Quantity = 1;
+  item.Rarity = prize.Rarity;
+  item.HasItem = Owned(deed, prize.Code) > 0;
+  item.Single = RateOf(prize.Chance, prize.Ensured);
+  item.Double = RateOf(onEitherSide(prize.Chance), 0);
+  item.CrystalCode = gacha.Crystal;
+}
+
+std::shared_ptr<GachaItemData> ToItem(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
+  auto item = std::make_shared<GachaItemData>();
+  Fill(deed, gacha, prize, *item);
+  return item;
+}
+
+DataList<GachaItemData> AllItems(Deed& deed, const GachaRow& gacha) {
+  DataList<GachaItemData> items;
+  for (const Prizes::Prize& prize : PrizesOf(gacha).List()) items.push_back(ToItem(deed, gacha, prize));
+  return items;
+}
+
+DataList<GachaBonusRewardData> BonusesAfter(const GachaRow& gacha, int32_t played) {
+  DataList<GachaBonusRewardData> bonuses;
+  for (auto& [count, code] : gacha.Bonuses) {
+    if (*ParseNumber<int32_t>(count) <= played) continue;
+    auto& bonus = *bonuses.emplace_back(std::make_shared<GachaBonusRewardData>());
+    bonus.Type = "item";
+    bonus.Code = code;
+    bonus.Value = 1;
+    bonus.Count = *ParseNumber<int32_t>(count);
+    bonus.BonusItem = Named(code);
+    bonus.BonusItem->Value = 1;
+  }
+  return bonuses;
+}
+
+void ShowBalances(Deed& deed, auto& reply) {
+  reply.TesselCoin = std::make_shared<GachaListTesselCoinData>();
+  reply.TesselCoin->Balance = deed.Read<Purse>().GemBalance();
+  reply.Lune = deed.Read<Purse>().ShowRunes<GachaListLuneData>(deed.Now);
+}
+
+void Fill(Deed& deed, const GachaRow& gacha, GachaListData& data) {
+  constexpr std::string_view PICTURE = "gacha_listbanner";
+  const int32_t played = PlayedOf(deed, gacha);
+  data.Code = data.GachaCode = gacha.Code;
+  data.Name = gacha.Name;
+  data.BannerCode = std::string(PICTURE) + gacha.Code.substr(gacha.Code.find('_'));
+  data.SampleCode = gacha.Sample;
+  data.CrystalCode = gacha.Crystal;
+  data.Label = LabelOf(deed, gacha);
+  if (const auto end = EndOf(deed, gacha)) {
+    data.Term = std::make_shared<TermData>();
+    data.Term->End = double(*end);
+  }
+  for (const PaymentRow& row : gacha.Payments) {
+    auto& payment = *data.Payment.emplace_back(std::make_shared<GachaListPaymentData>());
+    payment.Price = PriceOf(deed, gacha, row);
+    payment.OriginalPrice = std::max(row.OriginalGems, row.Gems);
+    payment.IsEnableLune = row.Runes > 0;
+    payment.IsChoice = row.IsChoice;
+    payment.Times = row.Times;
+    if (row.Ensure.empty()) continue;
+    payment.BonusType = "ensure";
+    for (const char letter : row.Ensure) payment.BonusCode += char(std::tolower(letter));
+  }
+  data.PlayedCount = played;
+  data.NextBonus = BonusesAfter(gacha, played);
+  data.BonusList = BonusesAfter(gacha, 0);
+  for (const int32_t price : gacha.StepGems) {
+    auto& step = *data.PriceList.emplace_back(std::make_shared<GachaBonusPriceData>());
+    step.Price = price;
+    step.Count = int32_t(data.PriceList.size());
+  }
+  const auto& open = deed.Read<Draws>().Open;
+  data.HasSelectList = open && open->Gacha == gacha.Code;
+  ShowBalances(deed, data);
+}
+
+std::shared_ptr<GachaListData> ToList(Deed& deed, const GachaRow& gacha) {
+  auto data = std::make_shared<GachaListData>();
+  Fill(deed, gacha, *data);
+  data->Items = AllItems(deed, gacha);
+  return data;
+}
+
+GachaExchangeData ToDraw(Deed& deed, const GachaRow& gacha, DataList<GachaItemData> drawn, bool usedRune) {
+  GachaExchangeData reply;
+  Fill(deed, gacha, reply);
+  reply.Items = std::move(drawn);
+  reply.NextItems = AllItems(deed, gacha);
+  reply.UseLune = usedRune;
+  return reply;
+}
+
+// ---- draws
+
+/// What the player takes home. The best things bring a crystal too, if the gacha has one.
+std::shared_ptr<GachaItemData> TakeHome(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize) {
+  Give(deed, prize.Code, 1);
+  if (gacha.Crystal.empty() || (prize.Rarity != "highRare" && prize.Rarity != "superRare")) return nullptr;
+  Give(deed, gacha.Crystal, 1);
+  auto crystal = Named<GachaItemData>(gacha.Crystal);
+  crystal->Value = crystal->Quantity = 1;
+  return crystal;
+}
+
+/// The last thing that comes on top between these counts of draws.
+std::shared_ptr<GachaItemData> GiveBonuses(Deed& deed, const GachaRow& gacha, int32_t before, int32_t played) {
+  std::shared_ptr<GachaItemData> last;
+  for (const auto& bonus : BonusesAfter(gacha, before)) {
+    if (bonus->Count > played) continue;
+    Give(deed, bonus->Code, bonus->Value);
+    last = Named<GachaItemData>(bonus->Code);
+    last->Value = last->Quantity = bonus->Value;
+  }
+  return last;
+}
+
+/// What the player may still choose from. It stays when its gacha is over; without a gacha there is none.
+struct Choice {
+  const GachaRow* Gacha = nullptr;
+  std::vector<const Prizes::Prize*> Candidates;
+
+  explicit Choice(Deed& deed) {
+    const auto& open = deed.Read<Draws>().Open;
+    if (!open) return;
+    Gacha = Tables::Find(ReadTables<Rows>().Gachas, open->Gacha);
+    for (const std::string& code : open->Codes) {
+      const Prizes::Prize* const prize = Gacha ? Tables::Find(PrizesOf(*Gacha).List(), code) : nullptr;
+      if (!prize) Gacha = nullptr;
+      Candidates.push_back(prize);
+    }
+  }
+};
+
+}  // namespace
+
+void RemindOfChoice(Deed& deed) {
+  if (const Choice open(deed); open.Gacha) CallForGacha(deed.World, open.Gacha->Code, deed.Code);
+}
+
+void CallForGacha(Game& game, const std::string& gacha, std::string_view player) {
+  game.Push("call.request", R"({"command":"gacha.list","param":{"gachaCode":")" + gacha + "\"}}", player);
+}
+
+COMMANDS(Gachas) {
+  game.Add([](Deed& deed, const GachaTopCommand&) {
+    GachaTopData reply;
+    for (const GachaRow& gacha : ReadTables<Rows>().Gachas) {
+      if (IsThere(deed, gacha)) reply.List.push_back(ToList(deed, gacha));
+    }
+    ShowBalances(deed, reply);
+    return reply;
+  });
+  game.Add([](Deed& deed, const GachaListCommand& asked) { return *ToList(deed, FindGacha(deed, asked.GachaCode)); });
+
+  game.Add([](Deed& deed, const TargetGachaCheckCommand&) {
+    TargetGachaCheckData reply;
+    for (const GachaRow& gacha : ReadTables<Rows>().Gachas) {
+      const auto end = gacha.TargetMinutes > 0 ? EndOf(deed, gacha) : std::nullopt;
+      if (!end || *end <= deed.Now) continue;
+      auto& offer = *reply.List.emplace_back(std::make_shared<TargetGachaData>());
+      offer.Code = gacha.Code;
+      offer.Label = LabelOf(deed, gacha);
+      offer.Expire = double(*end);
+    }
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const GachaExchangeCommand& asked) {
+    const GachaRow& gacha = FindGacha(deed, asked.GachaCode);
+    const auto payment = std::ranges::find(gacha.Payments, asked.Time, &PaymentRow::Times);
+    if (payment == gacha.Payments.end()) throw Refused("gacha.invalidParams");
+    if (payment->IsChoice == asked.IsConsecutive()) throw Refused("gacha.invalidGachaType");
+    if (asked.UseLune && payment->Runes == 0) throw Refused("gacha.disableLune");
+    if (Choice(deed).Gacha) throw Refused("gacha.existChoiceItems");
+
+    Offer offer{.Kind = "gacha.buy", .Code = gacha.Code, .Name = gacha.Name, .End = EndOf(deed, gacha)};
+    if (asked.UseLune) offer.Price["lune"] = payment->Runes;
+    else offer.Price["tesselCoin"] = PriceOf(deed, gacha, *payment);
+    Buy(deed, offer);
+
+    Draws& draws = deed.Change<Draws>();
+    const int32_t before = PlayedOf(deed, gacha), played = before + payment->Times;
+    draws.Add(PeriodOf(gacha, deed.Now), gacha.Code, payment->Times);
+    if (gacha.TargetMinutes > 0 && !draws.Offers.Has(gacha.Code)) {
+      draws.Offers[gacha.Code] = deed.Now + game.Span(gacha.TargetMinutes * MINUTE);
+    }
+    Did(deed, "gacha", gacha.Code, payment->Times);
+
+    DataList<GachaItemData> drawn;
+    std::vector<const Prizes::Prize*> prizes;
+    const size_t count = payment->IsChoice ? 2 : size_t(payment->Times);
+    while (prizes.size() < count) {
+      const bool isEnsured = !payment->Ensure.empty() && prizes.size() == count - 1;
+      prizes.push_back(&PrizesOf(gacha).Draw(isEnsured));
+      drawn.push_back(ToItem(deed, gacha, *prizes.back()));
+    }
+    if (payment->IsChoice) {
+      draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, asked.UseLune};
+    } else {
+      for (const Prizes::Prize* const prize : prizes) TakeHome(deed, gacha, *prize);
+      GiveBonuses(deed, gacha, before, played);
+    }
+    return ToDraw(deed, gacha, std::move(drawn), asked.UseLune);
+  });
+
+  game.Add([](Deed& deed, const GachaSelectListCommand&) {
+    const Choice open(deed);
+    if (!open.Gacha) throw Refused("gacha.noStatus");
+    DataList<GachaItemData> drawn;
+    for (const Prizes::Prize* const prize : open.Candidates) drawn.push_back(ToItem(deed, *open.Gacha, *prize));
+    return ToDraw(deed, *open.Gacha, std::move(drawn), deed.Read<Draws>().Open->UsedRune);
+  });
+  game.Add([](Deed& deed, const GachaSelectCommand& asked) {
+    const Choice open(deed);
+    if (!open.Gacha) throw Refused("gacha.noStatus");
+    if (asked.Index < 0 || size_t(asked.Index) >= open.Candidates.size()) throw Refused("gacha.invalidParams");
+    const Prizes::Prize& prize = *open.Candidates[size_t(asked.Index)];
+    GachaSelectData reply;
+    Fill(deed, *open.Gacha, prize, reply);
+    reply.GachaCode = open.Gacha->Code;
+    reply.IsNew = !reply.HasItem;
+    const int32_t played = deed.Read<Draws>().Open->Played;
+    deed.Change<Draws>().Open.reset();
+    const auto crystal = TakeHome(deed, *open.Gacha, prize);
+    const auto bonus = GiveBonuses(deed, *open.Gacha, played - 1, played);
+    reply.CurrentBonus = bonus ? bonus : crystal;
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

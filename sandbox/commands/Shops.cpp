@@ -1,0 +1,348 @@
+// Buying: for coins at zov's, for gems at zize's, on wheels and at the water.
+#include "sandbox/Shops.h"
+
+#include "game/protocol/commands/Payment.h"
+#include "sandbox/Offers.h"
+#include "sandbox/Paginate.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Purchases.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr const char *FOR_COINS = "npc_dividud", *FOR_GEMS = "npc_dedazav";
+constexpr const char *SALE = "special", *TOP = "top";
+
+struct ShopRow {
+  std::string Code;
+  int32_t Minutes = 0;  // that it stays; 0: always
+
+  void Describe(auto& field) { FIELDS(field, Code, Minutes); }
+};
+struct OfferRow {
+  std::string Shop, Code, Tab;
+  int32_t Zoru = 0, Gems = 0, OriginalGems = 0;
+  int32_t Count = 1;    // pieces in one purchase
+  int32_t Minutes = 0;  // from the player's first look
+  int32_t Days = 0;     // it is there for so long, then anew
+  std::optional<int32_t> Limit;
+  bool Top = false;
+
+  void Describe(auto& field) {
+    FIELDS(field, Shop, Code, Tab, Zoru, Gems, OriginalGems, Count, Minutes, Days, Limit, Top);
+  }
+};
+struct GemProductRow {
+  std::string Code, Description, Template;
+  std::vector<std::string> Flags;
+  int32_t Yen = 0, Gems = 0, Bonus = 0, Limit = 0, Days = 0;
+  Amounts Gives;
+
+  void Describe(auto& field) {
+    FIELDS(field, Code, Description, Template, Flags, Yen, Gems, Bonus, Limit, Days, Gives);
+  }
+};
+struct Rows {
+  std::vector<ShopRow> Shops;
+  std::vector<OfferRow> Offers;
+  std::vector<GemProductRow> GemProducts;
+
+  void Describe(auto& field) { FIELDS(field, Shops, Offers, GemProducts); }
+};
+
+/// zov sells whatever has a price in coins.
+const std::vector<OfferRow>& AllOffers() {
+  static const std::vector<OfferRow> offers = [] {
+    std::vector<OfferRow> all = ReadTables<Rows>().Offers;
+    const auto add = [&](const auto& things, const char* tab) {
+      for (const Thing& thing : things) {
+        if (thing.Zoru > 0) all.push_back({.Shop = FOR_COINS, .Code = thing.Code, .Tab = tab, .Zoru = thing.Zoru});
+      }
+    };
+    const Tables& tables = Tables::Get();
+    add(tables.Items, "material");
+    add(tables.Clothes, "cloth");
+    add(tables.Soils, "furniture");
+    add(tables.Furniture, "furniture");
+    add(tables.Scenery, "furniture");
+    return all;
+  }();
+  return offers;
+}
+
+// ---- what comes and goes
+
+/// The sale begins when the player first sees it, or for everybody.
+int64_t SaleEnd(Deed& deed) {
+  const int64_t forAll = deed.World.State.SaleEnd;
+  return deed.Now < forAll ? forAll : deed.Read<Purchases>().SaleEnd;
+}
+
+int64_t WagonEnd(Deed& deed) {
+  const Purchases& purchases = deed.Read<Purchases>();
+  const int64_t end = std::max(deed.World.State.WagonEnd, purchases.WagonEnd);
+  return end == purchases.WagonSentAway ? 0 : end;
+}
+
+// ---- offers
+
+Offer TermsOf(Deed& deed, const OfferRow& row) {
+  const Thing* const thing = Tables::Get().Find(row.Code);
+  Offer offer{.Kind = "buy.item", .Code = row.Shop + " " + row.Code, .Lock = thing, .Limit = row.Limit};
+  if (thing) offer.Name = thing->Name;
+  if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こ";
+  if (row.Gems > 0) offer.Price["tesselCoin"] = row.Gems;
+  else offer.Price["coin"] = row.Zoru;
+  if (TypeOf(row.Code) == "skinset" && Owned(deed, row.Code) > 0) offer.Limit = 0;
+  if (row.Days > 0) {
+    offer.Period = deed.Now / (row.Days * DAY);
+    offer.End = (offer.Period + 1) * row.Days * DAY;
+  }
+  if (row.Tab == SALE) offer.End = offer.Period = SaleEnd(deed);
+  if (row.Shop == WAGON) offer.End = offer.Period = WagonEnd(deed);
+  return offer;
+}
+
+std::shared_ptr<PriceData> PriceOf(const OfferRow& row) {
+  auto price = std::make_shared<PriceData>();
+  price->Coin = row.Zoru;
+  price->TesselCoin = row.Gems;
+  price->OriginalPrice = std::max({row.OriginalGems, row.Gems, row.Zoru});
+  if (row.OriginalGems > 0) price->Rate = 100 - 100 * row.Gems / row.OriginalGems;
+  return price;
+}
+
+void ShowSet(const SetRow& set, ShopListItemData& item) {
+  for (auto& [code, count] : set.Gives) {
+    item.InnerItems.push_back(Named(code));
+    item.InnerItems.back()->Value = count;
+    auto& part = *item.ItemSetList.emplace_back(std::make_shared<ItemSetData>());
+    part.Code = code;
+    part.Value = count;
+  }
+}
+
+std::shared_ptr<ShopListItemData> ToItem(Deed& deed, const Wishes& wishes, const OfferRow& row) {
+  const Offer offer = TermsOf(deed, row);
+  auto item = Named<ShopListItemData>(row.Code);
+  item->Name = offer.Name;
+  item->Limit = LeftOf(deed, offer);
+  item->Lot = row.Count;
+  item->Price = PriceOf(row);
+  item->QuestTaskCount = wishes.For(row.Code);
+  if (offer.Lock) ShowLock(deed, *offer.Lock, *item);
+  if (offer.End) {
+    item->Term = std::make_shared<TermData>();
+    item->Term->End = double(*offer.End);
+  }
+  if (row.Tab == SALE) item->Template = "pink";
+  if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row.Code)) ShowSet(*set, *item);
+  else if (row.Count == 1) item->Quantity = Owned(deed, row.Code);
+  if (const ItemRow* const thing = Tables::Find(Tables::Get().Items, row.Code)) {
+    if (thing->Days > 0) item->LimitTerm = double(deed.Now + thing->Days * DAY);
+    auto& effect = *item->Effects.emplace_back(std::make_shared<ItemEffectData>());
+    effect.Type = CategoryOf(row.Code);
+    effect.Power = row.Count > 1 ? row.Count : thing->Power;
+  }
+  return item;
+}
+
+// ---- lists
+
+/// Whether the player finds it behind this tab. Others recommend what quests ask for, and something new each day.
+bool IsBehind(Deed& deed, const Wishes& wishes, const OfferRow& row, std::string_view tab,
+              std::string_view category = {}) {
+  if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < SaleEnd(deed);
+  if (tab == TOP && row.Shop == FOR_COINS) {
+    constexpr int64_t DAYS = 8;
+    const int64_t place = &row - AllOffers().data();
+    return place % DAYS == DayOf(deed.Now) % DAYS || wishes.For(row.Code) > 0;
+  }
+  if (tab == TOP) return row.Top;
+  const std::string_view type = TypeOf(row.Code);
+  const bool isType = tab.empty() || tab == row.Tab || tab == type || (tab == "item" && row.Tab == "expendables");
+  return isType && (category.empty() || category == type || category == CategoryOf(row.Code));
+}
+
+DataList<ShopListItemData> Shelf(Deed& deed, std::string_view shop, std::string_view tab, std::string_view category) {
+  const Wishes wishes(deed, "buy");
+  DataList<ShopListItemData> items;
+  for (const OfferRow& row : AllOffers()) {
+    if (row.Shop != shop || !IsBehind(deed, wishes, row, tab, category)) continue;
+    items.push_back(ToItem(deed, wishes, row));
+    items.back()->Order = int32_t(items.size());
+  }
+  return items;
+}
+
+std::string TabName(std::string_view shop, std::string_view tab) {
+  return "tab " + std::string(shop) + " " + std::string(tab);
+}
+
+/// A tab is new until the player has looked behind it.
+std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const std::string& open) {
+  const auto isSeen = [&](std::string_view tab) {
+    return std::ranges::find(deed.Read<Diary>().Seen, TabName(shop, tab)) != deed.Read<Diary>().Seen.end();
+  };
+  const Wishes wishes(deed, "buy");
+  auto tabs = std::make_shared<ShopListTabData>();
+  const auto fill = [&](std::string_view tab, std::shared_ptr<ShopListTabInfoData>& info) {
+    info = std::make_shared<ShopListTabInfoData>();
+    info->IsView = std::ranges::any_of(
+        AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && IsBehind(deed, wishes, row, tab); });
+    if (info->IsView && open == tab && !isSeen(tab)) deed.Change<Diary>().Seen.push_back(TabName(shop, tab));
+    info->IsNew = info->IsView && !isSeen(tab);
+  };
+  tabs->Describe(fill);
+  if (tabs->Special->IsView) {
+    tabs->Special->Term = std::make_shared<TermData>();
+    tabs->Special->Term->End = double(SaleEnd(deed));
+  }
+  return tabs;
+}
+
+template <class Reply, class Asked> Reply List(Deed& deed, const Asked& asked, std::string_view usual) {
+  Reply reply;
+  reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
+  if (!Tables::Find(ReadTables<Rows>().Shops, reply.Shop)) throw Refused("shop.noShop");
+  const std::string tab = asked.Type.value_or(""), category = asked.Category.value_or("");
+  reply.Tabs = TabsOf(deed, reply.Shop, tab);
+  Paginate(reply, Shelf(deed, reply.Shop, tab, category), asked.Page, asked.Size);
+  return reply;
+}
+
+const OfferRow* FindOffer(std::string_view shop, std::string_view code) {
+  const auto found =
+      std::ranges::find_if(AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && row.Code == code; });
+  return found == AllOffers().end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+std::shared_ptr<ShopListItemData> OfferIn(Deed& deed, std::string_view shop, std::string_view code) {
+  const OfferRow* const row = FindOffer(shop, code);
+  return row ? ToItem(deed, Wishes(deed, "buy"), *row) : nullptr;
+}
+
+std::shared_ptr<SpotShopActivateData> SpotShop(Deed& deed) {
+  auto news = std::make_shared<SpotShopActivateData>();
+  if (deed.Now < WagonEnd(deed)) news->Shop = WAGON;
+  return news;
+}
+
+COMMANDS(Shops) {
+  game.Add([](Deed& deed, const ShopDividudListCommand& asked) { return List<ShopListData>(deed, asked, FOR_COINS); });
+  game.Add([](Deed& deed, const ShopDedazavListCommand& asked) { return List<ShopListData>(deed, asked, FOR_GEMS); });
+
+  game.Add([](Deed& deed, const ShopItemCommand& asked) {
+    const std::string shop = asked.Shop.value_or(""), money = asked.MoneyType.value_or("");
+    if (!Tables::Find(ReadTables<Rows>().Shops, shop)) throw Refused("shop.noShop");
+    const OfferRow* const row = FindOffer(shop, asked.Code.value_or(""));
+    if (!row) throw Refused("shop.noItem");
+    const Offer offer = TermsOf(deed, *row);
+    if (!offer.Price.Has(money)) throw Refused("shop.moneyType");
+    Buy(deed, offer, asked.Quantity);
+    Give(deed, row->Code, row->Count * asked.Quantity);
+    Did(deed, "buy", row->Code, asked.Quantity);
+
+    ShopItemData reply;
+    reply.Item = Named<ShopItemDetailData>(row->Code);
+    reply.Item->Name = offer.Name;
+    reply.Item->Category = CategoryOf(row->Code);
+    reply.Item->Quantity = asked.Quantity;
+    reply.Item->Limit = LeftOf(deed, TermsOf(deed, *row));
+    reply.Item->Price = PriceOf(*row);
+    (money == "coin" ? reply.Coin : reply.TesselCoin) = Owned(deed, money);
+    return reply;
+  });
+
+  // ---- the sale, and the shop on wheels
+
+  game.Add([&](Deed& deed, const ShopDedazavCheckCommand&) {
+    ShopDedazavCheckData reply;
+    if (deed.Read<Player>().IsTutorial) return reply;
+    const auto sale = std::ranges::find(AllOffers(), SALE, &OfferRow::Tab);
+    if (deed.Read<Purchases>().SaleEnd == 0 && sale != AllOffers().end()) {
+      deed.Change<Purchases>().SaleEnd = deed.Now + game.Span(sale->Minutes * MINUTE);
+    }
+    const int64_t end = SaleEnd(deed);
+    if (deed.Now < end) reply.Expire = double(end);
+    reply.IsNew = reply.Expire > 0 && TabsOf(deed, FOR_GEMS, {})->Special->IsNew;
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const SpotShopCheckCommand&) {
+    constexpr int64_t FIRST_DAY = 3;
+    if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
+      const int32_t minutes = Tables::Find(ReadTables<Rows>().Shops, WAGON)->Minutes;
+      deed.Change<Purchases>().WagonEnd = deed.Now + game.Span(minutes * MINUTE);
+    }
+    return *SpotShop(deed);
+  });
+  game.Add([](Deed& deed, const SpotShopListCommand& asked) {
+    if (SpotShop(deed)->Shop.empty()) throw Refused("shop.termEnd");
+    auto reply = List<SpotShopListData>(deed, asked, WAGON);
+    reply.Term = std::make_shared<TermData>();
+    reply.Term->End = double(WagonEnd(deed));
+    return reply;
+  });
+  game.Add([](Deed& deed, const SpotShopCloseCommand& asked) {
+    SpotShopCloseData reply;
+    reply.Success = asked.Shop == WAGON;
+    if (reply.Success && deed.Now < WagonEnd(deed)) deed.Change<Purchases>().WagonSentAway = WagonEnd(deed);
+    return reply;
+  });
+
+  // ---- gems for money, which nobody can spend here
+
+  game.Add([](Deed& deed, const PaymentProductsCommand&) {
+    PaymentProductsData reply;
+    for (const GemProductRow& row : ReadTables<Rows>().GemProducts) {
+      auto& product = *reply.List.emplace_back(std::make_shared<PaymentProductData>());
+      product.Code = product.Thumbnail = row.Code;
+      product.Description = row.Description + "\nここでは かえません。";
+      product.PaidAmount = row.Gems;
+      product.PriceJPY = row.Yen;
+      product.Limit = row.Limit;
+      product.Template = row.Template;
+      product.Flags = row.Flags;
+      if (row.Bonus > 0) {
+        product.Bonus = std::make_shared<PaymentProductBonusData>();
+        product.Bonus->EarnedAmount = row.Bonus;
+      }
+      for (auto& [code, count] : row.Gives) {
+        product.Rewards.push_back(Named<PaymentRewardData>(code));
+        product.Rewards.back()->Value = product.Rewards.back()->Quantity = count;
+      }
+      if (row.Days == 0) continue;
+      product.Term = std::make_shared<TermData>();
+      product.Term->End = double((deed.Now / (row.Days * DAY) + 1) * row.Days * DAY);
+    }
+    return reply;
+  });
+  game.Add([](const Purse&, const PaymentLimitCommand&) { return PaymentLimitData(); });
+
+  game.Add([](const Purchases& purchases, const PaymentHistoryListCommand& asked) {
+    DataList<PaymentHistoryData> list;
+    for (const Purchases::Payment& payment : purchases.Payments) {
+      auto& entry = *list.emplace_back(std::make_shared<PaymentHistoryData>());
+      entry.Time = double(payment.Time);
+      entry.TesselCoin = payment.Gems * payment.Pieces;
+      entry.Content = std::make_shared<PaymentHistoryContentData>();
+      entry.Content->Type = payment.Kind;
+      entry.Content->Code = payment.Code;
+      entry.Content->Name = payment.Name;
+      entry.Content->Price = payment.Gems;
+      entry.Content->Quantity = payment.Pieces;
+    }
+    std::ranges::reverse(list);
+    PaymentHistoryListData reply;
+    Paginate(reply, std::move(list), asked.Page, asked.Size);
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,57 @@
+#pragma once
+#include "game/core/records/ResponseData.h"
+
+namespace Sandbox {
+
+using namespace Halvo;
+
+/// How many went, by offer.
+struct Sold {
+  static constexpr std::string_view KIND = "sold", EVERYBODY = "all";  // the record that counts for all players
+
+  struct Count {
+    int32_t Pieces = 0;
+    int64_t Period = 0;  // in which they did
+
+    void Describe(auto& field) { FIELDS(field, Pieces, Period); }
+  };
+  OrderedMap<Count> Counts;
+
+  void Describe(auto& field) { FIELDS(field, Counts); }
+  int32_t In(int64_t period, std::string_view offer) const {
+    const Count* const count = Counts.Find(offer);
+    return count && count->Period == period ? count->Pieces : 0;
+  }
+  void Add(int64_t period, std::string_view offer, int32_t pieces) {
+    Count& count = Counts[offer];
+    count = {(count.Period == period ? count.Pieces : 0) + pieces, period};
+  }
+};
+
+/// What a player has bought.
+struct Purchases : Sold {
+  static constexpr std::string_view KIND = "purchases";
+  static constexpr size_t REMEMBERED = 100;
+
+  struct Payment {
+    std::string Kind, Code, Name;
+    int32_t Gems = 0, Pieces = 0;  // the price of one, and how many
+    int64_t Time = 0;
+
+    void Describe(auto& field) { FIELDS(field, Kind, Code, Name, Gems, Pieces, Time); }
+  };
+  std::vector<Payment> Payments;  // in gems, the last ones
+  // When what is there for this player alone ends or ended; 0: it has yet to come.
+  int64_t SaleEnd = 0, WagonEnd = 0;
+  int64_t WagonSentAway = 0;  // the end of the visit that the player didn't want
+
+  void Describe(auto& field) {
+    Sold::Describe(field);
+    FIELDS(field, Payments, SaleEnd, WagonEnd, WagonSentAway);
+  }
+};
+
+}  // namespace Sandbox
+
+COMPILED_JSON(Sandbox::Sold)
+COMPILED_JSON(Sandbox::Purchases)
