@@ -29,21 +29,26 @@ install_packages() {
     >"$log" 2>&1 || { tail -n 20 "$log" >&2; fail "the packages could not be installed; all of it stands in $log"; }
 }
 
+# prepare FOLDER "CMAKE OPTIONS"
+prepare() {
+  local folder=$1 options=$2
+  if [ -f "$folder/CMakeCache.txt" ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+    rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
+  fi
+  mkdir -p "$folder"
+  [ -f "$folder/build.ninja" ] && return
+  say "Preparing $folder"
+  # shellcheck disable=SC2086
+  cmake -S . -B "$folder" -G Ninja $options >"$folder/configure.log" 2>&1 || { cat "$folder/configure.log" >&2; rm -f "$folder/build.ninja"; fail "CMake could not prepare the build"; }
+}
+
 # build FOLDER "CMAKE OPTIONS" TARGET...
 build() {
   local folder=$1 options=$2
   shift 2
   exec {lock}>"$folder.lock"
   flock -n "$lock" || { say "Another build goes on here; waiting for its end"; flock "$lock"; }
-  if [ -f "$folder/CMakeCache.txt" ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
-    rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
-  fi
-  mkdir -p "$folder"
-  if [ ! -f "$folder/build.ninja" ]; then
-    say "Preparing $folder"
-    # shellcheck disable=SC2086
-    cmake -S . -B "$folder" -G Ninja $options >"$folder/configure.log" 2>&1 || { cat "$folder/configure.log" >&2; rm -f "$folder/build.ninja"; fail "CMake could not prepare the build"; }
-  fi
+  prepare "$folder" "$options"
   say "Building $*"
   NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$@" >&2 || fail "the build failed"
   exec {lock}>&-
