@@ -1,6 +1,7 @@
 // Pictures, texts and files by address: once from the host, then from memory or from the device.
 #include "game/content/ContentTest.h"
 #include "game/content/FBSFactory.h"
+#include "game/protocol/commands/CutScenes.h"
 
 using namespace Halvo;
 
@@ -90,13 +91,22 @@ TEST_F(Content, NoticesDamagedBytes) {
     EXPECT_EQ(*Wait(loader.CreateLoadTask(root + "a.bin")), "bytes");
   }
   EXPECT_EQ(Asked("content/a.bin"), 5);
+}
 
+TEST_F(Content, LeavesFilmsAsTheirAuthorsWroteThem) {
   const FBSFactory& store = FBSFactory::Instance();
-  store.SaveFile("a", "bytes");
-  EXPECT_EQ(store.LoadFile("a"), "bytes");
-  Files::Write(Stored("fbs/a.bin"), changed);
-  EXPECT_FALSE(store.LoadFile("a"));
-  EXPECT_FALSE(store.FileExists("a"));
+  ScenarioGambitData film;
+  film.Title = "春のにわ";
+  store.SaveScenarioGambitData("film", film);
+  const std::string file = Stored("fbs/film.bin");
+  const Bytes written = *Files::Read(file);
+  flatbuffers::FlatBufferBuilder table;
+  table.Finish(film.ExportFBS(table));
+  EXPECT_EQ(written, Bytes(reinterpret_cast<const char*>(table.GetBufferPointer()), table.GetSize()));
+  EXPECT_EQ(store.LoadScenarioGambitData("film")->Title, film.Title);
+  Files::Write(file, written.substr(0, 20));
+  EXPECT_FALSE(store.LoadScenarioGambitData("film"));
+  EXPECT_EQ(Files::Read(file), written.substr(0, 20));
 }
 
 TEST_F(Content, IsHandedOnWhereItCannotBeKept) {

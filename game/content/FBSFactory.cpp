@@ -1,7 +1,6 @@
 #include "game/content/FBSFactory.h"
 
 #include "engine/base/Files.h"
-#include "game/content/Sealed.h"
 #include "game/content/StoredBytes_generated.h"
 #include "game/content/StringArrayFBS_generated.h"
 #include "game/core/records/TimelineActionData.h"
@@ -55,19 +54,10 @@ std::string FBSFactory::PathOf(std::string_view code) const {
 bool FBSFactory::FileExists(std::string_view code) const { return Files::SafeName(code) && Files::Size(PathOf(code)); }
 
 FBSFactory::File FBSFactory::LoadFile(std::string_view code) const {
-  auto file = FileExists(code) ? Files::ReadIfThere(PathOf(code)) : std::nullopt;
-  if (!file) return std::nullopt;
-  auto content = Unseal(std::move(*file));
-  if (!content) {
-    Log::Warning("deletes a damaged file: ", PathOf(code));
-    DeleteFile(code);  // so that it is made anew
-  }
-  return content;
+  return FileExists(code) ? Files::ReadIfThere(PathOf(code)) : std::nullopt;
 }
 
-void FBSFactory::SaveFile(std::string_view code, std::string_view bytes) const {
-  Files::Write(PathOf(code), Seal(Bytes(bytes)));
-}
+void FBSFactory::SaveFile(std::string_view code, std::string_view bytes) const { Files::Write(PathOf(code), bytes); }
 
 void FBSFactory::DeleteFile(std::string_view code) const {
   try {

@@ -13,7 +13,8 @@ struct ScenarioGambitData;
 struct TimelineActionData;
 
 /// FlatBuffers on the device, a file for each code, and those that the content host sends. Loads give null if there is
-/// nothing or it is damaged; what fails is logged, and nobody has to catch it.
+/// nothing or it is damaged; what fails is logged, and nobody has to catch it. A damaged file stays: it may be
+/// somebody's work.
 class FBSFactory final : public QNKit::ComponentSingleton<FBSFactory> {
  public:
   using File = std::optional<Bytes>;

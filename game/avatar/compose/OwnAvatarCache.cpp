@@ -3,6 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "game/content/FBSFactory.h"
+#include "game/content/Sealed.h"
 #include "game/core/services/DirectoryUtility.h"
 #include "game/core/services/LocalPreferences.h"
 
@@ -16,16 +17,26 @@ static std::string TagOf(const std::string& look, bool isLowQuality) {
   return (isLowQuality ? "2x " : "3x ") + LocalPreferences::ZoviVuriId.Get() + " " + look;
 }
 
+/// Tables are read as well with a seal at their end.
+static void SealFile(const FBSFactory& store, const char* code) {
+  if (auto file = store.LoadFile(code)) store.SaveFile(code, Seal(std::move(*file)));
+}
+
+static FBSFactory::File LoadSealed(const FBSFactory& store, const std::string& code) {
+  auto file = store.LoadFile(code);
+  return file ? Unseal(std::move(*file)) : std::nullopt;
+}
+
 Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool isLowQuality) {
   const FBSFactory& store = FBSFactory::Instance();
-  if (!store.FileExists(KEYS) || !store.FileExists(FLAGS)) co_return std::nullopt;
+  if (!LoadSealed(store, KEYS) || !LoadSealed(store, FLAGS)) co_return std::nullopt;
   const auto keys = store.LoadStringArray(KEYS);
   const auto flags = store.LoadAvatarFlag(FLAGS);
   if (!keys || keys->empty() || keys->front() != TagOf(look, isLowQuality) || !flags) co_return std::nullopt;
 
   std::vector<Bytes> files;  // all at once: another avatar may be kept meanwhile
   for (size_t i = 1; i < keys->size(); ++i) {
-    auto file = store.LoadFile(SHEET + (*keys)[i]);
+    auto file = LoadSealed(store, SHEET + (*keys)[i]);
     if (!file) co_return std::nullopt;
     files.push_back(std::move(*file));
   }
@@ -53,10 +64,11 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
   std::vector<std::string> keys{TagOf(look, isLowQuality)};
   for (size_t i = 0; i < files.size(); ++i) {
     keys.push_back(avatar.Parts[i]->Metadata.Name);
-    store.SaveFile(SHEET + keys.back(), files[i]);
+    store.SaveFile(SHEET + keys.back(), Seal(files[i]));
   }
   store.SaveStringArray(KEYS, keys);
   store.SaveAvatarFlag(FLAGS, avatar.Flags);
+  for (const char* const code : {KEYS, FLAGS}) SealFile(store, code);
 }
 
 void OwnAvatarCache::Forget() { FBSFactory::Instance().DeleteFile(KEYS); }
