@@ -1,5 +1,6 @@
 #include "sandbox/Game.h"
 
+#include "engine/base/Files.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
@@ -27,6 +28,12 @@ void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
   writer.Text(key);
   writer.EndMap();
   wire.Send("error:" + writer.Take());
+}
+
+bool IsDiskFull(const std::exception& error) {
+  const auto* const file = dynamic_cast<const Engine::FileError*>(&error);
+  const auto* const database = dynamic_cast<const TobuKit::Sqlite3::Sqlite3Exception*>(&error);
+  return (file && file->DiskFull) || (database && (database->Code & 0xFF) == SQLITE_FULL);
 }
 
 }  // namespace
@@ -67,8 +74,9 @@ void Game::Hear(Wire& wire, const std::string& text) {
     key = "badRequest";
     Complain(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
-    key = "cluster.notExist";
-    Complain(LogLevel::Error, what() + " has failed: " + e.what());
+    const bool isFull = IsDiskFull(e);
+    key = isFull ? "server.diskFull" : "cluster.notExist";
+    Complain(LogLevel::Error, what() + " has failed: " + (isFull ? "the disk is full. " : "") + e.what());
   }
   SendRefusal(wire, req, key);
 }

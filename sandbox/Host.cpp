@@ -58,8 +58,10 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
 
 void Host::Beat() {
   constexpr double SECONDS = 0.25;
+  constexpr int BEATS_PER_COPY = 80;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
+    if (++_beats % BEATS_PER_COPY == 0) _game.Saved.Copy();
     if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
       _game.State.MaintenanceStart = 0;
       _webFault = "503";

@@ -6,6 +6,7 @@
 #include <openssl/x509v3.h>
 #include <sys/stat.h>
 
+#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -94,6 +95,7 @@ std::string Fingerprint(std::string_view secret) {
 Identity Identity::Load(const std::string& folder) {
   const std::string file = folder + "/identity.json";
   Identity identity;
+  Files::ClearWay(file);
   try {
     if (Files::Exists(file)) identity = FromJson<Identity>(Files::Read(file).value_or(""));
   } catch (const JsonError& e) {

@@ -4,14 +4,19 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 
 namespace Sandbox {
 
-Place::Place(Options& options)
-    : _path(options.Data + "/port"), _file(open(_path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600)) {
+static int Open(const std::string& file) {
+  Files::ClearWay(file);
+  return open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+}
+
+Place::Place(Options& options) : _path(options.Data + "/port"), _file(Open(_path)) {
   int taken = 0;
   constexpr int A_WHILE = 20;  // another server says its port soon after its start
   for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {

@@ -255,6 +255,7 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
 
 TEST_F(Play, TheNextServerWaitsForItsPlace) {
   Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json"};
+  Files::MakeFolder(folder + "/port/in its place");
   std::optional<Sandbox::Place> first(std::in_place, options);
   first->Tell("1234");
   std::thread waiting([&] { const Sandbox::Place second(next); });
@@ -265,20 +266,39 @@ TEST_F(Play, TheNextServerWaitsForItsPlace) {
   EXPECT_EQ(next.Port, 1234);
 }
 
-TEST_F(Play, DamagedFilesAreMadeAnew) {
+TEST_F(Play, WhateverFileIsDamagedTheSamePlayerIsAtHomeAgain) {
+  namespace fs = std::filesystem;
+  using Damage = std::function<void(const std::string&)>;
+  const auto overwrite = [](size_t from, auto byte) {
+    return [=](const std::string& file) {
+      std::string bytes = *Files::Read(file);
+      for (size_t i = bytes.size() * from / 4; i < bytes.size() * (4 - from) / 4; ++i) bytes[i] = byte(i);
+      Files::Write(file, bytes);
+    };
+  };
+  const std::vector<std::pair<const char*, Damage>> damages{
+      {"cut", [](auto& file) { fs::resize_file(file, *Files::Size(file) * 99 / 100); }},
+      {"empty", [](auto& file) { fs::resize_file(file, 0); }},
+      {"random", overwrite(0, [](size_t i) { return char(i * i * 31 >> 3); })},
+      {"zeros in the middle", overwrite(1, [](size_t) { return '\0'; })},
+      {"unreadable", [](auto& file) { fs::permissions(file, fs::perms::none); }},
+      {"a folder", [](auto& file) {
+         Files::Remove(file);
+         Files::MakeFolder(file + "/in its place");
+       }}};
   LogIn();
-  ASSERT_TRUE(Ask(NewPlayer("花子")));
-  host.reset();
-  const std::string file = folder + "/sandbox.db";
-  std::string bytes = *Files::Read(file);
-  bytes.replace(4096, 20, 20, 'x');
-  Files::Write(file, bytes);
-  Files::Write(folder + "/identity.json", "{");
-  StartHost();
-  token.clear();
-  LogIn();
-  EXPECT_TRUE(Ask(NewPlayer("太郎")));
-  EXPECT_EQ(Files::Read(file + ".damaged"), bytes);
+  const std::string code = Ask(NewPlayer("花子"))->Code;
+  for (const std::string file : {"/sandbox.db", "/identity.json"}) {
+    for (auto& [what, damage] : damages) {
+      SCOPED_TRACE(file + " is " + what);
+      host.reset();
+      damage(folder + file);
+      StartHost();
+      LogIn();
+      EXPECT_EQ(UserSettings::UserCode, code);
+      EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
+    }
+  }
 }
 
 TEST_F(Play, ADamagedRecordLocksNobodyOut) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <thread>
+
 #include "engine/base/Log.h"
 #include "engine/data/Described.h"
 #include "game/foundation/sqlite/Sqlite3.h"
@@ -7,11 +9,15 @@ namespace Sandbox {
 
 /// Records by kind and key, in one file. T::KIND names the kind.
 ///
-/// A damaged file is put aside, and what can still be read of it goes into the new one. A damaged record is put aside
-/// too, and counts as missing.
+/// Beside it lies its last good copy. A damaged file is put aside; the copy takes its place, with all that can still be
+/// read of the damaged one. A damaged record is put aside too, and counts as missing.
 class RecordStore {
  public:
-  explicit RecordStore(const std::string& file);
+  explicit RecordStore(std::string file);
+  ~RecordStore();
+
+  /// Brings the copy up to date, beside all else. If nothing has changed it stays.
+  void Copy();
 
   template <class T> std::optional<T> Find(std::string_view key) {
     const auto text = Read(T::KIND, key);
@@ -45,10 +51,15 @@ class RecordStore {
   std::vector<std::string> KeysOf(std::string_view kind);
   void PutAside(std::string_view kind, std::string_view key, const std::string& why);
   void Rescue(const std::string& damaged);
+  void Open();
+  void Restore();
   void Run(std::string_view sql);
 
-  TobuKit::Sqlite3::Sqlite3Database _database;
+  const std::string _file;
+  std::optional<TobuKit::Sqlite3::Sqlite3Database> _database;
   std::optional<TobuKit::Sqlite3::Sqlite3Statement> _read, _write;
+  bool _isCopied = true;
+  std::jthread _copying;
 };
 
 }  // namespace Sandbox

@@ -1,5 +1,6 @@
 #include "game/client/Prepare.h"
 
+#include "engine/base/ClearWay.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/data/Store.h"
@@ -20,6 +21,7 @@ void PrepareGame(const DeviceSettings& device, const std::string& settings) {
   const auto phone = std::make_shared<LocalDevice>(device);
   Device::Use(phone);
   const std::string own = Device::Now().PathOf(Device::Folder::Private);
+  for (const char* const file : {"/playing", "/preferences.json"}) Files::ClearWay(own + file);
   static const auto claim = Files::Claim::Take(own + "/playing");
   if (!claim) throw std::runtime_error("the game runs already with this data. With --data FOLDER another player comes");
   Log::CatchCrashes(own + "/crash.txt");

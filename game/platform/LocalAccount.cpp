@@ -43,22 +43,40 @@ Task<> Forward(std::string path, std::string body, Load<std::string> answer, Cal
 
 }  // namespace
 
-LocalAccount::LocalAccount(std::string file) : _file(std::move(file)) {
-  const auto text = Files::ReadIfThere(_file);
-  if (!text) return;
+LocalAccount::LocalAccount(std::string file) : _file(std::move(file)), _second(_file + ".copy") {
+  const auto first = Read(_file), second = Read(_second);
+  const auto isKnown = [](auto& known) { return known && !known->DeviceId.empty(); };
+  if (isKnown(first)) _known = *first;
+  else if (isKnown(second)) _known = *second;
+  else if (!first || !second) IS_LOST.Set(true);
+  const bool isTwice = isKnown(first) && isKnown(second) && first->UserToken == second->UserToken;
+  if (!isTwice && !_known.DeviceId.empty()) Guarded([&] { Keep(); });
+}
+
+std::optional<LocalAccount::Known> LocalAccount::Read(const std::string& file) {
   try {
-    _known = FromJson<Known>(*text);
-  } catch (const JsonError& e) {
-    const std::string aside = _file + ".damaged";
-    Engine::Log::Error("this device has to make itself known anew, " + aside + " was damaged: " + e.what());
-    Files::Move(_file, aside);
+    const auto text = Files::ReadIfThere(file);
+    if (!text) return Known();
+    auto known = FromJson<Known>(*text);
+    if (!known.DeviceId.empty()) return known;
+    throw JsonError("it says nothing");
+  } catch (const std::exception& e) {
+    Engine::Log::Error("what this device is known by was damaged, and lies in " + file + ".damaged: " + e.what());
+    Guarded([&] {
+      Files::Remove(file + ".damaged");
+      Files::Move(file, file + ".damaged");
+    });
+    return std::nullopt;
   }
 }
 
 void LocalAccount::Keep() {
   using std::filesystem::perms;
-  Files::Write(_file, ToJson(_known), true);
-  std::filesystem::permissions(_file, perms::owner_read | perms::owner_write);
+  if (_known.DeviceId.empty()) return;
+  for (const std::string& file : {_file, _second}) {
+    Files::Write(file, ToJson(_known), true);
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+  }
 }
 
 Load<std::string> LocalAccount::Call(std::string method, std::string arguments) {
@@ -76,7 +94,13 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
   if (_known.DeviceId.empty()) {  // who knows it can play as this player
     std::random_device dice;
     for (int i = 0; i < 8; ++i) _known.DeviceId += Format::X(dice(), 8);
-    Keep();
+    try {
+      Keep();
+    } catch (const std::exception& e) {
+      _known.DeviceId.clear();
+      answer.TryFail(Failure("NSCocoaErrorDomain", 640, e.what()));
+      co_return;
+    }
     Notice("local device: accounts are those of the local server, which knows this device by " + _file);
   }
   Any question(Any::Map{{"deviceId", _known.DeviceId}, {"userToken", _known.UserToken}});

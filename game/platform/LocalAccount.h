@@ -1,14 +1,17 @@
 #pragma once
 #include "engine/device/Device.h"
-#include "game/core/Halvo.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/foundation/serialization/JsonValue.h"
 
 namespace Halvo {
 
 /// Stands in for the phone's account service: keeps what the device is known by in a file that only the player can
-/// read, and asks the local server for all else.
+/// read, and asks the local server for all else. Without that nobody comes back into their garden, so there are two.
 class LocalAccount final : public OutsideService, public Owner {
  public:
+  /// Both were damaged, and the player has not heard of it yet.
+  static constexpr PreferenceKey<bool> IS_LOST{"IsAccountLost"};
+
   explicit LocalAccount(std::string file);
   ~LocalAccount() override { EndAll(); }
 
@@ -25,9 +28,11 @@ class LocalAccount final : public OutsideService, public Owner {
     }
   };
   Task<> Ask(std::string method, std::string arguments, Load<std::string> answer);
+  /// Empty if there is none, none if it is damaged. Then it is put aside.
+  static std::optional<Known> Read(const std::string& file);
   void Keep();
 
-  const std::string _file;
+  const std::string _file, _second;
   Known _known;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/device/LocalDevice.h"
 #include "engine/scene/World.h"
 #include "game/platform/ActionUtility.h"
+#include "game/platform/LocalAccount.h"
 #include "game/platform/NativePlatformManager.h"
 
 using namespace Halvo;
@@ -54,6 +55,33 @@ TEST(NativePlatformManager, KeepsOfSharedPhotosOnlyTheLast) {
   const auto kept = Files::List(cache, "zovivuri*");
   ASSERT_EQ(kept.size(), 1u);
   EXPECT_TRUE(Picture::FromPng(Files::Read(cache + "/" + kept[0]).value_or("")));
+  std::filesystem::remove_all(folder);
+}
+
+TEST(LocalAccount, IsKnownAsLongAsOneOfTwoFilesIsGood) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("account" + std::to_string(getpid()));
+  const std::string first = folder + "/account.json", second = first + ".copy";
+  const auto device = [&] { return LocalAccount(first).Call("getDeviceId", "").Result(); };
+  EXPECT_EQ(device(), "");
+  EXPECT_FALSE(LocalAccount::IS_LOST.Get()) << "a new phone";
+  Files::Write(first, R"({"deviceId":"mine","userToken":"x"})");
+  EXPECT_EQ(device(), "mine");
+  for (const std::string& file : {first, second}) {
+    for (const char* const text : {"", "{", R"({"deviceId":"mi)", "{}", "[0]"}) {
+      Files::Write(file, text);
+      EXPECT_EQ(device(), "mine") << file << " is " << text;
+    }
+    Files::Remove(file);
+    Files::MakeFolder(file + "/in its place");
+    EXPECT_EQ(device(), "mine");
+    Files::Remove(file);
+    EXPECT_EQ(device(), "mine");
+  }
+  EXPECT_FALSE(LocalAccount::IS_LOST.Get());
+  for (const std::string& file : {first, second}) Files::Write(file, "");
+  EXPECT_EQ(device(), "");
+  EXPECT_TRUE(LocalAccount::IS_LOST.Get());
+  LocalAccount::IS_LOST.Delete();
   std::filesystem::remove_all(folder);
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/VeskClock.h"
 #include "game/platform/AnalyticsManager.h"
+#include "game/platform/LocalAccount.h"
 
 namespace Halvo {
 
@@ -96,7 +97,9 @@ Task<> StartUIPresenter::BeginGame() {
   if (Platform().SocialAccountLinkState() == LinkState::FAILED) co_await Platform().UpdateSocialAccountLinkState();
   AccountLinkPopup& popup = _view->AccountLink();
   const std::string status = UserSettings::UserStatus;
-  if (status == "new") {
+  if (status == "new" && LocalAccount::IS_LOST.Get()) {
+    Open(_view->LostGardenPanel());
+  } else if (status == "new") {
     const auto showTerms = [this] { ShowTermsOfServiceView(); };
     const LinkState state = Platform().SocialAccountLinkState();
     if (state != LinkState::USER_DIFFER && state != LinkState::NOT_CONNECT) co_return showTerms();
@@ -156,6 +159,18 @@ void StartUIPresenter::ConnectWindows() {
   });
   fail.UpdateResolution = [this] { Pipe(ProjectScene::Main(), "UpdateResolution", false); };
 
+  YRConfirmWindow& lost = _view->LostGardenPanel();
+  lost.Initialize();
+  lost.OnCancel = [this] {
+    LocalAccount::IS_LOST.Set(false);
+    CloseWindow(_view->LostGardenPanel());
+    _starting = Start(*this, OnClickStartButton());
+  };
+  lost.OnExcute = [this] {
+    CloseWindow(_view->LostGardenPanel());
+    ShowMigration();
+  };
+
   _view->ATTConfirm().SubmitButton().OnClick([this] {
     LocalPreferences::IsShowedATTPanel.Set(true);
     _view->ATTConfirm().Hide();
@@ -212,7 +227,10 @@ void StartUIPresenter::ConnectMigration() {
     if (UserSettings::UserStatus == "tessel") ShowZamuLoginPage(false);
     else _starting = Start(*this, OnClickStartButton());
   });
-  migration.OnCompleteMigration = [this] { Pipe(ProjectScene::Main(), "CompleteMigration"); };
+  migration.OnCompleteMigration = [this] {
+    LocalAccount::IS_LOST.Set(false);
+    Pipe(ProjectScene::Main(), "CompleteMigration");
+  };
   migration.OnErrorMigration = [this] {
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast",
                          "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。");

@@ -18,8 +18,9 @@ void StartUIView::Initialize(const std::string& sceneName) {
   _downloadY = _initDownloadView->Y() + ViewConfiguration::SafeAreaBottom();
   _failGameStartView->Initialize();
   for (BaseUIComponent* view : std::initializer_list<BaseUIComponent*>{
-           _prologueView.Get(), _gameStartView.Get(), _avatarCreateView.Get(), _migration.Get(), _initDownloadView.Get(),
-           _failGameStartView.Get(), _accountLinkPopup.Get(), _unInstallAlertPanel.Get(), _attConfirmView.Get()}) {
+           _prologueView.Get(), _gameStartView.Get(), _avatarCreateView.Get(), _migration.Get(),
+           _initDownloadView.Get(), _failGameStartView.Get(), _accountLinkPopup.Get(), _unInstallAlertPanel.Get(),
+           _lostGardenPanel.Get(), _attConfirmView.Get()}) {
     view->Hide();
   }
 }

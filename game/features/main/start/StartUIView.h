@@ -43,13 +43,14 @@ class StartUIView final : public BaseView {
   InitDownloadView& InitDownload() const { return *_initDownloadView; }
   MigrationView& Migration() const { return *_migration; }
   YRConfirmWindow& UnInstallAlertPanel() const { return *_unInstallAlertPanel; }
+  YRConfirmWindow& LostGardenPanel() const { return *_lostGardenPanel; }
   AccountLinkPopup& AccountLink() const { return *_accountLinkPopup; }
   ATTConfirmView& ATTConfirm() const { return *_attConfirmView; }
 
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _prologueView, _gameStartView, _failGameStartView, _avatarCreateView, _initDownloadView, _migration);
-    FIELDS(field, _unInstallAlertPanel, _accountLinkPopup, _attConfirmView);
+    FIELDS(field, _unInstallAlertPanel, _lostGardenPanel, _accountLinkPopup, _attConfirmView);
   }
 
  private:
@@ -60,7 +61,7 @@ class StartUIView final : public BaseView {
   Ref<AvatarCreateView> _avatarCreateView;
   Ref<InitDownloadView> _initDownloadView;
   Ref<MigrationView> _migration;
-  Ref<YRConfirmWindow> _unInstallAlertPanel;
+  Ref<YRConfirmWindow> _unInstallAlertPanel, _lostGardenPanel;
   Ref<AccountLinkPopup> _accountLinkPopup;
   Ref<ATTConfirmView> _attConfirmView;
   Ref<SelectAccountLinkView> _selectAccountLinkView;
