@@ -21,52 +21,54 @@ endif()
 # Depths and draw orders are subnormal floats: never add -ffast-math.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # from version 16 on, as phones need it
+  set(IS_CLANG ON)
   add_compile_options(-Wno-overloaded-virtual -Wno-unused-lambda-capture)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 if(CCACHE)
-  add_compile_options(-fpch-preprocess -fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
+  add_compile_options(-fdebug-prefix-map=${PROJECT_SOURCE_DIR}=.)
+  if(NOT IS_CLANG)
+    add_compile_options(-fpch-preprocess)
+  endif()
 endif()
 if(SANITIZE)
-  # The instrumented code makes g++ see uninitialized values everywhere.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer
-                      -Wno-maybe-uninitialized)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  if(NOT IS_CLANG)  # the instrumented code makes g++ see uninitialized values everywhere
+    add_compile_options(-Wno-maybe-uninitialized)
+  endif()
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# The headers that nearly every file needs, read once for the whole house: `common`, and `common_test` for tests.
+# The headers that nearly every file needs. g++ reads them once for the whole house: `common`, and `common_test` for tests.
+# clang takes half its time, and what it has built serves other checkouts, too; its read headers would not.
 set(COMMON_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
-file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Common.cpp CONTENT "")
-add_library(common OBJECT ${PROJECT_BINARY_DIR}/Common.cpp)
-target_precompile_headers(common PRIVATE ${COMMON_HEADERS})
-add_library(common_test OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
-target_link_libraries(common_test PRIVATE GTest::gmock GTest::gtest)
-target_precompile_headers(common_test PRIVATE ${COMMON_HEADERS} <gmock/gmock.h>)
-
-# What screens need besides. With it they take a third less time to build: `screen` and `screen_test`.
-set(SCREEN_HEADERS engine/async/Load.h engine/data/Json.h engine/motion/Motion.h engine/scene/Kinds.h engine/scene/Scenes.h
-    engine/ui/Canvas.h engine/ui/Graphic.h engine/ui/ScrollView.h engine/ui/Text.h)
-list(TRANSFORM SCREEN_HEADERS PREPEND ${PROJECT_SOURCE_DIR}/)
-foreach(kind "" _test)
-  add_library(screen${kind} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
-  target_include_directories(screen${kind} PRIVATE ${PROJECT_SOURCE_DIR})
-  target_precompile_headers(screen${kind} PRIVATE ${COMMON_HEADERS} ${SCREEN_HEADERS})
-endforeach()
-target_link_libraries(screen_test PRIVATE GTest::gmock GTest::gtest)
-target_precompile_headers(screen_test PRIVATE <gmock/gmock.h>)
+if(IS_CLANG)
+  list(TRANSFORM COMMON_HEADERS PREPEND "#include " OUTPUT_VARIABLE lines)
+  string(REPLACE ";" "\n" lines "${lines}")
+  file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/common.h CONTENT "#pragma once\n${lines}\n")
+  file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/common_test.h CONTENT "#pragma once\n${lines}\n#include <gmock/gmock.h>\n")
+else()
+  file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Common.cpp CONTENT "")
+  add_library(common OBJECT ${PROJECT_BINARY_DIR}/Common.cpp)
+  target_precompile_headers(common PRIVATE ${COMMON_HEADERS})
+  add_library(common_test OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
+  target_link_libraries(common_test PRIVATE GTest::gmock GTest::gtest)
+  target_precompile_headers(common_test PRIVATE ${COMMON_HEADERS} <gmock/gmock.h>)
+endif()
 
 function(use_house target)
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
   set(headers common)
-  if(target MATCHES "^game_(ui|avatar|area|features)_")
-    set(headers screen)
-  endif()
   if(target MATCHES "_test$")
-    string(APPEND headers _test)
+    set(headers common_test)
   endif()
-  target_precompile_headers(${target} REUSE_FROM ${headers})
+  if(IS_CLANG)
+    target_compile_options(${target} PRIVATE "SHELL:-include ${PROJECT_BINARY_DIR}/${headers}.h")
+  else()
+    target_precompile_headers(${target} REUSE_FROM ${headers})
+  endif()
 endfunction()
 
 # Handles are looked after in the engine. Above it these checks double what a screen takes to build.

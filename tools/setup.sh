@@ -29,11 +29,18 @@ install_packages() {
     >"$log" 2>&1 || { tail -n 20 "$log" >&2; fail "the packages could not be installed; all of it stands in $log"; }
 }
 
+# It takes half as long as g++, which builds all this, too: CXX=g++ ./run
+compiler=${CXX:-clang++-16}
+
 # prepare FOLDER "CMAKE OPTIONS"
 prepare() {
-  local folder=$1 options=$2
-  if [ -f "$folder/CMakeCache.txt" ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
-    rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
+  local folder=$1 options="-DCMAKE_CXX_COMPILER=$compiler $2"
+  if [ -f "$folder/CMakeCache.txt" ]; then
+    if ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+      rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
+    elif ! grep -q "^CMAKE_CXX_COMPILER:.*$compiler$" "$folder/CMakeCache.txt"; then
+      rm -rf "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
+    fi
   fi
   mkdir -p "$folder"
   [ -f "$folder/build.ninja" ] && return
