@@ -56,6 +56,12 @@ void RemoveDatabase(const std::string& file) {
 
 void CopyFile(const std::string& from, const std::string& to) { std::filesystem::copy_file(from, to); }
 
+/// This is the good copy from now on.
+void Adopt(const std::string& copy, const std::string& file) {
+  if (!Files::Size(GoodCopy(file))) Files::Remove(GoodCopy(file));  // no file
+  Files::Move(copy, GoodCopy(file));
+}
+
 /// False if it is damaged. Then its copy is left for what can still be read of it.
 bool Check(const std::string& file) {
   const std::string copy = NewCopy(file);
@@ -75,7 +81,7 @@ bool Check(const std::string& file) {
     return false;
   }
   if (!IsWhole(copy)) return false;
-  Files::Move(copy, GoodCopy(file));
+  Adopt(copy, file);
   RemoveDatabase(copy);
   return true;
 }
@@ -93,7 +99,7 @@ void MakeCopy(const std::string& file) {
     write.Bind(1, copy);
     write.Step();
     if (!IsWhole(copy)) throw std::runtime_error("some of them cannot be read");
-    Files::Move(copy, GoodCopy(file));
+    Adopt(copy, file);
   } catch (const std::exception& e) {
     Engine::Log::Repeated(Engine::LogLevel::Warning, "the players have no new copy: " + std::string(e.what()));
     Engine::Guarded([&] { RemoveDatabase(copy); });
