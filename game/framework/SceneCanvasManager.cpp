@@ -137,17 +137,23 @@ static void CoverWith(Image& layer, Canvas& canvas) {
 
 // ---- locks
 
-void SceneCanvasManager::LockScreen(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha) {
+Image& SceneCanvasManager::Cover(const std::string& scene, int canvasIndex) {
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
   if (!canvas) throw std::out_of_range(scene + " has no canvas " + std::to_string(canvasIndex) + " to lock");
-  Locks& locks = _lockDic[scene];
-  const auto lock = std::ranges::find(locks, canvasIndex, &LockInfo::Index);
-  if (lock != locks.end()) {
+  Image& layer = TakeLayer();
+  CoverWith(layer, *canvas);
+  return layer;
+}
+
+void SceneCanvasManager::LockScreen(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha) {
+  const auto isIt = [&](const LockInfo& lock) { return lock.Index == canvasIndex && !lock.Key; };
+  const auto known = _lockDic.find(scene);
+  const auto lock = known == _lockDic.end() ? Locks::iterator() : std::ranges::find_if(known->second, isIt);
+  if (known != _lockDic.end() && lock != known->second.end()) {
     *lock = {canvasIndex, alpha, fixedAlpha, lock->Layer};
   } else {
-    Image& layer = TakeLayer();
-    CoverWith(layer, *canvas);
-    locks.push_back({canvasIndex, alpha, fixedAlpha, layer});
+    Image& layer = Cover(scene, canvasIndex);
+    _lockDic[scene].push_back({canvasIndex, alpha, fixedAlpha, layer});
   }
   RefreshDim();
 }
@@ -164,18 +170,36 @@ void SceneCanvasManager::UnlockScreen(const std::string& scene, int canvasIndex)
 }
 
 SceneCanvasManager::Locks::iterator SceneCanvasManager::Fitting(Locks& locks, int canvasIndex) {
-  const auto fits = std::ranges::find_if(locks, [&](auto& lock) { return lock.Index >= canvasIndex; });
-  return fits == locks.end() ? locks.begin() : fits;
+  const auto fits = std::ranges::find_if(locks, [&](auto& lock) { return !lock.Key && lock.Index >= canvasIndex; });
+  return fits == locks.end() ? std::ranges::find(locks, 0, &LockInfo::Key) : fits;
 }
 
 void SceneCanvasManager::UnlockScreen(const std::string& scene) {
   const auto found = _lockDic.find(scene);
-  if (found != _lockDic.end()) Remove(scene, std::ranges::max_element(found->second, {}, &LockInfo::Index));
+  if (found == _lockDic.end()) return;
+  const auto place = [](const LockInfo& lock) { return lock.Key ? -1 : lock.Index; };
+  const auto front = std::ranges::max_element(found->second, {}, place);
+  if (!front->Key) Remove(scene, front);
+}
+
+int SceneCanvasManager::Hold(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha) {
+  Image& layer = Cover(scene, canvasIndex);
+  _lockDic[scene].push_back({canvasIndex, alpha, fixedAlpha, layer, ++_lastKey});
+  RefreshDim();
+  return _lastKey;
+}
+
+void SceneCanvasManager::Release(int key) {
+  for (auto& [scene, locks] : _lockDic) {
+    const auto lock = std::ranges::find(locks, key, &LockInfo::Key);
+    if (lock != locks.end()) return Remove(std::string(scene), lock);
+  }
 }
 
 void SceneCanvasManager::Remove(const std::string& scene, Locks::iterator lock) {
-  if (lock->Layer) PutAside(*lock->Layer);
   Locks& locks = _lockDic[scene];
+  if (lock == locks.end()) return;
+  if (lock->Layer) PutAside(*lock->Layer);
   locks.erase(lock);
   if (locks.empty()) _lockDic.erase(scene);
   RefreshDim();
@@ -240,7 +264,10 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
 void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate,
                                           Callback<void()> complete) {
   // Who locks the canvas again meanwhile keeps the lock.
-  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) Fitting(found->second, canvasIndex)->Leaves = true;
+  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
+    const auto lock = Fitting(found->second, canvasIndex);
+    if (lock != found->second.end()) lock->Leaves = true;
+  }
   ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, [this, scene, complete = std::move(complete)] {
     if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
       const auto lock = std::ranges::find(found->second, true, &LockInfo::Leaves);

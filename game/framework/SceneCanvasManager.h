@@ -43,6 +43,10 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   void UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate = false,
                         Callback<void()> complete = nullptr);
 
+  // ---- locks of somebody's own, which only their key takes away
+  int Hold(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha);
+  void Release(int key);
+
   // ---- for developers
   static std::string GetCanvasName(const std::string& scene, int index) {
     return std::string(SceneCanvas::NameOf(scene, index));
@@ -56,6 +60,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
     float Alpha;
     bool FixedAlpha;
     Ref<Image> Layer;
+    int Key = 0;          // 0: anybody's
     bool Leaves = false;  // with the curtain
   };
   using Locks = std::vector<LockInfo>;
@@ -69,7 +74,8 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   Image& MakeLayer();
   Image& TakeLayer();
   void PutAside(Image& layer);
-  /// The first lock on that canvas or one before it, else the first one.
+  Image& Cover(const std::string& scene, int canvasIndex);
+  /// The first lock on that canvas or one before it, else the first one. The end if there are only locks with a key.
   static Locks::iterator Fitting(Locks& locks, int canvasIndex);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
@@ -80,6 +86,7 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   std::vector<std::string> _sceneIndexList;
   std::map<std::string, std::vector<Ref<Canvas>>, std::less<>> _canvasDic;
   std::map<std::string, Locks> _lockDic;
+  int _lastKey = 0;
   std::vector<Ref<Image>> _lockLayers;  // not in use
   Ref<Image> _dimmed;                   // the layer that shows the dim
   float _dimAlpha = 0;

@@ -39,7 +39,7 @@ Frame::Frame(const std::string& text) {
 }
 
 const Json& Frame::operator[](std::string_view key) const {
-  static const Json NOTHING;
+  static const Json NOTHING{};
   return Value ? (*Value)[key] : NOTHING;
 }
 

@@ -3,7 +3,7 @@
 #include "game/features/garden/AreaUITopic.h"
 #include "game/features/garden/EditModeView.h"
 #include "game/features/garden/FurnitureStock.h"
-#include "game/features/garden/Throttle.h"
+#include "game/framework/Throttle.h"
 #include "game/ui/toolkit/YRBalloon.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/garden/AreaUITopic.h"
-#include "game/features/garden/Throttle.h"
+#include "game/framework/Throttle.h"
 #include "game/protocol/commands/GardenItems.h"
 
 namespace Halvo {

@@ -1,0 +1,119 @@
+#pragma once
+#include <memory>
+
+#include "game/framework/Throttle.h"
+
+namespace Halvo {
+
+/// Brings a list from the server, page by page. A reply has a `List`, its `Page` from 1 and a `Maxpage`.
+///
+///   PagedSource<SellListData> _goods{*this, 30};  // a field of the presenter; 30 things make a page
+///   _goods.OnPage = [this](const auto& page) { _view->Add(*page); };
+///   _goods.Open([this](int page, int size) { return Send(SellListCommand{.Sell = _code, .Page = page, .Size = size}); });
+///
+/// and `_goods.More()` whenever the player comes near the end. Only the newest request counts: what is still on its way
+/// when another list is opened is dropped. Requests that come too close after each other become one.
+template <class Reply> class PagedSource {
+ public:
+  using Page = std::shared_ptr<Reply>;
+  using Request = std::function<Task<Page>(int page, int size)>;  // a coroutine too; it may change the reply
+
+  Callback<void(const Page&)> OnPage;  // one more, or one that is there already with what is new
+  Callback<void()> OnFailed;           // the player reads why; More() asks again
+
+  PagedSource(Owner& owner, int size, double spacing = 0.2) : _owner(owner), _size(size), _throttle(spacing) {}
+
+  /// Another list, from its first page on.
+  void Open(Request request) {
+    Reset();
+    _request = std::move(request);
+    Ask(1, 1);
+  }
+  /// A list whose codes this device knows, in their order. `ask` brings what stands behind those of a page.
+  void Open(std::vector<std::string> codes, std::function<Task<Page>(std::vector<std::string> some)> ask) {
+    Open([codes = std::move(codes), ask = std::move(ask)](int page, int size) -> Task<Page> {
+      const int total = int(codes.size()), first = std::min(total, (page - 1) * size), end = std::min(total, first + size);
+      Page reply = std::make_shared<Reply>();
+      if (first < end) reply = co_await ask({codes.begin() + first, codes.begin() + end});
+      reply->Page = page;
+      reply->Size = size;
+      reply->Total = total;
+      reply->Maxpage = (total + size - 1) / size;
+      co_return reply;
+    });
+  }
+  /// The next page, unless it is on its way or the list has ended.
+  void More() {
+    if (_request && !_isWaiting && HasMore()) Ask(_loaded + 1, 1);
+  }
+  /// All pages so far once more, by one request. They come one after the other.
+  void Refresh() {
+    if (_request) Ask(1, std::max(1, _wanted));
+  }
+  /// Nothing is listed any more, and nothing comes.
+  void Reset() {
+    _throttle.Cancel();
+    _running.End();
+    _request = nullptr;
+    _isWaiting = false;
+    _loaded = _wanted = _last = 0;
+    ++_asked;
+  }
+
+  int LoadedPage() const { return _loaded; }
+  bool HasMore() const { return _loaded == 0 || _loaded < _last; }
+  bool IsWaiting() const { return _isWaiting; }
+
+ private:
+  void Ask(int page, int pages) {
+    _running.End();
+    _isWaiting = true;
+    _wanted = std::max(_wanted, page + pages - 1);
+    const int number = ++_asked;
+    _throttle.Run(_owner, [this, page, pages, number] {
+      const Running flow = Start(_owner, Fetch(_request, page, pages, number));
+      if (flow.Active() && number == _asked) _running = flow;  // else its end has begun the next one
+    });
+  }
+
+  Task<> Fetch(Request request, int page, int pages, int number) {
+    auto reply = co_await Try(request(page, pages * _size));
+    if (number != _asked) co_return;
+    _isWaiting = false;
+    if (!reply) {
+      _wanted = _loaded;
+      OnFailed();
+      reply.Take();  // throws
+    }
+    const Page all = *reply;
+    _loaded = std::max(_loaded, page + pages - 1);
+    if (pages == 1) {
+      _last = all->Maxpage;
+      co_return OnPage(all);
+    }
+    _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
+    for (int part = 1; part <= pages && number == _asked; ++part) OnPage(Cut(*all, part));
+  }
+
+  /// As if this page had been asked for alone.
+  Page Cut(const Reply& all, int page) const {
+    const auto part = std::make_shared<Reply>(all);
+    const auto at = [&](int index) { return all.List.begin() + std::min(index * _size, int(all.List.size())); };
+    part->List = {at(page - 1), at(page)};
+    part->Page = page;
+    part->Size = _size;
+    part->Maxpage = _last;
+    return part;
+  }
+
+  Owner& _owner;
+  const int _size;
+  Request _request;
+  int _loaded = 0, _wanted = 0, _last = 0;  // pages
+  int _asked = 0;                           // the number of the newest request
+  bool _isWaiting = false;
+  Throttle _throttle;
+  Slot _running;
+};
+
+}  // namespace Halvo

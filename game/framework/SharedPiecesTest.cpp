@@ -1,0 +1,153 @@
+// Lists that come in pages, and windows that lock what lies below them.
+#include <gmock/gmock.h>
+
+#include "engine/async/Load.h"
+#include "engine/ui/Image.h"
+#include "game/core/CoreTest.h"
+#include "game/framework/PagedSource.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/SceneWindow.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+
+namespace {
+
+/// So many numbers from 0 on, three to a page, whose pages the test sends itself.
+class PagedLists : public CoreTest {
+ protected:
+  struct Reply {
+    std::vector<int> List;
+    int Page = 0, Size = 0, Maxpage = 0;
+  };
+  using Page = std::shared_ptr<Reply>;
+
+  void SetUp() override {
+    CoreTest::SetUp();
+    list.OnPage = [this](const Page& page) {
+      std::string text = std::to_string(page->Page) + ":";
+      for (const int one : page->List) text += " " + std::to_string(one);
+      seen.push_back(text);
+    };
+    list.OnFailed = [this] { seen.push_back("failed"); };
+  }
+  PagedSource<Reply>::Request Of(int first, int count) {
+    return [this, first, count](int page, int size) -> Task<Page> {
+      asked.push_back(std::to_string(page) + "x" + std::to_string(size));
+      const Load<> arrives;
+      waits.push_back(arrives);
+      co_await arrives;
+      const auto reply = std::make_shared<Reply>();
+      *reply = {{}, page, size, (count + size - 1) / size};
+      for (int i = (page - 1) * size; i < std::min(count, page * size); ++i) reply->List.push_back(first + i);
+      co_return reply;
+    };
+  }
+  /// Those that were asked for arrive, the last one first.
+  std::vector<std::string> Arrive() {
+    while (!waits.empty()) {
+      const Load<> newest = waits.back();
+      waits.pop_back();
+      newest.TrySet();
+      Play(1);
+    }
+    return std::exchange(seen, {});
+  }
+
+  Node& owner = Node::Create("screen");
+  PagedSource<Reply> list{owner, 3};
+  std::vector<Load<>> waits;
+  std::vector<std::string> asked, seen;
+};
+
+}  // namespace
+
+TEST_F(PagedLists, ComeOneAfterTheOther) {
+  list.Open(Of(0, 7));
+  list.More();  // the first one is on its way
+  EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
+  for (int i = 0; i < 4; ++i) {
+    Play(20);
+    list.More();
+    list.More();
+    Arrive();
+  }
+  EXPECT_THAT(asked, ElementsAre("1x3", "2x3", "3x3")) << "there are no more";
+  EXPECT_FALSE(list.HasMore());
+
+  Play(20);
+  list.Refresh();
+  EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6"));
+  EXPECT_EQ(asked.back(), "1x9");
+}
+
+TEST_F(PagedLists, OnlyTheNewestCounts) {
+  for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
+  EXPECT_EQ(asked.size(), 1u) << "the others come too soon";
+  Play(20);
+  EXPECT_EQ(asked.size(), 2u);
+  EXPECT_THAT(Arrive(), ElementsAre("1: 30 31"));
+  list.Open(Of(40, 2));
+  Play(20);
+  list.Reset();
+  EXPECT_THAT(Arrive(), ElementsAre());
+}
+
+TEST_F(PagedLists, CanBeAskedForAgainAfterAFailure) {
+  list.Open(Of(0, 6));
+  waits.back().TryFail(std::make_exception_ptr(std::runtime_error("refused")));
+  waits.clear();
+  Play(20);
+  EXPECT_THAT(std::exchange(seen, {}), ElementsAre("failed"));
+  list.More();
+  EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
+}
+
+namespace {
+
+class SceneWindows : public CoreTest {
+ protected:
+  void SetUp() override {
+    CoreTest::SetUp();
+    auto& manager = SceneCanvasManager::Instance();
+    manager.ManageSortingOrder("Gacha");
+    for (Canvas*& canvas : canvases) {
+      canvas = &Node::Create("canvas").Add<Canvas>();
+      manager.SetSortingOrder("Gacha", *canvas);
+    }
+  }
+  static int Locks(const Canvas& canvas) {
+    return int(std::ranges::count_if(canvas.Host().Children(), [](auto& child) { return child->Name == "lockLayer"; }));
+  }
+
+  std::array<Canvas*, 2> canvases{};
+};
+
+}  // namespace
+
+TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
+  using Place = SceneCanvas::Gacha;
+  auto& manager = SceneCanvasManager::Instance();
+  auto &confirm = Node::Create("confirm").Add<BaseUIComponent>(), &detail = Node::Create("detail").Add<BaseUIComponent>();
+  SceneWindow first, second;
+  first.Open(confirm, Place::Back);
+  second.Open(detail, Place::Back);
+  second.Open(detail, Place::Back);
+  EXPECT_TRUE(Locks(*canvases[0]) == 2 && detail.IsActive());
+  manager.UnlockScreen("Gacha", 0);
+  manager.UnlockScreen("Gacha");
+  manager.UnlockFadeScreen("Gacha", 0, true);
+  EXPECT_EQ(Locks(*canvases[0]), 2) << "nobody else can";
+
+  manager.LockScreen("Gacha", 1);
+  second.Close();
+  second.Close();
+  EXPECT_TRUE(!detail.IsActive() && Locks(*canvases[0]) == 1 && Locks(*canvases[1]) == 1);
+  first.Close();
+  EXPECT_TRUE(Locks(*canvases[0]) == 0 && Locks(*canvases[1]) == 1);
+
+  first.Open(confirm, Place::Back);
+  manager.UnmanageSortingOrder("Gacha");
+  first.Close();  // its lock went with the scene
+  EXPECT_FALSE(first.IsOpen());
+}
