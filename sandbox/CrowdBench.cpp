@@ -25,7 +25,9 @@ class Villager {
     const std::string code = _client.LogIn("player" + std::to_string(number));
     Garden = garden.empty() ? "land-" + code : garden;
     _client.Ask("chat.agreement.agree", "");
-    _client.Ask("area.enter", R"(,"code":")" + Garden + "\"");
+    _client.Ask("bbs.agreement.agree", "");
+    _client.Ask("user.tutorial.end", "");
+    _client.Ask("area.enter", R"(,"code":")" + (IsAngler() ? "fishing_1" : Garden) + "\"");
   }
 
   void Play() {
@@ -35,11 +37,20 @@ class Villager {
   std::string Garden;
 
  private:
+  bool IsAngler() const { return _number % IN_EACH == IN_EACH - 1; }
+
   void Hear() {
     _client.Stream.async_read(_heard, [this](boost::system::error_code error, size_t) {
+      if (IsAngler()) FindFish(beast::buffers_to_string(_heard.data()));
       _heard.clear();
       if (!error) Hear();
     });
+  }
+  void FindFish(const std::string& reply) {
+    constexpr std::string_view HASH = R"("hash":")";
+    const size_t found = reply.find(HASH);
+    if (found != reply.npos)
+      _fish = reply.substr(found + HASH.size(), reply.find('"', found + HASH.size()) - found - HASH.size());
   }
   void Pause(std::chrono::milliseconds time) {
     _timer.expires_after(time);
@@ -53,10 +64,14 @@ class Villager {
     const bool isOwner = _number % IN_EACH == 0;
     if (isOwner && step % 2 == 0) _text = R"(soil.plant:{"_req":2,"code":"plant_vegetable_turnip",)" + grids + "}";
     else if (isOwner) _text = R"(grids.harvest:{"_req":2,)" + grids + "}";
+    else if (IsAngler() && _fish.empty()) _text = R"(fishing.area.status:{"_req":2})";
+    else if (IsAngler())
+      _text = (step % 2 ? "fishing.fish.nibble" : "fishing.catch.success") + (R"(:{"_req":2,"hash":")" + _fish + "\"}");
     else if (step % 5 == 0) _text = R"(area.user.move:{"x":5,"y":)" + std::to_string(step % 9) + R"(,"z":0})";
     else if (step % 5 == 1) _text = R"(area.user.talk:{"message":"かぶは げんき？"})";
     else if (step % 5 == 2) _text = R"(area.user.action:{"actionCode":"action_hello"})";
     else if (step % 5 == 3) _text = "shop.item:" + MILK;
+    else if (step % 3 == 0) _text = R"(bbs.post.create:{"_req":2,"topicId":"topic_turnip","body":"かぶは げんき"})";
     else if (step % 2 == 0) _text = R"(gacha.buy:{"_req":2,"gachaCode":"gacha_hello","time":1,"type":"choice"})";
     else _text = R"(gacha.select:{"_req":2,"index":1})";
     _client.Stream.async_write(asio::buffer(_text), [this](boost::system::error_code error, size_t) {
@@ -67,7 +82,7 @@ class Villager {
   PlainClient _client;
   asio::steady_timer _timer;
   beast::flat_buffer _heard;
-  std::string _text;
+  std::string _text, _fish;
   const int _number;
   int _turn = 0;
 };

@@ -100,13 +100,25 @@ void Game::Push(const std::string& name, const std::string& json, std::string_vi
   }
 }
 
+void Game::PushAt(int64_t time, const std::string& name, const std::string& json, std::string_view player) {
+  _later[{std::string(player), name, json}] = time;
+}
+
 Guest& Game::Welcome(Wire& wire) {
   Guest& guest = _guests[&wire];
   guest.Line = &wire;
   return guest;
 }
 
-void Game::Tick(double seconds) { _neighbours->Tick(seconds); }
+void Game::Tick(double seconds) {
+  std::erase_if(_later, [&, now = Now()](const auto& push) {
+    const auto& [player, name, json] = push.first;
+    if (push.second > now) return false;
+    Push(name, json, player);
+    return true;
+  });
+  _neighbours->Tick(seconds);
+}
 
 void Game::Leave(Wire& wire) {
   TakeOut(_guests[&wire]);

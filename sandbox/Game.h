@@ -8,13 +8,13 @@ namespace Sandbox {
 
 /// What applies to all players, and how far the clock was put forward.
 struct WorldState {
-  static constexpr std::string_view KIND = "world";
+  static constexpr std::string_view KIND = "world", BY_CALENDAR = "calendar";
   int64_t Skipped = 0;                       // milliseconds
   int64_t BoostEventEnd = 0, TripleEnd = 0;  // events: longer harvest boosts, three times the harvest
   int64_t WagonEnd = 0, BumperEnd = 0;       // a shop that comes by, and a time when all fish bite
   int64_t SaleEnd = 0, OfferEnd = 0;         // of a sale in the shop, and of a gacha for beginners
   std::string Fair = "start";                // "notice", "start" or "join"; empty: there is none
-  std::string Ranking;                       // its state; empty: there is none
+  std::string Ranking{BY_CALENDAR};          // its state; empty: there is none
   std::string LastPlayer;                    // who logged in last
   // Not kept:
   std::string Clear;             // the quest whose end that player hears of next
@@ -59,6 +59,9 @@ class Game {
   static void Refuse(Wire& wire, const std::string& frame, const std::string& key);
   /// To one player, or to all who are there if no code is given.
   void Push(const std::string& name, const std::string& json, std::string_view player = {});
+
+  /// The same, once that time has come. What a player is to hear already is only put off.
+  void PushAt(int64_t time, const std::string& name, const std::string& json, std::string_view player);
 
   /// By the token that the account service gave the device. None if it is not good, or no longer.
   std::optional<Account> FindAccount(const std::string& token);
@@ -139,6 +142,7 @@ class Game {
   std::unordered_map<std::string, Answer> _commands;
   std::unordered_map<Wire*, Guest> _guests;
   std::unique_ptr<Neighbours> _neighbours;
+  std::map<std::array<std::string, 3>, int64_t> _later;  // pushes: to whom, name, text; and when
   int64_t _lastComplaint = 0;
   size_t _swallowed = 0;  // complaints since then
 };

@@ -192,7 +192,8 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
   }
   EXPECT_EQ(taro.Ask(InformationGetCommand())->Event->Ranking->State, "result");
   change(R"({"event":"fishing"})");
-  EXPECT_EQ(taro.Ask(NotificationCheckCommand())->Fishing->List.size(), 1u);
+  const auto badges = taro.Ask(NotificationCheckCommand())->Fishing->List;
+  EXPECT_EQ(std::ranges::count(badges, "abundance", [](auto& badge) { return badge->BadgeType; }), 1);
   change(R"({"event":"sale"})");
   EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
   change(R"({"event":"offer"})");
@@ -200,7 +201,7 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
   EXPECT_TRUE(change(R"({"clock":"04:59"})"));
   EXPECT_TRUE(change(R"({"stage":"all"})"));
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Coin->Balance, 9999);
-  EXPECT_EQ(taro.Ask(FriendListCommand())->Total, 25);
+  EXPECT_EQ(taro.Ask(FriendListCommand())->Total, 26) << "with everybody's first friend";
 
   for (const char* asked :
        {R"({"give":"nothing"})", R"({"give":"coin","count":3000000000})", R"({"event":"x"})", R"({"clock":"25:00"})",

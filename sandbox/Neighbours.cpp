@@ -4,14 +4,17 @@
 #include <set>
 
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Bbs.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Visitors.h"
+#include "sandbox/Boards.h"
 #include "sandbox/Ground.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Belongings.h"
+#include "sandbox/records/Board.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Preferences.h"
@@ -45,12 +48,18 @@ struct AnswerRow {
 
   void Describe(auto& field) { FIELDS(field, User, Hears, Message); }
 };
+struct LetterRow {
+  std::string User, When, Message;  // "firstDay" of a player, or "reply" to what one wrote
+
+  void Describe(auto& field) { FIELDS(field, User, When, Message); }
+};
 struct Rows {
   std::vector<SampleRow> Looks;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
+  std::vector<LetterRow> Answers;
 
-  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies); }
+  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies, Answers); }
 };
 
 constexpr std::string_view TOWN = "pinotown";
@@ -103,7 +112,10 @@ class Neighbour final : public Wire {
 
   void Tick(double seconds) {
     if (_routine.When == "home" && !_me->Area.empty() && !IsHome(_host)) GoHome();
-    if (_routine.When == "visited") MakeFriends(seconds);
+    if (_routine.When == "visited") {
+      MakeFriends(seconds);
+      ReadBoards(seconds);
+    }
     _wait -= seconds;
     while (_wait <= 0) {
       if (_soon.empty()) Plan();
@@ -232,6 +244,47 @@ class Neighbour final : public Wire {
     }
   }
 
+  /// Looks at what one of the players has written, likes it, and answers where it is on one of their two boards.
+  void ReadBoards(double seconds) {
+    constexpr double PAUSE = 3;
+    if ((_untilReading -= seconds) > 0) return;
+    _untilReading = PAUSE;
+    const std::vector<Guest*> players = _game.Players();
+    if (players.empty()) return;
+    Deed deed(_game, *_me);
+    const Player& player = deed.Read<Player>(players[_readers++ % players.size()]->Player);
+    const std::string theirs = LandOf(player.Code), own = LandOf(_row.Code);
+    if (player.IsTutorial) return;
+    const bool isWelcome = CanRead(deed, player.Code) && deed.Read<Board>(theirs).Write == Audience::Everyone;
+    const auto isMine = [&](const Board::Post& post) { return post.User == _row.Code; };
+    if (isWelcome && deed.Now - player.CreateTime < DAY &&
+        std::ranges::none_of(deed.Read<Board>(theirs).Posts, isMine)) {
+      return Write(theirs, "firstDay", {});
+    }
+    for (const std::string& topic : {theirs, own}) {
+      if (topic == theirs && !isWelcome) continue;
+      const auto& posts = deed.Read<Board>(topic).Posts;
+      for (const Board::Post& post : posts) {
+        constexpr int64_t READING = 5 * SECOND;
+        if (post.User != player.Code || post.Likes.Has(_row.Code) || deed.Now - post.Time < READING) continue;
+        const std::string id = topic + "." + std::to_string(post.Number);
+        Ask(BbsLikeCommand{.PostId = id, .Like = true});
+        return Write(topic, "reply", id);
+      }
+    }
+  }
+
+  void Write(const std::string& topic, std::string_view occasion, const std::string& replyTo) {
+    std::vector<const std::string*> letters;
+    for (const LetterRow& row : ReadTables<Rows>().Answers) {
+      if (row.User == _row.Code && row.When == occasion) letters.push_back(&row.Message);
+    }
+    if (letters.empty()) return;
+    BbsPostCreateCommand letter{.TopicId = topic, .Body = *letters[_letters++ % letters.size()]};
+    if (!replyTo.empty()) letter.ReplyTo = replyTo;
+    Ask(letter);
+  }
+
   // ---- its routine
 
   void Plan() {
@@ -357,7 +410,8 @@ class Neighbour final : public Wire {
   Guest* _me;
   size_t _step = 0, _answers = 0;
   std::deque<Act> _soon;
-  double _wait = 0, _untilPost = 0;
+  double _wait = 0, _untilPost = 0, _untilReading = 0;
+  size_t _readers = 0, _letters = 0;
   std::set<std::string> _hasAsked;  // to become a friend
 };
 
@@ -368,6 +422,7 @@ Neighbours::Neighbours(Game& game) : _game(game) {
   Guest nobody;
   Deed deed(game, nobody);
   for (const NeighbourRow& row : tables.Players) Settle(deed, row);
+  FillBoards(deed);
   deed.Keep();
   for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
     _residents.push_back(std::make_unique<Neighbour>(game, *Tables::Find(tables.Players, routine.User), routine));

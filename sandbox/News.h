@@ -8,6 +8,12 @@ namespace Sandbox {
 void BeginDay(Deed& deed);
 /// The player has seen what is new among the things of this type: "cloth", "item" or "furniture".
 void LookedAt(Deed& deed, std::string_view type);
+/// All for a push. The bonus for coming is in the first one of a day, since it opens the panel: the player sees it
+/// once.
 std::shared_ptr<InformationNewsData> AllNews(Deed& deed);
+/// A badge that was looked at, by what it is on.
+bool IsSeen(Deed& deed, const char* type, const std::string& code);
+/// There are favours that the player hasn't looked at today.
+bool HasNewSpots(Deed& deed);
 
 }  // namespace Sandbox

@@ -92,12 +92,12 @@ std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now) {
 
 // ---- help
 
-std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed) {
+std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area) {
   constexpr int32_t A_HALF_DAY = 15, A_GARDEN = 3;
   const Diary& diary = deed.Read<Diary>();
   const int64_t half = HalfDayOf(deed.Now);
   const bool isNow = diary.HelpHalfDay == half;
-  const int32_t* const here = diary.HelpsIn.Find(deed.Me.Area);
+  const int32_t* const here = diary.HelpsIn.Find(area);
   auto left = std::make_shared<HelpLeftData>();
   left->Max = A_HALF_DAY;
   left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Tables.h"
@@ -24,7 +25,11 @@ AreaUserLeaveData ShowOut(Deed& deed, Guest& guest);
 /// How long a place is there. It begins anew whenever that is over. Null: always.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
 
+/// A place as the map has it, with the steps of the quests that lead there.
+std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place);
+
 /// How many plants the player may still help.
-std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed);
+std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area);
+inline std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed) { return HelpLeft(deed, deed.Me.Area); }
 
 }  // namespace Sandbox

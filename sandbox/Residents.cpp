@@ -141,4 +141,9 @@ std::string CheckText(std::optional<std::string> asked, size_t most, const char*
   return text;
 }
 
+std::string CheckLines(const std::string& text, size_t most, const char* badWord) {
+  CheckText(Strings::Replace(text, "\n", " "), most, badWord);
+  return text;
+}
+
 }  // namespace Sandbox

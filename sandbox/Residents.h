@@ -54,5 +54,7 @@ bool IsBad(std::string_view text);
 /// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "user.empty",
 /// "user.rangeInvalid" or the key for a bad word.
 std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
+/// The same for texts of several lines.
+std::string CheckLines(const std::string& text, size_t most, const char* badWord = "user.badword");
 
 }  // namespace Sandbox

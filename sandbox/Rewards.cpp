@@ -1,5 +1,6 @@
 #include "sandbox/Rewards.h"
 
+#include "sandbox/Fair.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
@@ -53,8 +54,11 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Purse>().RuneParts += count;
   } else if (code == "garden") {
     Learn(deed, count);
+  } else if (code == "rankingPoint") {
+    AddPoints(deed, count);
   } else if (type == "skinset") {
     if (Owned(deed, code) == 0) deed.Change<Player>().Skinsets.emplace_back(code);
+    MarkNew(deed, "skinset");
   } else if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
     for (auto& [part, pieces] : set->Gives) Give(deed, part, pieces * count);
   } else if (type == "cloth" || type == "faceparts") {
@@ -69,7 +73,7 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Bag>().Add(code, count, deed.Now);
     if (type == "instant") MarkNew(deed, "item");
   }
-  Did(deed, code == "coin" ? "coin" : "get", code, count);
+  Did(deed, code == "coin" ? "coin" : code == "rankingPoint" ? "point" : "get", code, count);
   return drop;
 }
 

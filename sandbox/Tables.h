@@ -111,10 +111,11 @@ struct PlaceRow : Thing {
 
 struct PersonRow : Thing {
   std::string Type;
+  std::string Profile, LandName, LandDescription;  // of those who have one as players do: its code, and their garden
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Type);
+    FIELDS(field, Type, Profile, LandName, LandDescription);
   }
 };
 struct NewPlayerRow {
@@ -170,9 +171,9 @@ struct QuestRow : Thing {
 };
 struct EventRow {
   std::string Code, Place, Title;
-  bool Past = false;
+  bool Past = false, Cleared = false;  // cleared by everybody while it ran
 
-  void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past); }
+  void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared); }
 };
 
 // ---- neighbours

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "sandbox/Fair.h"
 #include "sandbox/Rewards.h"
 
 namespace Sandbox {
@@ -15,6 +16,14 @@ int64_t PeriodOf(const QuestRow& quest, int64_t now) {
   if (quest.Type == "weekly") return DayOf(now) / 7;
   const PlaceRow* const place = quest.Label == "event" ? Tables::Find(Tables::Get().Places, quest.Place) : nullptr;
   return place && place->Days > 0 ? now / (place->Days * DAY) : 0;
+}
+
+/// Those of a past event go on while the player has it open.
+bool IsOpen(Deed& deed, const QuestRow& quest) {
+  if (quest.Label != "archive") return true;
+  const Progress::PastEvent& past = deed.Read<Progress>().Past;
+  const EventRow* const event = Tables::Find(Tables::Get().Events, past.Code);
+  return event && event->Place == quest.Place && deed.Now < past.End;
 }
 
 bool IsStep(const QuestRow& quest) {
@@ -63,8 +72,8 @@ std::vector<const QuestRow*> RunningQuests(Deed& deed) {
   std::vector<const QuestRow*> running;
   std::set<std::string_view> busy;  // kinds of which the present step is found
   for (const QuestRow& row : Tables::Get().Quests) {
-    if (row.Label == "archive" || busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
-    if (IsOver(row, StateOf(deed, row))) continue;
+    if (busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
+    if (!IsOpen(deed, row) || IsOver(row, StateOf(deed, row))) continue;
     running.push_back(&row);
     if (IsStep(row)) busy.insert(row.Label);
   }
@@ -83,7 +92,7 @@ void Did(Deed& deed, std::string_view type, std::string_view code, int32_t count
         hasMoved = true;
         auto news = std::make_shared<QuestProceedData>();
         news->QuestId = quest->Code;
-        news->Label = quest->Label;
+        news->Label = LabelOf(*quest);
         news->Task = std::make_shared<QuestProceedTaskData>();
         news->Task->Code = task.Code;
         news->Task->Type = task.Type;
@@ -108,7 +117,7 @@ void Clear(Deed& deed, const QuestRow& quest) {
   auto news = std::make_shared<QuestCompleteData>();
   news->UserCode = deed.Code;
   news->QuestId = quest.Code;
-  news->Label = quest.Label;
+  news->Label = LabelOf(quest);
   const auto series = SeriesOf(quest);
   news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
   news->Total = int32_t(series.size());
@@ -119,6 +128,7 @@ void Clear(Deed& deed, const QuestRow& quest) {
   }
   deed.Lists.QuestComplete.push_back(news);
   news->Drops = Give(deed, quest.Gives);
+  WinChances(deed, quest);
   Did(deed, "questComplete", quest.Code);
   if (quest.Code == LAST_OF_TUTORIAL && deed.Read<Player>().IsTutorial) {
     deed.Tell(deed.Code, "call.request", OrderedMap<std::string>{{"command", "user.tutorial.end"}});

@@ -20,6 +20,8 @@ std::vector<const QuestRow*> SeriesOf(const QuestRow& quest);
 /// How far the player is with it today.
 Progress::Quest StateOf(Deed& deed, const QuestRow& quest);
 bool IsOver(const QuestRow& quest, const Progress::Quest& state);
+/// Clients hear of past events as of the one that runs.
+inline std::string LabelOf(const QuestRow& quest) { return quest.Label == "archive" ? "event" : quest.Label; }
 /// Those that go on if the player does what they ask for.
 std::vector<const QuestRow*> RunningQuests(Deed& deed);
 

@@ -162,6 +162,8 @@ bool Game::ChangeWorld(const Json& asked) {
         if (event == "offer") CallForGacha(*this, "gacha_hello");
       } else if (event == "fishing") {
         State.BumperEnd = Now() + length;
+        Push("fishing.abundance.event", "{}");
+        PushAt(State.BumperEnd, "fishing.abundance.event", "{}", {});
       } else if (event == "maintenance") {
         MaintenanceUpdateData news;
         news.Id = "maintenance";
@@ -178,8 +180,9 @@ bool Game::ChangeWorld(const Json& asked) {
       if (!Tables::Find(Tables::Get().Quests, value.Text())) throw JsonError("there is no such quest");
       State.Clear = value.Text();
     } else if (key == "fair" || key == "ranking") {
-      const auto known = key == "fair" ? std::vector{"", "notice", "start", "join", "end"}
-                                       : std::vector{"", "prepare", "running", "aggregate", "result", "expired"};
+      const auto known = key == "fair"
+                             ? std::vector{"", "notice", "start", "join", "end"}
+                             : std::vector{"", "prepare", "running", "aggregate", "result", "expired", "calendar"};
       if (std::ranges::find(known, value.Text()) == known.end()) throw JsonError("it is never in that state");
       (key == "fair" ? State.Fair : State.Ranking) = value.Text();
       Push("call.request", R"({"command":"information.get"})");

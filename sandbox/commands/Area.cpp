@@ -3,6 +3,7 @@
 
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Visitors.h"
+#include "sandbox/Fishing.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Tasks.h"
@@ -138,15 +139,40 @@ void CheckStock(Deed& deed, const AreaSaveCommandCategoryData& furniture, const 
 
 // ---- the map
 
+/// How far the player is with the quests that lead there. Null if none does now.
+std::shared_ptr<AreaMapInfoQuestData> QuestsAt(Deed& deed, const PlaceRow& place) {
+  const auto& quests = Tables::Get().Quests;
+  const QuestRow* now = nullptr;
+  for (const QuestRow* const row : RunningQuests(deed)) {
+    if (row->Place == place.Code) now = row;
+  }
+  const bool isPast = place.Map == "past";
+  if (!now && !isPast) return nullptr;
+  auto quest = std::make_shared<AreaMapInfoQuestData>();
+  const auto series = SeriesOf(now ? *now : *std::ranges::find(quests, place.Code, &QuestRow::Place));
+  quest->Total = int32_t(series.size());
+  quest->Step = int32_t(std::ranges::count_if(series, [&](auto* step) { return IsOver(*step, StateOf(deed, *step)); }));
+  if (now && isPast) {
+    const Progress::PastEvent& past = deed.Read<Progress>().Past;
+    quest->Term = std::make_shared<TermData>();
+    quest->Term->Start = double(past.Start);
+    quest->Term->End = double(past.End);
+  } else if (place.Map == "event") {
+    quest->Term = TermOf(place, deed.Now);
+  }
+  return quest;
+}
+
+}  // namespace
+
 std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   auto info = std::make_shared<AreaMapInfoData>();
   info->Code = place.Code;
   info->Name = place.Name;
   info->Description = place.Description;
   const auto& events = Tables::Get().Events;
-  if (const auto event = std::ranges::find(events, place.Code, &EventRow::Place); event != events.end()) {
-    info->EventId = event->Code;
-  }
+  const auto event = std::ranges::find(events, place.Code, &EventRow::Place);
+  if (event != events.end()) info->EventId = event->Code;
   info->Term = TermOf(place, deed.Now);
   ShowLock(deed, place, *info);
   if (place.IsNew) {
@@ -154,21 +180,34 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
   }
-  info->IsArchive = place.Map == "past";
+  info->Quest = QuestsAt(deed, place);
+  if (place.Map != "past") return info;
+  // Past events can be opened again for a season, and then played for the longest time that one can have.
+  constexpr int64_t SEASON = 90 * DAY, LONGEST = 3 * DAY;
+  info->IsArchive = true;
+  info->IsCleared = event->Cleared || info->Quest->Step == info->Quest->Total;
+  info->OpenTerm = std::make_shared<TermData>();
+  info->OpenTerm->Start = double(deed.Now / SEASON * SEASON);
+  info->OpenTerm->End = info->OpenTerm->Start + double(SEASON);
+  info->AreaTerm = std::make_shared<TermData>(*info->OpenTerm);
+  info->AreaTerm->End += double(LONGEST);
   return info;
 }
-
-}  // namespace
 
 COMMANDS(Area) {
   game.Add([&](Deed& deed, const AreaEnterCommand& asked) {
     const std::string code = asked.Code.value_or("");
-    CheckEntry(deed, code);
     AreaEnterData reply;
     reply.Time = double(deed.Now);
-    reply.Area = Show(deed, code);
     reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
     reply.Server = "sandbox";
+    if (IsSpot(code)) {
+      EnterSpot(deed, code, reply);
+      Did(deed, "areaEnter", code);
+      return reply;
+    }
+    CheckEntry(deed, code);
+    reply.Area = Show(deed, code);
     if (const std::string_view owner = OwnerOf(code); !owner.empty()) {
       reply.Owner = std::make_shared<AvatarData>();
       Portray(deed, *reply.Owner, owner);

@@ -23,7 +23,7 @@ std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& c
   item->Count->Storage = kept.Storage;
   item->Count->Available = kept.AtHand();
   item->SetFavorite(kept.Favorite > 0);
-  if (player.Wears(code)) item->UsedBy = {player.Code};
+  if (player.Wears(code)) item->UsedBy = {"user"};
   return item;
 }
 

@@ -6,6 +6,7 @@
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Circle.h"
+#include "sandbox/records/Garden.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
 
@@ -21,7 +22,35 @@ std::string Other(Deed& deed, const std::optional<std::string>& code) {
   return *code;
 }
 
+constexpr std::string_view FIRST_FRIEND = "npc_merle";  // everybody's
+
+/// In how many plants there the player's water is still welcome.
+int32_t HelpsLeft(Deed& deed, const std::string& owner, bool isAllowed) {
+  if (!isAllowed || owner == deed.Code) return 0;
+  const auto left = HelpLeft(deed, LandOf(owner));
+  const int32_t most = std::min(left->Today, left->Area);
+  // Neighbours have new ones by the time one comes.
+  if (most <= 0 || Tables::Find(Tables::Get().Players, owner)) return std::max(most, 0);
+  int32_t thirsty = 0;
+  for (auto& [cell, soil] : deed.Read<Field>(owner).Soils) {
+    thirsty += soil->Plant && soil->Plant->Time->Grow > deed.Now && !soil->Plant->Help.Has(deed.Code);
+  }
+  return std::min(most, thirsty);
+}
+
+/// No player, but on the list of all. Visits lead to where such people meet.
+std::shared_ptr<FriendData> FirstFriend() {
+  const auto& tables = Tables::Get();
+  auto card = std::make_shared<FriendData>();
+  card->Code = FIRST_FRIEND;
+  card->Name = Tables::Find(tables.People, FIRST_FRIEND)->Name;
+  card->IsFriend = card->IsAllowLand = true;
+  card->AreaCode = std::ranges::find(tables.Places, "main", &PlaceRow::Map)->Code;
+  return card;
+}
+
 std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
+  if (code == FIRST_FRIEND) return FirstFriend();
   const Player& player = deed.Read<Player>(code);
   const Relation relation(deed, code);
   const Guest* const guest = deed.World.FindGuest(code);
@@ -31,6 +60,7 @@ std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
   card->IsFriend = relation.IsFriend;
   card->SetPoint(deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval()));
   card->IsAllowLand = relation.IsAllowLand;
+  card->Left = HelpsLeft(deed, code, card->IsAllowLand);
   card->Skinset = player.Skinset;
   card->AreaCode = LandOf(code);
   card->IsBlocking = relation.IsBlocking;
@@ -59,9 +89,9 @@ FriendListData ToList(Deed& deed, const std::vector<std::string>& codes, int32_t
   reply.Notification->Approved = circle.NewFriends;
   reply.Notification->Helped = circle.NewHelp;
   reply.Notification->Receive = int32_t(circle.AskedBy.size());
-  DataList<FriendData> cards;
-  for (const std::string& code : codes) cards.push_back(ToCard(deed, code));
-  Paginate(reply, std::move(cards), page, size);
+  Paginate(reply, DataList<FriendData>(codes.size()), page, size);
+  const size_t begin = size_t(reply.Page - 1) * size_t(reply.Size);
+  for (size_t i = 0; i < reply.List.size(); ++i) reply.List[i] = ToCard(deed, codes[begin + i]);
   return reply;
 }
 
@@ -96,7 +126,9 @@ void Part(Deed& deed, const std::string& other) {
 
 COMMANDS(Friends) {
   game.Add([](Deed& deed, const FriendListCommand& asked) {
-    FriendListData reply = ToList(deed, Latest(deed, deed.Read<Circle>().Friends), asked.Page, asked.Size);
+    std::vector<std::string> friends = Latest(deed, deed.Read<Circle>().Friends);
+    friends.emplace_back(FIRST_FRIEND);
+    FriendListData reply = ToList(deed, friends, asked.Page, asked.Size);
     if (deed.Read<Circle>().NewFriends > 0) deed.Change<Circle>().NewFriends = 0;
     return reply;
   });
@@ -120,15 +152,14 @@ COMMANDS(Friends) {
   game.Add([&](Deed& deed, const FriendSearchCommand& asked) {
     constexpr int32_t SIZE = 21;
     const std::string word = asked.Query.value_or("");
-    DataList<FriendData> found;
+    std::vector<std::string> found;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       const auto player = word.empty() ? std::nullopt : game.Saved.Find<Player>(code);
       if (player && (player->Name.find(word) != word.npos || player->ZovivuriId == word)) {
-        found.push_back(ToCard(deed, code));
+        found.push_back(code);
       }
     }
-    FriendListData pages;
-    Paginate(pages, std::move(found), asked.Page, SIZE);
+    FriendListData pages = ToList(deed, found, asked.Page, SIZE);
     FriendSearchData reply;
     reply.List = std::move(pages.List);
     reply.IsMoreData = pages.Page < pages.Maxpage;
@@ -150,6 +181,7 @@ COMMANDS(Friends) {
       card->IsFavorite = relation.IsFavorite;
       card->IsFriend = relation.IsFriend;
       card->IsAllowLand = relation.IsAllowLand;
+      card->Left = HelpsLeft(deed, code, card->IsAllowLand);
       card->IsBlocking = relation.IsBlocking;
       card->IsBlocked = relation.IsBlocked;
       card->Count = help.Count;

@@ -16,12 +16,14 @@ int32_t Placed(Deed& deed, const std::string& code) {
   return garden.Uses(code) ? 1 : garden.CountOf(code);
 }
 
-std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, const Belongings::Kept& kept) {
+std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, const Belongings::Kept& kept,
+                                          bool inStorage) {
   auto item = Named<UserFurnitureData>(code);
   item->Type = "furniture";
   item->Category = CategoryOf(code);
   item->SetQuantity(kept.Count);
-  item->Count = kept.Count;
+  // Who looks at those at hand sees by these two whether some are in use.
+  item->Count = inStorage ? kept.Count : kept.AtHand();
   item->Storage = kept.Storage;
   const int32_t placed = Placed(deed, code);
   item->Stock = std::max(0, kept.AtHand() - placed);
@@ -45,7 +47,7 @@ UserFurnitureListData List(Deed& deed, const Choice& choice, bool inStorage, int
   for (auto& [code, kept] : stock.List) {
     const bool isThere = inStorage ? kept.Storage > 0 : kept.AtHand() > 0;
     if (!isThere || code == Garden::PORTAL || !choice.Fits(code, kept)) continue;
-    items.push_back(ToItem(deed, code, kept));
+    items.push_back(ToItem(deed, code, kept, inStorage));
     reply.CountUsedByUser += items.back()->IsInUse();
   }
   Sort(items, stock, choice);

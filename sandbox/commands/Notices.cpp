@@ -1,11 +1,11 @@
 // News, presents, the bonus for coming every day, and the marks on menus that tell of all this.
 #include "game/protocol/commands/Notices.h"
 
-#include "game/protocol/commands/Bbs.h"
 #include "game/protocol/commands/Faq.h"
 #include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Notifications.h"
 #include "sandbox/Events.h"
+#include "sandbox/Fishing.h"
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Circle.h"
@@ -51,7 +51,6 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(const Game& game, const NewsRo
   if (row.Button == "link") button->Url = game.Address + "/news/" + row.Code;
   button->GachaCode = row.Gacha;
   button->ShopCode = row.Shop;
-  button->ShopType = row.Shop.empty() ? "" : "shop";
   button->AreaCode = row.Place;
   button->PromId = row.Promotion;
   return button;
@@ -105,9 +104,11 @@ AnnounceLpListData Pickups(Deed& deed) {
 
 struct Present {
   std::string Code;
-  const GiftRow* Row;
+  GiftRow Row;
   int64_t Time;
   std::optional<int64_t> End;
+
+  bool IsExpired(int64_t now) const { return End && *End <= now; }
 };
 
 std::vector<Present> PresentsFor(Deed& deed) {
@@ -119,28 +120,33 @@ std::vector<Present> PresentsFor(Deed& deed) {
     std::optional<int64_t> end;
     if (length > 0) end = created + length;
     if (row.Past) end = created;
-    presents.push_back({row.Code, &row, created, end});
+    presents.push_back({row.Code, row, created, end});
   }
   const std::vector<int64_t>& more = deed.Read<Diary>().Presents;
   for (size_t i = 0; i < more.size(); ++i) {
-    presents.push_back({"present_" + std::to_string(i), &rows[i % rows.size()], more[i], {}});
+    presents.push_back({"present_" + std::to_string(i), rows[i % rows.size()], more[i], {}});
+  }
+  const auto& parcels = deed.Read<Diary>().Parcels;
+  for (size_t i = 0; i < parcels.size(); ++i) {
+    const auto& [person, description, gives, time] = parcels[i];
+    presents.push_back({"parcel_" + std::to_string(i), {"", person, description, gives}, time, {}});
   }
   return presents;
 }
 
 std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   auto gift = std::make_shared<GiftData>();
-  const PersonRow* const person = Tables::Find(Tables::Get().People, present.Row->Person);
+  const PersonRow* const person = Tables::Find(Tables::Get().People, present.Row.Person);
   gift->Code = present.Code;
   gift->Name = person ? person->Name : "";
-  gift->Type = present.Row->Person;
-  gift->Description = present.Row->Description;
+  gift->Type = present.Row.Person;
+  gift->Description = present.Row.Description;
   gift->Time = double(present.Time);
   if (present.End) {
     gift->Term = Term(present.Time, *present.End - present.Time);
-    gift->Expired = *present.End <= now;
+    gift->Expired = present.IsExpired(now);
   }
-  for (auto& [code, count] : present.Row->Gives) {
+  for (auto& [code, count] : present.Row.Gives) {
     auto reward = Named<GiftRewardData>(code);
     reward->Value = reward->Quantity = count;
     gift->Rewards.push_back(std::move(reward));
@@ -148,25 +154,25 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   return gift;
 }
 
-template <class F> void ForGifts(Deed& deed, bool received, F call) {
+/// Those that wait, or those that the player took or missed.
+template <class F> void ForGifts(Deed& deed, bool isPast, F call) {
   for (const Present& present : PresentsFor(deed)) {
-    if (deed.Read<Diary>().Gifts.Has(present.Code) == received) call(present);
+    const bool isReceived = deed.Read<Diary>().Gifts.Has(present.Code);
+    if ((isReceived || present.IsExpired(deed.Now)) == isPast) call(present);
   }
 }
 
 GiftListData Gifts(Deed& deed) {
   GiftListData reply;
-  ForGifts(deed, false, [&](const Present& present) {
-    reply.List.push_back(ToGift(present, deed.Now));
-    reply.Notification += !reply.List.back()->Expired;
-  });
+  ForGifts(deed, false, [&](const Present& present) { reply.List.push_back(ToGift(present, deed.Now)); });
+  reply.Notification = int32_t(reply.List.size());
   return reply;
 }
 
 DataList<DropData> Receive(Deed& deed, const Present& present) {
-  if (present.End && *present.End <= deed.Now) throw Refused("gift.expired");
+  if (present.IsExpired(deed.Now)) throw Refused("gift.expired");
   deed.Change<Diary>().Gifts[present.Code] = deed.Now;
-  return Give(deed, present.Row->Gives);
+  return Give(deed, present.Row.Gives);
 }
 
 // ---- the bonus for coming every day
@@ -200,7 +206,7 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
       const int32_t* const day = diary.BonusDays.Find(type);
       if (!day) return;
       bonus = std::make_shared<LoginBonusData>();
-      bonus->Code = "loginbonus_" + std::string(type);
+      bonus->Code = bonus->Image = "loginbonus_" + std::string(type);
       bonus->Step = *day - 1;
       for (const BonusRow* row : BonusOf(type)) {
         const auto items = ToItems(row->Gives, int32_t(bonus->List.size() + 1), row->Recommended);
@@ -220,9 +226,9 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
 
 // ---- marks
 
+/// Null once the player has seen it.
 std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const std::string& code, const char* text) {
-  const std::vector<std::string>& seen = deed.Read<Diary>().Seen;
-  if (std::ranges::find(seen, type + (" " + code)) != seen.end()) return nullptr;
+  if (IsSeen(deed, type, code)) return nullptr;
   auto badge = std::make_shared<NotificationBadgeData>();
   badge->Type = type;
   badge->Code = code;
@@ -231,11 +237,19 @@ std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const
   return badge;
 }
 
+/// Each day has its own favours.
+std::string SpotsOf(const Deed& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
+
 bool IsNew(const Diary& diary, std::string_view type) {
   return std::ranges::find(diary.NewThings, type) != diary.NewThings.end();
 }
 
 }  // namespace
+
+bool IsSeen(Deed& deed, const char* type, const std::string& code) {
+  const std::vector<std::string>& seen = deed.Read<Diary>().Seen;
+  return std::ranges::find(seen, type + (" " + code)) != seen.end();
+}
 
 void BeginDay(Deed& deed) {
   constexpr int64_t LONG_AWAY = 7;
@@ -267,10 +281,18 @@ void LookedAt(Deed& deed, std::string_view type) {
   if (IsNew(deed.Read<Diary>(), type)) std::erase(deed.Change<Diary>().NewThings, type);
 }
 
+bool HasNewSpots(Deed& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", SpotsOf(deed)); }
+
 std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   auto news = std::make_shared<InformationNewsData>();
+  // During the first steps clients keep it until those are done.
+  const int64_t day = deed.Read<Diary>().LastDay;
+  const bool isShown = deed.Read<Diary>().BonusShown == day;
+  if (!isShown) deed.Change<Diary>().BonusShown = day;
+  if (!isShown || deed.Read<Player>().IsTutorial) {
+    news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(deed));
+  }
   news->Announce = std::make_shared<AnnounceListData>(Announcements(deed));
-  news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(deed));
   news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(deed));
   news->Gift = std::make_shared<GiftListData>(Gifts(deed));
   return news;
@@ -295,7 +317,10 @@ COMMANDS(Notices) {
   game.Add([](Deed& deed, const GiftListCommand&) { return Gifts(deed); });
   game.Add([](Deed& deed, const GiftHistoryListCommand&) {
     GiftHistoryListData reply;
-    ForGifts(deed, true, [&](const Present& present) { reply.List.push_back(ToGift(present, deed.Now)); });
+    ForGifts(deed, true, [&](const Present& present) {
+      reply.List.push_back(ToGift(present, deed.Now));
+      if (deed.Read<Diary>().Gifts.Has(present.Code)) reply.List.back()->Expired = false;
+    });
     return reply;
   });
   game.Add([](Deed& deed, const GiftReceiveCommand& asked) {
@@ -310,7 +335,6 @@ COMMANDS(Notices) {
   game.Add([](Deed& deed, const GiftReceiveAllCommand&) {
     GiftReceiveAllData reply;
     ForGifts(deed, false, [&](const Present& present) {
-      if (present.End && *present.End <= deed.Now) return;
       const auto drops = Receive(deed, present);
       reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end());
     });
@@ -329,6 +353,7 @@ COMMANDS(Notices) {
     reply.Menu->Friend = !circle.AskedBy.empty() || circle.NewFriends > 0 || circle.NewHelp > 0;
     reply.Menu->Body = IsNew(diary, "cloth");
     reply.Menu->Item = IsNew(diary, "item");
+    reply.Menu->Skinset = IsNew(diary, "skinset");
     for (const PlaceRow& place : Tables::Get().Places) {
       if (place.IsNew && !reply.Menu->Area) reply.Menu->Area = Badge(deed, "area", place.Code, "");
     }
@@ -336,14 +361,9 @@ COMMANDS(Notices) {
     reply.GardenMenu->Furniture = IsNew(diary, "furniture");
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
     reply.InformationUI->Event = Badge(deed, "event", "event_turnipfair", "かいさいちゅう");
-    if (deed.Now < deed.World.State.BumperEnd) {
-      reply.Fishing = std::make_shared<NotificationFishingDataList>();
-      auto& bumper = *reply.Fishing->List.emplace_back(std::make_shared<NotificationFishingData>());
-      bumper.Type = "fishing";
-      bumper.Code = "bumper";
-      bumper.BadgeType = "abundance";
-      bumper.Term = Term(deed.Now, deed.World.State.BumperEnd - deed.Now);
-    }
+    if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", SpotsOf(deed), "あたらしい おねがい");
+    reply.Fishing = std::make_shared<NotificationFishingDataList>();
+    reply.Fishing->List = FishingBadges(deed);
     return reply;
   });
   game.Add([](Deed& deed, const NotificationUpdateCommand& asked) {
@@ -387,9 +407,6 @@ COMMANDS(Notices) {
     return reply;
   });
   game.Add([](Guest&, const FrontLogCommand&) {});
-
-  game.Add([](const Player&, const BbsCheckAvailableCommand&) {});
-  game.Add([](const Player&, const BbsNotificationCheckCommand&) {});
 }
 
 }  // namespace Sandbox

@@ -3,6 +3,8 @@
 
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Share.h"
+#include "sandbox/Boards.h"
+#include "sandbox/News.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
@@ -79,7 +81,27 @@ std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
   return greeting;
 }
 
+int32_t OpenTitles(Deed& deed) {
+  return int32_t(std::ranges::count_if(ReadTables<Rows>().Titles,
+                                       [&](auto& row) { return !ToTitle(deed, row, deed.Code)->IsLocked; }));
+}
+
+UserProfileData ProfileOf(const PersonRow& person) {
+  UserProfileData reply;
+  reply.Code = person.Profile;
+  reply.Name = person.Name;
+  reply.Description = person.Description;
+  reply.LandName = person.LandName;
+  reply.LandDescription = person.LandDescription;
+  reply.Bbs = std::make_shared<UserProfileBbsData>();
+  reply.Word = DefaultGreeting("word");
+  return reply;
+}
+
 UserProfileData Profile(Deed& deed, const std::string& code) {
+  const auto& people = Tables::Get().People;
+  const auto person = code.empty() ? people.end() : std::ranges::find(people, code, &PersonRow::Profile);
+  if (person != people.end()) return ProfileOf(*person);
   const Player& player = deed.Read<Player>(code);
   UserProfileData reply;
   reply.Code = player.Code;
@@ -91,6 +113,8 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   reply.IsSelf = code == deed.Code;
   Relation(deed, code).Tell(reply);
   reply.Bbs = std::make_shared<UserProfileBbsData>();
+  reply.Bbs->IsAllowRead = CanRead(deed, code);
+  reply.IsNewTrophy = reply.IsSelf && OpenTitles(deed) > deed.Read<Diary>().TitlesSeen;
   reply.Word = GreetingsOf(deed, code)->Word;
   reply.LandName = player.Name + "の お庭";
   if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
@@ -148,7 +172,7 @@ COMMANDS(Profiles) {
     deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);
   });
   game.Add([](Player& player, const UserDescriptionUpdateCommand& asked) {
-    player.Description = asked.Description.empty() ? "" : CheckText(asked.Description, LONGEST_DESCRIPTION);
+    player.Description = asked.Description.empty() ? "" : CheckLines(asked.Description, LONGEST_DESCRIPTION);
   });
   game.Add([&](const Player& player, const UserThumbnailSaveCommand& asked) {
     SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);
@@ -160,7 +184,7 @@ COMMANDS(Profiles) {
     auto greetings = std::make_shared<UserReactionGetData>(asked.ReactionData);
     const auto check = [](std::string_view, const std::shared_ptr<UserReactionData>& greeting) {
       if (!greeting) return;
-      if (!greeting->Message.empty()) CheckText(greeting->Message, LONGEST_GREETING);
+      if (!greeting->Message.empty()) CheckLines(greeting->Message, LONGEST_GREETING);
       if (std::max(greeting->Bubble.size(), greeting->Action.size()) > LONGEST_CODE) throw Refused("badRequest");
     };
     greetings->Describe(check);
@@ -178,6 +202,8 @@ COMMANDS(Profiles) {
   });
 
   game.Add([](Deed& deed, const UserTrophyListCommand&) {
+    const int32_t open = OpenTitles(deed);
+    if (deed.Read<Diary>().TitlesSeen != open) deed.Change<Diary>().TitlesSeen = open;
     UserTrophyListData reply;
     for (const TitleRow& row : ReadTables<Rows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
     return reply;
@@ -190,7 +216,9 @@ COMMANDS(Profiles) {
     deed.Change<Player>().Title = code;
   });
 
-  game.Add([](const Player& player, const UserSkinsetListCommand&) {
+  game.Add([](Deed& deed, const UserSkinsetListCommand&) {
+    const Player& player = deed.Read<Player>();
+    LookedAt(deed, "skinset");
     UserSkinsetListData reply;
     for (const std::string& code : player.Skinsets) {
       reply.List.push_back(Named<UserSkinsetData>(code));

@@ -1,6 +1,7 @@
 // What the player can do now, and what was done.
 #include "game/protocol/commands/Quests.h"
 
+#include "sandbox/Fair.h"
 #include "sandbox/News.h"
 #include "sandbox/Places.h"
 #include "sandbox/Tasks.h"
@@ -17,6 +18,20 @@ DataList<QuestRewardData> RewardsOf(const QuestRow& row) {
   return rewards;
 }
 
+/// The client's own word for the picture of a task, or the one that the content host has for it.
+std::string IconOf(const TaskRow& task) {
+  constexpr std::pair<std::string_view, const char*> OTHERS[] = {
+      {"abundance", "harvest"}, {"dressupSave", "dressup"}, {"bodySave", "dressup"},        {"skinsetSave", "skinset"},
+      {"sellCoin", "coin"},     {"designSave", "place"},    {"questComplete", "task_clear"}};
+  if (task.Type == "make") return TypeOf(task.Code) == "cooking" ? "cooking" : "craft";
+  if (task.Type == "catch") return task.Code;
+  const auto other = std::ranges::find(OTHERS, task.Type, &std::pair<std::string_view, const char*>::first);
+  return other == std::end(OTHERS) ? task.Type : other->second;
+}
+
+/// The chapter of the story that it belongs to.
+std::string ChapterOf(const QuestRow& row) { return row.Label == "base" ? std::string(TypeOf(row.Code)) : ""; }
+
 void Fill(Deed& deed, EventData& step, const QuestRow& row) {
   const Progress::Quest state = StateOf(deed, row);
   step.QuestId = row.Code;
@@ -30,7 +45,7 @@ void Fill(Deed& deed, EventData& step, const QuestRow& row) {
     item->Info = task.Info;
     item->Quantity = task.Count;
     item->Progress = step.IsCleared ? task.Count : state.Counts[i];
-    item->Typeicon = item->Icon = "task_" + task.Type;
+    item->Typeicon = item->Icon = IconOf(task);
     step.Tasks.push_back(std::move(item));
   }
   step.Rewards = RewardsOf(row);
@@ -66,43 +81,110 @@ std::shared_ptr<InformationBaseData> Story(Deed& deed) {
   auto story = std::make_shared<InformationBaseData>();
   story->List = Steps(deed, now);
   story->QuestId = now.Code;
+  story->Thumbnail = ChapterOf(now);
+  story->AnnounceLpCode = "topic_" + ChapterOf(now);
+  story->Questnumber =
+      std::to_string(std::ranges::find(story->List, now.Code, &EventData::QuestId) - story->List.begin() + 1);
   story->AreaCategory = now.Place;
   story->IsCleared = story->List.back()->IsCleared;
   return story;
 }
 
 std::shared_ptr<InformationEventData> Fair(Deed& deed) {
-  const EventRow& row = *std::ranges::find(Tables::Get().Events, false, &EventRow::Past);
+  const EventRow& row = FairRow();
   auto event = std::make_shared<InformationEventData>();
   event->EventId = row.Code;
   event->AreaCategory = row.Place;
   event->Title = row.Title;
   event->Status = deed.World.State.Fair;
-  event->Term = TermOf(*Tables::Find(Tables::Get().Places, row.Place), deed.Now);
+  event->Term = FairTerm(deed.Now);
+  event->AnnounceLpCode = "topic_" + row.Code;
   event->IsLocked = deed.Read<Player>().IsTutorial;
-  if (event->Status != "notice" && !event->Status.empty()) event->List = Steps(deed, Present(deed, "event"));
-  event->IsCleared = !event->List.empty() && event->List.back()->IsCleared;
-  if (const std::string& ranking = deed.World.State.Ranking; !ranking.empty()) {
-    event->Ranking = std::make_shared<InformationEventRankingData>();
-    event->Ranking->State = ranking;
-    event->Ranking->Term = event->Term;
+  if (event->Status != "notice" && !event->Status.empty()) {
+    const QuestRow& now = Present(deed, "event");
+    event->List = Steps(deed, now);
+    event->PresentList = ChancesOf(deed, row.Place);
+    event->IsCleared = event->List.back()->IsCleared;
+    if (event->IsCleared) event->ClearTime = StateOf(deed, now).Cleared;
   }
+  const Contest contest(deed.World);
+  if (contest.State.empty() || event->Status.empty()) return event;
+  event->Ranking = std::make_shared<InformationEventRankingData>();
+  event->Ranking->State = contest.State;
+  event->Ranking->Term = std::make_shared<TermData>();
+  event->Ranking->Term->Start = double(contest.Start);
+  event->Ranking->Term->End = double(contest.Start + Contest::RUNNING);
   return event;
+}
+
+/// Null if the player has none open. Once its days are over, he is asked whether to go on.
+std::shared_ptr<InformationArchiveData> PastEvent(Deed& deed) {
+  const Progress::PastEvent& past = deed.Read<Progress>().Past;
+  const EventRow* const row = Tables::Find(Tables::Get().Events, past.Code);
+  if (!row) return nullptr;
+  auto event = std::make_shared<InformationArchiveData>();
+  event->EventId = row->Code;
+  event->AreaCategory = row->Place;
+  event->AnnounceLpCode = "topic_" + row->Code;
+  event->Term = std::make_shared<TermData>();
+  event->Term->Start = double(past.Start);
+  event->Term->End = double(past.End);
+  event->List = Steps(deed, *std::ranges::find(Tables::Get().Quests, row->Place, &QuestRow::Place));
+  const auto now = std::ranges::find(event->List, true, &EventData::IsNow);
+  event->QuestId = (now == event->List.end() ? event->List.back() : *now)->QuestId;
+  return event;
+}
+
+/// Until when it is the same one.
+std::shared_ptr<TermData> TermOf(const QuestRow& row, int64_t now) {
+  const int64_t days = row.Type == "daily" ? 1 : row.Type == "weekly" ? 7 : 0;
+  if (days == 0) return nullptr;
+  auto term = std::make_shared<TermData>();
+  const int64_t first = DayOf(now) / days * days;
+  term->Start = double(StartOf(first));
+  term->End = double(StartOf(first + days));
+  return term;
 }
 
 std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
   auto spot = std::make_shared<InformationSpotData>();
+  spot->IsNew = HasNewSpots(deed);
   for (const QuestRow& row : Tables::Get().Quests) {
-    if (row.Label != "spot") continue;
+    const Progress::Quest state = StateOf(deed, row);
+    if (row.Label != "spot" || IsOver(row, state)) continue;
     auto& quest = *spot->List.emplace_back(std::make_shared<SpotQuestData>());
     Fill(deed, quest, row);
     quest.Step = quest.Total = 1;
     quest.Type = row.Type;
-    quest.Limit = row.Limit;
+    quest.Term = TermOf(row, deed.Now);
+    quest.Limit = std::max(0, row.Limit - state.Runs);
     quest.Flags = row.Flags;
-    quest.IsNow = !quest.IsCleared;
+    quest.IsNow = true;
+    quest.IsNew = spot->IsNew && state.Runs == 0 && std::ranges::count(state.Counts, 0) == std::ssize(state.Counts);
   }
   return spot;
+}
+
+/// The event's step that was cleared last.
+std::shared_ptr<InformationProfileData> LastEvent(Deed& deed) {
+  auto last = std::make_shared<InformationProfileEventLastCompleteData>();
+  for (auto& [code, state] : deed.Read<Progress>().Quests) {
+    const QuestRow* const row = Tables::Find(Tables::Get().Quests, code);
+    if (!row || LabelOf(*row) != "event" || double(state.Cleared) <= last->Time) continue;
+    last->Code = code;
+    last->Time = double(state.Cleared);
+  }
+  auto profile = std::make_shared<InformationProfileData>();
+  profile->Event = std::make_shared<InformationProfileEventData>();
+  if (last->Time > 0) profile->Event->LastComplete = std::move(last);
+  return profile;
+}
+
+/// As soon as one of them is over, the client asks for all anew.
+void AskAgain(Deed& deed, const InformationGetData& told) {
+  double end = told.Event->Term->End;
+  if (told.Archive && told.Archive->Term->End > double(deed.Now)) end = std::min(end, told.Archive->Term->End);
+  deed.World.PushAt(int64_t(end), "call.request", R"({"command":"information.get"})", deed.Code);
 }
 
 }  // namespace
@@ -110,10 +192,14 @@ std::shared_ptr<InformationSpotData> Spots(Deed& deed) {
 COMMANDS(Quests) {
   game.Add([](Deed& deed, const InformationGetCommand&) {
     InformationGetData reply;
+    RewardRanking(deed);
     reply.News = AllNews(deed);
     reply.Base = Story(deed);
     reply.Event = Fair(deed);
+    reply.Archive = PastEvent(deed);
     reply.Spot = Spots(deed);
+    reply.Profile = LastEvent(deed);
+    AskAgain(deed, reply);
     deed.Tell(deed.Code, "information.news", *reply.News);
     return reply;
   });
@@ -124,15 +210,29 @@ COMMANDS(Quests) {
   });
   game.Add([](Deed& deed, const InformationBaseGetCommand&) {
     InformationBaseGetData reply;
-    reply.List = Story(deed)->List;
+    const auto story = Story(deed);
+    reply.List = story->List;
+    reply.AnnounceLpCode = story->AnnounceLpCode;
     return reply;
   });
-  game.Add([](Deed& deed, const InformationEventGetCommand&) {
-    const auto event = Fair(deed);
+  game.Add([](Deed& deed, const InformationEventGetCommand& asked) {
     InformationEventGetData reply;
-    reply.EventId = event->EventId;
-    reply.Term = event->Term;
-    reply.List = event->List;
+    const auto show = [&](const auto& event) {
+      reply.EventId = event.EventId;
+      reply.Term = event.Term;
+      reply.List = event.List;
+      reply.AnnounceLpCode = event.AnnounceLpCode;
+    };
+    const auto past = PastEvent(deed);
+    if (past && past->EventId == asked.EventId) show(*past);
+    else show(*Fair(deed));
+    return reply;
+  });
+  game.Add([](Deed& deed, const PresentchanceListCommand& asked) {
+    const EventRow* const event = Tables::Find(Tables::Get().Events, asked.EventId.value_or(""));
+    if (!event) throw Refused("event.noEvent");
+    PresentchanceListData reply;
+    reply.List = ChancesOf(deed, event->Place);
     return reply;
   });
 
@@ -145,7 +245,8 @@ COMMANDS(Quests) {
       item.Code = code;
       item.Time = double(state.Cleared);
       item.Title = row->Name;
-      item.Label = row->Label;
+      item.Label = LabelOf(*row);
+      item.Thumbnail = ChapterOf(*row);
       item.Rewards = RewardsOf(*row);
       const auto series = SeriesOf(*row);
       item.Total = int32_t(series.size());

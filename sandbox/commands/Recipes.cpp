@@ -138,7 +138,7 @@ COMMANDS(Recipes) {
     reply.Drops.push_back(Give(deed, recipe->Code, asked.Num));
     if (!recipe->Crystal.empty()) reply.Drops.push_back(Give(deed, recipe->Crystal, asked.Num, recipe->Rarity));
     Did(deed, "make", recipe->Code, asked.Num);
-    Did(deed, "point", recipe->Code, asked.Num * recipe->Points);
+    if (recipe->Points > 0) reply.Drops.push_back(Give(deed, "rankingPoint", asked.Num * recipe->Points));
     reply.Count = reply.Quantity = Owned(deed, recipe->Code);
     reply.QuestTaskCount = Wishes(deed, "make").For(recipe->Code);
     reply.Materials = MaterialsOf(deed, *recipe);

@@ -91,7 +91,7 @@ COMMANDS(Selling) {
     Did(deed, "sell", thing->Code, asked.Quantity);
     Did(deed, "sellCoin", thing->Code, reply.Coin->Add);
     if (const int32_t* const points = counter.Points.Find(thing->Code)) {
-      Did(deed, "point", thing->Code, *points * asked.Quantity);
+      reply.Drops.push_back(Give(deed, "rankingPoint", *points * asked.Quantity));
     }
     reply.Coin->After = deed.Read<Purse>().Coin;
     return reply;

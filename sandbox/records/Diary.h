@@ -8,10 +8,20 @@ using namespace Halvo;
 /// What a player has done and seen on which days.
 struct Diary {
   static constexpr std::string_view KIND = "diary";
-  int64_t LastDay = 0, Days = 0;        // days with a login
-  OrderedMap<int32_t> BonusDays;        // that each login bonus has given for, by type
-  OrderedMap<int64_t> Gifts;            // received, and when
-  std::vector<int64_t> Presents;        // more gifts, and when they came
+  /// Something that somebody sends to this player alone.
+  struct Parcel {
+    std::string Person, Description;
+    OrderedMap<int32_t> Gives;
+    int64_t Time = 0;
+
+    void Describe(auto& field) { FIELDS(field, Person, Description, Gives, Time); }
+  };
+  int64_t LastDay = 0, Days = 0;  // days with a login
+  int64_t BonusShown = 0;         // the day whose bonus the player has seen
+  OrderedMap<int32_t> BonusDays;  // that each login bonus has given for, by type
+  OrderedMap<int64_t> Gifts;      // received, and when
+  std::vector<int64_t> Presents;  // more gifts, and when they came
+  std::vector<Parcel> Parcels;
   std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
   std::vector<std::string> NewThings;   // types of things that came since they were looked at
 
@@ -23,11 +33,12 @@ struct Diary {
   static constexpr int32_t FULL_GAUGE = 20;
   int32_t Apples = 0;  // in the harvest boost's gauge
   int64_t BoostEnd = 0;
-  OrderedMap<int32_t> Harvested;  // ever, by code
+  OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
+  int32_t TitlesSeen = 0;         // that were open when the player looked at them
 
   void Describe(auto& field) {
-    FIELDS(field, LastDay, Days, BonusDays, Gifts, Presents, News, Seen, NewThings, HelpHalfDay, Helps, HelpsIn,
-           HasHelped, Apples, BoostEnd, Harvested);
+    FIELDS(field, LastDay, Days, BonusShown, BonusDays, Gifts, Presents, Parcels, News, Seen, NewThings, HelpHalfDay,
+           Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
   }
 };
 

@@ -17,9 +17,28 @@ struct Progress {
 
     void Describe(auto& field) { FIELDS(field, Counts, Runs, Period, Cleared); }
   };
-  OrderedMap<Quest> Quests;  // by code
+  /// A past event that is open again. It stays until the player closes it, also when its days are over.
+  struct PastEvent {
+    std::string Code;
+    int64_t Start = 0, End = 0;
 
-  void Describe(auto& field) { FIELDS(field, Quests); }
+    void Describe(auto& field) { FIELDS(field, Code, Start, End); }
+  };
+  /// What the player's sales and dishes have brought in one fair.
+  struct Standing {
+    int64_t Fair = 0;  // its start
+    int32_t Points = 0;
+    bool IsRewarded = false;
+
+    void Describe(auto& field) { FIELDS(field, Fair, Points, IsRewarded); }
+  };
+  OrderedMap<Quest> Quests;  // by code
+  PastEvent Past;
+  int64_t PastSaleEnd = 0;  // until then days for past events cost less
+  Standing Ranking;
+  int64_t Tips = 0;  // the day of the last thing that a townsperson gave
+
+  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips); }
   bool HasCleared(std::string_view code) const {
     const Quest* const quest = Quests.Find(code);
     return quest && quest->Cleared > 0;

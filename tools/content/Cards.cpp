@@ -189,8 +189,8 @@ void AddCards(Works& works, const World& world) {
   }
 
   const auto card = [&](const std::string& path, const Any& row, const std::string& picture, double width,
-                        double height) {
-    const auto look = world.LookAt("notices", picture);
+                        double height, const char* table = "notices") {
+    const auto look = world.LookAt(table, picture);
     const std::string title = TextIn(row, "title"), text = TextIn(row, "text");
     works.Add("card " + path, {look.File, title, text}, [=] {
       const Picture drawn = std::move(Draw({Card(look.Read(), title, text, width, height)}).front());
@@ -218,9 +218,17 @@ void AddCards(Works& works, const World& world) {
           {"content/information/quest/" + code + ".png", Draw({look.Read().Fitted(SMALL)}).front().ToPng()}};
     });
   };
-  for (const Any& row : world.Rows("quests", "stories")) icon(TextIn(row, "code"), TextIn(row, "picture"));
+  const auto topic = [&](const Any& row, const std::string& picture) {
+    card("pickup/topic_" + TextIn(row, "code"), row, picture, 560, 320, "quests");
+  };
+  for (const Any& row : world.Rows("quests", "stories")) {
+    icon(TextIn(row, "code"), TextIn(row, "picture"));
+    topic(row, TextIn(row, "picture"));
+  }
   for (const Any& row : world.Rows("quests", "events")) {
-    icon("quest_icon_" + TextIn(row, "code"), "icon_area_icon_" + TextIn(row, "place"));
+    const std::string picture = "icon_area_icon_" + TextIn(row, "place");
+    icon("quest_icon_" + TextIn(row, "code"), picture);
+    topic(row, picture);
   }
 }
 

@@ -1,0 +1,120 @@
+#include "sandbox/Fair.h"
+
+#include "sandbox/Offers.h"
+#include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Purchases.h"
+
+namespace Sandbox {
+namespace {
+
+struct ChanceRow {
+  std::string Code, Quest, Type;
+  int32_t Days = 0, Stock = 0;  // until when, or how many there are
+  Amounts Gives;
+
+  void Describe(auto& field) { FIELDS(field, Code, Quest, Type, Days, Stock, Gives); }
+};
+struct Rows {
+  std::vector<ChanceRow> PresentChances;
+
+  void Describe(auto& field) { FIELDS(field, PresentChances); }
+};
+
+int64_t FairStart(int64_t now) { return int64_t(FairTerm(now)->Start); }
+
+/// It costs nothing, but goes once to each player and only so long, or to so many.
+Offer ToOffer(const ChanceRow& row, int64_t now) {
+  const int64_t start = FairStart(now);
+  Offer offer{.Kind = "presentchance", .Code = row.Code, .Limit = 1, .Period = start};
+  if (row.Days > 0) offer.End = start + row.Days * DAY;
+  if (row.Stock > 0) offer.Stock = row.Stock;
+  return offer;
+}
+
+std::shared_ptr<PresentchanceData> ToChance(Deed& deed, const ChanceRow& row) {
+  auto chance = std::make_shared<PresentchanceData>();
+  chance->Code = row.Code;
+  chance->QuestId = row.Quest;
+  chance->Type = row.Type;
+  Offer offer = ToOffer(row, deed.Now);
+  const bool isWon = deed.Read<Purchases>().In(offer.Period, row.Code) > 0;
+  offer.Limit.reset();
+  const int32_t left = LeftOf(deed, offer);
+  const bool isOver = left == 0 || (offer.End && *offer.End <= deed.Now);
+  if (offer.Stock) chance->Stock = left;
+  if (offer.End) {
+    chance->Term = FairTerm(deed.Now);
+    chance->Term->End = double(*offer.End);
+  }
+  chance->Status = isWon ? "complete" : isOver ? "finished" : "current";
+  for (auto& [code, count] : row.Gives) {
+    chance->Rewards.push_back(Named<QuestRewardData>(code));
+    chance->Rewards.back()->Value = chance->Rewards.back()->Quantity = count;
+  }
+  return chance;
+}
+
+}  // namespace
+
+const EventRow& FairRow() { return *std::ranges::find(Tables::Get().Events, false, &EventRow::Past); }
+
+std::shared_ptr<TermData> FairTerm(int64_t now) {
+  return TermOf(*Tables::Find(Tables::Get().Places, FairRow().Place), now);
+}
+
+DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place) {
+  DataList<PresentchanceData> chances;
+  for (const ChanceRow& row : ReadTables<Rows>().PresentChances) {
+    const QuestRow* const quest = Tables::Find(Tables::Get().Quests, row.Quest);
+    if (quest && quest->Place == place) chances.push_back(ToChance(deed, row));
+  }
+  return chances;
+}
+
+void WinChances(Deed& deed, const QuestRow& quest) {
+  for (const ChanceRow& row : ReadTables<Rows>().PresentChances) {
+    if (row.Quest != quest.Code) continue;
+    if (ToChance(deed, row)->Status != "current") continue;
+    Buy(deed, ToOffer(row, deed.Now));
+    auto chance = ToChance(deed, row);
+    chance->Drops = Give(deed, row.Gives);
+    deed.Lists.PresentchanceComplete.push_back(std::move(chance));
+  }
+}
+
+// ---- points
+
+void AddPoints(Deed& deed, int32_t points) {
+  const std::string state = Contest(deed.World).State;
+  if ((state != "prepare" && state != "running") || deed.Read<Player>().IsTutorial) return;
+  const int64_t fair = FairStart(deed.Now);
+  if (deed.Read<Progress>().Ranking.Fair != fair) {
+    RewardRanking(deed);
+    deed.Change<Progress>().Ranking = {fair};
+  }
+  deed.Change<Progress>().Ranking.Points += points;
+}
+
+Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {
+  const int64_t now = game.Now();
+  constexpr std::pair<std::string_view, int64_t> STATES[] = {{"prepare", DAY},
+                                                             {"running", ENTRY + DAY},
+                                                             {"aggregate", RUNNING + COUNTING / 2},
+                                                             {"result", RUNNING + 2 * COUNTING},
+                                                             {"expired", RUNNING + 2 * COUNTING}};
+  if (State == WorldState::BY_CALENDAR) {
+    const int64_t passed = now - Start;
+    State = passed < ENTRY                ? "prepare"
+            : passed < RUNNING            ? "running"
+            : passed < RUNNING + COUNTING ? "aggregate"
+                                          : "result";
+  } else {
+    // On demand it is as if the fair had begun so long ago.
+    const auto wanted = std::ranges::find(STATES, State, &std::pair<std::string_view, int64_t>::first);
+    if (wanted != std::end(STATES)) Start = now - wanted->second;
+  }
+}
+
+}  // namespace Sandbox

@@ -1,0 +1,34 @@
+#pragma once
+#include "sandbox/Game.h"
+#include "sandbox/Tables.h"
+
+namespace Sandbox {
+
+/// The event that runs now. It begins anew whenever it is over.
+const EventRow& FairRow();
+std::shared_ptr<TermData> FairTerm(int64_t now);
+
+// ---- rewards for being early
+
+/// Those that the quests of an event bring, and what has become of them.
+DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place);
+/// Whoever has cleared this quest gets what is still to be had.
+void WinChances(Deed& deed, const QuestRow& quest);
+
+// ---- who has most points
+
+/// Those that count as "rankingPoint", once the player has them.
+void AddPoints(Deed& deed, int32_t points);
+
+/// The ranking of a fair: when it goes through its states, and which one it is in. Empty: there is none.
+struct Contest {
+  static constexpr int64_t ENTRY = 2 * DAY, RUNNING = 6 * DAY, COUNTING = HOUR;  // ends, from the start; and a length
+
+  explicit Contest(const Game& game);
+  int64_t Start;
+  std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
+};
+/// Sends the player what the last fair's ranking has brought, once.
+void RewardRanking(Deed& deed);
+
+}  // namespace Sandbox

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Notifications.h"
+#include "sandbox/Game.h"
+
+namespace Sandbox {
+
+bool IsSpot(std::string_view area);
+/// Takes the player to the water. Everybody is alone there.
+void EnterSpot(Deed& deed, const std::string& spot, AreaEnterData& reply);
+/// What the button that leads there shows.
+DataList<NotificationFishingData> FishingBadges(Deed& deed);
+
+}  // namespace Sandbox

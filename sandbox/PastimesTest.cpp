@@ -1,0 +1,299 @@
+// What players do beside gardening: quests and fairs, fishing, the board.
+#include "game/protocol/commands/ArchivedEvents.h"
+#include "game/protocol/commands/AreaMap.h"
+#include "game/protocol/commands/Bbs.h"
+#include "game/protocol/commands/CutScenes.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/Notifications.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/protocol/commands/Quests.h"
+#include "game/protocol/commands/Ranking.h"
+#include "sandbox/GameTest.h"
+
+namespace {
+
+class Pastimes : public Gardens {
+ protected:
+  void Change(const std::string& asked) { game.ChangeWorld(*Json::Parse(asked)); }
+  /// To the one who came last.
+  void Give(const std::string& code, int count) {
+    Change(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}");
+  }
+  int32_t Gems(Client& player) { return player.Ask(UserInformationGetCommand())->TesselCoin->Balance; }
+};
+
+// ---- news
+
+TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
+  const auto hasBonus = [&] {
+    taro.Ask(InformationGetCommand());
+    return taro.Last<InformationNewsData>("information.news")->Loginbonus != nullptr;
+  };
+  EXPECT_TRUE(hasBonus());
+  EXPECT_FALSE(hasBonus());
+  const auto gifts = [&] { return taro.Ask(GiftListCommand())->Notification; };
+  const int32_t before = gifts();
+  Pass("2h");
+  EXPECT_EQ(gifts(), before - 1) << "one was over after an hour";
+  const auto past = taro.Ask(GiftHistoryListCommand())->List;
+  EXPECT_EQ(std::ranges::count(past, true, [](auto& gift) { return gift->Expired; }), 2);
+
+  const auto badge = taro.Ask(NotificationCheckCommand())->InformationUI->Spot;
+  ASSERT_TRUE(badge);
+  EXPECT_TRUE(taro.Ask(InformationSpotGetCommand())->Spot->IsNew);
+  taro.Ask(NotificationUpdateCommand{.Type = badge->Type, .Code = badge->Code});
+  EXPECT_FALSE(taro.Ask(NotificationCheckCommand())->InformationUI->Spot);
+  EXPECT_FALSE(taro.Ask(InformationSpotGetCommand())->Spot->IsNew);
+}
+
+// ---- past events
+
+TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
+  const auto list = taro.Ask(ArchiveListCommand());
+  ASSERT_EQ(list->List.size(), 2u);
+  EXPECT_TRUE(list->Sale->ExistSale());
+  EXPECT_FALSE(list->List.front()->Quest->Term);
+  EXPECT_FALSE(taro.Ask(InformationGetCommand())->Archive);
+  const auto condition = taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"});
+  ASSERT_EQ(condition->Sale->List.size(), 3u);
+  EXPECT_TRUE(condition->IsFirst && !condition->Current);
+
+  const ArchiveOpenCommand aDay{.EventId = "starboat", .Days = 1, .IsTesselCoin = true};
+  const int32_t gems = Gems(taro);
+  for (auto [event, days] : {std::pair("turnipfair", 1), {"nothing", 1}, {"starboat", 0}, {"starboat", -1}}) {
+    EXPECT_FALSE(taro.Ask(ArchiveOpenCommand{.EventId = event, .Days = days, .IsTesselCoin = true})) << event << days;
+  }
+  EXPECT_FALSE(taro.Ask(ArchiveOpenCommand{.EventId = "starboat", .Days = 3})) << "without the sand for it";
+  EXPECT_TRUE(taro.Ask(aDay)->Success);
+  EXPECT_TRUE(taro.Ask(aDay)->Success) << "the first answer was lost";
+  EXPECT_EQ(Gems(taro), gems - 5);
+
+  const auto step = [&] { return taro.Ask(InformationGetCommand())->Archive; };
+  EXPECT_EQ(step()->QuestId, "event_starboat_1");
+  const auto changed = taro.Ask(UserSkinsetSaveCommand{.Code = ""});
+  ASSERT_TRUE(changed->Lists);
+  EXPECT_EQ(changed->Lists->QuestProceed.front()->Label, "event") << "as clients know them";
+  Pass("25h");
+  taro.Heard.clear();
+  game.Tick(0);
+  EXPECT_THAT(taro.Heard, testing::Contains("call.request"));
+  EXPECT_FALSE(taro.Ask(UserSkinsetSaveCommand{.Code = ""})->Lists) << "its quests rest";
+  EXPECT_TRUE(step()) << "the player is asked whether to go on";
+  const auto over = taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"});
+  EXPECT_FALSE(over->IsFirst || over->Current || over->Sale->ExistSale());
+  EXPECT_TRUE(taro.Ask(ArchiveCloseCommand())->Success);
+  EXPECT_FALSE(step());
+}
+
+// ---- the fair
+
+TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
+  const auto early = taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List;
+  ASSERT_EQ(early.size(), 2u);
+  EXPECT_EQ(early.back()->Stock, 20);
+  Change(R"({"clear":"event_turnipfair_2"})");
+  const auto clear = taro.Ask(NotificationCheckCommand());
+  ASSERT_TRUE(clear->Lists);
+  EXPECT_EQ(clear->Lists->PresentchanceComplete.front()->Drops.size(), 1u);
+  EXPECT_EQ(taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List.back()->Status, "complete");
+  const auto left = hanako.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List.back();
+  EXPECT_EQ(left->Status, "current");
+  EXPECT_EQ(left->Stock, 19);
+
+  Change(R"({"ranking":"prepare"})");
+  const RankingGetCommand overall{.Type = "overall"}, group{.Type = "group"};
+  EXPECT_TRUE(taro.Ask(overall)->Ranking.empty());
+  Give("rankingPoint", 420);
+  Change(R"({"ranking":"running"})");
+  const auto running = taro.Ask(overall);
+  EXPECT_EQ(running->State, "running");
+  EXPECT_EQ(running->GroupState, "running");
+  EXPECT_EQ(running->Ranking.size(), 3u);
+  const auto mine = std::ranges::find(running->Ranking, taro.Code, [](auto& rank) { return rank->UserCode; });
+  ASSERT_NE(mine, running->Ranking.end());
+  EXPECT_EQ((*mine)->Point, 420);
+  EXPECT_GT(running->NextGroup->NeedPoint, 0);
+  EXPECT_EQ(taro.Ask(group)->Ranking.size(), 30u);
+  EXPECT_EQ(hanako.Ask(group)->State, "expired") << "she hasn't joined";
+
+  Change(R"({"ranking":"result"})");
+  EXPECT_EQ(taro.Ask(overall)->Ranking.front()->UserCode, taro.Code);
+  const auto gifts = [&] { return taro.Ask(GiftListCommand())->List.size(); };
+  const size_t before = gifts();
+  taro.Ask(InformationGetCommand());
+  const size_t after = gifts();
+  taro.Ask(InformationGetCommand());
+  EXPECT_GT(after, before);
+  EXPECT_EQ(gifts(), after) << "once";
+  EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "overall"})->Rewards.front()->Rank, "gold");
+  EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "group"})->Rewards.size(), 10u);
+  EXPECT_FALSE(taro.Ask(RankingGetCommand{.Type = "everything"}));
+}
+
+// ---- fishing
+
+TEST_F(Pastimes, FishBiteOnceAndCostABait) {
+  const AreaEnterCommand pond{.Code = "fishing_1"};
+  EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())) << "one must be there";
+  EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "fishing_3"}));
+  EXPECT_EQ(taro.Refusal, "area.locked");
+  const auto entry = taro.Ask(pond);
+  ASSERT_TRUE(entry) << taro.Refusal;
+  EXPECT_EQ(entry->Area->Type, "fishing");
+  EXPECT_LT(entry->Area->FishingFishData->Size->Min, entry->Area->FishingFishData->Size->Max);
+  ASSERT_EQ(entry->Fishing->Signs.size(), 3u);
+  hanako.Heard.clear();
+  EXPECT_TRUE(hanako.Ask(pond)->Users.empty());
+  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.join"))) << "everybody is alone there";
+
+  const std::string hash = entry->Fishing->Signs.front()->Hash;
+  const FishingFishNibbleCommand nibble{.Hash = hash};
+  const FishingCatchSuccessCommand pull{.Hash = hash};
+  EXPECT_FALSE(taro.Ask(pull)) << "nothing has bitten";
+  EXPECT_FALSE(hanako.Ask(nibble)) << "that is his";
+  Give("fishing_bait_2010", 10);
+  const int32_t baits = taro.Ask(FishingAreaStatusCommand())->Bait->Current;
+  EXPECT_EQ(taro.Ask(nibble)->Bait->Current, baits - 1);
+  EXPECT_EQ(taro.Ask(nibble)->Bait->Current, baits - 1) << "the first answer was lost";
+  const auto caught = taro.Ask(pull);
+  ASSERT_TRUE(caught) << taro.Refusal;
+  ASSERT_EQ(caught->List.size(), 1u);
+  EXPECT_TRUE(caught->List.front()->IsNew);
+  EXPECT_EQ(caught->Today->Count, 1);
+  EXPECT_EQ(caught->Signs.size(), 3u);
+  EXPECT_FALSE(taro.Ask(pull)) << "each counts once";
+  EXPECT_EQ(taro.Ask(FishingCatchFailureCommand{.Hash = caught->Signs.front()->Hash})->Signs.size(), 3u);
+
+  const auto book = taro.Ask(FishingFishListCommand{.Code = "fishing_1"});
+  EXPECT_EQ(book->Popup->Total, 1);
+  EXPECT_EQ(book->Base->Total, 5);
+  EXPECT_EQ(taro.Ask(FishingRewardListCommand{.Code = "fishing_1"})->Base->List.size(), 1u);
+  EXPECT_EQ(taro.Ask(FishingAreaListCommand())->List.size(), 3u);
+}
+
+TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
+  taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
+  const FishingItemUseCommand chum{.Code = "fishing_chum_2010"}, shell{.Code = "fishing_box_2010"};
+  EXPECT_FALSE(taro.Ask(chum)) << "he has none";
+  for (const char* thing : {"fishing_bait_2010", "fishing_chum_2010", "fishing_box_2010"}) Give(thing, 2);
+  const auto used = taro.Ask(chum);
+  ASSERT_TRUE(used) << taro.Refusal;
+  EXPECT_EQ(used->Fishing->Signs.size(), 5u);
+  EXPECT_TRUE(used->Fishing->Chum->IsActive);
+  EXPECT_FALSE(taro.Ask(chum)) << "it is in the water already";
+  EXPECT_EQ(taro.Ask(shell)->Fishing->Signs.front()->Code, "fish_nushi") << "the first call";
+  Pass("11m");
+  taro.Heard.clear();
+  game.Tick(0);
+  EXPECT_THAT(taro.Heard, ElementsAre("call.request"));
+  EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())->Chum->IsActive);
+
+  Change(R"({"event":"fishing","minutes":5})");
+  EXPECT_THAT(taro.Heard, testing::Contains("fishing.abundance.event"));
+  const std::string king = taro.Ask(FishingAreaStatusCommand())->Signs.front()->Hash;
+  taro.Ask(FishingFishNibbleCommand{.Hash = king});
+  const auto caught = taro.Ask(FishingCatchSuccessCommand{.Hash = king});
+  ASSERT_TRUE(caught) << taro.Refusal;
+  EXPECT_EQ(caught->List.size(), 2u);
+  ASSERT_TRUE(caught->Lists);
+  EXPECT_EQ(caught->Lists->QuestComplete.front()->Label, "hiddenFishing");
+  EXPECT_EQ(Gems(taro), 100);
+}
+
+// ---- the board
+
+TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
+  const BbsPostCreateCommand hello{.TopicId = home, .Body = "こんにちは\n<b>かぶ</b>"};
+  EXPECT_FALSE(taro.Ask(hello)) << "the rules come first";
+  for (Client* player : {&taro, &hanako}) EXPECT_TRUE(player->Ask(BbsAgreementAgreeCommand())->Agreed);
+  const auto post = taro.Ask(hello);
+  ASSERT_TRUE(post) << taro.Refusal;
+  EXPECT_FALSE(taro.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "かぶどろぼう"}));
+  EXPECT_EQ(taro.Refusal, "bbs.badword");
+
+  EXPECT_EQ(hanako.Ask(BbsNotificationCheckCommand())->New, 1);
+  const auto page = hanako.Ask(BbsPostListCommand{.TopicId = home});
+  ASSERT_EQ(page->List.size(), 1u);
+  EXPECT_EQ(page->List.front()->Body, "こんにちは\n&lt;b&gt;かぶ&lt;/b&gt;");
+  EXPECT_TRUE(hanako.Ask(BbsLikeCommand{.PostId = post->PostId, .Like = true})->Liked);
+  EXPECT_TRUE(hanako.Ask(BbsLikeCommand{.PostId = post->PostId, .Like = true})->Liked);
+  EXPECT_EQ(taro.Ask(BbsPostLikeListCommand{.PostId = post->PostId})->Total, 1);
+  const auto answer = hanako.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "やあ", .ReplyTo = post->PostId});
+  ASSERT_TRUE(answer) << hanako.Refusal;
+  const auto notes = taro.Ask(BbsNotificationListCommand())->List;
+  ASSERT_EQ(notes.size(), 2u);
+  EXPECT_EQ(notes.back()->Type, "reply");
+  EXPECT_EQ(taro.Ask(BbsPostGetCommand{.PostId = notes.back()->Post->Reply})->ReplyUserTo->Code, taro.Code);
+  EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 0);
+
+  EXPECT_FALSE(taro.Ask(BbsPostDeleteCommand{.PostId = answer->PostId}));
+  EXPECT_EQ(taro.Refusal, "bbs.noRemove");
+  EXPECT_FALSE(taro.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "たろうの いた"}));
+  EXPECT_FALSE(taro.Ask(BbsTopicSettingSaveCommand{.TopicId = home, .Read = 2, .Write = 2}));
+  EXPECT_TRUE(hanako.Ask(BbsPostDeleteCommand{.PostId = post->PostId})) << "it hangs on her board";
+  EXPECT_FALSE(taro.Ask(BbsPostGetCommand{.PostId = post->PostId}));
+
+  EXPECT_TRUE(taro.Ask(UserProfileGetCommand{.Code = hanako.Code})->Bbs->IsAllowRead);
+  hanako.Ask(BbsTopicSettingSaveCommand{.TopicId = home, .Read = 2, .Write = 2});
+  EXPECT_FALSE(taro.Ask(UserProfileGetCommand{.Code = hanako.Code})->Bbs->IsAllowRead);
+  EXPECT_FALSE(taro.Ask(BbsPostListCommand{.TopicId = home}));
+  EXPECT_EQ(hanako.Ask(BbsTopicSettingGetCommand{.TopicId = home})->Write, 2);
+}
+
+TEST_F(Pastimes, BoardsTurnTheirPagesFromWhatOneHas) {
+  const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
+  const auto ask = [&](std::string since, std::string max) {
+    return taro.Ask(BbsPostListCommand{.TopicId = topic, .SinceId = since, .MaxId = max, .Size = 10});
+  };
+  const auto last = ask("", "");
+  ASSERT_EQ(last->List.size(), 10u);
+  EXPECT_TRUE(last->HasOlder);
+  EXPECT_LT(last->List.front()->CreatedAt, last->List.back()->CreatedAt);
+  EXPECT_TRUE(ask(last->List.back()->PostId, "")->List.empty());
+  const auto older = ask("", last->List.front()->PostId);
+  ASSERT_EQ(older->List.size(), 10u);
+  EXPECT_LT(older->List.back()->CreatedAt, last->List.front()->CreatedAt);
+
+  taro.Ask(BbsAgreementAgreeCommand());
+  const auto mine = taro.Ask(BbsPostCreateCommand{.TopicId = topic, .Body = "かぶ"});
+  EXPECT_TRUE(taro.Ask(BbsPostDeleteCommand{.PostId = mine->PostId}));
+  const auto deleted = ask(last->List.back()->PostId, "")->List;
+  ASSERT_EQ(deleted.size(), 1u);
+  EXPECT_EQ(deleted.front()->PostId, "");
+  // Clients name it by what is left of it.
+  const std::string name = deleted.front()->DeletedBy + std::to_string(deleted.front()->CreatedAt);
+  EXPECT_TRUE(ask(name, "")->List.empty());
+  EXPECT_EQ(ask("", name)->List.back()->PostId, last->List.back()->PostId);
+}
+
+TEST_F(Pastimes, NeighboursWriteBack) {
+  hanako.Ask(BbsAgreementAgreeCommand());
+  const auto post = hanako.Ask(BbsPostCreateCommand{.TopicId = "land-donguri1", .Body = "いけは どこ？"});
+  ASSERT_TRUE(post) << hanako.Refusal;
+  Pass("10s");
+  for (int i = 0; i < 20; ++i) game.Tick(1);
+  EXPECT_EQ(hanako.Ask(BbsPostGetCommand{.PostId = post->PostId})->LikeCount, 1);
+  const auto board = hanako.Ask(BbsPostListCommand{.TopicId = "land-donguri1"});
+  ASSERT_TRUE(board->List.back()->ReplyUserTo);
+  EXPECT_EQ(board->List.back()->ReplyUserTo->Code, hanako.Code);
+  EXPECT_EQ(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.size(), 1u) << "a word of welcome";
+}
+
+// ---- people
+
+TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
+  EXPECT_EQ(taro.Ask(UserProfileGetCommand{.Code = "emily"})->Name, "すずな");
+  EXPECT_EQ(taro.Ask(FriendListCommand())->List.front()->Code, "npc_merle");
+  EXPECT_EQ(taro.Ask(FriendSearchCommand{.Query = "どんぐり"})->List.front()->Left, 3);
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"}));
+  EXPECT_FALSE(taro.Ask(ScenarioGambitLotteryCommand())->Scenes.empty());
+  const auto tap = [&](const char* who) { return taro.Ask(ScenarioGambitExecEventTriggerCommand{.Id = who}); };
+  EXPECT_EQ(tap("spine_npc_pixy_dividud")->ShopCode, "npc_dividud");
+  EXPECT_EQ(tap("spine_npc_non")->Drops.size(), 1u);
+  EXPECT_TRUE(tap("spine_npc_non")->Drops.empty()) << "once a day";
+  EXPECT_FALSE(tap("spine_npc_rabbit")) << "who isn't there";
+}
+
+}  // namespace

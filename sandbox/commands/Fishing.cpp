@@ -1,0 +1,440 @@
+// Fishing: what lives where, what bites, and the book of catches.
+#include "game/protocol/commands/Fishing.h"
+
+#include "engine/base/Random.h"
+#include "sandbox/Fishing.h"
+#include "sandbox/Identity.h"
+#include "sandbox/News.h"
+#include "sandbox/Offers.h"
+#include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/Shops.h"
+#include "sandbox/Tasks.h"
+#include "sandbox/records/Angler.h"
+#include "sandbox/records/Bag.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Purse.h"
+
+namespace Sandbox {
+namespace {
+
+struct SpotRow : PlaceRow {};
+struct FishRow : Thing {
+  std::string Rarity, Section, Type = "fish", Unit;
+  double Min = 0, Max = 0, KingSize = 0;
+  std::vector<std::string> Spots, Flags;
+  Amounts Gives;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Rarity, Section, Type, Unit, Min, Max, KingSize, Spots, Flags, Gives);
+  }
+  bool LivesIn(std::string_view spot) const { return std::ranges::find(Spots, spot) != Spots.end(); }
+};
+struct Rows {
+  std::vector<SpotRow> Spots;
+  std::vector<FishRow> Fish;
+  Amounts Chances;  // by rarity, in per cent
+  std::vector<std::string> Surprises;
+
+  void Describe(auto& field) { FIELDS(field, Spots, Fish, Chances, Surprises); }
+};
+
+constexpr const char *BAIT = "fishing_bait_2010", *CHUM = "fishing_chum_2010", *SHELL = "fishing_box_2010",
+                     *SHOP = "shop_fishing";
+constexpr std::string_view RAREST = "ultraRare";
+
+const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<Rows>().Spots, code); }
+const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<Rows>().Fish, code); }
+
+/// Places where one is alone have the player's code behind theirs.
+std::string AreaOf(const Deed& deed, const std::string& spot) { return spot + " " + deed.Code; }
+const SpotRow& Here(const Deed& deed) {
+  const SpotRow* const spot = FindSpot(std::string_view(deed.Me.Area).substr(0, deed.Me.Area.find(' ')));
+  if (!spot) throw Refused("request.invalid");
+  return *spot;
+}
+
+// ---- what is in the water
+
+/// From which rarity on, in the order of the chances.
+std::vector<const FishRow*> Choose(std::string_view spot, std::string_view from) {
+  const Rows& rows = ReadTables<Rows>();
+  std::vector<std::pair<std::string_view, int32_t>> there;
+  bool isRareEnough = false;
+  int32_t sum = 0;
+  for (auto& [rarity, chance] : rows.Chances) {
+    isRareEnough |= rarity == from;
+    const bool isThere =
+        std::ranges::any_of(rows.Fish, [&](auto& fish) { return fish.Rarity == rarity && fish.LivesIn(spot); });
+    if (isRareEnough && isThere) there.emplace_back(rarity, sum += chance);
+  }
+  const auto drawn = Engine::Random::Between(1, sum);
+  const std::string_view rarity = std::ranges::find_if(there, [&](auto& one) { return drawn <= one.second; })->first;
+  std::vector<const FishRow*> fish;
+  for (const FishRow& row : rows.Fish) {
+    if (row.Rarity == rarity && row.LivesIn(spot)) fish.push_back(&row);
+  }
+  return fish;
+}
+
+Angler::Sign Draw(std::string_view spot, std::string_view from) {
+  const auto fish = Choose(spot, from);
+  const FishRow& row = *fish[size_t(Engine::Random::Between(0, std::ssize(fish) - 1))];
+  // Large ones are rarer. Things are counted, fish measured to the millimetre.
+  const double share = double(Engine::Random::Fraction()) * double(Engine::Random::Fraction());
+  const double size = row.Min + share * (row.Max - row.Min);
+  return {Secret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
+}
+
+/// So many as the player may see, anew where he comes to.
+void Fill(Deed& deed, std::string_view spot) {
+  constexpr size_t USUAL = 3, WITH_CHUM = 5;
+  Angler& angler = deed.Change<Angler>();
+  if (angler.Spot != spot) angler.Signs.clear();
+  angler.Spot = spot;
+  const size_t count = angler.IsChummed(spot, deed.Now) ? WITH_CHUM : USUAL;
+  while (angler.Signs.size() < count) angler.Signs.push_back(Draw(spot, "normal"));
+}
+
+/// Refuses signs that were not there or are gone, so that each counts once.
+std::vector<Angler::Sign>::iterator Find(Angler& angler, const std::optional<std::string>& hash) {
+  const auto sign = std::ranges::find(angler.Signs, hash.value_or(""), &Angler::Sign::Hash);
+  if (sign == angler.Signs.end()) throw Refused("request.invalid");
+  return sign;
+}
+
+// ---- how clients see it
+
+void Describe(Deed& deed, FishingFishData& fish, const std::string& code) {
+  const FishRow& row = FishOf(code);
+  const Angler::Catches* const caught = deed.Read<Angler>().Book.Find(code);
+  fish.Code = fish.Thumbnail = code;
+  fish.Type = row.Type;
+  fish.Category = row.Section;
+  fish.Value = 1;
+  fish.Name = row.Name;
+  fish.Description = row.Description;
+  fish.Rarity = row.Rarity;
+  fish.Flags = row.Flags;
+  fish.Unit = row.Unit;
+  fish.IsNew = !caught;
+  if (!caught) return;
+  fish.Count = caught->Count;
+  fish.MaxSize = caught->Largest;
+}
+
+void Measure(FishingFishData& fish, double size) {
+  const double king = FishOf(fish.Code).KingSize;
+  fish.Size = size;
+  fish.IsKingSize = king > 0 && size >= king;
+  fish.IsOverSize = fish.Count > 0 && size > fish.MaxSize;
+}
+
+DataList<FishingSignData> ShowSigns(Deed& deed) {
+  DataList<FishingSignData> signs;
+  for (const Angler::Sign& sign : deed.Read<Angler>().Signs) {
+    auto& data = *signs.emplace_back(std::make_shared<FishingSignData>());
+    Describe(deed, data, sign.Code);
+    Measure(data, sign.Size);
+    data.Hash = sign.Hash;
+  }
+  return signs;
+}
+
+std::shared_ptr<FishingTodayData> Today(Deed& deed) {
+  const Angler& angler = deed.Read<Angler>();
+  auto today = std::make_shared<FishingTodayData>();
+  today->Count = angler.Day == DayOf(deed.Now) ? angler.Today : 0;
+  return today;
+}
+
+void Show(Deed& deed, FishingSignsGetData& fishing) {
+  const SpotRow* const chummed = FindSpot(deed.Read<Angler>().ChumSpot);
+  fishing.Signs = ShowSigns(deed);
+  fishing.Today = Today(deed);
+  const auto sell = [&]<class T>(std::shared_ptr<T>& thing, const char* code) {
+    thing = std::make_shared<T>();
+    thing->Shop = SHOP;
+    thing->Item = OfferIn(deed, SHOP, code);
+  };
+  sell(fishing.Bait, BAIT);
+  sell(fishing.Chum, CHUM);
+  sell(fishing.FishingBox, SHELL);
+  fishing.Bait->Current = Owned(deed, BAIT);
+  fishing.Bait->Item->Quantity = 0;  // packs are open as soon as they are bought
+  if (!chummed || deed.Now >= deed.Read<Angler>().ChumEnd) return;
+  fishing.Chum->IsActive = deed.Read<Angler>().IsChummed(deed.Read<Angler>().Spot, deed.Now);
+  fishing.Chum->Expire = double(deed.Read<Angler>().ChumEnd);
+  fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
+  fishing.Chum->Area->Code = chummed->Code;
+  fishing.Chum->Area->Name = chummed->Name;
+}
+
+// ---- what comes out
+
+std::shared_ptr<FishingFishData> Land(Deed& deed, const Angler::Sign& sign, FishingCatchSuccessData& reply) {
+  constexpr int32_t A_SURPRISE = 5;  // comes with each catch of that number
+  auto fish = std::make_shared<FishingFishData>();
+  Describe(deed, *fish, sign.Code);
+  Measure(*fish, sign.Size);
+  if (fish->IsOverSize) reply.NewRecord.push_back(fish);
+
+  Angler& angler = deed.Change<Angler>();
+  if (angler.Day != DayOf(deed.Now)) angler.Today = 0;
+  angler.Day = DayOf(deed.Now);
+  ++angler.Today;
+  Angler::Catches& caught = angler.Book[sign.Code];
+  fish->Count = ++caught.Count;
+  fish->MaxSize = caught.Largest = std::max(caught.Largest, sign.Size);
+  ++deed.Change<Diary>().Harvested[sign.Code];
+  const auto add = [&](const auto& drops) { reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end()); };
+  add(Give(deed, FishOf(sign.Code).Gives));
+  if (++angler.Ever % A_SURPRISE == 0) {
+    const auto& things = ReadTables<Rows>().Surprises;
+    add(Give(deed, {{things[size_t(Engine::Random::Between(0, std::ssize(things) - 1))], 1}}));
+  }
+  Did(deed, "catch", sign.Code);
+  return fish;
+}
+
+// ---- rewards for certain fish
+
+std::shared_ptr<FishingRewardData> ToReward(Deed& deed, const QuestRow& quest) {
+  const Progress::Quest state = StateOf(deed, quest);
+  auto reward = std::make_shared<FishingRewardData>();
+  reward->QuestId = quest.Code;
+  reward->Label = quest.Label;
+  reward->Type = quest.Type;
+  reward->Title = quest.Name;
+  reward->Limit = quest.Limit;
+  reward->IsCleared = IsOver(quest, state);
+  for (size_t i = 0; i < quest.Tasks.size(); ++i) {
+    auto& task = *reward->Tasks.emplace_back(std::make_shared<FishingRewardTaskData>());
+    task.Title = quest.Tasks[i].Title;
+    task.Type = quest.Tasks[i].Type;
+    task.Code = quest.Tasks[i].Code;
+    task.Info = quest.Tasks[i].Info;
+    task.Quantity = quest.Tasks[i].Count;
+    task.Progress = reward->IsCleared ? task.Quantity : state.Counts[i];
+  }
+  for (auto& [code, count] : quest.Gives) {
+    reward->Rewards.push_back(Named(code));
+    reward->Rewards.back()->Value = reward->Rewards.back()->Quantity = count;
+  }
+  return reward;
+}
+
+/// Those that a spot promises. What is hidden comes as a surprise.
+DataList<FishingRewardData> RewardsAt(Deed& deed, std::string_view spot) {
+  DataList<FishingRewardData> rewards;
+  for (const QuestRow& quest : Tables::Get().Quests) {
+    if (quest.Label == "fishing" && quest.Place == spot) rewards.push_back(ToReward(deed, quest));
+  }
+  return rewards;
+}
+
+std::string SpotAsked(const std::optional<std::string>& code) {
+  if (!FindSpot(code.value_or(""))) throw Refused("area.noArea");
+  return *code;
+}
+
+}  // namespace
+
+bool IsSpot(std::string_view area) { return FindSpot(area) != nullptr; }
+
+void EnterSpot(Deed& deed, const std::string& code, AreaEnterData& reply) {
+  const SpotRow& spot = *FindSpot(code);
+  if (LockOf(deed, spot) || deed.Read<Player>().IsTutorial) throw Refused("area.locked");
+  deed.World.TakeOut(deed.Me);
+  deed.Me.Area = AreaOf(deed, code);
+  Fill(deed, code);
+
+  reply.Term = TermOf(spot, deed.Now);
+  reply.Fishing = std::make_shared<FishingSignsGetData>();
+  Show(deed, *reply.Fishing);
+  reply.Area = std::make_shared<AreaEnterAreaData>();
+  reply.Area->AreaId = code;
+  reply.Area->Name = spot.Name;
+  reply.Area->Description = spot.Description;
+  reply.Area->Type = "fishing";
+  auto& scenery = *(reply.Area->FishingSkelData = std::make_shared<AreaFishingSkelData>());
+  scenery.Background = code + "_background";
+  scenery.OverBackground = code + "_over";
+  scenery.OverAvatar = code + "_front";
+  scenery.Buoy = "fishing_buoy";
+  scenery.Sign = "fishing_sign";
+  reply.Area->FishingFishData = std::make_shared<AreaFishingFishData>();
+  auto& size = *(reply.Area->FishingFishData->Size = std::make_shared<AreaFishingFishSizeData>());
+  size.Min = std::numeric_limits<double>::max();
+  for (const FishRow& fish : ReadTables<Rows>().Fish) {
+    if (fish.Type != "fish" || !fish.LivesIn(code)) continue;
+    size.Min = std::min(size.Min, fish.Min);
+    size.Max = std::max(size.Max, fish.Max);
+  }
+}
+
+DataList<NotificationFishingData> FishingBadges(Deed& deed) {
+  DataList<NotificationFishingData> badges;
+  const auto add = [&](const std::string& code, const char* kind) -> NotificationFishingData& {
+    badges.push_back(std::make_shared<NotificationFishingData>());
+    badges.back()->Type = "fishing";
+    badges.back()->Code = code;
+    badges.back()->BadgeType = kind;
+    return *badges.back();
+  };
+  for (const SpotRow& spot : ReadTables<Rows>().Spots) {
+    if (spot.IsNew && !IsSeen(deed, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
+    if (spot.Days > 0) add(spot.Code, "limited").Term = TermOf(spot, deed.Now);
+  }
+  const Angler& angler = deed.Read<Angler>();
+  if (deed.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
+  if (const int64_t end = deed.World.State.BumperEnd; deed.Now < end) {
+    auto& term = add("bumper", "abundance").Term = std::make_shared<TermData>();
+    term->Start = double(deed.Now);
+    term->End = double(end);
+  }
+  return badges;
+}
+
+COMMANDS(Fishing) {
+  game.Add([](Deed& deed, const FishingAreaListCommand&) {
+    FishingAreaListData reply;
+    for (const SpotRow& spot : ReadTables<Rows>().Spots) {
+      auto& item = *reply.List.emplace_back(std::make_shared<FishingAreaData>());
+      item.Code = spot.Code;
+      item.Name = spot.Name;
+      item.Description = spot.Description;
+      item.Term = TermOf(spot, deed.Now);
+      item.IsLimitedFish = std::ranges::any_of(
+          ReadTables<Rows>().Fish, [&](auto& fish) { return fish.Section == "limited" && fish.LivesIn(spot.Code); });
+      item.IsNew = spot.IsNew && !IsSeen(deed, "fishing", spot.Code);
+      item.IsInUseChum = deed.Read<Angler>().IsChummed(spot.Code, deed.Now);
+      ShowLock(deed, spot, item);
+      const auto rewards = RewardsAt(deed, spot.Code);
+      if (rewards.empty()) continue;
+      item.Rewards = rewards.front()->Rewards;
+      item.IsLimitedReward = spot.Days > 0;
+    }
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const FishingFishListCommand& asked) {
+    const std::string spot = SpotAsked(asked.Code);
+    FishingFishListData reply;
+    const auto fill = [&](std::string_view section, std::shared_ptr<FishingFishListListData>& list) {
+      for (const FishRow& row : ReadTables<Rows>().Fish) {
+        if (row.Section != section || !row.LivesIn(spot)) continue;
+        if (!list) list = std::make_shared<FishingFishListListData>();
+        auto& fish = *list->List.emplace_back(std::make_shared<FishingFishData>());
+        Describe(deed, fish, row.Code);
+        Measure(fish, fish.MaxSize);
+        list->Count += fish.Count > 0;
+        ++list->Total;
+      }
+      if (list && section == "limited") list->Term = TermOf(*FindSpot(spot), deed.Now);
+    };
+    reply.Describe(fill);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const FishingRewardListCommand& asked) {
+    const SpotRow& spot = *FindSpot(SpotAsked(asked.Code));
+    FishingRewardListData reply;
+    auto& list = spot.Days > 0 ? reply.Limited : reply.Base;
+    list = std::make_shared<FishingRewardListListData>();
+    list->List = RewardsAt(deed, spot.Code);
+    for (const auto& reward : list->List) reward->Term = TermOf(spot, deed.Now);
+    return reply;
+  });
+
+  // ---- at the water
+
+  const auto look = []<class Reply>(Deed& deed, Reply reply) {
+    Fill(deed, Here(deed).Code);
+    Show(deed, reply);
+    return reply;
+  };
+  game.Add([=](Deed& deed, const FishingAreaStatusCommand&) { return look(deed, FishingAreaStatusData()); });
+  game.Add([=](Deed& deed, const FishingSignsGetCommand&) { return look(deed, FishingSignsGetData()); });
+
+  game.Add([](Deed& deed, const FishingFishNibbleCommand& asked) {
+    Here(deed);
+    Angler::Sign& sign = *Find(deed.Change<Angler>(), asked.Hash);
+    if (!sign.HasBitten) Pay(deed, {{BAIT, 1}});
+    sign.HasBitten = true;
+    FishingFishNibbleData reply;
+    reply.Bait = std::make_shared<FishingFishNibbleBaitData>();
+    reply.Bait->Current = Owned(deed, BAIT);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const FishingCatchSuccessCommand& asked) {
+    const std::string& spot = Here(deed).Code;
+    Angler& angler = deed.Change<Angler>();
+    const auto sign = Find(angler, asked.Hash);
+    if (!sign->HasBitten) throw Refused("request.invalid");
+    const Angler::Sign fish = *sign;
+    angler.Signs.erase(sign);
+    FishingCatchSuccessData reply;
+    reply.List.push_back(Land(deed, fish, reply));
+    if (deed.Now < deed.World.State.BumperEnd) reply.List.push_back(Land(deed, Draw(spot, "normal"), reply));
+    Fill(deed, spot);
+    reply.Today = Today(deed);
+    reply.Signs = ShowSigns(deed);
+    return reply;
+  });
+
+  game.Add([](Deed& deed, const FishingCatchFailureCommand& asked) {
+    const std::string& spot = Here(deed).Code;
+    Angler& angler = deed.Change<Angler>();
+    angler.Signs.erase(Find(angler, asked.Hash));
+    Fill(deed, spot);
+    FishingCatchFailureData reply;
+    reply.Signs = ShowSigns(deed);
+    return reply;
+  });
+
+  game.Add([&](Deed& deed, const FishingItemUseCommand& asked) {
+    constexpr size_t CALLED = 5;
+    constexpr int64_t CHUM_LASTS = 10 * MINUTE;
+    const std::string& spot = Here(deed).Code;
+    const ItemRow* const item = Tables::Find(Tables::Get().Items, asked.Code.value_or(""));
+    if (!item || CategoryOf(item->Code).empty() || TypeOf(item->Code) != "fishing") throw Refused("item.notUsable");
+    Fill(deed, spot);
+    Angler& angler = deed.Change<Angler>();
+    if (item->Code == CHUM) {
+      if (angler.IsChummed(spot, deed.Now)) throw Refused("item.notUsable");
+      Pay(deed, {{CHUM, 1}});
+      angler.ChumSpot = spot;
+      angler.ChumEnd = deed.Now + game.Span(CHUM_LASTS);
+      Fill(deed, spot);
+      game.PushAt(angler.ChumEnd, "call.request", R"({"command":"fishing.area.status"})", deed.Code);
+    } else if (item->Code == SHELL) {
+      Pay(deed, {{SHELL, 1}});
+      angler.Signs.clear();
+      while (angler.Signs.size() < CALLED) angler.Signs.push_back(Draw(spot, "highRare"));
+      const auto& fish = ReadTables<Rows>().Fish;
+      const auto king =
+          std::ranges::find_if(fish, [&](auto& row) { return row.Rarity == RAREST && row.LivesIn(spot); });
+      if (!angler.HasCalled && king != fish.end()) {
+        // Whoever calls for the first time hears the one that all talk of.
+        angler.HasCalled = true;
+        angler.Signs.front() = Draw(spot, RAREST);
+      }
+    }
+    FishingItemUseData reply;
+    reply.Item = item->Code;
+    reply.Motion = item->Motion;
+    reply.Effects.push_back(std::make_shared<FishingItemEffectData>());
+    reply.Effects.back()->Type = CategoryOf(item->Code);
+    reply.Effects.back()->Power = int32_t(angler.Signs.size());
+    reply.Fishing = std::make_shared<FishingSignsGetData>();
+    Show(deed, *reply.Fishing);
+    return reply;
+  });
+}
+
+}  // namespace Sandbox
+
+COMPILE_JSON(Sandbox::Angler)

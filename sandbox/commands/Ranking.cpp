@@ -1,0 +1,236 @@
+// Who has most points in the fair.
+#include "game/protocol/commands/Ranking.h"
+
+#include "sandbox/Fair.h"
+#include "sandbox/News.h"
+#include "sandbox/records/Diary.h"
+#include "sandbox/records/Progress.h"
+
+namespace Sandbox {
+namespace {
+
+struct RewardRow {
+  std::string Type, Color;  // "overall" or "group"
+  int32_t Rank = 0;         // the last one that gets it
+  Amounts Gives;
+
+  void Describe(auto& field) { FIELDS(field, Type, Color, Rank, Gives); }
+};
+struct JoinRow {
+  int32_t JoinPoints = 0;
+
+  void Describe(auto& field) { FIELDS(field, JoinPoints); }
+};
+struct Rows {
+  std::vector<RewardRow> RankingRewards;
+  JoinRow Ranking;
+
+  void Describe(auto& field) { FIELDS(field, RankingRewards, Ranking); }
+};
+
+constexpr std::string_view OVERALL = "overall", GROUP = "group";
+
+struct Place {
+  std::string Code;
+  int32_t Points = 0, Rank = 0;
+};
+
+/// Null for those who get nothing.
+const RewardRow* RewardOf(std::string_view type, int32_t rank) {
+  for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+    if (row.Type == type && rank <= row.Rank) return &row;
+  }
+  return nullptr;
+}
+
+DataList<BaseItemData> ToItems(const RewardRow* row) {
+  DataList<BaseItemData> items;
+  if (!row) return items;
+  for (auto& [code, count] : row->Gives) {
+    items.push_back(Named(code));
+    items.back()->Value = items.back()->Quantity = count;
+  }
+  return items;
+}
+
+/// What the neighbours bring to the fair grows while it runs, and is another amount each time.
+int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
+  const auto place = int64_t((neighbour * 17 + uint64_t(fair / DAY) * 5) % 42);
+  const int64_t most = 4 + place * place / 2;
+  return int32_t(std::max<int64_t>(1, most * std::clamp<int64_t>(passed, 0, Contest::RUNNING) / Contest::RUNNING));
+}
+
+/// All who have points in that fair, or the group of a player.
+std::vector<Place> Places(Deed& deed, std::string_view type, int64_t fair, int64_t passed) {
+  constexpr size_t OTHERS = 29;  // in a group
+  std::vector<Place> places;
+  const auto& neighbours = Tables::Get().Players;
+  for (size_t i = 0; i < (type == GROUP ? OTHERS : neighbours.size()); ++i) {
+    places.push_back({neighbours[i].Code, PointsOf(i, fair, passed)});
+  }
+  const auto add = [&](const std::string& code) {
+    const Progress::Standing& standing = deed.Read<Progress>(code).Ranking;
+    if (standing.Fair == fair && standing.Points > 0) places.push_back({code, standing.Points});
+  };
+  if (type == GROUP) {
+    add(deed.Code);
+  } else {
+    for (const std::string& code : deed.World.Saved.Keys<Player>()) {
+      if (!Tables::Find(neighbours, code)) add(code);
+    }
+  }
+  std::ranges::stable_sort(places, std::greater(), &Place::Points);
+  for (size_t i = 0; i < places.size(); ++i) {
+    const bool isEqual = i > 0 && places[i - 1].Points == places[i].Points;
+    places[i].Rank = isEqual ? places[i - 1].Rank : int32_t(i) + 1;
+  }
+  return places;
+}
+
+std::shared_ptr<RankingGetRankData> ToRank(const Place& place, std::string_view type) {
+  auto rank = std::make_shared<RankingGetRankData>();
+  const RewardRow* const reward = RewardOf(type, place.Rank);
+  rank->UserCode = place.Code;
+  rank->Point = place.Points;
+  rank->Rank = place.Rank;
+  rank->Color = reward ? reward->Color : type == OVERALL ? "futaba" : "";
+  rank->Rewards = ToItems(reward);
+  return rank;
+}
+
+/// The colour above, and what it takes to get there.
+std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Place>& places, int32_t rank, int32_t points) {
+  const RewardRow* next = nullptr;
+  for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+    if (row.Type == OVERALL && row.Rank < rank) next = &row;
+  }
+  if (!next) return nullptr;
+  auto group = std::make_shared<RankingGetNextGroupData>();
+  group->Color = next->Color;
+  group->Rewards = ToItems(next);
+  const auto last = std::min(places.size(), size_t(next->Rank)) - 1;
+  group->NeedPoint = std::max(1, places[last].Points - points + 1);
+  return group;
+}
+
+/// How many share the player's colour, and the place among them.
+std::shared_ptr<RankingGetCurrentGroupData> SameColor(const std::vector<Place>& places, int32_t rank) {
+  auto group = std::make_shared<RankingGetCurrentGroupData>();
+  const RewardRow* const color = RewardOf(OVERALL, rank);
+  for (const Place& place : places) {
+    if (RewardOf(OVERALL, place.Rank) != color) continue;
+    ++group->Count;
+    group->Rank += place.Rank < rank;
+  }
+  ++group->Rank;
+  return group;
+}
+
+std::shared_ptr<TermData> Term(int64_t start, int64_t end) {
+  auto term = std::make_shared<TermData>();
+  term->Start = double(start);
+  term->End = double(end);
+  return term;
+}
+
+std::string_view CheckType(const std::optional<std::string>& type) {
+  for (const std::string_view known : {OVERALL, GROUP}) {
+    if (type == known) return known;
+  }
+  throw Refused("ranking.invalidType");
+}
+
+}  // namespace
+
+void RewardRanking(Deed& deed) {
+  const Progress::Standing& standing = deed.Read<Progress>().Ranking;
+  if (standing.Points == 0 || standing.IsRewarded) return;
+  const bool isOver = standing.Fair != int64_t(FairTerm(deed.Now)->Start);
+  if (!isOver && Contest(deed.World).State != "result") return;
+  for (const std::string_view type : {OVERALL, GROUP}) {
+    if (type == GROUP && standing.Points < ReadTables<Rows>().Ranking.JoinPoints) continue;
+    const auto places = Places(deed, type, standing.Fair, Contest::RUNNING);
+    const auto mine = std::ranges::find(places, deed.Code, &Place::Code);
+    const RewardRow* const reward = mine == places.end() ? nullptr : RewardOf(type, mine->Rank);
+    if (reward) {
+      deed.Change<Diary>().Parcels.push_back(
+          {"spine_npc_non", "まつりで " + std::to_string(mine->Rank) + "ばんでした。", reward->Gives, deed.Now});
+    }
+  }
+  deed.Change<Progress>().Ranking.IsRewarded = true;
+}
+
+COMMANDS(Ranking) {
+  game.Add([&](Deed& deed, const RankingGetCommand& asked) {
+    const std::string_view type = CheckType(asked.Type);
+    const Contest contest(game);
+    if (contest.State.empty()) throw Refused("ranking.noEvent");
+    const auto fair = int64_t(FairTerm(deed.Now)->Start);
+    const Progress::Standing& standing = deed.Read<Progress>().Ranking;
+    const int32_t points = standing.Fair == fair ? standing.Points : 0;
+
+    RankingGetData reply;
+    reply.RequiredPoint = ReadTables<Rows>().Ranking.JoinPoints;
+    const bool hasJoined = points >= reply.RequiredPoint;
+    reply.GroupState = contest.State == "prepare" || hasJoined ? contest.State : "expired";
+    reply.State = type == GROUP                ? reply.GroupState
+                  : contest.State == "prepare" ? "running"
+                  : contest.State == "expired" ? "result"
+                                               : contest.State;
+    reply.Term = std::make_shared<RankingGetTermData>();
+    reply.Term->Entry = Term(contest.Start, contest.Start + Contest::ENTRY);
+    reply.Term->Ranking = Term(contest.Start + (type == GROUP ? Contest::ENTRY : 0), contest.Start + Contest::RUNNING);
+    reply.Term->Result = Term(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
+    if (reply.State == "aggregate" || reply.State == "expired") return reply;
+    if (type == GROUP && !hasJoined) return reply;
+
+    const auto places = Places(deed, type, fair, deed.Now - contest.Start);
+    const auto mine = std::ranges::find(places, deed.Code, &Place::Code);
+    const bool isResult = reply.State == "result";
+    if (type == GROUP) {
+      reply.CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
+      reply.CurrentGroup->Count = int32_t(places.size());
+      reply.CurrentGroup->Rank = mine->Rank;
+      if (isResult) reply.Ranking.push_back(ToRank(*mine, type));
+      for (const Place& place : places) {
+        if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(place, type));
+      }
+      return reply;
+    }
+    reply.NextGroup = NextColor(places, mine == places.end() ? INT32_MAX : mine->Rank, points);
+    if (mine == places.end()) return reply;
+    reply.CurrentGroup = SameColor(places, mine->Rank);
+    if (isResult) {
+      reply.Ranking.push_back(ToRank(*mine, type));
+      return reply;
+    }
+    // Those right before and behind the player.
+    constexpr ptrdiff_t SHOWN = 3;
+    const ptrdiff_t first =
+        std::clamp<ptrdiff_t>(mine - places.begin() - 1, 0, std::max<ptrdiff_t>(0, std::ssize(places) - SHOWN));
+    for (ptrdiff_t i = first; i < std::min(first + SHOWN, std::ssize(places)); ++i) {
+      reply.Ranking.push_back(ToRank(places[size_t(i)], type));
+    }
+    return reply;
+  });
+
+  game.Add([](Deed&, const RankingRewardListCommand& asked) {
+    const std::string_view type = CheckType(asked.Type);
+    RankingRewardListData reply;
+    const auto add = [&](const std::string& rank, const RewardRow& row) {
+      reply.Rewards.push_back(std::make_shared<RankingRewardListDetailData>());
+      reply.Rewards.back()->Rank = rank;
+      reply.Rewards.back()->List = ToItems(&row);
+    };
+    for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+      if (row.Type != type) continue;
+      // Groups name each rank by itself.
+      if (type == OVERALL) add(row.Color, row);
+      else
+        while (int32_t(reply.Rewards.size()) < row.Rank) add(std::to_string(reply.Rewards.size() + 1), row);
+    }
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

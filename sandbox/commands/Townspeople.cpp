@@ -1,0 +1,67 @@
+// What the townspeople do when nobody tells them, and when somebody taps them.
+#include "game/protocol/commands/CutScenes.h"
+
+#include "engine/base/Random.h"
+#include "sandbox/Places.h"
+#include "sandbox/Rewards.h"
+#include "sandbox/records/Progress.h"
+
+namespace Sandbox {
+namespace {
+
+struct TapAnswerRow {
+  std::string Person, Action, Message;
+
+  void Describe(auto& field) { FIELDS(field, Person, Action, Message); }
+};
+struct Rows {
+  std::vector<TapAnswerRow> TapAnswers;
+
+  void Describe(auto& field) { FIELDS(field, TapAnswers); }
+};
+
+}  // namespace
+
+COMMANDS(Townspeople) {
+  game.Add([](Deed& deed, const ScenarioGambitLotteryCommand&) {
+    const auto& answers = ReadTables<Rows>().TapAnswers;
+    const TapAnswerRow& drawn = answers[size_t(Engine::Random::Between(0, std::ssize(answers) - 1))];
+    const auto step = [&](const char* behavior) {
+      auto data = std::make_shared<ScenarioGambitSceneData>();
+      data->Behavior = behavior;
+      data->Type = "npc";
+      data->Code = drawn.Person;
+      return data;
+    };
+    ScenarioGambitData reply;
+    reply.Id = drawn.Person + "_" + drawn.Action;
+    reply.Type = "sidewalk";
+    reply.AreaCode = deed.Me.Area;
+    reply.Scenes = {{step("action")}, {step("talk")}};
+    reply.Scenes[0][0]->ActionCode = drawn.Action;
+    reply.Scenes[1][0]->Message = drawn.Message;
+    return reply;
+  });
+
+  // The script's id is the person's code. Who has a shop there opens it, the others have a drop to spare each day.
+  game.Add([](Deed& deed, const ScenarioGambitExecEventTriggerCommand& asked) {
+    const PlaceRow* const place = Tables::Find(Tables::Get().Places, deed.Me.Area);
+    if (!place) throw Refused("request.invalid");
+    const auto stand = std::ranges::find(place->Bridge, asked.Id.value_or(""), &BridgeRow::Person);
+    if (stand == place->Bridge.end()) throw Refused("request.invalid");
+    SenarioGambitExecEventTriggerData reply;
+    reply.FurnitureCode = stand->Furniture;
+    if (stand->Type == "shop") {
+      reply.Trigger = "shop";
+      reply.ShopCode = stand->Opens;
+      return reply;
+    }
+    reply.Trigger = "itemdrop";
+    if (deed.Read<Progress>().Tips == DayOf(deed.Now)) return reply;
+    deed.Change<Progress>().Tips = DayOf(deed.Now);
+    reply.Drops.push_back(Give(deed, "material_kindness_normal", 1));
+    return reply;
+  });
+}
+
+}  // namespace Sandbox

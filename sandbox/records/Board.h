@@ -1,0 +1,63 @@
+#pragma once
+#include "game/protocol/records/AvatarData.h"
+
+namespace Sandbox {
+
+using namespace Halvo;
+
+/// What is written about one topic, or on the board of a garden.
+struct Board {
+  static constexpr std::string_view KIND = "board";
+  static constexpr size_t MOST_POSTS = 300;  // then the oldest go
+
+  struct Post {
+    int32_t Number = 0;
+    std::string User, Text, ReplyTo;  // to a user
+    int64_t Time = 0;                 // no two have the same
+    std::string DeletedBy;            // then only the time is shown
+    OrderedMap<int64_t> Likes;        // by user, the latest last
+    std::vector<std::string> Reports;
+
+    void Describe(auto& field) { FIELDS(field, Number, User, Text, ReplyTo, Time, DeletedBy, Likes, Reports); }
+  };
+  std::string Title;
+  Audience Read = Audience::Everyone, Write = Audience::Everyone;
+  int32_t Last = 0;
+  std::vector<Post> Posts;
+
+  void Describe(auto& field) { FIELDS(field, Title, Read, Write, Last, Posts); }
+
+  Post& Add(std::string user, std::string text, int64_t now) {
+    if (Posts.size() >= MOST_POSTS) Posts.erase(Posts.begin());
+    Posts.push_back({++Last, std::move(user), std::move(text)});
+    Posts.back().Time = Posts.size() > 1 ? std::max(now, Posts[Posts.size() - 2].Time + 1) : now;
+    return Posts.back();
+  }
+};
+
+/// What a player has read there, and what has happened to the player's own posts.
+struct Reader {
+  static constexpr std::string_view KIND = "reader";
+  static constexpr size_t MOST_NOTES = 100;
+
+  struct Note {
+    int32_t Number = 0;
+    std::string Type;  // "post", "reply", "like" or "delete"
+    std::string User, Original, Reply;
+    int32_t Count = 1;
+    int64_t Time = 0;
+
+    void Describe(auto& field) { FIELDS(field, Number, Type, User, Original, Reply, Count, Time); }
+  };
+  bool HasAgreed = false;
+  OrderedMap<int32_t> Seen;  // the last post of a topic
+  std::vector<Note> Notes;
+  int32_t Last = 0, New = 0;  // notes
+
+  void Describe(auto& field) { FIELDS(field, HasAgreed, Seen, Notes, Last, New); }
+};
+
+}  // namespace Sandbox
+
+COMPILED_JSON(Sandbox::Board)
+COMPILED_JSON(Sandbox::Reader)
