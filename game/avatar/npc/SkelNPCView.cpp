@@ -185,7 +185,7 @@ void SkelNPCView::ShowNameLabel() { NameLabel::Show(_npcIcon, true); }
 void SkelNPCView::HideNameLabel() { NameLabel::Show(_npcIcon, false); }
 
 void SkelNPCView::ShowNewIcon() {
-  constexpr Vec2 LARGE{0.0033f, 0.0033f}, SMALL{0.003f, 0.003f};
+  static constexpr Vec2 LARGE{0.0033f, 0.0033f}, SMALL{0.003f, 0.003f};
   if (!_newIcon) return;
   Node& icon = _newIcon->Host();
   icon.SetActive(true);

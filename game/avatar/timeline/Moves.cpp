@@ -13,7 +13,7 @@ constexpr double UNIT = 180;  // of the drawings in one of the rig
 constexpr std::string_view HANDS[]{"back_hand_fix", "front_hand_fix"};
 
 const Json& In(const Json& map, std::string_view key) {
-  static const Json NONE;
+  static const Json NONE{};
   const Json* const found = JsonFields(map).Find(key);
   return found ? *found : NONE;
 }

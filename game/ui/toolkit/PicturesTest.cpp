@@ -1,4 +1,8 @@
 // Pictures and texts with whatever callers and players give them.
+#include <gmock/gmock.h>
+
+#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -26,6 +30,85 @@ TEST_F(PicturesTest, PicturesGiveDownloadsBackOnce) {
   image.Host().Destroy();
   Play(1);
   EXPECT_EQ(loader.released, "a b c ");
+}
+
+namespace {
+
+/// Pictures arrive when the test says so.
+class DownloadedPictures : public ControlTest {
+ protected:
+  struct Host final : Owner, ITextureLoader {
+    std::vector<std::string> asked;
+    std::map<std::string, Load<TextureRef>> waits;
+    std::map<std::string, int, std::less<>> shows;  // references by address
+
+    Task<TextureRef> CreateLoadTask(std::string url) override {
+      ++shows[url];
+      if (!waits.contains(url)) asked.push_back(url), waits.emplace(url, Load<TextureRef>());
+      return Wait(waits.at(url));
+    }
+    static Task<TextureRef> Wait(Load<TextureRef> load) { co_return co_await load; }
+    bool ClearCacheFile(std::string_view url) override { return --shows.find(url)->second > 0; }
+    void Send(const std::string& url, TextureRef picture = Texture::From(Picture(10, 20))) {
+      picture ? waits.at(url).TrySet(picture) : waits.at(url).TryFail(std::make_exception_ptr(std::runtime_error("404")));
+    }
+  };
+
+  static bool IsSeen(const YRImage& image) { return image.ImageComponent().Picture->Source != nullptr; }
+  YRImage& NewImage() { return Put(Factory().CreateImage(40, 40, 0xFFFFFF, 1)); }
+
+  Host host;
+};
+
+}  // namespace
+
+TEST_F(DownloadedPictures, TheFirstThatThereIsIsShown) {
+  YRImage& image = NewImage();
+  Pictures::Show(image, {"", "large", "small"}, host);
+  EXPECT_FALSE(IsSeen(image));
+  host.Send("large", nullptr);
+  Play(2);
+  host.Send("small");
+  Play(2);
+  EXPECT_TRUE(IsSeen(image));
+  EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"large", 0}, {"small", 1}}));
+}
+
+TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {
+  YRImage& image = NewImage();
+  Pictures::Show(image, {"first"}, host);
+  Pictures::Show(image, {"second"}, host);
+  host.Send("second");
+  Play(2);
+  const auto second = image.ImageComponent().Picture;
+  host.Send("first");
+  Play(2);
+  EXPECT_EQ(image.ImageComponent().Picture, second);
+
+  Pictures::Show(image, {"third"}, host);
+  const SpriteRef own = Sprite::Whole(Texture::From(Picture(1, 1)));
+  image.SetImage(own);
+  host.Send("third");
+  Play(2);
+  EXPECT_EQ(image.ImageComponent().Picture, own);
+  EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"first", 0}, {"second", 0}, {"third", 0}}));
+}
+
+TEST_F(DownloadedPictures, EachFaceIsLoadedOnce) {
+  std::vector<YRImage*> posts;
+  for (int i = 0; i < 30; ++i) {
+    posts.push_back(&NewImage());
+    Pictures::ShowFace(*posts.back(), "player" + std::to_string(i % 5), host, {.EmptySize = 30, .Scale = 2});
+  }
+  EXPECT_EQ(host.asked.size(), 5u);
+  EXPECT_EQ(posts[0]->Width(), 30);
+  for (auto& url : host.asked) host.Send(url);
+  Play(2);
+  EXPECT_EQ(posts[29]->Width(), 20);
+  for (YRImage* const post : posts) post->Host().Destroy();
+  Play(1);
+  Pictures::ShowFace(NewImage(), "player3", host);
+  EXPECT_EQ(host.asked.size(), 5u) << "also when the list is filled anew";
 }
 
 TEST_F(PicturesTest, MissingPicturesLeaveNothingToSee) {

@@ -16,10 +16,10 @@ namespace {
 class SignsTest : public ControlTest {};
 
 /// Knows only what it was given.
-struct Pictures final : Owner, ITextureLoader {
+struct Downloads final : Owner, ITextureLoader {
   std::set<std::string> known;
   std::string asked;
-  ~Pictures() override { EndAll(); }
+  ~Downloads() override { EndAll(); }
   Task<TextureRef> CreateLoadTask(std::string url) override {
     asked += url.substr(url.find("item/")) + " ";
     if (!known.contains(url)) throw std::runtime_error("there is none");
@@ -135,7 +135,7 @@ TEST_F(SignsTest, RichButtonsPlayWhatTheFingerDoes) {
 
 TEST_F(SignsTest, ItemsShowTheirLargePictureOrElseTheSmallOne) {
   auto& thumbnail = Put(Factory().CreateItemThumbnail(96, 96, false));
-  Pictures pictures;
+  Downloads pictures;
   const auto isEmpty = [&] { return thumbnail.Host().Find("empty")->Active(); };
   thumbnail.LoadItem("plant_rose", pictures);
   Play(1);

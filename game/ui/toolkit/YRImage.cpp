@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Effects.h"
 #include "engine/ui/Group.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -30,6 +31,7 @@ void YRImage::OnWake() {
 }
 
 YRImage& YRImage::SetImage(SpriteRef sprite, std::string destroyTextureUrl, Ref<ITextureLoader> loader) {
+  Pictures::Cancel(*this);
   DestroyTexture();
   _destroyTextureUrl = std::move(destroyTextureUrl);
   _destroyTextureLoader = loader;
@@ -48,6 +50,7 @@ void YRImage::DestroyTexture() {
 }
 
 YRImage& YRImage::UnsetImage(bool) {
+  Pictures::Cancel(*this);
   ImageComponent().Picture = NoPicture();  // the texture goes with the last who holds it
   return *this;
 }

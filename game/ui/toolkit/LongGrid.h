@@ -1,0 +1,154 @@
+#pragma once
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+
+namespace Halvo {
+
+struct LongGridShape {
+  int Rows = 1;
+  Vec2 Gap;
+  float Left = 0, Right = 0, Top = 0;  // around all
+};
+
+/// A grid of any length that goes to the right, filled column by column. Only as many cells live as are seen.
+///
+///   LongGrid<GoodsView, SellListItemData> _goods;  // a field of the view. GoodsView has a Button(), or is one
+///   _goods.Initialize(*_scroll, "delivery/Item", {.Rows = 2, .Gap = {8, 6}});
+///   _goods.Fill = [this](GoodsView& cell, const auto& thing) { cell.UpdateData(*thing, _textureLoader); };
+///   _goods.OnTouch = [this](const auto& thing) { OnSelect(thing); };
+///
+/// A PagedSource fills it: `_source.OnPage = [this](auto& page) { _goods.Add(page->List, page->Page, page->Size, page->Total); }`
+/// and `_goods.OnNearEnd = [this] { _source.More(); }`. The scroll is ui/FixedItemScroll.
+template <class Cell, class Item> class LongGrid {
+ public:
+  using Thing = std::shared_ptr<Item>;
+
+  Callback<void(Cell&, const Thing&)> Fill;
+  Callback<void(const Thing&)> OnTouch;
+  Callback<void()> OnNearEnd;
+
+  void Initialize(YRFixedItemHScrollView& scroll, std::string cell, LongGridShape shape) {
+    _scroll = scroll;
+    _cell = std::move(cell);
+    _shape = shape;
+    _scroll->OnDragHandler = [this] { AskForMore(); };
+  }
+
+  /// A page from 1 on. What was there already is shown anew.
+  void Add(const std::vector<Thing>& page, int number, int size, int total) {
+    const size_t from = size_t(std::max(0, number - 1) * size);
+    if (_things.size() < from + page.size()) _things.resize(from + page.size());
+    std::ranges::copy(page, _things.begin() + int(from));
+    if (int(_things.size()) > total) _things.resize(size_t(std::max(0, total)));  // some are gone
+    if (total != _total || _scroll->List.empty()) Build(total);
+    Update();
+    AskForMore();
+  }
+  /// Fills all cells that are seen anew.
+  void Update() {
+    _scroll->DataList.clear();
+    for (size_t first = 0; first < _things.size(); first += size_t(_shape.Rows)) {
+      const auto column = std::make_shared<typename Column::Things>();
+      column->First = first;
+      _scroll->DataList.push_back(column);
+    }
+    for (auto& column : _scroll->List) {
+      const size_t place = size_t(column->Index);
+      column->UpdateData(place < _scroll->DataList.size() ? _scroll->DataList[place] : nullptr);
+    }
+  }
+  void Clear() {
+    _things.clear();
+    _total = 0;
+    _scroll->Reset();
+    _scroll->HideEmpty();
+  }
+
+  const std::vector<Thing>& Things() const { return _things; }
+  /// Null if it isn't seen.
+  Cell* CellOf(const Thing& thing) const {
+    for (auto& column : _scroll->List) {
+      for (auto& cell : static_cast<Column&>(*column).Cells) {
+        if (cell.Shown == thing) return cell.View.Get();
+      }
+    }
+    return nullptr;
+  }
+
+ private:
+  struct Column final : BaseUIComponent, IYRFixedContentScrollItem {
+    struct Things final : Record {
+      size_t First = 0;
+    };
+    struct Place {
+      Ref<Cell> View;
+      Thing Shown;
+    };
+    LongGrid* Grid = nullptr;
+    std::vector<Place> Cells;
+    bool IsFilled = false;
+
+    BaseUIComponent& Element() override { return *this; }
+    std::string Code() const override { return {}; }
+    bool IsUpdated() const override { return IsFilled; }
+    void UpdateData(const std::shared_ptr<Record>& data) override {
+      const auto things = std::static_pointer_cast<Things>(data);
+      IsFilled = things != nullptr;
+      for (size_t row = 0; row < Cells.size(); ++row) {
+        auto& [view, shown] = Cells[row];
+        const size_t place = things ? things->First + row : Grid->_things.size();
+        shown = place < Grid->_things.size() ? Grid->_things[place] : nullptr;
+        view->Host().SetActive(shown != nullptr);
+        if (shown) Grid->Fill(*view, shown);
+      }
+    }
+  };
+
+  int Columns(int things) const { return (things + _shape.Rows - 1) / _shape.Rows; }
+
+  void AskForMore() {
+    const int seen = (_scroll->CurrentIndex() + int(_scroll->List.size())) * _shape.Rows;
+    if (int(_things.size()) < _total && seen >= int(_things.size())) OnNearEnd();
+  }
+
+  void Build(int total) {
+    const float moved = _scroll->Scroll().ContentHorizontalMoveDistance();
+    _total = total;
+    _scroll->Reset();
+    if (total < 1) return _scroll->ShowEmpty();
+    _scroll->HideEmpty();
+    const auto cell = Template::Load(_cell);
+    const Vec2 size = cell->Original().RectangleOrNull()->Size();
+    const int seen = int(_scroll->Width() / (size.x + _shape.Gap.x)) + 2;
+    std::vector<YRFixedItemHScrollView::Item> columns;
+    for (int i = 0; i < std::min(seen, Columns(total)); ++i) {
+      auto& column = Node::Create("column", &_scroll->ScrollContainer().Host()).template Add<Column>();
+      column.SetSize(size.x, _scroll->Height());
+      column.Grid = this;
+      column.Index = i;
+      for (int row = 0; row < _shape.Rows; ++row) Put(column, *cell->Clone(&column.Host()).template Get<Cell>(), size.y, row);
+      columns.push_back(Ref<IYRFixedContentScrollItem>(column));
+    }
+    _scroll->SetContent(std::move(columns), _shape.Gap.x, Columns(total), 1, {}, _shape.Left, _shape.Right, -_shape.Top);
+    const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
+    if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});
+  }
+
+  void Put(Column& column, Cell& view, float height, int row) {
+    view.SetPosition(0, -(height + _shape.Gap.y) * float(row));
+    column.Cells.push_back({view, nullptr});
+    const auto touched = [this, &column, row] {
+      if (const Thing shown = column.Cells[size_t(row)].Shown) OnTouch(shown);
+    };
+    if constexpr (requires { view.Button(); }) view.Button().OnClick(touched);
+    else view.OnClick(touched);
+  }
+
+  Ref<YRFixedItemHScrollView> _scroll;
+  std::string _cell;
+  LongGridShape _shape;
+  std::vector<Thing> _things;
+  int _total = 0;
+};
+
+}  // namespace Halvo

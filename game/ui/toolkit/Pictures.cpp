@@ -1,0 +1,113 @@
+#include "game/ui/toolkit/Pictures.h"
+
+#include <deque>
+
+#include "game/core/services/Logger.h"
+#include "game/core/services/ResourceLoader.h"
+#include "game/core/services/URLConfiguration.h"
+
+namespace Halvo {
+namespace {
+
+/// Lies beside an image whose picture is on its way.
+struct Arrival final : Component {
+  Slot Loading;
+};
+
+Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
+  std::erase(urls, "");
+  for (const std::string& url : urls) {
+    TextureClaim claim(url, loader);
+    const auto texture = co_await Try(loader->CreateLoadTask(url));
+    if (!texture || !*texture.Value) continue;
+    claim.HandOver();
+    image.SetImage(*texture.Value, url, loader).SetColor(0xFFFFFF);
+    shown();
+    co_return;
+  }
+  if (!urls.empty()) Log::Error(urls.back(), " can't be shown");
+}
+
+// ---- faces
+
+constexpr double FRESH_SECONDS = 60;  // people change their clothes
+constexpr size_t MOST_FACES = 40;
+
+/// Each address that is made for a player is a new one, so that it brings what he wears now.
+struct KnownFace {
+  Pictures::Loader Loader;
+  std::string Player, Address;
+  double Since;
+  std::unique_ptr<TextureClaim> Claim;  // keeps the picture while a list is filled anew
+};
+
+std::string AddressOf(const std::string& player, const Pictures::Loader& loader) {
+  static std::deque<KnownFace> all;
+  const double now = Loop::Now(Clock::Real);
+  std::erase_if(all, [&](auto& one) { return !one.Loader || now < one.Since || now > one.Since + FRESH_SECONDS; });
+  for (const KnownFace& one : all) {
+    if (one.Loader == loader && one.Player == player) return one.Address;
+  }
+  std::string address = URLConfiguration::GetUserThumbnailURL(player, "left");
+  if (address.empty()) return address;
+  if (all.size() == MOST_FACES) all.pop_front();
+  const auto loading = loader->CreateLoadTask(address);  // has begun, and counts as one who shows it
+  all.push_back({loader, player, address, now, std::make_unique<TextureClaim>(address, loader)});
+  return address;
+}
+
+}  // namespace
+
+void Pictures::Show(YRImage& image, Urls urls, Loader loader, Callback<void()> shown) {
+  image.SetImage(nullptr);
+  Exchange(image, std::move(urls), std::move(loader), std::move(shown));
+}
+
+void Pictures::ShowItem(YRImage& image, const BaseItemData& item, Loader loader, Callback<void()> shown) {
+  using URL = URLConfiguration;
+  Show(image, {URL::GetItemThumbnailURL(item, true), URL::GetItemThumbnailURL(item, false)}, std::move(loader),
+       std::move(shown));
+}
+
+void Pictures::ShowItem(YRImage& image, std::string_view code, Loader loader, Callback<void()> shown) {
+  using URL = URLConfiguration;
+  Show(image, {URL::GetItemThumbnailURLByCode(code, true), URL::GetItemThumbnailURLByCode(code, false)},
+       std::move(loader), std::move(shown));
+}
+
+void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void()> shown) {
+  Cancel(image);
+  if (!loader) return;
+  Arrival* const known = image.Host().Get<Arrival>();
+  Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
+  const Running flow = Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown)));
+  if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
+}
+
+void Pictures::Cancel(const YRImage& image) {
+  if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Loading.End();
+}
+
+void Pictures::Cover(YRImage& image) {
+  Image& shown = image.ImageComponent();
+  const Vec2 shape{image.Width(), image.Height()}, all = shown.Picture->Pixels.Size();
+  if (shape.x <= 0 || shape.y <= 0) return;
+  const Vec2 kept = shape * std::min(all.x / shape.x, all.y / shape.y);
+  const auto part = std::make_shared<Sprite>(*shown.Picture);
+  part->Pixels = {part->Pixels.x + (all.x - kept.x) / 2, part->Pixels.y + (all.y - kept.y) / 2, kept.x, kept.y};
+  part->Hull = {};
+  shown.Picture = part;
+}
+
+void Pictures::ShowFace(YRImage& image, const std::string& player, Loader loader, FaceLook look) {
+  image.SetImage(ResourceLoader::LoadSprite("UserEmptyIcon")).SetColor(0xF0EADA).PreserveAspect(true);
+  if (look.EmptySize > 0) image.SetSize(look.EmptySize, look.EmptySize);
+  if (!loader) return;
+  Exchange(image, {AddressOf(player, loader)}, loader, [&image, look = std::move(look)] {
+    const Vec2 pixels = image.ImageComponent().Picture->Pixels.Size();
+    if (look.Scale > 0) image.SetSize(pixels.x * look.Scale, pixels.y * look.Scale);
+    look.Shown();
+  });
+}
+
+}  // namespace Halvo
