@@ -131,6 +131,7 @@ template <class Cell, class Item> class LongGrid {
     }
     _scroll->SetContent(std::move(columns), _shape.Gap.x, Columns(total), 1, {}, _shape.Left, _shape.Right, -_shape.Top);
     const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
+    _scroll->Scroll().SetScrollPosition({0, 1});  // it tells only of what has changed since
     if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});
   }
 

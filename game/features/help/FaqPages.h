@@ -1,0 +1,157 @@
+#pragma once
+// What the help window shows, one page at a time.
+#include "game/protocol/commands/Faq.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRSlideController.h"
+#include "game/ui/toolkit/YRText.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// The two kinds of chapters, as the server calls them.
+struct FaqConst {
+  static constexpr const char *CategoryManual = "manual", *CategoryQA = "qa";
+};
+
+/// Two ways to find out.
+class FaqTopView final : public BaseUIComponent {
+ public:
+  Callback<void(std::string type)> OnClickCategory;
+
+  void Initialize();
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _manualButton, _qaButton);
+  }
+
+ private:
+  Ref<YRThickButton> _manualButton, _qaButton;
+};
+
+/// Lies beside the button.
+class FaqCategoryButton final : public BaseUIComponent {
+ public:
+  YRThickButton& Button() const { return *Host().Get<YRThickButton>(); }
+  void SetIconText(std::string text) { _iconText->SetText(std::move(text)); }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _iconText);
+  }
+
+ private:
+  Ref<YRText> _iconText;
+};
+
+/// A column in a scroll. Lies beside the scroll.
+class FaqColumn : public BaseUIComponent {
+ public:
+  void Refresh(bool toTop = false);
+
+ protected:
+  void Initialize(float gap);
+  YRScroll& Scroll() const { return *Host().Get<YRScroll>(); }
+
+  Ref<YRVerticalLayout> _scrollContainer;
+};
+
+/// The chapters.
+class FaqCategoryListView final : public FaqColumn {
+ public:
+  YRVerticalLayout& ScrollContainer() const { return *_scrollContainer; }
+  void Initialize() { FaqColumn::Initialize(16); }
+  YRThickButton& AddCategoryButton(const FaqCategoryData& category);
+};
+
+/// A page of the picture book.
+class FaqManualContentView final : public YRSlideItem {
+ public:
+  using PictureLoader = std::function<Task<SpriteRef>(std::string name)>;
+  std::string Question;
+
+  /// Its picture is asked for so many seconds later.
+  void UpdateData(const FaqItemData& item, const PictureLoader& load, float loadStartDelay);
+  void OnClose() { _loading.End(); }
+
+  void Describe(auto& field) {
+    YRSlideItem::Describe(field);
+    FIELDS(field, _descriptionText, _figureImage);
+  }
+
+ private:
+  Task<> LoadPicture(std::string name, PictureLoader load, float delay);
+
+  Ref<YRText> _descriptionText;
+  Ref<YRImage> _figureImage;
+  Slot _loading;
+};
+
+/// A chapter of the picture book.
+class FaqManualView final : public BaseUIComponent {
+ public:
+  void Initialize(FaqManualContentView::PictureLoader loader);
+  void UpdateContent(const FaqCategoryData& category);
+  void ResetContent();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _slideController);
+  }
+
+ private:
+  Ref<YRSlideController> _slideController;
+  FaqManualContentView::PictureLoader _loadPicture;
+  std::vector<Ref<YRSlideItem>> _slides;
+};
+
+/// A sign in a dot, and words.
+class FaqQAContentItem final : public BaseUIComponent {
+ public:
+  void SetItem(std::string iconText, YRColor color, std::string text);
+  float TextHeight() const { return _text->TextPreferredHeight(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _iconBackground, _iconText, _text);
+  }
+
+ private:
+  Ref<YRImage> _iconBackground;
+  Ref<YRText> _iconText, _text;
+};
+
+/// A question, which unfolds to its answer.
+class FaqQAContentView final : public BaseUIComponent {
+ public:
+  Callback<void(FaqQAContentView&)> TappedQuestionHandler;
+
+  void Initialize();
+  void UpdateData(const FaqItemData& item);
+  void ShowAnswer();
+  void HideAnswer();
+  bool IsOpen() const { return _isOpen; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _questionButton, _questionItem, _answerItem, _answerBackground);
+  }
+
+ private:
+  Ref<YRThickButton> _questionButton;
+  Ref<FaqQAContentItem> _questionItem, _answerItem;
+  Ref<YRImage> _answerBackground;
+  bool _isOpen = false;
+};
+
+/// Questions and answers.
+class FaqQAView final : public FaqColumn {
+ public:
+  void Initialize() { FaqColumn::Initialize(13); }
+  void UpdateContent(const FaqCategoryData& category);
+  void ResetContent();
+
+ private:
+  void OnTappedQuestion(FaqQAContentView& row);
+};
+
+}  // namespace Halvo

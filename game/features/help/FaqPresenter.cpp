@@ -1,0 +1,122 @@
+#include "game/features/help/FaqPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+static constexpr int BASE = int(SceneCanvas::Faq::Base);
+static constexpr float DIM = 0.5f;
+
+void FaqPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &FaqPresenter::Open);
+  calls.Add("OpenManualPage", *this, &FaqPresenter::OpenManualPage);
+  calls.Add("OpenQAPage", *this, &FaqPresenter::OpenQAPage);
+}
+
+void FaqPresenter::OnInitialize() {
+  _view->Initialize(SceneName(), [this](std::string name) -> Task<SpriteRef> {
+    if (!ContentLoader()) co_return nullptr;
+    co_return co_await ContentLoader()->LoadFaqSprite(name);
+  });
+  const auto open = [this](const std::string& type) { _reading = Start(*this, ShowChapters(type)); };
+  _view->Top().OnClickCategory = open;
+  _view->OnClickReturn = open;
+  _view->OnClickClose = [this] { OnClickClose(); };
+  _view->HideUIMotion(false);
+}
+
+// ---- opening
+
+void FaqPresenter::Open() {
+  constexpr float SECONDS = 0.4f, DELAY = 0.24f;
+  if (_isOpen || _opening.Active()) return;
+  _isOpen = true;
+  LockLocalFadeScreen(BASE, SECONDS, 0, DIM, DELAY);
+  _view->ShowTop(true);
+}
+
+void FaqPresenter::OpenManualPage(const std::string& code, float delay) {
+  if (_isOpen || _opening.Active()) return;
+  _opening = Start(*this, OpenPage(FaqConst::CategoryManual, code, Curtain::Falls, delay));
+}
+
+void FaqPresenter::OpenQAPage(const std::string& code, bool isFadeScreen, float delay) {
+  if (_isOpen || _opening.Active()) return;
+  const Curtain curtain = isFadeScreen ? Curtain::Falls : Curtain::None;
+  _opening = Start(*this, OpenPage(FaqConst::CategoryQA, code, curtain, delay));
+}
+
+Task<> FaqPresenter::OpenPage(std::string type, std::string code, Curtain curtain, float delay) {
+  constexpr float SECONDS = 0.44f;
+  _openContentCode = code;
+  if (curtain == Curtain::Falls) {
+    const Engine::Load<> fallen;
+    LockLocalFadeScreen(BASE, SECONDS, 0, DIM, delay, fallen);
+    co_await fallen;
+  } else {
+    LockLocalScreen(BASE);
+  }
+  auto list = co_await Try(Load(type));
+  if (!list) {  // there is nothing to read
+    HideUIMotion(true);
+    Main().CloseScene(ProjectScene::Faq());
+    list.Take();
+  }
+  _isOpen = true;
+  ShowCategoryList(type, **list);
+  const auto& chapters = (*list)->List;
+  const auto chapter = std::ranges::find(chapters, code, [](auto& one) { return one->Code; });
+  if (chapter != chapters.end()) _view->ShowContentView(**chapter, false);
+  _view->ShowShortcutUIMotion();
+}
+
+// ---- reading
+
+Task<> FaqPresenter::ShowChapters(std::string type) {
+  const List list = co_await Load(type);
+  ShowCategoryList(type, *list);
+}
+
+Task<FaqPresenter::List> FaqPresenter::Load(std::string type) {
+  List& known = _lists[type];
+  if (!known) known = co_await Send(FaqListCommand{.Type = type});
+  co_return known;
+}
+
+void FaqPresenter::ShowCategoryList(const std::string& type, const FaqListData& list) {
+  _view->CategoryList().ScrollContainer().ResetAll();
+  for (auto& category : list.List) {
+    _view->CategoryList().AddCategoryButton(*category).OnClick(
+        [this, category = category] { _view->ShowContentView(*category, true); });
+  }
+  _view->CategoryList().Refresh(true);
+  _view->ShowCategoryList(type);
+}
+
+// ---- closing
+
+void FaqPresenter::OnClickClose() {
+  constexpr double SECONDS = 0.7;
+  _reading.End();
+  _leaving = ScreenLock(SceneCanvas::Faq::Middle);
+  HideUIMotion(true);
+  After(*this, SECONDS, [this] { Main().CloseScene(ProjectScene::Faq()); });
+}
+
+void FaqPresenter::HideUIMotion(bool doMotion) {
+  UnlockLocalFadeScreen(BASE, !doMotion);
+  _view->HideUIMotion(doMotion);
+  _isOpen = false;
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  const std::string code = std::exchange(_openContentCode, {});
+  if (code == "memorialevent" && !LocalPreferences::IsVerifiedFirstArchive.Get()) {
+    Pipe(ProjectScene::Quest(), "OpenFirstArchiveAttentionView");
+  }
+}
+
+LAYOUT_KIND(FaqPresenter);
+
+}  // namespace Halvo

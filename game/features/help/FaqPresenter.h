@@ -1,0 +1,44 @@
+#pragma once
+#include "game/features/help/FaqView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// How to play, and answers. Others open it on its first page, or on the one that they are about.
+class FaqPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "Faq"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void Open();
+  void OpenManualPage(const std::string& code, float delay);
+  void OpenQAPage(const std::string& code, bool isFadeScreen, float delay);
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using List = std::shared_ptr<FaqListData>;
+  enum class Curtain { None, Falls };
+
+  Task<> OpenPage(std::string type, std::string code, Curtain curtain, float delay);
+  Task<> ShowChapters(std::string type);
+  Task<List> Load(std::string type);
+  void ShowCategoryList(const std::string& type, const FaqListData& list);
+  void OnClickClose();
+  void HideUIMotion(bool doMotion);
+
+  Ref<FaqView> _view;
+  std::map<std::string, List> _lists;  // by type
+  std::string _openContentCode;        // the page that somebody has asked for
+  Running _opening;
+  Slot _reading;
+  ScreenLock _leaving;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/features/help/FaqPages.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// The help's window, and somebody who looks everything up.
+class FaqView final : public BaseView {
+ public:
+  Callback<void()> OnClickClose;
+  Callback<void(std::string category)> OnClickReturn;
+
+  FaqTopView& Top() const { return *_topView; }
+  FaqCategoryListView& CategoryList() const { return *_categoryListView; }
+
+  using BaseView::Initialize;
+  void Initialize(const std::string& sceneName, FaqManualContentView::PictureLoader loader);
+  void ShowTop(bool doMotion);
+  /// One page, without the way there.
+  void ShowShortcutUIMotion();
+  void HideUIMotion(bool doMotion);
+  void ShowCategoryList(const std::string& category);
+  void ShowContentView(const FaqCategoryData& category, bool isShowBackButton);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _window, _guide, _titleText, _topView, _categoryListView, _manualView, _qaView, _backButton,
+           _closeButton);
+  }
+
+ private:
+  enum class Page { None, Top, CategoryList, Content };
+
+  void Turn(Page page, const BaseUIComponent* shown, std::string title, bool hasWayBack);
+  void Rise(float guideX, float delay, float guideDelay);
+  void OnClickBackButton();
+  Task<> LoadGuide();
+
+  Ref<BaseUIComponent> _window;
+  Ref<YRSkel> _guide;
+  Ref<YRText> _titleText;
+  Ref<FaqTopView> _topView;
+  Ref<FaqCategoryListView> _categoryListView;
+  Ref<FaqManualView> _manualView;
+  Ref<FaqQAView> _qaView;
+  Ref<YRThickButton> _backButton, _closeButton;
+  Page _page = Page::None;
+  std::string _category;
+};
+
+}  // namespace Halvo
