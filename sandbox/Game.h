@@ -65,6 +65,8 @@ class Game {
 
   /// By the token that the account service gave the device. None if it is not good, or no longer.
   std::optional<Account> FindAccount(const std::string& token);
+  /// Makes a player of an account that has none, who has come as far as this: "garden" or "all", see --help.
+  void Settle(const Account& account, std::string_view stage);
   /// Lets a client in. One that plays with the same account already is sent away.
   void LogIn(Guest& guest, const Account& account);
   /// Whoever plays with this account hears that it is over. One guest may stay.
@@ -96,6 +98,7 @@ class Game {
   const std::string DataFolder;
   const double Hurry;
   std::string Address;  // of the web pages around the game
+  std::string FirstStage;  // at which new players begin; empty: they make an avatar, and learn the first steps
   WorldState State;
 
  private:

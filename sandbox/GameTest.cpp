@@ -210,6 +210,16 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
   }
 }
 
+TEST_F(Gardens, PlayersCanBeginLater) {
+  const Sandbox::Account account{.Id = "late"};
+  game.Saved.Put(account.Id, account);
+  game.Settle(account, "all");
+  const auto player = game.Saved.Find<Sandbox::Player>(game.Saved.Find<Sandbox::Account>(account.Id)->Player);
+  ASSERT_TRUE(player);
+  EXPECT_FALSE(player->IsTutorial);
+  EXPECT_EQ(game.Saved.Find<Sandbox::Purse>(player->Code)->Coin, 9999);
+}
+
 TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   const auto step = [&] { return hanako.Ask(InformationGetCommand())->Base; };
   EXPECT_EQ(step()->QuestId, "story00_01_v2");

@@ -38,6 +38,7 @@ Host::Host(Options options)
       _server(_identity, _options.Port),
       _game(_options.Data, _options.Hurry) {
   _game.Address = "https://" + Address(Port());
+  _game.FirstStage = _options.Stage;
   if (!_options.Settings.empty()) Files::Write(_options.Settings, ClientSettings(_identity, Port()));
   Beat();
 }

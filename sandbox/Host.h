@@ -13,6 +13,7 @@ struct Options {
   int Port = 0;          // 0: any that is free
   bool Faults = false;   // whether /faults and /world are there
   double Hurry = 1;      // so many times faster passes what takes its time
+  std::string Stage;     // at which new players begin; may be none
 };
 
 /// All that the game finds in the net: the game server, the web pages around it and the content host.

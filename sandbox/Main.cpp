@@ -37,6 +37,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"fair": "notice"}   or "start", "join", "end", ""
                        {"ranking": "running"}   or "prepare", "aggregate", "result", "expired", "", "calendar"
                        {"visitors": 3}   come into the garden of who logged in last
+  --stage NAME       new players begin later: in their "garden" after the first steps, or with "all" that there is
   --hurry N          plants, stamina and boosts are N times faster
 
 With --faults, and ./run in another terminal, the game plays on this server:
@@ -61,7 +62,10 @@ Sandbox::Options Read(int count, char** words) {
     if (name == "--data") options.Data = value();
     else if (name == "--content") options.Content = value();
     else if (name == "--settings") options.Settings = value();
-    else if (name == "--faults") options.Faults = true;
+    else if (name == "--stage") {
+      options.Stage = value();
+      if (options.Stage != "garden" && options.Stage != "all") throw UsageError("a stage is \"garden\" or \"all\"");
+    } else if (name == "--faults") options.Faults = true;
     else if (name == "--hurry") {
       options.Hurry = Engine::ParseNumber<double>(value()).value_or(0);
       if (options.Hurry < 1 || options.Hurry > 10'000) throw UsageError("--hurry is a number from 1 on");

@@ -82,7 +82,33 @@ void Stage(Deed& deed, std::string_view stage) {
   if (stage == "all") GiveAll(deed);
 }
 
+/// One of those on the start screen.
+struct Samples {
+  struct Sample {
+    std::shared_ptr<BodyData> Body;
+    void Describe(auto& field) { FIELDS(field, Body); }
+  };
+  std::vector<Sample> Looks;
+  void Describe(auto& field) { FIELDS(field, Looks); }
+};
+
 }  // namespace
+
+void Game::Settle(const Account& account, std::string_view stage) {
+  const BodyData& look = *ReadTables<Samples>().Looks.front().Body;
+  UserStartCommand start;
+  start.Name = "かぶこ";
+  start.Body = {look.Color, look.Position, look.Part};
+  Guest guest;
+  guest.Account = account.Id;
+  JsonWriter reply;
+  reply.BeginMap();
+  _commands.at(std::string(UserStartCommand::CommandName))(guest, *Json::Parse(ToJson(start)), reply);
+  reply.EndMap();
+  Deed deed(*this, guest);
+  Stage(deed, stage);
+  deed.Keep();
+}
 
 /// Clients hear of it with the reply to whatever they ask next.
 void Game::ClearOnDemand(Deed& deed) {

@@ -17,6 +17,7 @@
 #include "game/client/CheckLayouts.h"
 #include "game/client/Prepare.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/ui/windows/YRConfirmWindow.h"
 
 using namespace Engine;
 
@@ -25,6 +26,7 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
+  bool comesHome = false;  // before all else
   std::vector<std::pair<std::string, std::string>> steps;  // what is done first, in this order
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;
@@ -85,6 +87,7 @@ Options Read(int count, char** words) {
     else if (name == "--type" || name == "--look" || name == "--call") options.steps.emplace_back(name, value());
     else if (name == "--size") SetSize(options.window, value());
     else if (name == "--notch") options.window.Insets = {.Top = 0, .Right = 88, .Bottom = 42, .Left = 88};
+    else if (name == "--stage") value(), options.comesHome = true;  // the server knows which
     else if (name == "--settings") options.settings = value();
     else if (name == "--answers") options.answers = value();
     else if (name == "--data") options.data = value();
@@ -210,8 +213,26 @@ void Keep(const std::string& file, const Window::Settings& window) {
   std::fflush(stdout);  // somebody may wait for it
 }
 
+/// Begins at the title and says yes to each question until the player stands in the garden.
+Task<> ComeHome() {
+  using Halvo::ProjectScene;
+  const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+  const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) { return root->ReciprocateScene({scene, what}); };
+  while (ask(ProjectScene::Area(), "GetAreaId").Or(std::string()).empty() ||
+         ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true)) {
+    for (auto& scene : World::AllScenes()) {
+      for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
+    }
+    const Vec2 middle = Screen::Size() / 2;
+    co_await Tap(std::to_string(int(middle.x)) + "," + std::to_string(int(middle.y)));
+    co_await Seconds(1);
+  }
+  co_await Seconds(1);
+}
+
 Task<> TakeSteps(Options options) {
   co_await Settle();
+  if (options.comesHome) co_await ComeHome();
   for (auto& [what, value] : options.steps) {
     if (what == "--tap") co_await Tap(value);
     else if (what == "--drag") co_await Drag(value);
