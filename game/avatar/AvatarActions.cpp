@@ -20,11 +20,9 @@ bool AvatarView::HasFixAction(std::string_view actionCode) {
 
 // ---- which action
 
-bool AvatarView::PlayClip(const std::string& code, bool isLoop, ActionHandler handler) {
-  const bool isNew = TimelineActionPlayer::Instance().Play(*this, code, isLoop, std::move(handler));
-  // The face of what it did before ends with that, even if it was cut short.
-  if (isNew) ForAllViews([](AvatarBaseView& view) { view.BeginAction(); });
-  return isNew;
+/// The face of what it did before ends with that, even if it was cut short.
+void AvatarView::BeginAction() {
+  ForAllViews([](AvatarBaseView& view) { view.BeginAction(); });
 }
 
 std::string AvatarView::WithHandFixes(std::string clip) const {
@@ -117,14 +115,19 @@ void AvatarView::StopAction(bool immediate) {
   _currentAtionCode.clear();
 }
 
-void AvatarView::Leave() { TimelineActionPlayer::Instance().Delete(_code); }
+void AvatarView::Leave() {
+  _talking.End();
+  if (_isTalking) EndTalk();
+  _words.Tell(ActionEnd::Gone);
+  TimelineActionPlayer::Instance().Delete(_code);
+}
 
-bool AvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+Load<ActionEnd> AvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   const bool isOther = actionCode != _currentAtionCode;
   if (isOther && FindOption(_currentAtionCode)) UnsetOptionItems();
   if (actionCode == "sit") {
     Sit();
-    return false;
+    return Ending::Already(ActionEnd::Played);
   }
   const bool isRiding = IsRunRideAir() && actionCode.find("ride_air") != std::string::npos;
   ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
@@ -135,7 +138,7 @@ bool AvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHa
     if (_flag->BackHandFix) clip += BACK_HAND;
     else if (_flag->FrontHandFix) clip += FRONT_HAND;
   }
-  const bool isTaken = PlayClip(clip, isLoop, std::move(endActionHandler));
+  const Load<ActionEnd> end = PlayClip(clip, isLoop);
 
   if (const OptionItems* const items = isOther ? FindOption(actionCode) : nullptr; items && !items->empty()) {
     const auto first = (*items)[0], second = items->size() > 1 ? (*items)[1] : nullptr;
@@ -143,14 +146,13 @@ bool AvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHa
     for (size_t i = 0; i < _views.size(); ++i) {
       if (_views[i]) _views[i]->SetOptionItem(actionCode, (i < 2) == isFrontFirst ? first : second);
     }
-    if (!TimelineActionPlayer::Instance().Play(*this, std::string(OPTION) + actionCode, true)) {
-      ForAllViews([](AvatarBaseView& view) { view.ActiveOptionItem(); });
-    }
+    const bool isStill = PlayClip(std::string(OPTION) + actionCode, true).Ready();
+    if (isStill) ForAllViews([](AvatarBaseView& view) { view.ActiveOptionItem(); });
   }
   if (actionCode == "harvest") ForAllViews([](AvatarBaseView& view) { view.SetWorkingParts(); });
   PlayActionSound(actionCode);
   _currentAtionCode = actionCode;
-  return isTaken;
+  return end;
 }
 
 void AvatarView::PlayActionSound(const std::string& actionCode) {
@@ -245,7 +247,7 @@ void AvatarView::UnsetOptionItems() {
   ForAllViews([](AvatarBaseView& view) { view.UnsetOptionItem(); });
 }
 
-bool AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
+Load<ActionEnd> AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
   if (!_current || items.empty()) return PlayAction(actionCode, false);
   if (FindOption(_currentAtionCode)) UnsetOptionItems();
   _currentAtionCode.clear();
@@ -255,9 +257,11 @@ bool AvatarView::PlayActionWithTempItem(const std::string& actionCode, const Opt
     _current->SetOptionItem(actionCode, items[place]);
     _current->ActiveOptionItem();
   }
-  return PlayAction(actionCode, false, {*this, [this] {
-                                          if (_current) _current->UnsetOptionItem();
-                                        }});
+  const Load<ActionEnd> end = PlayAction(actionCode, false);
+  end.Then(*this, [this] {
+    if (_current) _current->UnsetOptionItem();
+  });
+  return end;
 }
 
 }  // namespace Halvo

@@ -9,10 +9,9 @@ namespace Halvo {
 
 // ---- talking
 
-void AvatarView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
-                      Callback<void()> talkCompleteHandler) {
+Load<ActionEnd> AvatarView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
   constexpr size_t LINE = 17;  // letters
-  if (!_balloon) return;
+  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
   _isTalking = true;
   if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {
     message.insert(Utf8::Cut(message, LINE).size(), 1, '\n');
@@ -20,15 +19,17 @@ void AvatarView::Talk(std::string message, const std::string& talkExpressionCode
   _balloon->SetText(message);
   _balloon->Host().SetActive(true);
   if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk(talkExpressionCode);
-  _disposable = After(*this, displayMS / 1000, [this, done = std::move(talkCompleteHandler)] {
+  _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    done();
+    _words.Tell(ActionEnd::Played);
   });
+  return _words.Begin();
 }
 
 void AvatarView::StopTalk() {
-  _disposable.End();
+  _talking.End();
   EndTalk();
+  _words.Tell(ActionEnd::Replaced);
 }
 
 void AvatarView::EndTalk() {
@@ -73,8 +74,8 @@ void AvatarView::SetCustomBalloon(const BalloonProperty* property) {
   }
 }
 
-void AvatarView::SetName(const std::optional<std::string>& name) {
-  if (_balloon) _balloon->SetName(name);
+void AvatarView::SetBalloonName(const std::string& displayName) {
+  if (_balloon) _balloon->SetName(displayName);
 }
 
 // ---- what others see of its business

@@ -70,7 +70,15 @@ struct Sheets final : IAvatarLoader {
   }
 };
 
-class Avatars : public UITest {
+/// Plays until an action has ended.
+struct ActionTest : UITest {
+  static ActionEnd EndOf(const Load<ActionEnd>& action) {
+    PlayUntil([&] { return action.Ready(); });
+    return action.Result();
+  }
+};
+
+class Avatars : public ActionTest {
  protected:
   Avatars() { AvatarCreator::SetLoader(&sheets); }
   ~Avatars() override { AvatarCreator::SetLoader(nullptr); }
@@ -194,10 +202,7 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
-  bool isTold = false;
-  view.PlayAction("../../secret", false, {view, [&](auto) { isTold = true; }});
-  Play(3);
-  EXPECT_TRUE(isTold) << "nobody waits for an action that there isn't";
+  EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionEnd::Unknown);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
 }
 
@@ -247,28 +252,26 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
 
 TEST_F(Avatars, TellWhenTheyHaveTalked) {
   AvatarView& view = Make(Somebody());
-  int told = 0;
-  const auto talk = [&](double milliseconds) { view.Talk("かぶ！", "normal", milliseconds, {view, [&] { ++told; }}); };
-  talk(300);
+  const auto talk = [&] { return view.Talk("かぶ！", "normal", 300); };
+  const auto first = talk();
   Play(5);
   EXPECT_TRUE(view.IsTalking());
-  talk(300);  // and forgets what it was saying
-  Play(9);
-  EXPECT_EQ(told, 0);
-  Play(5);
-  EXPECT_EQ(told, 1);
+  const auto second = talk();  // and forgets what it was saying
+  Play(8);
+  EXPECT_EQ(EndOf(first), ActionEnd::Replaced);
+  EXPECT_FALSE(second.Ready());
+  EXPECT_EQ(EndOf(second), ActionEnd::Played);
   EXPECT_FALSE(view.IsTalking());
-  talk(300);
+  const auto stopped = talk();
   view.StopTalk();
-  Play(20);
-  EXPECT_EQ(told, 1) << "it was stopped";
+  EXPECT_EQ(EndOf(stopped), ActionEnd::Replaced);
 }
 
 // ---- what the build has made for the content host
 
 namespace {
 
-class Neighbours : public UITest {
+class Neighbours : public ActionTest {
  protected:
   Neighbours() { AvatarCreator::SetLoader(&sheets); }
   ~Neighbours() override { AvatarCreator::SetLoader(nullptr); }
@@ -276,7 +279,7 @@ class Neighbours : public UITest {
   template <class T> static T Wait(Task<T> task) {
     std::optional<T> result;
     const auto flow = [&]() -> Task<> { result = co_await std::move(task); };
-    Start(World::Root(), flow());
+    Start(World::Root(), flow);
     PlayUntil([&] { return result.has_value(); });
     return *result;
   }
@@ -328,7 +331,7 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   EXPECT_NE(layer("f_body")->Parent()->Position().y, rest.y);
   EXPECT_TRUE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run_child"));
   EXPECT_FALSE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run"));
-  EXPECT_TRUE(lamb.PlayAction("farmanimal_lamb_child_joy", false)) << "as whoever touches it asks";
+  EXPECT_FALSE(lamb.PlayAction("farmanimal_lamb_child_joy", false).Ready()) << "as whoever touches it asks";
 
   data->AnimalCode = "farmanimal_dragon";
   Node& nobody = AnimalAvatarView::Make();
@@ -337,7 +340,7 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
     const auto made = co_await Try(creator.Create(nobody, data));
     failed = !made;
   };
-  Start(World::Root(), flow());
+  Start(World::Root(), flow);
   PlayUntil([&] { return failed; });
 }
 
@@ -362,14 +365,12 @@ TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
   const auto face = [&] { return view.GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image; };
   const SpriteRef calm = face();
   ASSERT_TRUE(calm);
-  std::string told;
-  emily.ChangeFace("smile2", 300, {emily, [&](std::string code) { told = code; }});
+  const auto shown = emily.ChangeFace("smile2", 300);
   const SpriteRef smile = face();
   EXPECT_NE(smile, calm);
-  emily.ChangeFace("unheard_of", 0);
+  EXPECT_EQ(EndOf(emily.ChangeFace("unheard_of", 0)), ActionEnd::Unknown);
   EXPECT_EQ(face(), smile);
-  Play(12);
-  EXPECT_EQ(told, "smile2");
+  EXPECT_EQ(EndOf(shown), ActionEnd::Played);
   EXPECT_EQ(face(), smile) << "whoever changed it puts it back";
   emily.Talk("かぶ！", "talk", 300);
   Play(5);
@@ -385,17 +386,17 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   EXPECT_EQ(rabbit.GetAnimationTrack("face_blink"), 0);
   EXPECT_EQ(rabbit.GetAnimationTrack("face_talk"), 2);
   EXPECT_EQ(rabbit.GetAnimationTrack("my_face_"), 1);
-  int told = 0;
-  const auto tell = [&](const std::string& code) {
-    rabbit.PlayAction(code, false, {rabbit, [&](std::optional<std::string>) { ++told; }});
-  };
-  tell("hello");
-  tell("unheard_of");
+  const auto hello = rabbit.PlayAction("hello", false);
+  EXPECT_EQ(EndOf(rabbit.PlayAction("unheard_of", false)), ActionEnd::Unknown);
+  EXPECT_EQ(EndOf(hello), ActionEnd::Played);
+  // Whatever comes in between, nobody waits for ever.
+  const auto cut = rabbit.PlayAction("hello", false);
   Play(3);
-  EXPECT_EQ(told, 1) << "nobody waits for what it can't do";
-  PlayUntil([&] { return told == 2; });
-  Play(200);
-  EXPECT_EQ(told, 2);
+  rabbit.Stand(false, true);
+  EXPECT_EQ(EndOf(cut), ActionEnd::Replaced);
+  const auto lost = rabbit.PlayAction("hello", false);
+  rabbit.Leave();
+  EXPECT_EQ(EndOf(lost), ActionEnd::Gone);
 
   // He talks with all of him, and waits on afterwards.
   SkelNPCView& grandpa = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_grandpa", ""));

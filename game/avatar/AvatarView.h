@@ -12,8 +12,6 @@
 
 namespace Halvo {
 
-struct BalloonProperty;
-
 /// All layers of an avatar, with the flags of what it wears.
 struct AvatarSpriteData {
   SpriteList FrontSpriteList, BackSpriteList;
@@ -83,8 +81,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;
-  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
-  bool PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) override;
+  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
+  Load<ActionEnd> PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) override;
   void AddTemporaryItem(const std::string& itemCode, TextureRef texture) override { AddOptionItem(itemCode, texture); }
   void AddOptionItem(const std::string& clipCode, const TextureRef& texture);
   virtual void StopAction(bool immediate);
@@ -99,19 +97,21 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void SetWorkingParts();
   void SetOrdinaryParts();
   static bool HasFixAction(std::string_view actionCode);
+  void BeginAction() override;
   void UpdatePartsPosition(const ITimelineActionInformation& action) override;
   void EndAction(const std::string& code) override;
 
   // ---- what it says and shows above its head
   bool IsTalking() const { return _isTalking; }
-  /// The handler is not called if it is stopped, or says something else before.
-  virtual void Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
-                    Callback<void()> talkCompleteHandler = {});
+  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopTalk();
+  /// Only people of the town have some.
+  Load<ActionEnd> ChangeFace(const std::string&, double) override { return Ending::Already(ActionEnd::Unknown); }
+  void CalmFace(const std::string&) override { Stand(false, true); }
   virtual void ChatTalk(const std::string& message);
-  virtual void SetBalloonFont(std::string_view font);
-  virtual void SetCustomBalloon(const BalloonProperty* property);
-  void SetName(const std::optional<std::string>& name);
+  void SetBalloonFont(std::string_view font) override;
+  void SetCustomBalloon(const BalloonProperty* property) override;
+  void SetBalloonName(const std::string& displayName) override;
   void ShowChatTypingBalloon() override;
   void HideChatTypingBalloon() override;
   void SetAreaAvatarStatus(AreaAvatarStatus status) override;
@@ -161,6 +161,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   std::array<Ref<AvatarBaseView>, 4> _views;  // by direction
   Ref<AvatarBaseView> _current;
   Ref<BalloonView> _balloon;
+  Ending _words;
+  Slot _talking;
   AvatarBaseView::Config _frontConfig, _backConfig;
   std::shared_ptr<AvatarData> _data;
   std::string _code;
@@ -178,9 +180,11 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
       if (balloon) call(*balloon);
     }
   }
-  void EndTalk();
+  virtual void EndTalk();
   void ShowInformationIcon(std::string_view icon, float height, bool isAutoHide);
-  bool PlayClip(const std::string& code, bool isLoop, ActionHandler handler = {});
+  Load<ActionEnd> PlayClip(const std::string& code, bool isLoop) {
+    return TimelineActionPlayer::Instance().Play(*this, code, isLoop);
+  }
   void UnsetOptionItems();
   std::string WithHandFixes(std::string clip) const;
   std::string RideClip() const;
@@ -201,7 +205,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   std::string _currentAtionCode;
   std::map<std::string, OptionItems, std::less<>> _optionDic;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
-  Slot _disposable, _informationDispose;
+  Slot _informationDispose;
 };
 
 }  // namespace Halvo

@@ -7,6 +7,7 @@
 namespace Halvo {
 
 enum class EffectType : int32_t;
+struct BalloonProperty;
 struct OptionSpriteData;
 
 /// Any character of the area: a player, somebody of the town, or an animal.
@@ -20,16 +21,27 @@ class IAvatarView {
   virtual void Sit() = 0;
   /// Waits for what comes, or just stops what it does: after the frames that are left, or now.
   virtual void Stand(bool immediate, bool isWait) = 0;
-  /// False if the handler will not be called.
-  virtual bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) = 0;
+  virtual Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) = 0;
+  /// Plays it once, and calls when nothing else has come in between.
+  void PlayActionAndThen(const std::string& actionCode, Callback<void()> next);
   /// What it holds during the action of this code.
   virtual void AddTemporaryItem(const std::string& itemCode, TextureRef texture) = 0;
-  virtual bool PlayActionWithTempItem(const std::string& actionCode,
-                                      const std::vector<std::shared_ptr<OptionSpriteData>>& items) = 0;
+  virtual Load<ActionEnd> PlayActionWithTempItem(const std::string& actionCode,
+                                                 const std::vector<std::shared_ptr<OptionSpriteData>>& items) = 0;
   /// Ends all that it does.
   virtual void Leave() = 0;
   virtual void SetMoveWalk() = 0;
   virtual void SetMoveRun() = 0;
+
+  // ---- faces and words
+  virtual Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) = 0;
+  /// The face stays until somebody changes it. It has been played after so many milliseconds.
+  virtual Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) = 0;
+  /// After it has shown this one.
+  virtual void CalmFace(const std::string& expressionCode) = 0;
+  virtual void SetBalloonFont(std::string_view font) = 0;
+  virtual void SetCustomBalloon(const BalloonProperty* property) = 0;
+  virtual void SetBalloonName(const std::string& displayName) = 0;
 
   // 0 front left, 1 front right, 2 back right, 3 back left
   virtual void ChangeDirection(int dir) = 0;
@@ -66,5 +78,11 @@ class IAvatarView {
   virtual void ShowChatTypingBalloon() = 0;
   virtual void HideChatTypingBalloon() = 0;
 };
+
+inline void IAvatarView::PlayActionAndThen(const std::string& actionCode, Callback<void()> next) {
+  PlayAction(actionCode, false).Then(Figure(), [next = std::move(next)](const ActionEnd& end) {
+    if (end != ActionEnd::Replaced) next();
+  });
+}
 
 }  // namespace Halvo

@@ -130,7 +130,10 @@ void Person::Do(const std::string& what) {
     _facing = (_facing + 1) % 4;
     return _view->ChangeDirection(_facing);
   }
-  if (what == "talk") return _view->Talk("いい てんき だね。\nなにを うえる？", "normal", 4000);
+  if (what == "talk") {
+    _view->Talk("いい てんき だね。\nなにを うえる？", "normal", 4000);
+    return;
+  }
   _does = what;
   if (what == "stand") return _view->Stand(false, true);
   if (what == "sit") return _view->Sit();

@@ -73,8 +73,7 @@ void Neighbour::Do(const std::string& what) {
   if (what == "turn") {
     _view->ChangeDirection((_view->GetDirection() + 1) % 4);
   } else if (what == "talk") {
-    if (layered) layered->Talk(words, "talk", 4000);
-    if (skeletal) skeletal->Talk(words, "face_talk", 4000);
+    _view->Talk(words, layered ? "talk" : "face_talk", 4000);
   } else if (what == "smile") {
     if (layered) layered->ChangeFace("smile2", 1000);
     if (skeletal) skeletal->PlayAction("joy", false);
@@ -83,7 +82,7 @@ void Neighbour::Do(const std::string& what) {
     if (layered) _view->Move();
   } else if (what == "hello") {
     const Ref<IAvatarView> view = _view;
-    _view->PlayAction(layered ? "action_hello" : "hello", false, {*this, [view](auto) { view->Stand(false, true); }});
+    _view->PlayActionAndThen(layered ? "action_hello" : "hello", [view] { view->Stand(false, true); });
   } else {
     _view->Stand(false, true);
   }

@@ -184,11 +184,10 @@ void FurnitureBehaviour::ApplySelectEffect() {
 
 Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte) {
   if (!_loader) co_return;
-  bool isShown = false;
-  const auto load = [&]() -> Task<> { isShown = co_await LoadImage(useUpdateAddByte); };
-  const Running loading = Start(*this, load());
-  if (showIndicator && loading.Active()) ShowLoading();
-  co_await loading;
+  const Load<bool> shown;  // shared, as whoever has asked may go first
+  Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
+  if (showIndicator && !shown.Ready()) ShowLoading();
+  const bool isShown = co_await shown;
   if (!isShown) co_return;  // what turns on goes on turning: nothing else shows where the furniture stands
   HideLoading();
   HideProductionFurnitureOption();

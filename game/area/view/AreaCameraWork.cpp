@@ -108,23 +108,28 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
 
 // ---- by scripts and other scenes
 
-void AreaCameraWork::ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay) {
+Tween AreaCameraWork::ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay) {
   const auto from = [this] { return Eye().HalfHeight; };
   const auto set = [this](float size) { Eye().HalfHeight = size; };
-  Motion::Number(Eye(), from, zoom, duration, set)
+  return Motion::Number(Eye(), from, zoom, duration, set)
       .Delay(delay)
       .With(easing)
       .OnStep([this] { ReportWithHandles(); })
       .OnEnd(std::move(onComplete));
 }
 
-void AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing,
-                                float delay) {
-  Motion::MoveLocal(Eye().Host(), cameraPos.Flat(), duration)
+Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing,
+                                 float delay) {
+  return Motion::MoveLocal(Eye().Host(), cameraPos.Flat(), duration)
       .Delay(delay)
       .With(easing)
       .OnStep([this] { ReportWithHandles(); })
       .OnEnd(std::move(onComplete));
+}
+
+void AreaCameraWork::Halt() {
+  Motion::Kill(Eye().Host());
+  Motion::Kill(Eye());
 }
 
 void AreaCameraWork::MoveCameraByGrid(int gridX, int gridY, float diffX, float diffY, Callback<void()> onComplete,

@@ -38,8 +38,10 @@ class AreaCameraWork {
   Vec3 ToLimitedCameraPosition(Vec3 position, bool allowBoundArea) const;
 
   // ---- by scripts and other scenes
-  void ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay);
-  void MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing, float delay);
+  Tween ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay);
+  Tween MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing, float delay);
+  /// Stays where it is, whatever was to move it.
+  void Halt();
   void MoveCameraByGrid(int gridX, int gridY, float diffX, float diffY, Callback<void()> onComplete, float duration,
                         Easing easing, float delay);
   void ZoomOutMoveCamera(float adjustOrthographicSize, float duration, Easing easing, float delay);

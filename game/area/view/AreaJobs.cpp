@@ -4,8 +4,6 @@
 #include "engine/device/Device.h"
 #include "engine/scene/JsonArgument.h"
 #include "game/area/view/AreaBehaviour.h"
-#include "game/avatar/npc/NPCView.h"
-#include "game/avatar/npc/SkelNPCView.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/core/services/AppLogger.h"
 #include "game/protocol/records/FarmAnimalData.h"
@@ -18,6 +16,17 @@ Task<> FlowJob::Play() {
   const auto story = co_await Try(_play());
   if (story.Error) AppLogger::Instance().Exception(story.Error);
   Complete();
+}
+
+Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
+  struct Rest {
+    VeskJobQueue& jobs;
+    ~Rest() { jobs.CancelAll(); }
+  } const rest{*jobs};
+  const Load<> done;
+  jobs->Register(std::make_shared<EmptyJob>([done] { done(); }, true));
+  jobs->Execute();
+  co_await done;
 }
 
 namespace {
@@ -35,37 +44,10 @@ Ref<AreaAvatarView> Find(const AvatarDirector& director, const std::string& id, 
   return isSelf ? director.GetSelfAvatar() : Ref<AreaAvatarView>(director.GetAvatar(id));
 }
 
-/// For what a character reports. Who has left reports nothing.
-Task<> Told(Load<> done, Ref<AreaAvatarView> by) {
-  const auto over = [done, by] { return done.Ready() || !by; };
-  co_await Until(over);
-}
-
 Task<> Act(Ref<AreaAvatarView> avatar, std::string actionCode) {
   if (!avatar) co_return;
-  const Load<> done;
-  const bool tells = avatar->Avatar().PlayAction(actionCode, false, {*avatar, [done](const auto&) { done(); }});
-  if (tells) co_await Told(done, avatar);
-}
-
-/// After it has said or shown something.
-void CalmFace(AreaAvatarView& avatar, const std::string& expression) {
-  if (auto* const npc = avatar.Host().Get<NPCView>()) {
-    npc->StopExpressionAction();
-    npc->ChangeFace("normal", 0);
-  } else if (auto* const skeletal = avatar.Host().Get<SkelNPCView>()) {
-    if (!expression.empty()) skeletal->ResetTrackAnimation(expression);
-  } else {
-    avatar.Avatar().Stand(false, true);
-  }
-}
-
-/// False if it has no faces.
-bool ShowFace(AreaAvatarView& avatar, const std::string& expression) {
-  if (auto* const npc = avatar.Host().Get<NPCView>()) npc->ChangeFace(expression, 0);
-  else if (auto* const skeletal = avatar.Host().Get<SkelNPCView>()) skeletal->ChangeFace(expression, 0);
-  else return false;
-  return true;
+  const auto played = avatar->Avatar().PlayAction(actionCode, false);
+  co_await played;
 }
 
 Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode, double delay,
@@ -74,24 +56,13 @@ Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::
   const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
   if (!avatar) co_return;
   constexpr const char* ROUND = "A-OTF-UDShinMGoPr6N-DeBold";
-  // Nobody answers if it says something else meanwhile.
-  const Load<> said;
-  After(*avatar, displayMs / 1000 + 0.1, said);
-  if (auto* const skeletal = avatar->Host().Get<SkelNPCView>()) {
-    skeletal->SetBalloonFont(ROUND);
-    skeletal->SetCustomBalloon(balloon.get());
-    skeletal->SetBalloonName(displayName.value_or(""));
-    skeletal->Talk(message, talkExpressionCode, displayMs, said);
-  } else if (auto* const view = avatar->Host().Get<AvatarView>()) {
-    view->SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUND);
-    view->SetCustomBalloon(balloon.get());
-    view->SetName(displayName);
-    view->Talk(message, talkExpressionCode, displayMs, said);
-  } else {
-    co_return;
-  }
-  co_await Told(said, avatar);
-  if (avatar) CalmFace(*avatar, talkExpressionCode);
+  IAvatarView& speaker = avatar->Avatar();
+  speaker.SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUND);
+  speaker.SetCustomBalloon(balloon.get());
+  speaker.SetBalloonName(displayName.value_or(""));
+  const auto said = speaker.Talk(message, talkExpressionCode, displayMs);
+  const ActionEnd end = co_await said;
+  if (end == ActionEnd::Played && avatar) speaker.CalmFace(talkExpressionCode);
 }
 
 Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
@@ -177,10 +148,12 @@ JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& ste
   return Job(step, [&director, step]() -> Task<> {
     if (step.Delay > 0) co_await Seconds(step.Delay);
     const Ref<AreaAvatarView> avatar = director.GetAvatar(step.Code);
-    // Without a time the face stays.
-    if (!avatar || !ShowFace(*avatar, step.ExpressionCode) || !step.DisplayMs) co_return;
-    co_await Seconds(*step.DisplayMs / 1000.0);
-    if (avatar) CalmFace(*avatar, step.ExpressionCode);
+    if (!avatar) co_return;
+    const double time = step.DisplayMs.value_or(-1);
+    const auto shown = avatar->Avatar().ChangeFace(step.ExpressionCode, std::max(time, 0.0));
+    if (time < 0) co_return;  // the face stays
+    const ActionEnd end = co_await shown;
+    if (end == ActionEnd::Played && avatar) avatar->Avatar().CalmFace(step.ExpressionCode);
   });
 }
 
@@ -188,25 +161,27 @@ JobRef AreaAvatarExpressionJob(AvatarDirector& director, const ScenarioStep& ste
   return Job(step, [&director, id = step.Code, expression = step.ExpressionCode, delay = step.Delay]() -> Task<> {
     co_await Seconds(delay);
     const auto avatar = Find(director, id);
-    if (avatar) ShowFace(*avatar, expression);
+    if (avatar) avatar->Avatar().ChangeFace(expression, 0);
     else AppLogger::Instance().Error("Error AreaAvatarExpressionJob:avatar==null");
   });
 }
 
+Task<> JoinArea(AvatarDirector& director, ScenarioStep step) {
+  co_await Seconds(step.Delay);
+  const Vec3 to(float(step.X), float(step.Y), float(step.Z));
+  const auto kind = AreaAvatarView::KindOf(step.Code);
+  if (kind == AreaAvatarView::Kind::SkelNpc) {
+    co_await director.AddSkelNPC(step.Code, step.Skin, to, step.Direction, true);
+  } else if (kind == AreaAvatarView::Kind::Npc) {
+    co_await director.AddNPC(step.Code, step.Items, to, step.Direction);
+  } else if (kind == AreaAvatarView::Kind::FarmAnimal) {
+    co_await director.AddFarmAnimal(step.Code, step.Color, step.Direction);
+  }
+  director.ChangeDirectionAvatar(step.Code, step.Direction);
+}
+
 JobRef AreaAvatarJoinJob(AvatarDirector& director, const ScenarioStep& step) {
-  return Job(step, [&director, step]() -> Task<> {
-    co_await Seconds(step.Delay);
-    const Vec3 to(float(step.X), float(step.Y), float(step.Z));
-    const auto kind = AreaAvatarView::KindOf(step.Code);
-    if (kind == AreaAvatarView::Kind::SkelNpc) {
-      co_await director.AddSkelNPC(step.Code, step.Skin, to, step.Direction, true);
-    } else if (kind == AreaAvatarView::Kind::Npc) {
-      co_await director.AddNPC(step.Code, step.Items, to, step.Direction);
-    } else if (kind == AreaAvatarView::Kind::FarmAnimal) {
-      co_await director.AddFarmAnimal(step.Code, step.Color, step.Direction);
-    }
-    director.ChangeDirectionAvatar(step.Code, step.Direction);
-  });
+  return Job(step, [&director, step] { return JoinArea(director, step); });
 }
 
 JobRef AreaAvatarLeaveJob(AvatarDirector& director, const ScenarioStep& step) {
@@ -299,7 +274,6 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
 
 JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step) {
   return Job(step, [&view, step]() -> Task<> {
-    const Load<> there;
     const Vec3 aside(float(step.DiffX), float(step.DiffY));
     Vec3 to(float(step.X), float(step.Y));
     if (!step.Code.empty()) {
@@ -307,16 +281,15 @@ JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step) {
       if (!avatar) co_return AppLogger::Instance().Error("Error AreaCameraMoveJob:avatar==null");
       to = view.Grid().CoordToPosition(std::trunc(avatar->Coord().x), std::trunc(avatar->Coord().y));
     }
-    view.CameraWork.MoveCamera(to + aside, there, float(step.Duration), step.Ease, float(step.Delay));
-    co_await there;
+    const auto move = view.CameraWork.MoveCamera(to + aside, {}, float(step.Duration), step.Ease, float(step.Delay));
+    co_await Try(move);  // whoever stops it goes on
   });
 }
 
 static JobRef ZoomJob(AreaBehaviour& view, const ScenarioStep& step, double zoom) {
   return Job(step, [&view, zoom, duration = step.Duration, ease = step.Ease, delay = step.Delay]() -> Task<> {
-    const Load<> there;
-    view.CameraWork.ZoomCamera(float(zoom), there, float(duration), ease, float(delay));
-    co_await there;
+    const auto move = view.CameraWork.ZoomCamera(float(zoom), {}, float(duration), ease, float(delay));
+    co_await Try(move);
   });
 }
 

@@ -24,6 +24,9 @@ class FlowJob final : public VeskJob {
   Slot _flow;
 };
 
+/// Runs a queue to its end. Whoever ends this cancels what is left of it.
+Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs);
+
 // ---- characters. Delays are seconds.
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step);
 JobRef AreaAvatarTalkJob(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode,
@@ -38,6 +41,8 @@ JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, std::string id, Di
 JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarExpressionJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarJoinJob(AvatarDirector& director, const ScenarioStep& step);
+/// Somebody of the town or an animal comes.
+Task<> JoinArea(AvatarDirector& director, ScenarioStep step);
 JobRef AreaAvatarLeaveJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarMoveJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarMoveJob(AvatarDirector& director, std::string id, AvatarDirector::Path path, double delay,

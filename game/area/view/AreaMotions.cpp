@@ -43,9 +43,8 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   if (!self) return;
   auto& director = _area.GardenAvatarDirector;
   self->Avatar().PlayRemainEffect(what.Effect);
-  self->Avatar().PlayAction(what.Action, false, {*self, [&director, self](const auto&) {
-                                                   director.ApplyPostureForCoord(*self, self->Coord(), {}, true);
-                                                 }});
+  self->Avatar().PlayActionAndThen(
+      what.Action, [&director, self] { director.ApplyPostureForCoord(*self, self->Coord(), {}, true); });
   if (!what.TellsOthers) return;
   director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction(GOAL);

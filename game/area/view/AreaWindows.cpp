@@ -140,9 +140,9 @@ void AreaWindows::Greet(Ref<AreaAvatarView> npc) {
   }
   if (!npc) return;
   if (!npc->IsSkelNpc()) npc->ChangeDirection(Direction::FrontRight);
-  npc->Avatar().PlayAction("hello", false, {*npc, [npc](const auto&) {
-                                              if (npc->IsSkelNpc()) npc->Avatar().Stand(false, true);
-                                            }});
+  npc->Avatar().PlayActionAndThen("hello", [npc] {
+    if (npc->IsSkelNpc()) npc->Avatar().Stand(false, true);
+  });
 }
 
 std::optional<Vec3> AreaWindows::GetProductionFurnitureFrontCoord(Coordinate coordinate, Direction direction) const {

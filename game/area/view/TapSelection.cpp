@@ -63,8 +63,8 @@ bool TapSelection::TapAvatar(AreaAvatarView& avatar) {
   if (TapBridge(avatar)) return true;
   if (avatar.IsSkelNpc()) {
     if (code != "spine_npc_grandpa") return false;
-    character.PlayAction(GRANDPA_ACTIONS[size_t(Random::Between(0, GRANDPA_ACTIONS.size() - 1))], false,
-                         {avatar, [&character](const auto&) { character.Stand(false, true); }});
+    character.PlayActionAndThen(GRANDPA_ACTIONS[size_t(Random::Between(0, GRANDPA_ACTIONS.size() - 1))],
+                                [&character] { character.Stand(false, true); });
   } else if (character.IsSelf()) {
     CheerSelfAvatar();
   } else if (!code.empty() && !code.starts_with("npc") && !code.starts_with("farmanimal")) {
@@ -101,10 +101,9 @@ void TapSelection::CheerSelfAvatar() {
   const Ref<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self) return;
   self->ChangeDirection(Isometric::RotateRight(self->Direction()));
-  self->Avatar().PlayAction("action_joy", false, {*self, [this, self](const auto&) {
-                                                    _area.GardenAvatarDirector.ApplyPostureForCoord(
-                                                        *self, self->Coord(), {}, true);
-                                                  }});
+  self->Avatar().PlayActionAndThen("action_joy", [this, self] {
+    _area.GardenAvatarDirector.ApplyPostureForCoord(*self, self->Coord(), {}, true);
+  });
   _area.GardenAvatarDirector.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction("action_joy");
 }

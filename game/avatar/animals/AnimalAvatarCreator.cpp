@@ -200,13 +200,9 @@ Task<AnimalAvatarView*> AnimalAvatarCreator::Create(Node& avatarObject, std::sha
   const SpriteList backSprites = AvatarComposer::Sprites(co_await back);
 
   Living(view).Initialize(SerialKey, _data, frontSprites, backSprites, flags);
-  const auto hasStood = std::make_shared<bool>(false);
-  view->Stand({*view, [view, hasStood](auto) {
-                 view->Show();
-                 *hasStood = true;
-               }});
-  const auto isReady = [view, hasStood] { return *hasStood || !view; };
-  co_await Until(isReady);
+  const auto stood = view->StandUp();
+  co_await stood;
+  Living(view).Show();
   co_return &Living(view);
 }
 

@@ -55,19 +55,19 @@ std::string AnimalAvatarView::ActionCode(std::string_view action) const {
 
 void AnimalAvatarView::Move() { TimelineActionPlayer::Instance().Play(*this, ActionCode("run"), true); }
 
-void AnimalAvatarView::Stand(ActionHandler completeHandler) {
-  TimelineActionPlayer::Instance().Play(*this, ActionCode("stand"), false, std::move(completeHandler));
+Load<ActionEnd> AnimalAvatarView::StandUp() {
+  return TimelineActionPlayer::Instance().Play(*this, ActionCode("stand"), false);
 }
 
 /// All animals of its kind stop together.
 void AnimalAvatarView::Stand(bool immediate, bool) { TimelineActionPlayer::Instance().Stop(_code, immediate); }
 
 /// Whoever asks a young one by its own code means the action that ends with what makes it one.
-bool AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+Load<ActionEnd> AnimalAvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   std::string code = actionCode;
   if (code.starts_with(_code + "_")) code = ActionCode(code.substr(_code.size() + 1));
   else if (_code.ends_with(CHILD)) code += CHILD;
-  return TimelineActionPlayer::Instance().Play(*this, code, isLoop, std::move(endActionHandler));
+  return TimelineActionPlayer::Instance().Play(*this, code, isLoop);
 }
 
 void AnimalAvatarView::EndAction(const std::string& code) {

@@ -25,10 +25,10 @@ class AnimalAvatarView final : public AvatarView {
                   const SpriteList& backSprites, const AnimalAvatarFlag& flag);
 
   void Move() override;
-  void Sit() override { Stand(ActionHandler()); }
+  void Sit() override { StandUp(); }
   void Stand(bool immediate, bool isWait) override;
-  void Stand(ActionHandler completeHandler);
-  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
+  Load<ActionEnd> StandUp();
+  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
   void EndAction(const std::string& code) override;
 
   void Describe(auto& field) {

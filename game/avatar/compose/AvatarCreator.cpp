@@ -47,7 +47,7 @@ AvatarView& AvatarCreator::CreateView(Node& avatarObject, std::shared_ptr<Avatar
   _view = avatarObject.Get<AvatarView>();
   if (parent) _view->AddTo(*parent, false);
   _view->Create(showIndicator);
-  _view->SetName(_data->Name);
+  _view->SetBalloonName(_data->Name);
   return *_view;
 }
 

@@ -65,32 +65,41 @@ YRLayeredSkel::LayerDic NPCView::GetLayerOrderDictionary() const {
 
 // ---- faces and words
 
-void NPCView::ChangeFace(const std::string& code, float displayMs, FaceHandler Complete) {
+Load<ActionEnd> NPCView::ChangeFace(const std::string& code, double displayMs) {
   NPCFrontView* const view = Current();
-  if (!view) return;
+  if (!view || !view->HasFace(code)) return Ending::Already(ActionEnd::Unknown);
   if (code.find("talk") != std::string::npos) {
     view->Talk(code);
   } else {
     view->StopExpressionAction();
     view->UpdateAspect(code);
   }
-  After(*this, displayMs / 1000, [code, done = std::move(Complete)] { done(code); });
+  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionEnd::Played); });
+  return _face.Begin();
 }
 
-void NPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
-                   Callback<void()> talkCompleteHandler) {
-  if (!_balloon) return;
+void NPCView::CalmFace(const std::string&) {
+  StopExpressionAction();
+  Normal();
+}
+
+Load<ActionEnd> NPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
+  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
   if (NPCFrontView* const view = Current()) view->Talk(talkExpressionCode);
-  After(*this, displayMS / 1000, [this, done = std::move(talkCompleteHandler)] {
-    StopExpressionAction();
-    Normal();
-    _isTalking = false;
-    HideBalloon();
-    done();
+  _talking = After(*this, displayMS / 1000, [this] {
+    EndTalk();
+    _words.Tell(ActionEnd::Played);
   });
+  return _words.Begin();
+}
+
+void NPCView::EndTalk() {
+  CalmFace({});
+  _isTalking = false;
+  HideBalloon();
 }
 
 void NPCView::HideBalloon() {

@@ -16,8 +16,6 @@ class NameLabel {
 /// front, and says how it feels.
 class NPCView final : public AvatarView {
  public:
-  using FaceHandler = Callback<void(std::string)>;
-
   /// A copy of the template.
   static Node& Make(Node* parent = nullptr);
 
@@ -39,16 +37,12 @@ class NPCView final : public AvatarView {
   void Angry2() { ShowFace("angry2"); }
   void Sad1() { ShowFace("sad1"); }
   void Sad2() { ShowFace("sad2"); }
-  /// Stays until somebody changes it. After so many milliseconds the handler gets the code.
-  void ChangeFace(const std::string& code, float displayMs, FaceHandler Complete = {});
-
-  /// An earlier one that still waits for its end also ends this one.
-  void Talk(std::string message, const std::string& talkExpressionCode, double displayMS,
-            Callback<void()> talkCompleteHandler = {}) override;
+  Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) override;
+  void CalmFace(const std::string& expressionCode) override;
+  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopAction(bool immediate) override;
   void StopExpressionAction();
   void SetCustomBalloon(const BalloonProperty* property) override;
-  void SetBalloonName(const std::string& displayName) { SetName(displayName); }
   void HideBalloon();
 
   // ---- its name
@@ -69,6 +63,7 @@ class NPCView final : public AvatarView {
   YRLayeredSkel::LayerDic GetLayerOrderDictionary() const override;
 
  private:
+  void EndTalk() override;
   NPCFrontView* Current() const { return static_cast<NPCFrontView*>(_current.Get()); }
   void ShowFace(const char* label) {
     if (NPCFrontView* const view = Current()) view->UpdateAspect(label);
@@ -76,6 +71,8 @@ class NPCView final : public AvatarView {
 
   Ref<NPCFrontView> _npcFrontLeft, _npcFrontRight;
   Ref<SpriteRenderer> _npcIcon;
+  Ending _face;
+  Slot _showing;
 };
 
 }  // namespace Halvo

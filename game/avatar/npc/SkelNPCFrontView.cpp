@@ -28,27 +28,25 @@ SkelNPCFrontView::Track SkelNPCFrontView::GetAnimationTrack(std::string_view ani
 // ---- playing
 
 void SkelNPCFrontView::SetAnimation(std::string_view animationName, bool loop) {
-  if (std::ranges::find(AnimationList, animationName) == AnimationList.end()) return;
-  _skelSkeleton->Play(GetAnimationTrack(animationName), animationName, loop, 0);
+  if (HasAnimation(animationName)) _skelSkeleton->Play(GetAnimationTrack(animationName), animationName, loop, 0);
 }
 
-void SkelNPCFrontView::SetAnimation(std::string animationName, bool loop, Handler completeHandler) {
+Load<ActionEnd> SkelNPCFrontView::PlayAnimation(std::string animationName, bool loop) {
+  if (!HasAnimation(animationName)) return Ending::Already(ActionEnd::Unknown);
+  const Track number = GetAnimationTrack(animationName);
+  const Load<ActionEnd> end = _ends[number].Begin();
   Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
     co_await NextFrame();
-    if (std::ranges::find(AnimationList, name) != AnimationList.end()) {
-      auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, loop, 0);
-      const auto isOver = [this, track, name] {
-        return track.Done() || _skelSkeleton->Current(track.Number).Name != name;
-      };
-      co_await Until(isOver);
-      if (!track.Done()) co_return;  // something else has taken its place
-    }
-    completeHandler(name);
+    if (end.Ready()) co_return;  // something else has taken its place already
+    const auto track = _skelSkeleton->Play(number, name, loop, 0);
+    const auto played = co_await Try(track);
+    end.TrySet(played ? ActionEnd::Played : ActionEnd::Replaced);
   });
+  return end;
 }
 
-void SkelNPCFrontView::Talk(const std::string& talkCode, Handler endAnimationName) {
-  if (!talkCode.empty()) SetAnimation(talkCode, false, std::move(endAnimationName));
+void SkelNPCFrontView::Leave() {
+  for (const Ending& end : _ends) end.Tell(ActionEnd::Gone);
 }
 
 void SkelNPCFrontView::SetRandomAnimation(std::string key) {

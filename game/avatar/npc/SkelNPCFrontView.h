@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/motion/Skeleton.h"
+#include "game/avatar/timeline/ActionEnd.h"
 #include "game/core/Halvo.h"
 #include "game/core/records/FieldNames.h"
 
@@ -8,7 +9,6 @@ namespace Halvo {
 /// The skeleton of somebody of the town. It plays on three tracks: its eyes blink, its body moves, its face talks.
 class SkelNPCFrontView final : public Component {
  public:
-  using Handler = Callback<void(std::string)>;
   enum Track { Eyes, Body, Face };
 
   std::vector<std::string> AnimationList;
@@ -20,9 +20,11 @@ class SkelNPCFrontView final : public Component {
   // ---- playing
   /// What the skeleton lacks is ignored.
   void SetAnimation(std::string_view animationName, bool loop);
-  /// From the next frame on. The handler gets the name when it has been played once, and at once if there is none.
-  void SetAnimation(std::string animationName, bool loop, Handler completeHandler);
-  void Talk(const std::string& talkCode, Handler endAnimationName);
+  bool HasAnimation(std::string_view name) const { return std::ranges::find(AnimationList, name) != AnimationList.end(); }
+  /// From the next frame on. It has been played after its first pass.
+  Load<ActionEnd> PlayAnimation(std::string animationName, bool loop);
+  /// It has left: nobody needs to wait.
+  void Leave();
   void Blink() { SetAnimation("face_blink", false); }
   /// All animations with this in their names, again and again in an order of their own.
   void SetRandomAnimation(std::string key);
@@ -56,6 +58,7 @@ class SkelNPCFrontView final : public Component {
 
   Ref<Skeleton> _skelSkeleton;
   std::vector<Ref<SkeletonPiece>> _pieces;
+  std::array<Ending, 3> _ends;  // by track
   bool _isPlayRandomLoop = false;
   Slot _waiting, _blinking;
 };

@@ -48,11 +48,17 @@ void SkelNPCView::Run() {
   _front->SetAnimation("run", true);
 }
 
-bool SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler) {
+Load<ActionEnd> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
-  _front->SetAnimation(actionCode, isLoop,
-                       Handler([done = std::move(endActionHandler)](std::string code) { done(code); }));
-  return true;
+  return _front->PlayAnimation(actionCode, isLoop);
+}
+
+void SkelNPCView::Leave() {
+  _talking.End();
+  if (_isTalking) EndTalk();
+  _words.Tell(ActionEnd::Gone);
+  _face.Tell(ActionEnd::Gone);
+  _front->Leave();
 }
 
 void SkelNPCView::ChangeDirection(int dir) {
@@ -63,24 +69,35 @@ void SkelNPCView::ChangeDirection(int dir) {
 
 // ---- faces and words
 
-void SkelNPCView::Talk(const std::string& message, const std::string& talkExpressionCode, double displayMS,
-                       Callback<void()> talkCompleteHandler, Handler endAnimationName) {
-  if (!_balloon) return;
+Load<ActionEnd> SkelNPCView::Talk(std::string message, const std::string& talkExpressionCode, double displayMS) {
+  if (!_balloon) return Ending::Already(ActionEnd::Unknown);
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
-  _front->Talk(talkExpressionCode, std::move(endAnimationName));
-  _talk = After(*this, displayMS / 1000, [this, done = std::move(talkCompleteHandler)] {
-    _isTalking = false;
-    HideBalloon();
-    done();
+  _front->PlayAnimation(talkExpressionCode, false);
+  _talking = After(*this, displayMS / 1000, [this] {
+    EndTalk();
+    _words.Tell(ActionEnd::Played);
   });
+  return _words.Begin();
 }
 
-void SkelNPCView::ChangeFace(const std::string& code, float displayMs, Handler Complete) {
-  if (code.find("talk") != std::string::npos) _front->Talk(code, {});
-  else if (code != "face_normal") _front->SetAnimation(code, false);
-  After(*this, displayMs / 1000, [code, done = std::move(Complete)] { done(code); });
+void SkelNPCView::EndTalk() {
+  _isTalking = false;
+  HideBalloon();
+}
+
+Load<ActionEnd> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
+  const bool isCalm = code == "face_normal";
+  if (!isCalm && !_front->HasAnimation(code)) return Ending::Already(ActionEnd::Unknown);
+  if (code.find("talk") != std::string::npos) _front->PlayAnimation(code, false);
+  else if (!isCalm) _front->SetAnimation(code, false);
+  _showing = After(*this, displayMs / 1000, [this] { _face.Tell(ActionEnd::Played); });
+  return _face.Begin();
+}
+
+void SkelNPCView::CalmFace(const std::string& expressionCode) {
+  if (!expressionCode.empty()) ResetTrackAnimation(expressionCode);
 }
 
 void SkelNPCView::ResetTrackAnimation(const std::string& code) {

@@ -5,14 +5,10 @@
 
 namespace Halvo {
 
-struct BalloonProperty;
-
 /// Somebody of the town who is drawn as a skeleton: shopkeepers, mascots and people of films. Its code begins with
 /// "spine_npc".
 class SkelNPCView final : public Component, public IAvatarView {
  public:
-  using Handler = Callback<void(std::string)>;
-
   /// A copy of the template.
   static Node& Make(Node* parent = nullptr);
 
@@ -28,12 +24,13 @@ class SkelNPCView final : public Component, public IAvatarView {
   void Move() override { Wait("action_"); }
   void Sit() override {}
   void Stand(bool, bool) override { Wait("waiting_"); }
-  bool PlayAction(const std::string& actionCode, bool isLoop, ActionHandler endActionHandler = {}) override;
+  Load<ActionEnd> PlayAction(const std::string& actionCode, bool isLoop) override;
   void AddTemporaryItem(const std::string&, TextureRef) override {}
-  bool PlayActionWithTempItem(const std::string&, const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
-    return false;
+  Load<ActionEnd> PlayActionWithTempItem(const std::string&,
+                                         const std::vector<std::shared_ptr<OptionSpriteData>>&) override {
+    return Ending::Already(ActionEnd::Unknown);
   }
-  void Leave() override { _talk.End(); }
+  void Leave() override;
   void SetMoveWalk() override { Run(); }
   void SetMoveRun() override { Run(); }
   void ChangeDirection(int dir) override;
@@ -43,11 +40,9 @@ class SkelNPCView final : public Component, public IAvatarView {
 
   // ---- faces and words
   bool IsTalking() const { return _isTalking; }
-  /// An earlier one that still waits for its end also ends this one.
-  void Talk(const std::string& message, const std::string& talkExpressionCode, double displayMS,
-            Callback<void()> talkCompleteHandler = {}, Handler endAnimationName = {});
-  /// After so many milliseconds the handler gets the code.
-  void ChangeFace(const std::string& code, float displayMs, Handler Complete = {});
+  Load<ActionEnd> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
+  Load<ActionEnd> ChangeFace(const std::string& code, double displayMs) override;
+  void CalmFace(const std::string& expressionCode) override;
   void ResetFace() { _front->ResetFace(); }
   /// Ends what this animation does.
   void ResetTrackAnimation(const std::string& code);
@@ -84,9 +79,9 @@ class SkelNPCView final : public Component, public IAvatarView {
   AreaAvatarStatus GetAreaAvatarStatus() const override { return AreaAvatarStatus::Normal; }
   void ShowChatTypingBalloon() override {}
   void HideChatTypingBalloon() override {}
-  void SetBalloonFont(std::string_view font);
-  void SetCustomBalloon(const BalloonProperty* property);
-  void SetBalloonName(const std::string& displayName);
+  void SetBalloonFont(std::string_view font) override;
+  void SetCustomBalloon(const BalloonProperty* property) override;
+  void SetBalloonName(const std::string& displayName) override;
   void HideBalloon();
 
   // ---- its name
@@ -108,6 +103,7 @@ class SkelNPCView final : public Component, public IAvatarView {
  private:
   void Wait(const char* key);
   void Run();
+  void EndTalk();
 
   Ref<SkelNPCFrontView> _front;
   Ref<BalloonView> _balloon;
@@ -117,7 +113,8 @@ class SkelNPCView final : public Component, public IAvatarView {
   int _directionNum = -1;
   bool _isPrepared = false, _isTalking = false, _isAreaAvatar = false;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
-  Subscription _talk;
+  Ending _words, _face;
+  Slot _talking, _showing;
 };
 
 }  // namespace Halvo

@@ -36,11 +36,6 @@ void TimelineActionInformation::ResetFrameCount(int frameCount) {
   IsComplete = false;
 }
 
-void TimelineActionInformation::TargetListener(Ref<ITimelineActionListener> listener, ActionHandler completeHandler) {
-  Listener = std::move(listener);
-  CompleteHandler = std::move(completeHandler);
-}
-
 // ---- all of them
 
 TimelineActionPlayer& TimelineActionPlayer::Instance() {
@@ -61,8 +56,8 @@ void TimelineActionPlayer::Prune() {
   _playingDic = std::move(left);
 }
 
-bool TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop,
-                                ActionHandler completeHandler) {
+Load<ActionEnd> TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::string& actionCode,
+                                           bool isLoop) {
   Prune();
   const uint32_t key = listener.SerialKey();
   const bool isOption = actionCode.starts_with(OPTION);
@@ -70,40 +65,45 @@ bool TimelineActionPlayer::Play(ITimelineActionListener& listener, const std::st
     const TimelineActionRef old = *entry;
     if (old->Code == actionCode && !old->IsComplete) {
       old->IsLoop = isLoop;
-      return false;
+      return old->Ending.Told();
     }
-    old->ResetFrameCount(-1);
-    old->IsComplete = true;
-    old->IsLoop = false;
-    if (const auto handler = std::exchange(old->CompleteHandler, {})) handler(old->Code);
+    Cut(old, ActionEnd::Replaced);
   }
 
   auto definition = GetActionInformation(actionCode);
   if (!definition && LoadAction(actionCode)) definition = GetActionInformation(actionCode);
-  if (!definition) {
-    completeHandler(std::nullopt);
-    return false;
-  }
+  if (!definition) return Ending::Already(ActionEnd::Unknown);
   const auto action = definition->Clone();
-  action->TargetListener(listener, std::move(completeHandler));
+  action->Listener = listener;
   action->IsLoop = isLoop;
   (isOption ? _optionDic : _playingDic)[key] = action;
-  return true;
+  if (!isOption) listener.BeginAction();
+  return action->Ending.Told();
 }
 
 void TimelineActionPlayer::Stop(const std::string& code, bool immediate) {
-  const Playing playing = _playingDic;  // handlers may start something else
-  for (const auto& [key, action] : playing) {
-    if (!action || !action->Listener || action->Listener->GetCode() != code) continue;
-    action->IsLoop = false;
-    if (!immediate) continue;
-    action->ResetFrameCount(-1);
-    action->IsComplete = true;
-    if (const auto handler = std::exchange(action->CompleteHandler, {})) handler("");
+  if (immediate) return Cut(code, ActionEnd::Replaced);
+  for (const auto& [key, action] : _playingDic) {
+    if (action && action->Listener && action->Listener->GetCode() == code) action->IsLoop = false;
   }
 }
 
+void TimelineActionPlayer::Cut(const std::string& code, ActionEnd how) {
+  for (const auto& [key, action] : _playingDic) {
+    if (action && action->Listener && action->Listener->GetCode() == code) Cut(action, how);
+  }
+}
+
+/// In the next step it shows its first frame and ends, unless something has taken its place.
+void TimelineActionPlayer::Cut(TimelineActionRef action, ActionEnd how) {
+  action->ResetFrameCount(-1);
+  action->IsComplete = true;
+  action->IsLoop = false;
+  _cut.emplace_back(std::move(action), how);
+}
+
 void TimelineActionPlayer::ApplyAction() {
+  for (const auto& [action, how] : std::exchange(_cut, {})) action->Ending.Tell(how);
   Prune();
   _keys.clear();
   for (const auto& entry : _playingDic) _keys.push_back(entry.first);
@@ -136,7 +136,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
   if (action.IsLoop) return action.ResetFrameCount(0);
   if (TimelineActionRef* const entry = _playingDic.Find(key); entry && entry->get() == &action) *entry = nullptr;
   if (action.Listener) action.Listener->EndAction(action.Code);
-  if (const auto handler = std::exchange(action.CompleteHandler, {})) handler("");
+  action.Ending.Tell(ActionEnd::Played);
 }
 
 // ---- definitions

@@ -2,15 +2,12 @@
 // Actions of avatars, played frame by frame.
 #include "engine/async/Event.h"
 #include "engine/scene/World.h"
+#include "game/avatar/timeline/ActionEnd.h"
 #include "game/core/records/TimelineActionData.h"
 
 namespace Halvo {
 
 class Moves;
-
-/// Called once when an action ends: with "" if it was played to its end or stopped, with its code if another one took
-/// its place, and with nothing if there is no such action.
-using ActionHandler = Callback<void(std::optional<std::string>)>;
 
 /// What a listener gets to see of the action that it shows.
 class ITimelineActionInformation {
@@ -32,6 +29,7 @@ class ITimelineActionListener {
   virtual ~ITimelineActionListener() = default;
   virtual uint32_t SerialKey() const = 0;
   virtual const std::string& GetCode() const = 0;
+  virtual void BeginAction() {}  // not when one goes on that it plays already
   virtual void UpdatePartsPosition(const ITimelineActionInformation& action) = 0;
   virtual void EndAction(const std::string& code) = 0;
 
@@ -46,7 +44,7 @@ class TimelineActionInformation final : public ITimelineActionInformation {
 
   std::string Code;
   Ref<ITimelineActionListener> Listener;
-  ActionHandler CompleteHandler;
+  Halvo::Ending Ending;
   bool IsComplete = false, IsLoop = false;
 
   TimelineActionInformation(std::string actionCode, Data data);
@@ -56,7 +54,6 @@ class TimelineActionInformation final : public ITimelineActionInformation {
   void Next();
   void ResetFrameCount(int frameCount);
   void SetIndex(int index) { _frameCount = index; }
-  void TargetListener(Ref<ITimelineActionListener> listener, ActionHandler completeHandler);
 
   const std::string& GetActionCode() const override { return _data->ActionCode; }
   int GetIndex() const override { return _frameCount; }
@@ -80,13 +77,11 @@ class TimelineActionPlayer final : public Component {
   /// The first call makes one if no scene has brought it.
   static TimelineActionPlayer& Instance();
 
-  /// False if the listener already plays this action, or if there is none of that code. In the first case the action
-  /// goes on, and the handler is never called.
-  bool Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop,
-            ActionHandler completeHandler = {});
+  /// If the listener already plays this action it goes on, and all who asked for it hear of its end.
+  Load<ActionEnd> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
   /// Of all listeners with this code: after the frames that are left, or now.
   void Stop(const std::string& code, bool immediate);
-  void Delete(const std::string& code) { Stop(code, true); }
+  void Delete(const std::string& code) { Cut(code, ActionEnd::Gone); }
 
   /// One that ships with the game.
   bool LoadAction(const std::string& code);
@@ -110,11 +105,14 @@ class TimelineActionPlayer final : public Component {
  private:
   using Playing = OrderedMap<TimelineActionRef, uint32_t>;
   void Prune();
+  void Cut(const std::string& code, ActionEnd how);
+  void Cut(TimelineActionRef action, ActionEnd how);
   void Step(uint32_t key, TimelineActionInformation& action);
 
   mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // as far as somebody has asked for them
   Playing _playingDic, _optionDic;
   std::vector<uint32_t> _keys;  // of those that play, while they are stepped
+  std::vector<std::pair<TimelineActionRef, ActionEnd>> _cut;  // the next step tells, as whoever hears it may play another
   std::shared_ptr<const Moves> _moves;
   static inline Ref<TimelineActionPlayer> _instance;
 };

@@ -39,9 +39,12 @@ class TimelineActions : public UITest {
     data->Front.resize(frames);
     Player().AddAction(code, std::make_shared<TimelineActionInformation>(code, data));
   }
-  ActionHandler Tell(const std::string& who) {
-    return
-        [this, who](const std::optional<std::string>& code) { told.push_back(who + " done " + code.value_or("none")); };
+  /// Writes down how it ends.
+  Load<ActionEnd> Play(Actor& who, const std::string& code, bool isLoop = false) {
+    static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
+    const auto end = Player().Play(who, code, isLoop);
+    end.Then(World::Root(), [this, code](const ActionEnd& how) { told.push_back(code + " " + ENDS[int(how)]); });
+    return end;
   }
   std::vector<std::string> Steps(int count) {
     told.clear();
@@ -57,39 +60,56 @@ TEST_F(TimelineActions, EndLoopAndGiveWay) {
   Know("wave", 3);
   Know("bow", 1);
   Know("rest", 0);
-  EXPECT_TRUE(Player().Play(mei, "wave", false, Tell("mei")));
-  EXPECT_THAT(Steps(4), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei ends wave", "mei done "));
+  Play(mei, "wave");
+  EXPECT_THAT(Steps(4), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei ends wave", "wave played"));
 
   Player().Play(mei, "wave", true);
   EXPECT_THAT(Steps(5), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei wave1", "mei wave2"));
-  told.clear();
-  EXPECT_FALSE(Player().Play(mei, "wave", false, Tell("unheard"))) << "it goes on";
-  EXPECT_TRUE(told.empty());
-  EXPECT_THAT(Steps(2), ElementsAre("mei wave1", "mei wave2", "mei ends wave"));
+  Play(mei, "wave");
+  EXPECT_THAT(Steps(2), ElementsAre("mei wave1", "mei wave2", "mei ends wave", "wave played")) << "it goes on";
 
-  Player().Play(mei, "wave", true, Tell("wave"));
+  Play(mei, "wave", true);
   Player().Play(ken, "bow", false);
-  EXPECT_TRUE(Player().Play(mei, "rest", false, Tell("rest")));
-  EXPECT_THAT(told.back(), "wave done wave") << "cut short";
-  EXPECT_THAT(Steps(1), ElementsAre("mei rest0", "mei ends rest", "rest done ", "ken bow0", "ken ends bow"));
-  EXPECT_FALSE(Player().Play(mei, "../settings", false, Tell("nothing")));
-  EXPECT_THAT(told.back(), "nothing done none");
+  Play(mei, "rest");
+  EXPECT_THAT(Steps(1), ElementsAre("wave replaced", "mei rest0", "mei ends rest", "rest played", "ken bow0",
+                                    "ken ends bow"));
+  Play(mei, "../settings");
+  EXPECT_THAT(told.back(), "../settings unknown");
+}
+
+TEST_F(TimelineActions, EndOnceHoweverTheyEnd) {
+  Actor mei("mei", told);
+  Know("wave", 3);
+  Know("bow", 3);
+  Know("joy", 1);
+  // Whoever begins the next action when one ends is not overwritten by what has ended it.
+  Player().Play(mei, "wave", false).Then(World::Root(), [&] { Play(mei, "joy"); });
+  Play(mei, "bow");
+  EXPECT_THAT(Steps(2), ElementsAre("mei joy0", "mei ends joy", "joy played", "bow replaced"));
+  {
+    Actor gone("gone", told);
+    Play(gone, "wave");
+    Player().Delete("gone");
+    Steps(1);
+    EXPECT_THAT(told.front(), "wave gone");
+    Play(gone, "bow");
+    told.clear();
+  }
+  EXPECT_THAT(Steps(2), ElementsAre("bow gone"));
 }
 
 TEST_F(TimelineActions, StopNowOrAfterTheirFrames) {
   Actor mei("mei", told), ken("ken", told);
   Know("wave", 3);
-  Player().Play(mei, "wave", true, Tell("mei"));
+  Play(mei, "wave", true);
   Player().Play(ken, "wave", true);
   Player().Stop("mei", false);
-  EXPECT_THAT(Steps(3), testing::Contains("mei done "));
-  Player().Play(mei, "wave", true, Tell("mei"));
-  told.clear();
+  EXPECT_THAT(Steps(3), testing::Contains("wave played"));
+  Play(mei, "wave", true);
   Player().Stop("mei", true);
-  EXPECT_THAT(told, ElementsAre("mei done "));
-  EXPECT_TRUE(Player().Play(mei, "wave", true)) << "what was stopped gives way to the same again";
+  Player().Play(mei, "wave", true);  // what was stopped gives way to the same again
   Player().Stop("mei", true);
-  EXPECT_THAT(Steps(1), ElementsAre("ken wave1", "mei wave0", "mei ends wave"));
+  EXPECT_THAT(Steps(1), ElementsAre("wave replaced", "ken wave1", "mei wave0", "mei ends wave"));
 }
 
 TEST_F(TimelineActions, ToolsFollowTheHand) {
@@ -98,7 +118,7 @@ TEST_F(TimelineActions, ToolsFollowTheHand) {
   Know("option_dig", 9);
   Know("option_cut", 9);
   Player().Play(mei, "dig", true);
-  EXPECT_TRUE(Player().Play(mei, "option_dig", true));
+  EXPECT_FALSE(Player().Play(mei, "option_dig", true).Ready());
   EXPECT_THAT(Steps(2), ElementsAre("mei dig0", "mei option_dig0", "mei dig1", "mei option_dig1"));
   Player().Play(mei, "option_cut", true);
   EXPECT_THAT(Steps(1), ElementsAre("mei dig1"));

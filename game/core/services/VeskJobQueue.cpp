@@ -71,9 +71,20 @@ void VeskJobQueue::Execute(bool isRepeat, bool isJobCache) {
   ExecuteJob();
 }
 
+/// Who ends a batch while it is being started comes back here: so thousands of instant ones need no stack.
 void VeskJobQueue::ExecuteJob() {
-  if (IsPaused()) return;
+  _isNextWanted = true;
+  if (_isStarting) return;
   const Ref<VeskJobQueue> self = *this;
+  _isStarting = true;
+  while (self && _isNextWanted && !IsPaused()) {
+    _isNextWanted = false;
+    StartBatch(self);
+  }
+  if (self) _isStarting = _isNextWanted = false;
+}
+
+void VeskJobQueue::StartBatch(const Ref<VeskJobQueue>& self) {
   _status.Set(JobQueueStatus::Running);
   if (!self) return;  // whoever heard of it has dropped the queue
   if (!std::exchange(IsJobValid, true)) {
@@ -86,12 +97,12 @@ void VeskJobQueue::ExecuteJob() {
     _batch = _queue[_currentJobIndex];
   } else {
     _batch = std::move(_queue.front());
-    _queue.erase(_queue.begin());
+    _queue.pop_front();
   }
   _exeCount = _batch.size();
   _jobIds.clear();
   const uint64_t start = ++_starts;
-  // The last job to complete may start the next batch from within, or drop the queue.
+  // A job may end the batch or drop the queue.
   const VeskBatch batch = _batch;
   for (auto& job : batch) {
     if (!self || start != _starts) return;
@@ -114,6 +125,7 @@ void VeskJobQueue::OnJobComplete() {
     return;
   }
   _exeCount = 0;
+  ++_starts;  // it is over: who reports twice counts for nobody
   if (_isJobCache) ++_currentJobIndex;
   if (_queue.empty()) return _status.Set(JobQueueStatus::Complete);
   if (_isJobCache && _currentJobIndex >= _queue.size()) {
@@ -134,9 +146,10 @@ void VeskJobQueue::Resume() {
 }
 
 void VeskJobQueue::CancelAll() {
-  std::vector<VeskBatch> cancelled = std::exchange(_queue, {});
-  cancelled.insert(cancelled.begin(), _batch);
+  std::deque<VeskBatch> cancelled = std::exchange(_queue, {});
+  cancelled.push_front(_batch);
   ++_starts;
+  _isNextWanted = false;
   _exeCount = _currentJobIndex = 0;
   for (auto& batch : cancelled) {
     for (auto& job : batch) job->Cancel();  // may drop the queue

@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "engine/async/Event.h"
 #include "engine/async/Task.h"
 #include "game/core/Halvo.h"
@@ -88,15 +90,17 @@ class VeskJobQueue final : public Owner {
   /// A job that clears it makes the next batch be passed over.
   bool IsJobValid = true;
   void OnJobComplete();
-  /// Counts the batches that were started or cancelled.
+  /// Counts the beginnings and ends of batches.
   uint64_t Starts() const { return _starts; }
 
  private:
   void ExecuteJob();
+  void StartBatch(const Ref<VeskJobQueue>& self);
 
   Value<JobQueueStatus> _status{JobQueueStatus::Ready};
-  std::vector<VeskBatch> _queue;
+  std::deque<VeskBatch> _queue;
   bool _isRepeat = false, _isJobCache = false;
+  bool _isStarting = false, _isNextWanted = false;
   size_t _exeCount = 0, _currentJobIndex = 0;
   uint64_t _starts = 0;
   VeskBatch _batch;

@@ -48,6 +48,15 @@ TEST(VeskJobQueue, GoesOnAfterJobsThatFail) {
   EXPECT_FALSE(brief);
 }
 
+TEST(VeskJobQueue, ThousandsOfInstantBatchesNeedNoStack) {
+  VeskJobQueue queue;
+  int done = 0;
+  for (int i = 0; i < 100'000; ++i) queue.Register(std::make_shared<EmptyJob>([&] { ++done; }, true));
+  queue.Execute();
+  EXPECT_EQ(done, 100'000);
+  EXPECT_TRUE(queue.IsComplete());
+}
+
 TEST(VeskJobQueue, JobsMayEndWhenNobodyWaitsForThemAnyMore) {
   std::string done;
   auto queue = std::make_unique<VeskJobQueue>();

@@ -250,8 +250,8 @@ Task<> AreaLoading::PutFurniture(const Site& site) {
   for (auto& [model, coord] : site.Furnitures) {
     views.push_back({model->Id, coord.ToVector3(), model->Code, model->Direction.Get()});
   }
-  int count = 0;
-  const auto counts = [this, &count, all = std::to_string(views.size())] {
+  // Furniture keeps it, and may come after this has ended.
+  const auto counts = [this, count = 0, all = std::to_string(views.size())]() mutable {
     const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
     Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
   };

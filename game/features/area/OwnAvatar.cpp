@@ -133,7 +133,7 @@ void OwnAvatar::RequestAreaUserAction(std::string code) {
 void OwnAvatar::SelfAvatarPlayAction(const std::string& code) {
   const auto self = Self();
   if (!self) return;
-  self->Avatar().PlayAction(code, false, {*self, [this, self](const auto&) { Pose(*self); }});
+  self->Avatar().PlayActionAndThen(code, [this, self] { Pose(*self); });
   RequestAreaUserAction(code);
 }
 
@@ -161,8 +161,7 @@ void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& 
   if (!isAbundance && !itemCode.empty()) {
     Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));
   } else {
-    avatar->Avatar().PlayAction(motionCode, false,
-                                {*avatar, [avatar](const auto&) { avatar->Avatar().Stand(false, true); }});
+    avatar->Avatar().PlayActionAndThen(motionCode, [avatar] { avatar->Avatar().Stand(false, true); });
   }
 }
 
@@ -173,8 +172,7 @@ Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode,
   if (!picture || !avatar) co_return;
   After(*avatar, UNTIL_IT_GLITTERS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
   avatar->Avatar().AddTemporaryItem(motionCode, *picture.Value);
-  const ActionHandler stands(*avatar, [avatar](const auto&) { avatar->Avatar().Stand(false, true); });
-  avatar->Avatar().PlayAction(motionCode, false, stands);
+  avatar->Avatar().PlayActionAndThen(motionCode, [avatar] { avatar->Avatar().Stand(false, true); });
 }
 
 void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
@@ -216,9 +214,9 @@ void OwnAvatar::OnAction(const std::shared_ptr<AreaUserActionData>& action) {
   action->Code = KeyOf(action->Code);
   const Ref<AreaAvatarView> avatar = AvatarOf(action->Code);
   if (!avatar || avatar->Avatar().IsSelf() || action->ActionCode.empty()) return;
-  avatar->Avatar().PlayAction(action->ActionCode, false, {*avatar, [this, avatar](const auto&) {
-                                                            if (!avatar->Moving().IsMoving()) Pose(*avatar);
-                                                          }});
+  avatar->Avatar().PlayActionAndThen(action->ActionCode, [this, avatar] {
+    if (!avatar->Moving().IsMoving()) Pose(*avatar);
+  });
 }
 
 void OwnAvatar::SetTyping(bool isTyping) {

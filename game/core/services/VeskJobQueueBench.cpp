@@ -1,0 +1,31 @@
+#include "game/core/services/VeskJobQueue.h"
+#include "tools/bench/Bench.h"
+
+using namespace Halvo;
+
+namespace {
+
+/// A film may have thousands of frames that end in the step in which they begin.
+const Bench::Row JOBS("film-jobs", [] {
+  constexpr int FRAMES = 5000;
+  int done = 0;
+  const auto make = [&done] { return std::make_shared<EmptyJob>([&done] { ++done; }, true); };
+  return Bench::Compare(
+      [&] {
+        VeskJobQueue queue;
+        for (int i = 0; i < FRAMES; ++i) queue.Register(make());
+        queue.Execute();
+      },
+      [&] {
+        VeskJobQueue queue;
+        std::vector<std::shared_ptr<EmptyJob>> jobs;
+        for (int i = 0; i < FRAMES; ++i) jobs.push_back(make());
+        for (auto& job : jobs) {
+          job->SetReceiver(queue);
+          job->SetStart(1);  // nobody counts it
+          job->Execute();
+        }
+      });
+});
+
+}  // namespace
