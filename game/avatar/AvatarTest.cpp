@@ -18,7 +18,7 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr Colour32 RED{255, 0, 0, 255}, BLUE{0, 0, 255, 255}, GREY{90, 90, 90, 255};
+constexpr Colour32 RED{255, 0, 0, 255}, BLUE{0, 0, 255, 255};
 
 /// A part on a sheet of 8 x 8 pixels. The upper half is red, the lower one blue.
 TextureCoordinate Part(std::string name, float left, float top, int y = 0, std::string skin = {}) {

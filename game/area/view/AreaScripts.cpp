@@ -36,10 +36,6 @@ JobRef AreaScripts::RegistAreaJob(ScenarioStep& step) {
   return std::make_shared<EmptyJob>(nullptr, true);
 }
 
-void AreaScripts::ExecuteAreaJob() {
-  if (_npcJobs) _npcJobs->Execute(false, false);
-}
-
 std::vector<Vec3> AreaScripts::FindCellsToTakeAction(Vec3 cell) const {
   return _area.World().FindNeighborSquareCeilingCoords(cell);
 }

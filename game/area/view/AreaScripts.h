@@ -10,10 +10,6 @@ class AreaScripts {
 
   /// Null for a movement of the camera that nobody knows.
   JobRef RegistAreaJob(ScenarioStep& step);
-  /// The queue of what townspeople and animals do now. Null before the first.
-  const std::shared_ptr<VeskJobQueue>& NpcJobs() const { return _npcJobs; }
-  void SetNpcJobs(std::shared_ptr<VeskJobQueue> jobs) { _npcJobs = std::move(jobs); }
-  void ExecuteAreaJob();
 
   /// The places beside a cell where somebody can work on it.
   std::vector<Vec3> FindCellsToTakeAction(Vec3 cell) const;
@@ -23,7 +19,6 @@ class AreaScripts {
 
  private:
   AreaBehaviour& _area;
-  std::shared_ptr<VeskJobQueue> _npcJobs;
 };
 
 }  // namespace Halvo

@@ -91,7 +91,7 @@ void AreaArrival::GuideFirstSteps(bool isOwn) {
   if (!isOwn) {
     if (!Main().IsNew()) return;
     Main().SetNewFlag(false);
-    _area.Films.StartCinema(AreaFilms::OPENING_CINEMA_CODE, {});
+    _area.Films.StartCinema(std::string(Constant::OPENING_CINEMA_CODE), {});
     return;
   }
   PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);

@@ -257,8 +257,9 @@ void AreaDeeds::Play(Deed deed) {
   const bool isOwn = IsOwn(deed.UserCode);
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   const Ref<AreaAvatarView> avatar = record ? record->AvatarView : Ref<AreaAvatarView>();
-  if (isOwn) View().MultiSelect.ResetMultiSelector();
-  else if (avatar) Sync().UpdateSyncWarp(key);
+  // What has been chosen since stays chosen.
+  if (isOwn && !IsGardenJob(_area.SelectMode.Get())) View().MultiSelect.ResetMultiSelector();
+  else if (!isOwn && avatar) Sync().UpdateSyncWarp(key);
 
   const auto jobs = GetAreaJob();
   if (deed.Picture && !deed.Where.empty()) {

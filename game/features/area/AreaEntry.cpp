@@ -115,7 +115,8 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
 }
 
 void AreaEntry::ResetGardenArea() {
-  _area.Films.StopScripts();
+  _area.Films.StopFilm();
+  _area.Residents.Stop();
   View().Marks.IsGridLinesActive(false);
   View().IsAvatarRouteLinesActive(false);
   View().IsCellPositionIndicatorActive(LocalDebugPreferences::RenderCellPosition.Get());
@@ -134,7 +135,8 @@ void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
   View().Marks.IsGridLinesActive(false);
   View().IsAvatarRouteLinesActive(false);
   Sync().ResetAllSyncData();
-  _area.Films.StopScripts();
+  _area.Films.StopFilm();
+  _area.Residents.Stop();
   View().IsCellPositionIndicatorActive(LocalDebugPreferences::RenderCellPosition.Get());
   RegisterUsers(entered->Users);
   SetOwner(*entered);
@@ -222,7 +224,7 @@ int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaRespons
   }
   for (auto& [code, bridge] : area.Bridge) {
     const bool isPortal =
-        code.starts_with(AreaFilms::NPC_PORTAL) && bridge && bridge->Npc && bridge->Npc->Type == "spine";
+        code.starts_with(AreaResidents::NPC_PORTAL) && bridge && bridge->Npc && bridge->Npc->Type == "spine";
     const auto stands = [&](auto& entry) { return entry.second.Code == code; };
     if (!isPortal || std::ranges::none_of(response.Furnitures, stands)) continue;
     if (npcs.insert(bridge->Npc->Resource).second) size += loader.GetSkelNpcDownLoadSize(bridge->Npc->Resource + ".ab");

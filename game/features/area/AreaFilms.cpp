@@ -11,6 +11,8 @@ namespace {
 
 const ProjectScene& Cinema() { return ProjectScene::Cinema(); }
 
+JobRef Now(Callback<void()> act) { return std::make_shared<EmptyJob>(std::move(act), true); }
+
 std::shared_ptr<ScenarioGambitSceneData> Step(const char* behavior, std::string code = {}) {
   auto step = std::make_shared<ScenarioGambitSceneData>();
   step->SceneId = 1;
@@ -20,38 +22,37 @@ std::shared_ptr<ScenarioGambitSceneData> Step(const char* behavior, std::string 
   return step;
 }
 
-JobRef Now(Callback<void()> act) {
-  return std::make_shared<EmptyJob>([act = std::move(act)](EmptyJob&) { act(); }, true);
-}
-
-std::string AnimalCodeOf(PcFarmAnimalData& animal) {
-  if (animal.AnimalCode == "farmanimal_munchkin2019") animal.AnimalCode = "farmanimal_munchkin";
-  return animal.AnimalCode;
-}
-bool HasYoung(const PcFarmAnimalData& animal) { return animal.Buddy || animal.IsChild; }
-
 }  // namespace
 
-// ---- films
+// ---- from the beginning to the end
 
-void AreaFilms::StartCinema(std::string code, std::string json) {
-  _playingCinemaCode = code;
-  Pipe(ProjectScene::CommonUI(), "LockScreen", 0.f);
-  _film = Start(_area, Play(std::move(code), std::move(json)));
+const std::string& AreaFilms::PlayingCinemaCode() const {
+  static const std::string none;
+  return _film ? _film->Code() : none;
+}
+
+void AreaFilms::StartCinema(const std::string& code, std::string json) {
+  Begin(code, Find(code, std::move(json)), true);
+}
+
+void AreaFilms::Begin(const std::string& code, Task<Script> finding, bool isCinemaMode) {
+  StopFilm();
+  _film = std::make_unique<Film>(_area, code);
+  _playing = Start(_area, Play(std::move(finding), isCinemaMode));
 }
 
 /// One that can't be shown ends like one that was, since others wait for its end.
-Task<> AreaFilms::Play(std::string code, std::string json) {
-  std::shared_ptr<ScenarioGambitData> film;
-  if (Main().HasScene(Cinema())) {
-    const auto found = co_await Try(Find(code, std::move(json)));
-    if (found) film = *found.Value;
+Task<> AreaFilms::Play(Task<Script> finding, bool isCinemaMode) {
+  const auto found = co_await Try(std::move(finding));
+  if (found && *found.Value) {
+    auto showing = Show(*found.Value, isCinemaMode);
+    const auto shown = co_await Try(std::move(showing));
+    if (shown.Error) AppLogger::Instance().Exception(shown.Error);
   }
-  if (film) Show(film, code, true);
-  else EndCinema(code);
+  EndCinema();
 }
 
-Task<std::shared_ptr<ScenarioGambitData>> AreaFilms::Find(std::string code, std::string json) {
+Task<AreaFilms::Script> AreaFilms::Find(std::string code, std::string json) {
   auto& loader = *_area.ContentLoader();
   if (json.empty()) {
     const auto table = co_await Try(loader.LoadFilmBin(code));
@@ -68,74 +69,89 @@ Task<std::shared_ptr<ScenarioGambitData>> AreaFilms::Find(std::string code, std:
   co_return nullptr;
 }
 
-void AreaFilms::Show(const std::shared_ptr<ScenarioGambitData>& film, const std::string& code, bool isCinemaMode) {
-  if (isCinemaMode) {
-    Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-    Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
-  }
-  Director().HideAllNpcNameLabel();
-  PipeWakeIfNotRunning(Cinema(), "Standby", film);
+Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
+  constexpr double TITLE = 2.6;
+  const std::string code = script->Id = _film->Code();  // whatever it calls itself
+  PipeWakeIfNotRunning(Cinema(), "Standby", script);
+  const auto isKnown = [this] { return Main().IsLoadedScene(Cinema()) || !Main().IsAwaitedScene(Cinema()); };
+  co_await Until(isKnown);
+  if (!Main().IsLoadedScene(Cinema())) co_return;  // there would be no way out
+
+  _film->Begin(script, isCinemaMode);
   Main().ExecuteCommand(Request(FrontLogCommand::Cinema("start_movie", code)));
-
-  const auto jobs = SetAreaJobQueue(*film);
-  jobs->Register(Now([this, code] { EndCinema(code); }));
-  View().Scripts.ExecuteAreaJob();
-  if (film->Title.empty()) return;
-  PipeWakeIfNotRunning(Cinema(), "StartCinema");
-  After(_area, 2.6, [this] { PipeWakeIfNotRunning(Cinema(), "HideTitle", true); });
-}
-
-void AreaFilms::EndCinema(const std::string& code) {
-  _playingCinemaCode.clear();
-  View().Motions.ClearCinemaAvatarInfo();
-  Pipe(ProjectScene::Quest(), "OnEndCinema");
-  Pipe(Cinema(), "HideCinemaUI");
-  Pipe(ProjectScene::CommonUI(), "UnlockScreen");
-  if (Main().IsLoadedScene(Cinema())) Main().ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", code)));
-  if (code == OPENING_CINEMA_CODE) {
-    Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", true);
-    Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
-  } else if (code != "cinema_creator") {
-    Pipe(ProjectScene::AreaUI(), "EndCinemaMode", true);
-    Director().ShowAllNpcNameLabel();
+  if (!script->Title.empty()) {
+    Pipe(Cinema(), "StartCinema");
+    _title = After(_area, TITLE, [this] { Pipe(Cinema(), "HideTitle", true); });
   }
+  Watch();
+  co_await RunJobs(SetAreaJobQueue(script));
+  co_await _film->BringCameraBack();
 }
 
-void AreaFilms::AddCinemaAvatarInfo(const std::string& id, bool isSelf, bool isRemoveTarget) {
-  const Ref<AreaAvatarView> avatar = isSelf ? Self() : Ref<AreaAvatarView>(Director().GetAvatar(id));
-  if (avatar) View().Motions.AddCinemaAvatarInfo(avatar->Code(), *avatar, isRemoveTarget);
+/// Nobody stays before a film that doesn't go on.
+void AreaFilms::Watch() {
+  constexpr double LONGEST = 30;
+  _patience = Every(_area, LONGEST, [this, last = -1]() mutable {
+    if (std::exchange(last, _frames) != _frames) return;
+    Log::Error(_film->Code(), " doesn't go on");
+    EndCinema();
+  });
 }
 
-// ---- scripts
+/// True if that was the opening one.
+bool AreaFilms::Close() {
+  constexpr double UNTIL_THE_LOADING_SCREEN = 1;
+  const auto film = std::exchange(_film, nullptr);
+  _playing.End();
+  _patience.End();
+  const bool isOpening = film && film->IsOpening();
+  if (isOpening) After(_area, UNTIL_THE_LOADING_SCREEN, [this] { if (!IsPlaying()) Pipe(Cinema(), "HideCinemaUI"); });
+  return isOpening;
+}
 
-std::shared_ptr<VeskJobQueue> AreaFilms::SetAreaJobQueue(const ScenarioGambitData& script) {
-  const auto kept = std::make_shared<const ScenarioGambitData>(script);  // its jobs read from it
+void AreaFilms::EndCinema() {
+  if (!IsPlaying()) return;
+  const std::string code = _film->Code();
+  const bool isSeen = _film->IsSeen(), isOpening = Close();
+  if (isSeen) Main().ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", code)));
+  if (isOpening) Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+}
+
+void AreaFilms::StopFilm() {
+  if (Close()) Main().SetNewFlag(true);  // it comes once more, unless the player is at home by then
+}
+
+// ---- what its steps do
+
+std::shared_ptr<VeskJobQueue> AreaFilms::SetAreaJobQueue(const Script& script) {
   auto jobs = std::make_shared<VeskJobQueue>();
-  for (auto& scene : kept->Scenes) {
+  for (auto& scene : script->Scenes) {
     VeskBatch batch;
     for (auto& step : scene) {
-      if (auto job = step ? MakeJob(*step, kept) : nullptr) batch.push_back(std::move(job));
+      if (auto job = step ? MakeJob(*step, script) : nullptr) batch.push_back(std::move(job));
     }
-    if (!scene.empty() && IsPlaying()) batch.push_back(Now([this] { PipeWakeIfNotRunning(Cinema(), "ProceedScene"); }));
+    if (scene.empty()) continue;
+    batch.push_back(Now([this] {
+      ++_frames;
+      Pipe(Cinema(), "ProceedScene");
+    }));
     jobs->Register(std::move(batch));
   }
-  std::erase_if(_earlier, [](auto& script) { return !script->IsRunning(); });
-  if (const auto& before = View().Scripts.NpcJobs(); before && before->IsRunning()) _earlier.push_back(before);
-  View().Scripts.SetNpcJobs(jobs);
   return jobs;
 }
 
 JobRef AreaFilms::Fade(const char* method, double duration) {
   return std::make_shared<EmptyJob>(
       [this, method, duration](EmptyJob& job) {
+        constexpr uint32_t BLACK = 0;
         const Callback<void()> complete(job, [&job] { job.Complete(); });
-        if (!Main().IsAwaitedScene(Cinema())) return complete();
-        PipeWakeIfNotRunning(Cinema(), std::string(method), Colour(), float(duration), complete);
+        if (!Main().IsLoadedScene(Cinema())) return complete();
+        Pipe(Cinema(), std::string(method), BLACK, float(duration), complete);
       },
       false);
 }
 
-JobRef AreaFilms::MakeJob(ScenarioStep& step, const std::shared_ptr<const ScenarioGambitData>& script) {
+JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
   if (step.Behavior == "effect") {
     return step.Type == "fadeIn"    ? Fade("FadeIn", step.Duration)
            : step.Type == "fadeOut" ? Fade("FadeOut", step.Duration)
@@ -155,107 +171,28 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const std::shared_ptr<const Scenar
     if (step.Type == "resetAllAvatarCinemaInfo") return Now([this] { View().Motions.ResetAllCinemaAvatarInfo(); });
     return nullptr;
   }
+  if (_film && step.Behavior == "join") {
+    return std::make_shared<FlowJob>([this, script, &step]() -> Task<> {
+      if (_film) co_await _film->Join(step);
+    });
+  }
+  if (_film && step.Behavior == "leave") {
+    return Now([this, script, &step] {
+      if (_film) _film->Leave(step);
+    });
+  }
   return View().Scripts.RegistAreaJob(step);
 }
 
-void AreaFilms::StopFilm() {
-  if (const auto jobs = View().Scripts.NpcJobs()) jobs->CancelAll();
-  View().Scripts.SetNpcJobs(nullptr);
+void AreaFilms::AddCinemaAvatarInfo(const std::string& id, bool isSelf, bool isRemoveTarget) {
+  const Ref<AreaAvatarView> avatar = isSelf ? Self() : Ref<AreaAvatarView>(Director().GetAvatar(id));
+  if (avatar) View().Motions.AddCinemaAvatarInfo(avatar->Code(), *avatar, isRemoveTarget);
 }
 
-void AreaFilms::StopScripts() {
-  StopFilm();
-  for (auto& script : std::exchange(_earlier, {})) script->CancelAll();
-}
-
-// ---- people of the town, who stand where the area has a portal of theirs
-
-std::shared_ptr<ScenarioGambitData> AreaFilms::TownspeopleScript(const AreaEnterAreaData& area,
-                                                                 const AreaResponse& response) const {
-  auto script = std::make_shared<ScenarioGambitData>();
-  script->Type = "area";
-  script->AreaCode = View().AreaId;
-  for (auto& [coord, furniture] : response.Furnitures) {
-    const auto* const bridge = area.Bridge.Find(furniture.Code);
-    if (!furniture.Code.starts_with(NPC_PORTAL) || !bridge || !(*bridge)->Npc) continue;
-    const NpcBridgeData& npc = *(*bridge)->Npc;
-    const auto step = std::make_shared<ScenarioGambitSceneData>();
-    step->SceneId = 1;
-    step->Behavior = "join";
-    step->Type = "npc";
-    step->Code = npc.Resource;
-    step->Skin = npc.Skin;
-    step->Items = npc.Items;
-    std::tie(step->X, step->Y, step->Z) = std::tie(coord.X, coord.Y, coord.Z);
-    step->Direction = furniture.Direction;
-    if (furniture.Code == "furniture_portal_npc_minizou") {
-      const auto isTold = [&](MethodName method) {
-        return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
-      };
-      step->Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
-    }
-    script->Scenes.push_back({step});
-  }
-  return script;
-}
-
-Task<> AreaFilms::PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response) {
-  const auto script = TownspeopleScript(area, response);
-  if (script->Scenes.empty()) co_return;
-  const auto jobs = SetAreaJobQueue(*script);
-  View().Scripts.ExecuteAreaJob();
-  const auto done = [this, jobs] { return jobs->IsComplete() || View().Scripts.NpcJobs() != jobs; };
-  const Callback<bool()> over = done;
-  co_await Until(over);
-}
-
-// ---- animals
-
-void AreaFilms::AddNpcToArea(const std::shared_ptr<PcFarmAnimalData>& animal, Callback<void()> complete) {
-  if (Main().IsTutorial() || !animal || animal->AnimalCode.empty()) return complete();
-  const std::string code = AnimalCodeOf(*animal);
-  const std::string colour = animal->Color && !animal->Color->Code.empty() ? animal->Color->Code : "default";
-  ScenarioGambitData script;
-  script.Type = "area";
-  script.AreaCode = View().AreaId;
-  const auto join = [&](std::string who, std::string colour) {
-    const auto step = Step("join", std::move(who));
-    step->Color = std::move(colour);
-    step->X = View().Portal.X;
-    step->Y = View().Portal.Y;
-    script.Scenes.push_back({step});
-  };
-  if (!animal->IsChild) join(code, colour);
-  if (HasYoung(*animal)) join(code + "_child", colour == "default" ? colour : colour + "_child");
-  SetAreaJobQueue(script)->Register(Now(std::move(complete)));
-  View().Scripts.ExecuteAreaJob();
-}
-
-void AreaFilms::StartAnimalRandomWalk(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  if (Main().IsTutorial() || !animal || animal->AnimalCode.empty()) return;
-  const std::string code = AnimalCodeOf(*animal);
-  ScenarioGambitData script;
-  script.Scenes.emplace_back();
-  const auto walk = [&](std::string who) {
-    const auto step = Step("move", std::move(who));
-    step->X = step->Y = 8;
-    step->IsRandomWalk = true;
-    script.Scenes.front().push_back(step);
-  };
-  if (!animal->IsChild) walk(code);
-  if (HasYoung(*animal)) walk(code + "_child");
-  SetAreaJobQueue(script);
-  View().Scripts.ExecuteAreaJob();
-}
-
-void AreaFilms::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  StopScripts();
-  Director().RemoveAnimalAvatar();
-  if (!animal || animal->AnimalCode.empty()) return;
-  AddNpcToArea(animal, [this, animal] {
-    Pipe(ProjectScene::CommonUI(), "HideLoading", false);
-    StartAnimalRandomWalk(animal);
-  });
+void AreaFilms::SkipWaitInitialize() {
+  if (!IsPlaying()) return;
+  _playing.End();
+  _film->PutBack();
 }
 
 // ---- for developers: somebody of the town shows all that it can feel
@@ -336,25 +273,19 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   if (there) add(at("warp", there->Coord(), there->Direction()));
   else add(Step("leave", npcCode));
   wait(500);
-  Show(film, "checknpc", false);
+  const auto given = [](Script film) -> Task<Script> { co_return film; };
+  Begin(film->Id, given(film), false);
 }
 
 void AreaFilms::Publish(Calls& calls) {
   calls.Add("StartCinema", *this, &AreaFilms::StartCinema);
-  calls.Add("PreviewCinemaJob", [this](std::shared_ptr<ScenarioGambitData> film) {
-    if (!film) return;
-    SetAreaJobQueue(*film);
-    View().Scripts.ExecuteAreaJob();
+  calls.Add("PreviewCinemaJob", [this](const Script& film) {
+    if (film) _playing = Start(_area, RunJobs(SetAreaJobQueue(film)));
   });
-  calls.Add("SkipWaitInitialize", [this] {
-    StopFilm();
-    View().Motions.ResetAllCinemaAvatarInfo();
-    Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
-  });
-  calls.Add("SkipEndCinema", *this, &AreaFilms::EndCinema);
+  calls.Add("SkipWaitInitialize", *this, &AreaFilms::SkipWaitInitialize);
+  calls.Add("SkipEndCinema", [this](const std::string&) { EndCinema(); });
   calls.Add("AddCinemaAvatarInfo", *this, &AreaFilms::AddCinemaAvatarInfo);
   calls.Add("ResetAllCinemaAvatarInfo", [this] { View().Motions.ResetAllCinemaAvatarInfo(); });
-  calls.Add("UpdateFarmAnimal", *this, &AreaFilms::UpdateFarmAnimal);
   calls.Add("CheckNpc", *this, &AreaFilms::CheckNpc);
   calls.Add("TryAreaNpcTap", [this](const std::string& type) { View().Windows.TryAreaNpcTap(type); });
 }

@@ -27,6 +27,7 @@ struct AreaLoading::Site : Wish {
 
 void AreaLoading::UpdateArea(Wish wish) {
   _run.End();
+  _area.Films.StopFilm();
   _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
   _run = Start(_area, Run(std::move(wish)));
 }
@@ -190,7 +191,7 @@ Task<> AreaLoading::PutGround(Site& site) {
 
   Report("家具情報準備中", StartUpProgress::PrepareFurnitureData);
   for (auto& [coord, furniture] : area.Furnitures) {
-    if (furniture.Code.starts_with(AreaFilms::NPC_PORTAL)) continue;
+    if (furniture.Code.starts_with(AreaResidents::NPC_PORTAL)) continue;
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
     model->Sequence = furniture.Sequence;
     model->Direction.Set(furniture.Direction);
@@ -269,7 +270,7 @@ Task<> AreaLoading::PutFurniture(const Site& site) {
 Task<> AreaLoading::PutTownspeople(const Site& site) {
   if (site.Area->Bridge.empty()) co_return;
   Report("キャラクター準備中", StartUpProgress::PutNpc);
-  co_await _area.Films.PutTownspeople(*site.Area, site.Response);
+  co_await _area.Residents.PutTownspeople(*site.Area, site.Response);
 }
 
 // ---- who is there
@@ -305,16 +306,7 @@ Task<> AreaLoading::PutAnimal(const Site& site) {
   const bool isHidden = !site.IsOwn && LocalPreferences::HideOtherAnimal.Get();
   if (!animal || animal->AnimalCode.empty() || isHidden) co_return;
   Report("どうぶつ準備中", StartUpProgress::PutAnimal);
-  const Load<> joined;
-  _area.Films.AddNpcToArea(animal, [this, animal, joined] {
-    _area.Films.StartAnimalRandomWalk(animal);
-    joined.TrySet();
-  });
-  const auto done = [this, joined, jobs = View().Scripts.NpcJobs()] {
-    return joined.Ready() || View().Scripts.NpcJobs() != jobs;  // another script has taken its place
-  };
-  const Callback<bool()> over = done;
-  co_await Until(over);
+  co_await _area.Residents.PutAnimal(animal);
 }
 
 void AreaLoading::Publish(Calls& calls) {

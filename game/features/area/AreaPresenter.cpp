@@ -52,9 +52,10 @@ void AreaPresenter::Close() {
   Entry.HideDownloadState();
   Visitors.StopPutting();
   Edit.CancelAllAvatarMove(false);
+  Films.StopFilm();
+  Residents.Stop();
   _view->GardenSyncAreaAvatarManager.ResetAllSyncData();
   _view->Close();
-  if (Films.IsPlaying()) Pipe(ProjectScene::CommonUI(), "UnlockScreen");
 }
 
 void AreaPresenter::SetAreaEnterProcess() {
@@ -65,6 +66,7 @@ void AreaPresenter::SetAreaEnterProcess() {
 void AreaPresenter::EndAreaEnterProcess() {
   _isStartAreaEnterProcess = false;
   Visitors.ResumeMoves();
+  Own.WearLatest();
 }
 
 void AreaPresenter::Publish(Calls& calls) {
@@ -93,6 +95,7 @@ void AreaPresenter::Publish(Calls& calls) {
   Deeds.Publish(calls);
   Edit.Publish(calls);
   Save.Publish(calls);
+  Residents.Publish(calls);
   Films.Publish(calls);
   Visitors.Publish(calls);
   Own.Publish(calls);

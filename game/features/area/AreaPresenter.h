@@ -8,6 +8,7 @@
 #include "game/features/area/AreaLoading.h"
 #include "game/features/area/AreaModes.h"
 #include "game/features/area/AreaNews.h"
+#include "game/features/area/AreaResidents.h"
 #include "game/features/area/AreaSave.h"
 #include "game/features/area/AreaSelection.h"
 #include "game/features/area/AreaVisitors.h"
@@ -40,6 +41,7 @@ class AreaPresenter final : public BasePresenter {
   AreaDeeds Deeds{*this};
   AreaEdit Edit{*this};
   AreaSave Save{*this};
+  AreaResidents Residents{*this};
   AreaFilms Films{*this};
   AreaVisitors Visitors{*this};
   OwnAvatar Own{*this};

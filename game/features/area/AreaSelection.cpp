@@ -34,6 +34,7 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
       View().Taps.MoveSelfAvatarNearGrowthTarget(cell);
     }
   };
+  View().MultiSelect.ResetMultiSelector();  // what the player has decided on before may still await its answer
   View().MultiSelect.StartMultiSelect(limit.Most,
                                       {.Predicate = std::move(accepts),
                                        .OnSelected = selected,

@@ -21,10 +21,12 @@ class AreaTest : public ContentTest {
     Heard heard;
     std::vector<Asked> asked;
     std::map<std::string, Argument, std::less<>> answers;  // of other scenes, by the names of methods
-    bool hasHud = false, hasCinema = false;
+    bool hasHud = false;
+    bool hasCinema = false;  // what lies over films is there, too, and hears what it is told
 
     void PipeScene(PipeCommand command, bool force) override {
-      if (command.SceneName == "Area") return MainPresenterMock::PipeScene(std::move(command), force);
+      const bool isReal = command.SceneName == "Area" || (hasCinema && command.SceneName == "Cinema");
+      if (isReal) return MainPresenterMock::PipeScene(std::move(command), force);
       std::string call = command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) call += "," + with.Text();
       heard.push_back(std::move(call));
@@ -36,9 +38,6 @@ class AreaTest : public ContentTest {
     }
     bool IsLoadedScene(const ProjectScene& scene) const override {
       return scene.ToString() == "GlobalUI" ? hasHud : MainPresenterMock::IsLoadedScene(scene);
-    }
-    bool HasScene(const ProjectScene& scene) const override {
-      return scene.ToString() == "Cinema" ? hasCinema : MainPresenterMock::HasScene(scene);
     }
     void ExecuteCommand(Asked command) override { asked.push_back(std::move(command)); }
     void RequestFrontSetting(const std::vector<std::string>&) override {

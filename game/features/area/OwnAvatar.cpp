@@ -69,8 +69,11 @@ void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
 // ---- how it looks
 
 void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
-  // An area that is being built takes the newest looks anyway.
-  if (!data || data->Code.empty() || !_area.IsEndAreaEnterProcess()) return;
+  if (!data || data->Code.empty()) return;
+  if (!_area.IsEndAreaEnterProcess()) {  // until the area stands
+    _nextLooks = data;
+    return;
+  }
   Log::Debug("data.Code=", data->Code);
   if (_dressing.Active()) _nextLooks = data;
   else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
@@ -79,6 +82,10 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
 void OwnAvatar::StopDressing() {
   _dressing.End();
   _nextLooks = nullptr;
+}
+
+void OwnAvatar::WearLatest() {
+  if (!_dressing.Active()) OnUpdateSelfAvatar(std::exchange(_nextLooks, nullptr));
 }
 
 Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {

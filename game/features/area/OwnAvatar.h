@@ -15,6 +15,8 @@ class OwnAvatar final : public AreaTopic {
   void Unbind();
   /// The area gets another avatar.
   void StopDressing();
+  /// What came while the area was being built.
+  void WearLatest();
 
   void SetForceSelfAreaAvatarStatus(AreaAvatarStatus status);
   void ChackSelfAreaAvatarStatus();

@@ -1,0 +1,113 @@
+#include "game/features/area/AreaResidents.h"
+
+#include "game/core/services/AppLogger.h"
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char* YOUNG = "_child";
+
+/// What comes for one animal: the grown-up one, its young one, or both.
+std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal& portal) {
+  const bool isOldName = animal.AnimalCode == "farmanimal_munchkin2019";
+  const std::string code = isOldName ? "farmanimal_munchkin" : animal.AnimalCode;
+  const std::string colour = animal.Color && !animal.Color->Code.empty() ? animal.Color->Code : "default";
+  std::vector<ScenarioStep> family;
+  const auto add = [&](std::string who, std::string colour) {
+    ScenarioStep& step = family.emplace_back();
+    step.Code = std::move(who);
+    step.Color = std::move(colour);
+    step.X = portal.X;
+    step.Y = portal.Y;
+  };
+  if (!animal.IsChild) add(code, colour);
+  if (animal.Buddy || animal.IsChild) add(code + YOUNG, colour == "default" ? colour : colour + YOUNG);
+  return family;
+}
+
+}  // namespace
+
+// ---- people of the town, who stand where the area has a portal of theirs
+
+std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const {
+  std::vector<ScenarioStep> people;
+  for (auto& [coord, furniture] : response.Furnitures) {
+    const auto* const bridge = area.Bridge.Find(furniture.Code);
+    if (!furniture.Code.starts_with(NPC_PORTAL) || !bridge || !(*bridge)->Npc) continue;
+    const NpcBridgeData& npc = *(*bridge)->Npc;
+    ScenarioStep& step = people.emplace_back();
+    step.Code = npc.Resource;
+    step.Skin = npc.Skin;
+    step.Items = npc.Items;
+    std::tie(step.X, step.Y, step.Z) = std::tie(coord.X, coord.Y, coord.Z);
+    step.Direction = furniture.Direction;
+    if (furniture.Code == "furniture_portal_npc_minizou") {
+      const auto isTold = [&](MethodName method) {
+        return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
+      };
+      step.Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
+    }
+  }
+  return people;
+}
+
+Task<> AreaResidents::PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response) {
+  co_await Join(Townspeople(area, response));
+}
+
+/// Who can't come is missing, and nobody else.
+Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
+  for (ScenarioStep& one : all) {
+    auto joining = JoinArea(Director(), std::move(one));
+    const auto joined = co_await Try(std::move(joining));
+    if (joined.Error) AppLogger::Instance().Exception(joined.Error);
+  }
+}
+
+// ---- animals
+
+Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
+  _walks.End();
+  if (Main().IsTutorial() || !animal || animal->AnimalCode.empty()) co_return;
+  const auto family = FamilyOf(*animal, View().Portal);
+  co_await Join(family);
+  const auto walks = std::make_shared<VeskJobQueue>();
+  VeskBatch together;
+  for (ScenarioStep step : family) {
+    step.Behavior = "move";
+    step.IsRandomWalk = true;
+    together.push_back(View().Scripts.RegistAreaJob(step));
+  }
+  walks->Register(std::move(together));
+  _walks = Start(_area, RunJobs(walks));
+}
+
+void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
+  _exchange = Start(_area, Exchange(animal));
+}
+
+/// However it ends, the loading screen goes that was raised for it.
+Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal) {
+  struct Loading {
+    const AreaResidents& residents;
+    ~Loading() {
+      if (!residents._area.Gone()) residents.Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+    }
+  } const loading{*this};
+  _walks.End();
+  Director().RemoveAnimalAvatar();
+  co_await PutAnimal(std::move(animal));
+}
+
+void AreaResidents::Bring(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }
+
+void AreaResidents::Stop() {
+  _guests.End();
+  _exchange.End();
+  _walks.End();
+}
+
+void AreaResidents::Publish(Calls& calls) { calls.Add("UpdateFarmAnimal", *this, &AreaResidents::UpdateFarmAnimal); }
+
+}  // namespace Halvo

@@ -1,0 +1,32 @@
+#pragma once
+#include "game/features/area/AreaTopic.h"
+
+namespace Halvo {
+
+/// The townspeople and animals who live in the area, and what they do by themselves. Whoever is put anew gives up what
+/// was done before.
+class AreaResidents final : public AreaTopic {
+ public:
+  static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";  // such a piece is a person
+
+  using AreaTopic::AreaTopic;
+  void Publish(Calls& calls);
+
+  Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
+  /// It comes in, with its young one if it has one, and goes its ways.
+  Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
+  /// Whom a film leaves here.
+  void Bring(std::vector<ScenarioStep> guests);
+  void Stop();
+
+ private:
+  std::vector<ScenarioStep> Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const;
+  Task<> Join(std::vector<ScenarioStep> all);
+  void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
+  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal);
+
+  Slot _guests;
+  Slot _exchange, _walks;  // of the animals
+};
+
+}  // namespace Halvo

@@ -1,0 +1,143 @@
+#include "game/features/area/Film.h"
+
+#include "game/features/area/AreaPresenter.h"
+
+namespace Halvo {
+namespace {
+
+std::string ActorOf(const ScenarioStep& step) { return step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin; }
+Vec3 CellOf(const ScenarioStep& step) { return {float(step.X), float(step.Y), float(step.Z)}; }
+
+/// Whom the film brings and leaves there, at their last place.
+std::map<std::string, ScenarioStep> StayingAfter(const ScenarioGambitData& script) {
+  std::map<std::string, ScenarioStep> staying;
+  for (auto& scene : script.Scenes) {
+    for (auto& step : scene) {
+      if (!step || step->IsSelf) continue;
+      const std::string key = ActorOf(*step);
+      if (step->Behavior == "join") staying[key] = *step;
+      else if (step->Behavior == "leave") staying.erase(key);
+      const bool isMove = step->Behavior == "move" || step->Behavior == "walk" || step->Behavior == "warp";
+      const auto one = isMove ? staying.find(key) : staying.end();
+      if (one == staying.end()) continue;
+      ScenarioStep& last = one->second;
+      std::tie(last.X, last.Y, last.Z, last.Direction) = std::tie(step->X, step->Y, step->Z, step->Direction);
+    }
+  }
+  return staying;
+}
+
+}  // namespace
+
+Film::Film(AreaPresenter& area, std::string code) : AreaTopic(area), _code(std::move(code)) {
+  Pipe(ProjectScene::CommonUI(), "LockScreen", 0.f);
+}
+
+void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode) {
+  _script = std::move(script);
+  _isCinemaMode = isCinemaMode;
+  _cameraPosition = View().CameraWork.GetCurrentCameraPosition();
+  _cameraSize = View().Eye().HalfHeight;
+  if (isCinemaMode) {
+    Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
+    Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
+  }
+  Director().HideAllNpcNameLabel();
+}
+
+Film::~Film() {
+  if (_area.Gone()) return;  // with all that was taken
+  if (_script && !_isOver) PutBack();
+  View().Motions.ClearCinemaAvatarInfo();
+  Pipe(ProjectScene::Quest(), "OnEndCinema");
+  Pipe(ProjectScene::CommonUI(), "UnlockScreen");
+  if (IsOpening()) {  // the player goes home, and sees nothing of this place any more
+    Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", true);
+    Pipe(ProjectScene::Cinema(), "HideSkipButton");
+    return;
+  }
+  Pipe(ProjectScene::Cinema(), "HideCinemaUI");
+  if (_isCinemaMode) Pipe(ProjectScene::AreaUI(), "EndCinemaMode", true);
+  Director().ShowAllNpcNameLabel();
+}
+
+Task<> Film::BringCameraBack() {
+  constexpr float GLIDE = 0.6f;
+  _isOver = true;
+  SendHome(false);
+  const float way = (View().CameraWork.GetCurrentCameraPosition() - _cameraPosition).Flat().Length();
+  const bool isMoved = way > 1 || std::abs(View().Eye().HalfHeight - _cameraSize) > 1;
+  if (IsOpening() || !isMoved) co_return;
+  View().CameraWork.Approach(_cameraPosition, _cameraSize, GLIDE);
+  co_await Seconds(GLIDE);
+}
+
+void Film::PutBack() {
+  _isOver = true;
+  View().Motions.ResetAllCinemaAvatarInfo();
+  Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
+  View().CameraWork.Halt();
+  View().CameraWork.Jump(_cameraPosition, _cameraSize);
+  SendHome(true);
+  const auto staying = StayingAfter(*_script);
+  for (auto& guest : std::exchange(_guests, {})) {
+    if (!staying.contains(guest)) Director().RemoveAvatar(guest, false);
+  }
+  std::vector<ScenarioStep> missing;
+  for (auto& [key, step] : staying) {
+    if (_residents.contains(key)) continue;
+    if (AreaAvatarView* const there = Director().GetAvatar(key)) {
+      there->HideBalloon();
+      there->StopMove(true);
+      Director().WarpAvatar(*there, CellOf(step), step.Direction);
+    } else {
+      missing.push_back(step);
+    }
+  }
+  _area.Residents.Bring(std::move(missing));
+}
+
+// ---- who acts
+
+bool Film::IsResident(const std::string& key) {
+  if (_residents.contains(key)) return true;
+  const AreaAvatarView* const avatar = _guests.contains(key) ? nullptr : Director().GetAvatar(key);
+  if (avatar) _residents[key] = {avatar->Coord(), avatar->Direction()};
+  return avatar;
+}
+
+Task<> Film::Join(ScenarioStep step) {
+  const std::string key = ActorOf(step);
+  if (step.Delay > 0) co_await Seconds(step.Delay);
+  if (IsResident(key)) {
+    AreaAvatarView* const there = Director().GetAvatar(key);
+    if (!there) co_return;
+    there->Avatar().Show();
+    Director().WarpAvatar(*there, CellOf(step), step.Direction);
+  } else {
+    _guests.insert(key);
+    step.Delay = 0;
+    co_await JoinArea(Director(), step);
+  }
+}
+
+void Film::Leave(const ScenarioStep& step) {
+  const std::string key = ActorOf(step);
+  if (!IsResident(key)) return Director().RemoveAvatar(key, false);
+  AreaAvatarView* const there = Director().GetAvatar(key);
+  if (!there) return;
+  there->StopMove(true);
+  there->HideBalloon();
+  there->Avatar().Hide();
+}
+
+void Film::SendHome(bool isEverybody) {
+  for (auto& [key, home] : _residents) {
+    AreaAvatarView* const resident = Director().GetAvatar(key);
+    if (!resident || (resident->Host().Active() && !isEverybody)) continue;
+    resident->Avatar().Show();
+    Director().WarpAvatar(*resident, home.Cell, home.Direction);
+  }
+}
+
+}  // namespace Halvo

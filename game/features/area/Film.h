@@ -1,0 +1,48 @@
+#pragma once
+#include <set>
+
+#include "game/features/area/AreaTopic.h"
+
+namespace Halvo {
+
+/// A film that plays. It holds what it has taken from the player and the place: touches, the tools of the screen, name
+/// plates, the camera, and those who act. However it ends, all of that is given back.
+class Film final : public AreaTopic {
+ public:
+  Film(AreaPresenter& area, std::string code);
+  ~Film();
+
+  const std::string& Code() const { return _code; }
+  /// The first step home of a new player.
+  bool IsOpening() const { return _code == Constant::OPENING_CINEMA_CODE; }
+
+  bool IsSeen() const { return _script != nullptr; }
+  /// From now on it is seen. Without the mode for films the tools stay as they are.
+  void Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinemaMode);
+  /// Its last shot: the camera glides back to where the player had it.
+  Task<> BringCameraBack();
+  /// What is left of it has happened, though nobody has seen it.
+  void PutBack();
+
+  // Those who live here only come on and go off. They are still there afterwards.
+  Task<> Join(ScenarioStep step);
+  void Leave(const ScenarioStep& step);
+
+ private:
+  struct Home {
+    Vec3 Cell;
+    Halvo::Direction Direction;
+  };
+  bool IsResident(const std::string& key);
+  void SendHome(bool isEverybody);
+
+  std::string _code;
+  std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
+  bool _isCinemaMode = false, _isOver = false;
+  Vec3 _cameraPosition;
+  float _cameraSize = 0;
+  std::set<std::string> _guests;           // have come for the film
+  std::map<std::string, Home> _residents;  // have come on or gone off
+};
+
+}  // namespace Halvo

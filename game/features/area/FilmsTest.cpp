@@ -1,0 +1,160 @@
+// The films of the sample world, in a garden with the real curtain.
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "game/features/area/AreaTest.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::IsSupersetOf;
+
+namespace {
+
+const std::vector<std::string> FILMS{"story00_01", "story01_01", "story01_03", "local_picnic", "event_turnipfair_end"};
+
+class FilmsTest : public AreaTest {
+ protected:
+  void SetUp() override {
+    AreaTest::SetUp();
+    if (!area) return;
+    root->hasCinema = true;
+    Enter(Garden("me", {"me"}));
+    Play(60);  // until the camera has come down
+  }
+
+  /// What a film must leave as it was.
+  struct State {
+    Vec3 Camera;
+    float Zoom;
+    std::set<std::string> People;
+    bool operator==(const State&) const = default;
+  };
+  State Now() const {
+    State now{area->View().CameraWork.GetCurrentCameraPosition(), area->View().Eye().HalfHeight, {}};
+    for (const char* const who : {"npc_mary", "npc_nasark", "spine_npc_grandpa"}) {
+      if (area->View().GardenAvatarDirector.GetAvatar(who)) now.People.insert(who);
+    }
+    return now;
+  }
+
+  static std::string Film(const std::string& code) { return *Files::Read("sandbox/world/films/" + code + ".json"); }
+  void Begin(const std::string& code) {
+    TakeHeard();
+    _before = Now();
+    Call("StartCinema", code, Film(code));
+    EXPECT_TRUE(area->Films.IsPlaying());
+  }
+  /// Plays so many seconds at most, at so many frames each.
+  bool PlaysToItsEnd(double seconds, int frames) {
+    for (int i = 0; i < seconds * frames && area->Films.IsPlaying(); ++i) {
+      World::Step(1.0 / frames);
+      std::this_thread::sleep_for(std::chrono::microseconds(30'000 / frames));  // people are loaded beside the frames
+    }
+    return !area->Films.IsPlaying();
+  }
+  static void Skip() {
+    const auto button = World::First<YRThickButton>();
+    if (button && button->Host().Name == "skipButton") button->OnClick(Pointer());
+  }
+  void ExpectFree(const std::string& code) {
+    const Heard heard = TakeHeard();
+    EXPECT_THAT(heard, IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+    EXPECT_EQ(std::ranges::count(heard, "Quest.OnEndCinema"), 1);
+    const bool isOpening = code == Constant::OPENING_CINEMA_CODE;
+    EXPECT_THAT(heard, Contains(isOpening ? "AreaUI.HideCinemaMskUIMotion,True" : "AreaUI.EndCinemaMode,True"));
+  }
+
+  State _before;
+};
+
+}  // namespace
+
+TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
+  const auto log = Engine::Log::Listen(
+      [](const LogEntry& entry) { EXPECT_EQ(entry.Text.find("doesn't go on"), entry.Text.npos) << entry.Text; });
+  for (const std::string& code : FILMS) {
+    for (const int frames : {10, 30, 60}) {
+      SCOPED_TRACE(code + " at " + std::to_string(frames));
+      Begin(code);
+      EXPECT_TRUE(PlaysToItsEnd(120, frames));
+      ExpectFree(code);
+      if (code == Constant::OPENING_CINEMA_CODE) {
+        EXPECT_THAT(std::exchange(root->Entered, {}), testing::ElementsAre("me"));
+      } else {
+        EXPECT_EQ(Now().Camera, _before.Camera);
+        EXPECT_EQ(Now().Zoom, _before.Zoom);
+        EXPECT_EQ(Now().People.contains("npc_mary"), false);
+      }
+      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa", true);  // he waits there
+    }
+  }
+}
+
+TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
+  for (const std::string& code : FILMS) {
+    const bool staysHere = code.starts_with("story0") && code.ends_with("_01");  // somebody who says that he'll wait
+    for (const double seen : {0.1, 1.0, 4.0, 9.0, 20.0}) {
+      SCOPED_TRACE(code + " after " + std::to_string(seen));
+      Begin(code);
+      if (PlaysToItsEnd(seen, 30)) continue;
+      Skip();
+      Play(3);
+      Skip();  // it has gone
+      EXPECT_TRUE(PlaysToItsEnd(4, 30));
+      if (staysHere) PlayUntil([&] { return Now().People.contains("spine_npc_grandpa"); });
+      Play(5);
+      ExpectFree(code);
+      State now = Now();
+      EXPECT_EQ(now.People.erase("spine_npc_grandpa"), staysHere);
+      EXPECT_EQ(now, _before);
+      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa", true);
+    }
+  }
+}
+
+TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
+  Begin("local_picnic");
+  PlaysToItsEnd(3, 30);
+  Enter(Garden("you", {"me"}));
+  EXPECT_FALSE(area->Films.IsPlaying());
+  ExpectFree("local_picnic");
+
+  Begin("story00_01");  // of a new player, who is led elsewhere
+  Enter(Garden("you", {"me"}));
+  EXPECT_TRUE(root->IsNew()) << "sees it again";
+  root->SetNewFlag(false);
+}
+
+TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
+  constexpr const char* BROKEN[]{
+      "no film", "{}", R"({"scenes":[[{"behavior":"fly","targetCode":"npc_nobody"}], [null], []]})",
+      R"({"scenes":[[{"behavior":"talk","targetCode":"npc_nobody","message":"?"}],
+                    [{"behavior":"move","targetCode":"npc_nobody","x":3,"y":3},{"behavior":"join","targetCode":"npc_nobody"}],
+                    [{"behavior":"camera","type":"move","targetCode":"npc_nobody"},{"behavior":"effect","type":"burn"}]]})",
+      R"({"scenes":[[{"behavior":"ui","type":"hideSkip"}],[{"behavior":"wait","duration":1e12}]]})"};
+  for (const char* const film : BROKEN) {
+    SCOPED_TRACE(film);
+    TakeHeard();
+    Call("StartCinema", "broken", film);
+    EXPECT_TRUE(PlaysToItsEnd(70, 10));
+    EXPECT_THAT(TakeHeard(), IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+  }
+}
+
+TEST_F(FilmsTest, KeepWhoLivesThere) {
+  const auto& director = area->View().GardenAvatarDirector;
+  Start(World::Root(), [this]() -> Task<> {
+    co_await area->View().GardenAvatarDirector.AddNPC("npc_mary", {}, {3, 3}, Direction::FrontRight);
+  });
+  PlayUntil([&] { return director.GetAvatar("npc_mary"); });
+  const auto* const mary = director.GetAvatar("npc_mary");
+  for (const double seen : {120.0, 12.0}) {
+    Begin("local_picnic");
+    if (!PlaysToItsEnd(seen, 30)) Skip();
+    EXPECT_TRUE(PlaysToItsEnd(4, 30));
+    ASSERT_EQ(director.GetAvatar("npc_mary"), mary);
+    EXPECT_TRUE(mary->Host().Active());
+    EXPECT_EQ(mary->Coord(), Vec3(3, 3));
+  }
+}

@@ -1,0 +1,56 @@
+// What happens when something else comes in between.
+#include <gmock/gmock.h>
+
+#include "game/features/area/AreaTest.h"
+#include "game/protocol/commands/Gardening.h"
+
+using namespace Halvo;
+
+namespace {
+
+class InterruptedTest : public AreaTest {
+ protected:
+  void Await(const char* call) {
+    PlayUntil([&] { return std::ranges::count(root->heard, call) > 0; });
+  }
+};
+
+}  // namespace
+
+TEST_F(InterruptedTest, HidesTheLoadingAlsoWhenNoAnimalIsWantedAnyMore) {
+  Enter(Garden("me", {"me"}));
+  TakeHeard();
+  const auto animal = std::make_shared<PcFarmAnimalData>();
+  animal->AnimalCode = "farmanimal_munchkin";
+  Call("UpdateFarmAnimal", animal);
+  Call("UpdateFarmAnimal", std::make_shared<PcFarmAnimalData>());
+  Await("CommonUI.HideLoading,False");
+}
+
+TEST_F(InterruptedTest, KeepsWhatIsChosenWhileTheEarlierAnswerComes) {
+  Enter(Garden("me", {"me"}));
+  auto& cells = area->View().MultiSelect.Cells;
+  Call("StartWater");
+  cells.Add({5, 5});
+  Call("DecideWater");
+  const Asked asked = AwaitAsked("grids.water");
+  Call("StartWater");
+  cells.Add({6, 6});
+  EXPECT_EQ(cells.GetSelectedCount(), 1);
+  Answer(asked, GridsWaterData());
+  Play(100);
+  EXPECT_EQ(cells.GetSelectedCount(), 1);
+}
+
+TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
+  Enter(Garden("you", {"me"}));
+  const auto* const before = area->View().SelfAvatarView.Get();
+  const auto saved = std::make_shared<AreaUpdateData>();
+  saved->Area = Garden("you", {})->Area;
+  root->hasHud = true;  // the player is asked
+  Call("OnBroadcastAreaSave", saved);
+  root->SetSelfAvatarData(Somebody("me"), true);
+  Call("OtherUserAreaUpdate");
+  AwaitGarden();
+  PlayUntil([&] { return area->View().SelfAvatarView && area->View().SelfAvatarView.Get() != before; });
+}

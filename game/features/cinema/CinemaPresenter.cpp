@@ -1,0 +1,80 @@
+#include "game/features/cinema/CinemaPresenter.h"
+
+#include "engine/async/Load.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/names/Constant.h"
+#include "game/protocol/commands/FrontSetting.h"
+
+namespace Halvo {
+
+void CinemaPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Standby", *this, &CinemaPresenter::Standby);
+  calls.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
+  calls.Add("ShowTitle", [this](const std::string& title) { _view->ShowTitle(title); });
+  calls.Add("HideTitle", [this](bool doMotion) { _view->HideTitle(doMotion); });
+  calls.Add("FadeIn", [this](uint32_t color, float duration, Callback<void()> completeHandler) {
+    _view->FadeIn(color, duration, std::move(completeHandler));
+  });
+  calls.Add("FadeOut", [this](uint32_t color, float duration, Callback<void()> completeHandler) {
+    _view->FadeOut(color, duration, std::move(completeHandler));
+  });
+  calls.Add("HideSkipButton", [this] { _view->HideSkipButton(); });
+  calls.Add("HideCinemaUI", *this, &CinemaPresenter::HideCinemaUI);
+  calls.Add("ProceedScene", [this] { ++_currentSceneIndex; });
+}
+
+void CinemaPresenter::OnInitialize() {
+  _view->OnSkipEnd = [this] {
+    if (!_skipping.Active()) _skipping = Start(*this, Skip());
+  };
+  _view->Initialize(SceneName());
+  _view->HideTitle(false);
+  HideCinemaUI();
+}
+
+void CinemaPresenter::Standby(std::shared_ptr<ScenarioGambitData> data) {
+  _skipping.End();
+  _currentSceneIndex = 0;
+  _model.ScenarioData = std::move(data);
+  _view->HideTitle(false);
+  _view->OpenCurtain();
+  _view->ShowSkipButton();
+}
+
+void CinemaPresenter::StartCinema() {
+  const auto& film = _model.ScenarioData;
+  if (film && !film->Title.empty()) _view->ShowTitle(film->Title);
+  else _view->HideTitle(false);
+}
+
+/// The film is over. So is the skipping, if that was not what has ended it.
+void CinemaPresenter::HideCinemaUI() {
+  _skipping.End();
+  _view->HideTransitionImage();
+  _view->HideSkipButton();
+}
+
+/// Behind a black curtain everybody goes back to where they were.
+Task<> CinemaPresenter::Skip() {
+  constexpr uint32_t BLACK = 0;
+  constexpr float CURTAIN = 1.4f;
+  const std::string film = _model.ScenarioData ? _model.ScenarioData->Id : std::string();
+  _view->HideSkipButton();
+  const Load<> fallen, risen;
+  _view->FadeIn(BLACK, CURTAIN, fallen);
+  Main().ExecuteCommand(Request(FrontLogCommand::Cinema("skip_movie", film, _currentSceneIndex)));
+  co_await fallen;
+  Pipe(ProjectScene::Area(), "SkipWaitInitialize");
+  _view->HideTitle(true);
+  // After the opening film the player goes home, and sees nothing until then.
+  if (film != Constant::OPENING_CINEMA_CODE) {
+    _view->FadeOut(BLACK, CURTAIN, risen);
+    co_await risen;
+  }
+  Pipe(ProjectScene::Area(), "SkipEndCinema", film);
+}
+
+LAYOUT_KIND(CinemaPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/features/cinema/CinemaView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/protocol/commands/CutScenes.h"
+
+namespace Halvo {
+
+struct CinemaModel {
+  std::shared_ptr<ScenarioGambitData> ScenarioData;  // the film that plays
+};
+
+/// Shows what lies over the area while that plays a film, and ends the film for whoever has seen enough.
+class CinemaPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Cinema().ToString(); }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  void Standby(std::shared_ptr<ScenarioGambitData> data);
+  void StartCinema();
+  void HideCinemaUI();
+  Task<> Skip();
+
+  Ref<CinemaView> _view;
+  CinemaModel _model;
+  int32_t _currentSceneIndex = 0;  // of the frames that have begun
+  Slot _skipping;
+};
+
+}  // namespace Halvo
