@@ -31,6 +31,7 @@ struct Actor final : Owner, ITimelineActionListener {
 class TimelineActions : public UITest {
  protected:
   std::vector<std::string> told;
+  Owner ears;
 
   static TimelineActionPlayer& Player() { return TimelineActionPlayer::Instance(); }
   void Know(const std::string& code, size_t frames) {
@@ -43,7 +44,7 @@ class TimelineActions : public UITest {
   Load<ActionEnd> Play(Actor& who, const std::string& code, bool isLoop = false) {
     static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
     const auto end = Player().Play(who, code, isLoop);
-    end.Then(World::Root(), [this, code](const ActionEnd& how) { told.push_back(code + " " + ENDS[int(how)]); });
+    end.Then(ears, [this, code](const ActionEnd& how) { told.push_back(code + " " + ENDS[int(how)]); });
     return end;
   }
   std::vector<std::string> Steps(int count) {
@@ -81,11 +82,11 @@ TEST_F(TimelineActions, EndOnceHoweverTheyEnd) {
   Actor mei("mei", told);
   Know("wave", 3);
   Know("bow", 3);
-  Know("joy", 1);
+  Know("hop", 1);
   // Whoever begins the next action when one ends is not overwritten by what has ended it.
-  Player().Play(mei, "wave", false).Then(World::Root(), [&] { Play(mei, "joy"); });
+  Player().Play(mei, "wave", false).Then(ears, [&] { Play(mei, "hop"); });
   Play(mei, "bow");
-  EXPECT_THAT(Steps(2), ElementsAre("mei joy0", "mei ends joy", "joy played", "bow replaced"));
+  EXPECT_THAT(Steps(2), ElementsAre("mei hop0", "mei ends hop", "hop played", "bow replaced"));
   {
     Actor gone("gone", told);
     Play(gone, "wave");
