@@ -35,7 +35,7 @@ struct Rows {
   std::vector<SpotRow> Spots;
   std::vector<FishRow> Fish;
   Amounts Chances;  // by rarity, in per cent
-  std::vector<std::string> Surprises;
+  Amounts Surprises;
 
   void Describe(auto& field) { FIELDS(field, Spots, Fish, Chances, Surprises); }
 };
@@ -191,8 +191,8 @@ std::shared_ptr<FishingFishData> Land(Deed& deed, const Angler::Sign& sign, Fish
   const auto add = [&](const auto& drops) { reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end()); };
   add(Give(deed, FishOf(sign.Code).Gives));
   if (++angler.Ever % A_SURPRISE == 0) {
-    const auto& things = ReadTables<Rows>().Surprises;
-    add(Give(deed, {{things[size_t(Engine::Random::Between(0, std::ssize(things) - 1))], 1}}));
+    const Amounts& things = ReadTables<Rows>().Surprises;
+    add(Give(deed, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
   }
   Did(deed, "catch", sign.Code);
   return fish;
