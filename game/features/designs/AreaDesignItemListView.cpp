@@ -4,8 +4,8 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
-#include "game/features/designs/AreaDesignUtility.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -14,10 +14,9 @@ void AreaDesignItemThumbnail::Initialize(Ref<ITextureLoader> loader, const Desig
   const std::string quantity = StringUtility::join(item.Stock, "/", item.Need);
   _quantityText->SetText(item.Stock < item.Need ? StringUtility::ColorTag(YRColor::PinkFF7C79, quantity) : quantity);
   _nameText->SetText(item.Name);
-  Start(*_thumbnail, AreaDesignUtility::ShowPicture(*_thumbnail,
-                                                    {URLConfiguration::GetItemThumbnailURL(item, true),
-                                                     URLConfiguration::GetItemThumbnailURL(item, false)},
-                                                    std::move(loader)));
+  using URL = URLConfiguration;
+  Pictures::Exchange(*_thumbnail, {URL::GetItemThumbnailURL(item, true), URL::GetItemThumbnailURL(item, false)},
+                     std::move(loader));
 }
 
 static constexpr int COLUMNS = 6, ROWS = 2, PER_PAGE = COLUMNS * ROWS;

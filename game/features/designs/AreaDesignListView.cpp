@@ -62,8 +62,8 @@ void AreaDesignListView::UpdateThumbnailImage(const std::string& type, const std
     if ((isUser ? data->StorageCode : data->Code) != code) continue;
     std::vector<std::string> urls{URL::GetOfficialDesignThumbnailURL(code + "_s"), URL::GetOfficialDesignThumbnailURL(code)};
     if (isUser) urls = {URL::GetUserAreaDesignThumbnailURL(code, userCode)};
-    Start(*button, AreaDesignUtility::ShowPicture(button->ThumbnailImage(), std::move(urls), _textureLoader,
-                                                  {*button, [entry = button] { entry->HideEmptyImage(); }}));
+    AreaDesignUtility::ShowPicture(button->ThumbnailImage(), std::move(urls), _textureLoader,
+                                   [entry = button] { entry->HideEmptyImage(); });
     return;
   }
 }

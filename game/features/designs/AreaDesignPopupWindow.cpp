@@ -17,7 +17,7 @@ void AreaDesignPopupWindow::Initialize(Ref<ITextureLoader> loader) {
 // ---- what they have in common
 
 void AreaDesignPopupWindow::SetComplete(std::string message, Action ok) {
-  _loading.End();
+  Pictures::Cancel(*_designThumbnail);
   _designThumbnailBackground->Hide();
   _cancelButton->Hide();
   _backButton->Hide();
@@ -93,9 +93,8 @@ void AreaDesignPopupWindow::SetRemoveConfirm(Action ok, Action cancel, const std
   _designThumbnailLabel->SetText("");
   _designThumbnailBackground->Show();
   if (storageCode.empty() || userCode.empty()) return;
-  _loading = Start(*this, AreaDesignUtility::ShowPicture(
-                              *_designThumbnail, {URLConfiguration::GetUserAreaDesignThumbnailURL(storageCode, userCode)},
-                              _textureLoader));
+  AreaDesignUtility::ShowPicture(
+      *_designThumbnail, {URLConfiguration::GetUserAreaDesignThumbnailURL(storageCode, userCode)}, _textureLoader);
 }
 
 LAYOUT_KIND(AreaDesignPopupWindow);

@@ -41,7 +41,6 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   Ref<YRText> _designTitle, _designThumbnailLabel;
   float _okButtonDefaultPos = 177;
   Ref<ITextureLoader> _textureLoader;
-  Slot _loading;
 };
 
 }  // namespace Halvo

@@ -118,7 +118,6 @@ void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
 
 /// The tabs change when the list has come.
 void AreaDesignPresenter::OnTab(bool records) {
-  _view->AreaDesignListView().Reset();
   RequestAreaDesignList(records ? "user" : "official", 1, [this, records](const List& reply) {
     _view->AreaDesignTabView().Select(records);
     ReceiveAreaDesignList(*reply, true);

@@ -1,13 +1,12 @@
 #pragma once
-#include "game/ui/toolkit/YRImage.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
 class AreaDesignUtility {
  public:
-  /// Shows the first picture that can be downloaded, in the shape of the element. The flow ends with the element.
-  static Task<> ShowPicture(YRImage& image, std::vector<std::string> urls, Ref<ITextureLoader> loader,
-                            Callback<void()> shown = {});
+  /// The first picture that there is, in the shape of the image.
+  static void ShowPicture(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown = {});
 };
 
 }  // namespace Halvo

@@ -5,6 +5,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/designs/AreaDesignUtility.h"
+#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -72,6 +73,7 @@ void AreaDesignView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   Node& book = _background->Host();
   HideUIMotion(false);
+  SetLeaving(*_background, false);
   Motion::Turn(book, 0, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowRotEase);
   Motion::MoveX(book, -_notePadding.x, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowXEase);
   Motion::MoveY(book, _notePadding.y, motion.UIAreaDesignShowDuration).With(motion.UIAreaDesignShowYEase);
@@ -80,6 +82,7 @@ void AreaDesignView::ShowUIMotion() {
 void AreaDesignView::HideUIMotion(bool doMotion) {
   Node& book = _background->Host();
   Motion::Kill(book);
+  SetLeaving(*_background, true);
   if (doMotion) {
     const float below = _notePadding.y - View::CanvasHeight() * 1.2f - View::SafeAreaBottom();
     Motion::MoveY(book, below, 0.46f).With(MotionParameter::Instance().UIAreaDesignShowYEase);
@@ -92,7 +95,7 @@ void AreaDesignView::HideUIMotion(bool doMotion) {
 // ---- the chosen design
 
 void AreaDesignView::Reset() {
-  _loading.End();
+  Pictures::Cancel(*_areaImage);
   _type.clear();
   _code.clear();
   _storageCode.clear();
@@ -116,8 +119,7 @@ void AreaDesignView::OnSelectAreaDesign(const std::string& type, const AreaDesig
   const bool isUser = type == "user";
   const std::string url = isUser ? URLConfiguration::GetUserAreaDesignThumbnailURL(_storageCode, userCode)
                                  : URLConfiguration::GetOfficialDesignThumbnailURL(_code);
-  _loading = Start(*this, AreaDesignUtility::ShowPicture(*_areaImage, {url}, UITextureLoader(),
-                                                         {*this, [this] { _areaImage->Show(); }}));
+  AreaDesignUtility::ShowPicture(*_areaImage, {url}, UITextureLoader(), [this] { _areaImage->Show(); });
   design.IsLocked ? _decideButton->Disable() : _decideButton->Enable();
   SetShown(*_removeButton, isUser && !design.IsLocked);
   SetShown(*_itemListButton, !design.IsLocked);

@@ -99,7 +99,6 @@ class AreaDesignView final : public BaseView {
   Ref<Halvo::AreaDesignCurrencyView> _areaDesignCurrencyView;
   std::string _type, _code, _storageCode;  // of the chosen one
   Vec2 _notePadding;                       // where the book rests
-  Slot _loading;
 };
 
 }  // namespace Halvo

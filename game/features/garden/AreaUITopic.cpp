@@ -2,8 +2,7 @@
 
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/ViewConfiguration.h"
-#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/Hints.h"
 
 namespace Halvo {
 
@@ -16,9 +15,7 @@ AreaUIModel& AreaUITopic::Model() const { return _tools->Model(); }
 AreaUIView& AreaUITopic::View() const { return _tools->View(); }
 
 void AreaUITopic::OpenManual(Node& button, const std::string& page, int order) const {
-  const float scale = ViewConfiguration::EffectCanvasScale;
-  YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::FrontUI, order, &button,
-                                   {-7, 10, 0}, {scale, scale});
+  Hints::Glitter(button, order);
   OpenManual(page);
 }
 
@@ -28,8 +25,7 @@ int AreaUITopic::HintOrder() {
 }
 
 void AreaUITopic::OpenManual(const std::string& page) const {
-  if (page.empty()) return;
-  PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", page, 0.24f);
+  Hints::Open(Main(), page);
 }
 
 }  // namespace Halvo

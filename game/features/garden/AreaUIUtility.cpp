@@ -1,33 +1,12 @@
 #include "game/features/garden/AreaUIUtility.h"
 
-#include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
-#include "game/core/services/URLConfiguration.h"
 
 namespace Halvo {
 
 template <class... A> static std::string join(const A&... parts) { return StringUtility::join(parts...); }
 
 static constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-
-Task<> AreaUIUtility::ShowThumbnail(Ref<YRImage> image, std::shared_ptr<BaseItemData> item,
-                                    Ref<ITextureLoader> loader) {
-  if (!loader) co_return;
-  for (const bool is2x : {true, false}) {
-    const std::string url = URLConfiguration::GetItemThumbnailURL(*item, is2x);
-    if (url.empty()) co_return;
-    TextureClaim claim(url, loader);
-    const auto texture = co_await Try(loader->CreateLoadTask(url));
-    claim.HandOver();
-    if (texture && *texture.Value) {
-      image->SetImage(*texture.Value, url, loader);
-      image->SetColor(0xFFFFFF);
-      image->Show();
-      co_return;
-    }
-  }
-  Log::Error(item->Code, " has no picture");
-}
 
 std::string AreaUIUtility::GetGrowTime(int64_t seconds) {
   const int64_t days = seconds / DAY, hours = seconds % DAY / HOUR, minutes = seconds % HOUR / MINUTE;

@@ -7,8 +7,6 @@
 
 namespace Halvo {
 
-static constexpr int PAGE = 15;
-
 // ---- the list
 
 static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) {
@@ -22,50 +20,18 @@ static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) 
   return {.CategoryList = {tab}};
 }
 
-void EditTools::RequestFurnitureList(const std::string& category, int page) {
-  const std::string tab = category.empty() ? "all" : category;
-  if (std::exchange(_tab, tab) != tab) _isNewList = true;
-  if (tab == "history") return RequestHistory(page);
-  UserFurnitureTargetListCommand command{.Size = PAGE, .Page = page, .Narrow = FilterFor(tab)};
-  command.Narrow.Search = _searchWord;
-  _listRequests.Run(*this, [this, command] { SendListRequest(command); });
-}
-
-void EditTools::RequestHistory(int page) {
-  _listRequests.Cancel();
-  const auto codes = AskArea("GetFurnitureHistory", std::vector<std::string>());
-  const int total = int(codes.size()), pages = std::max(1, (total + PAGE - 1) / PAGE);
-  if (page < 1 || page > pages) return;
-  const auto adapt = [total, pages, page](UserFurnitureTargetListData& reply) {
-    reply.Total = total;
-    reply.Maxpage = pages;
-    reply.Page = page;
-    reply.Size = PAGE;
-  };
-  if (codes.empty()) {
-    auto none = std::make_shared<UserFurnitureTargetListData>();
-    adapt(*none);
-    ++_newestListRequest;
-    return OnReceiveFurnitureList(std::move(none));
+void EditTools::OpenFurnitureList(const std::string& category) {
+  _tab = category.empty() ? "all" : category;
+  if (_tab == "history") {
+    return _furniture.Open(AskArea("GetFurnitureHistory", std::vector<std::string>()), [this](std::vector<std::string> some) {
+      return Send(UserFurnitureTargetListCommand{.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some)}});
+    });
   }
-  const auto first = codes.begin() + (page - 1) * PAGE, end = codes.begin() + std::min(page * PAGE, total);
-  SendListRequest({.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = {first, end}}}, adapt);
-}
-
-/// Only the reply to the newest request counts. An earlier one would fill the tab with what another one asked for.
-void EditTools::SendListRequest(UserFurnitureTargetListCommand command,
-                                Callback<void(UserFurnitureTargetListData&)> adapt) {
-  const int number = ++_newestListRequest;
-  Send(std::move(command),
-       {*this, [this, number, adapt](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
-          if (number != _newestListRequest) return;
-          adapt(*reply);
-          OnReceiveFurnitureList(reply);
-        }},
-       {*this, [this, number](const VeskClientException& error) {
-          if (number == _newestListRequest) _editModeView->ItemList().ForgetRequest();
-          ShowErrorToast(error.Message());
-        }});
+  auto filter = FilterFor(_tab);
+  filter.Search = _searchWord;
+  _furniture.Open([this, filter](int page, int size) {
+    return Send(UserFurnitureTargetListCommand{.Size = size, .Page = page, .Narrow = filter});
+  });
 }
 
 DataList<EventTaskData> EditTools::QuestTasks() const {
@@ -78,32 +44,28 @@ DataList<EventTaskData> EditTools::QuestTasks() const {
   return tasks;
 }
 
-void EditTools::OnReceiveFurnitureList(std::shared_ptr<UserFurnitureTargetListData> reply) {
-  if (std::exchange(_isNewList, false)) _editModeView->ItemList().ResetScrollPageView();
-  _stock.Add(reply->List);
-  for (auto& item : reply->List) {
+void EditTools::OnFurniturePage(const UserFurnitureTargetListData& reply) {
+  if (_furniture.LoadedPage() == 1) _editModeView->ItemList().ResetScrollPageView();
+  _stock.Add(reply.List);
+  for (auto& item : reply.List) {
     if (!FurnitureKinds::IsScenery(*item) && item->Category != "soil") WithDescription(item->Code, {});
   }
-  _editModeView->ItemList().SetFurniture(reply->List, *reply, QuestTasks());
+  _editModeView->ItemList().SetFurniture(reply.List, reply, QuestTasks());
 }
 
 void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory,
                                             bool isNeedReset) {
   _searchWord.clear();
-  if (isNeedReset) {  // things have come out of the storage, or gone there
-    _isNewList = true;
-    _stock.Forget();
-  }
+  if (isNeedReset) _stock.Forget();  // things have come out of the storage, or gone there
   _editModeView->ItemList().SetCategory(category, subCategory);
-  RequestFurnitureList(category, 1);
+  OpenFurnitureList(category);
   if (FurnitureKinds::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen
 }
 
 void EditTools::SearchFurnitureList(const std::string& word) {
   if (word.empty() && _searchWord.empty()) return;
-  _isNewList = true;
   _searchWord = word;
-  RequestFurnitureList(_tab, 1);
+  OpenFurnitureList(_tab);
 }
 
 void EditTools::FavoriteFurniture(const Item& item) {

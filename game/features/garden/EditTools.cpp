@@ -100,7 +100,9 @@ void EditTools::BindView() {
 void EditTools::BindList() {
   auto& list = _editModeView->ItemList();
   list.RequestSearchFurniture = [this](const std::string& word) { SearchFurnitureList(word); };
-  list.PreparePage = [this](const std::string& tab, int page) { RequestFurnitureList(tab, page); };
+  list.PreparePage = [this] { _furniture.More(); };
+  _furniture.OnPage = [this](const auto& reply) { OnFurniturePage(*reply); };
+  _furniture.OnFailed = [this] { _editModeView->ItemList().ForgetRequest(); };
   list.OnSelectFurnitureCategoryTab = [this](const std::string& category, const std::string& subCategory, bool reset) {
     OnSelectFurinuteCategoryTab(category, subCategory, reset);
   };

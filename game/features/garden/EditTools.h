@@ -3,7 +3,7 @@
 #include "game/features/garden/AreaUITopic.h"
 #include "game/features/garden/EditModeView.h"
 #include "game/features/garden/FurnitureStock.h"
-#include "game/framework/Throttle.h"
+#include "game/framework/PagedSource.h"
 #include "game/ui/toolkit/YRBalloon.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
@@ -71,10 +71,8 @@ class EditTools final : public AreaUITopic {
   }
 
   // ---- the list of furniture: EditFurniture.cpp
-  void RequestFurnitureList(const std::string& category, int page);
-  void RequestHistory(int page);
-  void SendListRequest(UserFurnitureTargetListCommand command, Callback<void(UserFurnitureTargetListData&)> adapt = {});
-  void OnReceiveFurnitureList(std::shared_ptr<UserFurnitureTargetListData> reply);
+  void OpenFurnitureList(const std::string& category);
+  void OnFurniturePage(const UserFurnitureTargetListData& reply);
   void OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory, bool isNeedReset);
   void SearchFurnitureList(const std::string& word);
   void FavoriteFurniture(const Item& item);
@@ -110,10 +108,10 @@ class EditTools final : public AreaUITopic {
   bool _showedTutorialEditFaq = false, _isTrunkRoomLocked = false;
 
   FurnitureStock _stock;
-  std::string _tab, _searchWord;  // of the last list request
-  bool _isNewList = false;        // its reply begins the list anew
-  Throttle _listRequests{0.2}, _areaFurnitureRequests{0.5};
-  int _newestListRequest = 0;
+  static constexpr int PAGE = 15;
+  PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
+  std::string _tab, _searchWord;  // of the list that was asked for last
+  Throttle _areaFurnitureRequests{0.5};
   std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
 };
 

@@ -167,14 +167,16 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
   BeginEdit();
   view->ItemList().Upper(true);
-  Wait(0.5);
+  Wait(0.4);  // the first list was asked for when it had risen
   Call("OnSelectFurinuteCategoryTab", {"soil", "", false});
   Call("OnSelectFurinuteCategoryTab", {"tree", "", false});
   Wait(0.3);
   ASSERT_EQ(root->asked.size(), 2u);  // what came too soon gave way to the one after
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
+  Play(2);
   EXPECT_TRUE(view->ItemList().Host().Below<FurnitureItemView>().size() == 1);  // the one to copy
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_b", 1) + "]}");
+  Play(2);
   EXPECT_EQ(view->ItemList().Host().Below<FurnitureItemView>().size(), 2u);
 }
 

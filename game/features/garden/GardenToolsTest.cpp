@@ -60,7 +60,22 @@ class GardenToolsTest : public UITest {
     }
     return all;
   }
-  template <class T> void Answer(T reply) { root->asked.back()->OnExecute(std::make_shared<T>(std::move(reply))); }
+  template <class T> void Answer(T reply) {
+    root->asked.back()->OnExecute(std::make_shared<T>(std::move(reply)));
+    Wait(0.3);  // lists are asked for a little apart
+  }
+
+  /// What is heard when one button of the menu is touched right after the other.
+  using MenuButton = YRRichButton& (GardeningMenuView::*)() const;
+  std::string TouchFast(MenuButton first, MenuButton second) {
+    auto& menu = tools->View().GardeningMenu();
+    Tap(menu.GardeningMenuButton());
+    Wait(0.5);
+    Heard();
+    for (const MenuButton button : {first, second}) Tap((menu.*button)());
+    Wait(1);
+    return Heard();
+  }
 
   static ItemListGardenItemData Plants(const char* type, int count, int page = 1, int pages = 1) {
     ItemListGardenItemData reply;
@@ -243,10 +258,30 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
   EXPECT_EQ(Asked(), "");  // there is no word yet
   for (const int found : {3, 5, 0}) {
     list.RequestSearchPlant("かぶ");
+    Play(1);
     Answer(Plants("", found, 1, 1));
     Play(2);
     EXPECT_EQ(cells(), size_t(found) + 1);  // and the one that all are made of
   }
+}
+
+TEST_F(GardenToolsTest, ALateListDoesNotTakeTheTabBack) {
+  auto& list = tools->View().PlantList();
+  Call("RequestPlantList", "recommend_plant", 1);
+  Call("RequestPlantList", "search", 1);
+  Answer(Plants("recommend_plant", 3));
+  EXPECT_TRUE(list.Host().Find("searchBackground")->Active());
+  EXPECT_EQ(list.LoadedPage(), 0);
+}
+
+TEST_F(GardenToolsTest, FastFingersOpenNoBookOverTheFurniture) {
+  const std::string heard = TouchFast(&GardeningMenuView::EditButton, &GardeningMenuView::GardenDesignButton);
+  EXPECT_TRUE(heard.find("Area.StartEdit") != heard.npos && heard.find("AreaDesign.") == heard.npos) << heard;
+}
+
+TEST_F(GardenToolsTest, FastFingersOpenNoFurnitureOverTheBook) {
+  const std::string heard = TouchFast(&GardeningMenuView::GardenDesignButton, &GardeningMenuView::EditButton);
+  EXPECT_TRUE(heard.find("AreaDesign.") != heard.npos && heard.find("Area.StartEdit") == heard.npos) << heard;
 }
 
 TEST_F(GardenToolsTest, ThePondCountsDown) {

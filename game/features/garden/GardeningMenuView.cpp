@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
@@ -134,6 +135,7 @@ void GardeningMenuView::ShowUIMotion(bool isAreaEnter) {
   Node& menu = _gardeningMenuButton->Host();
   Node& fishing = _fishingInformationButton->Host();
   StopMotions();
+  SetLeaving(*this, false);
   if (auto* badge = Badge("gardenmenu_menu")) badge->OnShowMenuUI();
   const auto showFishing = [this] { _fishingInformationButton->SetShown(true); };
   if (!isAreaEnter) {
@@ -163,6 +165,7 @@ void GardeningMenuView::HideUIMotion() {
   const auto& motion = MotionParameter::Instance();
   const float right = View::IsNotch() ? View::SafeAreaRight() : 0;
   StopMotions();
+  SetLeaving(*this, true);
   _fishingInformationButton->HideLockInfoBalloon();
   if (auto* badge = Badge("gardenmenu_menu")) badge->OnHideMenuUI();
   CloseMenu(true);

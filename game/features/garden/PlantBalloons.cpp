@@ -7,6 +7,7 @@
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIUtility.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -54,8 +55,7 @@ void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
   _plantData = std::move(plant);
   IsHide = false;
   if (!isOther) return;
-  _thumbnail->Hide();
-  _loading = Start(*this, AreaUIUtility::ShowThumbnail(_thumbnail, _plantData, _textureLoader));
+  Pictures::ShowItem(*_thumbnail, *_plantData, _textureLoader);
 }
 
 void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
@@ -187,7 +187,7 @@ void SelectedPlantInfoCount::SetCount(int count, std::optional<int> max) {
 
 void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   IsHide = false;
-  _loading = Start(*this, AreaUIUtility::ShowThumbnail(_thumbnail, std::move(plant), _textureLoader));
+  Pictures::ShowItem(*_thumbnail, *plant, _textureLoader);
 }
 
 void WillPlantBalloon::Hide() {

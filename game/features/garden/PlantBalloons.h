@@ -64,7 +64,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   SelectMode _mode = SelectMode::Normal;
   DateTime _growTime;
   double _nextWaterTime = 0;  // seconds
-  Slot _harvestTimer, _waterTimer, _loading;
+  Slot _harvestTimer, _waterTimer;
 };
 
 /// How many plants are chosen.
@@ -107,7 +107,6 @@ class WillPlantBalloon final : public BaseUIComponent {
  private:
   Ref<YRImage> _thumbnail;
   Ref<ITextureLoader> _textureLoader;
-  Slot _loading;
 };
 
 }  // namespace Halvo

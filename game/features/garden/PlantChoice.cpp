@@ -1,27 +1,27 @@
 #include "game/features/garden/PlantChoice.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/ErrorMessages.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/GardeningModes.h"
 
 namespace Halvo {
 
-static constexpr int PAGE = 24;
 static const std::string RECOMMENDED = "recommend_plant", HISTORY = "history", SEARCH = "search";
 
 void PlantChoice::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) {
   AreaUITopic::Initialize(tools, main, std::move(loader));
   auto& list = View().PlantList();
-  list.PreparePage = [this](const std::string& category, int page) { RequestPlantList(category, page); };
-  list.OnSelectCategoryTab = [this](const std::string& category) { RequestPlantList(category, 1); };
-  list.RequestSearchPlant = [this](const std::string& word) { SearchPlantList(word, 1); };
+  list.PreparePage = [this] { _plants.More(); };
+  list.OnSelectCategoryTab = [this](const std::string& category) { Open(category); };
+  list.RequestSearchPlant = [this](const std::string& word) { Open(SEARCH, word); };
+  _plants.OnPage = [this](const Reply& reply) { OnPage(*reply); };
+  _plants.OnFailed = [this] { View().PlantList().ForgetRequest(); };
 }
 
 void PlantChoice::Publish(Calls& calls) {
   calls.Add("HidePlantList", [this] { View().PlantList().HideUIMotion(true); });
   calls.Add("ResetPlantList", *this, &PlantChoice::ResetPlantList);
-  calls.Add("RequestPlantList", *this, &PlantChoice::RequestPlantList);
+  calls.Add("RequestPlantList", [this](std::string category, int page) { page > 1 ? _plants.More() : Open(category); });
 }
 
 void PlantChoice::WillEnterArea() {
@@ -42,94 +42,51 @@ void PlantChoice::ShowPlantList() {
   View().PlantList().ShowUIMotion({*this, [this] {
                                      if (View().PlantList().LoadedPage() > 0) return;
                                      Model().IsFirstOpenPlantListAfterPlantMode = true;
-                                     RequestPlantList(RECOMMENDED, 1);
+                                     Open(RECOMMENDED);
                                    }});
 }
 
-// ---- requests
+// ---- the list
 
-template <class T> void PlantChoice::SendListRequest(T command, Callback<void(ItemListGardenItemData&)> adapt) {
-  const auto received = [this, adapt = std::move(adapt)](const Reply& reply) {
-    if (adapt) adapt(*reply);
-    OnReceivePlantableList(reply);
-  };
-  // The next scroll asks for it again.
-  const auto failed = [this](const VeskClientException& error) {
-    ShowErrorToast(ErrorMessages::getMessage(error.Key));
-    View().PlantList().ForgetRequest();
-  };
-  Send(std::move(command), {*this, received}, {*this, failed});
-}
-
-void PlantChoice::RequestPlantList(const std::string& category, int page) {
-  if (category == HISTORY) return GetPlantHistory(page);
-  if (category == RECOMMENDED) {
-    return SendListRequest(ItemGardenRecommendListCommand{.Type = RECOMMENDED, .Page = page, .Size = PAGE});
+void PlantChoice::Open(const std::string& category, const std::string& word) {
+  _category = category;
+  if (category == HISTORY) {
+    const auto codes = Reciprocate(ProjectScene::Area(), "GetPlantHistory").Or(std::vector<std::string>());
+    return _plants.Open(codes, [this](std::vector<std::string> some) {
+      return Send(ItemGardenTargetListCommand{
+          .Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some), .Search = ""}});
+    });
   }
-  if (category == SEARCH) {
-    if (page > 1) return SearchPlantList(_searchWord, page);
-    if (Model().ItemListGardenItemData && Model().ItemListGardenItemData->Type == SEARCH) return;
+  if (category == SEARCH && word.empty()) {  // there is nothing to look for yet
+    _plants.Reset();
     ResetPlantList();
     View().PlantList().SetPlantCategory(SEARCH);
     return View().PlantList().UpdateMaxPage(0);
   }
-  _requests.Run(*this, [this, category, page] {
-    SendListRequest(ItemListGardenItemCommand{.Size = PAGE, .Type = category, .Page = page});
-  });
+  _plants.Open([this, category, word](int page, int size) { return Load(category, word, page, size); });
 }
 
-void PlantChoice::SearchPlantList(const std::string& word, int page) {
-  _searchWord = word;
-  ItemGardenTargetListCommand command{.Size = PAGE, .Page = page, .Narrow = {.ItemCodeList = {}, .Search = word}};
-  SendListRequest(std::move(command), [this, page](ItemListGardenItemData& reply) {
-    reply.Type = SEARCH;
-    if (page == 1) ResetPlantList();  // another word, another list
-  });
-}
-
-void PlantChoice::GetPlantHistory(int page) {
-  const auto codes = Reciprocate(ProjectScene::Area(), "GetPlantHistory").Or(std::vector<std::string>());
-  const int pages = std::max(1, (int(codes.size()) + PAGE - 1) / PAGE);
-  const auto adapt = [page, pages](ItemListGardenItemData& reply) {
-    reply.Type = HISTORY;
-    reply.Page = page;
-    reply.Size = PAGE;
-    reply.Maxpage = pages;
-  };
-  if (page < 1 || page > pages) return;
-  if (codes.empty()) {
-    const auto none = std::make_shared<ItemListGardenItemData>();
-    adapt(*none);
-    return OnReceivePlantableList(none);
+Task<PlantChoice::Reply> PlantChoice::Load(std::string category, std::string word, int page, int size) {
+  if (category == RECOMMENDED) {
+    co_return co_await Send(ItemGardenRecommendListCommand{.Type = RECOMMENDED, .Page = page, .Size = size});
   }
-  const auto first = codes.begin() + (page - 1) * PAGE, last = codes.begin() + std::min(int(codes.size()), page * PAGE);
-  SendListRequest(
-      ItemGardenTargetListCommand{.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = {first, last}, .Search = ""}},
-      adapt);
+  if (category == SEARCH) {
+    co_return co_await Send(
+        ItemGardenTargetListCommand{.Size = size, .Page = page, .Narrow = {.ItemCodeList = {}, .Search = word}});
+  }
+  co_return co_await Send(ItemListGardenItemCommand{.Size = size, .Type = category, .Page = page});
 }
 
-// ---- replies
-
-void PlantChoice::OnReceivePlantableList(Reply reply) {
-  AreaUIModel& model = Model();
+void PlantChoice::OnPage(const ItemListGardenItemData& reply) {
   auto& list = View().PlantList();
-  if (reply->Type == RECOMMENDED && reply->List.empty() &&
-      std::exchange(model.IsFirstOpenPlantListAfterPlantMode, false)) {
-    return RequestPlantList("vegetable", 1);
-  }
-  if (!model.ItemListGardenItemData || model.ItemListGardenItemData->Type != reply->Type) {
+  if (_plants.LoadedPage() == 1) {
+    const bool isEmpty = reply.List.empty();
+    const bool isFirst = std::exchange(Model().IsFirstOpenPlantListAfterPlantMode, false);
+    if (_category == RECOMMENDED && isEmpty && isFirst) return Open("vegetable");
     ResetPlantList();
-    list.SetPlantCategory(reply->Type);
-    const bool isEmpty = reply->Maxpage <= 1 && reply->List.empty();
-    list.UpdateMaxPage(isEmpty ? 0 : reply->Maxpage, reply->Type == SEARCH);
+    list.SetPlantCategory(_category);
+    list.UpdateMaxPage(isEmpty ? 0 : reply.Maxpage, _category == SEARCH);
   }
-  model.ItemListGardenItemData = reply;
-  SetPlantListPageData(*reply);
-}
-
-void PlantChoice::SetPlantListPageData(const ItemListGardenItemData& reply) {
-  auto& list = View().PlantList();
-  if (list.LoadedPage() >= reply.Page) return;
   for (auto& plant : reply.List) {
     list.AddThumbnail(*plant).OnClick([this, plant] { Host().Get<GardeningModes>()->OnSelectedPlant(plant); });
   }
@@ -142,10 +99,7 @@ void PlantChoice::UpdateQuestMarks() {
       Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "plant").Or(DataList<EventTaskData>()));
 }
 
-void PlantChoice::ResetPlantList() {
-  Model().ItemListGardenItemData = nullptr;
-  View().PlantList().ResetScrollPageView();
-}
+void PlantChoice::ResetPlantList() { View().PlantList().ResetScrollPageView(); }
 
 LAYOUT_KIND(PlantChoice);
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/garden/AreaUITopic.h"
-#include "game/framework/Throttle.h"
+#include "game/framework/PagedSource.h"
 #include "game/protocol/commands/GardenItems.h"
 
 namespace Halvo {
@@ -19,19 +19,17 @@ class PlantChoice final : public AreaUITopic {
  private:
   using Reply = std::shared_ptr<ItemListGardenItemData>;
 
-  void RequestPlantList(const std::string& category, int page);
-  void GetPlantHistory(int page);
-  void SearchPlantList(const std::string& word, int page);
-  /// The kind of list is the one that the request was for.
-  template <class T> void SendListRequest(T command, Callback<void(ItemListGardenItemData&)> adapt = {});
-  void OnReceivePlantableList(Reply reply);
-  void SetPlantListPageData(const ItemListGardenItemData& reply);
+  /// Another tab, or another word. The list changes when its first page has come.
+  void Open(const std::string& category, const std::string& word = {});
+  Task<Reply> Load(std::string category, std::string word, int page, int size);
+  void OnPage(const ItemListGardenItemData& reply);
   void UpdateQuestMarks();
   void ResetPlantList();
 
   std::optional<DateTime> _questUpdateTime;  // when the list was last filled
-  Throttle _requests{0.2};
-  std::string _searchWord;
+  static constexpr int PAGE = 24;
+  PagedSource<ItemListGardenItemData> _plants{*this, PAGE};
+  std::string _category;  // of the list that was asked for last
 };
 
 }  // namespace Halvo

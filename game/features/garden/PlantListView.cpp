@@ -1,7 +1,6 @@
 #include "game/features/garden/PlantListView.h"
 
 #include "engine/scene/Kinds.h"
-#include "engine/ui/Group.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -59,7 +58,7 @@ void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
       View::CanvasWidth(), 84, COLUMNS, 1, CELL, margins, {10, 0}, [this](int page) { PreparePageHandler(page); });
   _pageController->AddTo(*_background);
   _pageController->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -80);
-  for (auto* mask : _pageController->Host().Below<Mask>()) mask->SetEnabled(false);  // marks stand out of the row
+  _pageController->DisableScrollMask();  // for marks
   _pageController->Scroll().OnEndDragHandler = [this] { HideBalloon(true); };
   _pageController->Scroll().OnDragHandler = [this] { PlaceBalloon(); };
 

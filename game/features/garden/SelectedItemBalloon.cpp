@@ -2,8 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
-#include "game/core/services/Logger.h"
-#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -25,25 +24,9 @@ void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
 bool SelectedItemBalloon::SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity,
                                       int enableQuantity) {
   const bool isNew = std::exchange(SelectedItemCode, furniture->Code) != furniture->Code;
-  _itemThumbnail->SetColor(0xFFFFFF, 0);
-  _loading = Start(*this, ShowPicture(furniture));
+  Pictures::ShowItem(*_itemThumbnail, *furniture, _textureLoader);
   UpdateUsableQuantity(usableQuantity, enableQuantity);
   return isNew;
-}
-
-/// The large one, or else the small one.
-Task<> SelectedItemBalloon::ShowPicture(std::shared_ptr<FurnitureData> furniture) {
-  if (!_textureLoader) co_return;
-  for (const bool is2x : {true, false}) {
-    const std::string url = URLConfiguration::GetItemThumbnailURL(*furniture, is2x);
-    TextureClaim claim(url, _textureLoader);
-    const auto texture = co_await Try(_textureLoader->CreateLoadTask(url));
-    claim.HandOver();
-    if (!texture || !*texture.Value) continue;
-    _itemThumbnail->SetImage(*texture.Value, url, _textureLoader).SetColor(0xFFFFFF);
-    co_return;
-  }
-  Log::Error(furniture->Code, " has no picture");
 }
 
 void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQuantity) {

@@ -28,13 +28,11 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
  private:
   void EnablePullOut();
   void DisablePullOut();
-  Task<> ShowPicture(std::shared_ptr<FurnitureData> furniture);
 
   Ref<YRImage> _background, _itemThumbnail, _pullOutArrow;
   Ref<YRText> _quantityText;
   Ref<ITextureLoader> _textureLoader;
   bool _isPickingFurniture = false;
-  Slot _loading;
 };
 
 }  // namespace Halvo

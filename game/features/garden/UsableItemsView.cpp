@@ -7,6 +7,7 @@
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -23,7 +24,7 @@ void UsableItemButton::Initialize(Ref<ITextureLoader> textureLoader) {
 }
 
 void UsableItemButton::UpdateData(std::shared_ptr<UserItemData> item) {
-  _loading = Start(*this, AreaUIUtility::ShowThumbnail(_thumbnail, item, _textureLoader));
+  Pictures::ShowItem(*_thumbnail, *item, _textureLoader);
   _quantityText->SetText(StringUtility::join("x", item->Quantity));
   HideBalloon(false);
   if (!item->End) return _limitedRibbon->Hide();

@@ -31,7 +31,7 @@ class UsableItemButton final : public YRBaseButton {
   Ref<YRText> _limitedBalloonText;
   Ref<ITextureLoader> _textureLoader;
   Vec2 _balloonPosition;
-  Slot _hideTimer, _loading;
+  Slot _hideTimer;
 };
 
 /// The items that can be used while plants are watered or harvested, with arrows at those that a quest wants.

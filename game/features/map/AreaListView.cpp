@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -38,6 +39,7 @@ void AreaListMapView::KillCloudAnimation() {
 void AreaListMapView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   HideUIMotion(false);
+  SetLeaving(*this, false);
   SetInitialButtonPosition();
   Motion::Move(Host(), {}, motion.UIAreaListShowDuration).With(motion.UIAreaListShowYEase);
   After(*this, 0.6, [this] { _baseContainer->MinizouJump(); });
@@ -52,6 +54,7 @@ void AreaListMapView::HideUIMotion(bool doMotion) {
   const auto& motion = MotionParameter::Instance();
   KillCloudAnimation();
   Motion::Kill(Host());
+  SetLeaving(*this, true);
   if (!doMotion) {
     SetPosition(0, -110 - Below());
     for (size_t i = 0; i < _clouds.size(); ++i) _clouds[i]->SetPosition(_cloudPlaces[i] - Vec2{0, RISE});

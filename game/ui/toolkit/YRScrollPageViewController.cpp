@@ -1,6 +1,7 @@
 #include "game/ui/toolkit/YRScrollPageViewController.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Group.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -64,6 +65,10 @@ void YRScrollPageViewController::Refresh(bool isPositionReset) {
 void YRScrollPageViewController::UpdateMaxPage(int maxPage, std::string emptyMessage, uint32_t emptyMessageColor) {
   _maxPage = maxPage;
   _emptyMessageText->SetText(maxPage > 0 ? "" : std::move(emptyMessage)).SetColor(emptyMessageColor);
+}
+
+void YRScrollPageViewController::DisableScrollMask() {
+  for (auto* mask : Host().Below<Mask>()) mask->SetEnabled(false);
 }
 
 void YRScrollPageViewController::OnScroll() {

@@ -26,7 +26,8 @@ class YRScrollPageViewController final : public BaseUIComponent {
   void ForgetRequest() { _requestedDataPage = std::max(1, LoadedPage); }
   /// Destroys all items. The owner asks for page 1 itself.
   void Reset();
-  void DisableScrollMask() { _scroll->DisableViewPortMask(); }
+  /// What stands out of the grid is seen.
+  void DisableScrollMask();
   YRScrollPageViewController& SetSize(float width, float height) override;
 
  private:
