@@ -1,0 +1,203 @@
+#include "game/features/abundance/AbundancePresenter.h"
+
+#include "engine/async/Load.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/core/services/SoundManager.h"
+#include "game/framework/SceneWindow.h"
+#include "game/platform/AnalyticsManager.h"
+
+namespace Halvo {
+namespace {
+
+constexpr double BEFORE = 10'000;  // milliseconds that the apple takes longer to empty
+
+}  // namespace
+
+void AbundancePresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenAbundance", *this, &AbundancePresenter::OpenAbundance);
+  calls.Add("CloseAbundance", *this, &AbundancePresenter::CloseAbundance);
+  calls.Add("RequestAbundanceDetail", *this, &AbundancePresenter::RequestAbundanceDetail);
+  calls.Add("UpdateStatus", *this, &AbundancePresenter::UpdateStatus);
+  calls.Add("OnGridsHarvest", *this, &AbundancePresenter::UpdateStatus);
+  calls.Add("OnAbundanceEvent", *this, &AbundancePresenter::OnAbundanceEvent);
+  calls.Add("IsMax", [this] { return _details && _details->Current >= _details->Max; });
+  calls.Add("IsFullAbundanceCount", [this] { return _details && _details->Current == _details->Max; });
+  calls.Add("IsBonus", [this] { return _view->DetailView().IsBonus(); });
+}
+
+void AbundancePresenter::OnInitialize() {
+  PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
+  _view->Initialize(SceneName());
+  const AbundanceDetailView& panel = _view->DetailView();
+  panel.CloseButton().OnClick([this] { CloseAbundance(false, true); });
+  panel.StartButton().OnClick([this] { Start(*this, StartHarvestTime()); });
+  panel.HelpButton().OnClick(
+      [this] { PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "goodharvest_time", 0.24f); });
+}
+
+void AbundancePresenter::Close() {
+  _clock.End();
+  PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
+}
+
+// ---- the panel
+
+void AbundancePresenter::OpenAbundance() {
+  if (IsOpen()) return CloseAbundance(false, true);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "abundance", true, false);
+  _view->DetailView().Show();
+  _view->DetailView().ShowUIMotion();
+}
+
+void AbundancePresenter::CloseAbundance(bool, bool doResetSelfMode) {
+  if (!IsOpen()) return;
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
+  Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "abundance", false, false);
+  _view->DetailView().Hide();
+  if (std::exchange(_isToBeAsked, false)) Start(*this, RequestAbundanceDetail());
+}
+
+// ---- what the server says
+
+Task<> AbundancePresenter::RequestAbundanceDetail() {
+  auto reply = co_await Try(Send(AbundanceDetailCommand()));
+  if (!reply) Pipe(ProjectScene::Area(), "LoadedAbundance");  // which waits behind its loading screen
+  OnAbundanceDetail(reply.Take());
+}
+
+void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> reply) {
+  const auto &area = ProjectScene::Area(), &signs = ProjectScene::InformationUI();
+  _details = reply;
+  reply->IsEvent = reply->Event != nullptr;
+  if (!reply->IsAvailable) {
+    Pipe(area, "LoadedAbundance");
+    return Pipe(signs, "SetAbundanceUnAvailable");
+  }
+  _totalTime = reply->BaseTime + (reply->Event ? reply->Event->EffectTime : 0);
+  _expire = reply->Expire;
+  _view->DetailView().UpdateData(*reply);
+  _view->DetailView().UpdateBonus(*reply);
+  const bool isRunning = reply->IsActive, isKnown = Ask(area, "IsLoadedAbundance", false);
+  if (!isRunning) _isEndTold = false;
+  const double filled = reply->Current >= 1 ? double(reply->Current) / reply->Max : 0;
+  Pipe(signs, "SetAbundanceData", !isRunning, float(isRunning ? Elapsed() : filled), _view->DetailView().IsBonus(),
+       isRunning ? "ほうさく中！" : "", isKnown);
+  if (isRunning) {
+    PipeWakeIfNotRunning(area, "SetAbundance", true);
+    _isLastMinuteTold = false;
+    if (!isKnown) UpdateArea();
+    Count(*reply);
+  } else if (reply->Event && reply->Event->Term) {
+    _clock = Every(*this, 1, [this, end = reply->Event->Term->End] {
+      if (TimeLeft(end) > 0) return;
+      _clock.End();
+      Start(*this, RequestAbundanceDetail());
+    });
+  }
+  Pipe(area, "LoadedAbundance");
+  AnalyticsManager::Instance().SetUserProfile("ほうさく_ほうさくタイムまでのカウント数", reply->Max - reply->Current);
+}
+
+void AbundancePresenter::Keep(const AbundanceData& status) {
+  if (!_details) return;
+  const bool hasEvent = _details->Event != nullptr;
+  const bool isOld = status.IsActive ? status.IsEventApplied && !hasEvent : status.IsEvent != hasEvent;
+  static_cast<AbundanceData&>(*_details) = status;
+  _expire = status.Expire;
+  if (isOld) Start(*this, RequestAbundanceDetail());
+}
+
+void AbundancePresenter::UpdateStatus(const std::shared_ptr<AbundanceData>& status) {
+  Keep(*status);
+  _view->DetailView().UpdateStatus(*status);
+  Count(*status);
+}
+
+void AbundancePresenter::OnAbundanceEvent(std::shared_ptr<AbundanceDetailEventData> event) {
+  if (!_details) return;
+  _details->IsEvent = event != nullptr;
+  if (std::exchange(_details->Event, std::move(event))) return;
+  _view->DetailView().UpdateBonus(*_details);
+  Pipe(ProjectScene::InformationUI(), "UpdataBonusAbundanceIcon", _view->DetailView().IsBonus());
+}
+
+// ---- a harvest time
+
+/// The camera goes to the player's avatar while the title is shown.
+Task<> AbundancePresenter::StartHarvestTime() {
+  AbundanceStartDecorationView& title = _view->StartDecorationView();
+  YRThickButton& button = _view->DetailView().StartButton();
+  ScreenLock lock(SceneCanvas::Abundance::Base);
+  button.Disable();
+  PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
+  auto reply = co_await Try(Send(AbundanceStartCommand()));
+  if (!reply) button.Enable();
+  BeginHarvestTime(*reply.Take());
+  CloseAbundance(true, true);
+  title.ShowUIMotion();
+  Pipe(ProjectScene::Area(), "StartAbundance");
+  co_await Seconds(2.6);
+  Pipe(ProjectScene::Area(), "AbundanceZoomOutAvatar");
+  co_await Seconds(1);
+  lock.End();
+  co_await Seconds(1.2);
+  title.Hide();
+}
+
+void AbundancePresenter::BeginHarvestTime(const AbundanceData& status) {
+  _isLastMinuteTold = false;
+  Keep(status);
+  _view->DetailView().UpdateStatus(status);
+  if (_details) _view->DetailView().UpdateBonus(*_details);
+  PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", true);
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceSplash);
+  UpdateArea();
+  Pipe(ProjectScene::InformationUI(), "ChangeAbundanceTimeMode", true);
+  Count(status);
+  AnalyticsManager::Instance().Track(AnalyticsManager::Event_Abundance_Start);
+}
+
+void AbundancePresenter::Count(const AbundanceData& status) {
+  if (status.IsActive) {
+    _clock = Every(*this, 1, [this] { CountDown(); });
+    CountDown();
+  } else if (status.Current >= 1) {
+    Pipe(ProjectScene::InformationUI(), "UpdateAbundanceHarvestCount", float(double(status.Current) / status.Max));
+  }
+}
+
+double AbundancePresenter::Elapsed() const {
+  const double length = _totalTime + BEFORE;
+  return (length - TimeLeft(_expire)) / length;
+}
+
+void AbundancePresenter::CountDown() {
+  const double left = TimeLeft(_expire);
+  if (_details) _view->DetailView().UpdateStatus(*_details);
+  std::string time = TimeLeftText(left), message;
+  if (!time.empty()) {
+    time = "あと" + time;
+  } else {
+    time = "<color=#FFDF5C>まもなく終了</color>";
+    if (!std::exchange(_isLastMinuteTold, true)) message = "まもなく終了！";
+  }
+  Pipe(ProjectScene::InformationUI(), "UpdateAbundanceTime", float(Elapsed()), time, message);
+  if (left <= 0 && ModeUtility::IsAbundance) EndHarvestTime();
+}
+
+void AbundancePresenter::EndHarvestTime() {
+  _clock.End();
+  PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
+  UpdateArea();
+  if (IsOpen()) _isToBeAsked = true;
+  else if (!std::exchange(_isEndTold, true)) Start(*this, RequestAbundanceDetail());
+}
+
+LAYOUT_KIND(AbundancePresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/motion/Motion.h"
+#include "game/features/information/InformationIcon.h"
+#include "game/ui/effects/EffectBase.h"
+
+namespace Halvo {
+
+/// An apple that fills with each harvest. A full one begins a harvest time, in which it empties again over a countdown.
+/// A squirrel beside it tells that harvest times last longer for now.
+class InformationAbundanceIcon final : public InformationIcon {
+ public:
+  /// The part is how full the apple is, or how much of the harvest time is over. The message waits until the column is
+  /// shown.
+  void SetData(bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion);
+  void SetUnAvailable();
+  void SetBonus(bool isBonus);
+  void StartTimer() { ChangeLook(Timer, true); }
+  void UpdateAbundanceHarvestCount(float part);
+  /// Each second of a harvest time. Without a message nothing is said.
+  void UpdateAbundanceTime(float part, std::string timerText, std::string message);
+  /// With the column.
+  void ShowInformationIcon(float delay);
+  void HideInformationIcon();
+
+  void Unlock() override;
+  void SetSelect(bool isSelect, bool isEffect) override;
+
+  void Describe(auto& field) {
+    InformationIcon::Describe(field);
+    FIELDS(field, _rectMask, _countUp, _full, _timer, _stringImgMax, _timerDisplay, _timerText, _title, _bonusIcon,
+           _risuTail);
+  }
+
+ private:
+  enum Look { CountUp, Full, Timer };
+
+  /// At once, or with a hop.
+  void ChangeLook(Look look, bool doMotion);
+  void ShowParts(Look look, bool on, bool doMotion, float seconds, Ease ease);
+  void ShowLettering(bool doMotion);
+  void Pulse(float delay);
+  void Pop(float from, float seconds);
+  void FillUp();
+  void Say(std::string message, float delay, double seconds);
+  void WagTail(float seconds);
+  Vec2 GetCountGaugeSize() const;
+
+  Ref<BaseUIComponent> _rectMask, _bonusIcon, _title;
+  std::vector<Ref<YRImage>> _countUp, _full, _timer;  // plate, fruit and glow of each look
+  Ref<YRImage> _stringImgMax, _timerDisplay, _risuTail;
+  Ref<YRText> _timerText;
+  Ref<EffectBase> _timerLoopEffect;
+  Tween _bodyTween;
+  std::string _message;  // for when the column is shown
+  float _part = 0;
+  bool _isAvailable = false, _isShown = false, _isBonus = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,197 @@
+#include "game/features/information/InformationListView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/UIUtility.h"
+
+namespace Halvo {
+namespace {
+
+constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19, ARROW_X = 47;  // beside the sign
+
+/// Where a sign stands, how much later than the upper ones it comes, with the area and alone, and how much longer it
+/// takes to go.
+struct Place {
+  Vec2 Shown;
+  float AreaDelay, Delay, Leaves;
+};
+constexpr Place PLACES[]{{{42, 37}, 0, 0, 0.04f},       {{42, -12}, 0.08f, 0.01f, 0.01f},
+                         {{42, -61}, 0.104f, 0.04f, 0}, {{86, -61}, 0.104f, 0.02f, 0},
+                         {{86, 37}, 0, 0, 0.04f},       {{86, -11}, 0.08f, 0.01f, 0.01f}};
+constexpr float OUTSIDE[]{-68, -28};  // x of the left and of the right column
+
+const Place& PlaceOf(Sign sign) { return PLACES[size_t(sign)]; }
+Vec2 Beside(Sign sign, float x) {
+  const Vec2 place = PlaceOf(sign).Shown;
+  return {place.x - ViewConfiguration::SafeAreaFeelingLeft() + x, place.y};
+}
+
+}  // namespace
+
+InformationIcon& InformationListView::Icon(Sign sign) const {
+  switch (sign) {
+    case Sign::News: return *_newsIcon;
+    case Sign::Event: return *_eventIcon;
+    case Sign::Base: return *_baseIcon;
+    case Sign::Spot: return *_spotQuestIcon;
+    case Sign::Bbs: return *_bbsIcon;
+    case Sign::Abundance: return *_abundanceIcon;
+  }
+  throw std::logic_error("there is no such sign");
+}
+
+void InformationListView::Initialize(Ref<ITextureLoader> loader) {
+  for (const Sign sign : SIGNS) Icon(sign).Initialize(loader);
+  UIUtility::SetHeaderObject(UIUtility::HeaderTypeEventIcon, *_eventIcon);
+}
+
+void InformationListView::SetData(const InformationGetData& data) {
+  _newsIcon->Show();
+  _eventIcon->SetData(data.Event, data.Archive);
+  _baseIcon->SetData(data.Base.get());
+  _bbsIcon->Show();
+  _spotQuestIcon->Show();
+}
+
+// ---- coming and going
+
+void InformationListView::Stop() {
+  for (const Sign sign : SIGNS) {
+    Motion::Kill(Icon(sign).Host());
+    if (auto* const balloon = Icon(sign).JustWaitBalloon()) Motion::Kill(balloon->Host());
+  }
+}
+
+void InformationListView::ShowUIMotion(bool isAreaEnter) {
+  const auto& motion = MotionParameter::Instance();
+  const float longer = ViewConfiguration::NotchAddDuration + 0.06f;
+  const float first = isAreaEnter ? motion.UIShowDelay + 0.2f : motion.UIHideDuration + 0.1f;
+  const float seconds = longer + motion.UIShowDuration;
+  const float notch = ViewConfiguration::IsNotch() ? ViewConfiguration::SafeAreaFeelingLeft() : 0;
+  _isShowedUI = true;
+  Stop();
+  const auto delay = [&](Sign sign) { return first + (isAreaEnter ? PlaceOf(sign).AreaDelay : PlaceOf(sign).Delay); };
+  for (const Sign sign : SIGNS) {
+    InformationIcon& icon = Icon(sign);
+    const Vec2 place = PlaceOf(sign).Shown - Vec2{notch, 0};
+    icon.Host().SetScale({1, 1});
+    Motion::Move(icon.Host(), place, seconds).With(motion.UIShowGapEase).Delay(delay(sign));
+    if (auto* const balloon = icon.JustWaitBalloon()) {
+      Motion::Move(balloon->Host(), place + Vec2{WAIT_BALLOON_X, 0}, seconds)
+          .With(motion.UIShowGapEase)
+          .Delay(delay(sign));
+    }
+  }
+  if (_baseIconArrow) _baseIconArrow->ShowUIMotion(true, delay(Sign::Base) + seconds);
+  _abundanceIcon->ShowInformationIcon(isAreaEnter ? 0.5f : 0.2f);
+  ShowNotificationBalloon(delay(Sign::Spot) + seconds);
+}
+
+void InformationListView::HideUIMotion() {
+  const auto& motion = MotionParameter::Instance();
+  const float notch = ViewConfiguration::IsNotch() ? ViewConfiguration::SafeAreaLeft() : 0;
+  _isShowedUI = false;
+  Stop();
+  HideAllLockBalloon();
+  for (auto& balloon : _notificationBalloons) {
+    if (balloon) balloon->HideUIMotion(false);
+  }
+  for (const Sign sign : SIGNS) {
+    InformationIcon& icon = Icon(sign);
+    const Place& place = PlaceOf(sign);
+    const float x = OUTSIDE[place.Shown.x > PLACES[0].Shown.x] - notch, seconds = motion.UIHideDuration + place.Leaves;
+    Motion::Move(icon.Host(), {x, place.Shown.y}, seconds).With(motion.UIHideEase);
+    if (auto* const balloon = icon.JustWaitBalloon()) {
+      Motion::Move(balloon->Host(), {x + WAIT_BALLOON_X, place.Shown.y}, seconds).With(motion.UIHideEase);
+    }
+    icon.HideJustWaitBalloon(true);
+  }
+  if (_baseIconArrow) _baseIconArrow->HideUIMotion();
+  _abundanceIcon->HideInformationIcon();
+}
+
+// ---- balloons
+
+void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::string text, bool isLock) {
+  if (!balloon) {
+    balloon = UIComponentFactory::Instance().CreateBalloon();
+    balloon->Initialize("right");
+    balloon->AddTo(*this);
+  }
+  balloon->SetPosition(Beside(sign, BALLOON_X));
+  balloon->SetUseable(true);
+  balloon->SetText(std::move(text));
+  balloon->SetTextColor(0x99784C);
+  balloon->SetLockIcon(isLock);
+  balloon->SetAutoHide(isLock);
+}
+
+void InformationListView::SetLocked(Sign sign, bool isLocked) {
+  isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
+  auto& balloon = _lockBalloons[size_t(sign)];
+  if (isLocked) {
+    const char* const why =
+        sign == Sign::Event ? "ストーリー3をクリアで\n解除されるよ" : "はじめてのお庭づくりを\nクリアで解除されるよ";
+    SetupBalloon(balloon, sign, why, true);
+  } else if (balloon) {
+    balloon->SetUseable(false);
+  }
+}
+
+void InformationListView::ShowLockBalloon(Sign sign) {
+  if (auto& balloon = _lockBalloons[size_t(sign)]) balloon->ShowUIMotion();
+}
+
+void InformationListView::HideAllLockBalloon() {
+  for (auto& balloon : _lockBalloons) {
+    if (balloon) balloon->HideUIMotion(false);
+  }
+}
+
+void InformationListView::ShowNotificationBalloon(float delay) {
+  if (_eventIcon->IsLocked()) return;
+  for (const Sign sign : SIGNS) {
+    auto& balloon = _notificationBalloons[size_t(sign)];
+    if (balloon && Icon(sign).IsActive()) balloon->ShowUIMotion(true, delay);
+  }
+}
+
+void InformationListView::UpdateNotificationBalloon(const NotificationInformationUIData& data) {
+  const auto setup = [this](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
+    if (notice) SetupBalloon(_notificationBalloons[size_t(sign)], sign, notice->Text, false);
+  };
+  setup(Sign::Spot, data.Spot);
+  setup(Sign::Base, data.Base);
+  setup(Sign::Event, data.Event);
+  if (_isShowedUI) ShowNotificationBalloon(0);
+}
+
+void InformationListView::DropNotificationBalloon(Sign sign) {
+  auto& balloon = _notificationBalloons[size_t(sign)];
+  if (!balloon) return;
+  balloon->SetUseable(false);
+  balloon->HideUIMotion(false);
+}
+
+void InformationListView::SetupBaseIconArrow() {
+  if (!_baseIconArrow) {
+    _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
+    _baseIconArrow->Initialize("left");
+    _baseIconArrow->AddTo(*this);
+    _baseIconArrow->SetPosition(Beside(Sign::Base, ARROW_X));
+  }
+  _baseIconArrow->SetUseable(_baseIcon->IsActive());
+  if (_isShowedUI) _baseIconArrow->ShowUIMotion();
+}
+
+void InformationListView::DropBaseIconArrow() {
+  if (!_baseIconArrow) return;
+  _baseIconArrow->SetUseable(false);
+  _baseIconArrow->HideUIMotion();
+}
+
+LAYOUT_KIND(InformationListView);
+
+}  // namespace Halvo

@@ -1,0 +1,70 @@
+#pragma once
+#include "game/features/information/InformationAbundanceIcon.h"
+#include "game/features/information/InformationEventIcon.h"
+#include "game/protocol/commands/Notifications.h"
+#include "game/ui/toolkit/YRArrow.h"
+#include "game/ui/toolkit/YRBalloon.h"
+
+namespace Halvo {
+
+/// The six signs, as other scenes name them.
+enum class Sign { News, Event, Base, Spot, Bbs, Abundance };
+constexpr auto EnumNames(Sign) {
+  return std::to_array<std::string_view>({"news", "event", "base", "spot", "bbs", "abundance"});
+}
+inline constexpr std::array SIGNS{Sign::News, Sign::Event, Sign::Base, Sign::Spot, Sign::Bbs, Sign::Abundance};
+
+/// The column of signs at the left edge. It comes and goes with the garden's other tools, and says at a sign why that
+/// is locked, or what the server has to tell.
+class InformationListView final : public BaseUIComponent {
+ public:
+  InformationNewsIcon& NewsIcon() const { return *_newsIcon; }
+  InformationEventIcon& EventIcon() const { return *_eventIcon; }
+  InformationBaseIcon& BaseIcon() const { return *_baseIcon; }
+  InformationBbsIcon& BbsIcon() const { return *_bbsIcon; }
+  InformationAbundanceIcon& AbundanceIcon() const { return *_abundanceIcon; }
+  InformationSpotQuestIcon& SpotQuestIcon() const { return *_spotQuestIcon; }
+  InformationIcon& Icon(Sign sign) const;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetData(const InformationGetData& data);
+  void ShowUIMotion(bool isAreaEnter);
+  void HideUIMotion();
+
+  // ---- why a sign is locked
+  void SetLocked(Sign sign, bool isLocked);
+  void ShowLockBalloon(Sign sign);
+  void HideAllLockBalloon();
+
+  // ---- what the server has to tell
+  void UpdateNotificationBalloon(const NotificationInformationUIData& data);
+  void DropNotificationBalloon(Sign sign);
+
+  /// Points at the story for those who have just begun.
+  void SetupBaseIconArrow();
+  void DropBaseIconArrow();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _newsIcon, _eventIcon, _baseIcon, _bbsIcon, _abundanceIcon, _spotQuestIcon);
+  }
+
+ private:
+  using Balloons = std::array<Ref<YRBalloon>, SIGNS.size()>;
+
+  void Stop();
+  void SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::string text, bool isLock);
+  void ShowNotificationBalloon(float delay);
+
+  Ref<InformationNewsIcon> _newsIcon;
+  Ref<InformationEventIcon> _eventIcon;
+  Ref<InformationBaseIcon> _baseIcon;
+  Ref<InformationBbsIcon> _bbsIcon;
+  Ref<InformationAbundanceIcon> _abundanceIcon;
+  Ref<InformationSpotQuestIcon> _spotQuestIcon;
+  Balloons _lockBalloons, _notificationBalloons;  // made when they are first needed
+  Ref<YRArrow> _baseIconArrow;
+  bool _isShowedUI = false;
+};
+
+}  // namespace Halvo

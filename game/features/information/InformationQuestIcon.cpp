@@ -1,0 +1,100 @@
+#include "game/features/information/InformationQuestIcon.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
+
+namespace Halvo {
+
+// ---- how the player gets on
+
+void InformationQuestIcon::GlitterSoon(const char* sound) {
+  After(*this, 0.4, [this, sound] {
+    if (sound) SoundManager::Instance().PlaySe(sound);
+    PlayEffect(EffectType::CommonGlittersmalllongyw);
+  });
+}
+
+void InformationQuestIcon::Proceed() { GlitterSoon(SoundConstant::SoundSorceSplash); }
+void InformationQuestIcon::Complete() { GlitterSoon(); }
+void InformationQuestIcon::StepComplete() {
+  _isWaitStepUp = true;
+  GlitterSoon();
+}
+
+// ---- the mark
+
+void InformationQuestIcon::StandbyNotiImage() {
+  if (IsLocked()) return;
+  Node& mark = _notiImage->Host();
+  PlayEffectBeside(EffectType::CommonGlitterbutton);
+  HideNotiImage();
+  _notiImage->Show();
+  Motion::Scale(mark, {1.2f, 1.2f}, 0.6f).With(Ease::InOutSine).Loops(0);
+  OnUpMotion();
+}
+
+void InformationQuestIcon::ShowNotiImage() {
+  if (IsLocked() || !std::exchange(_isWaitStepUp, false)) return;
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceAddQuest);
+  StandbyNotiImage();
+}
+
+void InformationQuestIcon::HideNotiImage() {
+  Motion::Kill(_notiImage->Host());
+  _notiImage->Host().SetScale({1, 1});
+  _notiImage->Hide();
+}
+
+// ---- pictures
+
+void InformationQuestIcon::ShowPicture(const std::string& code) {
+  if (std::exchange(_pictureCode, code) == code) return;
+  Pictures::Exchange(*_iconImage, {URLConfiguration::GetInformationThumbnailURL(code, "quest")}, _textureLoader,
+                     [this] { _iconImage->SetColor(0xFFFFFF); });
+}
+
+void InformationQuestIcon::ShowPicture(SpriteRef picture) {
+  _pictureCode.clear();
+  _iconImage->SetImage(std::move(picture)).SetColor(0xFFFFFF);
+}
+
+// ---- the story
+
+void InformationBaseIcon::Initialize(Ref<ITextureLoader> loader) {
+  InformationQuestIcon::Initialize(std::move(loader));
+  Reset();
+}
+
+void InformationBaseIcon::Reset() {
+  Enable();
+  HideNotiImage();
+  HideClearImage();
+  _backgroundImage->Show();
+}
+
+void InformationBaseIcon::SetData(const InformationBaseData* data) {
+  Show();
+  if (!data || data->Disabled || data->List.empty()) return Disable();
+  std::string code = data->Thumbnail.empty() ? data->QuestId.substr(0, data->QuestId.find('_')) : data->Thumbnail;
+  if (!code.empty() && code != _iconCode) {
+    Reset();
+    _iconCode = code;
+    ShowPicture(code);
+  }
+  _noBaseIcon->Host().SetActive(data->IsCleared);
+  _backgroundImage->Host().SetActive(!data->IsCleared);
+  if (data->IsCleared) Disable();
+}
+
+void InformationBaseIcon::Complete() {
+  InformationQuestIcon::Complete();
+  _clearImage->Show();
+}
+
+LAYOUT_KIND(InformationSpotQuestIcon);
+LAYOUT_KIND(InformationBaseIcon);
+
+}  // namespace Halvo

@@ -1,0 +1,242 @@
+// The signs beside a garden: what they show, and where they lead.
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/information/InformationUIPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
+
+namespace {
+
+class SignsTest : public SceneTest {
+ protected:
+  static constexpr const char* STORY =
+      R"("base":{"questId":"story02_02_v2","list":[{"isCleared":true},{"isNow":true},{}]})";
+
+  void OpenSigns() {
+    Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
+    Answers["bbs.notification.check"] = R"({"new":120})";
+    Open("InformationUI", "WillEnterArea");
+    list = World::First<InformationListView>();
+  }
+  void Tell(const std::string& information) {
+    Answers["information.get"] = "{" + information + "}";
+    Call("RequestInformationGet");
+    Play(1);
+  }
+  void ShowColumn() {
+    Call("DidEnterArea");
+    Wait(1.5);
+    Heard();
+  }
+  std::string EventType() { return Call("EventIconType").Or(std::string()); }
+  static std::string Mark(const InformationIcon& icon) {
+    const Node& mark = *icon.Host().Find("notiImage");
+    return mark.Active() ? "(" + mark.Find("notiText")->Get<YRText>()->Text() + ")" : "";
+  }
+
+  Ref<InformationListView> list;
+};
+
+}  // namespace
+
+TEST_F(SignsTest, EachSignLeadsToItsPanel) {
+  OpenSigns();
+  Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":[{"isNow":true}]})"));
+  Call("SetAbundanceData", true, 0.5f, false, "", false);
+  ShowColumn();
+  const std::pair<Sign, const char*> ways[]{
+      {Sign::News, "Apprise.ShowPanel,False"}, {Sign::Event, "Quest.OpenEventPanel"},
+      {Sign::Base, "Quest.OpenBasePanel"},     {Sign::Spot, "Quest.OpenSpotPanel"},
+      {Sign::Bbs, "Bbs.ToggleSelfBbs,120"},    {Sign::Abundance, "Abundance.OpenAbundance"}};
+  for (auto& [sign, way] : ways) {
+    InformationIcon& icon = list->Icon(sign);
+    ASSERT_TRUE(icon.IsActive()) << way;
+    Tap(icon);
+    Wait(1);
+    const auto heard = Heard();
+    EXPECT_THAT(heard, Contains(way));
+    EXPECT_THAT(heard, Contains("GlobalUI.CloseMenu,0")) << "the finger was on the sign";
+    EXPECT_FALSE(icon.IsEnter);
+  }
+  Replies["Quest.CurrentType"] = "event";
+  Tap(list->EventIcon());
+  EXPECT_THAT(Heard(), AllOf(Contains("Quest.CloseQuestView,True,True"), Not(Contains("Quest.OpenEventPanel"))));
+
+  Call("QuestmotionLockScreen");
+  Tap(list->BaseIcon());
+  EXPECT_THAT(Heard(), testing::IsEmpty());
+  Call("OnUpdateInformation");
+  Tap(list->BaseIcon());
+  EXPECT_THAT(Heard(), Contains("Quest.OpenBasePanel"));
+}
+
+TEST_F(SignsTest, LockedSignsSayWhy) {
+  OpenSigns();
+  Main->Model.IsTutorial = true;
+  Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"start","isLocked":true})"));
+  ShowColumn();
+  EXPECT_TRUE(Call("IsEventLock").Or(false));
+  for (const Sign sign : {Sign::News, Sign::Event, Sign::Spot, Sign::Bbs}) {
+    Tap(list->Icon(sign));
+    Wait(0.5);
+    EXPECT_THAT(Heard(), AllOf(Contains("Apprise.CloseView,True,True"), Not(Contains("Area.SetInformationMode"))));
+    int said = 0;
+    for (auto* balloon : list->Host().Below<YRBalloon>()) said += balloon->Host().Below<Group>().front()->Alpha > 0.9f;
+    EXPECT_EQ(said, 1);
+  }
+  EXPECT_FALSE(list->BaseIcon().IsLocked());
+
+  Main->Model.IsTutorial = false;
+  Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"start"})"));
+  EXPECT_FALSE(list->NewsIcon().IsLocked() || list->EventIcon().IsLocked());
+}
+
+TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
+  OpenSigns();
+  const std::pair<const char*, const char*> cases[]{
+      {R"("event":{"eventId":"a","status":"join","list":[{"isNow":true}]})", "event"},
+      {R"("event":{"eventId":"a","status":"join","isCleared":true,"ranking":{},"list":[{"isCleared":true}]})",
+       "ranking"},
+      {R"("event":{"eventId":"a","status":"end","ranking":{"state":"result"}})", "ranking"},
+      {R"("event":{"eventId":"a","status":"notice","ranking":{}})", "event"},
+      {R"("event":{"eventId":"a"},"archive":{"eventId":"b","list":[{"isNow":true}]})", "archive"},
+      {R"("event":{"eventId":"a","status":"join","list":[{}]},"archive":{"eventId":"b","list":[{"isCleared":true}]})",
+       "archive"},
+      {R"("event":{"eventId":"a"})", "archiveList"},
+      {"", "archiveList"}};
+  for (auto& [information, type] : cases) {
+    Tell(information);
+    EXPECT_EQ(EventType(), type) << information;
+  }
+  Call("SetEventIconMode", "archive", false);
+  EXPECT_EQ(EventType(), "archiveList") << "there is none";
+}
+
+TEST_F(SignsTest, StepsAreCountedAndRemembered) {
+  OpenSigns();
+  Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":[{},{}]})"));
+  EXPECT_EQ(LocalPreferences::StoryQuestCode.Get(), "story02_02_v2");
+  const auto complete = [&](const char* label, const char* code, int step, int total) {
+    const auto quest = std::make_shared<QuestCompleteData>();
+    quest->Label = label;
+    quest->QuestId = code;
+    quest->Step = step;
+    quest->Total = total;
+    Call("OnQuestComplete", quest);
+    Call("OnUpdateInformation");
+  };
+  complete("event", "event_other_01", 2, 2);
+  EXPECT_FALSE(list->EventIcon().Host().Find("clearImage")->Active()) << "that is another event";
+  complete("event", "event_fair_02", 2, 2);
+  EXPECT_TRUE(list->EventIcon().Host().Find("clearImage")->Active());
+  EXPECT_FALSE(list->BaseIcon().IsShowNoti());
+  complete("base", "story02_03", 3, 5);
+  EXPECT_EQ(LocalPreferences::StoryQuestCode.Get(), "story02_03_v2");
+  EXPECT_TRUE(list->BaseIcon().IsShowNoti());
+}
+
+TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
+  DateTime now = Time::FromMilliseconds(1'600'000'000'000);
+  Time::SetClock([&] { return now; });
+  VeskClock::Adjust(Time::ToMilliseconds(now));
+  const auto pass = [&](int seconds) { now += std::chrono::seconds(seconds); };
+  const auto asked = [&] {
+    const auto chances = std::ranges::count_if(Sent, [](auto& one) { return one.starts_with("presentchance.list"); });
+    Sent.clear();
+    return chances;
+  };
+  OpenSigns();
+  const std::string event = R"("event":{"eventId":"a","status":"join","list":[{},{"questId":"q","isNow":true}],
+      "presentList":[{"questId":"q","type":"previous","status":"current"}],"term":{"start":1,"end":)";
+  Tell(event + "1700000000000}}");
+  EXPECT_TRUE(list->EventIcon().Host().Find("presentBoxImage")->Active());
+  pass(10);
+  Call("RequestPresentchanceList", false);
+  Wait(1);
+  EXPECT_EQ(asked(), 0);
+  Call("RequestPresentchanceList", true);
+  Call("RequestPresentchanceList", true);
+  Wait(1);
+  EXPECT_EQ(asked(), 1);
+  pass(61);
+  Call("RequestPresentchanceList", false);
+  EXPECT_EQ(asked(), 1);
+  Answer("presentchance.list", R"({"list":[]})");
+  EXPECT_FALSE(list->EventIcon().Host().Find("presentBoxImage")->Active());
+  Tell(event + "2}}");
+  pass(61);
+  Call("RequestPresentchanceList", true);
+  EXPECT_EQ(asked(), 0) << "the event is over";
+}
+
+TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
+  OpenSigns();
+  Tell("");
+  ShowColumn();
+  EXPECT_EQ(Mark(list->BbsIcon()), "()") << "too many to be written";
+  const auto news = std::make_shared<InformationNewsData>();
+  news->Announce = std::make_shared<AnnounceListData>();
+  news->Announce->Notification = 4;
+  Call("OnInformationNews", news);
+  EXPECT_EQ(Mark(list->NewsIcon()), "(4)");
+  EXPECT_FALSE(Call("IsFirstAccess").Or(true));
+  const auto gifts = std::make_shared<GiftListData>();
+  gifts->Notification = 3;
+  Call("OnReceiveGift", gifts);
+  EXPECT_EQ(Mark(list->NewsIcon()), "(7)");
+  EXPECT_EQ(Call("GetInformationNews").Or(std::shared_ptr<InformationNewsData>()), news) << "others mark it as seen";
+
+  news->Loginbonus = std::make_shared<LoginBonusGetData>();
+  Call("OnInformationNews", news);
+  EXPECT_EQ(Mark(list->NewsIcon()), "(3)");
+  EXPECT_TRUE(Call("IsFirstAccess").Or(false));
+  Call("EndFirstAppriseNews");
+  EXPECT_FALSE(Call("IsFirstAccess").Or(true));
+}
+
+TEST_F(SignsTest, WhoWaitsForAnAnswerGoesOnWithoutOne) {
+  Main->HasScenes = false;
+  OpenSigns();
+  Answers["information.get"] = "!cluster.busy";
+  Call("RequestInformationGet");
+  Play(1);
+  EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
+  Tell(STORY);
+  EXPECT_FALSE(list->BaseIcon().IsActive()) << "it would lead nowhere";
+}
+
+TEST_F(SignsTest, TheAppleFillsAndEmpties) {
+  OpenSigns();
+  Tell("");
+  Call("SetAbundanceData", true, 0.5f, false, "", false);
+  ShowColumn();
+  const Node& apple = list->AbundanceIcon().Host();
+  const auto height = [&] { return apple.Find("rectMask")->RectangleOrNull()->Size().y; };
+  const auto isSeen = [&](const char* part) { return apple.Find(part)->Active(); };
+  const auto says = [&] {
+    const Node& balloon = *list->AbundanceIcon().JustWaitBalloon()->Host().Find("origin/balloon");
+    return balloon.Active() ? balloon.Find("text")->Get<YRText>()->Text() : "";
+  };
+  EXPECT_NEAR(height(), 13.75, 1);
+  Call("UpdateAbundanceHarvestCount", 1.0f);
+  Wait(1);
+  Call("UpdateAbundanceHarvestCount", 1.2f);  // one more, while it still fills
+  Wait(3);
+  EXPECT_NEAR(height(), 27.5, 0.1);
+  EXPECT_TRUE(isSeen("fullApple") && isSeen("stringImgMax"));
+  EXPECT_EQ(says(), "満タンだよ！");
+
+  Call("SetAbundanceData", false, 0.25f, true, "ほうさく中！", true);
+  Call("UpdateAbundanceTime", 0.25f, "あと02:00", nullptr);
+  Wait(2);
+  EXPECT_NEAR(height(), 27.5 * 0.75, 0.1);
+  EXPECT_TRUE(isSeen("rectMask/timerApple") && isSeen("timerDisplay") && isSeen("bonusIcon") && !isSeen("fullApple"));
+  Call("UpdateAbundanceTime", 1.0f, "", nullptr);
+  Wait(1);
+  EXPECT_TRUE(isSeen("rectMask/apple") && !isSeen("timerDisplay"));
+  EXPECT_EQ(says(), "終了しました");
+}

@@ -1,0 +1,81 @@
+#include "game/features/information/InformationUIPresenter.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void InformationUIPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  for (SignTopic* topic : std::initializer_list<SignTopic*>{&*_quests, &*_news, &*_taps}) {
+    topic->Initialize(Main(), _view->List(), _model);
+  }
+  _taps->Bind();
+  HideAbsent();
+}
+
+/// A sign comes with what it leads to.
+void InformationUIPresenter::HideAbsent() {
+  const InformationListView& list = _view->List();
+  if (!Main().HasScene(ProjectScene::Apprise())) list.NewsIcon().SetAbsent();
+  if (!Main().HasScene(ProjectScene::Bbs())) list.BbsIcon().SetAbsent();
+  if (Main().HasScene(ProjectScene::Quest())) return;
+  for (const Sign sign : {Sign::Event, Sign::Base, Sign::Spot}) list.Icon(sign).SetAbsent();
+}
+
+void InformationUIPresenter::Close() {
+  _quests->Close();
+  _view->List().Hide();
+}
+
+void InformationUIPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  _quests->Publish(calls);
+  _news->Publish(calls);
+  _taps->Publish(calls);
+  PublishAbundance(calls);
+
+  InformationListView& list = _view->List();
+  calls.Add("WillEnterArea", list, &InformationListView::HideUIMotion);
+  calls.Add("HideUIMotion", list, &InformationListView::HideUIMotion);
+  calls.Add("ShowUIMotion", [&list] { list.ShowUIMotion(false); });
+  calls.Add("DidEnterArea", [this, &list] {
+    list.ShowUIMotion(true);
+    _news->CheckBoard();
+  });
+  calls.Add("SetupBaseIconArrow", list, &InformationListView::SetupBaseIconArrow);
+  calls.Add("OnNotificationCheck", *this, &InformationUIPresenter::OnNotificationCheck);
+}
+
+void InformationUIPresenter::PublishAbundance(Calls& calls) {
+  InformationListView& list = _view->List();
+  InformationAbundanceIcon& icon = list.AbundanceIcon();
+  calls.Add("SetAbundanceData",
+            [this, &list, &icon](bool isCountUp, float part, bool isBonus, std::string firstMessage, bool doMotion) {
+              list.SetLocked(Sign::Abundance, Main().IsTutorial());
+              icon.SetData(isCountUp, part, isBonus, std::move(firstMessage), doMotion);
+            });
+  calls.Add("SetAbundanceUnAvailable", icon, &InformationAbundanceIcon::SetUnAvailable);
+  calls.Add("UpdataBonusAbundanceIcon", icon, &InformationAbundanceIcon::SetBonus);
+  calls.Add("ChangeAbundanceTimeMode", [&icon](bool) { icon.StartTimer(); });
+  calls.Add("UpdateAbundanceTime", icon, &InformationAbundanceIcon::UpdateAbundanceTime);
+  calls.Add("UpdateAbundanceHarvestCount", icon, &InformationAbundanceIcon::UpdateAbundanceHarvestCount);
+}
+
+void InformationUIPresenter::OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data) {
+  _model->NotificationData = std::move(data);
+  if (_model->NotificationData) _view->List().UpdateNotificationBalloon(*_model->NotificationData);
+}
+
+/// The server wants something to be asked for.
+void InformationUIPresenter::WaitToRequest() {
+  const std::string command = std::exchange(_waitCommand, {});
+  _waitCommandParam = {};
+  if (command == "information.get") Start(*_quests, _quests->RequestInformationGet());
+  if (command == "information.spot.get") _quests->RequestInformationSpotGet();
+  BasePresenter::WaitToRequest();
+}
+
+LAYOUT_KIND(InformationUIView);
+LAYOUT_KIND(InformationUIPresenter);
+
+}  // namespace Halvo

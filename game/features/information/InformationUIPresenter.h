@@ -1,0 +1,53 @@
+#pragma once
+#include "game/features/information/NewsSigns.h"
+#include "game/features/information/QuestSigns.h"
+#include "game/features/information/SignTaps.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+class InformationUIView final : public BaseView {
+ public:
+  InformationListView& List() const { return *_list; }
+  void Initialize(const std::string& sceneName) override {
+    BaseView::Initialize(sceneName);
+    _list->Initialize(UITextureLoader());
+  }
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _list);
+  }
+
+ private:
+  Ref<InformationListView> _list;
+};
+
+/// The signs beside a garden: what is going on, and the ways there. They are there for the whole run.
+class InformationUIPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::InformationUI().ToString(); }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void WaitToRequest() override;
+  void Publish(Calls& calls) override;
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view, _quests, _news, _taps);
+  }
+
+ private:
+  void HideAbsent();
+  void OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data);
+  void PublishAbundance(Calls& calls);
+
+  Ref<InformationUIView> _view;
+  Ref<QuestSigns> _quests;
+  Ref<NewsSigns> _news;
+  Ref<SignTaps> _taps;
+  std::shared_ptr<InformationUIModel> _model = std::make_shared<InformationUIModel>();
+};
+
+}  // namespace Halvo

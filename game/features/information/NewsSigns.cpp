@@ -1,0 +1,58 @@
+#include "game/features/information/NewsSigns.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/protocol/commands/Bbs.h"
+
+namespace Halvo {
+
+void NewsSigns::Publish(Calls& calls) {
+  calls.Add("OnInformationNews", *this, &NewsSigns::OnInformationNews);
+  calls.Add("OnReceiveGift", *this, &NewsSigns::OnReceiveGift);
+  calls.Add("GetInformationNews", [this] { return Model().NewsData; });
+  calls.Add("HasNewsData", [this] { return Model().NewsData != nullptr; });
+  calls.Add("IsFirstAccess", [this] { return _isFirstAccess; });
+  calls.Add("SetFirstAppriseNews", [this] { _isFirstAccess = true; });
+  calls.Add("EndFirstAppriseNews", [this] { _isFirstAccess = false; });
+  calls.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
+  calls.Add("UpdateBbsIconStatus",
+            [this](bool enable) { enable ? List().BbsIcon().Enable() : List().BbsIcon().Disable(); });
+}
+
+// ---- news and presents
+
+void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
+  Model().NewsData = std::move(news);
+  if (Main().IsTutorial() || !Model().NewsData) return;
+  if (!Model().NewsData->Loginbonus) return ShowCount();
+  _isFirstAccess = true;
+  const auto& gifts = Model().NewsData->Gift;
+  List().NewsIcon().UpdateNotification(gifts ? gifts->Notification : 0);
+}
+
+void NewsSigns::OnReceiveGift(std::shared_ptr<GiftListData> gifts) {
+  if (!Model().NewsData) return;
+  Model().NewsData->Gift = std::move(gifts);
+  ShowCount();
+}
+
+void NewsSigns::ShowCount() const {
+  const InformationNewsData& news = *Model().NewsData;
+  const int announcements = news.Announce ? news.Announce->Notification : 0;
+  List().NewsIcon().UpdateNotification(announcements + (news.Gift ? news.Gift->Notification : 0));
+}
+
+// ---- the board
+
+void NewsSigns::CheckBoard() {
+  const auto count = [this](const std::shared_ptr<BbsNotificationCheckData>& reply) {
+    List().BbsIcon().UpdateNotification(int(reply->New));
+  };
+  Send(BbsCheckAvailableCommand(), {*this, [this, count](const std::shared_ptr<BbsCheckAvailableData>& reply) {
+                                      if (!reply->IsAvailable) return List().BbsIcon().Disable();
+                                      Send(BbsNotificationCheckCommand(), {*this, count});
+                                    }});
+}
+
+LAYOUT_KIND(NewsSigns);
+
+}  // namespace Halvo

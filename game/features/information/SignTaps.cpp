@@ -1,0 +1,187 @@
+#include "game/features/information/SignTaps.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/SoundManager.h"
+
+namespace Halvo {
+namespace {
+
+std::optional<Sign> SignOf(std::string_view key) {
+  const auto names = EnumNames(Sign());
+  const auto name = std::ranges::find(names, key);
+  if (name == names.end()) return std::nullopt;
+  return Sign(name - names.begin());
+}
+
+template <class T> bool CanShow(const std::shared_ptr<T>& quests) {
+  return quests && !quests->Disabled && !quests->List.empty();
+}
+
+}  // namespace
+
+void SignTaps::Publish(Calls& calls) {
+  const auto with = [this](auto call) {
+    return [this, call](const std::string& key) {
+      if (const auto sign = SignOf(key)) call(*sign);
+    };
+  };
+  calls.Add("OnTapped", with([this](Sign sign) { OnTapped(sign); }));
+  calls.Add("HideAllLockBalloon", *this, &SignTaps::HideAllLockBalloon);
+  calls.Add("ChangeSelectIcon", *this, &SignTaps::ChangeSelectIcon);
+}
+
+void SignTaps::Bind() {
+  for (const Sign sign : SIGNS) {
+    InformationIcon& icon = List().Icon(sign);
+    icon.OnTappedHandler = [this, sign] { OnTapped(sign); };
+    icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
+    icon.OnExitHandler = [this, sign] { OnTouched(sign, false); };
+  }
+}
+
+void SignTaps::OnTouched(Sign sign, bool isEnter) {
+  InformationIcon& icon = List().Icon(sign);
+  if (std::exchange(icon.IsEnter, isEnter) == isEnter) return;
+  isEnter ? icon.OnDownMotion() : icon.OnUpMotion();
+}
+
+void SignTaps::OnTapped(Sign sign) {
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTap);
+  if (Model().IsQuestMotion) return;
+  if (sign == Sign::Event) TakeNotice(sign, &NotificationInformationUIData::Event);
+  if (sign == Sign::Base) TakeNotice(sign, &NotificationInformationUIData::Base);
+  if (sign == Sign::Spot) TakeNotice(sign, &NotificationInformationUIData::Spot);
+  const bool isClosedEvent = sign == Sign::Event && (Model().IsEventLock() || Model().Event()->Disabled);
+  if (isClosedEvent || (sign != Sign::Event && List().Icon(sign).IsLocked())) return ShowWhyLocked(sign);
+  switch (sign) {
+    case Sign::News:
+      Pipe(ProjectScene::Area(), "SetInformationMode");
+      OpenBehindLoading(ProjectScene::Apprise(), "ShowPanel", false);
+      break;
+    case Sign::Event: OpenQuestWindow(); break;
+    case Sign::Base:
+      if (!OpenBase()) return;
+      break;
+    case Sign::Spot:
+      Pipe(ProjectScene::Area(), "SetInformationMode");
+      PipeWakeIfNotRunning(ProjectScene::Quest(), "OpenSpotPanel");
+      break;
+    case Sign::Bbs: OpenBbs(); break;
+    case Sign::Abundance:
+      Pipe(ProjectScene::Area(), "SetInformationMode");
+      Pipe(ProjectScene::Abundance(), "OpenAbundance");
+      break;
+  }
+  Release(sign);
+}
+
+// ---- where they lead
+
+bool SignTaps::OpenBase() {
+  const auto& story = Model().Base();
+  InformationBaseIcon& icon = List().BaseIcon();
+  List().DropBaseIconArrow();
+  if (!CanShow(story)) {
+    icon.HideClearImage();
+    icon.HideNotiImage();
+    icon.HideJustWaitBalloon(true);
+    ClosePanels();
+    return false;
+  }
+  if (story->IsCleared) {
+    icon.ShowJustWaitBalloon(0, 2);
+    ClosePanels();
+  } else {
+    Pipe(ProjectScene::Area(), "SetInformationMode");
+    PipeWakeIfNotRunning(ProjectScene::Quest(), "OpenBasePanel");
+  }
+  return true;
+}
+
+void SignTaps::OpenQuestWindow() {
+  const std::string open = Ask(ProjectScene::Quest(), "CurrentType", std::string());
+  const std::string& type = Model().EventIconType;
+  const char* const panel = type == "event"         ? "OpenEventPanel"
+                            : type == "archive"     ? (Model().Archive() ? "OpenArchivePanel" : "OpenArchiveListPanel")
+                            : type == "archiveList" ? "OpenArchiveListPanel"
+                            : type == "ranking"     ? "OpenRankingPanel"
+                                                    : nullptr;
+  const bool isNoneOpen = open.empty() || open == "base" || open == "spot";
+  if (isNoneOpen && panel) {
+    Pipe(ProjectScene::Area(), "SetInformationMode");
+    return Pipe(ProjectScene::Quest(), std::string(panel));
+  }
+  List().EventIcon().HideNotiImage();
+  List().EventIcon().HideJustWaitBalloon(true);
+  ClosePanels();
+}
+
+void SignTaps::OpenBbs() {
+  InformationBbsIcon& icon = List().BbsIcon();
+  Pipe(ProjectScene::Area(), "SetInformationMode");
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
+  OpenBehindLoading(ProjectScene::Bbs(), "ToggleSelfBbs", icon.NotificationCount());
+  icon.ResetNotificationCount();
+}
+
+// ---- around a tap
+
+void SignTaps::TakeNotice(Sign sign, std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {
+  List().DropNotificationBalloon(sign);
+  const auto& notices = Model().NotificationData;
+  if (!notices || !((*notices).*notice)) return;
+  Pipe(ProjectScene::GlobalUI(), "RequestNotificationUpdate", std::exchange((*notices).*notice, nullptr));
+}
+
+void SignTaps::Release(Sign sign) {
+  InformationIcon& icon = List().Icon(sign);
+  if (!icon.IsEnter) return;
+  Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.0f);
+  Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.0f);
+  OnTouched(sign, false);
+  const auto& news = Model().NewsData;
+  const bool hasPresents = sign == Sign::News && !(news && news->Gift && news->Gift->Notification < 1);
+  if (!hasPresents) icon.HideNotiImage();
+  icon.PlayEffectBeside(EffectType::CommonGlitterbutton);
+}
+
+void SignTaps::ShowWhyLocked(Sign sign) {
+  InformationIcon& icon = List().Icon(sign);
+  if (sign == Sign::Event) {
+    icon.HideNotiImage();
+    icon.HideJustWaitBalloon(true);
+  }
+  HideAllLockBalloon(true);
+  List().ShowLockBalloon(sign);
+  if (icon.IsEnter) icon.PlayEffectBeside(EffectType::CommonGlitterbutton);
+  ClosePanels();
+}
+
+void SignTaps::ClosePanels() {
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+}
+
+void SignTaps::HideAllLockBalloon(bool isSelf) {
+  List().HideAllLockBalloon();
+  if (!isSelf) return;
+  Pipe(ProjectScene::AreaUI(), "HideAllLockBalloon", false);
+  Pipe(ProjectScene::GlobalUI(), "HideLockInfoBalloon", false);
+}
+
+void SignTaps::ChangeSelectIcon(const std::string& key, bool isSelect, bool isEffect) {
+  const auto& event = Model().Event();
+  if (key == "event" && (Model().IsEventLock() || event->Disabled || event->Status.empty())) return;
+  if (key == "archive" && !CanShow(Model().Archive())) return;
+  if (key == "base" && !CanShow(Model().Base())) return;
+  const bool isEvent = key == "archive" || key == "archiveList" || key == "ranking";
+  const auto sign = isEvent ? Sign::Event : SignOf(key);
+  if (sign) List().Icon(*sign).SetSelect(isSelect, isEffect && sign == Sign::News);
+}
+
+LAYOUT_KIND(SignTaps);
+
+}  // namespace Halvo

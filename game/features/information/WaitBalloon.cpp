@@ -1,0 +1,41 @@
+#include "game/features/information/WaitBalloon.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+namespace {
+
+constexpr float FADE = 0.16f;
+constexpr float SHOWN_X = 40, HIDDEN_X = 35;
+
+}  // namespace
+
+void WaitBalloon::Stop() {
+  _hiding.End();
+  Motion::Kill(Alpha());
+  Motion::Kill(_balloon->Host());
+}
+
+void WaitBalloon::ShowUIMotion(float delay, double seconds) {
+  Stop();
+  Motion::Fade(Alpha(), 1, FADE).Delay(delay);
+  Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic).Delay(delay);
+  _balloon->Show();
+  _hiding = After(*this, seconds, [this] { HideUIMotion(true); });
+}
+
+void WaitBalloon::HideUIMotion(bool doMotion) {
+  Stop();
+  if (doMotion) {
+    Motion::Fade(Alpha(), 0, FADE).With(Ease::InCubic);
+    Motion::MoveX(_balloon->Host(), HIDDEN_X, FADE).With(Ease::InCubic).OnEnd([this] { _balloon->Hide(); });
+    return;
+  }
+  Alpha().Alpha = 0;
+  _balloon->SetPosition(HIDDEN_X, 0).Hide();
+}
+
+LAYOUT_KIND(WaitBalloon);
+
+}  // namespace Halvo

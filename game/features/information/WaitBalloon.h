@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/ui/toolkit/YRText.h"
+
+namespace Halvo {
+
+/// Says something beside a sign for a few seconds. It travels with its sign; what is seen of it slides by itself.
+class WaitBalloon final : public BaseUIComponent {
+ public:
+  void SetText(std::string text) { _text->SetText(std::move(text)); }
+  void ShowUIMotion(float delay, double seconds);
+  void HideUIMotion(bool doMotion);
+  /// It is seen, and goes by itself.
+  bool IsWaiting() const { return _hiding.Active(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _balloon, _text);
+  }
+
+ private:
+  void Stop();
+  Group& Alpha() const { return *_balloon->Host().Get<Group>(); }
+
+  Ref<BaseUIComponent> _balloon;
+  Ref<YRText> _text;
+  Slot _hiding;
+};
+
+}  // namespace Halvo
