@@ -1,6 +1,7 @@
 #include "game/features/hud/ConductViews.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -8,7 +9,7 @@ void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetDa
   const bool isBlock = conduct == Conduct::UserBlock, isFriendly = conduct <= Conduct::RemoveFriend;
   constexpr std::array TITLES{"庭とも申請しますか？", "庭とも解除しますか？", "ブロックしますか？",
                               "ブロックを解除しますか？", "このお庭から追い出しますか？"};
-  _face.Load(*_userThumbnail, user.Code, 68, 0.3f, _textureLoader);
+  Pictures::ShowFace(*_userThumbnail, user.Code, _textureLoader, {.EmptySize = 68, .Scale = 0.3f});
   _titleText->SetText(TITLES.at(size_t(conduct))).SetColor(isFriendly ? 0x99784C : 0xFF7C79);
   _nameText->SetText(isBlock ? "" : Text::Escape(user.Name));
   SetSize(isBlock ? 354 : 280, isBlock ? 284 : 230);
@@ -43,7 +44,7 @@ void ChatReportWindow::Initialize(Ref<ITextureLoader> loader) {
 void ChatReportWindow::UpdateData(const AreaUserProfileGetData& user) {
   if (user.Code == _code) return;
   _code = user.Code;
-  _face.Load(*_userThumbnail, _code, 40, 0.18f, _textureLoader);
+  Pictures::ShowFace(*_userThumbnail, _code, _textureLoader, {.EmptySize = 40, .Scale = 0.18f});
   _nameText->SetText(Text::Escape(user.Name));
   Clear();
 }

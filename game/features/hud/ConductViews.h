@@ -1,5 +1,4 @@
 #pragma once
-#include "game/features/hud/UserFace.h"
 #include "game/protocol/commands/Visitors.h"
 #include "game/ui/toolkit/YRInputField.h"
 #include "game/ui/toolkit/YRPulldown.h"
@@ -28,7 +27,6 @@ class ChatUserConductView final : public BaseUIComponent {
   Ref<YRText> _titleText, _nameText;
   Ref<YRImage> _userThumbnail, _blockWarnContainer;
   Ref<ITextureLoader> _textureLoader;
-  UserFace _face;
 };
 
 /// Tells that it is done.
@@ -79,7 +77,6 @@ class ChatReportWindow final : public BaseUIComponent {
   Ref<YRText> _nameText;
   Ref<YRImage> _userThumbnail;
   Ref<ITextureLoader> _textureLoader;
-  UserFace _face;
   std::string _code;
 };
 

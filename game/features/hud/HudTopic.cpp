@@ -2,12 +2,11 @@
 
 #include "game/core/names/Constant.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/ViewConfiguration.h"
-#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/Hints.h"
 
 namespace Halvo {
 
-static constexpr int BASE = int(SceneCanvas::GlobalUI::Base), FRONT = int(SceneCanvas::GlobalUI::Front);
+static constexpr int BASE = int(SceneCanvas::GlobalUI::Base);
 
 void HudTopic::LockHud(float alpha) {
   SceneCanvasManager::Instance().LockScreen(ProjectScene::GlobalUI().ToString(), BASE, alpha);
@@ -21,10 +20,7 @@ bool HudTopic::StartLoading() const {
 }
 
 void HudTopic::PlayGlitter(const BaseUIComponent& button, Vec3 offset) {
-  const float scale = ViewConfiguration::EffectCanvasScale;
-  const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::GlobalUI().ToString(), FRONT);
-  YREffectManager::Instance().Play(EffectType::CommonGlitterbutton, SortingLayerDefine::FrontUI, order, &button.Host(),
-                                   offset, {scale, scale});
+  Hints::Glitter(button.Host(), SceneCanvas::GlobalUI::Front, offset);
 }
 
 }  // namespace Halvo

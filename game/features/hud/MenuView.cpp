@@ -1,6 +1,7 @@
 #include "game/features/hud/MenuView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/ViewConfiguration.h"
@@ -146,6 +147,7 @@ void MenuView::SetModeTargetButton() {
 
 void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
   _isShowMenu = true;
+  SetLeaving(*this, false);
   SortSkeletons();
   int place = 0;
   for (MoveButton& button : Row()) {
@@ -161,6 +163,7 @@ void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
 
 void MenuView::HideMenuMotion() {
   _isShowMenu = false;
+  SetLeaving(*this, true);
   HideMenuLockInfoBalloon();
   Fold(false, true);
   At(MenuItem::Menu).Badge->OnHideMenuUI();

@@ -3,6 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -27,6 +28,7 @@ void TRMenuView::Initialize() {
 void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease) {
   ChangePlayingButtonImage();
   for (auto& [button, shown, away] : Places()) {
+    SetLeaving(button, false);
     Motion::Kill(button.Host());
     const float x = ViewConfiguration::SafeAreaFeelingRight() + shown;
     const Tween move = Motion::MoveX(button.Host(), x, duration).With(ease).Delay(delay);
@@ -40,6 +42,7 @@ void TRMenuView::ShowTRMenuMotion(float delay, float duration, const Curve& ease
 void TRMenuView::HideTRMenuMotion(float duration, const Curve& ease) {
   _eventClearShareBalloon->Hide();
   for (auto& [button, shown, away] : Places()) {
+    SetLeaving(button, true);
     Motion::Kill(button.Host());
     Motion::MoveX(button.Host(), ViewConfiguration::SafeAreaRight() + away, duration).With(ease);
   }

@@ -5,6 +5,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -38,7 +39,8 @@ void ChatVisitorItemView::Initialize(Ref<ITextureLoader> loader) {
 void ChatVisitorItemView::UpdateData(bool isSelfArea, User data) {
   _isSelfArea = isSelfArea;
   _data = std::move(data);
-  _face.Load(*_userThumbnail, _data->Code, _data->IsSelf ? 30 : 40, _data->IsSelf ? 0.12f : 0.17f, _textureLoader);
+  const FaceLook own{.EmptySize = 30, .Scale = 0.12f}, others{.EmptySize = 40, .Scale = 0.17f};
+  Pictures::ShowFace(*_userThumbnail, _data->Code, _textureLoader, _data->IsSelf ? own : others);
   _nameText->SetText(Text::Escape(_data->Name));
   RefreshButtons();
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/scene/Layout.h"
-#include "game/features/hud/UserFace.h"
 #include "game/protocol/commands/Visitors.h"
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRScroll.h"
@@ -70,7 +69,6 @@ class ChatVisitorItemView : public BaseUIComponent {
   void ShowBalloon(YRImage& balloon, std::string message, Slot& hides);
   void RefreshFriendButton();
 
-  UserFace _face;
   Slot _favoriteObserver, _friendObserver;
 };
 
