@@ -59,7 +59,7 @@ class Villager {
     });
   }
   void Act() {
-    const int step = _turn++;
+    const int step = _number / IN_EACH + _turn++;  // each garden begins with something else
     const std::string grids = R"("grids":[{"x":8,"y":)" + std::to_string(4 + step / 2 % 3) + "}]";
     const bool isOwner = _number % IN_EACH == 0;
     if (isOwner && step % 2 == 0) _text = R"(soil.plant:{"_req":2,"code":"plant_vegetable_turnip",)" + grids + "}";
