@@ -1,0 +1,87 @@
+#include "game/features/notices/AppriseGiftView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+// ---- presents
+
+static std::string DeadlineText(const TermData* term) {
+  if (!term || term->End == 0) return "";
+  const double left = term->End - double(Time::ToMilliseconds(VeskClock::UtcNow()));
+  return left > 0 ? "受取期限：" + DateUtility::formatDisitJp(int(left / 1000), "のこり") : "受取期限切れ";
+}
+
+void AppriseGiftGetButton::SetData(const GiftData& gift, Ref<ITextureLoader> loader) {
+  _nameText->SetText(gift.Name);
+  _titleText->SetText(gift.Description);
+  _termText->SetText(DeadlineText(gift.Term.get()));
+  const bool hasReward = !gift.Rewards.empty();
+  _itemQuantity->SetText(hasReward ? StringUtility::join("x", gift.Rewards[0]->Value) : "");
+  _copyrightText->SetText(hasReward ? gift.Rewards[0]->Copyright : "");
+  if (hasReward) _thumbnail->LoadItem(*gift.Rewards[0], loader);
+}
+
+void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
+  const auto time = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(gift.Time)));
+  _termText->SetText(StringUtility::join(time.Year, "/", Format::D2(time.Month), "/", Format::D2(time.Day), " ",
+                                         Format::D2(time.Hour), ":", Format::D2(time.Minute)));
+  _titleText->SetText(gift.Description);
+  if (!gift.Rewards.empty())
+    _nameText->SetText(StringUtility::join(gift.Rewards[0]->Name, " x ", gift.Rewards[0]->Value));
+  if (!gift.Expired) return;
+  _termText->SetText("期限切れ");
+  for (auto* text : {&_termText, &_titleText, &_nameText}) (*text)->SetColor(0xA8A8A8);
+  _background->SetColor(0xE9E2D2);
+}
+
+// ---- the page
+
+void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
+  _hasGifts = !data->List.empty();
+  _hasGifts ? _bulkGetButton->Enable() : _bulkGetButton->Disable();
+  const std::string minute =
+      std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) / 60'000);  // deadlines come closer
+  _rows->Fill(data->List.size(), ToJson(*data) + minute, [this, data](size_t i) -> BaseUIComponent& {
+    auto& entry = UIComponentFactory::Make<AppriseGiftGetButton>("notice/GiftGet");
+    entry.SetData(*data->List[i], _textureLoader);
+    entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});
+    return entry;
+  });
+  ShowList();
+}
+
+void AppriseGiftView::SetHistoryData(std::shared_ptr<GiftHistoryListData> data) {
+  _hasHistory = !data->List.empty();
+  _historyRows->Fill(data->List.size(), ToJson(*data), [data](size_t i) -> BaseUIComponent& {
+    auto& entry = UIComponentFactory::Make<AppriseGiftHistoryItem>("notice/GiftHistoryItem");
+    entry.SetData(*data->List[i]);
+    return entry;
+  });
+  ShowHistory();
+}
+
+void AppriseGiftView::ShowFace(bool isList, bool hasRows) {
+  _listContainer->Host().SetActive(isList);
+  _historyContainer->Host().SetActive(!isList);
+  _empty->Host().SetActive(!hasRows);
+}
+
+// ---- what has been received
+
+void GiftGetItemWindow::SetData(const DropData& drop, Ref<ITextureLoader> loader) {
+  _itemName->SetText(drop.Name);
+  _copyright->SetText(drop.Copyright);
+  _thumbnail->SetValueText(drop.Value);
+  _thumbnail->LoadItem(drop, loader);
+}
+
+LAYOUT_KIND(AppriseGiftGetButton);
+LAYOUT_KIND(AppriseGiftHistoryItem);
+LAYOUT_KIND(AppriseGiftView);
+LAYOUT_KIND(GiftGetItemWindow);
+
+}  // namespace Halvo

@@ -1,0 +1,92 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/features/notices/NoticeRows.h"
+#include "game/protocol/commands/Notices.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A present that waits. A tap takes it.
+class AppriseGiftGetButton final : public BaseUIComponent {
+ public:
+  YRThickButton& Button() const { return *_button; }
+  void SetData(const GiftData& gift, Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _nameText, _titleText, _termText, _itemQuantity, _copyrightText, _thumbnail);
+  }
+
+ private:
+  Ref<YRThickButton> _button;
+  Ref<YRText> _nameText, _titleText, _termText, _itemQuantity, _copyrightText;
+  Ref<ItemThumbnail> _thumbnail;
+};
+
+/// One of before.
+class AppriseGiftHistoryItem final : public BaseUIComponent {
+ public:
+  void SetData(const GiftData& gift);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _termText, _titleText, _nameText, _background);
+  }
+
+ private:
+  Ref<YRText> _termText, _titleText, _nameText;
+  Ref<YRImage> _background;
+};
+
+/// The presents that wait, or those of before.
+class AppriseGiftView final : public BaseUIComponent {
+ public:
+  Callback<void(const std::string& code)> GiftGetOnClick;
+
+  YRThickButton& HistoryButton() const { return *_historyButton; }
+  YRThickButton& BulkGetButton() const { return *_bulkGetButton; }
+  YRThickButton& BackListButton() const { return *_backListButton; }
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void SetData(std::shared_ptr<GiftListData> data);
+  void SetHistoryData(std::shared_ptr<GiftHistoryListData> data);
+  void ShowList() { ShowFace(true, _hasGifts); }
+  void ShowHistory() { ShowFace(false, _hasHistory); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _historyButton, _bulkGetButton, _backListButton, _listContainer, _historyContainer, _rows,
+           _historyRows, _empty);
+  }
+
+ private:
+  void ShowFace(bool isList, bool hasRows);
+
+  Ref<YRThickButton> _historyButton, _bulkGetButton, _backListButton;
+  Ref<BaseUIComponent> _listContainer, _historyContainer, _empty;
+  Ref<NoticeRows> _rows, _historyRows;
+  Ref<ITextureLoader> _textureLoader;
+  bool _hasGifts = false, _hasHistory = false;
+};
+
+/// What has been received: one thing, or all at once.
+class GiftGetItemWindow final : public BaseUIComponent {
+ public:
+  YRThickButton& CancelButton() const { return *_cancelButton; }
+  void SetData(const DropData& drop, Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cancelButton);
+    field("itemName", _itemName, Optional);
+    field("copyright", _copyright, Optional);
+    field("thumbnail", _thumbnail, Optional);
+  }
+
+ private:
+  Ref<YRThickButton> _cancelButton;
+  Ref<YRText> _itemName, _copyright;
+  Ref<ItemThumbnail> _thumbnail;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,122 @@
+#include "game/features/notices/AppriseInformationView.h"
+
+#include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/core/services/VeskClock.h"
+#include "game/ui/toolkit/Pictures.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+namespace {
+
+Time::Parts InJapan(double milliseconds) {
+  return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(milliseconds)));
+}
+
+std::string DayText(double milliseconds) {
+  if (milliseconds <= 0) return "";
+  const auto day = InJapan(milliseconds);
+  return StringUtility::join(day.Year, "/", Format::D2(day.Month), "/", Format::D2(day.Day));
+}
+
+struct Icon {
+  const char* Type;
+  Vec2 Size;
+};
+constexpr Icon ICONS[]{{"note", {10, 12}}, {"abundance", {12, 12}}, {"new", {17, 7}},    {"bug", {12, 12}},
+                       {"shop", {12, 12}}, {"important", {12, 12}}, {"gacha", {12, 12}}, {"event", {12, 10}}};
+
+/// What the way to it is called. Nothing for links and what isn't known.
+std::string WayText(const AnnounceItemButtonsData& button) {
+  if (button.Type == "gacha") return "ガチャへ";
+  if (button.Type == "shop") return button.AreaCode.empty() ? "zizeのお店へ" : "zovのお店へ";
+  if (button.Type == "tesselCoinShop") return "ジェムSHOPへ";
+  if (button.Type == "crossPromotion") return button.Disabled ? "エントリー済み" : "エントリーする！";
+  return "";
+}
+
+}  // namespace
+
+std::string TermText(const TermData* term) {
+  const std::string start = term ? DayText(term->Start) : "", end = term ? DayText(term->End) : "";
+  return start.empty() && end.empty() ? "" : StringUtility::join("期間：", start, " 〜 ", end);
+}
+
+// ---- rows
+
+void AppriseBanner::SetData(const AnnounceItemData& item, Ref<ITextureLoader> loader) {
+  Pictures::Show(*_picture, {URLConfiguration::GetInformationImageURL(item.BannerUrl, "banner")}, loader);
+}
+
+void AppriseInformationLink::SetData(const AnnounceItemData& item) {
+  constexpr float COLUMN = 35, COLUMN_WIDTH = 27;  // of the icons
+  const auto day = InJapan(item.Date);
+  _dateText->SetText(Format::D2(day.Month) + "/" + Format::D2(day.Day));
+  _articleText->SetText(item.Title);
+  SetUnread(item.IsNew);
+  const auto* icon = std::ranges::find(ICONS, item.IconType, &Icon::Type);
+  if (icon == std::end(ICONS)) icon = ICONS;
+  _iconImage->SetImage(Resources::Get<Sprite>(StringUtility::join("social/notice-", icon->Type)));
+  _iconImage->SetSize(icon->Size.x, icon->Size.y);
+  _iconImage->SetPosition((COLUMN_WIDTH - icon->Size.x) / 2 + COLUMN, _iconImage->Y());
+}
+
+// ---- the list
+
+void AppriseInformationView::SetData(std::shared_ptr<AnnounceListData> data) {
+  const size_t banners = data->Banners.size();
+  _rows->Fill(banners + data->List.size(), ToJson(*data), [this, data, banners](size_t i) -> BaseUIComponent& {
+    return i < banners ? MakeBanner(data->Banners[i]) : MakeLink(data->List[i - banners]);
+  });
+}
+
+BaseUIComponent& AppriseInformationView::MakeBanner(const std::shared_ptr<AnnounceItemData>& item) {
+  auto& banner = UIComponentFactory::Make<AppriseBanner>("notice/Banner");
+  banner.SetData(*item, _textureLoader);
+  if (!item->Buttons.empty()) banner.Button().OnClick({*this, [this, item] { OnAction(item->Buttons[0]); }});
+  return banner;
+}
+
+BaseUIComponent& AppriseInformationView::MakeLink(const std::shared_ptr<AnnounceItemData>& item) {
+  auto& link = UIComponentFactory::Make<AppriseInformationLink>("notice/InformationLink");
+  link.SetData(*item);
+  if (item->Buttons.empty()) return link;
+  link.Button().OnClick({*this, [this, item, &link] {
+                           if (std::exchange(item->IsNew, false)) {
+                             link.SetUnread(false);
+                             ReadAnnounce(item->Code);
+                           }
+                           OnAction(item->Buttons[0]);
+                         }});
+  return link;
+}
+
+// ---- pickups
+
+void ApprisePickupView::SetData(const AnnounceLpData& pickup, Ref<ITextureLoader> loader) {
+  Pictures::Exchange(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);
+  _termText->SetText(TermText(pickup.Term.get()));
+  _detailButton->Hide();
+  _hasWay = false;
+  for (const NoticeAction& button : pickup.Buttons) {
+    const std::string way = WayText(*button);
+    if (button->Type == "link" && !button->Url.empty() && !_detailButton->IsActive()) {
+      _detailButton->OnClick({*this, [this, button] { OnAction(button); }});
+      _detailButton->Show();
+    } else if (!way.empty() && !std::exchange(_hasWay, true)) {
+      _openModuleButton->SetText(way);
+      _openModuleButton->OnClick({*this, [this, button] { OnAction(button); }});
+      if (button->Disabled) _openModuleButton->Disable();
+    }
+  }
+  SetWayOpen(true);
+}
+
+LAYOUT_KIND(AppriseBanner);
+LAYOUT_KIND(AppriseInformationLink);
+LAYOUT_KIND(AppriseInformationView);
+LAYOUT_KIND(ApprisePickupView);
+
+}  // namespace Halvo

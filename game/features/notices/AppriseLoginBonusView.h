@@ -1,0 +1,124 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Notices.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A day and what it brings. A stamp falls on it when the player has been there.
+class LoginBonusItem final : public InteractiveUIComponent {
+ public:
+  void SetData(const LoginBonusItemData& item, int day, Ref<ITextureLoader> loader);
+  void HasItem(float delay, bool doEffect);
+  void HideGet();
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _labelTab, _dayLabel, _itemThumbnail, _getIcon);
+  }
+
+ private:
+  Ref<YRImage> _labelTab, _getIcon;
+  Ref<YRText> _dayLabel;
+  Ref<ItemThumbnail> _itemThumbnail;
+};
+
+/// The days of one kind of bonus. Seven have places of their own, other kinds have a list.
+class BaseLoginBonusView final : public BaseUIComponent {
+ public:
+  Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
+  Callback<void(const std::string& url)> OnLinkClick;
+
+  void SetData(std::shared_ptr<LoginBonusData> bonus, const std::string& picture, Ref<ITextureLoader> loader);
+  /// Today's comes last, with a glitter.
+  void ShowGetEffect();
+  void HideGet();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _backgroundImage, _termText, _detailButton);
+    field("days", _days, Optional);
+    field("scroll", _scroll, Optional);
+    field("grid", _grid, Optional);
+    field("nextBalloon", _nextBalloon, Optional);
+    field("endBalloon", _endBalloon, Optional);
+    field("nextThumbnail", _nextThumbnail, Optional);
+    field("nextButton", _nextButton, Optional);
+  }
+
+ private:
+  void MakeDays(size_t count);
+  void ShowNext(Ref<ITextureLoader> loader);
+
+  Ref<YRImage> _backgroundImage;
+  Ref<YRText> _termText;
+  Ref<YRThickButton> _detailButton;
+  std::vector<Ref<LoginBonusItem>> _days;
+  Ref<YRScroll> _scroll;
+  Ref<BaseUIComponent> _grid, _nextBalloon, _endBalloon;
+  Ref<ItemThumbnail> _nextThumbnail;
+  Ref<YRBaseButton> _nextButton;
+  std::shared_ptr<LoginBonusData> _bonus;
+};
+
+/// The bonuses for coming every day. Each kind has a page of its own.
+class AppriseLoginBonusView final : public BaseUIComponent {
+ public:
+  Callback<void(std::shared_ptr<BaseItemData>)> OnItemClick;
+  Callback<void(const std::string& url)> OnLinkClick;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetData(const LoginBonusGetData& data, bool isFirstAccess);
+  /// The kinds that run, in the order in which the player is led through them.
+  std::vector<std::string> Codes() const;
+  /// "Base", "Beginner", "Special" or "Comeback".
+  void ChangeView(const std::string& code, double stampsDelay = 0);
+  bool IsChecked(const std::string& code) const;
+  void Reset();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _baseView, _beginnerView, _specialView, _comebackView, _baseButton, _beginnerButton, _specialButton,
+           _comebackButton);
+  }
+
+ private:
+  struct Kind {
+    std::string Code;
+    Ref<BaseLoginBonusView> View;
+    Ref<YRSelectThickButton> Button;
+    bool IsRunning = false, IsChecked = false;
+  };
+  void SetKind(size_t kind, const std::shared_ptr<LoginBonusData>& bonus, const std::string& picture);
+
+  Ref<BaseLoginBonusView> _baseView, _beginnerView, _specialView, _comebackView;
+  Ref<YRSelectThickButton> _baseButton, _beginnerButton, _specialButton, _comebackButton;
+  std::vector<Kind> _kinds;
+  Ref<ITextureLoader> _textureLoader;
+  Slot _stamps;
+};
+
+/// Celebrates so many days in all, one milestone after the other.
+class TotalLoginBonusView final : public BaseUIComponent {
+ public:
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  void UpdateData(DataList<LoginBonusCumulativeData> milestones);
+  bool HasData() const { return _shown < _milestones.size(); }
+  void ShowNext(Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _congratulationText, _itemNameText, _closeButton, _itemThumbnail);
+  }
+
+ private:
+  Ref<YRText> _congratulationText, _itemNameText;
+  Ref<YRBaseButton> _closeButton;
+  Ref<ItemThumbnail> _itemThumbnail;
+  DataList<LoginBonusCumulativeData> _milestones;
+  size_t _shown = 0;
+};
+
+}  // namespace Halvo

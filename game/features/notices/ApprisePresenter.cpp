@@ -1,0 +1,200 @@
+#include "game/features/notices/ApprisePresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+namespace {
+
+constexpr auto CURTAIN = SceneCanvas::Apprise::Lock, WINDOW = SceneCanvas::Apprise::Base;
+
+/// Whose things have flown already. The scene goes with each garden, but they come once.
+std::weak_ptr<LoginBonusGetData> rewarded;
+
+}  // namespace
+
+void ApprisePresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("ShowPanel", *this, &ApprisePresenter::ShowPanel);
+  calls.Add("ShowFirstAccessPanel", [this] { ShowPanel(true); });
+  calls.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
+  calls.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
+  calls.Add("CloseView", *this, &ApprisePresenter::CloseView);
+  calls.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
+}
+
+void ApprisePresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _ways->Initialize(Main(), *_view);
+  _ways->CloseView = [this] { CloseView(false, true); };
+  _view->OnClose = [this] { CloseView(false, true); };
+  _view->OnChangePage = [this](const std::string& page) { OnChangePage(page); };
+  _view->OnAction = [this](const NoticeAction& action) { Start(*_ways, _ways->Follow(action)); };
+  _view->OnReceiveAll = [this] { Start(*this, RequestGiftReceiveAll(false)); };
+
+  AppriseInformationView& news = _view->InformationView();
+  news.BlogButton().OnClick([this] { Pipe(ProjectScene::CommonUI(), "OpenStaffBlog"); });
+  news.ReadAnnounce = [this](const std::string& code) { SendOnly(AnnounceReadCommand{.Code = code}); };
+
+  AppriseGiftView& gifts = _view->GiftView();
+  gifts.GiftGetOnClick = [this](const std::string& code) { Start(*this, RequestGiftReceive(code)); };
+  gifts.BulkGetButton().OnClick([this] { Start(*this, RequestGiftReceiveAll(true)); });
+  gifts.BackListButton().OnClick([this] { Start(*this, RequestGiftList()); });
+  gifts.HistoryButton().OnClick([this] {
+    Send(GiftHistoryListCommand(), {*this, [this](const auto& reply) { _view->GiftView().SetHistoryData(reply); }});
+  });
+  _view->GetItemWindow().CancelButton().OnClick([this] { _received.Close(); });
+  _view->GetBulkItemWindow().CancelButton().OnClick([this] { _received.Close(); });
+  _view->TotalLoginBonusView().CloseButton().OnClick([this] { CloseMilestone(); });
+  _view->LoginBonusView().OnItemClick = [this](const std::shared_ptr<BaseItemData>& item) {
+    const Vec2 place{ViewConfiguration::SafeAreaLeft() - ViewConfiguration::SafeAreaFeelingRight() + 7,
+                     ViewConfiguration::SafeAreaBottom() * -0.1f - 3};
+    Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, place);
+  };
+}
+
+// ---- opening
+
+void ApprisePresenter::ShowPanel(bool isFirstAccess) {
+  constexpr double UNTIL_COVERED = 0.3;
+  if (_isOpen) return CloseView(false, true);
+  _isOpen = true;
+  _form = isFirstAccess ? Form::FirstAccess : Form::Normal;
+  ShowNews(isFirstAccess);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, false);
+  const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
+  if (isLoading) _opening = After(*this, UNTIL_COVERED, [this, isFirstAccess] { ShowNow(isFirstAccess, true); });
+  else ShowNow(isFirstAccess, false);
+}
+
+void ApprisePresenter::ShowNow(bool isFirstAccess, bool isLoading) {
+  if (isLoading) Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  if (isFirstAccess && isLoading) _curtain = ScreenLock(CURTAIN);
+  else RequestAppriseData();
+  if (isFirstAccess) _view->StartGuide(false);
+  _view->ShowUIMotion(isFirstAccess);
+  if (!isFirstAccess || !_view->TotalLoginBonusView().HasData()) return;
+  _milestone.Open(_view->TotalLoginBonusView(), WINDOW);
+  _view->ShowMilestone();
+}
+
+/// All presents are taken at once, and fly to the player at the end.
+void ApprisePresenter::ShowPanelFromTutorialEnd() {
+  if (_isOpen) return;
+  _isOpen = true;
+  _form = Form::TutorialEnd;
+  Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, true);
+  ShowNews(true);
+  _view->GiftView().BulkGetButton().Hide();
+  _curtain = ScreenLock(CURTAIN);
+  _opening = After(*this, 0.68, [this] {
+    _view->StartGuide(true);
+    _view->ShowUIMotion(true);
+  });
+}
+
+void ApprisePresenter::ShowNews(bool isFirstAccess) {
+  const News news = GetNews();
+  if (!news) return;
+  _view->UpdateNotification(*news, isFirstAccess);
+  if (!news->Loginbonus || rewarded.lock() == news->Loginbonus) return;
+  rewarded = news->Loginbonus;
+  Drops drops;
+  const LoginBonusGetData& bonus = *news->Loginbonus;
+  for (const auto& kind : {bonus.Beginner, bonus.Normal, bonus.Special, bonus.Comeback}) {
+    if (kind && size_t(kind->Step) < kind->List.size()) drops.push_back(kind->List[size_t(kind->Step)]->ToDrop());
+  }
+  if (!drops.empty()) Reserve(drops);
+}
+
+/// What has been looked at isn't new any more. The signs share the record.
+void ApprisePresenter::OnChangePage(const std::string& page) {
+  const News news = GetNews();
+  if (!news || page == AppriseView::GIFT) return;
+  if (page == AppriseView::LOGIN_BONUS) news->Loginbonus = nullptr;
+  else news->Announce = nullptr, news->Pickup = nullptr;
+  if (page == AppriseView::INFORMATION && _form != Form::Normal) RequestAnnounceList();
+}
+
+// ---- closing
+
+void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
+  if (!std::exchange(_isOpen, false)) return;
+  const bool isTutorialEnd = _form == Form::TutorialEnd;
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
+  Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
+  if (_form == Form::FirstAccess && Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) {
+    Pipe(ProjectScene::CommonUI(), "StartLoading", false, 0.6f);  // the area goes on behind it
+  }
+  _opening.End();
+  _curtain.End();
+  _received.Close();
+  _milestone.Close();
+  _view->GiftView().BulkGetButton().Show();
+  _view->HidePanel();
+  const float delay = _form == Form::Normal ? 0 : isTutorialEnd ? 1 : 1.4f;
+  Pipe(ProjectScene::GlobalUI(), "StartReservationDropItem", delay);
+  Pipe(ProjectScene::InformationUI(), "EndFirstAppriseNews");
+  Pipe(ProjectScene::Area(), "FirstAccessOnTheDay");
+}
+
+void ApprisePresenter::CloseMilestone() {
+  if (_view->TotalLoginBonusView().HasData()) _view->ShowMilestone();
+  else _milestone.Close();
+}
+
+// ---- what the server has
+
+/// The server also takes it that the player sees them.
+void ApprisePresenter::RequestAnnounceList() {
+  Send(AnnounceListCommand(), {*this, [this](const auto& reply) { _view->InformationView().SetData(reply); }});
+}
+
+void ApprisePresenter::RequestAppriseData() {
+  RequestAnnounceList();
+  Send(AnnounceLpListCommand(), {*this, [this](const auto& reply) { _view->SetupPickupView(*reply); }});
+  Start(*this, RequestGiftList());
+  Send(LoginBonusGetCommand(), {*this, [this](const auto& reply) { _view->SetupLoginBonusView(*reply, false); }});
+}
+
+Task<> ApprisePresenter::RequestGiftList() {
+  const auto reply = co_await Send(GiftListCommand());
+  const int count = int(reply->List.size());
+  reply->Notification = count;
+  Main().SetGiftCount(count);
+  _view->UpdateTabNotification(AppriseView::GIFT, count);
+  _view->GiftView().SetData(reply);
+  Pipe(ProjectScene::InformationUI(), "OnReceiveGift", reply);
+}
+
+Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
+  GiftReceiveCommand command;
+  command.Code = std::move(code);
+  const auto reply = co_await Send(std::move(command));
+  if (!reply->Drops.empty()) {
+    _view->ShowReceived(*reply->Drops[0]);
+    _received.Open(_view->GetItemWindow(), WINDOW, 0);
+  }
+  Reserve(reply->Drops);
+  co_await RequestGiftList();
+}
+
+Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
+  const auto reply = co_await Send(GiftReceiveAllCommand());
+  if (isToldOf) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
+  Reserve(reply->Drops);
+  co_await RequestGiftList();
+}
+
+/// They fly when the notices close.
+void ApprisePresenter::Reserve(const Drops& drops) {
+  Pipe(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
+  Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, DataList<BaseItemData>(drops.begin(), drops.end()));
+}
+
+LAYOUT_KIND(ApprisePresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/features/notices/NoticeWays.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// The notices. Players open them at their sign; on the first way home of a day, and after their first steps, they open
+/// by themselves and lead through all that is new.
+class ApprisePresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Apprise().ToString(); }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view, _ways);
+  }
+
+ private:
+  using News = std::shared_ptr<InformationNewsData>;
+  using Drops = DataList<DropData>;
+
+  // ---- opening and closing
+  void ShowPanel(bool isFirstAccess);
+  void ShowPanelFromTutorialEnd();
+  void ShowNow(bool isFirstAccess, bool isLoading);
+  void CloseView(bool doMotion, bool doResetSelfMode);
+  News GetNews() const { return Ask(ProjectScene::InformationUI(), "GetInformationNews", News()); }
+  void ShowNews(bool isFirstAccess);
+  void OnChangePage(const std::string& page);
+
+  // ---- what the server has
+  void RequestAppriseData();
+  void RequestAnnounceList();
+  Task<> RequestGiftList();
+  Task<> RequestGiftReceive(std::string code);
+  Task<> RequestGiftReceiveAll(bool isToldOf);
+  void Reserve(const Drops& drops);
+  void CloseMilestone();
+
+  Ref<AppriseView> _view;
+  Ref<NoticeWays> _ways;
+  ScreenLock _curtain;  // over the garden
+  SceneWindow _received, _milestone;
+  Slot _opening;
+  enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;
+};
+
+}  // namespace Halvo
