@@ -1,5 +1,6 @@
 #include "sandbox/GameTest.h"
 
+#include "engine/data/Picture.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
@@ -169,6 +170,12 @@ TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   EXPECT_TRUE(hanako.Ask(words));
   words.ReactionData.Welcome->Bubble = std::string(200'000, 'x');
   EXPECT_FALSE(hanako.Ask(words));
+
+  UserThumbnailSaveCommand face;
+  face.ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()};
+  EXPECT_TRUE(hanako.Ask(face));
+  face.ThumbnailL->Png = Engine::Picture(2049, 2049).ToPng();  // a few kilobytes, and 16 MB on each phone
+  EXPECT_FALSE(hanako.Ask(face));
 
   AreaSaveCommand far;  // a pond of four cells
   far.Furniture.Move = {{.X = INT32_MAX, .Y = INT32_MAX, .FromX = 5, .FromY = 11}};

@@ -1,13 +1,17 @@
 #include "sandbox/Pictures.h"
 
 #include "engine/base/Files.h"
+#include "engine/data/Pixels.h"
 
 namespace Sandbox {
 
 void SavePicture(const Game& game, std::string_view player, const std::string& folder,
                  const std::optional<ImageText>& image) {
+  constexpr uint64_t MOST_PIXELS = 2048 * 2048;  // others have to unpack it
   if (!image) return;
-  if (!image->Png.starts_with("\x89PNG")) throw Refused("badRequest");
+  if (Engine::Pixels::CountIn(image->Png) > MOST_PIXELS || !Engine::Picture::FromPng(image->Png)) {
+    throw Refused("badRequest");
+  }
   const std::string code(player);
   const bool isPlain =
       code.size() >= 4 && std::ranges::all_of(code, [](unsigned char sign) { return std::isalnum(sign); });

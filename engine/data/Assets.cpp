@@ -1,11 +1,8 @@
 #include "engine/data/Assets.h"
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/data/Picture.h"
 #include "engine/data/Resources.h"
 
@@ -35,13 +32,6 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
 }
 
 bool highPriority = false;
-
-/// After some visits 200 MB lay free between what is in use.
-void GiveMemoryBack() {
-#ifdef __GLIBC__
-  malloc_trim(0);
-#endif
-}
 
 }  // namespace
 
@@ -113,7 +103,7 @@ void AssetCache::Trim() {
 void Assets::Trim() {
   Trimmed()();
   Resources::Trim();
-  RunInBackground(GiveMemoryBack);
+  RunInBackground(Memory::GiveBack);
 }
 
 const Event<>& Assets::Trimmed() {

@@ -212,7 +212,9 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   const auto loads = [&](bool isUpdate = false) {
     sheets.Asked.clear();
     EXPECT_TRUE(Shown(*Make(self, isUpdate).FrontLeft(), "f_body"));
-    return sheets.Asked.size();
+    const size_t asked = sheets.Asked.size();
+    while (OwnAvatarCache::IsSaving()) World::Step(0.03);
+    return asked;
   };
   const size_t all = loads();
   EXPECT_GT(all, 10u);

@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/base/Strings.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
@@ -296,6 +297,7 @@ int Play(Options options) {
 }  // namespace
 
 int main(int count, char** words) {
+  Memory::Spare();
   try {
     const Options options = Read(count, words);
     Prepare(options);

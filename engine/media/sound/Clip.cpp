@@ -11,7 +11,8 @@ namespace Engine {
 namespace {
 
 constexpr double BYTES_A_SECOND = Speaker::RATE * Speaker::CHANNELS * 2;
-constexpr double MOST_FRAMES = 600.0 * Speaker::RATE;  // what a small file can blow up to must not fill the memory
+constexpr double MOST_SECONDS = 600;  // what a small file can blow up to must not fill the memory
+constexpr double MUSIC = 10;          // seconds, from which on a sound is played from its file
 
 /// The library keeps a little for each thread and forgets those that it has not started itself.
 struct ThreadsEnd {
@@ -22,6 +23,7 @@ struct ThreadsEnd {
 class Converter {
  public:
   using Read = float (*)(const char* sample);
+  std::vector<int16_t> Played;
 
   Converter(Read read, size_t bytes, uint32_t channels, uint32_t rate) : _read(read), _bytes(bytes), _channels(channels) {
     constexpr uint32_t MOST_CHANNELS = 8, SLOWEST = 1000, FASTEST = 192000;
@@ -33,19 +35,24 @@ class Converter {
   bool Add(std::string_view samples) {
     if (_step == 0) return false;
     const size_t frame = _bytes * _channels, count = samples.size() / frame;
-    if (double(_count + count) / _step > MOST_FRAMES) return false;
+    if (double(_count + count) / _step > MOST_SECONDS * Speaker::RATE) return false;
     for (size_t i = 0; i < count; ++i) Take(samples.data() + i * frame);
     return true;
   }
 
-  std::shared_ptr<Mix_Chunk> Finish() {
+  /// Gives what was held back for the curves.
+  void End() {
     const Frame last = _near[2];
     for (int i = 0; i < 2 && _count > 0; ++i) Take(last);
-    const size_t size = _played.size() * sizeof(int16_t);
+  }
+
+  std::shared_ptr<Mix_Chunk> Finish() {
+    End();
+    const size_t size = Played.size() * sizeof(int16_t);
     if (size == 0) return nullptr;
     auto* const samples = static_cast<uint8_t*>(SDL_malloc(size));
     if (!samples) return nullptr;
-    std::memcpy(samples, _played.data(), size);
+    std::memcpy(samples, Played.data(), size);
     Mix_Chunk* const chunk = Mix_QuickLoad_RAW(samples, uint32_t(size));
     if (!chunk) {  // the speaker has been closed meanwhile
       SDL_free(samples);
@@ -80,18 +87,17 @@ class Converter {
       for (size_t side = 0; side < next.size(); ++side) {
         const float a = _near[0][side], b = _near[1][side], c = _near[2][side], d = _near[3][side], t = float(_at);
         const float value = b + t / 2 * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
-        _played.push_back(int16_t(std::clamp(std::lround(value * 0x8000), -0x8000l, 0x7FFFl)));
+        Played.push_back(int16_t(std::clamp(std::lround(value * 0x8000), -0x8000l, 0x7FFFl)));
       }
     }
     _at -= 1;
   }
 
-  const Read _read;
-  const size_t _bytes, _channels;
+  Read _read;
+  size_t _bytes, _channels;
   double _step, _at = 0;  // between the middle two of those near
   size_t _count = 0;
   std::array<Frame, 4> _near{};
-  std::vector<int16_t> _played;
 };
 
 template <class T> float Sample(const char* from) {
@@ -132,29 +138,117 @@ std::shared_ptr<Mix_Chunk> FromWav(std::string_view file) {
   return converter.Add(samples) ? converter.Finish() : nullptr;
 }
 
-std::shared_ptr<Mix_Chunk> FromOgg(std::string_view file) {
-  const auto read = [](void* to, size_t size, size_t count, void* from) {
-    auto& rest = *static_cast<std::string_view*>(from);
-    const size_t part = std::min(size * count, rest.size());
-    std::memcpy(to, rest.data(), part);
-    rest.remove_prefix(part);
-    return part;
-  };
-  OggVorbis_File ogg;
-  if (ov_open_callbacks(&file, &ogg, nullptr, 0, {read, nullptr, nullptr, nullptr})) return nullptr;
-  const std::unique_ptr<OggVorbis_File, decltype(&ov_clear)> owner(&ogg, ov_clear);
-  const int channels = ogg.vi->channels;
-  const long rate = ogg.vi->rate;
-  Converter converter(Sample<int16_t>, 2, uint32_t(channels), uint32_t(rate));
-  char part[4096];
-  for (int song = 0;;) {
-    // The library must not be asked again once it has failed.
-    const long size = ov_read(&ogg, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, &song);
-    if (size == 0) return converter.Finish();
-    if (size < 0 || ogg.vi->channels != channels || ogg.vi->rate != rate) return nullptr;
-    if (!converter.Add({part, size_t(size)})) return nullptr;
+/// An OGG file that is unpacked piece by piece.
+class Ogg {
+ public:
+  explicit Ogg(std::string_view file) : _rest{file, 0} {
+    const auto read = [](void* to, size_t size, size_t count, void* from) {
+      auto& [all, at] = *static_cast<Rest*>(from);
+      const size_t part = std::min(size * count, all.size() - at);
+      std::memcpy(to, all.data() + at, part);
+      at += part;
+      return part;
+    };
+    const auto seek = [](void* from, ogg_int64_t by, int origin) {
+      auto& [all, at] = *static_cast<Rest*>(from);
+      const ogg_int64_t start = origin == SEEK_SET ? 0 : ogg_int64_t(origin == SEEK_CUR ? at : all.size());
+      if (start + by < 0 || start + by > ogg_int64_t(all.size())) return -1;
+      at = size_t(start + by);
+      return 0;
+    };
+    const auto tell = [](void* from) { return long(static_cast<Rest*>(from)->at); };
+    _good = ov_open_callbacks(&_rest, &_file, nullptr, 0, {read, seek, nullptr, tell}) == 0;
+    if (!_good) return;
+    _channels = _file.vi->channels;
+    _rate = _file.vi->rate;
+  }
+  ~Ogg() {
+    if (_good) ov_clear(&_file);
+  }
+  Ogg(const Ogg&) = delete;
+
+  bool Good() const { return _good; }
+  /// In seconds, as the file says.
+  double Length() { return ov_time_total(&_file, -1); }
+  Converter Start() const { return {Sample<int16_t>, 2, uint32_t(_channels), uint32_t(_rate)}; }
+  bool Rewind() { return ov_pcm_seek(&_file, 0) == 0; }
+
+  enum Outcome { More, End, Damaged };
+  /// The library must not be asked again once it has failed.
+  Outcome Read(Converter& to) {
+    char part[4096];
+    const long size = ov_read(&_file, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, &_song);
+    if (size == 0) return End;
+    const bool good = size > 0 && _file.vi->channels == _channels && _file.vi->rate == _rate;
+    return good && to.Add({part, size_t(size)}) ? More : Damaged;
+  }
+
+ private:
+  struct Rest {
+    std::string_view all;
+    size_t at;
+  } _rest;
+  OggVorbis_File _file{};
+  bool _good = false;
+  int _channels = 0, _song = 0;
+  long _rate = 0;
+};
+
+std::shared_ptr<Mix_Chunk> Unpack(Ogg& ogg) {
+  Converter converter = ogg.Start();
+  for (;;) {
+    const auto outcome = ogg.Read(converter);
+    if (outcome == Ogg::End) return converter.Finish();
+    if (outcome == Ogg::Damaged) return nullptr;
   }
 }
+
+/// Plays from the packed file: a minute of samples would take 10 MB.
+class Music final : public Stream {
+ public:
+  Music(std::shared_ptr<const Bytes> file, bool loop)
+      : _file(std::move(file)), _ogg(*_file), _converter(_ogg.Start()), _loop(loop), _ended(!_ogg.Good()) {}
+
+  void Fill(std::span<int16_t> to) override {
+    while (!to.empty()) {
+      const auto& ready = _converter.Played;
+      if (_at == ready.size() && !Unpack()) break;
+      const size_t count = std::min(to.size(), ready.size() - _at);
+      std::copy_n(ready.begin() + std::ptrdiff_t(_at), count, to.begin());
+      _at += count;
+      to = to.subspan(count);
+    }
+    std::ranges::fill(to, int16_t(0));
+  }
+
+ private:
+  /// False after the end.
+  bool Unpack() {
+    _at = 0;
+    _converter.Played.clear();
+    while (!_ended && _converter.Played.empty()) {
+      const auto outcome = _ogg.Read(_converter);
+      if (outcome == Ogg::More) {
+        _isEmpty = false;
+        continue;
+      }
+      _converter.End();
+      _ended = outcome == Ogg::Damaged || !_loop || std::exchange(_isEmpty, true) || !_ogg.Rewind();
+      if (_ended) break;
+      auto next = _ogg.Start();
+      next.Played.swap(_converter.Played);
+      _converter = std::move(next);
+    }
+    return !_converter.Played.empty();
+  }
+
+  const std::shared_ptr<const Bytes> _file;
+  Ogg _ogg;
+  Converter _converter;
+  size_t _at = 0;  // of what is unpacked
+  const bool _loop;
+  bool _ended, _isEmpty = true;
+};
 
 }  // namespace
 
@@ -162,10 +256,31 @@ bool Clip::Load() {
   if (Loaded()) return true;
   static thread_local const ThreadsEnd END;
   if (_file.empty() || _file.size() > INT32_MAX || !Speaker::Open()) return false;
-  _samples = _file.starts_with("OggS") ? FromOgg(_file) : FromWav(_file);
+  if (!_file.starts_with("OggS")) {
+    _samples = FromWav(_file);
+    return Loaded();
+  }
+  Ogg ogg(_file);
+  const double length = ogg.Good() ? ogg.Length() : 0;
+  if (!ogg.Good() || length > MOST_SECONDS) return false;
+  if (length <= MUSIC) {
+    _samples = Unpack(ogg);
+  } else {
+    const auto music = std::make_shared<PackedChunk>();
+    music->allocated = PackedChunk::SIGN;
+    music->Seconds = length;
+    music->Begin = [file = std::make_shared<const Bytes>(_file)](bool loop) {
+      return std::make_unique<Music>(file, loop);
+    };
+    _samples = music;
+  }
   return Loaded();
 }
 
-double Clip::Length() const { return _samples ? _samples->alen / BYTES_A_SECOND : 0; }
+double Clip::Length() const {
+  if (!_samples) return 0;
+  if (_samples->allocated == PackedChunk::SIGN) return static_cast<const PackedChunk&>(*_samples).Seconds;
+  return _samples->alen / BYTES_A_SECOND;
+}
 
 }  // namespace Engine

@@ -18,12 +18,13 @@ constexpr int VOICES = 48;
 constexpr int BUFFER = 512;  // samples, 12 ms from a touch to its sound
 
 std::mutex opening;
-bool open = false;
+std::atomic<bool> open = false;  // once all is ready: loaders open it on their threads
 
 /// A channel of the mixer. Nothing begins, ends or changes its volume at once, as that would be heard as a click.
 struct Channel {
   enum { Free, Plays, Pauses, Ends } State = Free;
   std::shared_ptr<Mix_Chunk> Samples;
+  std::unique_ptr<Stream> Source;  // makes them, if they are packed
   float Volume = 0;
   std::atomic<float> Wanted = 0;
   std::atomic<bool> Silent = true;
@@ -41,11 +42,19 @@ void Smooth(int number, void* stream, int size, void*) {
   Channel& channel = channels[size_t(number)];
   const float wanted = channel.Wanted;
   auto* sample = static_cast<int16_t*>(stream);
+  if (channel.Source) channel.Source->Fill({sample, size_t(size) / 2});
   for (const auto* end = sample + size / 2; sample != end;) {
     channel.Now += std::clamp(wanted - channel.Now, -STEP, STEP);
     for (int side = 0; side < Speaker::CHANNELS; ++side, ++sample) *sample = int16_t(float(*sample) * channel.Now);
   }
   channel.Silent = channel.Now == 0;
+}
+
+/// What the mixer believes to play while a stream makes the samples.
+Mix_Chunk& Silence() {
+  static std::array<uint8_t, 1 << 15> samples{};
+  static Mix_Chunk silence{0, samples.data(), uint32_t(samples.size()), MIX_MAX_VOLUME};
+  return silence;
 }
 
 void SayNothing(const char*, int, const char*, int, const char*, ...) {}
@@ -66,17 +75,15 @@ bool Speaker::Open() {
   const auto start = [] {
     return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0;
   };
-  open = start();
-  if (!open) {
+  bool good = start();
+  if (!good) {
     Log::Info(std::string("no audio device, sounds are not heard: ") + Mix_GetError());
-    open = SDL_AudioInit("dummy") == 0 && start();
+    good = SDL_AudioInit("dummy") == 0 && start();
   }
-  if (!open) {
-    Log::Error(std::string("no sound: ") + Mix_GetError());
-    return false;
-  }
-  Mix_AllocateChannels(VOICES);
-  return true;
+  if (good) Mix_AllocateChannels(VOICES);
+  else Log::Error(std::string("no sound: ") + Mix_GetError());
+  open = good;
+  return good;
 }
 
 void Speaker::Close() {
@@ -85,7 +92,7 @@ void Speaker::Close() {
   for (Channel& channel : channels) channel.Wanted = 0;
   if (Mix_Playing(-1) > 0) SDL_Delay(2000 * BUFFER / RATE);
   Mix_CloseAudio();
-  for (Channel& channel : channels) channel.State = Channel::Free, channel.Samples = nullptr;
+  for (Channel& channel : channels) channel.State = Channel::Free, channel.Source = nullptr, channel.Samples = nullptr;
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   open = false;
 }
@@ -100,9 +107,11 @@ int Speaker::Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volume) {
   free->Silent = false;
   free->State = Channel::Plays;
   SetVolume(number, volume);
+  const bool isPacked = samples->allocated == PackedChunk::SIGN;
+  free->Source = isPacked ? static_cast<PackedChunk&>(*samples).Begin(loop) : nullptr;
   free->Samples = std::move(samples);
   Mix_RegisterEffect(number, Smooth, nullptr, nullptr);
-  Mix_PlayChannel(number, free->Samples.get(), loop ? -1 : 0);
+  Mix_PlayChannel(number, isPacked ? &Silence() : free->Samples.get(), loop || isPacked ? -1 : 0);
   return number;
 }
 
@@ -135,6 +144,7 @@ void Speaker::Settle() {
     if (channel.State == Channel::Pauses && channel.Silent) Mix_Pause(i);
     if (channel.State != Channel::Ends || !(channel.Silent || !Mix_Playing(i))) continue;
     Mix_HaltChannel(i);
+    channel.Source = nullptr;
     channel.Samples = nullptr;
     channel.State = Channel::Free;
   }

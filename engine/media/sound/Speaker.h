@@ -1,9 +1,26 @@
 #pragma once
 #include <SDL_mixer.h>
 
+#include <functional>
 #include <memory>
+#include <span>
 
 namespace Engine {
+
+/// Sound that is made while it plays, on the mixer's thread.
+class Stream {
+ public:
+  virtual ~Stream() = default;
+  /// Both sides in turn. After its end it is silent.
+  virtual void Fill(std::span<int16_t> samples) = 0;
+};
+
+/// Stands for samples that would fill the memory.
+struct PackedChunk : Mix_Chunk {
+  static constexpr int SIGN = 2;  // in `allocated`, which is at most 1 else
+  double Seconds = 0;
+  std::function<std::unique_ptr<Stream>(bool loop)> Begin;
+};
 
 /// The audio device. Where there is none, nobody hears anything, and all else is the same.
 class Speaker {

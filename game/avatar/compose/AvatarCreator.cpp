@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/data/Flat.h"
+#include "engine/scene/World.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/ContentAvatarLoader.h"
 #include "game/avatar/compose/OwnAvatarCache.h"
@@ -28,6 +29,11 @@ template <class F> static std::invoke_result_t<F&> Twice(F load) {
   auto first = co_await Try(load());
   if (first) co_return std::move(*first.Value);
   co_return co_await load();
+}
+
+static Task<> Keep(OwnAvatarCache avatar, std::string look, bool isLow) {
+  const auto saved = co_await Try(OwnAvatarCache::Save(std::move(avatar), std::move(look), isLow));
+  if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
 }
 
 IAvatarLoader& AvatarCreator::Loader() {
@@ -82,12 +88,8 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
         items.size() == body->Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
-    if (isKept && isWhole) {
-      const auto saved = co_await Try(OwnAvatarCache::Save(*kept, look, _quality.isLow));
-      if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
-    } else if (isKept) {
-      OwnAvatarCache::Forget();
-    }
+    if (isKept && isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before
+    else if (isKept) OwnAvatarCache::Forget();
   }
   const PartSheets& parts = kept->Parts;
   const AvatarFlag& flags = kept->Flags;

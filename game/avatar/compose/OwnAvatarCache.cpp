@@ -27,7 +27,24 @@ static FBSFactory::File LoadSealed(const FBSFactory& store, const std::string& c
   return file ? Unseal(std::move(*file)) : std::nullopt;
 }
 
+/// The one that is being written.
+struct Writing {
+  std::string Tag;
+  OwnAvatarCache Avatar;
+};
+static std::shared_ptr<const Writing> writing;
+struct WritingEnds {
+  std::shared_ptr<const Writing> Own;
+  ~WritingEnds() {
+    if (writing == Own) writing = nullptr;
+  }
+};
+
 Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool isLowQuality) {
+  if (writing) {
+    if (writing->Tag == TagOf(look, isLowQuality)) co_return writing->Avatar;
+    co_return std::nullopt;
+  }
   const FBSFactory& store = FBSFactory::Instance();
   if (!LoadSealed(store, KEYS) || !LoadSealed(store, FLAGS)) co_return std::nullopt;
   const auto keys = store.LoadStringArray(KEYS);
@@ -51,27 +68,35 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool 
 }
 
 Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQuality) {
-  const auto write = Background([parts = avatar.Parts] {
+  const auto own = std::make_shared<const Writing>(TagOf(look, isLowQuality), std::move(avatar));
+  const WritingEnds end{writing = own};
+  const auto write = Background([parts = own->Avatar.Parts] {
     std::vector<Bytes> files;
     for (const PartSheetRef& part : parts) files.push_back(part->Write());
     return files;
   });
   const std::vector<Bytes> files = co_await write;
+  if (writing != own) co_return;  // there is a newer one
   const FBSFactory& store = FBSFactory::Instance();
   store.DeleteFiles(std::string(SHEET) + "*");
   store.DeleteFile(FLAGS);
   store.DeleteFile(KEYS);
-  std::vector<std::string> keys{TagOf(look, isLowQuality)};
+  std::vector<std::string> keys{own->Tag};
   for (size_t i = 0; i < files.size(); ++i) {
-    keys.push_back(avatar.Parts[i]->Metadata.Name);
+    keys.push_back(own->Avatar.Parts[i]->Metadata.Name);
     store.SaveFile(SHEET + keys.back(), Seal(files[i]));
   }
   store.SaveStringArray(KEYS, keys);
-  store.SaveAvatarFlag(FLAGS, avatar.Flags);
+  store.SaveAvatarFlag(FLAGS, own->Avatar.Flags);
   for (const char* const code : {KEYS, FLAGS}) SealFile(store, code);
 }
 
-void OwnAvatarCache::Forget() { FBSFactory::Instance().DeleteFile(KEYS); }
+bool OwnAvatarCache::IsSaving() { return writing != nullptr; }
+
+void OwnAvatarCache::Forget() {
+  writing = nullptr;
+  FBSFactory::Instance().DeleteFile(KEYS);
+}
 
 void OwnAvatarCache::DeleteOldPictures() {
   const std::string folder = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";

@@ -12,8 +12,9 @@ struct OwnAvatarCache {
 
   /// None unless all sheets of this look are there, as fine as they are wanted.
   static Task<std::optional<OwnAvatarCache>> Load(std::string look, bool isLowQuality);
-  /// Replaces what was kept.
+  /// Replaces what was kept. It is found at once, though it takes a while to write it.
   static Task<> Save(OwnAvatarCache avatar, std::string look, bool isLowQuality);
+  static bool IsSaving();
   /// The next time all is loaded.
   static void Forget();
   /// Pictures that older versions have left.
