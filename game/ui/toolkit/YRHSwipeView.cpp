@@ -31,6 +31,9 @@ void YRHSwipeView::Reset() {
 }
 
 void YRHSwipeView::Clean() {
+  Motion::Kill(_container->Host());  // a turn would end on a page of the next ones
+  _isMoving = false;
+  Reset();
   PageList.clear();
   _container->RemoveAllChildren();
   _shelterContainer->RemoveAllChildren();

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/core/records/SharedData.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+/// Whether a present that ends at some time can hardly be won any more. It may have ended already.
+inline bool EndsSoon(const PresentchanceData& chance) {
+  constexpr auto SOON = std::chrono::minutes(10);
+  if (!chance.Term) return true;
+  return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(chance.Term->End))) <= SOON;
+}
+inline bool IsNearlyGone(const PresentchanceData& chance) { return chance.Stock < 100; }
+
+inline std::string EndOf(const PresentchanceData& chance, int fontSize) {
+  return DateUtility::EndTerm(chance.Term ? chance.Term->End : 0, fontSize, "まで", false);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,215 @@
+#include "game/features/quest/QuestClear.h"
+
+#include "engine/async/Load.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/SoundManager.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/ReviewManager.h"
+
+namespace Halvo {
+
+/// While quests are celebrated nothing else can be touched. Whatever was taken is given back, however it ends.
+class QuestClear::Stage {
+ public:
+  explicit Stage(QuestClear& clear) : _main(clear.Main()), _clear(clear), _lock(SceneCanvas::Quest::Base) {
+    ++clear._playing;
+    Tell(ProjectScene::Area(), "QuestmotionLockScreen");
+    Tell(ProjectScene::InformationUI(), "QuestmotionLockScreen");
+  }
+  Stage(const Stage&) = delete;
+  ~Stage() {
+    FreeArea();
+    ShowMenus();
+    FreeSigns();
+    if (_clear) --_clear->_playing;
+  }
+
+  void HideMenus() {
+    _hasHiddenMenus = true;
+    Tell(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  }
+  void ShowMenus() {
+    if (std::exchange(_hasHiddenMenus, false)) Tell(ProjectScene::AreaUI(), "SetShowUIMode");
+  }
+  void FreeArea() {
+    if (std::exchange(_hasArea, false)) Tell(ProjectScene::Area(), "QuestClearZoomOutAvatar");
+  }
+  void FreeSigns() {
+    if (std::exchange(_hasSigns, false)) Tell(ProjectScene::InformationUI(), "OnUpdateInformation");
+    _lock.End();
+  }
+
+ private:
+  template <class... A> void Tell(const ProjectScene& scene, MethodName method, A... with) {
+    if (_main) _main->PipeScene({scene, std::move(method), PipeCommand::List(with...)}, false);
+  }
+
+  Ref<IMainPresenter> _main;
+  Ref<QuestClear> _clear;
+  ScreenLock _lock;
+  bool _hasArea = true, _hasSigns = true, _hasHiddenMenus = false;
+};
+
+void QuestClear::Publish(Calls& calls) {
+  calls.Add("OnEndCinema", [this] { _isPlayCinema = false; });
+  calls.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
+  calls.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
+  calls.Add("IsPlayingQuestClearAnimation", [this] { return _playing > 0; });
+}
+
+void QuestClear::Celebrate(ClearedQuests quests) { Start(*this, Direct(std::move(quests))); }
+
+Task<> QuestClear::Direct(ClearedQuests quests) {
+  {
+    Stage stage(*this);
+    co_await AwaitReady(quests);
+    if (HasFilm(quests, true)) {
+      co_await ShowFilm(quests.Cinema->End);
+      co_await Seconds(0.4);
+    }
+    co_await ShowClear(quests, stage);
+    co_await Refresh(quests, stage);
+    const auto& event = Model().EventData;
+    if (quests.IsEvent && event && !event->PresentList.empty()) Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
+    stage.FreeSigns();
+    if (HasFilm(quests, false)) {
+      co_await Seconds(0.4);
+      CollectDrops();
+      co_await ShowFilm(quests.Cinema->End);
+    }
+    if (quests.IsAllComp && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
+    if (quests.IsTutorialEnd) co_await EndTutorial();
+  }
+  if (!Main().IsTutorial()) {
+    co_await Seconds(2);
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true,
+                         DataList<BaseItemData>(quests.Drops.begin(), quests.Drops.end()));
+  }
+  Report(quests);
+}
+
+/// The screen on which it happened goes first, and the player may have reached a new level.
+Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
+  if (quests.Screen) {
+    const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.Screen); };
+    co_await Until(hasGone);
+  }
+  ClosePanels();
+  Pipe(ProjectScene::Skinset(), "HideUIMotion", true, true, true);
+  if (quests.IsEntering) {
+    const auto isThere = [this] {
+      return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+    };
+    co_await Until(isThere);
+  }
+  co_await Seconds(quests.IsEntering ? 1.4 : quests.StartDelay);
+  const auto isLevelSeen = [this] { return !_isWaitLevelUp; };
+  co_await Until(isLevelSeen);
+}
+
+Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
+  if (quests.IsAllComp) stage.HideMenus();
+  co_await Seconds(0.4);
+  CollectDrops();
+  ClosePanels();
+  View().ClearDecoration().ShowUIMotion(quests.IsAllComp, quests.IsEvent);
+  co_await Seconds(0.2);
+  CollectDrops();
+  Pipe(ProjectScene::Area(), "QuestStepClear", quests.IsAllComp);
+  co_await Seconds(0.82);
+  SoundManager::Instance().PlaySe(SoundConstant::SoundSorceClearQuest);
+  co_await Seconds(0.58);
+  CollectDrops();
+  Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent, quests.IsSpot);
+  co_await Seconds(1.8);
+  CollectDrops();
+  stage.FreeArea();
+  View().ClearDecoration().HideUIMotion(true);
+  const auto hasAvatar = [this] {
+    return Ask(ProjectScene::Area(), "HasSelfAvatarView", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+  };
+  co_await Until(hasAvatar);
+  Pipe(ProjectScene::GlobalUI(), "OnQuestClear", quests.Drops);
+}
+
+Task<> QuestClear::Refresh(const ClearedQuests& quests, Stage& stage) {
+  if (quests.IsAllComp) {
+    co_await Seconds(0.5);
+    ReviewManager::Instance().StandbyReview();
+    co_await AwaitInformation("RequestInformationGet");
+    co_await Seconds(0.06);
+    stage.ShowMenus();
+  } else if (quests.IsSpot) {
+    co_await AwaitInformation("RequestInformationSpotGet");
+  }
+  co_await Seconds(0.64);
+}
+
+/// The server may refuse it, or be silent. The player goes on all the same.
+Task<> QuestClear::AwaitInformation(MethodName request) {
+  constexpr double PATIENCE = 15;
+  _isWaitUpdateInfo = true;
+  PipeWakeIfNotRunning(ProjectScene::InformationUI(), std::move(request));
+  const auto isThere = [this] { return !_isWaitUpdateInfo || !Main().IsAwaitedScene(ProjectScene::InformationUI()); };
+  co_await Try(Within(PATIENCE, Until(isThere)));
+}
+
+// ---- films
+
+/// They belong to the places of the story.
+bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
+  return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsSelfArea();
+}
+
+Task<> QuestClear::ShowFilm(std::string code) {
+  ClosePanels();
+  _isPlayCinema = true;
+  Pipe(ProjectScene::Area(), "StartCinema", std::move(code), std::string());
+  const auto isOver = [this] { return !_isPlayCinema || !Main().IsAwaitedScene(ProjectScene::Area()); };
+  co_await Until(isOver);
+}
+
+// ---- the end of the first steps
+
+Task<> QuestClear::EndTutorial() {
+  Pipe(ProjectScene::InformationUI(), "SetFirstAppriseNews");
+  PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowPanelFromTutorialEnd");
+  const auto isRead = [this] {
+    if (!Main().IsAwaitedScene(ProjectScene::Apprise())) return true;
+    return Main().IsLoadedScene(ProjectScene::Apprise()) && !Ask(ProjectScene::Apprise(), "IsEndTutorialApprise", false);
+  };
+  co_await Until(isRead);
+  const auto hasNoneLeft = [this] { return !Ask(ProjectScene::CommonUI(), "CheckHasPcTransferData", false); };
+  if (hasNoneLeft()) co_return;
+  Pipe(ProjectScene::CommonUI(), "ShowPcTransferView");
+  co_await Until(hasNoneLeft);
+}
+
+void QuestClear::ClosePanels() const {
+  CloseQuestView();
+  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+}
+
+void QuestClear::Report(const ClearedQuests& quests) const {
+  auto& analytics = AnalyticsManager::Instance();
+  for (const auto& story : quests.Stories) {
+    analytics.TrackWithProperties(AnalyticsManager::Event_Quest_Base_Complete, {{"ストーリーナンバー", story->QuestId}});
+  }
+  const std::string last = quests.Stories.empty() ? "" : quests.Stories.back()->QuestId;
+  if (last.starts_with("story00_") || last.starts_with("story01_")) Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
+  if (quests.IsEvent) {
+    const std::string event = Model().EventData ? Model().EventData->EventId : "";
+    analytics.TrackWithProperties(AnalyticsManager::Event_Quest_Event_Complete, {{"イベントクエストナンバー", event}});
+  }
+  for (const auto& spot : quests.Spots) {
+    const auto* const name = spot->Type == "daily" ? AnalyticsManager::Event_Quest_Daily_Complete
+                                                   : AnalyticsManager::Event_Quest_Raraz_Complete;
+    analytics.TrackWithProperties(name, {{"クエスト名", spot->Title}, {"クエストID", spot->QuestId}});
+  }
+}
+
+LAYOUT_KIND(QuestClear);
+
+}  // namespace Halvo

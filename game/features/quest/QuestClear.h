@@ -1,0 +1,50 @@
+#pragma once
+#include "game/features/quest/QuestTopic.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// What has been cleared at once, and where the player was then.
+struct ClearedQuests {
+  double StartDelay = 0;
+  const ProjectScene* Screen = nullptr;  // that must have gone first
+  bool IsEntering = false;               // so must the way into a garden
+  bool IsAllComp = false;                // a series is at its end
+  bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
+  std::string PresentChanceType;
+  DataList<DropData> Drops;
+  DataList<QuestCompleteData> Stories;
+  DataList<SpotQuestData> Spots;
+  std::shared_ptr<QuestCinemaData> Cinema;
+};
+
+/// Celebrates the end of a step: the label falls, the player jumps for joy, the presents burst out of their box. Films
+/// tell how the story goes on.
+class QuestClear final : public QuestTopic {
+ public:
+  Callback<void()> CloseQuestView;
+
+  void Publish(Calls& calls) override;
+  void Celebrate(ClearedQuests quests);
+  /// What the signs have asked for is there.
+  void OnUpdateInformation() { _isWaitUpdateInfo = false; }
+
+ private:
+  class Stage;
+  Task<> Direct(ClearedQuests quests);
+  Task<> AwaitReady(const ClearedQuests& quests);
+  Task<> ShowClear(const ClearedQuests& quests, Stage& stage);
+  Task<> Refresh(const ClearedQuests& quests, Stage& stage);
+  Task<> AwaitInformation(MethodName request);
+  Task<> ShowFilm(std::string code);
+  Task<> EndTutorial();
+  bool HasFilm(const ClearedQuests& quests, bool isBefore) const;
+  void ClosePanels() const;
+  void CollectDrops() const { Pipe(ProjectScene::GlobalUI(), "CollectAllDrops"); }
+  void Report(const ClearedQuests& quests) const;
+
+  int _playing = 0;  // how many run
+  bool _isWaitLevelUp = false, _isPlayCinema = false, _isWaitUpdateInfo = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// A label falls from above when a step is done. At the end of a series flowers grow in from the corners too.
+class QuestClearDecorationView final : public BaseUIComponent {
+ public:
+  void Initialize();
+  void ShowUIMotion(bool isAll, bool isEvent);
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight);
+  }
+
+ private:
+  void MoveCorners(bool isIn, float seconds);
+  void Park();
+
+  Ref<YRElasticImage> _decoTopLeft, _decoTopRight, _decoBottomLeft, _decoBottomRight;
+  Ref<YRSkel> _clearLabel;
+  bool _isAll = false;
+  Slot _show, _drop, _hide;
+};
+
+}  // namespace Halvo

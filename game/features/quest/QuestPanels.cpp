@@ -1,0 +1,304 @@
+#include "game/features/quest/QuestPanels.h"
+
+#include "engine/base/Strings.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+
+void QuestPanels::OnInitialize() {
+  QuestActions& actions = View().Actions;
+  actions.Close = {*this, [this] { CloseQuestView(true, true); }};
+  actions.OnTappedRewardItem = {*this, [this](const std::shared_ptr<BaseItemData>& item) {
+                                  using Screen = ViewConfiguration;
+                                  const Vec2 place{Screen::SafeAreaLeft() - Screen::SafeAreaRight(), -0.1f * Screen::SafeAreaBottom() - 2};
+                                  Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, place);
+                                }};
+  actions.OnTappedRewardsListButton = {*this, [this] { ShowRewardsList(); }};
+  actions.OnTappedFaqButton = {*this, [this] { Hints::Open(Main(), "quest_preceding"); }};
+  actions.OnUpdatePresentchanceView = {*this, [this](int page, bool doMotion) { UpdatePresentChance(page, doMotion); }};
+  actions.OnTappedEventButton = {*this, [this] {
+                                   if (Model().EventData && !Model().EventData->EventId.empty()) OpenPanel(QuestLabel::Event);
+                                 }};
+  actions.OnTappedArchiveButton = {*this, [this] {
+                                     if (Model().ArchiveData) OpenPanel(QuestLabel::Archive);
+                                   }};
+  View().RewardsList().OnTappedRewardItem = actions.OnTappedRewardItem;
+  View().RewardsList().CloseButton().OnClick([this] { _rewards.Close(); });
+}
+
+void QuestPanels::Publish(Calls& calls) {
+  calls.Add("OpenBasePanel", [this] { OpenPanel(QuestLabel::Base); });
+  calls.Add("OpenEventPanel", [this] { OpenPanel(QuestLabel::Event); });
+  calls.Add("OpenArchivePanel", [this] { OpenPanel(QuestLabel::Archive); });
+  calls.Add("CloseQuestView", *this, &QuestPanels::CloseQuestView);
+  calls.Add("OnRequestInformationGet", *this, &QuestPanels::OnRequestInformationGet);
+  calls.Add("OnRequestInformationSpotGet", [this](const std::shared_ptr<InformationSpotData>& spots) {
+    if (spots) TakeSpots(spots);
+    OnRefreshed();
+  });
+  calls.Add("OnRequestPresentchanceList", *this, &QuestPanels::OnRequestPresentchanceList);
+  calls.Add("MemCleanWindow", *this, &QuestPanels::MemCleanWindow);
+  PublishAnswers(calls);
+}
+
+// ---- opening and closing
+
+bool QuestPanels::BeginPanel(const std::string& label) {
+  if (Model().CurrentType == label) {
+    CloseQuestView(true, true);
+    return false;
+  }
+  if (!Model().CurrentType.empty()) CloseQuestView(false, false);
+  Model().CurrentType = label;
+  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", label, true, false);
+  return true;
+}
+
+void QuestPanels::OpenPanel(const std::string& label) {
+  if (!BeginPanel(label)) return;
+  if (label != QuestLabel::Base) {
+    Pipe(ProjectScene::InformationUI(), "SetEventIconMode", label, false);
+    View().SetTabNew(label, false);
+  }
+  if (!Model().Data(label)) return;
+  ShowSeries(label);
+  if (label != QuestLabel::Event) return;
+  OnEventChange();
+  const int hasRanking = Model().EventData->Ranking ? 1 : 0;
+  AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Quest_Event_Panel,
+                                                   {{"ランキングの有無", std::to_string(hasRanking)}});
+}
+
+void QuestPanels::CloseQuestView(bool, bool doResetSelfMode) {
+  _rewards.Close();
+  WillClose();
+  const std::string label = std::exchange(Model().CurrentType, {});  // the area may ask for the same again
+  if (label.empty()) return;
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
+  View().HideTaskHint();
+  if (auto* const panel = View().Panel(label)) panel->HideUIMotion();
+  PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", label, false, false);
+}
+
+void QuestPanels::ShowSeries(const std::string& label) {
+  auto* const window = View().Window(label);
+  if (!window) return;
+  if (View().CurrentType() == QuestLabel::Ranking) window->ShowRankingButtonEffect(false, false);
+  View().SetCurrentType(label);
+  const auto quests = Model().Data(label);
+  const auto before = std::exchange(Model().Stack(label).BeforePageStep, {});
+  const bool hasUpdate = Model().Stack(label).HasUpdate();
+  window->ShowPage(before ? *before : quests->GetList().empty() ? 0 : quests->Step + 1, true);
+  if (before && hasUpdate) window->SetStepUpBeforeNavi(*before);
+  if (hasUpdate) UpdateStackData(label);
+  else if (before) StepUpMotion(label, *before);
+  window->ShowUIMotion();
+}
+
+// ---- what has happened since a panel was shown
+
+void QuestPanels::UpdateStackData(const std::string& label) {
+  const QuestStack stack = std::exchange(Model().Stack(label), {});
+  QuestWindow& window = *View().Window(label);
+  const auto now = Model().GetQuest(label, Model().Data(label)->Step);
+  // The page that is seen counts up; others only have the new numbers.
+  const std::string seen = !stack.Completes.empty() ? stack.Completes.back()->QuestId : now ? now->QuestId : "";
+  for (const auto& proceed : stack.Proceeds) {
+    const bool isCounted = !stack.Completes.empty() && proceed->QuestId == seen;  // with the step's end
+    if (!isCounted) window.UpdateProgressData(*proceed, proceed->QuestId == seen);
+  }
+  for (const auto& complete : stack.Completes) window.UpdateCompleteData(*complete, complete == stack.Completes.back());
+}
+
+void QuestPanels::StepUpMotion(const std::string& label, int before) {
+  QuestWindow& window = *View().Window(label);
+  if (const auto quest = Model().GetQuest(label, before - 1)) window.StepUpMotion(quest->QuestId, before, quest->Total);
+  else window.StepUpDokanMotion();
+}
+
+// ---- what comes in
+
+void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetData>& data) {
+  // The player waits for this behind the loading screen, so it is told whatever happens here.
+  struct Told {
+    const QuestPanels& Panels;
+    ~Told() {
+      Panels.Pipe(ProjectScene::Area(), "LoadedQuest");
+      Panels.OnRefreshed();
+    }
+  } const told{*this};
+  Pipe(ProjectScene::AreaList(), "SetDataUpdate");
+  CloseQuestView(false, true);
+  if (!data) return;
+  const auto& archive = data->Archive;
+  if (!archive || (!archive->Disabled && !archive->List.empty())) TakeArchive(archive);
+  TakeEvent(data->Event);
+  UpdateTabs();
+  const auto& story = data->Base;
+  if (story && !story->Disabled && !story->List.empty()) TakeStory(story);
+  Model().ArchiveListData = nullptr;
+  View().RemoveWindow(QuestLabel::ArchiveList);
+  if (!data->Event || !data->Event->Ranking) {
+    View().RemoveWindow(QuestLabel::Ranking);
+    LocalPreferences::IsRankingStarted.Set(false);
+    LocalPreferences::IsGroupRankingStarted.Set(false);
+  }
+  if (data->Spot && !data->Spot->Disabled) TakeSpots(data->Spot);
+  OnEventChange();
+}
+
+/// Once the event is done, a photo may tell of it.
+void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) {
+  const bool isOpen = event && !event->Disabled && !event->IsLocked && !event->Status.empty();
+  if (isOpen || !event || event->Status.empty()) KeepEvent(event);
+  if (isOpen && event->IsCleared) {
+    const std::string title = event->List.empty() ? "" : event->List.front()->Title;
+    return Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", event->ClearTime, title);
+  }
+  LocalPreferences::SelectedEventClearShare.Set(false);
+  Pipe(ProjectScene::GlobalUI(), "ResetEventClearCapture");
+}
+
+void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) {
+  const auto before = Model().EventData;
+  if (event) Model().SetEventData(event);
+  if (!event || event->Status.empty()) {
+    Model().ResetQuestStackData(QuestLabel::Event);
+    return View().RemoveWindow(QuestLabel::Event);
+  }
+  const bool isSame = before && !before->List.empty() && before->EventId == event->EventId && before->Status == event->Status;
+  auto* const window = View().Window(QuestLabel::Event);
+  if (isSame && window) return window->UpdateTaskData(event);
+  Rebuild(QuestLabel::Event);
+}
+
+void QuestPanels::TakeArchive(const std::shared_ptr<InformationArchiveData>& archive) {
+  const auto before = Model().ArchiveData;
+  Model().SetArchiveData(archive);
+  if (!archive) {
+    Model().ResetQuestStackData(QuestLabel::Archive);
+    return View().RemoveWindow(QuestLabel::Archive);
+  }
+  const auto onTimeUp = [this] { OnArchiveTimeUp(); };
+  auto* const window = View().Window(QuestLabel::Archive);
+  if (!window || !before || before->EventId != archive->EventId) return Rebuild(QuestLabel::Archive, onTimeUp);
+  window->UpdateTaskData(archive);
+  window->UpdateArchiveTime(*archive, onTimeUp);
+}
+
+void QuestPanels::TakeSpots(const std::shared_ptr<InformationSpotData>& spots) {
+  Model().SpotData = spots;
+  OnSpotChange();
+}
+
+void QuestPanels::TakeStory(const std::shared_ptr<InformationBaseData>& story) {
+  if (Model().BaseData && Model().BaseData->QuestId == story->QuestId) return;
+  Model().SetBaseData(story);
+  Rebuild(QuestLabel::Base);
+}
+
+void QuestPanels::Rebuild(const std::string& label, Callback<void()> onTimeUp) {
+  Model().ResetQuestStackData(label);
+  const auto page = View().CreateWindow(label).UpdateData(Model().Data(label), std::move(onTimeUp));
+  if (!page) return;
+  Model().Stack(label).BeforePageStep = page;
+  Pipe(ProjectScene::InformationUI(), "OnStandbyNoti", label);
+}
+
+void QuestPanels::UpdateTabs() {
+  const auto& event = Model().EventData;
+  const bool hasEvent = event && !event->Status.empty(), hasRanking = event && event->Ranking;
+  for (auto* const window : View().EventWindows()) window->InitializeTab(hasEvent, hasRanking);
+  for (const char* const label : {QuestLabel::Event, QuestLabel::Archive}) {
+    View().SetTabNew(label, Model().Stack(label).BeforePageStep.has_value());
+  }
+}
+
+void QuestPanels::OnRequestPresentchanceList(const std::shared_ptr<InformationEventData>& event) {
+  if (!event || event->Disabled || event->IsLocked || event->Status.empty()) return;
+  Model().SetEventData(event);
+  if (auto* const window = View().Window(QuestLabel::Event)) window->UpdatePresentChance(*event);
+}
+
+void QuestPanels::MemCleanWindow() {
+  if (Ask(ProjectScene::InformationUI(), "EventIconType", std::string()) == QuestLabel::ArchiveList) return;
+  Model().ArchiveListData = nullptr;
+  View().RemoveWindow(QuestLabel::ArchiveList);
+}
+
+// ---- on the panels
+
+void QuestPanels::ShowRewardsList() {
+  QuestRewardsListView& list = View().RewardsList();
+  const std::string& label = Model().CurrentType;
+  const bool isEvent = label == QuestLabel::Event, isArchive = label == QuestLabel::Archive;
+  const auto quests = Model().Data(isEvent || isArchive ? label : QuestLabel::Base);
+  if (!quests) return;
+  isEvent ? list.SetEventStyle() : isArchive ? list.SetArchiveStyle() : list.SetBaseStyle();
+  list.UpdateData(quests->GetList(), isEvent ? quests->PresentList : DataList<PresentchanceData>());
+  _rewards.Open(list, SceneCanvas::Quest::Base);
+}
+
+void QuestPanels::UpdatePresentChance(int page, bool doMotion) {
+  auto* const window = View().Window(View().CurrentType());
+  if (!window) return;
+  if (View().CurrentType() == QuestLabel::Event) window->ShowPresentChance(page, *Model().EventData, doMotion);
+  else window->HidePresentChance();
+}
+
+// ---- answers
+
+void QuestPanels::PublishAnswers(Calls& calls) {
+  calls.Add("CurrentType", [this] { return Model().CurrentType; });
+  calls.Add("EventQuestAreaCode", [this] {
+    const auto& event = Model().EventData;
+    const bool isOn = event && (event->Status == "start" || event->Status == "join");
+    return isOn ? event->AreaCategory : std::string();
+  });
+  calls.Add("ArchiveQuestAreaCode", [this] { return Model().ArchiveData ? Model().ArchiveData->AreaCategory : std::string(); });
+  const auto isStoryOn = [this] { return Model().BaseData && !Model().BaseData->IsCleared; };
+  calls.Add("BaseQuestAreaCode", [this, isStoryOn] { return isStoryOn() ? Model().BaseData->AreaCategory : std::string(); });
+  calls.Add("BaseQuestSeries", [this, isStoryOn] {
+    const auto first = Model().GetQuest(QuestLabel::Base, 0);
+    return isStoryOn() && first ? first->Title : std::string();
+  });
+  calls.Add("GetBaseQuestId", [this] {
+    const auto now = Model().BaseData ? Model().GetQuest(QuestLabel::Base, Model().BaseData->Step) : nullptr;
+    return now ? now->QuestId : std::string();
+  });
+  calls.Add("GetBaseQuestSeriesNo", *this, &QuestPanels::SeriesNumber);
+  calls.Add("GetBaseQuestStep", [this] { return Model().BaseData ? int(Model().BaseData->Step) : 0; });
+  calls.Add("GetQuestProceedTaskData", *this, &QuestPanels::TasksOfNow);
+  calls.Add("GetQuestUpdateTime", [this] { return Model().QuestUpdateTime(); });
+}
+
+/// 3 for "story03_11_v2".
+int QuestPanels::SeriesNumber() const {
+  constexpr std::string_view STORY = "story";
+  const std::string quest = Model().BaseData ? Model().BaseData->QuestId : "";
+  const auto parts = Strings::Split(quest, '_');
+  if (parts.size() < 2 || !parts[0].starts_with(STORY)) return -1;
+  return ParseNumber<int>(parts[0].substr(STORY.size())).value_or(-1);
+}
+
+DataList<EventTaskData> QuestPanels::TasksOfNow(const std::string& type) const {
+  DataList<EventTaskData> tasks;
+  for (const char* const label : {QuestLabel::Base, QuestLabel::Event, QuestLabel::Archive}) {
+    const auto quests = Model().Data(label);
+    const auto now = quests ? Model().GetQuest(label, quests->Step) : nullptr;
+    if (!now) continue;
+    std::ranges::copy_if(now->Tasks, std::back_inserter(tasks), [&](auto& task) { return task->Type == type; });
+  }
+  return tasks;
+}
+
+LAYOUT_KIND(QuestPanels);
+
+}  // namespace Halvo

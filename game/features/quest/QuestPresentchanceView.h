@@ -1,0 +1,47 @@
+#pragma once
+#include "game/ui/toolkit/PresentchanceItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A cloud over the pages that tells of one present: all of it on the page of its step, and before that the way there.
+class QuestPresentchanceView final : public BaseUIComponent {
+ public:
+  /// Steps are pages. The last one of its series, and whether any can still be won, decide what a lost one says.
+  struct Place {
+    int PlayingStep = 0, PresentStep = 0, CurrentStep = 0;
+    bool IsLast = false, HasPlayable = false;
+  };
+  Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
+
+  YRThickButton& FaqButton() const { return *_faqButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  /// Nothing hides it.
+  void UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place, bool doMotion);
+  void DoPopMotion();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _itemThumbnail1, _itemThumbnail2, _stepText, _valueText, _endText, _faqButton, _boxImage, _cloudImage);
+  }
+
+ private:
+  void ShowPreview(const PresentchanceData& chance, int step);
+  void ShowAll(const PresentchanceData& chance, const Place& place);
+  void ShowRewards(const PresentchanceData& chance);
+  void ShowStatus(const PresentchanceData& chance, const Place& place);
+  void ShowEnded(const PresentchanceData& chance, const Place& place);
+  void SetThumbnail(PresentchanceItemThumbnail& thumbnail, const std::shared_ptr<QuestRewardData>& reward);
+  void ShowValue(std::string text, float spacing = -2);
+
+  Ref<PresentchanceItemThumbnail> _itemThumbnail1, _itemThumbnail2;
+  Ref<YRText> _stepText, _valueText, _endText;
+  Ref<YRThickButton> _faqButton;
+  Ref<YRImage> _boxImage, _cloudImage;
+  Ref<ITextureLoader> _textureLoader;
+  std::string _questId, _status;
+  bool _isPresentIndex = false;  // its step is the page that is shown
+  bool _isPreview = false;
+};
+
+}  // namespace Halvo

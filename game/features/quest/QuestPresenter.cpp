@@ -1,0 +1,29 @@
+#include "game/features/quest/QuestPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/framework/MotionNotices.h"
+
+namespace Halvo {
+
+void QuestPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  for (QuestTopic* topic : Topics()) topic->Initialize(Main(), *_view, _model);
+  const auto close = [this] { _panels->CloseQuestView(true, true); };
+  _clear->CloseQuestView = _shortcuts->CloseQuestView = close;
+  _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
+  _panels->OnRefreshed = [this] { _clear->OnUpdateInformation(); };
+}
+
+void QuestPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  for (QuestTopic* topic : Topics()) topic->Publish(calls);
+}
+
+void QuestPresenter::Close() {
+  RotateUtility::DenyPortrait();
+  for (const char* const label : {QuestLabel::Base, QuestLabel::Event, QuestLabel::Archive}) _view->RemoveWindow(label);
+}
+
+LAYOUT_KIND(QuestPresenter);
+
+}  // namespace Halvo

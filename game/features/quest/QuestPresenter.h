@@ -1,0 +1,36 @@
+#pragma once
+#include "game/features/quest/QuestClear.h"
+#include "game/features/quest/QuestPanels.h"
+#include "game/features/quest/QuestProgress.h"
+#include "game/features/quest/QuestShortcuts.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// What the player can do, step by step. Each matter has a topic of its own, which is connected here with the others.
+class QuestPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Quest().ToString(); }
+  bool IsOpen() const override { return !_model->CurrentType.empty(); }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view, _panels, _progress, _clear, _shortcuts);
+  }
+
+ private:
+  std::vector<QuestTopic*> Topics() const { return {_panels.Get(), _progress.Get(), _clear.Get(), _shortcuts.Get()}; }
+
+  Ref<QuestView> _view;
+  Ref<QuestPanels> _panels;
+  Ref<QuestProgress> _progress;
+  Ref<QuestClear> _clear;
+  Ref<QuestShortcuts> _shortcuts;
+  std::shared_ptr<QuestModel> _model = std::make_shared<QuestModel>();
+};
+
+}  // namespace Halvo

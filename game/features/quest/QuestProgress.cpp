@@ -1,0 +1,176 @@
+#include "game/features/quest/QuestProgress.h"
+
+#include <set>
+
+#include "engine/base/Strings.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/AttributionManager.h"
+#include "game/protocol/commands/Login.h"
+
+namespace Halvo {
+
+static constexpr std::string_view RESERVED = "reserveSpotQuestComplete";
+
+void QuestProgress::Publish(Calls& calls) {
+  calls.Add("OnQuestProceed", *this, &QuestProgress::OnQuestProceed);
+  calls.Add("OnQuestComplete", *this, &QuestProgress::OnQuestComplete);
+  calls.Add("OnQuestCompleteTask", *this, &QuestProgress::OnQuestCompleteTask);
+  calls.Add("CheckAndStartReserveSpotQuestComplete", *this, &QuestProgress::CheckAndStartReserveSpotQuestComplete);
+}
+
+static bool IsFishing(std::string_view label) { return label == "fishing" || label == "hiddenFishing"; }
+
+void QuestProgress::MarkNew(const std::string& label) {
+  if (label != QuestLabel::Event && label != QuestLabel::Archive) return;
+  Pipe(ProjectScene::InformationUI(), "SetEventIconMode", label, false);
+  View().SetTabNew(label, true);
+}
+
+// ---- on the way
+
+/// Each quest glitters once.
+void QuestProgress::OnQuestProceed(const DataList<QuestProceedData>& proceeds) {
+  std::set<std::string_view> seen;
+  for (const auto& proceed : proceeds) {
+    const std::string label = Model().UpdateProceedData(proceed);
+    if (label.empty() || IsFishing(label)) continue;
+    MarkNew(label);
+    const bool isFirst = seen.insert(proceed->QuestId).second;
+    if (isFirst && !Main().IsLoadedScene(ProjectScene::Fishing())) {
+      Pipe(ProjectScene::InformationUI(), "OnQuestInfoEffect", proceed->Label);
+    }
+    Pipe(ProjectScene::InformationUI(), "OnQuestProceed", proceed->Label);
+  }
+}
+
+void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskData>& data) {
+  const auto proceed = data ? Model().UpdateCompleteTaskData(*data) : nullptr;
+  if (proceed) Pipe(ProjectScene::InformationUI(), "OnQuestInfoEffect", proceed->Label);
+}
+
+// ---- cleared
+
+void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests) {
+  if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
+  const auto spots = std::ranges::stable_partition(quests, [](auto& quest) { return quest->Label != QuestLabel::Spot; });
+  std::ranges::move(spots, std::back_inserter(_reserveSpotQuestComplete));
+  quests.erase(spots.begin(), spots.end());
+}
+
+void QuestProgress::CheckAndStartReserveSpotQuestComplete() {
+  if (!_reserveSpotQuestComplete.empty()) OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED), {});
+}
+
+void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
+                                    const DataList<PresentchanceData>& chances) {
+  HoldWhileFishing(quests);
+  ClearedQuests all;
+  for (const auto& quest : quests) {
+    Pipe(ProjectScene::InformationUI(), "OnQuestComplete", quest);
+    const std::string label = Model().UpdateCompleteData(quest);
+    if (IsFishing(label)) continue;
+    MarkNew(label);
+    Take(*quest, command, all);
+    if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
+  }
+  if (!all.IsBase && !all.IsEvent && !all.IsSpot) return;
+  for (const auto& chance : chances) {
+    if (chance->Drops.empty()) continue;
+    if (!chance->Type.empty()) all.PresentChanceType = chance->Type;
+    std::ranges::copy(chance->Drops, std::back_inserter(all.Drops));
+  }
+  Pipe(ProjectScene::GlobalUI(), "CheckGardenExpData", all.Drops);
+  LeaveScreen(command, all);
+  if (all.IsAllComp && all.IsEvent) LocalPreferences::SelectedEventClearShare.Set(true);
+  Celebrate(std::move(all));
+}
+
+void QuestProgress::Take(const QuestCompleteData& quest, const std::string& command, ClearedQuests& all) {
+  const bool isSpot = quest.Label == QuestLabel::Spot;
+  all.IsBase |= quest.Label == QuestLabel::Base;
+  all.IsEvent |= quest.Label == QuestLabel::Event;
+  all.IsSpot |= isSpot;
+  if (isSpot && Model().SpotData) {
+    const auto& spots = Model().SpotData->List;
+    const auto spot = std::ranges::find(spots, quest.QuestId, [](auto& one) { return one->QuestId; });
+    if (spot != spots.end()) all.Spots.push_back(*spot);
+  }
+  // The check at the start of the day has counted these in the player's totals already.
+  const auto isCounted = [&](const DropData& drop) {
+    constexpr std::string_view TOTALS[]{"garden", "stamina", "coin", "tesselCoin"};
+    return command == "user.tobu.check" && (std::ranges::count(TOTALS, drop.Type) > 0 ||
+                                            (drop.Type == "item" && drop.Code == "material_timesand_normal"));
+  };
+  for (const auto& drop : quest.Drops) {
+    if (drop->Type == "tips") continue;
+    if (isCounted(*drop)) drop->IsAdded = true;
+    all.Drops.push_back(drop);
+  }
+  if (quest.Cinema) all.Cinema = quest.Cinema;
+  if (!isSpot && quest.Step == quest.Total) all.IsAllComp = true;
+  if (quest.QuestId == "story00_02_v2" || quest.QuestId == "story00_02") {
+    all.IsTutorialEnd = true;
+    EndTutorial();
+  }
+  if (quest.QuestId == "story03_11_v2" || quest.QuestId == "story03_10") AttributionManager::TrackEventUnlock();
+  Track(quest);
+}
+
+void QuestProgress::Track(const QuestCompleteData& quest) {
+  const auto parts = Strings::Split(quest.QuestId, '_');
+  std::string series(parts.front());
+  if (quest.Label == QuestLabel::Event) series = quest.QuestId.substr(0, quest.QuestId.rfind('_'));
+  else if (quest.Label != QuestLabel::Base) return;
+  else if (parts.size() > 2 && parts[2] == "v2") series += "v2";
+  AnalyticsManager::Instance().SetUserProfile("クエスト_" + series + "のクエスト進捗", quest.Step);
+}
+
+// ---- where the player was
+
+void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quests) const {
+  constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
+  constexpr std::pair<std::string_view, double> DELAYS[]{
+      {"soil.plant", 2},      {"grids.water", 2},      {"grids.harvest", 2}, {"abundance.start", 3},
+      {"recipe.make", 3.6},   {"gacha.buy", 0},        {"design.save", 0},   {"exchange.item", CLOSING},
+      {"shop.item", CLOSING}, {"sell.item", CLOSING},
+  };
+  const auto delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
+  quests.StartDelay = delay == std::end(DELAYS) ? OTHERWISE : delay->second;
+  if (command == "gacha.buy") quests.Screen = &ProjectScene::Gacha();
+  if (command == "design.save") quests.Screen = &ProjectScene::AreaDesign();
+  if (command == "exchange.item") Pipe(ProjectScene::Exchange(), "CloseExchange");
+  if (command == "sell.item") Pipe(ProjectScene::Delivery(), "CloseDelivery");
+  if (command == "shop.item") {
+    Pipe(ProjectScene::DedazavShop(), "CloseShop");
+    Pipe(ProjectScene::DivurShop(), "CloseShop");
+  }
+  quests.IsEntering = command == "area.enter" || command == RESERVED;
+  if (command == "user.tobu.check" || command == "information.get") {
+    quests.IsEntering = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);
+    quests.StartDelay = CLOSING;
+  }
+  // What they sell and teach may have changed.
+  Pipe(ProjectScene::DedazavShop(), "ResetShopRepetition");
+  Pipe(ProjectScene::DivurShop(), "ResetShopRepetition");
+  Pipe(ProjectScene::Exchange(), "ResetExchangeRepetition");
+  Pipe(ProjectScene::Delivery(), "ResetDeliveryRepetition");
+  Pipe(ProjectScene::CookingBook(), "ResetIdeaBookRepetition");
+  Pipe(ProjectScene::CraftBook(), "ResetIdeaBookRepetition");
+}
+
+void QuestProgress::EndTutorial() {
+  Send(UserTutorialEndCommand(), {*this, [this](const std::shared_ptr<UserTutorialEndData>& reply) {
+                                    if (!reply->Success) return;
+                                    Pipe(ProjectScene::Main(), "CompleteTutorial");
+                                    AttributionManager::TrackTutorial();
+                                    auto& analytics = AnalyticsManager::Instance();
+                                    analytics.Track(AnalyticsManager::Event_Tutorial_Complete);
+                                    analytics.SetUserProfile("チュートリアル_完了フラグ", 1);
+                                  }});
+}
+
+LAYOUT_KIND(QuestProgress);
+
+}  // namespace Halvo

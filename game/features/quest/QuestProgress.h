@@ -1,0 +1,30 @@
+#pragma once
+#include "game/features/quest/QuestClear.h"
+
+namespace Halvo {
+
+/// Any answer of the server may tell that tasks have moved on, or that quests are cleared.
+class QuestProgress final : public QuestTopic {
+ public:
+  Callback<void(ClearedQuests)> Celebrate;
+
+  void Publish(Calls& calls) override;
+  /// The command is the one whose answer has brought them.
+  void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command, const DataList<PresentchanceData>& chances);
+
+ private:
+  void OnQuestProceed(const DataList<QuestProceedData>& proceeds);
+  void OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskData>& data);
+  void CheckAndStartReserveSpotQuestComplete();
+  void MarkNew(const std::string& label);
+  /// Those on the way wait until the player has put the rod away.
+  void HoldWhileFishing(DataList<QuestCompleteData>& quests);
+  void Take(const QuestCompleteData& quest, const std::string& command, ClearedQuests& all);
+  void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
+  void EndTutorial();
+  static void Track(const QuestCompleteData& quest);
+
+  DataList<QuestCompleteData> _reserveSpotQuestComplete;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// What a quest gives. It can be touched, and has a sign for what was received.
+class QuestRewardItemThumbnail final : public ItemThumbnail {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void ShowGetIcon() { _getIcon->Show(); }
+  void HideGetIcon() { _getIcon->Hide(); }
+  void UpdateData(const std::shared_ptr<QuestRewardData>& reward, Ref<ITextureLoader> loader,
+                  Callback<void(const std::shared_ptr<BaseItemData>&)> tapped);
+
+  void Describe(auto& field) {
+    ItemThumbnail::Describe(field);
+    FIELDS(field, _button, _getIcon);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _getIcon;
+};
+
+}  // namespace Halvo

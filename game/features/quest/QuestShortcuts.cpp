@@ -1,0 +1,133 @@
+#include "game/features/quest/QuestShortcuts.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/EnumType.h"
+
+namespace Halvo {
+
+/// Where a task is done. Some are only done at home, and whoever is elsewhere goes there first.
+struct QuestShortcuts::Way {
+  std::string_view Type;
+  const char *Scene = "", *Method = "";
+  bool IsAtHome = false;
+  const char *OtherScene = "", *OtherMethod = "";  // elsewhere
+};
+
+void QuestShortcuts::OnInitialize() {
+  View().Actions.OnTappedShortcutButton = {
+      *this, [this](const std::string& type, const std::string& code, const std::string& seriesType) {
+        OnTappedShortcutButton(type, code, seriesType);
+      }};
+}
+
+void QuestShortcuts::Publish(Calls& calls) {
+  calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
+  calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
+  calls.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
+  calls.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
+}
+
+bool QuestShortcuts::HasBegun(std::string_view label) const {
+  const auto quests = Model().Data(label);
+  return quests && quests->Step > 0;
+}
+
+void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::string& code, const std::string& seriesType) {
+  static constexpr Way WAYS[]{
+      {"areaEnter", "GlobalUI", "OnClickAreaListButton"},
+      {"designSave", "AreaUI", "OnClickAreaDesignButton", true},
+      {"skinsetSave", "GlobalUI", "OnClickSkinsetButton", true},
+      {"dressupSave", "GlobalUI", "OnClickDressupButton"},
+      {"bodySave", "GlobalUI", "OnClickDressupButton"},
+      {"areaSave", "AreaUI", "SetEditMode", true},
+      {"furnitureReplace", "AreaUI", "SetEditMode", true},
+      {"place", "AreaUI", "SetEditMode", true},
+      {"till", "AreaUI", "SetEditMode"},
+      {"help", "GlobalUI", "OnClickFriendButton", true, "AreaUI", "OnClickHelpModeButton"},
+      {"water", "AreaUI", "OnClickWaterModeButton", true},
+      {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
+  };
+  static constexpr std::pair<std::string_view, const char*> SELLERS[]{
+      {"buy", "shop"},  {"sell", "sell"},          {"sellCoin", "sell"},      {"coin", "sell"},
+      {"exchange", "exchange"}, {"barter", "exchange"}, {"recipeExchange", "exchange"},
+  };
+  const std::string label = Model().CurrentType;
+  CloseQuestView();
+  const auto way = std::ranges::find(WAYS, type, &Way::Type);
+  if (way != std::end(WAYS)) return Go(*way);
+  const auto seller = std::ranges::find(SELLERS, type, &std::pair<std::string_view, const char*>::first);
+  if (seller != std::end(SELLERS)) return Visit(label, type, code, seller->second);
+  if (type == "cooking" || type == "craft") return Make(label, type, code, type == "cooking");
+  if (type == "plant") return Plant();
+  if (type == "get") return Get(label, code, seriesType);
+  if (type == "use") return Use(code);
+  if (type == "abundance") return Main().IsSelfArea() ? Pipe(ProjectScene::InformationUI(), "OnTapped", type) : GoHome();
+  if (type != "gacha") return;
+  const bool isPast = label == QuestLabel::Archive && Model().ArchiveData;
+  Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", isPast ? "gacha_" + Model().ArchiveData->EventId : std::string(), std::string());
+}
+
+void QuestShortcuts::Go(const Way& way) {
+  const bool isAway = way.IsAtHome && !Main().IsSelfArea();
+  const std::string_view scene = isAway ? way.OtherScene : way.Scene;
+  if (scene.empty()) return GoHome();
+  Pipe(ProjectScene::Parse(std::string(scene)), std::string(isAway ? way.OtherMethod : way.Method));
+}
+
+void QuestShortcuts::GoHome() { Main().RequestSelfAreaEnter(); }
+
+// ---- tasks that ask for more than a way
+
+void QuestShortcuts::Plant() {
+  if (!Main().IsSelfArea()) return GoHome();
+  if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return ShowErrorToast("畑がないので、植物を植えられません");
+  if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1) return ShowErrorToast("畑に空きがないので、植物を植えられません");
+  Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
+}
+
+void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {
+  if (code.starts_with("material_harvest_")) {
+    Main().IsSelfArea() ? Pipe(ProjectScene::AreaUI(), "OnClickHarvestModeButton") : GoHome();
+  } else if (code.starts_with("material_crystal_") && (seriesType == "cooking" || seriesType == "craft")) {
+    Make(label, "get", code, seriesType == "cooking");
+  }
+}
+
+void QuestShortcuts::Use(const std::string& code) {
+  if (!Main().IsSelfArea()) return GoHome();
+  for (const std::string kind : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
+    if (code.starts_with(kind)) return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
+  }
+  Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");
+}
+
+void QuestShortcuts::Make(const std::string& label, const std::string& type, const std::string& code, bool isCooking) {
+  const ProductionType* const where = isCooking ? &ProductionType::Cooking() : &ProductionType::Craft();
+  Pipe(ProjectScene::Area(), "OnSelectProductionFurniture", where, label, type, code);
+}
+
+std::string QuestShortcuts::AreaOf(std::string_view label) const {
+  if (label == QuestLabel::Base && Model().BaseData) return Model().BaseData->AreaCategory;
+  if (label == QuestLabel::Event && Model().EventData) return Model().EventData->AreaCategory;
+  if (label == QuestLabel::Archive && Model().ArchiveData) return Model().ArchiveData->AreaCategory;
+  return {};
+}
+
+void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code, const char* whom) {
+  if (Main().IsSelfArea()) return StartShortcut(label, type, code);
+  const std::string here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
+  const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);
+  if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
+  else Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+}
+
+void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {
+  const std::string area = AreaOf(label);
+  if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  Main().SetQuestTaskShortcut(label, type, code);
+  Main().RequestAreaEnter(area, false);
+}
+
+LAYOUT_KIND(QuestShortcuts);
+
+}  // namespace Halvo

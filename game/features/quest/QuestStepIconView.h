@@ -1,0 +1,101 @@
+#pragma once
+#include "engine/motion/Easing.h"
+#include "game/features/quest/QuestPanelFormat.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// A step on the way through a series, with the line to the next one. Where the player is stands a marker; a balloon
+/// tells of a present.
+class QuestStepIconView : public InteractiveUIComponent {
+ public:
+  void SetStep(int step) { _stepText->SetText(std::to_string(step)); }
+  void SetStepColor(uint32_t color, float alpha = 1) { _stepText->SetColor(color, alpha); }
+  /// The lines go up and down in turns.
+  virtual void InitNextLineType(bool isDown);
+  void HideNextLine();
+  void SetPresentChanceTarget(const std::string& status, const std::string& type);
+  void UnsetPresentChanceTarget() { _presentBalloon->Hide(); }
+
+  /// The player is here.
+  virtual void SetCurrentImage(const QuestPanelFormat& format, bool doMotion);
+  virtual void UnsetCurrentImage(uint32_t color, bool isClear, bool isNowClear, bool doMotion);
+  /// Its page is shown. Only what the player has chosen springs.
+  virtual void Select(bool normalChange);
+  virtual void Unselect(bool normalChange);
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _background, _backgroundSelected, _stepText, _dotLine, _rainbowLine, _presentBalloon);
+    field("presentBox", _presentBox, Optional);
+  }
+
+ protected:
+  void ShowMarker(const QuestPanelFormat& format, Vec2 place);
+  void HideMarker();
+  void ShowLine(bool isClear, bool isNowClear, float seconds);
+  void Glow(float alpha, float seconds, float delay = 0);
+  void ScaleBackground(float scale, float seconds, Easing ease, float delay = 0);
+  void Glitter();
+
+  Ref<YRImage> _background, _backgroundSelected, _dotLine, _rainbowLine, _presentBalloon, _presentBox, _currentIcon;
+  Ref<YRText> _stepText;
+  Vec2 _markerPlace;
+  bool _isCurrentStep = false, _isSelected = false, _isLast = false;
+
+ private:
+  struct BalloonPose {
+    float Scale;
+    Vec2 Place;
+  };
+  BalloonPose PoseOfBalloon() const;
+  void MoveBalloon(BalloonPose pose, float scaleSeconds, float moveSeconds, float delay = 0);
+  void RestBalloon();
+
+  std::string _presentStatus;
+};
+
+/// Leads to the first page, which tells what the series is about.
+class QuestTopIconView final : public QuestStepIconView {
+ public:
+  bool HideCurrentIcon = false;
+
+  YRImage& Background() const { return *_background; }
+  YRImage& BackgroundSelected() const { return *_backgroundSelected; }
+  void HideSelectIcon();
+
+  void InitNextLineType(bool) override {}
+  void SetCurrentImage(const QuestPanelFormat& format, bool doMotion) override;
+  void UnsetCurrentImage(uint32_t color, bool isClear, bool isNowClear, bool doMotion) override;
+  void Select(bool normalChange) override;
+  void Unselect(bool normalChange) override;
+};
+
+/// A bookmark beside the panel: the event, or one of before.
+class QuestTypeSelectButton final : public BaseUIComponent {
+ public:
+  void OnClick(Callback<void()> action) { _button->OnClick(std::move(action)); }
+  void Select() { Put(SELECTED, _selectBackground); }
+  void Unselect() { Put(ASIDE, _unselectBackground); }
+  void Disable();
+  void Enable();
+  void ShowNewIcon() { _newIcon->Show(); }
+  void HideNewIcon() { _newIcon->Hide(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _newIcon, _unselectBackground, _selectBackground);
+    field("disableBackground", _disableBackground, Optional);
+  }
+
+ private:
+  static constexpr float SELECTED = -32, ASIDE = -27;
+  void Put(float x, const SpriteRef& picture);
+
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _newIcon;
+  SpriteRef _unselectBackground, _selectBackground, _disableBackground;
+};
+
+}  // namespace Halvo
