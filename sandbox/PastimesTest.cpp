@@ -33,6 +33,11 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   };
   EXPECT_TRUE(hasBonus());
   EXPECT_FALSE(hasBonus());
+  const auto unseen = [&] { return taro.Last<InformationNewsData>("information.news")->Announce->Notification; };
+  EXPECT_GT(unseen(), 0);
+  taro.Ask(AnnounceListCommand());
+  taro.Ask(InformationGetCommand());
+  EXPECT_EQ(unseen(), 0);
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->Notification; };
   const int32_t before = gifts();
   Pass("2h");

@@ -83,7 +83,7 @@ AnnounceListData Announcements(Deed& deed) {
   };
   list(Tables::Get().News, reply.List);
   list(Tables::Get().Banners, reply.Banners);
-  reply.Notification = int32_t(std::ranges::count_if(reply.List, [](auto& item) { return item->IsNew; }));
+  reply.Notification = std::max(0, int32_t(reply.List.size()) - deed.Read<Diary>().NewsListed);
   return reply;
 }
 
@@ -299,7 +299,11 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
 }
 
 COMMANDS(Notices) {
-  game.Add([](Deed& deed, const AnnounceListCommand&) { return Announcements(deed); });
+  game.Add([](Deed& deed, const AnnounceListCommand&) {
+    AnnounceListData reply = Announcements(deed);
+    deed.Change<Diary>().NewsListed = int32_t(reply.List.size());
+    return reply;
+  });
   game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });
   game.Add([](Deed& deed, const AnnounceReadCommand& asked) {
     const std::string code = asked.Code.value_or("");

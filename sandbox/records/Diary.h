@@ -23,6 +23,7 @@ struct Diary {
   std::vector<int64_t> Presents;  // more gifts, and when they came
   std::vector<Parcel> Parcels;
   std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
+  int32_t NewsListed = 0;               // announcements that the player has seen in their list
   std::vector<std::string> NewThings;   // types of things that came since they were looked at
 
   int64_t HelpHalfDay = 0;  // in which the counts below are right
@@ -37,8 +38,8 @@ struct Diary {
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
 
   void Describe(auto& field) {
-    FIELDS(field, LastDay, Days, BonusShown, BonusDays, Gifts, Presents, Parcels, News, Seen, NewThings, HelpHalfDay,
-           Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
+    FIELDS(field, LastDay, Days, BonusShown, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed, NewThings,
+           HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
   }
 };
 
