@@ -1,0 +1,60 @@
+#pragma once
+#include "game/protocol/commands/FarmAnimals.h"
+#include "game/ui/toolkit/YRScrollPageViewController.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// An animal, perhaps with a small friend beside it, or nobody.
+class FarmAnimalItemView final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void UpdateData(const PcFarmAnimalData& animal, Ref<ITextureLoader> loader);
+  void Select() { ShowSelected(true); }
+  void Unselect() { ShowSelected(false); }
+  bool IsSelected() const { return _selectedMark->IsActive(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _selectedBlur, _thumbnailImage, _buddyImage, _nameText, _animalNameText, _selectedMark);
+  }
+
+ private:
+  void ShowBuddy(std::string_view code, const Ref<ITextureLoader>& loader);
+  void ShowSelected(bool on);
+
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _selectedBlur, _thumbnailImage, _buddyImage;
+  Ref<YRText> _nameText, _animalNameText, _selectedMark;
+};
+
+/// The player's animals in a row that slides up from the lower edge. The first cell stands for none.
+class FarmAnimalListView final : public BaseUIComponent {
+ public:
+  Callback<void(const std::string& code)> OnClickItem;
+
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetData(const PcFarmAnimalListData& reply);
+  void SelectedItem(const std::string& code);
+  void ShowUIMotion(Callback<void()> complete);
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _title, _closeButton, _noAnimal);
+  }
+
+ private:
+  void Clear();
+  void Add(FarmAnimalItemView& cell, const std::string& code);
+
+  Ref<YRImage> _title;
+  Ref<YRBaseButton> _closeButton;
+  Ref<FarmAnimalItemView> _noAnimal;  // from which the first cell is copied
+  Ref<YRScrollPageViewController> _row;
+  Ref<ITextureLoader> _textureLoader;
+  OrderedMap<Ref<FarmAnimalItemView>> _cells;  // by the code of the animal
+};
+
+}  // namespace Halvo

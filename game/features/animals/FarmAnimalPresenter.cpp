@@ -1,0 +1,95 @@
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/features/animals/FarmAnimalListView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+class FarmAnimalView final : public BaseView {
+ public:
+  FarmAnimalListView& ListView() const { return *_listView; }
+  void Initialize(const std::string& sceneName) override {
+    BaseView::Initialize(sceneName);
+    _listView->Initialize(UITextureLoader());
+  }
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _listView);
+  }
+
+ private:
+  Ref<FarmAnimalListView> _listView;
+};
+
+/// Chooses the animal that walks in the garden.
+class FarmAnimalPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "FarmAnimal"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void OpenFarmAnimal();
+  void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  void Choose(const std::string& code);
+  void OnChosen(const std::shared_ptr<PcFarmAnimalData>& animal);
+
+  Ref<FarmAnimalView> _view;
+  Slot _closing;
+};
+
+void FarmAnimalPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenFarmAnimal", *this, &FarmAnimalPresenter::OpenFarmAnimal);
+  calls.Add("HideUIMotion", *this, &FarmAnimalPresenter::HideUIMotion);
+}
+
+void FarmAnimalPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->ListView().OnClickItem = [this](const std::string& code) { Choose(code); };
+  _view->ListView().CloseButton().OnClick([this] { HideUIMotion(true, true, true); });
+}
+
+void FarmAnimalPresenter::OpenFarmAnimal() {
+  _closing.End();
+  _view->ListView().ShowUIMotion(
+      {*this, [this] {
+         Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
+         Send(PcFarmAnimalListCommand(), {*this, [this](const auto& reply) { _view->ListView().SetData(*reply); }});
+       }});
+}
+
+void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene) {
+  constexpr double LOWERED = 0.6;
+  if (doResetSelfMode) {
+    Pipe(ProjectScene::AreaUI(), "EndFarmAnimal");
+    Pipe(ProjectScene::Area(), "EndPullUpUI");
+  }
+  _view->ListView().HideUIMotion(doMotion);
+  if (doCloseScene) _closing = After(*this, LOWERED, [this] { Main().CloseScene(ProjectScene::FarmAnimal()); });
+}
+
+void FarmAnimalPresenter::Choose(const std::string& code) {
+  Send(PcFarmAnimalSaveCommand{.Code = code}, {*this, [this](const auto& animal) { OnChosen(animal); }});
+}
+
+/// The area hides the loading screen when the animal has come.
+void FarmAnimalPresenter::OnChosen(const std::shared_ptr<PcFarmAnimalData>& animal) {
+  const auto& common = ProjectScene::CommonUI();
+  _view->ListView().SelectedItem(animal->Code);
+  if (!animal->Code.empty() && Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", false, 0.6f);
+  Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);
+}
+
+LAYOUT_KIND(FarmAnimalView);
+LAYOUT_KIND(FarmAnimalPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,59 @@
+// Choosing an animal, with answers as the server gives them.
+#include "game/features/animals/FarmAnimalListView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+class FarmAnimalTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    Replies["CommonUI.StandbyLoading"] = true;
+    Answers["pcfarmanimal.list"] = R"({"list":[{"code":"a","name":"A"},{"code":"b","name":"B","isSetting":true}]})";
+  }
+  static auto Cells() { return World::First<FarmAnimalListView>()->Host().Below<FarmAnimalItemView>(false); }
+  /// "*" stands before the chosen one.
+  static std::string Seen() {
+    std::string names;
+    for (auto* cell : Cells()) {
+      names += (cell->IsSelected() ? "*" : " ") + cell->Host().Find("nameText")->Get<YRText>()->Text();
+    }
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
+  Open("FarmAnimal", "OpenFarmAnimal");
+  EXPECT_EQ(Seen(), " おやすみ A*B");
+  Heard();
+  Answers["pcfarmanimal.save"] = R"({"code":"a"})";
+  Tap(Cells()[1]->Button());
+  EXPECT_EQ(Seen(), " おやすみ*A B");
+  EXPECT_THAT(Heard(), ElementsAre(StartsWith("CommonUI.StartLoading"), StartsWith("Area.UpdateFarmAnimal")));
+  Answers["pcfarmanimal.save"] = "{}";
+  Tap(Cells()[0]->Button());
+  EXPECT_EQ(Seen(), "*おやすみ A B");
+  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")))
+      << "nobody comes who would end the loading screen";
+  EXPECT_THAT(Sent, Contains(R"(pcfarmanimal.save:{"code":""})"));
+}
+
+TEST_F(FarmAnimalTest, OpenedAgainItStaysAndKnowsWhatIsNew) {
+  Open("FarmAnimal", "OpenFarmAnimal");
+  const auto view = World::First<FarmAnimalListView>();
+  Tap(view->CloseButton());
+  Answers["pcfarmanimal.list"] = R"({"list":[{"code":"c","name":"C"}]})";
+  Open("FarmAnimal", "OpenFarmAnimal");
+  EXPECT_EQ(World::First<FarmAnimalListView>(), view);
+  EXPECT_EQ(Seen(), "*おやすみ C");
+  Tap(view->CloseButton());
+  Wait(1);
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::FarmAnimal()));
+}
