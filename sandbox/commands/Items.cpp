@@ -61,9 +61,8 @@ COMMANDS(Items) {
       diary.Apples = std::min(diary.Apples + item->Power, Diary::FULL_GAUGE);
       deed.Lists.Abundance = std::make_shared<AbundanceData>(GaugeOf(deed));
     } else if (kind == "unlimitedstamina") {
-      if (purse.IsTireless(deed.Now)) throw Refused("booster.alreadyUnlimitedStaminaActive");
-      purse.TirelessFrom = deed.Now;
-      purse.TirelessUntil = deed.Now + game.Span(item->Power * MINUTE);
+      if (!purse.IsTireless(deed.Now)) purse.TirelessFrom = purse.TirelessUntil = deed.Now;
+      purse.TirelessUntil += game.Span(item->Power * MINUTE);
     } else {
       throw Refused("item.notUsable");
     }

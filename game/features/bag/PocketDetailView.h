@@ -1,0 +1,41 @@
+#pragma once
+#include "game/protocol/commands/Items.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// What would become of a thing that the player used now.
+struct PocketUse {
+  bool IsUsable = false;  // here
+  bool IsStaminaMax = false, IsGaugeMax = false, IsUnlimited = false;
+};
+
+/// One thing, and what can be done with it.
+class PocketDetailView final : public BaseUIComponent {
+ public:
+  using Item = std::shared_ptr<UserItemData>;
+  Callback<void(const Item&)> OnClickUseButton, OnClickRemoveButton;
+  Callback<void()> OnClickCloseButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const Item& item, const PocketUse& use);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _nameText, _descriptionText, _messageText, _copyrightText, _useButton, _removeButton,
+           _closeButton);
+  }
+
+ private:
+  void ShowItem();
+  void Warn(const std::string& message);
+
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRText> _nameText, _descriptionText, _messageText, _copyrightText;
+  Ref<YRThickButton> _useButton, _removeButton, _closeButton;
+  Ref<ITextureLoader> _textureLoader;
+  Item _item;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,65 @@
+#pragma once
+#include "game/protocol/commands/Items.h"
+#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/YRTabs.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// The picture of a thing, also of one that is too old.
+std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item);
+
+/// Things of one kind.
+class PocketItemView final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void UpdateData(const UserItemData& item, const Ref<ITextureLoader>& loader);
+  /// Over the cell, but within the screen, whose left edge is so far from the cell.
+  void ShowName(float fromLeft, float width);
+  void HideName() { _nameBalloon->Hide(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _thumbnailImage, _nameBalloon, _tip, _nameText, _quantityText, _limitedRibbon);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _thumbnailImage, _nameBalloon, _limitedRibbon;
+  Ref<Image> _tip;
+  Ref<YRText> _nameText, _quantityText;
+};
+
+/// What is in the bag, by kinds, in a row that slides up from the lower edge.
+class PocketListView final : public BaseUIComponent {
+ public:
+  Callback<void(const std::string& category)> OnSelectTab;
+  Callback<void(const std::shared_ptr<UserItemData>&)> OnSelectItem;
+  Callback<void()> OnNearEnd;  // more should come
+
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetCategory(const std::string& category) { _tabsView->UpdateSelectTab(category); }
+  /// The first page takes the place of all that was shown.
+  void SetThumbnail(const UserItemListData& page);
+  void Upper(Callback<void()> complete);
+  /// Without a motion nothing is told.
+  void Lower(bool doMotion, Callback<void()> complete);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _title, _tabsView, _scrollController, _closeButton);
+  }
+
+ private:
+  void Fill(PocketItemView& cell, const UserItemData& item);
+
+  Ref<YRImage> _title;
+  Ref<YRTabsViewController> _tabsView;
+  Ref<YRFixedItemHScrollView> _scrollController;
+  Ref<YRBaseButton> _closeButton;
+  Ref<ITextureLoader> _textureLoader;
+  LongGrid<PocketItemView, UserItemData> _items;
+};
+
+}  // namespace Halvo
