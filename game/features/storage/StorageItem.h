@@ -1,0 +1,70 @@
+#pragma once
+#include <array>
+
+#include "game/features/storage/StorageStock.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+
+namespace Halvo {
+
+using StoredThingRef = std::shared_ptr<StoredThing>;
+
+/// One thing. A tap selects it, two taps make it a favourite.
+class StorageItem final : public BaseUIComponent {
+ public:
+  Callback<void(const StoredThingRef&)> OnClick, OnFavorite;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(StoredThingRef thing);
+  /// Empty again, for another one.
+  void Reset();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _button, _usedLabel, _usedText);
+  }
+
+ private:
+  void ShowMarks();
+  void OnUp(const Pointer& pointer);
+  void Select();
+
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _usedLabel;
+  Ref<YRText> _usedText;
+  Ref<ITextureLoader> _textureLoader;
+  StoredThingRef _thing;
+  Slot _singleTap;
+};
+
+/// Ten of them, which go along together.
+class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScrollItem {
+ public:
+  static constexpr size_t COUNT = 10;
+  struct Things : Record {
+    std::vector<StoredThingRef> List;
+  };
+
+  void Initialize(const Ref<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
+                  const Callback<void(const StoredThingRef&)>& favorite);
+
+  BaseUIComponent& Element() override { return *this; }
+  void UpdateData(const DataRef& data) override;
+  std::string Code() const override { return {}; }
+  bool IsUpdated() const override { return _isFilled; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9);
+  }
+
+ private:
+  std::array<StorageItem*, COUNT> Items() const;
+
+  Ref<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
+  bool _isFilled = false;
+};
+
+}  // namespace Halvo

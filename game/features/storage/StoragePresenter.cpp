@@ -1,0 +1,225 @@
+#include "engine/scene/Kinds.h"
+#include "game/features/storage/StorageView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/PagedSource.h"
+#include "game/framework/SceneWindow.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+
+/// The closet for clothes, or the trunk room for furniture: what the player doesn't need now lies there.
+class StoragePresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "Storage"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+  void Publish(Calls& calls) override;
+
+  void Open(const std::string& type);
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  static constexpr int PAGE = 40;
+
+  void SelectTab(bool isPull);
+  void SelectCategory(const std::string& category, const std::string& name);
+  void RequestList();
+  void OnPage(const StoredThings& page);
+  void OnClickItem(const StoredThingRef& thing);
+  void ForgetSelection();
+  void Confirm(bool isAll);
+  Task<> Move(std::vector<std::string> codes);
+  void OnClickClose();
+  void HideUIMotion();
+  void TellOpener();
+  bool IsCloset() const { return _type == "closet"; }
+
+  Ref<StorageView> _view;
+  std::string _type;
+  std::unique_ptr<StorageStock> _stock;
+  PagedSource<StoredThings> _things{*this, PAGE};
+  StorageShelf _shelf;
+  std::string _categoryName;
+  std::vector<StoredThingRef> _selected;
+  StoredThingRef _touched;  // the last one, selected or not
+  bool _isShown = false, _isChanged = false;
+  SceneWindow _confirm;
+  ScreenLock _waiting, _leaving;
+  Running _moving;
+};
+
+void StoragePresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &StoragePresenter::Open);
+}
+
+void StoragePresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  auto& room = _view->Room();
+  room.OnClickItem = [this](const StoredThingRef& thing) { OnClickItem(thing); };
+  room.OnFavoriteItem = [this](const StoredThingRef& thing) { _stock->ToggleFavorite(thing->Item->Code); };
+  room.OnTappedMenuButton = [this](const std::string& key, const std::string& label) { SelectCategory(key, label); };
+  room.OnKeywordSearch = [this](const std::string& keyword) {
+    if (keyword == _shelf.Search) return;
+    _shelf.Search = keyword;
+    RequestList();
+  };
+  room.OnLoadPage = [this] { _things.More(); };
+  room.PullTab().OnClick([this] { SelectTab(true); });
+  room.PushTab().OnClick([this] { SelectTab(false); });
+  room.ApplyButton().OnClick([this] { Confirm(false); });
+  room.ApplyAllButton().OnClick([this] { Confirm(true); });
+  room.DetailButton().OnClick([this] {
+    if (_touched) Pipe(ProjectScene::CommonUI(), "ShowItemWindow", _touched->Item, Vec2{0, -2});
+  });
+  room.CloseButton().OnClick([this] { OnClickClose(); });
+  room.HintButton().OnClick([this] { Hints::Open(Main(), _type); });
+  _view->Confirm().CancelButton().OnClick([this] { _confirm.Close(); });
+  _things.OnPage = [this](const auto& page) { OnPage(*page); };
+  _things.OnFailed = [this] {
+    _waiting.End();
+    _view->Room().ForgetPage();
+    if (!_isShown) return HideUIMotion();       // there is nothing to see
+    if (_things.LoadedPage() == 0) OnPage({});  // what is still shown lies elsewhere
+  };
+}
+
+void StoragePresenter::Open(const std::string& type) {
+  _isShown = _isChanged = false;
+  _type = type;
+  if (IsCloset()) _stock = std::make_unique<ClosetStock>(Main());
+  else _stock = std::make_unique<TrunkRoomStock>(Main());
+  _view->Room().HideUIMotion(false);
+  _view->Room().ApplyFormat(type);
+  _view->Confirm().ApplyFormat(type);
+  SelectTab(false);
+}
+
+// ---- what is listed
+
+void StoragePresenter::SelectTab(bool isPull) {
+  _shelf = {.IsStored = isPull};
+  _categoryName = "すべて";
+  _view->Room().SelectTab(isPull);
+  _view->Room().UpdateMenuButton(_shelf.Category, true);
+  RequestList();
+}
+
+void StoragePresenter::SelectCategory(const std::string& category, const std::string& name) {
+  _shelf.Category = category;
+  _shelf.Search.clear();
+  _categoryName = name;
+  _view->Room().UpdateMenuButton(category, false);
+  if (!_selected.empty()) {
+    Pipe(ProjectScene::CommonUI(), "ShowToast", "カテゴリが変更になったためチェックを解除しました");
+  }
+  RequestList();
+}
+
+/// What is shown until the answer comes can't be touched.
+void StoragePresenter::RequestList() {
+  _waiting = ScreenLock(SceneCanvas::Storage::Base);
+  _things.Open([this, shelf = _shelf](int page, int size) { return _stock->List(shelf, page, size); });
+}
+
+void StoragePresenter::OnPage(const StoredThings& page) {
+  auto& room = _view->Room();
+  room.SetPage(page);
+  if (page.Page <= 1) {
+    ForgetSelection();
+    const bool canMove = page.Total > page.CountUsedByUser;
+    canMove ? room.ApplyAllButton().Enable() : room.ApplyAllButton().Disable();
+  }
+  _waiting.End();
+  if (std::exchange(_isShown, true)) return;
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  room.ShowUIMotion();
+}
+
+// ---- what is selected
+
+void StoragePresenter::ForgetSelection() {
+  auto& room = _view->Room();
+  _selected.clear();
+  _touched = nullptr;
+  room.SetItemName("");
+  room.DetailButton().Disable();
+  room.ApplyButton().Disable();
+}
+
+void StoragePresenter::OnClickItem(const StoredThingRef& thing) {
+  auto& room = _view->Room();
+  const BaseItemData& item = *thing->Item;
+  _touched = thing;
+  std::erase(_selected, thing);
+  if (thing->IsSelected) _selected.push_back(thing);
+  room.SetItemName(item.Copyright.empty() ? item.Name : item.Name + "\n" + item.Copyright);
+  room.DetailButton().Enable();
+  _selected.empty() ? room.ApplyButton().Disable() : room.ApplyButton().Enable();
+}
+
+// ---- moving
+
+void StoragePresenter::Confirm(bool isAll) {
+  std::vector<std::string> codes;
+  if (!isAll) {
+    for (const auto& thing : _selected) codes.push_back(thing->Item->Code);
+  }
+  auto& confirm = _view->Confirm();
+  confirm.UpdateData(_shelf.IsStored, _categoryName, isAll ? std::nullopt : std::optional(int(codes.size())));
+  confirm.ApplyButton().OnClick([this, codes] { _moving = Start(*this, Move(codes)); });
+  _confirm.Open(confirm, SceneCanvas::Storage::Base);
+}
+
+Task<> StoragePresenter::Move(std::vector<std::string> codes) {
+  _confirm.Close();
+  const ScreenLock lock(SceneCanvas::Storage::Base);
+  _isChanged = true;  // also if the answer is lost
+  const auto moved = co_await Try(_stock->Move(_shelf, std::move(codes)));
+  RequestList();  // the server knows best what lies where
+  if (moved.Error) std::rethrow_exception(moved.Error);
+}
+
+// ---- closing
+
+void StoragePresenter::OnClickClose() {
+  constexpr double CURTAIN = 0.3, FILLING = 0.4;
+  const auto& common = ProjectScene::CommonUI();
+  _leaving = ScreenLock(SceneCanvas::Storage::Base);
+  if (!_isChanged) return HideUIMotion();
+  if (Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", true, 0.6f);
+  After(*this, CURTAIN, [this] {
+    TellOpener();
+    After(*this, FILLING, [this] {
+      Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+      HideUIMotion();
+    });
+  });
+}
+
+/// Its list shows other things now.
+void StoragePresenter::TellOpener() {
+  if (IsCloset()) {
+    Pipe(ProjectScene::Dressup(), "ForceListReset");
+    Pipe(ProjectScene::Dressup(), "OnSelectCategoryTab", "all", "");
+  } else {
+    Pipe(ProjectScene::AreaUI(), "OnSelectFurinuteCategoryTab", "all", "", true);
+  }
+}
+
+void StoragePresenter::HideUIMotion() {
+  if (!_isShown) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _view->Room().HideUIMotion(true, {*this, [this] {
+                                      Pipe(IsCloset() ? ProjectScene::Dressup() : ProjectScene::AreaUI(),
+                                           "BackFromStorageScene");
+                                      Main().CloseScene(ProjectScene::Storage());
+                                    }});
+}
+
+LAYOUT_KIND(StoragePresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,114 @@
+// The closet and the trunk room, with answers as the server gives them.
+#include "game/core/services/StringUtility.h"
+#include "game/features/storage/StorageView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class StorageTest : public SceneTest {
+ protected:
+  static std::string Page(int page, int total, const char* rest = "") {
+    std::string list;
+    for (int i = (page - 1) * 40; i < std::min(total, page * 40); ++i) {
+      list += StringUtility::join(list.empty() ? "{" : ",{", R"("code":"t)", i, R"(","name":"T)", i, '"', rest, "}");
+    }
+    return StringUtility::join(R"({"page":)", page, R"(,"size":40,"maxpage":)", (total + 39) / 40, R"(,"total":)",
+                               total, R"(,"list":[)", list, "]}");
+  }
+  static Node& Part(const char* name) { return *World::Named(name); }
+  static std::string Text(const char* name) { return Part(name).Get<YRText>()->Text(); }
+  static bool IsEnabled(const char* button) { return Part(button).Get<YRBaseButton>()->Enabled(); }
+  static auto Things() { return Part("itemScroll").Below<StorageItem>(false); }
+  static void Touch(size_t place) {
+    Tap(*Things()[place]);
+    Wait(0.3);
+  }
+  static void Confirm() { Tap(*Part("confirmView").Find("applyButton")); }
+  bool IsClosed() const { return !Main->IsLoadedScene(ProjectScene::Storage()); }
+};
+
+}  // namespace
+
+TEST_F(StorageTest, PutsAwayWhatIsSelected) {
+  Answers["user.cloth.list"] = Page(1, 12);
+  Open("Storage", "Open", "closet");
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_EQ(Text("kindCountText"), "所持種類数：12");
+  EXPECT_FALSE(IsEnabled("applyButton"));
+  Touch(0);
+  Touch(3);
+  Touch(0);  // not that one
+  EXPECT_EQ(Text("itemNameText"), "T0");
+  Tap(Part("applyButton"));
+  Confirm();
+  Answers["user.cloth.list"] = Page(1, 11);
+  ASSERT_TRUE(Answer("user.cloth.storage.putin", R"({"success":true})"));
+  EXPECT_THAT(Sent, Contains(R"(user.cloth.storage.putin:{"category":"all","itemList":["t3"]})"));
+  Wait(0.3);
+  EXPECT_EQ(Text("kindCountText"), "所持種類数：11");
+  EXPECT_FALSE(IsEnabled("applyButton"));
+  Heard();
+  Tap(Part("closeButton"));
+  PlayUntil([&] { return IsClosed(); });
+  EXPECT_THAT(Heard(), ElementsAre("Dressup.ForceListReset", "Dressup.OnSelectCategoryTab,all,",
+                                   "CommonUI.HideLoading,True", "Dressup.BackFromStorageScene"));
+}
+
+TEST_F(StorageTest, WhatIsInUseStays) {
+  Answers["user.cloth.list"] = Page(1, 2, R"(,"usedBy":["user"])");
+  Open("Storage", "Open", "closet");
+  Touch(1);
+  EXPECT_EQ(Text("itemNameText"), "T1");
+  EXPECT_FALSE(IsEnabled("applyButton"));
+  EXPECT_TRUE(IsEnabled("detailButton"));
+}
+
+TEST_F(StorageTest, TwoTapsMakeAFavourite) {
+  Answers["user.furniture.list"] = Page(1, 2);
+  Open("Storage", "Open", "trunkroom");
+  Tap(*Things()[0]);
+  Touch(0);
+  EXPECT_THAT(Sent, Contains(R"(user.furniture.favorite:{"code":"t0"})"));
+  EXPECT_FALSE(IsEnabled("applyButton")) << "it was not selected";
+}
+
+TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
+  Answers["user.furniture.list"] = Page(1, 2000);
+  Open("Storage", "Open", "trunkroom");
+  EXPECT_EQ(Things().size(), 40u);
+  Answers.clear();
+  auto& scroll = Part("itemScroll").Get<YRFixedItemHScrollView>()->Scroll();
+  scroll.SetScrollPosition({0.05f, 1});  // ten groups on
+  for (int page = 2; page <= 4; ++page) {
+    Wait(0.3);
+    ASSERT_TRUE(Answer("user.furniture.list", Page(page, 2000))) << page;
+  }
+  Wait(0.3);
+  EXPECT_EQ(Things().size(), 40u) << "all are filled";
+}
+
+TEST_F(StorageTest, AFailedListLocksNobodyOut) {
+  Answers["user.furniture.list"] = Page(1, 2);
+  Open("Storage", "Open", "trunkroom");
+  Answers["user.furniture.storage.list"] = "!cluster.notExist";
+  Tap(Part("pullTabButton"));
+  Wait(0.3);
+  EXPECT_THAT(Things(), IsEmpty()) << "what was listed lies elsewhere";
+  Tap(Part("pushTabButton"));
+  Wait(0.3);
+  EXPECT_EQ(Things().size(), 2u);
+  Heard();
+  Tap(Part("closeButton"));
+  PlayUntil([&] { return IsClosed(); });
+  EXPECT_THAT(Heard(), ElementsAre("AreaUI.BackFromStorageScene"));
+
+  Answers["user.furniture.list"] = "!cluster.notExist";
+  Open("Storage", "Open", "trunkroom");
+  PlayUntil([&] { return IsClosed(); });
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+}

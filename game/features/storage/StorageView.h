@@ -1,0 +1,133 @@
+#pragma once
+#include "game/features/storage/StorageItem.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRInputField.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A button with a picture, a place and a colour of its own while it is selected.
+class StorageTabButton final : public BaseUIComponent {
+ public:
+  void Select() { Show(_selectImage, _selectPositon, _selectTextColor); }
+  void Unselect() { Show(_unselectImage, _unselectPositon, _unselectTextColor); }
+  void SetLabel(const std::string& label) { _button->SetText(label); }
+  void ApplyLabelRotate(float degrees) { _button->BaseLabel->Host().SetTurn(degrees); }
+  void OnClick(Callback<void()> action) { _button->OnClick(std::move(action)); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _selectImage, _unselectImage, _selectTextColor, _unselectTextColor);
+    field("selectPositon", _selectPositon, Optional);
+    field("unselectPositon", _unselectPositon, Optional);
+  }
+
+ private:
+  using BaseUIComponent::Show;
+  void Show(const SpriteRef& image, Vec2 position, Colour text);
+
+  Ref<YRBaseButton> _button;
+  SpriteRef _selectImage, _unselectImage;
+  Vec2 _selectPositon, _unselectPositon;
+  Colour _selectTextColor, _unselectTextColor;
+};
+
+/// The panel: two tabs, the kinds of things, a long row of them, and what can be done.
+class StorageRoomView final : public BaseUIComponent {
+ public:
+  Callback<void(const StoredThingRef&)> OnClickItem, OnFavoriteItem;
+  Callback<void(std::string key, std::string label)> OnTappedMenuButton;
+  Callback<void(std::string keyword)> OnKeywordSearch;
+  Callback<void()> OnLoadPage;  // the next one
+
+  StorageTabButton& PushTab() const { return *_pushTabButton; }
+  StorageTabButton& PullTab() const { return *_pullTabButton; }
+  YRThickButton& ApplyButton() const { return *_applyButton; }
+  YRThickButton& ApplyAllButton() const { return *_applyAllButton; }
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  YRBaseButton& HintButton() const { return *_hintButton; }
+  YRBaseButton& DetailButton() const { return *_detailButton; }
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void ApplyFormat(const std::string& type);
+  /// One of the two tabs, with the kinds of things that there are.
+  void SelectTab(bool isPull);
+  void UpdateMenuButton(const std::string& key, bool isPositionReset);
+  /// A first page takes the place of all that was shown.
+  void SetPage(const StoredThings& page);
+  void ForgetPage() { _itemScroll->ForgetRequest(); }
+  void SetItemName(const std::string& name) { _itemNameText->SetText(name); }
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion, Callback<void()> complete = {});
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closetLook, _trunkroomLook, _pullTabButton, _pushTabButton, _cloudBackground,
+           _gradientFrameBackground, _pushCheck, _pullCheck, _categoryScroll, _categoryLayout, _itemScroll,
+           _searchContainer, _searchInputField, _searchDeleteButton, _descriptionText, _itemNameText, _kindCountText,
+           _detailButton, _applyAllButton, _applyButton, _hintButton, _closeButton);
+  }
+
+ private:
+  void MakeMenu(const char* button);
+  void Build(const StoredThings& first);
+
+  Ref<BaseUIComponent> _closetLook, _trunkroomLook, _pushCheck, _pullCheck, _searchContainer;
+  Ref<StorageTabButton> _pullTabButton, _pushTabButton;
+  Ref<YRImage> _cloudBackground, _gradientFrameBackground;
+  Ref<YRScroll> _categoryScroll;
+  Ref<YRHorizontalLayout> _categoryLayout;
+  Ref<YRFixedItemHScrollView> _itemScroll;
+  Ref<YRInputField> _searchInputField;
+  Ref<YRBaseButton> _searchDeleteButton, _detailButton, _hintButton, _closeButton;
+  Ref<YRText> _descriptionText, _itemNameText, _kindCountText;
+  Ref<YRThickButton> _applyAllButton, _applyButton;
+  Ref<ITextureLoader> _textureLoader;
+  std::string _type;
+  bool _isPull = false;
+  Vec2 _rowEnd;                                    // the right edge of the kinds, where nothing is searched
+  OrderedMap<Ref<StorageTabButton>> _menuButtons;  // by kind
+};
+
+/// Asks before anything moves.
+class StorageConfirmView final : public BaseUIComponent {
+ public:
+  YRThickButton& ApplyButton() const { return *_applyButton; }
+  YRThickButton& CancelButton() const { return *_cancelButton; }
+  void ApplyFormat(const std::string& type) { _typeLabel = type == "closet" ? "着用中" : "使用中"; }
+  /// All of a kind, or so many.
+  void UpdateData(bool isPull, const std::string& categoryName, std::optional<int> count);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _background, _descriptionText, _warnText, _applyButton, _cancelButton);
+  }
+
+ private:
+  Ref<YRImage> _background;
+  Ref<YRText> _descriptionText, _warnText;
+  Ref<YRThickButton> _applyButton, _cancelButton;
+  std::string _typeLabel;
+};
+
+class StorageView final : public BaseView {
+ public:
+  StorageRoomView& Room() const { return *_room; }
+  StorageConfirmView& Confirm() const { return *_confirmView; }
+  void Initialize(const std::string& sceneName) override {
+    BaseView::Initialize(sceneName);
+    _room->Initialize(UITextureLoader());
+  }
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _room, _confirmView);
+  }
+
+ private:
+  Ref<StorageRoomView> _room;
+  Ref<StorageConfirmView> _confirmView;
+};
+
+}  // namespace Halvo
