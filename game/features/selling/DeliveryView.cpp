@@ -1,0 +1,82 @@
+#include "game/features/selling/DeliveryView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/framework/Leaving.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+using View = ViewConfiguration;
+
+void DeliveryListItemView::UpdateData(const SellListItemData& goods, const Ref<ITextureLoader>& loader) {
+  if (std::exchange(_code, goods.Code) != goods.Code) {
+    _item->LoadItem(goods, loader);
+    _nameText->SetText(goods.Name);
+    _questTaskText->MeshTextCharacterSpacing(-1.28f);
+  }
+  _hasNumText->SetText(StringUtility::join("所持数", goods.Quantity));
+  _questTaskText->SetText(std::to_string(goods.QuestTaskCount));
+  _questTaskContainer->Host().SetActive(!goods.HideQuestTaskCountValue && goods.QuestTaskCount >= 1);
+  _lockIcon->Host().SetActive(goods.IsLocked);
+  _lockLayer->Host().SetActive(goods.IsLocked);
+}
+
+void DeliveryView::Initialize(const std::string& sceneName) {
+  constexpr float WIDTH = 400, HEIGHT = 218;
+  BaseView::Initialize(sceneName);
+  _window->Initialize();
+  _deliveryPopup->Initialize(UITextureLoader());
+  _goods->Initialize(WIDTH, HEIGHT);
+  _list.Initialize(*_goods, "delivery/DeliveryListItem", {.Rows = 2, .Gap = {1, 0}, .Left = 10, .Right = 8, .Top = 3});
+  _list.Fill = [this](DeliveryListItemView& cell, const Goods& goods) { cell.UpdateData(*goods, UITextureLoader()); };
+  _list.OnTouch = [this](const Goods& goods) { OnSelectItem(goods); };
+  _list.OnNearEnd = [this] { OnNearEnd(); };
+  HideUIMotion(false);
+}
+
+void DeliveryView::UpdateCurrency(const UserStatusData& status) {
+  _divurBar->SetValueTextMessage(StringUtility::Digit3Separator(status.Coin));
+}
+
+void DeliveryView::SetPage(const SellListData& page) {
+  _list.Add(page.List, page.Page, page.Size, page.Max);
+  const auto open =
+      std::ranges::find(page.List, _deliveryPopup->ExcuteView().ItemCode(), [](auto& one) { return one->Code; });
+  if (open != page.List.end()) _deliveryPopup->ExcuteView().UpdateCount(**open);
+}
+
+void DeliveryView::ShowUIMotion(Callback<void()> complete) {
+  const auto& motion = MotionParameter::Instance();
+  const float x = (View::CanvasWidth() - _window->Width()) / 2 - 3 - View::SafeAreaFeelingRight();
+  SetLeaving(*_window, false);
+  Motion::Kill(_window->Host());
+  Motion::MoveX(_window->Host(), x, motion.UIPanelShowDuration).With(motion.UIPanelShowEase);
+  Motion::Kill(_modeTitlePanel->Host());
+  Motion::MoveY(_modeTitlePanel->Host(), 4, motion.UIPanelTitleShowDuration)
+      .With(motion.UIPanelTitleShowEase)
+      .Delay(motion.UIPanelTitleShowDalay)
+      .OnEnd(std::move(complete));
+}
+
+void DeliveryView::HideUIMotion(bool doMotion) {
+  constexpr float ABOVE = 112;
+  const float aside = (View::CanvasWidth() + _window->Width()) / 2;
+  SetLeaving(*_window, true);
+  Motion::Kill(_window->Host());
+  Motion::Kill(_modeTitlePanel->Host());
+  if (doMotion) {
+    Motion::MoveX(_window->Host(), aside, 0.28f).With(Ease::InCubic);
+    Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
+  } else {  // once, when the scene begins
+    _window->SetPosition(aside, _window->Y());
+    _modeTitlePanel->SetPosition(_modeTitlePanel->X() + View::SafeAreaLeft() + View::SafeAreaFeelingLeft(), ABOVE);
+  }
+}
+
+LAYOUT_KIND(DeliveryListItemView);
+LAYOUT_KIND(DeliveryView);
+
+}  // namespace Halvo

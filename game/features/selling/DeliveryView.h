@@ -1,0 +1,69 @@
+#pragma once
+#include "game/features/selling/DeliveryPopups.h"
+#include "game/framework/BaseView.h"
+#include "game/protocol/records/PlayerStatusData.h"
+#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/YRWindow.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// One thing that is bought here, and how many of it the player has.
+class DeliveryListItemView final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void UpdateData(const SellListItemData& goods, const Ref<ITextureLoader>& loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _item, _lockIcon, _lockLayer, _button, _nameText, _hasNumText, _questTaskContainer, _questTaskText);
+  }
+
+ private:
+  std::string _code;
+  Ref<ItemThumbnail> _item;
+  Ref<YRImage> _lockIcon, _lockLayer;
+  Ref<YRBaseButton> _button;
+  Ref<YRText> _nameText, _hasNumText, _questTaskText;
+  Ref<BaseUIComponent> _questTaskContainer;
+};
+
+/// The crate with all that is bought here, and what opens over it.
+class DeliveryView final : public BaseView {
+ public:
+  Callback<void(const Goods&)> OnSelectItem;
+  Callback<void()> OnNearEnd;
+
+  YRWindow& Window() const { return *_window; }
+  YRBaseButton& ModeHintButton() const { return *_modeHintButton; }
+  DeliveryPopup& Popup() const { return *_deliveryPopup; }
+  DeliveryConfirmPopup& ConfirmPopup() const { return *_confirmPopup; }
+  DeliveryCompletePopup& CompletePopup() const { return *_completePopup; }
+
+  void Initialize(const std::string& sceneName) override;
+  void UpdateCurrency(const UserStatusData& status);
+  void ResetList() { _list.Clear(); }
+  /// What was there already is shown anew, also in the open window.
+  void SetPage(const SellListData& page);
+  void ShowUIMotion(Callback<void()> complete);
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _window, _goods, _deliveryPopup, _confirmPopup, _completePopup, _divurBar, _modeTitlePanel,
+           _modeHintButton);
+  }
+
+ private:
+  Ref<YRWindow> _window;
+  Ref<YRFixedItemHScrollView> _goods;
+  Ref<DeliveryPopup> _deliveryPopup;
+  Ref<DeliveryConfirmPopup> _confirmPopup;
+  Ref<DeliveryCompletePopup> _completePopup;
+  Ref<YRStatusBar> _divurBar;
+  Ref<YRImage> _modeTitlePanel;
+  Ref<YRBaseButton> _modeHintButton;
+  LongGrid<DeliveryListItemView, SellListItemData> _list;
+};
+
+}  // namespace Halvo
