@@ -1,0 +1,27 @@
+// What the signs cost while nothing happens. They are always there.
+#include "game/ui/effects/YREffectManager.h"
+#include "game/ui/toolkit/SceneStage.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+/// Outside a harvest time, with all their marks pulsing, a full apple and a squirrel that wags its tail.
+const Bench::Row ALLOCATIONS("signs-allocations", [] {
+  constexpr int MINUTE = 60 * 30;  // frames
+  SceneStage stage("InformationUI");
+  stage.Answers["information.get"] = R"({"base":{"questId":"story00_01","list":[{"isNow":true}]},
+      "event":{"eventId":"fair","status":"join","list":[{"isNow":true}]},"spot":{"list":[{}]}})";
+  stage.Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
+  stage.Answers["bbs.notification.check"] = R"({"new":3})";
+  stage.Open();
+  stage.Call("RequestInformationGet");
+  stage.Call("SetAbundanceData", true, 1.0f, true, "", false);
+  stage.Call("DidEnterArea");
+  for (const char* sign : {"base", "event", "spot"}) stage.Call("OnStandbyNoti", sign);
+  stage.Play(300);
+  return Bench::Result{double(Bench::Allocations([&] { stage.Play(MINUTE); })), 0};
+});
+
+}  // namespace
+}  // namespace Halvo

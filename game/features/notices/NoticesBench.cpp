@@ -1,0 +1,52 @@
+// Opening the notices when there is much to read.
+#include "game/protocol/commands/Notices.h"
+#include "game/ui/toolkit/SceneStage.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+template <class T> std::string List(int count, T make) {
+  std::string list;
+  for (int i = 0; i < count; ++i) list += (i ? "," : "") + make(std::to_string(i));
+  return "[" + list + "]";
+}
+
+/// 50 announcements, 100 presents and 4 kinds of bonus.
+const Bench::Row STALL("notices-stall", [] {
+  const std::string days = List(
+      10, [](const std::string& i) { return R"({"type":"coin","code":"coin","name":"ディブル","value":5)" + i + "}"; });
+  const auto bonus = [&](const char* name) { return std::string("\"") + name + R"(":{"step":4,"list":)" + days + "}"; };
+  SceneStage stage("Apprise");
+  stage.Answers["announcelp.list"] = R"({"list":[{"image":"a"},{"image":"b"},{"image":"c"}]})";
+  stage.Answers["loginbonus.get"] =
+      "{" + bonus("beginner") + "," + bonus("normal") + "," + bonus("special") + "," + bonus("comeback") + "}";
+  stage.Open();
+  int turn = 0;
+  return Bench::Stall([&](const std::function<void()>& frame) {
+    const std::string number = std::to_string(++turn);  // something new each time
+    stage.Answers["announce.list"] = R"({"list":)" +
+                                     List(50,
+                                          [&](const std::string& i) {
+                                            return R"({"code":")" + i + R"(","title":"りんごが )" + i +
+                                                   "こ ころがった " + number +
+                                                   R"(","iconType":"event","buttons":[{}]})";
+                                          }) +
+                                     "}";
+    stage.Answers["gift.list"] =
+        R"({"list":)" +
+        List(100,
+             [&](const std::string& i) {
+               return R"({"code":")" + i + R"(","name":"おにぎり","description":"きのうは ひえて いました。)" + number +
+                      R"(","rewards":[{"type":"item","code":"instant_heal_10","value":)" + i + "}]}";
+             }) +
+        "}";
+    stage.Call("ShowPanel", false);
+    for (int i = 0; i < 90; ++i) frame();
+    stage.Call("CloseView", false, false);
+    frame();
+  });
+});
+
+}  // namespace
+}  // namespace Halvo
