@@ -97,7 +97,10 @@ void AddOthers(Works& works, const World& world) {
   }
   for (const auto& name : world.Names("trophy-")) AddPicture(works, world, "trophy/" + name.substr(7), name);
   for (const auto& name : world.Names("task-")) AddPicture(works, world, "quest/task/task_" + name.substr(5), name);
-  for (const auto& name : world.Names("gacha_listbanner_")) AddPicture(works, world, "gacha/listbanner/" + name, name);
+  for (const auto& name : world.Names("gacha_listbanner_")) {
+    for (const std::string folder : {"gacha/listbanner/", "information/banner/"})
+      AddPicture(works, world, folder + name, name);
+  }
 
   // What comes in bundles: banners and places on the map.
   for (const Any& row : world.Rows("shops", "gachas")) {

@@ -1,0 +1,58 @@
+#pragma once
+// What goes on draws bring along, on small signs.
+#include "game/features/gacha/GachaUtility.h"
+
+namespace Halvo {
+
+/// Something that comes with the n-th draw.
+class GachaBonusItem final : public InteractiveUIComponent {
+ public:
+  void Initialize(Ref<ITextureLoader> loader, bool isTapMotion);
+  void UpdateData(const GachaBonusRewardData& bonus, int playedCount, bool isArrow);
+  /// The next one, or nothing if there is none.
+  void ShowNext(const GachaListData& gacha);
+  using InteractiveUIComponent::OnClick;
+  void OnClick(Callback<void()> action);
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _rareLabel, _highRareLabel, _countContainer, _countText, _getLabel, _arrow);
+  }
+
+ private:
+  void Swell(bool isPressed);
+
+  Ref<YRImage> _thumbnail, _rareLabel, _highRareLabel, _countContainer, _getLabel, _arrow;
+  Ref<YRText> _countText;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// What the n-th draw costs.
+class GachaBonusPrice final : public BaseUIComponent {
+ public:
+  void UpdateText(int count, int price);
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _countText, _priceText);
+  }
+
+ private:
+  Ref<YRText> _countText, _priceText;
+};
+
+/// Tells that a thing brings a crystal along.
+class GachaCrystalUpIcon final : public BaseUIComponent {
+ public:
+  /// Hidden if it brings none.
+  void UpdateData(const std::string& crystalCode, std::string_view rarity, Ref<ITextureLoader> loader);
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _highRare, _superRare);
+  }
+
+ private:
+  Ref<YRImage> _thumbnail, _highRare, _superRare;
+  std::string _crystalCode;
+};
+
+}  // namespace Halvo

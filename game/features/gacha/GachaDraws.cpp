@@ -1,0 +1,136 @@
+// What costs gems, runes or their parts.
+#include "game/features/gacha/GachaPresenter.h"
+
+namespace Halvo {
+
+void GachaPresenter::NoteLost(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const RefusedError& refused) {
+    _isLost = refused.IsLost();
+  } catch (...) {}
+}
+
+// ---- a draw
+
+void GachaPresenter::RequestDraw(bool useLune, bool isConsecutive) {
+  if (!_drawing.Active()) _drawing = Start(*this, DoDraw(useLune, isConsecutive));
+}
+
+Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
+  const Gacha gacha = _model.Current;
+  const auto payment = isConsecutive ? gacha->ConsecutivePayment() : gacha->SinglePayment();
+  if (!payment) co_return;
+  HideWindows();
+  _view->HidePanel();
+  _view->HideResults();
+  const Draw draw = co_await Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune));
+  if (isConsecutive) {
+    DataList<BaseItemData> items(draw->Items.begin(), draw->Items.end());
+    for (auto& bonus : gacha->BonusList) {
+      if (bonus->Type != "item" || bonus->Count <= gacha->PlayedCount || bonus->Count > draw->PlayedCount) continue;
+      items.push_back(std::make_shared<BaseItemData>());
+      items.back()->Code = bonus->Code;
+      items.back()->Type = bonus->Type;
+      items.back()->Value = bonus->Value;
+    }
+    Reward(items);
+  }
+  Adopt(*draw);
+  GachaCurrencyView& money = _view->CurrencyView();
+  if (draw->UseLune) {
+    money.SubtractLune(1);
+    if (gacha->Lune) gacha->Lune->Balance = money.GetLune();
+  } else {
+    money.SubtractGem(payment->Price);
+    if (gacha->TesselCoin) gacha->TesselCoin->Balance = money.GetGem();
+    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
+  }
+  _view->CurrentGachaView().UpdateData(*gacha);
+  if (draw->Items.empty()) co_return _view->ShowTop();
+  co_await _view->ShowDrawingView(draw, isConsecutive);
+}
+
+/// From now on the gacha is as the draw has left it.
+void GachaPresenter::Adopt(const GachaExchangeData& draw) {
+  GachaListData& gacha = *_model.Current;
+  gacha.Payment = draw.Payment;
+  gacha.NextBonus = draw.NextBonus;
+  gacha.PlayedCount = draw.PlayedCount;
+  gacha.Items = draw.NextItems;
+  if (_model.Top) _view->GachaListView().UpdateData(_model.Top->List, _model.CurrentCode);
+  _view->DetailView().UpdateData(_model.Current);
+}
+
+/// They fly to their counters when the player is back in the garden.
+void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
+  for (auto& item : items) {
+    const auto drop = std::make_shared<DropData>();
+    drop->Code = item->Code;
+    drop->Type = item->Type;
+    drop->Name = item->Name;
+    drop->Thumbnail = item->Thumbnail;
+    drop->Value = item->Value;
+    drop->Divide = 1;
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", DataList<DropData>{drop});
+  }
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, items);
+}
+
+Task<> GachaPresenter::Choose(int index) {
+  auto answer = co_await Try(Spend(GachaSelectCommand{.Index = index}));
+  if (!answer) {
+    _view->TakeBackDecision(index);
+    answer.Take();
+  }
+  const std::shared_ptr<GachaSelectData> chosen = *answer.Value;
+  const auto& items = _model.Current->Items;
+  const auto known = std::ranges::find(items, chosen->Code, [](auto& item) { return item->Code; });
+  if (known != items.end()) (*known)->HasItem = true;
+  _model.Current->HasSelectList = false;
+  _view->DetailView().UpdateGetItemData(chosen->Code);
+  if (!Main().IsTutorial()) {
+    DataList<BaseItemData> won{chosen};
+    if (chosen->CurrentBonus) won.push_back(chosen->CurrentBonus);
+    Reward(won);
+  }
+  co_await _view->ShowChosen(index, chosen, _model.Current);
+}
+
+// ---- parts of runes
+
+Task<> GachaPresenter::AskLunePart() {
+  const auto parts = co_await Try(Send(ExchangeLunepartDetailCommand()));
+  if (!parts) co_return;  // the window asks again
+  _model.LunePart = *parts.Value;
+  _view->CurrencyView().UpdateLunePartData(*_model.LunePart);
+}
+
+Task<> GachaPresenter::ShowLunePart() {
+  if (!_model.LunePart) _model.LunePart = co_await Send(ExchangeLunepartDetailCommand());
+  if (_view->DetailView().IsActive()) HideDetail(_view->DetailView().IsUIMotion());
+  _view->LunePartView().UpdateData(_model.LunePart->LunePart, _model.LunePart->NeedParts);
+  _lunePart.Open(_view->LunePartView(), SceneCanvas::Gacha::BaseEffect);
+}
+
+Task<> GachaPresenter::ExchangeLunePart(int count) {
+  auto lune = co_await Try(Spend(ExchangeLunepartCommand{.Num = count}));
+  _model.LunePart = nullptr;
+  _lunePart.Close();
+  if (lune) SetLune(*lune.Value);
+  else if (!_isLost) ShowErrorToast("交換できませんでした");
+}
+
+void GachaPresenter::SetLune(const std::shared_ptr<GachaListLuneData>& lune) {
+  _view->CurrencyView().UpdateLuneData(*lune);
+  _view->CurrencyView().ShowLuneEffect();
+  if (_model.Top) {
+    _model.Top->Lune = lune;
+    for (auto& gacha : _model.Top->List) gacha->Lune = lune;
+  }
+  _model.Current->Lune = lune;
+  _view->CurrentGachaView().UpdateButtons(*_model.Current);
+  _view->RetryView().UpdateButtons(*_model.Current);
+}
+
+}  // namespace Halvo

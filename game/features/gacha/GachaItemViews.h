@@ -1,0 +1,43 @@
+#pragma once
+#include "game/features/gacha/GachaUtility.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+
+namespace Halvo {
+
+/// One of the things that a gacha holds.
+class GachaItemThumbnail final : public BaseUIComponent {
+ public:
+  Ref<YRBaseButton> Button;
+
+  void UpdateData(const GachaItemData& item, Ref<ITextureLoader> loader);
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, Button, _outlineImage, _itemThumb, _rarityLabelText, _hasLabel, _animationLabel, _productionLabel,
+           _itemSetLabel, _crystalHighRareBackground, _crystalSuperRareBackground, _crystalIcon);
+  }
+
+ private:
+  Ref<YRImage> _outlineImage, _itemThumb, _animationLabel, _productionLabel, _itemSetLabel, _crystalHighRareBackground,
+      _crystalSuperRareBackground, _crystalIcon;
+  Ref<YRText> _rarityLabelText, _hasLabel;
+};
+
+/// Lets players try clothes on from the window that tells what an item is. Lies beside that window.
+class GachaItemWindow final : public BaseUIComponent {
+ public:
+  Callback<void()> OnTappedFittingButton;
+
+  YRItemWindow& Window() const { return *Host().Get<YRItemWindow>(); }
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetData(const BaseItemData& item, bool isCloth);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _fittingButton);
+  }
+
+ private:
+  Ref<YRBaseButton> _fittingButton;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,61 @@
+#pragma once
+#include "game/features/gacha/GachaUtility.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// One of the gachas that there are now, with the best that can be said of it.
+class GachaListBanner final : public YRBaseButton {
+ public:
+  void UpdateData(const GachaListData& gacha, Ref<ITextureLoader> loader);
+  /// Nothing hides the balloon.
+  void ShowCount(std::string text);
+  void Select() override;
+  void Unselect() override;
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _outline, _bannerImage, _newIcon, _balloonImage, _countText, _labelBackground, _label,
+           _targetLabelBackground, _targetLabel);
+  }
+
+ private:
+  void ShowLabel(const GachaListData& gacha);
+  void SetSaleLabel(const GachaListPaymentData& payment, bool isFirst);
+  void SetRarityFixedLabel(const std::string& rarity, int times);
+  void SetLabel(const std::string& text, bool isForSeveral = false);
+  void SetTargetLabel(const char* text, float x, const char* ribbon);
+
+  Ref<YRImage> _outline, _bannerImage, _newIcon, _balloonImage, _labelBackground, _targetLabelBackground;
+  Ref<YRText> _countText, _label, _targetLabel;
+  std::string _bannerCode;
+};
+
+/// All gachas that there are now.
+class GachaListView final : public BaseUIComponent {
+ public:
+  Callback<void(int index)> OnChangeGachaHandler;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const DataList<GachaListData>& list, const std::string& currentCode);
+  /// Whether none of them still comes to an end.
+  bool UpdateCountText(const DataList<GachaListData>& list);
+  /// Nothing if that is days away.
+  static std::string GetRestTime(double end, bool& isEnd);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer);
+  }
+
+ private:
+  void Select(size_t index);
+
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  Ref<ITextureLoader> _textureLoader;
+  std::vector<Ref<GachaListBanner>> _bannerList;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,305 @@
+#include "game/features/gacha/GachaPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/content/ContentLoader.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/BindingCommand.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::Gacha;
+
+static constexpr Canvas BELOW_WINDOWS = Canvas::BaseEffect;
+static constexpr const char* BINDING = "Gacha.UpdateStatus";
+
+void GachaPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &GachaPresenter::Open);
+}
+
+void GachaPresenter::OnInitialize() {
+  _isOpen = true;
+  _view->Initialize(SceneName(), [this](std::string code) -> Task<SpriteRef> {
+    if (!ContentLoader()) co_return nullptr;
+    co_return co_await ContentLoader()->LoadGachaSprite(code);
+  });
+  ConnectPanel();
+  ConnectResults();
+  ConnectWindows();
+  Main().Binding(UserStatusBindingCommand(BINDING, {*this, [this](auto& status) { OnBindUpdateUserStatus(status); }}));
+}
+
+void GachaPresenter::Close() {
+  BasePresenter::Close();
+  Main().Unbinding(BINDING);
+  _model = {};
+}
+
+// ---- who does what
+
+void GachaPresenter::ConnectPanel() {
+  GachaTopView& panel = _view->CurrentGachaView();
+  panel.OnClickUse = [this](bool useLune, bool isConsecutive) { Confirm(useLune, isConsecutive); };
+  panel.OnClickBuyGem = [this] { ShowGemShop(); };
+  panel.FreeGemButton().OnClick([this] { Confirm(false, false); });
+  panel.DetailButton->OnClick([this] { ShowDetail(true); });
+  panel.NextBonusItem().OnClick([this] { ShowDetail(false); });
+  _view->GachaListView().OnChangeGachaHandler = [this](int index) { ChangeGacha(index); };
+  _view->CurrencyView().GemBar().RightButton->OnClick([this] { ShowGemShop(); });
+  _view->CurrencyView().LunePartButton().OnClick([this] {
+    if (!_lunePart.IsOpen() && !_trading.Active()) _trading = Start(*this, ShowLunePart());
+  });
+  _view->CloseButton().OnClick([this] { OnClickClose(); });
+  Hints::Connect(_view->FaqButton(), Main(), "menu_gacha", Canvas::Base);
+}
+
+void GachaPresenter::ConnectResults() {
+  const auto tells = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
+  GachaSelectView& select = _view->SelectView();
+  select.ChoiceThumbnail = [this](int index) { _view->OnChoiceThumbnail(index); };
+  select.TransitionToResult = [this](int index) {
+    if (_view->Decide(index)) _choosing = Start(*this, Choose(index));
+  };
+  select.TappedItemInformation = tells;
+  _view->ConsecutiveResultView().TappedItemInformation = tells;
+  for (GachaResultBase* result :
+       std::initializer_list<GachaResultBase*>{&_view->ResultView(), &_view->ConsecutiveResultView()}) {
+    result->BackButton().OnClick([this] {
+      _view->CurrentGachaView().UpdateData(*_model.Current);
+      _view->ShowTop();
+    });
+    result->RetryButton().OnClick([this] { ShowRetry(); });
+    result->DetailButton().OnClick([this] { ShowDetail(true); });
+    result->NextBonusItem().OnClick([this] { ShowDetail(false); });
+  }
+}
+
+void GachaPresenter::ConnectWindows() {
+  const auto draws = [this](bool useLune, bool isConsecutive) { RequestDraw(useLune, isConsecutive); };
+  _view->ConfirmView().OnClickBuy = draws;
+  _view->ConfirmView().OnClickCancel = [this] { _confirm.Close(); };
+  _view->RetryView().OnClickUse = draws;
+  _view->RetryView().OnClickBuyGem = [this] { ShowGemShop(); };
+  _view->RetryView().CloseButton->OnClick([this] {
+    _retry.Close();
+    _view->CurrencyView().Hide();
+  });
+  const auto tells = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
+  _view->DetailView().OnItemThumbnail = tells;
+  _view->DetailView().OnClose = [this](bool isUIMotion) { HideDetail(isUIMotion); };
+  _view->ItemWindow().Window().OnCloseHandler = [this] {
+    _view->HideItemWindow();
+    _itemInformation.Close();
+  };
+  GachaLunePartView& parts = _view->LunePartView();
+  parts.OnExcute = [this](int count) {
+    if (!_trading.Active()) _trading = Start(*this, ExchangeLunePart(count));
+  };
+  parts.OnClose = [this] { _lunePart.Close(); };
+  Hints::Connect(parts.FaqButton(), Main(), "lune", Canvas::Front);
+}
+
+// ---- opening
+
+void GachaPresenter::Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
+  if (_opening.Active() || _closing.Active()) return;
+  _hasNewLune |= hasNewLune;
+  if (!_below.Active()) _below = ScreenLock(Canvas::Back, 0, true);
+  if (!_model.LunePart) Start(*this, AskLunePart());
+  _opening = Start(*this, ShowGachas(code, selectTargetGachaCode));
+  AnalyticsManager::Instance().Track(AnalyticsManager::Event_Gacha);
+}
+
+void GachaPresenter::WaitToRequest() {
+  if (_waitCommand != "gacha.list") return;
+  const auto open = [this] {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Gacha);
+    const Argument* const code = _waitCommandParam.Find("gachaCode");
+    Open(code ? code->Or(std::string()) : "", false, "");
+  };
+  NativePlatformManager::Instance().CheckUserToken({*this, open}, {*this, [this] { OnClickClose(); }});
+}
+
+Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
+  auto loaded = co_await Try(Load(std::move(code), std::move(target)));
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  if (!loaded) {  // there is nothing to be seen
+    OnClickClose();
+    loaded.Take();
+  }
+  const Draw waiting = *loaded.Value;
+  if (_model.Top && !waiting) {
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
+    CountDown();
+  }
+  {
+    const ScreenLock moving(Canvas::FrontEffect);
+    co_await _view->ShowUIMotion(!waiting);
+  }
+  if (std::exchange(_hasNewLune, false)) _view->CurrencyView().ShowLuneEffect();
+  if (waiting) co_await _view->ShowDrawingView(waiting, false);
+  else if (_model.Top) CheckBonusDetail();
+}
+
+Task<GachaPresenter::Draw> GachaPresenter::Load(std::string code, std::string target) {
+  if (code.empty()) {
+    _model.Current = co_await LoadTop(std::move(target));
+  } else {
+    auto gacha = co_await Try(Send(GachaListCommand{.GachaCode = code}));
+    if (!gacha) {
+      try {
+        std::rethrow_exception(gacha.Error);
+      } catch (const RefusedError& error) {
+        if (error.Why.Key == "gacha.notExist") {
+          LocalPreferences::CurrentStartUpStatus.Set(StartUpStatus::GachaNotExistError);
+        }
+        throw;
+      }
+    }
+    _model.Current = *gacha.Value;
+  }
+  _model.CurrentCode = _model.Current->GachaCode;
+  _view->UpdateData(_model.Current);
+  if (!_model.Current->HasSelectList) co_return nullptr;
+  co_return co_await Send(GachaSelectListCommand());
+}
+
+/// The one with an open choice, the one that is asked for, or the first one.
+Task<GachaPresenter::Gacha> GachaPresenter::LoadTop(std::string target) {
+  _model.Top = co_await Send(GachaTopCommand());
+  const auto& list = _model.Top->List;
+  if (list.empty()) throw RefusedError({.Key = "gacha.notExist", .IsTemporary = true}, Main());
+  auto current = std::ranges::find_if(list, [](auto& gacha) { return gacha->HasSelectList; });
+  if (current == list.end() && !target.empty()) {
+    current = std::ranges::find_if(list, [&](auto& gacha) { return gacha->GachaCode.starts_with(target); });
+  }
+  if (current == list.end()) current = list.begin();
+  _view->UpdateTopData(*_model.Top, (*current)->GachaCode);
+  co_return *current;
+}
+
+// ---- looking
+
+void GachaPresenter::ChangeGacha(int index) {
+  _model.Current = _model.Top->List.at(size_t(index));
+  _model.CurrentCode = _model.Current->GachaCode;
+  _view->UpdateData(_model.Current);
+  _view->CurrentGachaView().StopUIMotion();
+  _view->CurrentGachaView().StartUIMotion();
+  CheckBonusDetail();
+}
+
+/// Who has never drawn here sees once what the next draws bring.
+void GachaPresenter::CheckBonusDetail() {
+  constexpr float SECONDS = 0.4f, DIM = 0.5f, DELAY = 0.24f;
+  const GachaListData& gacha = *_model.Current;
+  auto& seen = _lookedDetailWindowList;
+  if (gacha.PlayedCount > 0 || gacha.BonusList.empty() || std::ranges::find(seen, gacha.GachaCode) != seen.end())
+    return;
+  seen.push_back(gacha.GachaCode);
+  LockLocalFadeScreen(int(BELOW_WINDOWS), SECONDS, 0, DIM, DELAY);
+  _view->ShowBonusDetailUIMotion();
+}
+
+void GachaPresenter::CountDown() {
+  if (_view->GachaListView().UpdateCountText(_model.Top->List)) return;
+  _countdown = After(*this, 1, [this] { CountDown(); });
+}
+
+void GachaPresenter::Confirm(bool useLune, bool isConsecutive) {
+  _view->ConfirmView().UpdateConfirm(*_model.Current, useLune, isConsecutive);
+  _confirm.Open(_view->ConfirmView(), BELOW_WINDOWS);
+}
+
+void GachaPresenter::ShowRetry() {
+  _view->RetryView().UpdateData(*_model.Current);
+  _retry.Open(_view->RetryView(), BELOW_WINDOWS);
+  _view->CurrencyView().Show();
+}
+
+void GachaPresenter::ShowDetail(bool isSeekItemList) {
+  _detail.Open(_view->DetailView(), BELOW_WINDOWS);
+  _view->ShowDetail(isSeekItemList);
+}
+
+void GachaPresenter::HideDetail(bool isUIMotion) {
+  if (isUIMotion) UnlockLocalFadeScreen(int(BELOW_WINDOWS));
+  _detail.Close();
+  _view->DetailView().Hide();
+}
+
+void GachaPresenter::ShowItemInformation(const std::shared_ptr<BaseItemData>& item) {
+  if (!item || item->Code.empty()) return;
+  bool hasCloth = false;
+  const auto isWorn = [&](std::string_view kind) { return item->Code.starts_with(kind); };
+  const auto self = isWorn("cloth") || isWorn("faceparts") || isWorn("itemset") ? Main().GetSelfAvatarData() : nullptr;
+  const auto dressed = self ? UIAvatarView::GetFittingPreviewAvatarData(*item, *self, hasCloth, true) : nullptr;
+  _view->ItemWindow().SetData(*item, hasCloth);
+  _view->ItemWindow().OnTappedFittingButton = [this, item, dressed] { _view->TryOn(*item, *dressed); };
+  _view->DetailLockLayer().Show();
+  _itemInformation.Open(_view->ItemWindow(), BELOW_WINDOWS);
+}
+
+void GachaPresenter::HideWindows() {
+  if (_view->DetailView().IsActive()) HideDetail(_view->DetailView().IsUIMotion());
+  for (SceneWindow* window : {&_confirm, &_retry, &_lunePart, &_itemInformation}) window->Close();
+  _view->HideItemWindow();
+}
+
+void GachaPresenter::ShowGemShop() { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
+
+void GachaPresenter::OnBindUpdateUserStatus(const std::shared_ptr<UserStatusData>& status) {
+  if (!status) return;
+  _view->CurrencyView().SetGem(status->TesselCoin ? status->TesselCoin->Balance : 0);
+  if (!_model.Current) return;
+  if (std::exchange(_isLost, false)) {  // the player is back: what has become of the draw?
+    HideWindows();
+    _view->HidePanel();
+    _view->HideResults();
+    _opening = Start(*this, ShowGachas(_model.Top ? "" : _model.CurrentCode, _model.CurrentCode));
+    return;
+  }
+  if (!_model.Current->TesselCoin) return;
+  _model.Current->TesselCoin->Balance = _view->CurrencyView().GetGem();
+  _view->CurrentGachaView().UpdateButtons(*_model.Current);
+  _view->RetryView().UpdateButtons(*_model.Current);
+}
+
+// ---- closing
+
+void GachaPresenter::OnClickClose() {
+  if (!_closing.Active()) _closing = Start(*this, Leave());
+}
+
+Task<> GachaPresenter::Leave() {
+  constexpr double COVERED = 0.74;
+  const bool hasCalled = std::exchange(_hasWaitCommand, false);  // then the garden's buttons have never gone
+  _waitCommand.clear();
+  _waitCommandParam = {};
+  _countdown.End();
+  if (_drawing.Active()) {  // whatever comes of it, the player's gems are counted
+    _drawing.End();
+    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
+  }
+  HideWindows();
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  Pipe(ProjectScene::Area(), "PlayAreaBgm", "");
+  After(*this, COVERED, [this, hasCalled] {
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.8f);
+    if (!hasCalled) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+  });
+  const ScreenLock moving(Canvas::FrontEffect);
+  co_await _view->HideUIMotion();
+  _isOpen = false;
+  Main().CloseScene(ProjectScene::Gacha());
+  Pipe(ProjectScene::Area(), "CheckSelfKickOut");
+}
+
+LAYOUT_KIND(GachaPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,93 @@
+#pragma once
+// What a draw has brought.
+#include "game/features/gacha/GachaBonusItem.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// The buttons below a result, and what comes next.
+class GachaResultBase : public BaseUIComponent {
+ public:
+  YRThickButton& BackButton() const { return *_backButton; }
+  YRThickButton& RetryButton() const { return *_retryButton; }
+  YRThickButton& DetailButton() const { return *_detailButton; }
+  GachaBonusItem& NextBonusItem() const { return *_nextBonusItem; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _skelRarity, _backButton, _retryButton, _detailButton, _nextBonusItem, _backEffectCanvas);
+  }
+
+ protected:
+  void Initialize(Ref<ITextureLoader> loader);
+  void Announce(std::string_view rarity);
+
+  Ref<YRSkel> _skelRarity;
+  Ref<YRThickButton> _backButton, _retryButton, _detailButton;
+  Ref<GachaBonusItem> _nextBonusItem;
+  Ref<BaseUIComponent> _backEffectCanvas;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// The thing that the player has chosen.
+class GachaResultView final : public GachaResultBase {
+ public:
+  using GachaResultBase::Initialize;
+  void UpdateData(const GachaItemData& item, const GachaListData& gacha);
+  void ShowResult();
+  void Hide() override;
+
+  void Describe(auto& field) {
+    GachaResultBase::Describe(field);
+    FIELDS(field, _item, _itemLabel, _crystalUpIcon);
+  }
+
+ private:
+  void ResetResult();
+
+  Ref<ItemThumbnail> _item;
+  Ref<YRText> _itemLabel;
+  Ref<GachaCrystalUpIcon> _crystalUpIcon;
+  Ref<EffectBase> _effectResult;
+  std::string _rarity, _gachaName, _gachaCode;
+};
+
+/// One of several things.
+class ConsecutiveGachaItem final : public InteractiveUIComponent {
+ public:
+  void UpdateData(const GachaItemData& item, const std::string& crystalCode, Ref<ITextureLoader> loader);
+  void Appear(const std::string& rarity);
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _checkIcon, _thumbnail, _crystalUpLabel, _rarityLabel);
+  }
+
+ private:
+  Ref<YRImage> _checkIcon, _crystalUpLabel;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRSkel> _rarityLabel;
+};
+
+/// All that several draws have brought.
+class ConsecutiveGachaResultView final : public GachaResultBase {
+ public:
+  Callback<void(const std::shared_ptr<BaseItemData>&)> TappedItemInformation;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void Reset();
+  /// One after the other. Ends when all have appeared.
+  Task<> ShowItems(std::shared_ptr<GachaExchangeData> result);
+  void TransitionToResult();
+
+  void Describe(auto& field) {
+    GachaResultBase::Describe(field);
+    FIELDS(field, _itemList);
+  }
+
+ private:
+  std::vector<Ref<ConsecutiveGachaItem>> _itemList;
+  bool _existNextBonus = false;
+};
+
+}  // namespace Halvo

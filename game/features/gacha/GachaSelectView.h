@@ -1,0 +1,61 @@
+#pragma once
+#include "game/features/gacha/GachaBonusItem.h"
+#include "game/ui/toolkit/YRSkel.h"
+
+namespace Halvo {
+
+/// One of two things that the player chooses from.
+class GachaSelectItem final : public InteractiveUIComponent {
+ public:
+  YRImage& CheckIcon() const { return *_checkIcon; }
+  ItemThumbnail& Thumbnail() const { return *_thumbnail; }
+  YRText& NameLabel() const { return *_nameLabel; }
+  YRSkel& RarityLabel() const { return *_rarityLabel; }
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _checkIcon, _thumbnail, _nameLabel, _rarityLabel);
+  }
+
+ private:
+  Ref<YRImage> _checkIcon;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRText> _nameLabel;
+  Ref<YRSkel> _rarityLabel;
+};
+
+/// Two things, of which the player takes one home. 0 is the left one.
+class GachaSelectView final : public BaseUIComponent {
+ public:
+  Callback<void(int index)> ChoiceThumbnail, TransitionToResult;
+  Callback<void(const std::shared_ptr<BaseItemData>&)> TappedItemInformation;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void Reset();
+  void UpdateData(const GachaExchangeData& result);
+  /// Looks at one of them.
+  void OnChoiceThumbnail(int index);
+  /// It can't be changed any more, unless the server has refused it.
+  void SetDecided(int index, bool isDecided);
+  /// The chosen one jumps to where the result is shown.
+  Task<> OnTransitionToResult(int index);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _itemList, _choiceButtonList, _itemInformationButtonList, _crystalUpIconList, _selectLabel,
+           _attentionText);
+  }
+
+ private:
+  Task<> Appear(DataList<GachaItemData> items);
+
+  std::vector<Ref<GachaSelectItem>> _itemList;
+  std::vector<Ref<YRThickButton>> _choiceButtonList, _itemInformationButtonList;
+  std::vector<Ref<GachaCrystalUpIcon>> _crystalUpIconList;
+  Ref<YRImage> _selectLabel;
+  Ref<BaseUIComponent> _attentionText;
+  Ref<ITextureLoader> _textureLoader;
+  Slot _appearing;
+};
+
+}  // namespace Halvo

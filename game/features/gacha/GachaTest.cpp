@@ -1,0 +1,237 @@
+// The gacha tree, with answers as the server gives them.
+#include "game/core/services/VeskClock.h"
+#include "game/features/gacha/GachaPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+std::string Items(int count, const std::string& rarity = "rare") {
+  std::string items;
+  for (int i = 0; i < count; ++i) {
+    items += (i ? "," : "") + (R"({"code":"furniture_)" + std::to_string(i) + R"(","name":"もの","rarity":")" + rarity +
+                               R"(","single":{"normal":"0.25"},"double":{"normal":"0.5"}})");
+  }
+  return "[" + items + "]";
+}
+
+struct Sample {
+  std::string Code = "gacha_1", More = "";
+  int Single = 5, Played = 1, Count = 3;
+
+  std::string Json() const {
+    return R"({"code":")" + Code + R"(","gachaCode":")" + Code + R"(","name":"きの ガチャ","playedCount":)" +
+           std::to_string(Played) +
+           R"(,"tesselCoin":{"balance":50},"lune":{"balance":1},"payment":[{"times":1,"price":)" +
+           std::to_string(Single) +
+           R"(,"originalPrice":5,"isEnableLune":true},{"times":10,"price":45,"originalPrice":50}],"items":)" +
+           Items(Count) + More + "}";
+  }
+};
+
+std::string Top(const std::vector<Sample>& gachas) {
+  std::string list;
+  for (auto& gacha : gachas) list += (list.empty() ? "" : ",") + gacha.Json();
+  return R"({"tesselCoin":{"balance":50},"lune":{"balance":1},"list":[)" + list + "]}";
+}
+
+std::string Drawn(int count, int played = 11) {
+  return R"({"gachaCode":"gacha_1","playedCount":)" + std::to_string(played) +
+         R"(,"payment":[{"times":1,"price":7},{"times":10,"price":45}],"items":)" + Items(count) + R"(,"nextItems":)" +
+         Items(3) + "}";
+}
+
+class GachaTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    ITextureLoader::MakeForView = {};  // no pictures
+    Answers["exchange.lunepart.detail"] = R"({"lunepart":25,"needparts":10})";
+    Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2"}});
+  }
+  void OpenAll(const std::string& offer = "") {
+    Open("Gacha", "Open", "", false, offer);
+    Wait(2);
+  }
+  static Node& Part(const char* name) { return *World::Named(name); }
+  static Node& Part(const char* parent, const char* name) { return *World::Named(parent)->Find(name); }
+  static bool IsSeen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
+  static std::string Text(Node& node) { return node.Get<YRText>()->Text(); }
+  int Asked(std::string_view command) const {
+    return int(std::ranges::count_if(Sent, [&](auto& sent) { return sent.starts_with(command); }));
+  }
+  void SetGems(int count) {
+    auto status = std::make_shared<UserStatusData>();
+    status->TesselCoin->Balance = count;
+    Main->Model.SetUserStatusData(status);
+  }
+  /// Both touches of a hasty finger.
+  void DrawTen() {
+    Tap(Part("currentGachaView", "useConsecutiveGemButton"));
+    Wait(0.3);
+    Tap(Part("confirmView", "buyButton"));
+    RequestAgain();
+  }
+  void RequestAgain() { World::First<GachaView>()->ConfirmView().OnClickBuy(false, true); }
+  /// One draw, until one of two things can be chosen.
+  void DrawOne() {
+    Answers["gacha.buy"] = Drawn(2, 2);
+    Tap(Part("currentGachaView", "useGemButton"));
+    Wait(0.3);
+    Tap(Part("confirmView", "buyButton"));
+    PlayUntil([] { return IsSeen("rightItem"); });
+    Wait(0.3);
+  }
+};
+
+}  // namespace
+
+TEST(GachaWords, TellPricesGuaranteesAndEnds) {
+  for (auto [price, original, percent] : {std::tuple(700, 1000, 30), {3, 8, 62}, {1, 8, 88}, {5, 5, 0}, {5, 0, 0}}) {
+    EXPECT_EQ(GachaUtility::Discount(price, original), percent) << price;
+  }
+  const double now = double(Time::ToMilliseconds(VeskClock::UtcNow()));
+  for (auto [seconds, text, over] :
+       std::initializer_list<std::tuple<double, const char*, bool>>{{26 * 3600, "", false},
+                                                                    {3 * 3600 + 1200, "あと3時間", false},
+                                                                    {45 * 60 + 7.9, "あと45:07", false},
+                                                                    {500, "あとわずか", false},
+                                                                    {-1, "期間終了", true}}) {
+    bool isEnd = true;
+    EXPECT_EQ(GachaListView::GetRestTime(now + seconds * 1000, isEnd), text);
+    EXPECT_EQ(isEnd, over) << text;
+  }
+}
+
+TEST_F(GachaTest, ShowsAllBeginningWithTheOffer) {
+  Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2", .More = R"(,"label":"target")", .Single = 0, .Played = 0}});
+  OpenAll("gacha_hello");
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
+  EXPECT_TRUE(IsSeen("freeGemButton") && !Part("currentGachaView", "useGemButton").Active());
+  EXPECT_EQ(Text(Part("ribbonLabel")), "あなただけ！");
+  const auto banners = Part("gachaListView").Below<GachaListBanner>(false);
+  ASSERT_EQ(banners.size(), 2u);
+  EXPECT_EQ(Text(*banners[0]->Host().Find("labelBackground/label")), "10％OFF");
+  EXPECT_EQ(Text(*banners[1]->Host().Find("labelBackground/label")), "初回無料");
+  EXPECT_TRUE(banners[1]->IsSelected());
+  Tap(*banners[0]);
+  EXPECT_TRUE(IsSeen("useGemButton") && !IsSeen("freeGemButton"));
+  SetGems(10);
+  EXPECT_TRUE(Part("currentGachaView", "useGemButton").Active());
+  EXPECT_TRUE(Part("currentGachaView", "buyConsecutiveGemButton").Active()) << "too few for ten";
+}
+
+TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
+  Answers["gacha.top"] =
+      Top({{.More = R"(,"bonusList":[{"type":"item","code":"a","count":1},{"type":"item","code":"b","count":11}])"}});
+  OpenAll();
+  DrawTen();
+  EXPECT_EQ(Asked("gacha.buy"), 1);
+  Heard();
+  ASSERT_TRUE(Answer("gacha.buy", Drawn(9)));  // one is missing
+  Play(1);
+  const auto heard = Heard();
+  EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
+      << "nine and a bonus";
+  EXPECT_THAT(heard, Contains("Main.RequestUserInformationGet"));
+  EXPECT_FALSE(IsSeen("closeButton"));
+  PlayUntil([] { return IsSeen("retryButton"); });
+  EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetGem(), 5) << "what the draw cost, not what the next one does";
+  EXPECT_TRUE(IsSeen("item8") && !IsSeen("item9"));
+  Tap(Part("consecutiveResultView", "backButton"));
+  EXPECT_TRUE(IsSeen("currentGachaView") && !IsSeen("consecutiveResultView"));
+}
+
+TEST_F(GachaTest, OneOfTwoThingsIsChosenOnce) {
+  OpenAll();
+  DrawOne();
+  Heard();
+  Tap(Part("rightItem"));
+  Wait(0.3);
+  Tap(Part("rightChoiceButton"));
+  Tap(Part("leftItem"));
+  EXPECT_FALSE(IsSeen("leftChoiceButton")) << "the choice is on its way";
+  EXPECT_THAT(Sent, Contains(R"(gacha.select:{"index":1})"));
+  ASSERT_TRUE(Answer("gacha.select", "!gacha.invalidParams"));
+  Wait(0.1);
+  EXPECT_TRUE(IsSeen("rightChoiceButton")) << "it can be made again";
+  Tap(Part("rightChoiceButton"));
+  ASSERT_TRUE(
+      Answer("gacha.select", R"({"code":"furniture_1","name":"やたい","rarity":"rare","currentBonus":{"code":"c"}})"));
+  PlayUntil([] { return IsSeen("resultView"); });
+  EXPECT_EQ(Text(Part("itemLabel")), "やたい");
+  EXPECT_EQ(Asked("gacha.select"), 2);
+  const auto heard = Heard();
+  EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 2);
+}
+
+TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
+  OpenAll();
+  DrawTen();
+  ASSERT_TRUE(Answer("gacha.buy", "!lost"));
+  Wait(0.2);
+  Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)"}});
+  Answers["gacha.selectlist"] = Drawn(2);
+  SetGems(5);
+  SetGems(5);
+  EXPECT_EQ(Asked("gacha.top"), 2);
+  PlayUntil([] { return IsSeen("leftItem"); });
+  EXPECT_EQ(Asked("gacha.buy"), 1);
+}
+
+TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
+  OpenAll();
+  DrawTen();
+  Heard();
+  Tap(Part("closeButton"));
+  Answer("gacha.buy", Drawn(10));
+  const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); };
+  PlayUntil(isClosed);
+  auto heard = Heard();
+  EXPECT_THAT(heard, Contains("AreaUI.SetShowUIMode"));
+  EXPECT_THAT(heard, Not(Contains(StartsWith("GlobalUI.ReservationDropItem"))));
+
+  Play(3);
+  Answers["gacha.list"] = "!gacha.notExist";
+  Open("Gacha", "Open", "gacha_gone", false, "");
+  PlayUntil(isClosed);
+  heard = Heard();
+  EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(heard, Contains(StartsWith("CommonUI.ShowErrorToast")));
+}
+
+TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
+  Answers["gacha.top"] = Top({{.Count = 300}});
+  OpenAll();
+  Tap(Part("currentGachaView", "detailButton"));
+  Wait(1);
+  Node& detail = Part("detailView");
+  const size_t cells = detail.Below<GachaItemThumbnail>(false).size();
+  EXPECT_TRUE(cells >= 10 && cells < 60) << cells;
+  EXPECT_THAT(Text(Part("itemTotalRateText")), HasSubstr("レア : 150%"));
+  World::First<GachaDetailWindow>()->Host().Find("scroll")->Get<YRScroll>()->SetVerticalScrollPosition(0.4f);
+  Wait(1);
+  EXPECT_GT(detail.Below<GachaItemRate>(false).size(), 5u);
+  Tap(*detail.Find("closeButton"));
+  EXPECT_FALSE(detail.Active());
+}
+
+TEST_F(GachaTest, RunePartsBecomeRunes) {
+  OpenAll();
+  Tap(Part("lunePartButton"));
+  Wait(0.3);
+  Tap(Part("exchangeButton"));
+  Tap(Part("exchangeButton"));
+  EXPECT_EQ(Asked("exchange.lunepart:"), 1);
+  ASSERT_TRUE(Answer("exchange.lunepart", R"({"balance":3})"));
+  Play(1);
+  EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetLune(), 3);
+  EXPECT_FALSE(IsSeen("lunePartView"));
+  Tap(Part("lunePartButton"));
+  EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "there are fewer now";
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/features/gacha/GachaBonusItem.h"
+#include "game/features/gacha/GachaSummonView.h"
+
+namespace Halvo {
+
+/// The gacha that is looked at: its picture, until when it is there, what it brings, and the buttons that draw.
+class GachaTopView final : public GachaSummonView {
+ public:
+  using PictureLoader = std::function<Task<SpriteRef>(std::string gachaCode)>;
+
+  Ref<YRThickButton> DetailButton;
+
+  YRThickButton& FreeGemButton() const { return _freeGemButton->Button(); }
+  GachaBonusItem& NextBonusItem() const { return *_nextBonusItem; }
+
+  void Initialize(Ref<ITextureLoader> loader, PictureLoader loadPicture);
+  void UpdateData(const GachaListData& gacha) override;
+  void UpdateButtons(const GachaListData& gacha) override;
+  /// Alone, or beside the list of all.
+  void SetSingleMode() { SetMode(true); }
+  void SetListMode() { SetMode(false); }
+  void StartUIMotion();
+  void StopUIMotion();
+  void Hide() override;
+
+  void Describe(auto& field) {
+    GachaSummonView::Describe(field);
+    FIELDS(field, DetailButton, _leftBottomDecoration, _freeGemButton, _gachaBanner, _termText, _ribbon, _ribbonLabel,
+           _crystalImage, _crystalLabel, _nextBonusItem);
+  }
+
+ private:
+  void SetMode(bool isSingle);
+  void ShowLabel(const GachaListData& gacha);
+  void PlaceTerm();
+  Task<> LoadPicture(std::string gachaCode);
+  Task<> Hop();
+
+  Ref<YRImage> _leftBottomDecoration, _gachaBanner, _ribbon, _crystalImage, _crystalLabel;
+  Ref<YRText> _termText, _ribbonLabel;
+  Ref<GachaSummonButton> _freeGemButton;
+  Ref<GachaBonusItem> _nextBonusItem;
+  Ref<ITextureLoader> _textureLoader;
+  PictureLoader _loadPicture;
+  std::string _gachaCode;
+  bool _isBonusMotion = false;
+  float _imageRest = 0, _labelRest = 0;  // of the crystal
+  Slot _loading, _hopping;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,58 @@
+#include "game/ui/windows/MistCurtain.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static constexpr float ASIDE = 320;
+
+std::array<MistCurtain::Bank, 2> MistCurtain::Banks() const {
+  const auto bank = [](YRImage& all, float side) { return Bank{all, *all.Host().Find("image")->Get<YRImage>(), side}; };
+  return {bank(*_mistL, -1), bank(*_mistR, 1)};
+}
+
+Task<> MistCurtain::Close() {
+  constexpr Vec2 SIZE{392 / 568.f, 330 / 320.f};  // of the screen
+  const Vec2 screen = ViewConfiguration::CanvasSize;
+  _mistRect->SetColor(0xFFFFFF, 0);
+  _mistRect->Show();
+  Motion::Kill(_mistRect->Host());
+  Motion::Fade(_mistRect->ImageComponent(), 1, 0.4f).Delay(0.2f).With(Ease::InOutSine);
+  for (auto [all, picture, side] : Banks()) {
+    Motion::Kill(all.Host());
+    Motion::Kill(picture.Host());
+    all.Host().SetScale({-side, -side});
+    all.SetPosition(side * ASIDE, 0);
+    picture.Host().SetScale({1, 1});
+    picture.SetSize(screen.x * SIZE.x, screen.y * SIZE.y);
+    picture.SetPosition(0, side * screen.y / 2);
+    picture.SetColor(0xFFFFFF, 0);
+    all.Show();
+    Motion::Fade(picture.ImageComponent(), 1, 0.6f).With(Ease::OutQuad);
+    Motion::MoveX(all.Host(), 0, 0.9f).With(Ease::InOutSine);
+  }
+  co_await Seconds(0.74);
+}
+
+Task<> MistCurtain::Open() {
+  Motion::Kill(_mistRect->Host());
+  _mistRect->SetColor(0xFFFFFF, 1);
+  Motion::Fade(_mistRect->ImageComponent(), 0, 0.5f).With(Ease::InOutSine);
+  for (auto [all, picture, side] : Banks()) {
+    Motion::Kill(all.Host());
+    Motion::Kill(picture.Host());
+    all.SetPosition(0, 0);
+    picture.Host().SetScale({1, -1});
+    picture.SetColor(0xFFFFFF, 1);
+    Motion::Fade(picture.ImageComponent(), 0, 0.4f).Delay(0.3f).With(Ease::InOutQuad);
+    Motion::MoveX(all.Host(), side * ASIDE, 0.8f).With(Ease::InOutSine);
+  }
+  co_await Seconds(0.8);
+  for (auto* part : {&*_mistRect, &*_mistL, &*_mistR}) part->Hide();
+}
+
+LAYOUT_KIND(MistCurtain);
+
+}  // namespace Halvo

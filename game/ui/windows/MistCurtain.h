@@ -1,0 +1,29 @@
+#pragma once
+#include "game/ui/toolkit/YRImage.h"
+
+namespace Halvo {
+
+/// Two banks of mist that come together over the screen and part again. Meanwhile the screen below can change. Lies on
+/// a canvas with "mistRect" and two ui/Mist:
+///
+///   co_await _curtain->Close();
+///   ...
+///   co_await _curtain->Open();
+class MistCurtain final : public Component {
+ public:
+  Task<> Close();
+  Task<> Open();
+
+  void Describe(auto& field) { FIELDS(field, _mistRect, _mistL, _mistR); }
+
+ private:
+  struct Bank {
+    YRImage &All, &Picture;
+    float Side;  // -1 is the left one
+  };
+  std::array<Bank, 2> Banks() const;
+
+  Ref<YRImage> _mistRect, _mistL, _mistR;
+};
+
+}  // namespace Halvo
