@@ -1,0 +1,34 @@
+#pragma once
+#include "game/features/gemshop/GemShopView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// Where players get gems. Whoever opens it stands behind the loading screen, which goes when the products are there.
+class GemShopPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "GemShop"; }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  void Open();
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  Task<> RequestPaymentProducts();
+  void OnPaymentProducts(const PaymentProductsData& products);
+  void ShowUIMotion();
+  void HideUIMotion(bool doClose);
+  void ShowMaterialDetailWindow(const std::shared_ptr<BaseItemData>& item);
+
+  Ref<GemShopView> _view;
+  Slot _request;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,70 @@
+#include "game/features/gemshop/GemShopPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+class GemShopTest : public SceneTest {
+ protected:
+  void Open(const std::string& products) {
+    Answers["payment.products"] = products;
+    SceneTest::Open("GemShop", "Open");
+    view = World::First<GemShopView>();
+  }
+  std::vector<GemShopProductView*> Products() const { return view->Host().Below<GemShopProductView>(false); }
+  /// All texts of the card that are seen, in their order.
+  static std::vector<std::string> Texts(const GemShopProductView& product) {
+    std::vector<std::string> texts;
+    for (auto* text : product.Host().Below<YRText>(false)) {
+      if (text->Host().ActiveInTree() && !text->Text().empty()) texts.push_back(text->Text());
+    }
+    return texts;
+  }
+
+  Ref<GemShopView> view;
+};
+
+}  // namespace
+
+TEST_F(GemShopTest, ShowsWhatEachProductGives) {
+  Open(R"({"list":[
+    {"paidAmount":100,"earnedAmount":20,"additionalAmount":5,"priceJPY":1200,"limit":3,"flags":["popular","beginner"],
+     "rewards":[{"code":"instant_heal_10"}],"template":"pink"},
+    {"paidAmount":50,"priceJPY":500,"flags":["new"]}]})");
+  const auto products = Products();
+  ASSERT_EQ(products.size(), 2u);
+  EXPECT_THAT(Texts(*products[0]), ElementsAre("25%\n増量", "100", "<color=#FF7C79>125</color>", "あと3個購入可能", "¥1,200"));
+  EXPECT_THAT(Texts(*products[1]), ElementsAre("50", "¥500"));
+  EXPECT_TRUE(products[0]->Reward().IsActive());
+  EXPECT_FALSE(products[1]->Reward().IsActive());
+
+  Heard();
+  products[0]->Reward().OnClick(Pointer());
+  EXPECT_THAT(Heard(), ElementsAre(testing::StartsWith("CommonUI.ShowItemWindow")));
+  SceneTest::Open("GemShop", "Open");
+  EXPECT_EQ(Products().size(), 2u) << "and not four";
+}
+
+TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {
+  Open(R"({"list":[]})");
+  Heard();
+  Answers["payment.products"] = "!payment.closed";
+  Call("Open");
+  Wait(1);
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::GemShop()));
+  EXPECT_THAT(Heard(), testing::AllOf(Contains("CommonUI.HideLoading,True"), Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
+}
+
+TEST_F(GemShopTest, BalancesOverAMillionAreCutShort) {
+  Open(R"({"list":[]})");
+  const auto gems = [&](int count) {
+    view->UpdateGem(count);
+    return World::Named("gemBar")->Find("value/valueText")->Get<YRText>()->Text();
+  };
+  EXPECT_EQ(gems(1000000), "1,000,000");
+  EXPECT_EQ(gems(1000001), "1,000,000+");
+}
