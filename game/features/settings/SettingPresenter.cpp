@@ -1,0 +1,223 @@
+#include "game/features/settings/SettingPresenter.h"
+
+#include "engine/device/Device.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/MailerSupport.h"
+#include "game/core/services/Settings.h"
+#include "game/core/services/UserSettings.h"
+
+namespace Halvo {
+namespace {
+
+using Local = LocalPreferences;
+constexpr int BASE = int(SceneCanvas::Setting::Base), MIDDLE = int(SceneCanvas::Setting::Middle);
+
+bool IsLegalText(SettingType page) {
+  return page >= SettingType::License && page <= SettingType::SpecifiedCommercialTransactionsLaw;
+}
+
+}  // namespace
+
+void SettingPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &SettingPresenter::Open);
+  calls.Add("HideUIMotion", *this, &SettingPresenter::HideUIMotion);
+  calls.Add("RequestUserInformationGet", *this, &SettingPresenter::RequestUserInformationGet);
+}
+
+void SettingPresenter::OnInitialize() {
+  ConnectTop();
+  _view->Initialize(SceneName());
+  ConnectConfort();
+  ConnectPages();
+  ConnectBlockList();
+  ConnectInquiry();
+  ConnectMigration();
+  _view->OnClickBack = [this] { Back(); };
+  _view->OnClickClose = [this] { HideUIMotion(true); };
+
+  TopView& top = _view->TopView();
+  top.SetBgmSettingButton(Ask(ProjectScene::Main(), "IsMuteBgm", false));
+  top.SetSeSettingButton(Ask(ProjectScene::Main(), "IsMuteSe", false));
+  top.SetConfortRadio(Local::ConfortSetting.Get());
+  HideUIMotion(false);
+  if (UserSettings::IsEnoughSystemRequirements()) top.HideNotEnoughSystemRequirementsBackgroundLabel();
+  else top.ShowNotEnoughSystemRequirementsBackgroundLabel();
+}
+
+void SettingPresenter::ConnectTop() {
+  TopView& top = _view->TopView();
+  const auto opens = [this](SettingType page) { return [this, page] { OpenPage(page); }; };
+  top.OnClickBgmSetting = [this](bool isMute) { ControlBgm(isMute); };
+  top.OnClickSeSetting = [this](bool isMute) { ControlSe(isMute); };
+  top.OnSelectConfortStandard = [this] { ChooseConfort("standard", false); };
+  top.OnSelectConfortEnergySaving = [this] { ChooseConfort("energy_saving", true); };
+  top.OnSelectConfortCustom = [this] { ShowConfortSetting(); };
+  top.OnClickGameSetting = opens(SettingType::GameSetting);
+  top.OnClickQuestClearHistory = opens(SettingType::QuestHistory);
+  top.OnClickPurchaseHistory = opens(SettingType::PaymentHistory);
+  top.OnClickNotificationSetting = opens(SettingType::Notification);
+  top.OnClickBbs = opens(SettingType::Bbs);
+  top.OnClickServiceInformation = opens(SettingType::ServiceInformation);
+  top.OnClickInquiry = opens(SettingType::Inquiry);
+  top.OnClickBlockList = opens(SettingType::BlockList);
+  top.OnClickChatSetting = opens(SettingType::ChatSetting);
+  top.OnClickUserInformation = [this] { RequestUserInformationGet(); };
+  top.OnClickMigration = [this] { StartMigration(); };
+  top.OnClickZamuLink = [this] { LinkZamu(); };
+  top.OnClickFaq = [this] {
+    HideUIMotion(true);
+    OpenBehindLoading(ProjectScene::Faq(), "Open");
+  };
+  top.CacheClearButton().OnClick([this] { ClearCache(); });
+}
+
+void SettingPresenter::ConnectInquiry() {
+  const SettingInquiryView& inquiry = _view->InquiryView();
+  inquiry.FaqButton->OnClick([this] { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "OpenFaqPage"); });
+  inquiry.BlogButton->OnClick([this] { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "OpenStaffBlog"); });
+  inquiry.MailButton->OnClick([this] { _request = Start(*this, OpenMailer()); });
+
+  const ServiceInformationView& service = _view->ServiceInformationView();
+  const std::pair<Ref<YRThickButton>, SettingType> texts[]{
+      {service.TermsOfServiceButton, SettingType::TermOfService},
+      {service.PrivacypolicyButton, SettingType::PrivacyPolicy},
+      {service.ActOnSettlementButton, SettingType::ActOnSettlement},
+      {service.ApplicationCurrencyButton, SettingType::ApplicationCurrency},
+      {service.SpecifiedCommercialTransactionsLawButton, SettingType::SpecifiedCommercialTransactionsLaw},
+      {service.LicenseButton, SettingType::License}};
+  for (auto& [button, page] : texts) button->OnClick([this, page = page] { OpenPage(page); });
+}
+
+// ---- opening and closing
+
+void SettingPresenter::Open(SettingType page) {
+  constexpr float FADE = 0.4f, DELAY = 0.24f, DIM = 0.5f;
+  if (std::exchange(_isOpen, true)) return;
+  LockLocalFadeScreen(BASE, FADE, 0, DIM, DELAY);
+  _view->ShowPage(SettingType::Top);
+  switch (page) {
+    case SettingType::QuestHistory:
+    case SettingType::TermOfService:
+    case SettingType::ActOnSettlement:
+    case SettingType::ApplicationCurrency:
+    case SettingType::SpecifiedCommercialTransactionsLaw:
+    case SettingType::Bbs:
+    case SettingType::ChatSetting: OpenPage(page); break;
+    default: break;
+  }
+  _view->ShowUIMotion();
+}
+
+void SettingPresenter::HideUIMotion(bool doMotion) {
+  _request.End();
+  if (doMotion && _isOpen) UnlockLocalFadeScreen(BASE);
+  _view->HideUIMotion(doMotion, {*this, [this, doMotion] {
+                                   if (doMotion) CloseScene();
+                                 }});
+  _isOpen = false;
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+}
+
+void SettingPresenter::Back() {
+  _request.End();
+  const SettingType page = _view->Page();
+  if (page == SettingType::AccountLink) ShowMigrationWayView();
+  else _view->ShowPage(IsLegalText(page) ? SettingType::ServiceInformation : SettingType::Top);
+}
+
+// ---- sound
+
+void SettingPresenter::ControlBgm(bool isMute) {
+  Pipe(ProjectScene::Main(), "ControlBgm", isMute);
+  _view->TopView().SetBgmSettingButton(Ask(ProjectScene::Main(), "IsMuteBgm", isMute));
+  OnSoundTapped(true);
+}
+
+void SettingPresenter::ControlSe(bool isMute) {
+  Pipe(ProjectScene::Main(), "ControlSe", isMute);
+  _view->TopView().SetSeSettingButton(Ask(ProjectScene::Main(), "IsMuteSe", isMute));
+  OnSoundTapped(false);
+}
+
+/// Music, effect, music, music, effect, effect, and one effect more.
+void SettingPresenter::OnSoundTapped(bool isBgm) {
+  static constexpr bool ORDER[]{true, false, true, true, false, false, false};
+  const bool isNext = ORDER[_tappedSounds] == isBgm;
+  if (!isNext) _tappedSounds = 0;
+  else if (++_tappedSounds >= 6) ControlReview();
+  if (_tappedSounds == std::size(ORDER)) _tappedSounds = 0;
+}
+
+void SettingPresenter::ControlReview() {
+  const std::string developer = Settings::Text("developerAvatar");
+  if (developer.empty() || Main().GetSelfAvatarData()->Code != developer) return;
+  Device::Now().Open(Settings::Text(_tappedSounds == 6 ? "storeUrl" : "storePageUrl"));
+}
+
+// ---- how much the game draws
+
+void SettingPresenter::ConnectConfort() {
+  ConfortSettingView& confort = _view->ConfortSettingView();
+  const auto keeps = [](const PreferenceKey<bool>& flag) { return [&flag](bool on) { flag.Set(on); }; };
+  confort.OnChangeLowImageQualitySetting = keeps(Local::LowImageQuality);
+  confort.OnChangeLowAvatarQualitySetting = keeps(Local::LowAvatarQuality);
+  confort.OnChangeStopEffectSetting = keeps(Local::StopEffect);
+  confort.OnChangeHideOtherAnimalSetting = keeps(Local::HideOtherAnimal);
+  confort.OnChangeLowMemorySetting = [this](bool isLow) { ControlLowMemory(isLow); };
+  confort.OnChangeHideOtherUserSetting = [this](bool isHidden) { ControlHideOtherUserSetting(isHidden); };
+
+  ConfortSettingCompleteWindow& done = _view->ConfortSettingCompleteWindow();
+  const auto close = [this] {
+    _view->ConfortSettingCompleteWindow().Hide();
+    UnlockLocalScreen(MIDDLE);
+  };
+  done.CloseButton().OnClick(close);
+  done.CustomButton().OnClick([this, close] {
+    close();
+    _view->TopView().SetConfortRadio("custom");
+    ShowConfortSetting();
+  });
+}
+
+void SettingPresenter::ControlLowMemory(bool isLow) {
+  Local::LowMemoryMode.Set(isLow);
+  Pipe(ProjectScene::Main(), "UpdateResolution", false);
+}
+
+void SettingPresenter::ControlHideOtherUserSetting(bool isHidden) {
+  Local::HideOtherUser.Set(isHidden);
+  Pipe(ProjectScene::Area(), "ChackSelfAreaAvatarStatus");
+}
+
+void SettingPresenter::ChooseConfort(const char* mode, bool isSaving) {
+  if (Local::ConfortSetting.Get() == mode) return;
+  Local::ConfortSetting.Set(mode);
+  for (auto* flag : {&Local::LowImageQuality, &Local::LowAvatarQuality, &Local::StopEffect, &Local::HideOtherAnimal}) {
+    flag->Set(isSaving);
+  }
+  ControlLowMemory(isSaving);
+  ControlHideOtherUserSetting(isSaving);
+  _view->ConfortSettingCompleteWindow().UpdateText();
+  LockLocalScreen(MIDDLE);
+  _view->ConfortSettingCompleteWindow().Show();
+}
+
+void SettingPresenter::ShowConfortSetting() {
+  Local::ConfortSetting.Set("custom");
+  _view->ConfortSettingView().UpdateData();
+  _view->ShowPage(SettingType::Confort);
+}
+
+/// The game begins anew and downloads what it needs.
+void SettingPresenter::ClearCache() {
+  UnlockLocalFadeScreen(BASE, true);
+  Pipe(ProjectScene::Main(), "ClearContentCache");
+  Pipe(ProjectScene::Main(), "Restart", false);
+  Pipe(ProjectScene::StartUI(), "ReTryStartDownLoad", false);
+}
+
+LAYOUT_KIND(SettingPresenter);
+
+}  // namespace Halvo

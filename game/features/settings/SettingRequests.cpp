@@ -1,0 +1,189 @@
+// Pages of the settings that show what the server has, and change it.
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/core/services/MailerSupport.h"
+#include "game/core/services/UserSettings.h"
+#include "game/features/settings/SettingPresenter.h"
+#include "game/platform/AnalyticsManager.h"
+
+namespace Halvo {
+
+using Local = LocalPreferences;
+constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
+
+/// Keeps touches from the window while a list is on its way.
+class SettingPresenter::Lock {
+ public:
+  explicit Lock(SettingPresenter& setting) : _setting(setting) { _setting.LockLocalScreen(MIDDLE); }
+  Lock(const Lock&) = delete;
+  ~Lock() { _setting.UnlockLocalScreen(MIDDLE); }
+
+ private:
+  SettingPresenter& _setting;
+};
+
+// ---- opening
+
+void SettingPresenter::OpenPage(SettingType page) { _request = Start(*this, Fill(page)); }
+
+Task<> SettingPresenter::Fill(SettingType page) {
+  switch (page) {
+    case SettingType::GameSetting: _view->GameSettingView().UpdateData(*co_await Send(UserSettingGetCommand())); break;
+    case SettingType::QuestHistory:
+      _view->SettingHistoryView().UpdateData(*co_await Send(QuestHistoryListCommand()));
+      break;
+    case SettingType::PaymentHistory:
+      _view->SettingHistoryView().UpdateData(*co_await Send(PaymentHistoryListCommand{.Size = 30, .Page = 1}));
+      break;
+    case SettingType::Bbs:
+      _view->BbsSettingView().UpdateData(*co_await Send(BbsTopicSettingGetCommand{.TopicId = TopicId()}));
+      break;
+    case SettingType::Notification: co_await FillNotifications(); break;
+    case SettingType::ChatSetting: {
+      const Lock lock(*this);
+      _view->ChatSettingView().UpdateData(*co_await Send(UserSettingChatGetCommand()));
+      break;
+    }
+    case SettingType::BlockList: {
+      const Lock lock(*this);
+      _view->BlockListView().UpdateData(*co_await Send(UserBlockListCommand()));
+      break;
+    }
+    case SettingType::UserInformation:
+      _view->UserInformationView().UpdateData(*co_await Send(UserInformationGetCommand()));
+      break;
+    default: break;  // it says always the same
+  }
+  _view->ShowPage(page);
+}
+
+void SettingPresenter::RequestUserInformationGet() {
+  NativePlatformManager::Instance().CheckUserToken({*this, [this] { OpenPage(SettingType::UserInformation); }},
+                                                   [](const auto&) {});
+}
+
+// ---- choices
+
+void SettingPresenter::ConnectPages() {
+  _view->GameSettingView().UserSettingSave = [this](bool friendRequest, bool favorite, bool recommend, int land) {
+    UserSettingSaveCommand command;
+    command.Land = land;
+    command.FriendRequest = friendRequest;
+    command.Favorite = favorite;
+    command.Recommend = recommend;
+    Save(SettingType::GameSetting, command);
+  };
+  _view->ChatSettingView().ChatSettingSave = [this](const std::string& online, const std::string& chat) {
+    UserSettingChatSaveCommand command;
+    command.Online = std::stoi(online);
+    command.Chat = std::stoi(chat);
+    Save(SettingType::ChatSetting, command);
+  };
+  _view->BbsSettingView().BbsSettingSave = [this](const std::string& read, const std::string& write) {
+    BbsTopicSettingSaveCommand command;
+    command.TopicId = TopicId();
+    command.Read = std::stoi(read);
+    command.Write = std::stoi(write);
+    Save(SettingType::Bbs, command);
+  };
+  _view->NotificationSettingView().OnClickNotificationSettingSwitch = [this](const std::string& key, bool enable) {
+    Start(*this, SwitchNotification(key, enable));
+  };
+}
+
+template <class T> void SettingPresenter::Save(SettingType page, T command) {
+  _saving = Start(*this, SaveOrGoBack(page, std::move(command)));
+}
+
+template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T command) {
+  auto saved = co_await Try(Send(std::move(command)));
+  if constexpr (std::derived_from<typename T::ReplyData, SuccessData>) {
+    if (saved && !(*saved)->Success) {
+      saved.Error = std::make_exception_ptr(RefusedError({.Key = "setting.notSaved"}, Main()));
+    }
+  }
+  if (!saved.Error) co_return;
+  if (_view->Page() == page) OpenPage(page);
+  std::rethrow_exception(saved.Error);
+}
+
+// ---- messages
+
+Task<> SettingPresenter::FillNotifications() {
+  const auto reply = co_await Send(UserSettingMessageGetCommand());
+  if (!reply->Allow) co_return;
+  UserSettings::NotificationSetting = reply->Allow;
+  _view->NotificationSettingView().UpdateData(*reply->Allow, Local::EnableLocalNotificationStaminaNight.Get(),
+                                              Local::EnableLocalNotificationPlantGrowthNight.Get());
+  AnalyticsManager::Instance().SetUserProfile("設定_運営からの通知", reply->Allow->Announce ? "ON" : "OFF");
+}
+
+/// Those for the night are the device's own. All others move when the server has them.
+Task<> SettingPresenter::SwitchNotification(std::string key, bool enable) {
+  NotificationSettingView& page = _view->NotificationSettingView();
+  if (key == "staminaNight" || key == "plantGrowthNight") {
+    (key == "staminaNight" ? Local::EnableLocalNotificationStaminaNight : Local::EnableLocalNotificationPlantGrowthNight)
+        .Set(enable);
+    co_return page.UpdateSwitch(key, enable);
+  }
+  UserSettingMessageSaveStatusCommand command;
+  command.Type = key;
+  command.Status = enable;
+  const auto reply = co_await Send(command);
+  if (!reply->Success) co_return;
+  page.UpdateSwitch(key, enable);
+  const auto kept = UserSettings::NotificationSetting;
+  if (!kept) co_return;
+  const std::pair<std::string_view, bool&> fields[]{{"announce", kept->Announce},
+                                                    {"stamina", kept->Stamina},
+                                                    {"plantGrowth", kept->PlantGrowth},
+                                                    {"eventStart", kept->EventStart},
+                                                    {"friendRequestApproved", kept->FriendRequestApproved},
+                                                    {"friendRequestReceive", kept->FriendRequestReceive}};
+  for (auto& [name, value] : fields) {
+    if (name == key) value = enable;
+  }
+}
+
+// ---- blocked people
+
+void SettingPresenter::ConnectBlockList() {
+  ProfileBlockConfirmView& confirm = _view->UnblockConfirmView();
+  _view->BlockListView().OnUnblock = [this](const std::string& code, const std::string& name) {
+    _unblockUserCode = code;
+    LockLocalScreen(MIDDLE);
+    _view->UnblockConfirmView().UpdateData(code, name);
+    _view->UnblockConfirmView().Show();
+  };
+  const auto close = [this] {
+    _unblockUserCode.clear();
+    _view->UnblockConfirmView().Hide();
+    UnlockLocalScreen(MIDDLE);
+  };
+  confirm.CancelButton().OnClick(close);
+  confirm.SubmitButton().OnClick([this, close] {
+    const std::string code = _unblockUserCode;
+    close();
+    if (!code.empty()) _request = Start(*this, Unblock(code));
+  });
+}
+
+Task<> SettingPresenter::Unblock(std::string code) {
+  {
+    const Lock lock(*this);
+    UserBlockCommand command;
+    command.Code = std::move(code);
+    co_await Send(command);
+  }
+  co_await Fill(SettingType::BlockList);
+}
+
+// ---- the support desk
+
+Task<> SettingPresenter::OpenMailer() {
+  if (_zovivuriId.empty()) _zovivuriId = (co_await Send(UserInformationGetCommand()))->ZovivuriId;
+  MailerSupport::Instance().Open(MailerSupport::ReqId::Setting, _zovivuriId,
+                                 {*this, [this](const std::string& fault) { ShowErrorToast(fault); }});
+}
+
+}  // namespace Halvo

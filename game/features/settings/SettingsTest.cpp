@@ -1,0 +1,122 @@
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/settings/SettingPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+class SettingsTest : public SceneTest {
+ protected:
+  void Open(SettingType page = SettingType::Top) {
+    SceneTest::Open("Setting", "Open", page);
+    view = World::First<SettingView>();
+  }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  /// The page goes on in the next frame.
+  void Reply(const char* command, const char* with) {
+    Answer(command, with);
+    Play(2);
+  }
+  static std::string Title() { return World::Named("titleText")->Get<YRText>()->Text(); }
+
+  Ref<SettingView> view;
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
+  Open(SettingType::ActOnSettlement);
+  EXPECT_EQ(Title(), "資金決済法に基づく表記");
+  view->OnClickBack();
+  EXPECT_EQ(Title(), "サービス情報");
+  view->OnClickBack();
+  EXPECT_EQ(Title(), "オプション");
+  EXPECT_TRUE(view->TopView().IsActive());
+  Call("Open", SettingType::TermOfService);
+  EXPECT_EQ(Title(), "オプション") << "it is open already";
+  view->OnClickClose();
+  Wait(1);
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Setting()));
+}
+
+TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
+  Open();
+  Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
+  view->TopView().OnClickGameSetting();
+  Play(2);
+  auto& switches = view->GameSettingView();
+  auto* const friends = World::Named("friendsAccept")->Get<GameSettingItem>();
+  EXPECT_FALSE(friends->Switch().IsSelectedLeft);
+  friends->Switch().OnChangedState();
+  EXPECT_TRUE(friends->Switch().IsSelectedLeft);
+  EXPECT_THAT(Sent, Contains(testing::HasSubstr(R"("land":1,"friendRequest":false)")));
+  Reply("user.setting.save", "!internal");
+  EXPECT_FALSE(friends->Switch().IsSelectedLeft);
+  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast")));
+  EXPECT_TRUE(switches.IsActive());
+}
+
+TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
+  Open();
+  Answers["user.setting.message.get"] = R"({"allow":{"announce":true}})";
+  view->TopView().OnClickNotificationSetting();
+  Play(2);
+  const auto isOn = [](const char* name) { return !World::Named(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft; };
+  const auto tap = [](const char* name) { World::Named(name)->Get<GameSettingItem>()->Switch().OnChangedState(); };
+  EXPECT_TRUE(isOn("announce"));
+  tap("announce");
+  tap("eventStart");
+  EXPECT_TRUE(isOn("announce"));
+  Reply("user.setting.message.saveStatus", R"({"success":true})");
+  Reply("user.setting.message.saveStatus", R"({"success":false})");
+  EXPECT_FALSE(isOn("announce"));
+  EXPECT_FALSE(isOn("eventStart"));
+
+  const size_t sent = Sent.size();
+  tap("staminaNight");
+  EXPECT_TRUE(isOn("staminaNight") && LocalPreferences::EnableLocalNotificationStaminaNight.Get());
+  EXPECT_EQ(Sent.size(), sent);
+}
+
+TEST_F(SettingsTest, ABlockedPersonComesBack) {
+  Open();
+  view->TopView().OnClickBlockList();
+  Reply("user.block.list", R"({"users":[{"code":"taro","name":"太郎","zovivuriId":"z1"}]})");
+  EXPECT_EQ(Title(), "ブロックリスト");
+  Press(view->BlockListView().Host().Below<BlockItemView>(false).front()->UnblockButton());
+  EXPECT_TRUE(view->UnblockConfirmView().IsActive());
+  Press(view->UnblockConfirmView().SubmitButton());
+  Reply("user.block", R"({"block":false})");
+  Reply("user.block.list", R"({"users":[]})");
+  EXPECT_TRUE(World::Named("emptyText"));
+  EXPECT_THAT(Sent, Contains(StartsWith(R"(user.block:{"code":"taro","block":false)")));
+}
+
+TEST_F(SettingsTest, ComfortSwitchesAllAtOnce) {
+  using Local = LocalPreferences;
+  Local::ConfortSetting.Set("standard");
+  Open();
+  view->TopView().OnSelectConfortRadio("standard");
+  EXPECT_FALSE(view->ConfortSettingCompleteWindow().IsActive());
+  view->TopView().OnSelectConfortRadio("energy_saving");
+  EXPECT_TRUE(view->ConfortSettingCompleteWindow().IsActive());
+  EXPECT_TRUE(Local::StopEffect.Get() && Local::HideOtherUser.Get() && Local::LowMemoryMode.Get());
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({"Main.UpdateResolution,False", "Area.ChackSelfAreaAvatarStatus"}));
+}
+
+TEST_F(SettingsTest, TellsWhatRunsOutWhen) {
+  Open();
+  view->ShowPage(SettingType::UserInformation);
+  view->UserInformationView().UpdateData(*ReadResponse<UserInformationGetData>(*Json::Parse(
+      R"({"zovivuriId":"z1","tesselCoin":{"balance":1234,"breakdown":{"paidBalance":1000,"additionalBalance":200,"earnedBalance":34}},
+          "lune":{"balance":9,"details":[{"deadline":1738335599000,"value":4},{"deadline":1740754799000,"value":5}]}})")));
+  const auto text = [](const char* name) { return World::Named(name)->Get<YRText>()->Text(); };
+  EXPECT_EQ(text("tesselCoinPaidText"), "1,200");
+  EXPECT_EQ(text("limitMonthLabel"), "11月入手分（今月末失効）");
+  EXPECT_EQ(text("nextMonthLabel"), "12月入手分（来月末失効）");
+  EXPECT_EQ(text("birthdayText"), "未設定");
+}

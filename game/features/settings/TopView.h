@@ -1,0 +1,78 @@
+#pragma once
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/ui/toolkit/YRRadioButtons.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRSwitch.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// The first page: sound, comfort, and a button for each other page.
+class TopView final : public BaseUIComponent {
+ public:
+  Callback<void(bool isMute)> OnClickBgmSetting, OnClickSeSetting;
+  Callback<void()> OnSelectConfortStandard, OnSelectConfortEnergySaving, OnSelectConfortCustom, OnClickGameSetting,
+      OnClickNotificationSetting, OnClickInquiry, OnClickMigration, OnClickBbs, OnClickQuestClearHistory,
+      OnClickPurchaseHistory, OnClickServiceInformation, OnClickUserInformation, OnClickZamuLink, OnClickBlockList,
+      OnClickChatSetting, OnClickFaq;
+
+  YRThickButton& CacheClearButton() const { return *_cacheClearButton; }
+  void Initialize();
+  void SetBgmSettingButton(bool isMute) { Turn(*_bgmSwitch, isMute); }
+  void SetSeSettingButton(bool isMute) { Turn(*_seSwitch, isMute); }
+  /// Tells nobody.
+  void SetConfortRadio(const std::string& key) { _confortRadioButtonsController->SelectRadioButton(key); }
+  void OnSelectConfortRadio(const std::string& key);
+  void ShowNotEnoughSystemRequirementsBackgroundLabel() { _notEnoughSystemRequirementsBackgroundLabel->Show(); }
+  void HideNotEnoughSystemRequirementsBackgroundLabel() { _notEnoughSystemRequirementsBackgroundLabel->Hide(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _bgmSwitch, _seSwitch, _confortRadioButtonsController, _confortCustomButton, _gameSettingButton,
+           _notificationSettingButton, _questClearHistoryButton, _purchaseHistoryButton, _serviceInformationButton,
+           _userInformationButton, _zamuLinkButton, _inquiryButton, _migrationButton, _bbsButton, _blockListButton,
+           _chatSettingButton, _faqButton, _cacheClearButton, _scroll, _scrollContainer,
+           _notEnoughSystemRequirementsBackgroundLabel);
+  }
+
+ private:
+  static void Turn(YRSwitch& sound, bool isMute) { isMute ? sound.SelectLeftState(true) : sound.SelectRightState(true); }
+
+  Ref<YRSwitch> _bgmSwitch, _seSwitch;
+  Ref<YRRadioButtonsController> _confortRadioButtonsController;
+  Ref<YRThickButton> _confortCustomButton, _gameSettingButton, _notificationSettingButton, _questClearHistoryButton,
+      _purchaseHistoryButton, _serviceInformationButton, _userInformationButton, _zamuLinkButton, _inquiryButton,
+      _migrationButton, _bbsButton, _blockListButton, _chatSettingButton, _faqButton, _cacheClearButton;
+  Ref<YRScroll> _scroll;
+  Ref<BaseUIComponent> _scrollContainer;
+  Ref<YRImage> _notEnoughSystemRequirementsBackgroundLabel;
+};
+
+/// Who the player is for the support desk, and what of their money runs out when.
+class UserInformationView final : public BaseUIComponent {
+ public:
+  void Initialize();
+  void UpdateData(const UserInformationGetData& data);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer, _userCode, _copyButton, _copyBalloon, _birthdayText, _tesselCoinText,
+           _tesselCoinPaidText, _tesselCoinEarnedText, _coinText, _luneText, _limitMonthLabel, _limitMonthText,
+           _nextMonthLabel, _nextMonthText, _twoMonthLabel, _twoMonthText);
+  }
+
+ private:
+  void CopyCode();
+  void ShowRunes(const UserInformationGetData& data);
+
+  Ref<YRScroll> _scroll;
+  Ref<BaseUIComponent> _scrollContainer;
+  Ref<YRText> _userCode, _birthdayText, _tesselCoinText, _tesselCoinPaidText, _tesselCoinEarnedText, _coinText,
+      _luneText, _limitMonthLabel, _limitMonthText, _nextMonthLabel, _nextMonthText, _twoMonthLabel, _twoMonthText;
+  Ref<YRBaseButton> _copyButton;
+  Ref<YRImage> _copyBalloon;
+  Vec2 _copyBalloonDefaultPos;
+  Slot _copied;
+};
+
+}  // namespace Halvo

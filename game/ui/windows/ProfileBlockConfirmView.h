@@ -1,0 +1,27 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Asks whether somebody shall be blocked, or no longer. Whoever shows it does what the player decides.
+class ProfileBlockConfirmView final : public BaseUIComponent {
+ public:
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  YRThickButton& CancelButton() const { return *_cancelButton; }
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const std::string& code, const std::string& name);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _submitButton, _cancelButton, _thumbnail, _nameText);
+  }
+
+ private:
+  Ref<YRThickButton> _submitButton, _cancelButton;
+  Ref<YRImage> _thumbnail;
+  Ref<YRText> _nameText;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo
