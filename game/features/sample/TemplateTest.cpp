@@ -1,0 +1,22 @@
+// A scene opened alone, touched, and heard: the way in which all screens are tested.
+#include "game/features/sample/TemplatePresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+
+TEST_F(SceneTest, TheSampleCountsAndSends) {
+  Open("Template", "Test", OrderedMap<Argument>{{"message", std::string("hello")}});
+  const auto* const view = World::First<TemplateView>();
+  const auto press = [](YRThickButton& button) { button.OnClick(Pointer()); };
+  const auto reads = [](const char* text) {
+    return std::ranges::any_of(World::First<YRWindow>()->Host().Below<YRText>(), [&](auto* one) { return one->Text() == text; });
+  };
+  EXPECT_TRUE(reads("---"));
+  press(*view->PlusThreeButton);
+  press(*view->PlusFiveButton);
+  EXPECT_TRUE(reads("8"));
+
+  Call("SendSamples");
+  EXPECT_THAT(Sent, ElementsAre(testing::StartsWith("area.enter:"), testing::StartsWith("soil.plant:")));
+}
