@@ -1,0 +1,17 @@
+#pragma once
+#include "game/area/objects/AreaAvatarView.h"
+
+namespace Halvo {
+
+/// Somebody behind a counter. Nobody there, nothing happens.
+class Shopkeeper {
+ public:
+  static void Nod(const Ref<AreaAvatarView>& npc) { Play(npc, "nod", "action_commu_nod"); }
+  static void Thank(const Ref<AreaAvatarView>& npc) { Play(npc, "thanks", "action_thanks"); }
+
+ private:
+  /// Then they wait for what comes.
+  static void Play(const Ref<AreaAvatarView>& npc, const char* skeletal, const char* layered);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,73 @@
+#pragma once
+#include "game/features/shop/ShopModel.h"
+#include "game/features/shop/ShopPopup.h"
+#include "game/features/shop/ShopWindows.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// The goods of a shop with their tabs. The two shops look different.
+class BaseShopView : public BaseUIComponent {
+ public:
+  using Item = std::shared_ptr<ShopListItemData>;
+  static constexpr const char* DEFAULT_TAB = "top";
+
+  Callback<void(const std::string& type, const std::string& category)> OnSelectTab;
+  Callback<void(const Item&)> OnSelectItem;
+  Callback<void()> OnNearEnd;  // of what has come
+
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRStatusBar& CurrencyBar() const { return *_currencyBar; }
+  YRThickButton& ModeHintButton() const { return *_modeHintButton; }
+
+  virtual void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  /// Marks them as open, and tells nobody.
+  virtual void SelectTab(const std::string& type, const std::string& category) = 0;
+  virtual void UpdateTabs(const ShopListTabData& tabs) = 0;
+  virtual void Clear() = 0;
+  /// One more page, or one that is there already with what is new.
+  virtual void Add(const ShopListData& page) = 0;
+  virtual void ShowUIMotion() = 0;
+  virtual void HideUIMotion(bool doMotion) = 0;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _currencyBar, _modeHintButton);
+  }
+
+ protected:
+  Ref<ITextureLoader> _textureLoader;
+
+ private:
+  Ref<YRThickButton> _closeButton, _modeHintButton;
+  Ref<YRStatusBar> _currencyBar;
+};
+
+/// A shop's scene: the goods, the chosen one, and the windows around a purchase.
+class ShopView final : public BaseView {
+ public:
+  BaseShopView& Shop() const { return *_shop; }
+  ShopPopup& Popup() const { return *_popup; }
+  BaseShopConfirmWindow& ConfirmPopup() const { return *_confirmPopup; }
+  BaseShopCompleteWindow& CompletePopup() const { return *_completePopup; }
+  ShopItemDetailView& ItemDetail() const { return *_itemDetail; }
+  GemShopItemSetInfoPopup& ItemsetInfoPopup() const { return *_itemsetInfoPopup; }
+
+  void Initialize(const std::string& sceneName) override;
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _shop, _popup, _confirmPopup, _completePopup, _itemDetail);
+    field("itemsetInfoPopup", _itemsetInfoPopup, Optional);
+  }
+
+ private:
+  Ref<BaseShopView> _shop;
+  Ref<ShopPopup> _popup;
+  Ref<BaseShopConfirmWindow> _confirmPopup;
+  Ref<BaseShopCompleteWindow> _completePopup;
+  Ref<ShopItemDetailView> _itemDetail;
+  Ref<GemShopItemSetInfoPopup> _itemsetInfoPopup;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,81 @@
+#include "game/features/shop/CounterPresenter.h"
+
+#include "game/area/objects/Shopkeeper.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+static void HoldArea(const Ref<IMainPresenter>& main, MethodName method, float time) {
+  if (main) main->PipeScene({ProjectScene::Area(), std::move(method), {time}}, false);
+}
+
+CounterPresenter::Paying::Paying(IMainPresenter& main) : _main(main) { HoldArea(_main, "WaitingMotionLockScreen", -1); }
+CounterPresenter::Paying::~Paying() { HoldArea(_main, "WaitingMotionUnLockScreen", 0); }
+
+void CounterPresenter::Close() {
+  BasePresenter::Close();
+  _motion.End();
+}
+
+// ---- coming
+
+void CounterPresenter::Come(Ref<AreaAvatarView> npc, bool isFromArea) {
+  _isOpen = true;
+  _targetNpc = std::move(npc);
+  _isFromArea = isFromArea;
+  _motion = Start(*this, Uncover());
+}
+
+Task<> CounterPresenter::Uncover() {
+  constexpr double UNTIL_UNCOVERED = 0.2;
+  _curtain = ScreenLock(At(LOCK), _isFromArea ? 0 : 0.5f);
+  if (Ask(ProjectScene::CommonUI(), "IsActiveLoading", false)) {
+    Pipe(ProjectScene::CommonUI(), "HideLoading", _isFromArea);
+    co_await Seconds(UNTIL_UNCOVERED);
+  }
+  ShowView();
+}
+
+// ---- getting something
+
+void CounterPresenter::Take(const DataList<DropData>& drops) {
+  if (_targetNpc) {
+    Shopkeeper::Nod(_targetNpc);
+    Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "commu_please");
+  }
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, drops);
+}
+
+// ---- leaving
+
+void CounterPresenter::Leave() {
+  if (!std::exchange(_isOpen, false)) return;
+  HideView();
+  _curtain = ScreenLock(At(LOCK));  // until it is gone
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
+  const bool hasDrops = Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false);
+  if (_isFromArea) {
+    Pipe(ProjectScene::Area(), "SymblZoomOutMotion", hasDrops ? Vec3{-190, -50, 0} : Vec3{}, hasDrops ? 0.2f : 0.f);
+  }
+  _motion = Start(*this, GoAway(hasDrops));
+}
+
+Task<> CounterPresenter::GoAway(bool hasDrops) {
+  co_await Seconds(0.42);
+  if (hasDrops) {
+    Shopkeeper::Thank(_targetNpc);
+    Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.12f);
+  }
+  _curtain.End();
+  Pipe(ProjectScene::Area(), "CheckSelfKickOut");
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  if (LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get()) {
+    Main().CloseScene(ProjectScene::Parse(SceneName()));
+  }
+}
+
+}  // namespace Halvo

@@ -1,0 +1,49 @@
+#pragma once
+#include "game/area/objects/AreaAvatarView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// A counter with somebody behind it: how one comes, pays, gets something and leaves again, whatever is traded there.
+class CounterPresenter : public BasePresenter {
+ public:
+  void Close() override;
+
+ protected:
+  enum Layer { LOCK, BASE, POPUP, FRONT };  // the canvases of each counter, from the back
+
+  /// The garden below stands still while somebody pays.
+  class Paying {
+   public:
+    explicit Paying(IMainPresenter& main);
+    Paying(const Paying&) = delete;
+    ~Paying();
+
+   private:
+    Ref<IMainPresenter> _main;
+  };
+
+  // ---- what differs
+  virtual void ShowView() = 0;
+  virtual void HideView() = 0;  // with all windows over it
+
+  CanvasPlace At(Layer layer) const { return {SceneName(), layer}; }
+  /// Without anybody behind it, or from a menu, the counter fills the screen.
+  void Come(Ref<AreaAvatarView> npc, bool isFromArea);
+  void Leave();
+  /// It flies into the bag when the player leaves.
+  void Take(const DataList<DropData>& drops);
+
+  Ref<AreaAvatarView> _targetNpc;
+
+ private:
+  Task<> Uncover();
+  Task<> GoAway(bool hasDrops);
+
+  bool _isFromArea = false;
+  ScreenLock _curtain;
+  Slot _motion;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,100 @@
+#include "game/features/shop/DivurStallView.h"
+
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/windows/Prices.h"
+
+namespace Halvo {
+
+using View = ViewConfiguration;
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+void DivurShopListItemView::UpdateData(const ShopListItemData& item, Ref<ITextureLoader> loader) {
+  _item->Initialize();
+  _item->LoadItem(item, loader);
+  Prices::ShowPrice(*_priceText, item.Price ? *item.Price : PriceData());
+  _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());
+  SetShown(*_flagBackground, item.Term && item.Term->End > 0);
+  SetShown(*_lockLayer, item.IsLocked);
+  SetShown(*_questTaskContainer, item.QuestTaskCount >= 1);
+  _questTaskText->SetText(std::to_string(item.QuestTaskCount));
+}
+
+void DivurStallView::Initialize(Ref<ITextureLoader> loader) {
+  BaseShopView::Initialize(std::move(loader));
+  _goodsScroll->Initialize(_goodsScroll->Width(), _goodsScroll->Height());
+  _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem", {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 17});
+  _goods.Fill = [this](DivurShopListItemView& cell, const Item& item) { cell.UpdateData(*item, _textureLoader); };
+  _goods.OnTouch = [this](const Item& item) { OnSelectItem(item); };
+  _goods.OnNearEnd = [this] { OnNearEnd(); };
+  _tabsView->Initialize().OnSelectTab = [this](const std::string& type, const std::string&) { OnSelectTab(type, ""); };
+  _subTabsView->Initialize().OnSelectTab = [this](const std::string& category, const std::string&) {
+    OnSelectTab(_type, category);
+  };
+}
+
+const ShopWords::Titles* DivurStallView::SubTabs(const std::string& type) {
+  if (type == "furniture") return &ShopWords::DivurFurniture();
+  return type == "cloth" ? &ShopWords::Cloth() : nullptr;
+}
+
+void DivurStallView::SelectTab(const std::string& type, const std::string& category) {
+  const ShopWords::Titles* const titles = SubTabs(type);
+  if (titles && type != _type) _subTabsView->SetTabList(*titles);
+  _type = type;
+  if (_types.Has(type)) _tabsView->UpdateSelectTab(type);
+  if (titles) _subTabsView->UpdateSelectTab(category);
+  SetShown(*_subTabsView, titles);
+  SetShown(*_words, !titles);
+}
+
+/// If the open one is gone, the first one opens.
+void DivurStallView::UpdateTabs(const ShopListTabData& tabs) {
+  ShopWords::Titles types;
+  const auto add = [&](const std::shared_ptr<ShopListTabInfoData>& tab, const char* type, const char* title) {
+    if (tab && tab->IsView) types[std::string(type)] = title;
+  };
+  add(tabs.Top, "top", "おすすめ");
+  add(tabs.Material, "material", "素材");
+  add(tabs.Cloth, "cloth", "きせかえ");
+  add(tabs.Furniture, "furniture", "家具");
+  if (std::ranges::equal(types, _types)) return;
+  _types = types;
+  _tabsView->SetTabList(types);
+  if (types.empty()) return;
+  if (types.Has(_type)) _tabsView->UpdateSelectTab(_type);
+  else OnSelectTab(types.begin()->first, "");
+}
+
+void DivurStallView::ShowUIMotion() {
+  const auto& motion = MotionParameter::Instance();
+  Motion::Kill(Host());
+  Motion::Kill(_modeTitlePanel->Host());
+  Motion::MoveX(Host(), (View::CanvasWidth() - Width()) * 0.5f - 18 - View::SafeAreaFeelingRight(), motion.UIPanelShowDuration)
+      .With(motion.UIPanelShowEase);
+  Motion::MoveY(_modeTitlePanel->Host(), 3, motion.UIPanelTitleShowDuration)
+      .With(motion.UIPanelTitleShowEase)
+      .Delay(motion.UIPanelTitleShowDalay);
+}
+
+void DivurStallView::HideUIMotion(bool doMotion) {
+  constexpr float ABOVE = 110;
+  const float right = (View::CanvasWidth() + Width()) * 0.5f;
+  Motion::Kill(Host());
+  Motion::Kill(_modeTitlePanel->Host());
+  if (doMotion) {
+    Motion::MoveX(Host(), right, 0.28f).With(Ease::InCubic);
+    Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
+    return;
+  }
+  SetPosition(right, Y());
+  _modeTitlePanel->SetPosition(View::SafeAreaLeft() + 6 + View::SafeAreaFeelingLeft(), ABOVE);
+}
+
+LAYOUT_KIND(DivurShopListItemView);
+LAYOUT_KIND(DivurStallView);
+
+}  // namespace Halvo

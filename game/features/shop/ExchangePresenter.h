@@ -1,0 +1,93 @@
+#pragma once
+#include "game/features/shop/CounterPresenter.h"
+#include "game/features/shop/ExchangeViews.h"
+#include "game/framework/BaseView.h"
+#include "game/framework/PagedSource.h"
+#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+#include "game/ui/toolkit/YRWindow.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// A counter where things are traded for things, or for drops of kindness.
+class ExchangeView final : public BaseView {
+ public:
+  LongGrid<ExchangeListItemView, ExchangeListItemData> Goods;
+
+  YRWindow& Window() const { return *_window; }
+  YRThickButton& ModeHintButton() const { return *_modeHintButton; }
+  ExchangeExcuteView& ExcutePopup() const { return *_excutePopup; }
+  ExchangeHintView& Hint() const { return *_hintView; }
+  ExchangeFittingView& Fitting() const { return *_fittingView; }
+  ExchangeConfirmPopup& ConfirmPopup() const { return *_confirmPopup; }
+  ExchangeCompleteWindow& CompleteWindow() const { return *_completeWindow; }
+  YRItemWindow& DetailWindow() const { return *_detailWindow; }
+  using BaseView::UITextureLoader;
+
+  void Initialize(const std::string& sceneName) override;
+  void SetMode(bool isKind);
+  void UpdateKindPossessionNumber(int count);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _window, _titleBackground, _titleText, _scroll, _modeTitlePanel, _modeHintButton, _kindPossessionBar,
+           _excutePopup, _hintView, _fittingView, _confirmPopup, _detailWindow, _completeWindow);
+  }
+
+ private:
+  Ref<YRWindow> _window;
+  Ref<YRImage> _titleBackground, _modeTitlePanel;
+  Ref<YRText> _titleText;
+  Ref<YRFixedItemHScrollView> _scroll;
+  Ref<YRThickButton> _modeHintButton;
+  Ref<YRStatusBar> _kindPossessionBar;
+  Ref<ExchangeExcuteView> _excutePopup;
+  Ref<ExchangeHintView> _hintView;
+  Ref<ExchangeFittingView> _fittingView;
+  Ref<ExchangeConfirmPopup> _confirmPopup;
+  Ref<YRItemWindow> _detailWindow;
+  Ref<ExchangeCompleteWindow> _completeWindow;
+  float _modeTitlePanelY = 0;
+};
+
+class ExchangePresenter final : public CounterPresenter {
+ public:
+  std::string SceneName() const override { return "Exchange"; }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  // ---- what others call
+  void OpenExchange(std::string exchange, Ref<AreaAvatarView> npc);
+  void ResetExchangeRepetition() { _hasData = false; }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    CounterPresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Page = std::shared_ptr<ExchangeListData>;
+
+  void ShowView() override { _view->ShowUIMotion(); }
+  void HideView() override;
+  Task<Page> RequestPage(int page, int size) const;
+  void SelectItem(const ExchangeEntry& entry);
+  void ConfirmExchange(int count);
+  Task<> RequestExchange(ExchangeEntry entry, int count);
+  Task<> UpdateKindPossessionNumber();
+
+  Ref<ExchangeView> _view;
+  PagedSource<ExchangeListData> _goods{*this, 20};
+  std::string _exchange;
+  ExchangeEntry _selected;
+  bool _isKind = false, _hasData = false;
+  SceneWindow _excute, _hint, _fitting, _confirm, _detail, _complete;
+  Slot _counting;
+};
+
+}  // namespace Halvo

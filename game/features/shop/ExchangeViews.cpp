@@ -1,0 +1,187 @@
+#include "game/features/shop/ExchangeViews.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/ui/windows/Prices.h"
+
+namespace Halvo {
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+static void ShowThing(ItemThumbnail& thumbnail, const BaseItemData& thing, Ref<ITextureLoader> loader) {
+  thumbnail.Initialize();
+  thumbnail.LoadItem(thing, std::move(loader));
+}
+
+static bool Ends(const ExchangeListItemData& entry) { return entry.Term && entry.Term->End > 0; }
+
+// ---- in the list
+
+void ExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+  ShowThing(*_item, entry, loader);
+  ShowMaterials(entry, loader);
+  const bool isMakable = std::ranges::all_of(entry.Materials, [](auto& one) { return one->Quantity >= one->Value; });
+  SetShown(*_limitTermLabel, Ends(entry) && !entry.IsLocked);
+  SetShown(*_limitTermText, Ends(entry) && entry.IsLocked);
+  if (Ends(entry)) _limitTermText->SetText("交換期間\n" + Prices::Until(entry.Term));
+  SetShown(*_lockLayer, entry.IsLocked);
+  SetShown(*_makableLabel, isMakable && !entry.IsLocked);
+  entry.IsLocked ? _button->Disable() : _button->Enable();
+  _materialLabel->SetText(entry.IsLocked ? "交換の条件" : "必要な材料");
+  _lockText->SetText(entry.Conditions.empty() ? "" : entry.Conditions.front()->Description);
+  SetShown(*_questTaskContainer, entry.QuestTaskCount >= 1);
+  _questTaskText->SetText(std::to_string(entry.QuestTaskCount));
+}
+
+void ExchangeListItemView::ShowMaterials(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+  for (size_t i = 0; i < _materials.size(); ++i) {
+    SetShown(*_materials[i], i < entry.Materials.size());
+    if (i >= entry.Materials.size()) continue;
+    ShowThing(*_materials[i], *entry.Materials[i], loader);
+    _materials[i]->SetBackgroundColor(0xFFFFFF, 0);
+    _materials[i]->SetValueText(StringUtility::join("x", entry.Materials[i]->Value));
+  }
+}
+
+void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+  ShowThing(*_item, entry, std::move(loader));
+  _priceText->SetText(StringUtility::Digit3Separator(entry.Materials.empty() ? 0 : entry.Materials.front()->Value));
+  _currencyContainer->SetSize(_priceText->X() + _priceText->TextPreferredWidth(), _currencyContainer->Height());
+  SetShown(*_limitTermLabel, Ends(entry));
+}
+
+// ---- where things come from
+
+void ExchangeHintView::OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+  constexpr float ROW = 50;
+  for (auto& copy : std::exchange(_copies, {})) copy->Host().Destroy();
+  const bool isEmpty = entry.Materials.empty();
+  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
+           _materialThumbTmp.Get(), _materialNameBackground.Get(), _materialNameTextTmp.Get(), _materialHintTextTmp.Get()}) {
+    SetShown(*part, !isEmpty);
+  }
+  for (size_t i = 0; i < entry.Materials.size(); ++i) {
+    const auto part = [&]<class T>(const Ref<T>& first) -> T& {
+      if (i == 0) return *first;
+      T& copy = Clone(*first, &Host());
+      copy.SetPosition(first->X(), first->Y() - ROW * float(i));
+      _copies.push_back(copy);
+      return copy;
+    };
+    const BaseItemData& material = *entry.Materials[i];
+    part(_materialNameBackground);
+    ShowThing(part(_materialThumbTmp), material, loader);
+    part(_materialNameTextTmp).SetText(material.Name);
+    part(_materialHintTextTmp).SetText(material.Description());
+  }
+}
+
+// ---- the chosen thing
+
+void ExchangeExcuteView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _makeButton->OnClick([this] { OnTappedExchangeButton(Stepper().Count); });
+  _cancelButton->OnClick([this] { OnTappedCancelButton(); });
+  for (auto& stepper : {_quantityStepper, _quantityStepperKind}) {
+    stepper->Initialize().SetRange(1, 1, true);
+    stepper->OnChangeCount = [this](int count) { OnChangeMakeNum(count); };
+  }
+  _questTaskText->MeshTextCharacterSpacing(-1.28f);
+}
+
+void ExchangeExcuteView::SetMode(bool isKind) {
+  _isKind = isKind;
+  SetShown(*_normalContainer, !isKind);
+  SetShown(*_kindContainer, isKind);
+}
+
+void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool isCloth) {
+  _itemCode = entry.Code;
+  ShowThing(*_thumb, entry, _textureLoader);
+  SetShown(*_previewButton, isCloth);
+  _nameText->SetText(entry.Name);
+  ShowMaterials(entry);
+
+  int possible = entry.Materials.empty() ? 0 : std::numeric_limits<int>::max();
+  for (auto& part : _materials) {
+    possible = std::min(possible, part.NeedMaterialNum > 0 ? part.HasMaterialNum / part.NeedMaterialNum : 0);
+  }
+  if (entry.Limit >= 0) possible = std::min(possible, entry.Limit);
+  _limitTextKind->SetText(entry.Limit < 0 ? "" : StringUtility::join("あと", entry.Limit, "個交換可能"));
+  possible >= 1 ? _makeButton->Enable() : _makeButton->Disable();
+  SetShown(*_attentionBackground, possible < 1);
+  SetShown(Stepper(), possible >= 1);
+  Stepper().SetRange(1, std::max(1, possible), true);
+  OnChangeMakeNum(1);
+  UpdateCount(entry);
+  SetShown(*_limitTermLabel, Ends(entry));
+  _limitTermText->SetText(Prices::Until(entry.Term));
+}
+
+void ExchangeExcuteView::ShowMaterials(const ExchangeListItemData& entry) {
+  constexpr float COLUMN = 47;
+  for (size_t i = 1; i < _materials.size(); ++i) {  // the first one is the template
+    _materials[i].MaterialThumb->Host().Destroy();
+    _materials[i].MaterialQuantityText->Host().Destroy();
+  }
+  _materials.clear();
+  for (auto& material : entry.Materials) {
+    const size_t i = _materials.size();
+    Node* const row = &_materialContainer->Host();
+    ItemThumbnail& picture = i == 0 ? *_materialThumbTmp : Clone(*_materialThumbTmp, row);
+    YRText& count = i == 0 ? *_materialQuantityTextTmp : Clone(*_materialQuantityTextTmp, row);
+    picture.SetPosition(_materialThumbTmp->X() + COLUMN * float(i), _materialThumbTmp->Y());
+    count.SetPosition(_materialQuantityTextTmp->X() + COLUMN * float(i), _materialQuantityTextTmp->Y());
+    ShowThing(picture, *material, _textureLoader);
+    material->Quantity < material->Value ? picture.SetDisableColor() : picture.SetEnableColor();
+    _materials.push_back({picture, count, material->Value, material->Quantity});
+  }
+}
+
+void ExchangeExcuteView::OnChangeMakeNum(int count) {
+  for (auto& part : _materials) {
+    const int need = count * part.NeedMaterialNum;
+    std::string has = std::to_string(part.HasMaterialNum);
+    if (part.HasMaterialNum < need) has = "<color=#FF8B89>" + has + "</color>";
+    part.MaterialQuantityText->SetText(StringUtility::join(has, "/", need));
+  }
+  if (!_materials.empty()) {
+    _totalPriceKind->SetText(StringUtility::Digit3Separator(count * _materials.front().NeedMaterialNum));
+  }
+}
+
+void ExchangeExcuteView::UpdateCount(const ExchangeListItemData& entry) {
+  const std::string owned = StringUtility::join("所持数 ", entry.Quantity);
+  _itemQuantityText->SetText(owned);
+  _itemQuantityTextKind->SetText(owned);
+  SetShown(*_questTaskContainer, entry.QuestTaskCount >= 1);
+  _questTaskText->SetText(std::to_string(entry.QuestTaskCount));
+}
+
+// ---- around the exchange
+
+void ExchangeConfirmPopup::UpdateData(const ExchangeListItemData& entry, int count, Callback<void()> excute,
+                                      Callback<void()> cancel) {
+  _itemNameText->SetText(entry.Name);
+  _confirmText->SetText(StringUtility::ColorTag(YRColor::PinkFF8877, StringUtility::join(count, "個")) +
+                        "と交換します。よろしいですか？");
+  _excuteButton->OnClick(std::move(excute));
+  _cancelButton->OnClick(std::move(cancel));
+}
+
+void ExchangeCompleteWindow::UpdateData(const DropData& drop, Ref<ITextureLoader> loader) {
+  _nameText->SetText(drop.Name);
+  ShowThing(*_thumbnail, drop, std::move(loader));
+  _thumbnail->SetValueText(drop.Value);
+  _thumbnail->ShowValue();
+}
+
+LAYOUT_KIND(ExchangeListItemView);
+LAYOUT_KIND(KindExchangeListItemView);
+LAYOUT_KIND(ExchangeHintView);
+LAYOUT_KIND(ExchangeExcuteView);
+LAYOUT_KIND(ExchangeConfirmPopup);
+LAYOUT_KIND(ExchangeCompleteWindow);
+LAYOUT_KIND(ExchangeFittingView);
+
+}  // namespace Halvo

@@ -1,0 +1,104 @@
+#include "game/features/shop/ShopPopup.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/ui/windows/Prices.h"
+
+namespace Halvo {
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+void ShopExcuteView::Initialize(Ref<ITextureLoader> loader) {
+  constexpr float NARROW = -1.28f;
+  _textureLoader = std::move(loader);
+  _previewButton->OnClick([this] { OnTappedPreviewButton(); });
+  _fittingView->OnClickBackButton = [this] { OnTappedPreviewBackButton(); };
+  for (auto& button : {_cancelButton, _closeButton}) button->OnClick([this] { OnTappedCancelButton(); });
+  _thumb->Initialize();
+  _quantityStepper->Initialize().SetRange(1, 1, true).SetCount(1);
+  _quantityStepper->OnChangeCount = [this](int count) { OnChangeBuyNum(count); };
+  _buyButton->Disable();
+  _fittingView->Initialize();
+  _questTaskText->MeshTextCharacterSpacing(NARROW);
+}
+
+void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status) {
+  const PriceData price = item->Price ? *item->Price : PriceData();
+  SetShown(*_buyContainer, !item->IsLocked);
+  SetShown(*_closeButton, item->IsLocked);
+  SetShown(*_unlockHintContainer, item->IsLocked);
+  _unlockHintText->SetText(item->Conditions.empty() ? "" : item->Conditions.front()->Description);
+
+  _itemCode = item->Code;
+  _thumb->LoadItem(*item, _textureLoader);
+  SetShown(*_previewButton, ShopUtility::ContainsCloth(*item));
+  _nameText->SetText(item->Name);
+  ShowPrice(price);
+
+  const std::string until = Prices::Until(item->Term);
+  _termText->SetText(until);
+  SetShown(*_ribbonImage, !until.empty());
+  _limitText->SetText(Prices::Left(item->Limit));
+  SetShown(*_useLimitLabel, item->LimitTerm > 0);
+
+  _cost = Prices::Cost(price);
+  _producibleNum = Prices::Affordable(status, price, item->Limit);
+  _quantityStepper->SetRange(1, std::max(1, _producibleNum), true).SetCount(1);
+  OnChangeBuyNum(1);
+  UpdateCount(*item);
+  if (item->IsLocked) _itemQuantityText->Hide();
+
+  _buyButton->OnClick([this, item] { OnTappedBuyButton(item, _quantityStepper->Count); });
+  SetShown(*_itemsetInfoButton, item->HasSetItem());
+  SetShown(*_infoButton, !item->HasSetItem());
+  _infoButton->OnClick([this, item] { OnClickInfoButton(item); });
+  _itemsetInfoButton->OnClick([this, item] { OnClickItemSetInfoButton(item); });
+  _fittingView->UpdateData(*item);
+}
+
+void ShopExcuteView::ShowPrice(const PriceData& price) {
+  Prices::ShowPrice(*_priceText, price);
+  Prices::ShowSale(*_saleRateBackground, *_rateText, price);
+  SetShown(*_originalPriceText, price.Rate >= 1);
+  _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
+  _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
+}
+
+void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
+  SetShown(*_itemQuantityText, item.Quantity.has_value());
+  if (item.Quantity) _itemQuantityText->SetText(StringUtility::join("所持数 ", *item.Quantity));
+  SetShown(*_questTaskContainer, item.QuestTaskCount >= 1);
+  _questTaskText->SetText(std::to_string(item.QuestTaskCount));
+}
+
+void ShopExcuteView::OnChangeBuyNum(int count) {
+  _totalPriceText->SetText(StringUtility::Digit3Separator(count * _cost));
+  count >= 1 && _producibleNum >= 1 ? _buyButton->Enable() : _buyButton->Disable();
+}
+
+void ShopExcuteView::ShowPreview() {
+  _fittingView->Show();
+  _container->Hide();
+}
+
+void ShopExcuteView::HidePreview() {
+  _fittingView->Hide();
+  _container->Show();
+}
+
+void ShopPopup::Initialize(Ref<ITextureLoader> loader) {
+  _excuteView->OnTappedPreviewButton = [this] {
+    SetSize(Width(), _fittingViewHeight);
+    _excuteView->ShowPreview();
+  };
+  _excuteView->OnTappedPreviewBackButton = [this] {
+    SetSize(Width(), _excuteViewHeight);
+    _excuteView->HidePreview();
+  };
+  _excuteView->Initialize(std::move(loader));
+}
+
+LAYOUT_KIND(ShopExcuteView);
+LAYOUT_KIND(ShopPopup);
+
+}  // namespace Halvo

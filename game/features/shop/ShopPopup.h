@@ -1,0 +1,71 @@
+#pragma once
+#include "game/features/shop/ShopModel.h"
+#include "game/protocol/records/PlayerStatusData.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRStepper.h"
+#include "game/ui/windows/FittingView.h"
+
+namespace Halvo {
+
+/// What the chosen thing costs, how many the player can buy, and how it would look on the player.
+class ShopExcuteView final : public BaseUIComponent {
+ public:
+  using Item = std::shared_ptr<ShopListItemData>;
+  Callback<void(const Item&)> OnClickInfoButton, OnClickItemSetInfoButton;
+  Callback<void(const Item&, int count)> OnTappedBuyButton;
+  Callback<void()> OnTappedCancelButton, OnTappedPreviewButton, OnTappedPreviewBackButton;
+
+  const std::string& ItemCode() const { return _itemCode; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void OnSelectItem(const Item& item, const UserStatusData& status);
+  /// The same thing, with what has changed about it.
+  void UpdateCount(const ShopListItemData& item);
+  void UpdateAvatar(const AvatarData& avatar, int order) { _fittingView->UpdateAvatar(avatar, AVATAR_SIZE, order); }
+  void ShowPreview();
+  void HidePreview();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _previewButton, _infoButton, _itemsetInfoButton, _fittingView, _container, _thumb, _nameText, _termText,
+           _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText, _questTaskText,
+           _unlockHintText, _ribbonImage, _saleRateBackground, _useLimitLabel, _questTaskContainer, _buyContainer,
+           _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton);
+  }
+
+ private:
+  static constexpr float AVATAR_SIZE = 120;
+
+  void ShowPrice(const PriceData& price);
+  void OnChangeBuyNum(int count);
+
+  Ref<YRBaseButton> _previewButton;
+  Ref<YRThickButton> _infoButton, _itemsetInfoButton, _buyButton, _cancelButton, _closeButton;
+  Ref<FittingView> _fittingView;
+  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer;
+  Ref<ItemThumbnail> _thumb;
+  Ref<YRText> _nameText, _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText,
+      _itemQuantityText, _questTaskText, _unlockHintText;
+  Ref<YRImage> _ribbonImage, _saleRateBackground, _useLimitLabel;
+  Ref<YRStepper> _quantityStepper;
+  Ref<ITextureLoader> _textureLoader;
+  std::string _itemCode;
+  int _producibleNum = 0, _cost = 0;
+};
+
+/// The panel around it, which grows while something is tried on.
+class ShopPopup final : public BaseUIComponent {
+ public:
+  ShopExcuteView& ExcuteView() const { return *_excuteView; }
+  void Initialize(Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _excuteView, _excuteViewHeight, _fittingViewHeight);
+  }
+
+ private:
+  Ref<ShopExcuteView> _excuteView;
+  float _excuteViewHeight = 0, _fittingViewHeight = 0;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,159 @@
+#include "game/features/shop/ShopPresenter.h"
+
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/core/services/StringUtility.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/protocol/BindingCommand.h"
+
+namespace Halvo {
+
+constexpr const char* BINDING = "Shop.UpdateStatus";
+
+void ShopPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenShop", *this, &ShopPresenter::OpenShop);
+  calls.Add("CloseShop", *this, &ShopPresenter::CloseShop);
+  calls.Add("ResetShopRepetition", *this, &ShopPresenter::ResetShopRepetition);
+  calls.Add("CloseScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
+}
+
+void ShopPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  BaseShopView& shop = _view->Shop();
+  shop.CloseButton().OnClick([this] { Leave(); });
+  shop.OnSelectTab = [this](const std::string& type, const std::string& category) {
+    SelectTab(type, category);
+    Load();
+  };
+  shop.OnSelectItem = [this](const Item& item) { OnSelectItem(item); };
+  shop.OnNearEnd = [this] { _goods.More(); };
+  _goods.OnPage = [this](const Page& page) { OnPage(page); };
+
+  ShopExcuteView& detail = _view->Popup().ExcuteView();
+  detail.OnTappedCancelButton = [this] { _detail.Close(); };
+  detail.OnTappedBuyButton = [this](const Item& item, int count) { ShowBuyConfirm(item, count); };
+  detail.OnClickInfoButton = [this](const Item& item) { ShowItemDetail(item); };
+  _view->ItemDetail().OnCloseHandler = [this] { _itemDetail.Close(); };
+  _view->CompletePopup().CloseButton().OnClick([this] { _complete.Close(); });
+  const auto hears = [this](const std::shared_ptr<UserStatusData>& status) {
+    _view->Shop().CurrencyBar().SetValueTextMessage(StringUtility::Digit3Separator(BalanceOf(*status)));
+  };
+  Main().Binding(UserStatusBindingCommand(SceneName() + BINDING, {*this, hears}));
+}
+
+void ShopPresenter::Close() {
+  CounterPresenter::Close();
+  _goods.Reset();
+  Main().Unbinding(SceneName() + BINDING);
+}
+
+// ---- opening
+
+void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category,
+                             std::string referrer) {
+  PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
+  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
+  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
+  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+
+  if (shop.empty()) shop = "npc_dedazav";
+  const bool isSame = std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && type.empty();
+  Come(std::move(npc), referrer == "area");
+  if (isSame) return _goods.Refresh();
+  SelectTab(type.empty() ? FirstTab() : type, category);
+  Load();
+  TrackOpen();
+}
+
+void ShopPresenter::SelectTab(const std::string& type, const std::string& category) {
+  _model.CurrentType = type;
+  _model.CurrentCategory = category;
+  _view->Shop().SelectTab(type, category);
+}
+
+void ShopPresenter::Load() {
+  _model.ResetShopData();
+  _view->Shop().Clear();
+  _goods.Open([this](int page, int size) { return RequestPage(page, size); });
+}
+
+void ShopPresenter::OnPage(const Page& page) {
+  _hasData = true;
+  _model.SetShopData(page);
+  if (page->Tabs) _view->Shop().UpdateTabs(*page->Tabs);
+  _view->Shop().Add(*page);
+  const auto shown = _detail.IsOpen() ? _model.GetItem(_view->Popup().ExcuteView().ItemCode()) : nullptr;
+  if (shown) _view->Popup().ExcuteView().UpdateCount(*shown);
+}
+
+// ---- looking at something
+
+void ShopPresenter::OnSelectItem(const Item& item) {
+  if (_detail.IsOpen()) return;
+  ShopExcuteView& detail = _view->Popup().ExcuteView();
+  bool hasCloth = false;
+  const auto avatar = Main().GetSelfAvatarData();
+  if (avatar && ShopUtility::ContainsCloth(*item)) {
+    const auto dressed = UIAvatarView::GetFittingPreviewAvatarData(*item, *avatar, hasCloth, true);
+    detail.UpdateAvatar(*dressed, SceneCanvasManager::Instance().GetSortingOrder(SceneName(), FRONT));
+  }
+  detail.OnTappedPreviewBackButton();
+  detail.OnSelectItem(item, *Main().GetUserStatus());
+  _detail.Open(_view->Popup(), At(BASE));
+}
+
+void ShopPresenter::ShowItemDetail(const Item& item) {
+  _view->ItemDetail().SetData(*item);
+  _itemDetail.Open(_view->ItemDetail(), At(POPUP));
+}
+
+// ---- buying
+
+void ShopPresenter::ShowBuyConfirm(const Item& item, int count) {
+  const Item now = _model.GetItem(item->Code);
+  if (!now) return ShowErrorToast("購入できません");
+  const auto buy = [this](const Item& one, int number) { Start(*this, Buy(one, number)); };
+  _view->ConfirmPopup().UpdateData(item, count, buy, [this] { _confirm.Close(); });
+  _confirm.Open(_view->ConfirmPopup(), At(POPUP));
+}
+
+/// What was confirmed is what is charged. If that isn't possible any more, the shop shows what is.
+Task<> ShopPresenter::Buy(Item item, int count) {
+  _confirm.Close();
+  _detail.Close();
+  const ScreenLock waits(At(POPUP));
+  const Paying paying(Main());
+  if (!_targetNpc) Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
+
+  ShopItemCommand command;
+  command.Quantity = count;
+  command.Code = item->Code;
+  command.Shop = ShopForPurchase();
+  command.MoneyType = item->Price && item->Price->TesselCoin > 0 ? "tesselCoin" : "coin";
+  auto reply = co_await Try(Send(std::move(command)));
+  _goods.Refresh();
+  if (!reply) std::rethrow_exception(reply.Error);
+  if ((*reply)->Item) OnBuy(*reply);
+}
+
+void ShopPresenter::OnBuy(const std::shared_ptr<ShopItemData>& reply) {
+  Pipe(ProjectScene::Main(), "OnBuy", std::static_pointer_cast<IResponse>(reply));
+  Take({ToDrop(*reply->Item)});
+  _view->CompletePopup().UpdateData(*reply->Item);
+  _complete.Open(_view->CompletePopup(), At(POPUP));
+  TrackBuy(*reply->Item);
+}
+
+// ---- leaving
+
+void ShopPresenter::CloseWindows() {
+  for (auto* window : {&_detail, &_confirm, &_complete, &_itemDetail}) window->Close();
+}
+
+void ShopPresenter::HideView() {
+  CloseWindows();
+  _view->Shop().HideUIMotion(true);
+}
+
+}  // namespace Halvo

@@ -1,0 +1,65 @@
+#pragma once
+#include "game/features/shop/BaseShopView.h"
+#include "game/features/shop/CounterPresenter.h"
+#include "game/framework/PagedSource.h"
+
+namespace Halvo {
+
+/// A shop: goods on its counter, one looked at closely, and the way from there into the bag.
+class ShopPresenter : public CounterPresenter {
+ public:
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  // ---- what others call
+  /// Without a type the first tab opens. From "area" it stands beside the one who was touched there.
+  void OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category, std::string referrer);
+  void CloseShop() { Leave(); }
+  /// The next opening asks for everything anew.
+  void ResetShopRepetition() { _hasData = false; }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ protected:
+  using Item = std::shared_ptr<ShopListItemData>;
+  using Page = std::shared_ptr<ShopListData>;
+
+  static constexpr int PAGE = 30;  // things
+
+  // ---- how the two shops differ
+  virtual Task<Page> RequestPage(int page, int size) const = 0;
+  virtual int BalanceOf(const UserStatusData& status) const = 0;
+  /// Another tab than the one that was asked for may open.
+  virtual std::string FirstTab() { return BaseShopView::DEFAULT_TAB; }
+  virtual std::string ShopForPurchase() const { return _model.CurrentShopCode; }
+  virtual void TrackOpen() const = 0;
+  virtual void TrackBuy(const ShopItemDetailData& item) const = 0;
+  virtual void OnPage(const Page& page);
+  void ShowView() override { _view->Shop().ShowUIMotion(); }
+  void HideView() override;
+
+  void SelectTab(const std::string& type, const std::string& category);
+  void CloseWindows();
+  void ShowItemDetail(const Item& item);
+
+  Ref<ShopView> _view;
+  ShopModel _model;
+  PagedSource<ShopListData> _goods{*this, PAGE};
+
+ private:
+  void Load();
+  void OnSelectItem(const Item& item);
+  void ShowBuyConfirm(const Item& item, int count);
+  Task<> Buy(Item item, int count);
+  void OnBuy(const std::shared_ptr<ShopItemData>& reply);
+
+  bool _hasData = false;
+  SceneWindow _detail, _confirm, _complete, _itemDetail;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,127 @@
+// Both shops, with answers as the server gives them.
+#include "game/features/shop/DivurStallView.h"
+#include "game/features/shop/GemStallView.h"
+#include "game/features/shop/ShopPresenter.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+class ShopTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    Node::Create("statistics").Add<AnalyticsManager>();
+  }
+  void Open(const char* scene, const std::string& list, const char* referrer = "") {
+    Answers[scene == std::string("DivurShop") ? "shop.dividud.list" : "shop.dedazav.list"] = list;
+    Main->Model.UserStatus->Coin = 1000;
+    Main->Model.UserStatus->TesselCoin->Balance = 60;
+    SceneTest::Open(scene, "OpenShop", "", Ref<AreaAvatarView>(), "", "", referrer);
+    view = World::First<ShopView>();
+  }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  static void PressNamed(const char* name) { Press(*World::Named(name)->Get<YRBaseButton>()); }
+  static void OneMore() {
+    auto* plus = World::Named("plusButton")->Get<YRBaseButton>();
+    plus->OnDown(Pointer());
+    plus->OnUp(Pointer());
+  }
+  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+  void Touch(const std::string& code) {
+    for (auto& item : goods()) {
+      if (item->Code == code) view->Shop().OnSelectItem(item);
+    }
+  }
+  DataList<ShopListItemData> goods() const {
+    return ReadResponse<ShopListData>(*Json::Parse(DIVUR))->List;
+  }
+
+  static constexpr const char* DIVUR = R"({"page":1,"size":30,"total":3,"maxpage":1,"shop":"npc_zov",
+    "tabs":{"top":{"isView":true},"furniture":{"isView":true}},
+    "list":[{"code":"furniture_a","name":"いす","limit":2,"quantity":1,"price":{"coin":300}},
+            {"code":"furniture_b","name":"つくえ","limit":-1,"price":{"coin":300,"rate":50,"originalPrice":600}},
+            {"code":"furniture_c","name":"とう","isLocked":true,"conditions":[{"description":"Lv.9"}],"price":{"coin":1}}]})";
+  Ref<ShopView> view;
+};
+
+}  // namespace
+
+TEST_F(ShopTest, WhatIsConfirmedIsBoughtOnce) {
+  Open("DivurShop", DIVUR);
+  Touch("furniture_a");
+  EXPECT_EQ(Text("itemQuantityText"), "所持数 1");
+  OneMore();
+  EXPECT_EQ(Text("totalPriceText"), "600");
+  PressNamed("buyButton");
+  EXPECT_THAT(Text("confirmText"), HasSubstr("を600zoruで購入します"));
+  PressNamed("excuteButton");
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("quantity":2,"code":"furniture_a")")));
+  EXPECT_FALSE(view->ConfirmPopup().IsActive() || view->Popup().IsActive());
+
+  Heard();
+  Answer("shop.item", R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":2,"limit":0},"coin":400})");
+  Play(2);
+  EXPECT_TRUE(view->CompletePopup().IsActive());
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem"),
+                                              StartsWith("Area.WaitingMotionUnLockScreen")}));
+}
+
+TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
+  Open("DivurShop", DIVUR);
+  Touch("furniture_b");
+  EXPECT_EQ(Text("rateText"), "50%\nOFF");
+  PressNamed("buyButton");
+  PressNamed("excuteButton");
+  Answer("shop.item", "!shop.noStock");
+  Play(2);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
+  EXPECT_FALSE(view->CompletePopup().IsActive());
+  Touch("furniture_b");
+  EXPECT_TRUE(view->Popup().IsActive());
+}
+
+TEST_F(ShopTest, SaysWhatIsMissing) {
+  Open("DivurShop", DIVUR);
+  Touch("furniture_c");
+  EXPECT_EQ(Text("unlockHintText"), "Lv.9");
+  EXPECT_FALSE(World::Named("buyButton"));
+  PressNamed("closeButton");
+  Main->Model.UserStatus->Coin = 299;
+  Touch("furniture_a");
+  EXPECT_FALSE(World::Named("buyButton")->Get<YRThickButton>()->Enabled());
+}
+
+TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
+  Open("DedazavShop", R"({"page":1,"size":30,"total":4,"maxpage":1,"shop":"npc_dedazav",
+    "tabs":{"special":{"isView":true,"isNew":true},"top":{"isView":true},"cloth":{"isView":true}},
+    "list":[{"code":"instant_a","price":{"tesselCoin":5}},{"code":"itemset_a","innerItems":[{"code":"cloth_a"},{"code":"cloth_b"}],"price":{"tesselCoin":50}},
+            {"code":"instant_b","price":{"tesselCoin":5}},{"code":"instant_c","price":{"tesselCoin":5}}]})");
+  EXPECT_EQ(view->Host().Below<GemShopItemSetButton>(false).size(), 1u);
+  const auto buttons = view->Host().Below<GemShopItemButton>(false);
+  ASSERT_EQ(buttons.size(), 4u);
+  EXPECT_EQ(buttons[1]->Host().WorldPosition().x, buttons[3]->Host().WorldPosition().x) << "a below b";
+  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 3u);
+  EXPECT_EQ(Text("valueText"), "60");
+  view->Shop().OnSelectTab("cloth", "head");
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"cloth","category":"head")"));
+}
+
+TEST_F(ShopTest, ClosesInAnyState) {
+  Open("DivurShop", DIVUR, "area");
+  Touch("furniture_a");
+  Heard();
+  Press(view->Shop().CloseButton());
+  Press(view->Shop().CloseButton());
+  Wait(1);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("Area.SymblZoomOutMotion"),
+                                              StartsWith("Area.CheckSelfKickOut")}));
+  Open("DivurShop", DIVUR, "area");
+  EXPECT_FALSE(view->Popup().IsActive());
+}

@@ -1,0 +1,37 @@
+#include "game/features/shop/WagonViews.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+struct SpotShopTest : SceneTest {
+  static void PressNamed(const char* name) { World::Named(name)->Get<YRBaseButton>()->OnClick(Pointer()); }
+  static constexpr const char* LIST = R"({"shop":"npc_wagon","list":[
+    {"code":"itemset_a","name":"ふく","type":"itemset","limit":1,"price":{"tesselCoin":50},"innerItems":[{"code":"cloth_a","name":"ぼうし"}]}]})";
+};
+
+}  // namespace
+
+TEST_F(SpotShopTest, SellsOnceAndDrivesOn) {
+  Answers["shop.spot.list"] = LIST;
+  Main->Model.UserStatus->TesselCoin->Balance = 60;
+  Open("SpotShop", "OpenShop", "npc_wagon");
+  PressNamed("buyButton");
+  PressNamed("excuteButton");
+  EXPECT_THAT(Sent, Contains(HasSubstr("shop.item")));
+  Answer("shop.item", R"({"item":{"code":"itemset_a","name":"ふく","type":"itemset","quantity":1,"limit":0}})");
+  Play(2);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem")}));
+}
+
+TEST_F(SpotShopTest, NobodyWaitsForAWagonThatDoesntCome) {
+  Open("SpotShop", "OpenShop", "npc_wagon");
+  Answer("shop.spot.list", "!shop.termEnd");
+  Play(2);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("CommonUI.HideLoading"), StartsWith("GlobalUI.SetClosedFirstSpotShop"),
+                                              StartsWith("CommonUI.ShowErrorToast")}));
+}
