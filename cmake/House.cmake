@@ -133,7 +133,8 @@ function(add_folder)
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
     # One process for all of them: hundreds would spend most of their time on starting.
     add_test(NAME ${path} COMMAND ${name}_test --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-    set_tests_properties(${path} PROPERTIES TIMEOUT 600 ENVIRONMENT TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets)
+    set_tests_properties(${path} PROPERTIES TIMEOUT 600 ENVIRONMENT
+                         "TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-16")
   endif()
 
   string(REPLACE ";" " " arrows "${path} ${FOLDER_DEPENDS}")

@@ -110,6 +110,7 @@ std::vector<std::string> World::UnknownCodes() const {
     for (const auto& [section, rows] : *sections) {
       if (section == "offers" || section == "exchanges" || section == "recipes") continue;
       for (const Any& row : Rows(table, section)) {
+        if (!std::holds_alternative<Any::Map>(row.Data)) continue;  // a plain text
         known.insert(TextIn(row, "code"));
         known.insert(TextIn(row, "oldCode"));
         for (const char* list : {"colors", "bridge"}) {
