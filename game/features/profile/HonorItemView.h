@@ -1,0 +1,37 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// A title on its plate, with its badge.
+class HonorItemView final : public YRBaseButton {
+ public:
+  using Title = std::shared_ptr<UserTrophyData>;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(Title data);
+  const Title& Data() const { return _data; }
+
+  // They change nothing of its looks.
+  void Enable() override { InteractiveUIComponent::Enable(); }
+  void Disable() override { InteractiveUIComponent::Disable(); }
+  void Select() override;
+  void Unselect() override;
+
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _nameText, _badgeBackground, _badgeFront, _selectedBackground);
+  }
+
+ private:
+  void SetStyle(std::string_view badge);
+
+  Ref<YRText> _nameText;
+  Ref<YRImage> _badgeBackground, _badgeFront, _selectedBackground;
+  Ref<ITextureLoader> _textureLoader;
+  Title _data;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,46 @@
+#include "game/features/profile/HonorPresenter.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void HonorPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenHonor", *this, &HonorPresenter::OpenHonor);
+}
+
+void HonorPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  HonorListView& list = _view->ListView();
+  list.CancelButton().OnClick([this] { CloseHonorScene(); });
+  list.SaveButton().OnClick([this] { RequestUserTrophySave(); });
+  list.OnClickItemHandler = [this](HonorItemView::Title title) { _currentHonorData = std::move(title); };
+}
+
+void HonorPresenter::OpenHonor() {
+  _view->ListView().Show();
+  Send(UserTrophyListCommand(), {*this, [this](auto& reply) { _view->ListView().UpdateData(*reply); }});
+}
+
+void HonorPresenter::RequestUserTrophySave() {
+  if (!_currentHonorData) return CloseHonorScene();
+  _view->ListView().SaveButton().Disable();
+  Start(*this, Save(_currentHonorData));
+}
+
+Task<> HonorPresenter::Save(HonorItemView::Title title) {
+  auto reply = co_await Try(Send(UserTrophySaveCommand{.Code = title->Code}));
+  _view->ListView().SaveButton().Enable();
+  if (!reply.Take()->Success) co_return;
+  Pipe(ProjectScene::Profile(), "OnSaveHonor", title);
+  CloseHonorScene();
+}
+
+void HonorPresenter::CloseHonorScene() {
+  Pipe(ProjectScene::Profile(), "OnCloseHonor");
+  Main().CloseScene(ProjectScene::Honor());
+}
+
+LAYOUT_KIND(HonorPresenter);
+
+}  // namespace Halvo

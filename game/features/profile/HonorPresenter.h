@@ -1,0 +1,29 @@
+#pragma once
+#include "game/features/profile/HonorView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// Lets the player choose the title on their profile, which hears what was saved.
+class HonorPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Honor().ToString(); }
+  void OnInitialize() override;
+  void OpenHonor();
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  void RequestUserTrophySave();
+  Task<> Save(HonorItemView::Title title);
+  void CloseHonorScene();
+
+  Ref<HonorView> _view;
+  HonorItemView::Title _currentHonorData;  // tapped last
+};
+
+}  // namespace Halvo

@@ -1,0 +1,36 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/framework/BaseUIComponent.h"
+
+namespace Halvo {
+
+/// Whose page it is. They step aside while the player writes what they say.
+class ProfileAvatarView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnCompleteNormalMode, OnCompleteReactionMode;
+
+  BaseUIComponent& AvatarContainer() const { return *_avatarContainer; }
+  void Initialize(int sortingOrder);
+  /// Players, and two people of the town who have pages too.
+  Task<> SetAvatar(std::shared_ptr<AvatarData> userData);
+  void PlayAction(const std::string& action);
+  void HideAvatar();
+  void UpdateAvatarOrder(int sortingOrder);
+  void SetReactionMode();
+  void SetNormalMode();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _avatarContainer);
+  }
+
+ private:
+  void Walk(Vec2 to, int direction, Callback<void()> arrived);
+
+  Ref<BaseUIComponent> _avatarContainer;
+  Ref<AvatarView> _avatar;
+  int _sortingOrder = 0;
+  Vec2 _defaultAvatarContainerPosition;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/protocol/commands/Profile.h"
+#include "game/protocol/commands/Share.h"
+
+namespace Halvo {
+
+/// What the server has told about the profile on the screen. All but the profile itself is asked for once.
+struct ProfileModel {
+  std::shared_ptr<UserProfileData> ProfileData;
+  std::string Via;  // the scene that wanted only the card to share
+  std::shared_ptr<ShareGetData> ProfileShareData;
+  std::shared_ptr<UserActionListData> ActionListData;
+  std::shared_ptr<UserReactionGetData> ReactionData;
+
+  bool AnyChangeReactionGetData(const UserReactionGetData& data) const {
+    return AnyChangeReactionData(ReactionData->Welcome, data.Welcome) ||
+           AnyChangeReactionData(ReactionData->Thanks, data.Thanks) ||
+           AnyChangeReactionData(ReactionData->Waiting, data.Waiting) ||
+           AnyChangeReactionData(ReactionData->Word, data.Word);
+  }
+
+ private:
+  using Reaction = std::shared_ptr<UserReactionData>;
+  static bool AnyChangeReactionData(const Reaction& a, const Reaction& b) {
+    if (!a || !b) return a != b;
+    return a->Message != b->Message || a->Bubble != b->Bubble || a->Action != b->Action;
+  }
+};
+
+}  // namespace Halvo

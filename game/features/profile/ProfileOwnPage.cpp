@@ -1,0 +1,194 @@
+// What only the player's own page has: words to change, a title, and a picture to share.
+#include "engine/scene/Kinds.h"
+#include "game/features/profile/ProfilePresenter.h"
+#include "game/framework/MotionNotices.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/platform/NativePlatformManager.h"
+#include "game/protocol/commands/FrontSetting.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+
+static int OrderOf(SceneCanvas::Profile canvas) {
+  return SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::Profile().ToString(), int(canvas));
+}
+
+void ProfilePresenter::ConnectOwn() {
+  ProfileSelfView& self = _view->SelfView();
+  self.OnEndEditNickName = [this](std::string name) { SendOnly(UserNameUpdateCommand{.Name = std::move(name)}); };
+  self.OnEndEditSelfIntroduction = [this](std::string text) {
+    SendOnly(UserDescriptionUpdateCommand{.Description = std::move(text)});
+  };
+  self.OnClickDressup = [this] { OpenDressup(); };
+  self.ChangeHonorButton().OnClick([this] { OpenHonor(); });
+  self.TalkEditButton().OnClick([this] { OpenReaction(); });
+  _view->ProfileReactionView().Preview = [this](std::string message) {
+    _view->SelfView().SetTalkText(std::move(message));
+  };
+  _view->ProfileReactionView().Close = [this] { CloseReaction(); };
+
+  // The balloon goes where its speaker has gone.
+  const auto speakAt = [this](BaseUIComponent& speaker, Vec2 position) {
+    YRImage& balloon = _view->SelfView().TalkBalloon();
+    balloon.AddTo(speaker);
+    balloon.SetPosition(position);
+    balloon.Show();
+  };
+  ProfileAvatarView& avatar = _view->AvatarView();
+  avatar.OnCompleteNormalMode = [this, speakAt] {
+    speakAt(_view->AvatarView().AvatarContainer(), {-50, 216});
+    _view->SelfView().ShowTalk();
+  };
+  avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {176, -52}); };
+}
+
+void ProfilePresenter::OpenDressup() {
+  const ProjectScene &dressup = ProjectScene::Dressup(), &common = ProjectScene::CommonUI();
+  StartCloseProfile();
+  if (!Main().IsLoadedScene(dressup) && Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", false, 0.6f);
+  SetAvatarStatus(AreaAvatarStatus::Dressup);
+  Main().OpenScene(dressup, false);
+}
+
+void ProfilePresenter::OpenHonor() {
+  _view->SelfView().HideNewHonorBalloon();
+  _honor = ScreenLock(SceneCanvas::Profile::Base, DIM);
+  PipeWakeIfNotRunning(ProjectScene::Honor(), "OpenHonor");
+}
+
+// ---- what the avatar says
+
+void ProfilePresenter::OpenReaction() {
+  _reaction = ScreenLock(SceneCanvas::Profile::Base);
+  _view->CloseButton().Hide();
+  _view->SelfView().HideTalk();
+  _view->AvatarView().UpdateAvatarOrder(OrderOf(SceneCanvas::Profile::OptionAvatar));
+  _view->AvatarView().SetReactionMode();
+  Start(*this, LoadReaction());
+}
+
+Task<> ProfilePresenter::LoadReaction() {
+  try {
+    if (!_model.ActionListData) _model.ActionListData = co_await Send(UserActionListCommand());
+    if (!_model.ReactionData) {
+      _model.ReactionData = co_await Send(UserReactionGetCommand());
+      _view->ProfileReactionView().UpdateData(*_model.ReactionData);
+    }
+  } catch (const RefusedError&) {
+    HideReactionView();
+    throw;
+  }
+  _view->ProfileReactionView().Show();
+}
+
+void ProfilePresenter::CloseReaction() {
+  const auto written = _view->ProfileReactionView().Written();
+  if (!_model.AnyChangeReactionGetData(*written)) return HideReactionView();
+  YRConfirmWindow& confirm = _view->ProfileReactionConfirmView();
+  confirm.OnExcute = [this, written] {
+    _question.Close();
+    HideReactionView();
+    SaveReaction(written);
+  };
+  confirm.OnCancel = [this] {
+    _question.Close();
+    _view->ProfileReactionView().UpdateData(*_model.ReactionData);
+    HideReactionView();
+  };
+  _question.Open(confirm, SceneCanvas::Profile::OptionAvatar);
+}
+
+/// If it is refused, the editor still has it.
+void ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
+  UserReactionSaveCommand command;
+  command.ReactionData = *written;
+  Send(std::move(command), {*this, [this, written](const auto& reply) {
+         if (reply->Success) _model.ReactionData = written;
+         _view->SelfView().SetTalkText(written->Word->Message);
+       }});
+}
+
+void ProfilePresenter::HideReactionView() {
+  _view->ProfileReactionView().Hide();
+  _view->CloseButton().Show();
+  _reaction.End();
+  _view->AvatarView().UpdateAvatarOrder(OrderOf(SceneCanvas::Profile::Avatar));
+  _view->AvatarView().SetNormalMode();
+  _view->SelfView().HideTalk();
+  if (_model.ReactionData) _view->SelfView().SetTalkText(_view->ProfileReactionView().Word());
+}
+
+// ---- the card to share
+
+void ProfilePresenter::ConnectShare() {
+  _view->SelfView().ShareButton().OnClick([this] { ShowShare(Code()); });
+  ProfileShareView& card = _view->ProfileShareView();
+  card.ShareButton().OnClick([this] { Start(*this, Share()); });
+  card.SaveButton().OnClick([this] { Start(*this, SaveCard()); });
+  card.CloseButton().OnClick([this] { HideShare(); });
+  card.FaqButton().OnClick([this] {
+    Hints::Glitter(_view->ProfileShareView().FaqButton().Host(), SceneCanvas::Profile::Front);
+    PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", std::string("option_sp"), false, 0.24f);
+  });
+}
+
+void ProfilePresenter::OpenShareViewOnly(const std::string& userCode, std::string via) {
+  _model.Via = std::move(via);
+  _view->ProfileShareView().CloseButton().OnClick([this] {
+    HideShare();
+    Main().CloseScene(ProjectScene::Profile());
+  });
+  ShowShare(userCode);
+  _view->OpenShareViewOnly();
+}
+
+void ProfilePresenter::ShowShare(const std::string& code) {
+  _share = ScreenLock(SceneCanvas::Profile::Base);
+  _view->ProfileShareView().Show(code);
+  RotateUtility::AllowPortrait();
+  if (_model.ProfileShareData) return;
+  Send(ShareGetCommand{.Type = "profile"}, {*this, [this](const auto& reply) {
+                                              _model.ProfileShareData = reply;
+                                              _view->ProfileShareView().UpdateBackgroundList(*reply);
+                                            }});
+}
+
+void ProfilePresenter::HideShare() {
+  RotateUtility::DenyPortrait();
+  _share.End();
+  _view->ProfileShareView().Hide();
+}
+
+TextureRef ProfilePresenter::TakeCard() {
+  constexpr int WIDTH = 288, HEIGHT = 162;
+  ProfileShareView& view = _view->ProfileShareView();
+  const TextureRef card = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
+                              Ref<BaseUIComponent>(view.BackgroundImage()), WIDTH, HEIGHT);
+  view.OnSaveUserImage();
+  return card;
+}
+
+Task<> ProfilePresenter::Share() {
+  YRThickButton& button = _view->ProfileShareView().ShareButton();
+  button.Disable();
+  const std::string message = _model.ProfileShareData ? _model.ProfileShareData->Message : "";
+  if (!co_await NativePlatformManager::Instance().Share(TakeCard(), Main().GetZovivuriId(), message)) {
+    ShowErrorToast("シェアに失敗しました");
+  }
+  button.Enable();
+  const bool isDressedUp = _model.Via == ProjectScene::Dressup().ToString();
+  SendOnly(FrontLogCommand{.Type = isDressedUp ? "share_body_edit" : "share_profile"});
+}
+
+Task<> ProfilePresenter::SaveCard() {
+  YRThickButton& button = _view->ProfileShareView().SaveButton();
+  button.Disable();
+  if (co_await NativePlatformManager::Instance().Save(TakeCard())) {
+    Pipe(ProjectScene::CommonUI(), "ShowToast", std::string("保存しました"));
+  } else {
+    ShowErrorToast("保存に失敗しました");
+  }
+  button.Enable();
+}
+
+}  // namespace Halvo

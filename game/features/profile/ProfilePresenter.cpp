@@ -1,0 +1,214 @@
+#include "game/features/profile/ProfilePresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ErrorMessages.h"
+#include "game/core/services/Logger.h"
+#include "game/framework/MotionNotices.h"
+#include "game/protocol/commands/Friends.h"
+
+namespace Halvo {
+
+void ProfilePresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &ProfilePresenter::Open);
+  calls.Add("OpenShareViewOnly", *this, &ProfilePresenter::OpenShareViewOnly);
+  calls.Add("HideAndCloseProfile", *this, &ProfilePresenter::HideAndCloseProfile);
+  calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
+  calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
+  calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
+}
+
+void ProfilePresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->CloseButton().OnClick([this] { StartCloseProfile(); });
+  ConnectRelation();
+  ConnectOwn();
+  ConnectShare();
+  HideUIMotion(false);
+}
+
+void ProfilePresenter::Close() {
+  RotateUtility::DenyPortrait();
+  _waitStart.End();
+  BasePresenter::Close();
+}
+
+void ProfilePresenter::SetAvatarStatus(AreaAvatarStatus status) {
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
+}
+
+// ---- opening
+
+void ProfilePresenter::Open(const std::string& code) {
+  _isShowSequence = true;
+  if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return CancelOpen();
+  _isOpen = true;
+  _wanted = code;
+  const auto fail = [this, code](const VeskClientException& error) {
+    if (code != _wanted) return;
+    ShowErrorToast(ErrorMessages::getMessage(error.Key));
+    CancelOpen();
+  };
+  Send(UserProfileGetCommand{.Code = code}, {*this, [this, code](const Profile& reply) {
+                                               if (code == _wanted) OnRequestProfile(reply);
+                                             }}, {*this, fail});
+}
+
+void ProfilePresenter::OnRequestProfile(const Profile& reply) {
+  if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return CancelOpen();
+  _model.ProfileData = reply;
+  _view->SelfView().UpdateData(reply);
+  SetOwner();
+  _waitStart = Start(*this, WaitStart());
+}
+
+void ProfilePresenter::SetOwner() {
+  const bool hasBoard = Main().HasScene(ProjectScene::Bbs()), isTutorial = Main().IsTutorial();
+  const auto self = Main().GetSelfAvatarData();
+  if (!_model.ProfileData->IsSelf || !self || self->Code != Code()) return _view->SelfView().OtherSetting(hasBoard);
+  _view->SelfView().SelfSetting(!isTutorial && Main().HasScene(ProjectScene::Dressup()), !isTutorial && hasBoard);
+}
+
+/// Shows the page with whom it is about, or without them if they take too long.
+Task<> ProfilePresenter::WaitStart() {
+  constexpr double PATIENCE = 10;
+  const auto avatar = std::make_shared<AvatarData>();
+  avatar->Code = Code();
+  avatar->Name = _model.ProfileData->Name;
+  avatar->Body = _model.ProfileData->Body;
+  avatar->Direction = Direction::FrontRight;
+  const auto built = co_await Try(Within(PATIENCE, _view->AvatarView().SetAvatar(avatar)));
+  if (!built) Log::Exception(built.Error, this);
+  ShowUIMotion();
+  co_await Seconds(0.2);
+  _view->SelfView().ShowTalk();
+  _isShowSequence = false;
+}
+
+void ProfilePresenter::ShowUIMotion() {
+  Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
+  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  _page = ScreenLock(SceneCanvas::Profile::Back);
+  _view->Show();
+  const auto& word = _model.ProfileData->Word;
+  if (word && !word->Action.empty()) _view->AvatarView().PlayAction(word->Action);
+}
+
+// ---- closing
+
+void ProfilePresenter::StartCloseProfile() {
+  SetAvatarStatus(AreaAvatarStatus::Normal);
+  HideUIMotion(true);
+}
+
+void ProfilePresenter::HideUIMotion(bool doMotion) {
+  if (doMotion) HideAndCloseProfile();
+  Pipe(ProjectScene::GlobalUI(), "PlayUnlimitedStaminaEffect");
+  _isOpen = false;
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+}
+
+void ProfilePresenter::HideAndCloseProfile() {
+  _waitStart.End();
+  _page.End();
+  _view->Hide();
+  _view->AvatarView().HideAvatar();
+  Main().CloseScene(ProjectScene::Profile());
+}
+
+void ProfilePresenter::CancelOpen() {
+  if (_isShowSequence) Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  SetAvatarStatus(AreaAvatarStatus::Normal);
+  HideAndCloseProfile();
+}
+
+void ProfilePresenter::CheckOpenToClose() {
+  if (IsOpen()) CancelOpen();
+}
+
+// ---- the player and whose page it is
+
+void ProfilePresenter::ConnectRelation() {
+  ProfileSelfView& self = _view->SelfView();
+  const auto askFriend = [this] { Confirm(_view->RequestFriendConfirmView(), [this] { RequestFriend(true); }); };
+  self.RequestFriendButton().OnClick(askFriend);
+  self.OnFriendButton = [this, askFriend](bool isFriend) {
+    if (!isFriend) return askFriend();
+    Confirm(_view->RemoveFriendConfirmView(), [this] { RequestFriend(false); });
+  };
+  self.OnFavoriteButton = [this](bool isFavorite) { RequestFavorite(!isFavorite); };
+  self.BlockButton().OnClick([this] { Confirm(_view->BlockConfirmView(), [this] { RequestBlock(true); }); });
+  self.UnblockButton().OnClick([this] { Confirm(_view->UnblockConfirmView(), [this] { RequestBlock(false); }); });
+  _view->BlockFaqButton().OnClick(
+      [this] { PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenQAPage", std::string("blocklist_sp"), false, 0.f); });
+  self.GoArea = [this] { GoArea(); };
+  self.BbsButton().OnClick([this] { OpenBoard(); });
+}
+
+void ProfilePresenter::Confirm(ProfileBlockConfirmView& window, Callback<void()> submit) {
+  window.UpdateData(Code(), _model.ProfileData->Name);
+  window.CancelButton().OnClick([this] { _question.Close(); });
+  window.SubmitButton().OnClick(std::move(submit));
+  _question.Open(window, SceneCanvas::Profile::Base, DIM);
+}
+
+void ProfilePresenter::RequestFavorite(bool adds) {
+  const auto hear = [this, adds, code = Code()](const auto& reply) {
+    if (reply->Success && code == Code()) adds ? _view->SelfView().Favorite() : _view->SelfView().UnFavorite();
+    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnAddFavorite") : MethodName("OnRemoveFavorite"), std::shared_ptr<IResponse>(reply), code);
+  };
+  if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, hear});
+  else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, hear});
+}
+
+void ProfilePresenter::RequestFriend(bool adds) {
+  _question.Close();
+  const auto hear = [this, adds, code = Code()](const auto& reply) {
+    if (reply->Success && code == Code()) adds ? _view->SelfView().RequestFriend() : _view->SelfView().RemoveFriend();
+    if (reply->Success && !adds) Pipe(ProjectScene::Friends(), "UpdateFriendList");
+    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnRequestFriend") : MethodName("OnRemoveFriend"), std::shared_ptr<IResponse>(reply), code,
+         true);
+  };
+  if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear});
+  else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear});
+}
+
+/// The question stays until it is done.
+void ProfilePresenter::RequestBlock(bool block) {
+  Send(UserBlockCommand{.Code = Code(), .Block = block}, {*this, [this, code = Code()](const auto& reply) {
+         if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
+         _question.Close();
+         Pipe(ProjectScene::Friends(), "UpdateFriendList");
+         Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
+       }});
+}
+
+void ProfilePresenter::GoArea() {
+  const float seconds = Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);  // until it is gone
+  After(*this, seconds, [this] {
+    Main().CloseScene(ProjectScene::Friends());
+    Main().RequestAreaEnter(Code(), true);
+    StartCloseProfile();
+  });
+}
+
+/// The board closes this page as soon as it is open.
+void ProfilePresenter::OpenBoard() {
+  constexpr double BEFORE_OPENING = 0.3;  // the loading screen comes in
+  const ProjectScene& board = ProjectScene::Bbs();
+  Pipe(ProjectScene::Area(), "SetInformationMode");
+  _page.End();
+  _view->Hide();
+  const bool isOpen = Ask(board, "IsOpen", false);
+  SetAvatarStatus(AreaAvatarStatus::OtherUI);
+  const auto open = [this, &board] {
+    PipeWakeIfNotRunning(board, "OpenBbs", Code(), _model.ProfileData->Name, std::string("self"));
+  };
+  if (isOpen) return open();
+  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
+  After(*this, BEFORE_OPENING, open);
+}
+
+LAYOUT_KIND(ProfilePresenter);
+
+}  // namespace Halvo

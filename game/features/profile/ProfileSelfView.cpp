@@ -1,0 +1,273 @@
+#include "game/features/profile/ProfileSelfView.h"
+
+#include "engine/base/Strings.h"
+#include "engine/data/Resources.h"
+#include "engine/device/Device.h"
+#include "engine/motion/Motion.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+#include "game/ui/toolkit/FadingBalloon.h"
+
+namespace Halvo {
+
+static SpriteRef Picture(const char* name) { return Resources::Get<Sprite>(std::string("ui/") + name); }
+
+static void SetShown(const BaseUIComponent& element, bool on) { element.Host().SetActive(on); }
+
+template <class Button> static void SetActing(Button& button, bool on) { on ? button.Enable() : button.Disable(); }
+
+/// On one line, without signs that the game's fonts lack.
+static std::string Typed(std::string_view text, size_t limit) {
+  constexpr char32_t LAST = 0xFFFF;
+  std::string plain;
+  for (size_t at = 0; at < text.size();) {
+    const char32_t sign = Utf8::Next(text, at);
+    if (sign != '\n' && sign <= LAST) Utf8::Add(plain, sign);
+  }
+  return std::string(Utf16::Cut(plain, limit));
+}
+
+// ---- its buttons
+
+void ProfileBbsButton::Enable() {
+  YRThickButton::Enable();
+  _icon->SetImage(_enableImage);
+}
+
+void ProfileBbsButton::Disable() {
+  YRThickButton::Disable();
+  _icon->SetImage(_disableImage);
+}
+
+void ProfileSubMenuItemButton::Enable() {
+  InteractiveUIComponent::Enable();
+  BaseImage->SetColor(_enableIconColor);
+  BaseLabel->SetColor(_enableLabelColor);
+}
+
+void ProfileSubMenuItemButton::Disable() {
+  InteractiveUIComponent::Disable();
+  BaseImage->SetColor(_disableIconColor);
+  BaseLabel->SetColor(_disableLabelColor);
+}
+
+// ---- the card
+
+void ProfileSelfView::Initialize(Ref<ITextureLoader> loader) {
+  constexpr size_t LONGEST_NAME = 10, LONGEST_INTRODUCTION = 45;
+  constexpr double COPIED_SECONDS = 1.5;
+  _dressupButton->OnClick([this] { OnClickDressup(); });
+  _copyButton->OnClick([this] {
+    Device::Now().Copy(_zovivuriIdText->Text());
+    _copyCompleteBalloon->Show();
+    _copyHides = After(*this, COPIED_SECONDS, [this] { _copyCompleteBalloon->Hide(); });
+  });
+  _nickNameInputText->OnEndEdit = [this] { EditText(*_nickNameInputText, LONGEST_NAME, OnEndEditNickName); };
+  _selfIntroductionInputText->OnEndEdit = [this] {
+    EditText(*_selfIntroductionInputText, LONGEST_INTRODUCTION, OnEndEditSelfIntroduction);
+  };
+  _nickNameEditButton->Hide();  // the name can be touched itself
+  _selfIntroductionEditButton->OnClick([this] { _selfIntroductionInputText->Focus(); });
+  _favoriteButton->OnClick([this] { OnFavoriteButton(_data->IsFavorite); });
+  _friendButton->OnClick([this] {
+    if (_data->IsFriendRequest) Say(*_friendBalloon, "庭とも申請中です", _friendObserver);
+    else OnFriendButton(_data->IsFriend);
+  });
+  _friendDaysContainer->OnTappedHandler = [this] {
+    FadingBalloon(*_friendDaysBalloon, *_friendDaysBalloonText).Show(_friendDaysHides);
+  };
+  _subMenuButton->OnClick([this] { SetShown(*_subMenuBalloon, !_subMenuBalloon->IsActive()); });
+  _honorItemView->Initialize(std::move(loader));
+  _talkText->SupportRichText(false);
+  for (auto& balloon : {_copyCompleteBalloon, _favoriteBalloon, _friendBalloon, _subMenuBalloon, _talkBalloon}) {
+    balloon->Hide();
+  }
+}
+
+void ProfileSelfView::EditText(YRInputField& field, size_t limit, const Callback<void(std::string)>& done) {
+  const std::string text = Typed(field.GetInputText(), limit);
+  field.SetInputText(text);
+  done(text);
+}
+
+void ProfileSelfView::UpdateData(Profile data) {
+  _data = std::move(data);
+  const bool hasLevel = _data->Point && _data->Point->Garden;  // people of the town have none
+  _levelText->Host().Parent()->SetActive(hasLevel);
+  if (hasLevel) _levelText->SetText(std::to_string(_data->Point->Garden->Level));
+  SetShown(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
+  _zovivuriIdText->SetText(_data->ZovivuriId);
+  _nickNameInputText->SetInputText(_data->Name);
+  _selfIntroductionInputText->SetInputText(_data->Description);
+  SetTalkText(_data->Word ? _data->Word->Message : "");
+  ShowFriendDays();
+  if (_data->Trophy) UpdateHonor(_data->Trophy);
+  _data->IsNewTrophy ? ShowNewHonorBalloon() : HideNewHonorBalloon();
+  ShowBadges();
+}
+
+void ProfileSelfView::ShowFriendDays() {
+  SetShown(*_friendDaysContainer, _data->IsFriend);
+  if (!_data->IsFriend) return;
+  const auto since = int64_t(_data->FriendTime);
+  const auto date = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(since));
+  _friendTimeText->SetText(StringUtility::join(date.Year, "/", Format::D2(date.Month), "/", Format::D2(date.Day)));
+  const auto days = std::chrono::ceil<std::chrono::days>(VeskClock::UtcNow() - Time::FromMilliseconds(since)).count();
+  _friendDaysBalloonText->SetText(StringUtility::join(std::max<int64_t>(days, 1), "日目"));
+}
+
+void ProfileSelfView::ShowBadges() {
+  _badgeContainer->ResetList();
+  _badgeContainer->SetPadding({.Paddings = {4}});
+  for (auto& badge : {_officialBadgeImage, _operatingBadgeImage}) badge->Hide();
+  for (const std::string& badge : _data->Badges) {
+    const auto& image = badge == "official" ? _officialBadgeImage : _operatingBadgeImage;
+    if (badge != "official" && badge != "operating") continue;
+    image->Show();
+    _badgeContainer->AddLeft(*image);
+  }
+  if (_badgeContainer->ListCount() > 0) _badgeContainer->Refresh();
+}
+
+// ---- the title
+
+void ProfileSelfView::UpdateHonor(HonorItemView::Title title) {
+  _honorItemView->UpdateData(std::move(title));
+  _honorItemView->Unselect();
+  _honorItemView->Disable();
+}
+
+void ProfileSelfView::ShowNewHonorBalloon() {
+  HideNewHonorBalloon();
+  _newHonorBalloon->Show();
+  Motion::Scale(_newHonorBalloon->Host(), {1.2f, 1.2f}, 0.6f).With(Ease::InOutSine).Loops(0);
+}
+
+void ProfileSelfView::HideNewHonorBalloon() {
+  Motion::Kill(_newHonorBalloon->Host());
+  _newHonorBalloon->Host().SetScale({1, 1});
+  _newHonorBalloon->Hide();
+}
+
+// ---- whose page it is
+
+void ProfileSelfView::SetOwner(bool isSelf) {
+  _isSelf = isSelf;
+  for (auto* own : std::initializer_list<BaseUIComponent*>{
+           _dressupButton.Get(), _selfIntroductionEditButton.Get(), _selfIntroductionEditIcon.Get(), _shareButton.Get(),
+           _nicknameEditIconText.Get(), _changeHonorButton.Get(), _selfProfileDecoration.Get()}) {
+    SetShown(*own, isSelf);
+  }
+  for (auto* others : std::initializer_list<BaseUIComponent*>{
+           _friendButton.Get(), _favoriteButton.Get(), _requestFriendButton.Get(), _goAreaButton.Get(),
+           _subMenuButton.Get(), _blockText.Get()}) {
+    SetShown(*others, !isSelf);
+  }
+  _subMenuBalloon->Hide();
+  _nickNameInputText->ReadOnly(!isSelf);
+  _selfIntroductionInputText->ReadOnly(!isSelf);
+}
+
+void ProfileSelfView::SelfSetting(bool canDressUp, bool hasBoard) {
+  SetOwner(true);
+  _honorItemView->Show();
+  _dressupButton->SetImage(Picture(canDressUp ? "btn-green" : "btn-off"));
+  SetActing(*_dressupButton, canDressUp);
+  SetActing(*_bbsButton, hasBoard);
+}
+
+void ProfileSelfView::OtherSetting(bool hasBoard) {
+  SetOwner(false);
+  _hasBoard = hasBoard;
+  SetShown(*_honorItemView, _data->Trophy && !_data->Trophy->Code.empty());
+  RefreshRelation();
+}
+
+void ProfileSelfView::RefreshRelation() {
+  const UserProfileData& they = *_data;
+  const bool isFree = !they.IsBlocking && !they.IsBlocked, canVisit = isFree && they.IsAllowLand,
+             canAsk = they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest;
+  SetShown(*_blockText, they.IsBlocking);
+  SetActing(*_blockButton, !they.IsBlocking);
+  SetActing(*_unblockButton, they.IsBlocking);
+  _goAreaButton->SetImage(Picture(canVisit ? "btn-green" : "btn-off"));
+  _goAreaButton->OnClick([this, canVisit] {
+    canVisit ? GoArea() : FadingBalloon(*_disablGoAreaBalloon, *_disablGoAreaBalloonText).Show(_goAreaHides);
+  });
+  SetShown(*_requestFriendButton, !they.IsFriend);
+  SetActing(*_requestFriendButton, isFree && canAsk);
+  SetShown(*_friendButton, isFree && (they.IsFriend || canAsk));
+  _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
+  SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
+  _favoriteButton->SetImage(Picture(they.IsFavorite ? "icon-star" : "icon-star-add"));
+  SetActing(*_bbsButton, isFree && _hasBoard && they.Bbs && they.Bbs->IsAllowRead);
+}
+
+/// Who has nothing to say has no balloon, but players can write something into theirs.
+void ProfileSelfView::ShowTalk() {
+  SetShown(*_talkEditButton, _isSelf);
+  SetShown(*_talkBalloon, _isSelf || !_talkText->Text().empty());
+}
+
+void ProfileSelfView::HideTalk() {
+  _talkEditButton->Hide();
+  _talkBalloon->Hide();
+}
+
+// ---- what has changed between the two
+
+void ProfileSelfView::Say(YRImage& balloon, std::string message, Slot& hides, Callback<void()> then) {
+  constexpr double SECONDS = 1.4;
+  balloon.Host().Find("text")->Get<YRText>()->SetText(std::move(message));
+  balloon.Show();
+  hides = After(*this, SECONDS, [&balloon, then = std::move(then)] {
+    balloon.Hide();
+    then();
+  });
+}
+
+void ProfileSelfView::Favorite() {
+  _data->IsFavorite = true;
+  RefreshRelation();
+  Say(*_favoriteBalloon, "お気に入りに追加しました", _favoriteObserver);
+}
+
+/// The button may go with the balloon.
+void ProfileSelfView::UnFavorite() {
+  _data->IsFavorite = false;
+  _favoriteButton->SetImage(Picture("icon-star-add"));
+  Say(*_favoriteBalloon, "お気に入りを解除しました", _favoriteObserver, [this] { RefreshRelation(); });
+}
+
+void ProfileSelfView::RequestFriend() {
+  _data->IsFriendRequest = true;
+  RefreshRelation();
+  Say(*_friendBalloon, "庭とも申請しました", _friendObserver);
+}
+
+void ProfileSelfView::RemoveFriend() {
+  _data->IsFriend = false;
+  ShowFriendDays();
+  RefreshRelation();
+  Say(*_friendBalloon, "庭ともを解除しました", _friendObserver);
+}
+
+/// Nothing else is left between the two.
+void ProfileSelfView::Block() {
+  _data->IsBlocking = true;
+  _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;
+  ShowFriendDays();
+  RefreshRelation();
+}
+
+void ProfileSelfView::Unblock() {
+  _data->IsBlocking = false;
+  RefreshRelation();
+}
+
+LAYOUT_KIND(ProfileBbsButton);
+LAYOUT_KIND(ProfileSubMenuItemButton);
+LAYOUT_KIND(ProfileSelfView);
+
+}  // namespace Halvo

@@ -1,0 +1,51 @@
+#include "game/features/profile/ProfileShareView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
+
+namespace Halvo {
+
+static constexpr const char* NO_BACKGROUND = "none";
+
+void ProfileShareView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _backgroundPullDown->SetContents({{NO_BACKGROUND, "なし"}});
+  _backgroundPullDown->SelectChild = [this](const std::string& key) { LoadShareImage(key); };
+  LoadShareImage(NO_BACKGROUND);
+}
+
+void ProfileShareView::LoadShareImage(const std::string& key) {
+  if (key != NO_BACKGROUND) {
+    return Pictures::Exchange(*_backgroundImage, {URLConfiguration::GetProfileImageURL(key, "share")}, _textureLoader);
+  }
+  Pictures::Cancel(*_backgroundImage);
+  _backgroundImage->UnsetImage().SetColor(0xFFFFFF, 0);
+}
+
+void ProfileShareView::Show(const std::string& code) {
+  Pictures::Show(*_avatarContainer, {URLConfiguration::GetUserThumbnailURL(code, "left")}, _textureLoader);
+  Show();
+}
+
+void ProfileShareView::UpdateBackgroundList(const ShareGetData& data) {
+  if (data.Background.empty()) return;
+  _backgroundPullDown->SetContents(data.Background);
+  LoadShareImage(_backgroundPullDown->SelectedKay());
+}
+
+void ProfileShareView::OnSaveUserImage() {
+  const auto putBack = [this](BaseUIComponent& part, Vec2 corner, Vec2 position) {
+    part.AddTo(*this);
+    part.SetAnchor(corner, corner);
+    part.SetPivot(corner);
+    part.SetPosition(position);
+    part.Host().SetScale({1, 1});
+  };
+  putBack(*_backgroundImage, {0.5f, 1}, {0, -57});
+  putBack(*_backgroundPullDown, {1, 1}, {-33, -19});  // opens over the picture
+}
+
+LAYOUT_KIND(ProfileShareView);
+
+}  // namespace Halvo

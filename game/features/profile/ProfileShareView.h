@@ -1,0 +1,42 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Share.h"
+#include "game/ui/toolkit/YRPulldown.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A picture of the player on a background of their choice, to be kept or sent to friends.
+class ProfileShareView final : public BaseUIComponent {
+ public:
+  YRThickButton& ShareButton() const { return *_shareButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRThickButton& SaveButton() const { return *_saveButton; }
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+  /// What becomes the picture.
+  YRImage& BackgroundImage() const { return *_backgroundImage; }
+
+  void Initialize(Ref<ITextureLoader> loader);
+  using BaseUIComponent::Show;
+  void Show(const std::string& code);
+  void UpdateBackgroundList(const ShareGetData& data);
+  /// Whoever made the picture has taken it out of the card.
+  void OnSaveUserImage();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _shareButton, _closeButton, _saveButton, _faqButton, _backgroundImage, _backgroundPullDown,
+           _avatarContainer);
+  }
+
+ private:
+  void LoadShareImage(const std::string& key);
+
+  Ref<YRThickButton> _shareButton, _closeButton, _saveButton;
+  Ref<YRBaseButton> _faqButton;
+  Ref<YRImage> _backgroundImage, _avatarContainer;
+  Ref<YRPulldown> _backgroundPullDown;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo

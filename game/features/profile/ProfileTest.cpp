@@ -1,0 +1,146 @@
+#include "game/features/profile/HonorView.h"
+#include "game/features/profile/ProfilePresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+class ProfileTest : public SceneTest {
+ protected:
+  void Open(std::string profile) {
+    Answers["user.profile.get"] = std::move(profile);
+    SceneTest::Open("Profile", "Open", std::string("mochi"));
+    view = World::First<ProfileView>();
+    PlayUntil([&] { return view->IsActive; });
+    Wait(0.5);
+  }
+  /// Hidden ones too.
+  template <class T = BaseUIComponent> T& Part(const char* name) const {
+    for (T* part : view->Host().Below<T>()) {
+      if (part->Host().Name == name) return *part;
+    }
+    throw std::out_of_range(name);
+  }
+  YRBaseButton& Button(const char* name) const { return Part<YRBaseButton>(name); }
+  bool IsShown(const char* name) const { return Part(name).IsActive(); }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  void Press(const char* name) const { Press(Button(name)); }
+  void Reply(const char* command, const char* with) {
+    ASSERT_TRUE(Answer(command, with)) << command;
+    Play(2);
+  }
+
+  Ref<ProfileView> view;
+};
+
+}  // namespace
+
+TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
+  const struct {
+    const char* Relation;
+    bool CanAsk, Friend, Star, Board;
+  } CASES[]{
+      {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"bbs":{"isAllowRead":true})", true, true, true, true},
+      {R"("isAllowFriendRequest":true,"isFriendRequest":true)", false, false, false, false},
+      {R"("isFriend":true,"isFavorite":true,"bbs":{"isAllowRead":true})", false, true, true, true},
+      {R"("isFriend":true,"isAllowFavorite":true,"isBlocked":true,"bbs":{"isAllowRead":true})", false, false, false, false},
+      {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"isBlocking":true)", false, false, false, false},
+  };
+  Open(R"({"code":"mochi"})");
+  for (auto& [relation, canAsk, isFriend, star, board] : CASES) {
+    Answers["user.profile.get"] = std::string(R"({"code":"mochi",)") + relation + "}";
+    Call("Open", std::string("mochi"));
+    Wait(0.5);
+    EXPECT_EQ(IsShown("requestFriendButton") && Button("requestFriendButton").Enabled(), canAsk) << relation;
+    EXPECT_EQ(IsShown("friendButton"), isFriend) << relation;
+    EXPECT_EQ(IsShown("favoriteButton"), star) << relation;
+    EXPECT_EQ(Button("bbsButton").Enabled(), board) << relation;
+  }
+}
+
+TEST_F(ProfileTest, BefriendsAndBlocks) {
+  Open(R"({"code":"mochi","name":"<b>もち","isAllowFriendRequest":true,"isAllowFavorite":true})");
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,False"));
+  Press("requestFriendButton");
+  EXPECT_TRUE(view->RequestFriendConfirmView().IsActive());
+  Press(view->RequestFriendConfirmView().SubmitButton());
+  EXPECT_FALSE(view->RequestFriendConfirmView().IsActive());
+  Reply("friend.request", R"({"success":true})");
+  EXPECT_FALSE(Button("requestFriendButton").Enabled());
+
+  Press("blockButton");
+  Press(view->BlockConfirmView().SubmitButton());
+  EXPECT_TRUE(view->BlockConfirmView().IsActive()) << "until it is done";
+  Reply("user.block", R"({"block":true})");
+  EXPECT_FALSE(view->BlockConfirmView().IsActive() || IsShown("favoriteButton"));
+  EXPECT_TRUE(IsShown("blockText"));
+  EXPECT_THAT(Heard(), Contains("Friends.UpdateFriendList"));
+}
+
+TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
+  for (const bool isRefused : {true, false}) {
+    SceneTest::Open("Profile", "Open", std::string("nobody"));
+    Heard();
+    if (!isRefused) Replies["Area.HasAreaReloadData"] = true;
+    Answer("user.profile.get", isRefused ? "!user.empty" : "{}");
+    Wait(0.5);
+    EXPECT_THAT(Heard(), AllOf(Contains("CommonUI.HideLoading,False"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
+    EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Profile()));
+  }
+}
+
+TEST_F(ProfileTest, WritesWhatOthersRead) {
+  Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
+  view->SelfView().SelfSetting(true, true);
+  auto& name = Part<YRInputField>("nickNameInputText");
+  name.SetInputText("ab😀\ncdefghijk");
+  name.OnEndEdit(name.GetInputText());
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("name":"abcdefghij")")));
+
+  Answers["user.action.list"] = R"({"list":[]})";
+  Answers["user.reaction.get"] = R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"やあ"}})";
+  Press("talkEditButton");
+  Wait(1);
+  ProfileReactionView& editor = view->ProfileReactionView();
+  ASSERT_TRUE(editor.IsActive());
+  editor.Close();
+  EXPECT_FALSE(editor.IsActive() || view->ProfileReactionConfirmView().IsActive()) << "nothing has changed";
+
+  Press("talkEditButton");
+  Wait(1);
+  Part("profileView").Host().Below<YRInputField>().front()->SetInputText("またね");
+  editor.Close();
+  view->ProfileReactionConfirmView().OnExcute();
+  Reply("user.reaction.save", R"({"success":true})");
+  Wait(1);
+  EXPECT_EQ(Part<YRText>("talkText").Text(), "またね");
+  EXPECT_TRUE(IsShown("talkBalloon"));
+}
+
+TEST_F(ProfileTest, ATitleIsChosen) {
+  Answers["user.trophy.list"] = R"({"list":[
+      {"code":"a","name":"かぶ","badge":"turnip_silver_gold","isSetting":true,"description":"ころころ"},
+      {"code":"b","name":"ひみつ","badge":"x_green","isLocked":true}]})";
+  SceneTest::Open("Honor", "OpenHonor");
+  const auto items = World::First<YRGridLayout>()->Host().Below<HonorItemView>();
+  ASSERT_EQ(items.size(), 3u);
+  EXPECT_FALSE(items[0]->IsSelected());
+  EXPECT_TRUE(items[1]->IsSelected());
+  EXPECT_FALSE(items[2]->Enabled());
+  Press(*items[2]);
+  Press(*items[0]);
+  YRThickButton& save = World::First<HonorListView>()->SaveButton();
+  Press(save);
+  EXPECT_THAT(Sent.back(), AllOf(StartsWith("user.trophy.save"), HasSubstr("null")));
+  Reply("user.trophy.save", R"({"success":false})");
+  EXPECT_THAT(Heard(), Not(Contains("Profile.OnCloseHonor")));
+  Press(save);
+  Reply("user.trophy.save", R"({"success":true})");
+  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Profile.OnSaveHonor")), Contains("Profile.OnCloseHonor")));
+}

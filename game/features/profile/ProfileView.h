@@ -1,0 +1,52 @@
+#pragma once
+#include "game/features/profile/ProfileAvatarView.h"
+#include "game/features/profile/ProfileReactionView.h"
+#include "game/features/profile/ProfileSelfView.h"
+#include "game/features/profile/ProfileShareView.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/windows/ProfileBlockConfirmView.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+namespace Halvo {
+
+/// Somebody's page: their card, themselves, and the windows over both.
+class ProfileView final : public BaseView {
+ public:
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  ProfileAvatarView& AvatarView() const { return *_avatarView; }
+  ProfileSelfView& SelfView() const { return *_selfView; }
+  Halvo::ProfileReactionView& ProfileReactionView() const { return *_profileReactionView; }
+  YRConfirmWindow& ProfileReactionConfirmView() const { return *_profileReactionConfirmView; }
+  ProfileBlockConfirmView& RequestFriendConfirmView() const { return *_requestFriendConfirmView; }
+  ProfileBlockConfirmView& RemoveFriendConfirmView() const { return *_removeFriendConfirmView; }
+  Halvo::ProfileShareView& ProfileShareView() const { return *_profileShareView; }
+  ProfileBlockConfirmView& BlockConfirmView() const { return *_blockConfirmView; }
+  ProfileBlockConfirmView& UnblockConfirmView() const { return *_unblockConfirmView; }
+  YRThickButton& BlockFaqButton() const { return *_blockFaqButton; }
+
+  void Initialize(const std::string& sceneName) override;
+  void Show() { ShowCanvas(); }
+  void Hide() { HideCanvas(); }
+  /// Only the card to share.
+  void OpenShareViewOnly();
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _backdrop, _closeButton, _avatarView, _selfView, _profileReactionView, _profileReactionConfirmView,
+           _requestFriendConfirmView, _removeFriendConfirmView, _profileShareView, _blockConfirmView,
+           _unblockConfirmView, _blockFaqButton);
+  }
+
+ private:
+  Ref<Node> _backdrop;
+  Ref<YRThickButton> _closeButton, _blockFaqButton;
+  Ref<ProfileAvatarView> _avatarView;
+  Ref<ProfileSelfView> _selfView;
+  Ref<Halvo::ProfileReactionView> _profileReactionView;
+  Ref<YRConfirmWindow> _profileReactionConfirmView;
+  Ref<ProfileBlockConfirmView> _requestFriendConfirmView, _removeFriendConfirmView, _blockConfirmView,
+      _unblockConfirmView;
+  Ref<Halvo::ProfileShareView> _profileShareView;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/ui/toolkit/YRElastic.h"
+
+namespace Halvo {
+
+/// Says something for a moment: comes out of nothing, and goes there again.
+///
+///   FadingBalloon(*_balloon, *_balloonText).Show(_balloonHides);  // the slot is a field
+struct FadingBalloon {
+  YRElasticImage& Image;
+  YRElasticText& Text;
+
+  void Show(Slot& hides) const {
+    constexpr double SECONDS = 1.2;
+    if (!Image.IsActive()) {
+      Image.ImageComponent().Tint.a = 0;
+      Text.TextElement().TextComponent().Tint.a = 0;
+    }
+    Image.Show();
+    Text.Show();
+    Image.ShowGradually(1);
+    Text.ShowGradually(1);
+    hides = After(Image, SECONDS, [balloon = *this] {
+      balloon.Image.HideGradually([&image = balloon.Image] { image.Hide(); });
+      balloon.Text.HideGradually([&text = balloon.Text] { text.Hide(); });
+    });
+  }
+};
+
+}  // namespace Halvo
