@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/garden/SearchDrawer.h"
+#include "game/ui/toolkit/SearchDrawer.h"
 #include "game/protocol/commands/GardenItems.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/ui/toolkit/ItemThumbnail.h"

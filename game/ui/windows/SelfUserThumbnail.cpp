@@ -4,6 +4,7 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -75,6 +76,18 @@ void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
   const Vec2 size = sprite ? sprite->Pixels.Size() : Vec2();
   _thumbnail->SetImage(std::move(sprite));
   ShowAt(size);
+}
+
+void SelfUserThumbnail::ShowFace(std::string userCode, Ref<ITextureLoader> loader) {
+  _loading.End();
+  _userCode = std::move(userCode);
+  ShowEmpty();
+  const auto shown = [this] {
+    _isEmpty = false;
+    AdjustThumbnailPosition();
+  };
+  Pictures::ShowFace(*_thumbnail, _userCode, std::move(loader),
+                     {.EmptySize = _mask->Width(), .Scale = PICTURE_SCALE, .Shown = {*this, shown}});
 }
 
 void SelfUserThumbnail::ShowAt(Vec2 pixels) {

@@ -12,6 +12,8 @@ class SelfUserThumbnail final : public BaseUIComponent {
   /// Tells whether there is a picture now.
   void LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader, Callback<void(bool)> complete = {});
   void OnLoadUserThumbnail(SpriteRef sprite);
+  /// For lists: who is shown there often is loaded once.
+  void ShowFace(std::string userCode, Ref<ITextureLoader> loader);
   void SetBackSkel(YRSkel* skel);
   void SetFrontSkel(YRSkel* skel) { _button->SetFrontSkel(skel); }
   void ShowAnime() { _button->Show(); }

@@ -4,7 +4,8 @@
 
 namespace Halvo {
 
-/// Comes out of the right edge with a field for a word, and can be pushed in until only its handle is seen.
+/// Comes out of the right edge with a field for a word, and can be pushed in until only its handle is seen. Without a
+/// field in the layout it makes one.
 class SearchDrawer final : public BaseUIComponent {
  public:
   /// Also hears when there is no word any more.
@@ -20,6 +21,7 @@ class SearchDrawer final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _searchToggleButton, _searchArrowText, _image);
+    field("searchTextField", _searchTextField, Optional);
   }
 
  private:

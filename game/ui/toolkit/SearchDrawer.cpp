@@ -1,4 +1,4 @@
-#include "game/features/garden/SearchDrawer.h"
+#include "game/ui/toolkit/SearchDrawer.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -9,10 +9,12 @@ static constexpr float SLIDE = 0.05f, WIDEN = 0.15f, HEIGHT = 38;
 
 void SearchDrawer::Initialize() {
   _searchToggleButton->OnClick([this] { _searchTextField->IsActive() ? Close() : Open(); });
-  _searchTextField = UIComponentFactory::Instance().CreateInputField(256, 32, "検索", 70);
-  _searchTextField->SetFontFamily("Arial", "Arial").SetAlignment(TextAnchor::Left);
-  _searchTextField->AddTo(*this);
-  _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
+  if (!_searchTextField) {
+    _searchTextField = UIComponentFactory::Instance().CreateInputField(256, 32, "検索", 70);
+    _searchTextField->SetFontFamily("Arial", "Arial").SetAlignment(TextAnchor::Left);
+    _searchTextField->AddTo(*this);
+    _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
+  }
   _searchTextField->OnEndEdit = [this](const std::string& word) {
     if (_searchTextField->IsActive()) Search(word);  // hiding it ends the writing too
   };

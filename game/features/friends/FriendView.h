@@ -1,0 +1,59 @@
+#pragma once
+#include "game/features/friends/FriendFrame.h"
+#include "game/protocol/commands/Friends.h"
+#include "game/ui/toolkit/YRElastic.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Somebody on a list. Requests are shown as people too.
+using Friend = std::shared_ptr<FriendData>;
+
+/// Tells of taps also while it is disabled, so that the card can say why nothing happens.
+class FriendActionButton final : public YRThickButton {
+ public:
+  using YRThickButton::OnClick;
+  void OnClick(const Pointer& pointer) override;
+};
+
+/// A card: who it is, how they are, and a button that does what the list is for.
+class FriendView final : public BaseUIComponent {
+ public:
+  enum class Kind { Person, Helper, Request };
+
+  Callback<void()> OnClickAction;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateUserData(const FriendData& data, Kind kind, bool isSelf);
+  void UpdateHelpIcon(int helpLeft);
+  /// To the canvases as they lie now.
+  void UpdateLayer();
+  /// A touch on the face.
+  void OnClick(Callback<void()> action);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _userThumbnail, _exLevel, _levelText, _userName, _helpContainer, _receivedHelpContainer,
+           _receivedHelpCount, _actionButton, _helpTime, _balloonImage, _balloonText, _canvas, _tag, _badge);
+    FIELDS(field, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage);
+  }
+
+ private:
+  void UpdateHelpTime(int64_t time);
+  void UpdateBadge(const std::vector<std::string>& badges);
+  void UpdateOnlineStatus(bool isAllowOnline, bool isOnline);
+
+  Ref<SelfUserThumbnail> _userThumbnail;
+  Ref<BaseUIComponent> _exLevel, _helpContainer, _receivedHelpContainer;
+  Ref<YRText> _levelText, _userName, _receivedHelpCount, _helpTime;
+  Ref<FriendActionButton> _actionButton;
+  Ref<YRElasticImage> _balloonImage;
+  Ref<YRElasticText> _balloonText;
+  Ref<Canvas> _canvas;  // of all that lies before the frame
+  Ref<YRImage> _tag, _badge, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage;
+  Ref<ITextureLoader> _textureLoader;
+  FriendFrame _frame{SceneCanvas::Friends::BackSkel, SceneCanvas::Friends::FrontSkel};
+  Slot _balloonHides;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,52 @@
+#include "game/features/friends/FriendsPopupWindow.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void FriendsPopupWindow::Initialize(Ref<ITextureLoader> loader, SelfUserThumbnail& userThumbnail) {
+  constexpr int SIZE = 100;
+  _textureLoader = std::move(loader);
+  _userThumbnail = userThumbnail.Initialize(SIZE);
+  _popupText->SupportRichText(false);
+  _closeButton->OnClick([this] { OnClickClose(); });
+  Hide();
+}
+
+void FriendsPopupWindow::ShowRequestCheck(const FriendData& from) {
+  _submitButton->OnClick([this, code = from.Code] { OnClickAccept(code); });
+  _backButton->OnClick([this, code = from.Code] { OnClickReject(code); });
+  _closeButton->Show();
+  ShowConfirmWindow(from, "庭とも申請が届いています", "庭ともOK!", "拒否");
+}
+
+void FriendsPopupWindow::ShowCancelRequest(const FriendData& to) {
+  _submitButton->OnClick([this, code = to.Code] { OnClickCancelRequest(code); });
+  _backButton->OnClick([this] { OnClickClose(); });
+  _closeButton->Hide();
+  ShowConfirmWindow(to, "庭とも申請を取り下げますか？", "はい", "やめる");
+}
+
+void FriendsPopupWindow::ShowConfirmWindow(const FriendData& who, std::string titleText, std::string submitText,
+                                           std::string cancelText) {
+  _titleText->SetText(std::move(titleText));
+  _popupText->SetText(who.Name);
+  _submitButton->SetText(std::move(submitText));
+  _backButton->SetText(std::move(cancelText));
+  _userThumbnail->ShowFace(who.Code, _textureLoader);
+  _frame.Dress(*_userThumbnail, who.Skinset);
+}
+
+void FriendsPopupWindow::Show() {
+  BaseUIComponent::Show();
+  _userThumbnail->Show();
+}
+
+void FriendsPopupWindow::Hide() {
+  BaseUIComponent::Hide();
+  _userThumbnail->Hide();
+}
+
+LAYOUT_KIND(FriendsPopupWindow);
+
+}  // namespace Halvo

@@ -1,0 +1,35 @@
+#pragma once
+#include "game/features/friends/FriendView.h"
+
+namespace Halvo {
+
+/// Answers a request to become friends, or takes one back.
+class FriendsPopupWindow final : public BaseUIComponent {
+ public:
+  Callback<void(std::string code)> OnClickAccept, OnClickReject, OnClickCancelRequest;
+  Callback<void()> OnClickClose;
+
+  /// The face lies on a canvas of its own, between the parts of its frame.
+  void Initialize(Ref<ITextureLoader> loader, SelfUserThumbnail& userThumbnail);
+  void ShowRequestCheck(const FriendData& from);
+  void ShowCancelRequest(const FriendData& to);
+  void UpdateLayer() { _frame.UpdateLayer(); }
+  void Show() override;
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _titleText, _popupText, _submitButton, _backButton, _closeButton);
+  }
+
+ private:
+  void ShowConfirmWindow(const FriendData& who, std::string titleText, std::string submitText, std::string cancelText);
+
+  Ref<YRText> _titleText, _popupText;
+  Ref<YRThickButton> _submitButton, _backButton, _closeButton;
+  Ref<SelfUserThumbnail> _userThumbnail;
+  Ref<ITextureLoader> _textureLoader;
+  FriendFrame _frame{SceneCanvas::Friends::PopupBackSkel, SceneCanvas::Friends::PopupFrontSkel};
+};
+
+}  // namespace Halvo

@@ -1,0 +1,182 @@
+#include "game/features/friends/FriendsPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+namespace {
+
+using Tab = FriendsConst;
+
+/// A list that comes at once.
+std::shared_ptr<FriendListData> Whole(DataList<FriendData> people) {
+  const auto page = std::make_shared<FriendListData>();
+  page->Page = page->Maxpage = 1;
+  page->Size = page->Total = int32_t(people.size());
+  page->List = std::move(people);
+  return page;
+}
+
+std::shared_ptr<FriendListData> Whole(const FriendRequestListData& requests) {
+  DataList<FriendData> people;
+  for (auto& request : requests.List) {
+    const auto person = std::make_shared<FriendData>();
+    person->Code = request->Code;
+    person->Name = request->Name;
+    person->Skinset = request->Skinset;
+    person->AreaCode = request->AreaCode;
+    person->Badges = request->Badges;
+    people.push_back(person);
+  }
+  return Whole(std::move(people));
+}
+
+std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
+  const auto page = std::make_shared<FriendListData>();
+  page->Page = helpers.Page;
+  page->Maxpage = helpers.Maxpage;
+  page->Size = helpers.Size;
+  page->Total = helpers.Total;
+  for (auto& helper : helpers.List) {
+    const auto person = std::make_shared<FriendData>();
+    person->Code = helper->Code;
+    person->Name = helper->Name;
+    person->Skinset = helper->Skinset;
+    person->IsFriend = helper->IsFriend;
+    person->IsAllowLand = helper->IsAllowLand;
+    person->IsBlocking = helper->IsBlocking;
+    person->IsBlocked = helper->IsBlocked;
+    person->Left = helper->Left;
+    person->Count = helper->Count;
+    person->HelpTime = int64_t(helper->Time);
+    person->Badges = helper->Badges;
+    page->List.push_back(person);
+  }
+  return page;
+}
+
+}  // namespace
+
+void FriendsPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
+  calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
+  calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
+  calls.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
+  calls.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
+  calls.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });
+}
+
+void FriendsPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->OnSelectCategoryTab = [this](const std::string& category) { SelectTab(category); };
+  _view->RequestSearchUser = [this](const std::string& word) { RequestSearchUser(word); };
+  _view->OnClickUserThumbnail = [this](const Friend& person) { ShowProfile(person->Code); };
+  _view->OnClickAction = [this](const Friend& person) { Act(person); };
+  _view->OnNearEnd = [this] { _people.More(); };
+  _view->IsSelf = [this](const std::string& code) {
+    const auto self = Main().GetSelfAvatarData();
+    return self && self->Code == code;
+  };
+  _people.OnPage = [this](const Page& page) {
+    if (page->Notification) _view->SetNotification(*page->Notification);
+    _view->Add(*page);
+  };
+  Hints::Connect(_view->HintButton(), Main(), "menu_friend1", SceneCanvas::Friends::PopupFrontSkel);
+
+  FriendsPopupWindow& popup = _view->PopupWindow();
+  popup.OnClickClose = [this] { _popup.Close(); };
+  popup.OnClickAccept = [this](const std::string& code) { Answer(FriendApproveCommand{.Code = code}); };
+  popup.OnClickReject = [this](const std::string& code) { Answer(FriendReceiveCancelCommand{.Code = code}); };
+  popup.OnClickCancelRequest = [this](const std::string& code) { Answer(FriendRequestCancelCommand{.Code = code}); };
+}
+
+// ---- the drawer
+
+void FriendsPresenter::OpenFriends() {
+  _isOpen = true;
+  _view->ShowUIMotion([this] {
+    if (_currentTab.empty()) SelectTab(std::string(Tab::Friends));
+  });
+}
+
+/// The area ends its own mode, and then tells this scene to hide.
+void FriendsPresenter::HideUIMotion(bool, bool doResetSelfMode, bool) {
+  if (!std::exchange(_isOpen, false)) return;
+  Pipe(ProjectScene::AreaUI(), "OnEndFriendListMode", doResetSelfMode);
+  _view->HideUIMotion();
+}
+
+// ---- lists
+
+void FriendsPresenter::SelectTab(const std::string& category) {
+  if (category == _currentTab) return;
+  _view->HideNotification(_currentTab);
+  _view->HideNotification(category);
+  _currentTab = category;
+  _view->SetCategory(category);
+  category == Tab::Search ? _people.Reset() : Load();
+}
+
+void FriendsPresenter::RequestSearchUser(const std::string& word) {
+  _currentSearchWord = word;
+  if (word != _searchedWord) Load();
+}
+
+void FriendsPresenter::Load() {
+  _people.Open([this, category = _currentTab](int page, int size) { return RequestPage(category, page, size); });
+}
+
+void FriendsPresenter::UpdateFriendList() {
+  if (_currentTab.empty() || (_currentTab == Tab::Search && _currentSearchWord.empty())) return;
+  _view->Clear();
+  _view->HideNotification(_currentTab);
+  Load();
+}
+
+Task<FriendsPresenter::Page> FriendsPresenter::RequestPage(std::string category, int page, int size) {
+  if (category == Tab::Help) co_return Helpers(*co_await Send(HelpListCommand{.Size = size, .Page = page}));
+  if (category == Tab::Favorite) co_return co_await Send(FavoriteListCommand{.Size = size, .Page = page});
+  if (category == Tab::Recommend) co_return Whole((co_await Send(RecommendListCommand()))->List);
+  if (category == Tab::Receive) co_return Whole(*co_await Send(FriendReceiveListCommand()));
+  if (category == Tab::Request) co_return Whole(*co_await Send(FriendRequestListCommand()));
+  if (category == Tab::Friends) co_return co_await Send(FriendListCommand{.Size = size, .Page = page});
+  const std::string word = _currentSearchWord;
+  const auto found = co_await Send(FriendSearchCommand{.Query = word, .Page = 1});
+  _searchedWord = word;
+  co_return Whole(found->List);
+}
+
+// ---- what a card does
+
+void FriendsPresenter::Act(const Friend& person) {
+  if (_currentTab == Tab::Receive) _view->PopupWindow().ShowRequestCheck(*person);
+  else if (_currentTab == Tab::Request) _view->PopupWindow().ShowCancelRequest(*person);
+  else return RequestEnter(*person);
+  _popup.Open(_view->PopupWindow(), SceneCanvas::Friends::BaseFront);
+}
+
+template <class T> void FriendsPresenter::Answer(T command) {
+  Send(std::move(command), {*this, [this](const auto&) {
+                              _popup.Close();
+                              if (_currentTab == Tab::Receive || _currentTab == Tab::Request) UpdateFriendList();
+                            }});
+}
+
+void FriendsPresenter::RequestEnter(const FriendData& person) {
+  HideUIMotion(false, true, false);
+  const bool isHome = person.AreaCode.empty();
+  Main().RequestAreaEnter(isHome ? person.Code : person.AreaCode, isHome);
+}
+
+void FriendsPresenter::ShowProfile(const std::string& code) {
+  if (code.empty() || code.starts_with("npc")) return;
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
+  OpenBehindLoading({ProjectScene::Profile(), "Open", {code}}, TipsType::Profile);
+}
+
+LAYOUT_KIND(FriendsPresenter);
+
+}  // namespace Halvo

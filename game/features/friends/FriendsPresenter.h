@@ -1,0 +1,45 @@
+#pragma once
+#include "game/features/friends/FriendsView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/PagedSource.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// Shows friends, helpers and others over the garden. From their cards players visit them, look at their profiles, and
+/// answer their requests.
+class FriendsPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Friends().ToString(); }
+  void OnInitialize() override;
+
+  void OpenFriends();
+  void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
+  /// Somebody has come or gone.
+  void UpdateFriendList();
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Page = std::shared_ptr<FriendListData>;
+
+  void SelectTab(const std::string& category);
+  void RequestSearchUser(const std::string& word);
+  void Load();
+  Task<Page> RequestPage(std::string category, int page, int size);
+  void Act(const Friend& person);
+  void RequestEnter(const FriendData& person);
+  void ShowProfile(const std::string& code);
+  template <class T> void Answer(T command);
+
+  Ref<FriendsView> _view;
+  std::string _currentTab, _currentSearchWord, _searchedWord;
+  PagedSource<FriendListData> _people{*this, 21};
+  SceneWindow _popup;
+};
+
+}  // namespace Halvo

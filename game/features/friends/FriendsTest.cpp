@@ -1,0 +1,108 @@
+#include "game/features/friends/FriendsPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+class FriendsTest : public SceneTest {
+ protected:
+  void Open() {
+    SceneTest::Open("Friends", "OpenFriends");
+    view = World::First<FriendsView>();
+  }
+  void Reply(const char* command, const std::string& with) {
+    ASSERT_TRUE(Answer(command, with)) << command;
+    Play(3);
+  }
+  void Choose(std::string_view tab) {
+    view->OnSelectCategoryTab(std::string(tab));
+    Wait(0.3);
+  }
+  static std::vector<FriendView*> Cards() { return World::Named("peopleScroll")->Below<FriendView>(false); }
+  template <class T> static T& Part(FriendView& card, const char* name) {
+    for (auto* part : card.Host().Below<T>()) {
+      if (part->Host().Name == name) return *part;
+    }
+    throw std::out_of_range(name);
+  }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  static std::string People(int count) {
+    std::string list;
+    for (int i = 0; i < count; ++i) list += (i ? "," : "") + std::string(R"({"code":"p)") + std::to_string(i) + R"(","isAllowLand":true})";
+    return list;
+  }
+
+  Ref<FriendsView> view;
+};
+
+}  // namespace
+
+TEST_F(FriendsTest, ListsFriendsPageByPage) {
+  Open();
+  ASSERT_THAT(Sent, testing::ElementsAre(AllOf(StartsWith("friend.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":21)"))));
+  Reply("friend.list", R"({"page":1,"size":21,"maxpage":2,"total":30,"notification":{"receive":3},"list":[)" + People(21) + "]}");
+  const size_t seen = Cards().size();
+  EXPECT_LT(seen, 12u) << "only those that are seen have a card";
+  Call("UpdateHelpFriend", std::string("p1"), 2);
+  EXPECT_EQ(Part<BaseUIComponent>(*Cards()[1], "helpContainer").Host().Below<YRImage>(false).size(), 2u);
+
+  World::Named("peopleScroll")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  Wait(0.5);
+  Reply("friend.list", R"({"page":2,"size":21,"maxpage":2,"total":30,"list":[)" + People(9) + "]}");
+  EXPECT_EQ(Cards().size(), seen);
+}
+
+TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
+  Open();
+  Choose(FriendsConst::Receive);
+  Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"<size=99>だんご","skinset":""}]})");
+  Answer("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":21,"list":[)" + People(21) + "]}");
+  Play(2);
+  ASSERT_EQ(Cards().size(), 1u);
+
+  Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
+  EXPECT_TRUE(view->PopupWindow().IsActive());
+  view->PopupWindow().OnClickAccept("dango");
+  Reply("friend.approve", R"({"code":"dango"})");
+  EXPECT_FALSE(view->PopupWindow().IsActive());
+  Wait(0.3);
+  Reply("friend.receive.list", R"({"list":[]})");
+  EXPECT_TRUE(Cards().empty());
+}
+
+TEST_F(FriendsTest, GoesWhereSomebodyIs) {
+  const struct {
+    const char *Person, *Area;
+  } CASES[]{{R"("isAllowLand":true)", "taro"}, {R"("isAllowLand":true,"areaCode":"town")", "town"}, {R"("isAllowLand":true,"isBlocked":true)", ""}, {"\"left\":1", ""}};
+  Open();
+  std::string list;
+  for (auto& one : CASES) list += std::string(list.empty() ? "" : ",") + R"({"code":"taro",)" + one.Person + "}";
+  Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":4,"list":[)" + list + "]}");
+  size_t place = 0;
+  for (auto& [person, area] : CASES) {
+    Main->Entered.clear();
+    FriendView& card = *Cards()[place++];
+    Press(Part<YRBaseButton>(card, "actionButton"));
+    EXPECT_EQ(Main->Entered, *area ? std::vector<std::string>{area} : std::vector<std::string>{}) << person;
+    EXPECT_EQ(Part<BaseUIComponent>(card, "balloonImage").IsActive(), !*area) << "it says why not";
+  }
+  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
+}
+
+TEST_F(FriendsTest, SearchesEachWordOnce) {
+  Open();
+  Choose(FriendsConst::Search);
+  const size_t sent = Sent.size();
+  view->RequestSearchUser("もち");
+  Wait(0.3);
+  Reply("friend.search", R"({"list":[{"code":"mochi"}]})");
+  EXPECT_EQ(Cards().size(), 1u);
+  view->RequestSearchUser("もち");
+  Wait(0.3);
+  EXPECT_EQ(Sent.size(), sent + 1);
+}

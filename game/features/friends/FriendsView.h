@@ -1,0 +1,62 @@
+#pragma once
+#include "game/features/friends/FriendsPopupWindow.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/toolkit/SearchDrawer.h"
+#include "game/ui/toolkit/YRTabs.h"
+
+namespace Halvo {
+
+/// The lists of people, by the names of their tabs.
+struct FriendsConst {
+  static constexpr std::string_view Friends = "friends", Help = "help", Recommend = "recommend", Favorite = "favorite",
+                                    Receive = "receive", Request = "request", Search = "search";
+};
+
+/// A drawer at the lower edge with people on cards, a tab for each list, and a field to search for others.
+class FriendsView final : public BaseView {
+ public:
+  Callback<void(const std::string& category)> OnSelectCategoryTab;
+  Callback<void(const std::string& word)> RequestSearchUser;
+  Callback<void(const Friend&)> OnClickUserThumbnail, OnClickAction;
+  Callback<void()> OnNearEnd;
+  Callback<bool(const std::string& code)> IsSelf;
+
+  YRThickButton& HintButton() const { return *_hintButton; }
+  FriendsPopupWindow& PopupWindow() const { return *_popupWindow; }
+  void Initialize(const std::string& sceneName) override;
+  void ShowUIMotion(Callback<void()> shown);
+  void HideUIMotion();
+
+  /// An empty list for another tab.
+  void SetCategory(const std::string& category);
+  void Clear() { _people.Clear(); }
+  /// A page of it.
+  void Add(const FriendListData& page);
+  void UpdateHelpIcon(const std::string& userCode, int helpLeft);
+  void SetNotification(const FriendNotificationData& counts);
+  void HideNotification(std::string_view category);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _container, _tabsView, _searchButton, _searchBackground, _hintButton, _peopleScroll, _popupWindow,
+           _userThumbnail);
+  }
+
+ private:
+  void Fill(FriendView& card, const Friend& person);
+  void Slide(float y, float seconds, Easing easing, Callback<void()> done);
+
+  Ref<BaseUIComponent> _container;
+  Ref<YRTabsViewController> _tabsView;
+  Ref<YRSelectThickButton> _searchButton;
+  Ref<SearchDrawer> _searchBackground;
+  Ref<YRThickButton> _hintButton;
+  Ref<YRFixedItemHScrollView> _peopleScroll;
+  Ref<FriendsPopupWindow> _popupWindow;
+  Ref<SelfUserThumbnail> _userThumbnail;  // of the window
+  LongGrid<FriendView, FriendData> _people;
+  std::string _category;
+};
+
+}  // namespace Halvo
