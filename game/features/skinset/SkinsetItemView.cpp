@@ -1,0 +1,39 @@
+#include "game/features/skinset/SkinsetItemView.h"
+
+#include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/Pictures.h"
+
+namespace Halvo {
+
+void SkinsetItemView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _button->OnDown([this] {
+    Host().ToFront();
+    _nameBalloon->Show();
+  });
+  _button->OnExit([this] { _nameBalloon->Hide(); });
+  _button->OnUp([this] { _nameBalloon->Hide(); });
+}
+
+void SkinsetItemView::UpdateData(const UserSkinsetData& data) {
+  _nameText->SetText(data.Copyright.empty() ? data.Name : data.Name + "\n" + data.Copyright);
+  if (data.Code == PLAIN) _thumbnail->SetImage(Resources::Get<Sprite>("social/frame-default"));  // it ships with the game
+  else Pictures::ShowItem(*_thumbnail, data, _textureLoader);
+  data.IsSetting ? Select() : Unselect();
+  data.IsNew ? _newIcon->Show() : _newIcon->Hide();
+}
+
+void SkinsetItemView::Select() {
+  _selectedIconText->Show();
+  _selectedBlur->Show();
+}
+
+void SkinsetItemView::Unselect() {
+  _selectedIconText->Hide();
+  _selectedBlur->Hide();
+}
+
+LAYOUT_KIND(SkinsetItemView);
+
+}  // namespace Halvo

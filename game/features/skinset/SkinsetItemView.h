@@ -1,0 +1,31 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Profile.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// A frame on the wall. It tells its name while it is pressed.
+class SkinsetItemView final : public BaseUIComponent {
+ public:
+  static constexpr std::string_view PLAIN = "skin_default";
+
+  YRBaseButton& Button() const { return *_button; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const UserSkinsetData& data);
+  void Select();
+  void Unselect();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _selectedIconText, _selectedBlur, _thumbnail, _newIcon, _nameBalloon, _nameText, _button);
+  }
+
+ private:
+  Ref<YRText> _selectedIconText, _nameText;
+  Ref<YRImage> _selectedBlur, _thumbnail, _newIcon, _nameBalloon;
+  Ref<YRBaseButton> _button;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo

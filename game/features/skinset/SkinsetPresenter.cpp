@@ -1,0 +1,48 @@
+#include "game/features/skinset/SkinsetPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+namespace Halvo {
+
+void SkinsetPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenSkinset", *this, &SkinsetPresenter::OpenSkinset);
+  calls.Add("HideUIMotion", *this, &SkinsetPresenter::HideUIMotion);
+}
+
+void SkinsetPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->ListView().OnClickItem = [this](const std::string& code) { RequestUserSkinsetSave(code); };
+  _view->CloseButton().OnClick([this] { HideUIMotion(false, true, true); });
+}
+
+void SkinsetPresenter::OpenSkinset() {
+  _isOpen = true;
+  _view->ListView().ShowUIMotion([this] {
+    Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::Skinset);
+    Send(UserSkinsetListCommand(), {*this, [this](const auto& frames) { _view->ListView().SetData(*frames); }});
+  });
+}
+
+/// The area ends its own mode, and then tells this scene to hide.
+void SkinsetPresenter::HideUIMotion(bool, bool doResetSelfMode, bool doCloseScene) {
+  if (!std::exchange(_isOpen, false)) return;
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndPullUpUI");
+  _view->ListView().HideUIMotion([this, doCloseScene] {
+    if (doCloseScene) Main().CloseScene(ProjectScene::Skinset());
+  });
+}
+
+void SkinsetPresenter::RequestUserSkinsetSave(const std::string& code) {
+  Send(UserSkinsetSaveCommand{.Code = code}, {*this, [this](const auto& reply) {
+         _view->ListView().SelectedItem(reply->Code);
+         const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
+         Start(SkinUIFactory::Instance(), change(reply->Code.empty() ? "default" : reply->Code));
+       }});
+}
+
+LAYOUT_KIND(SkinsetPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/features/skinset/SkinsetView.h"
+#include "game/framework/BasePresenter.h"
+
+namespace Halvo {
+
+/// Lets the player choose the frame of their own picture, which also dresses the gardening button.
+class SkinsetPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return ProjectScene::Skinset().ToString(); }
+  void OnInitialize() override;
+  void OpenSkinset();
+  void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  void RequestUserSkinsetSave(const std::string& code);
+
+  Ref<SkinsetView> _view;
+};
+
+}  // namespace Halvo

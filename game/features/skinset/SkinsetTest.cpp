@@ -1,0 +1,36 @@
+#include "game/features/skinset/SkinsetPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+
+TEST_F(SceneTest, AFrameIsWornAtOnce) {
+  Answers["user.skinset.list"] = R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})";
+  Open("Skinset", "OpenSkinset");
+  const auto* const view = World::First<SkinsetView>();
+  const auto items = view->ListView().Host().Below<SkinsetItemView>();
+  ASSERT_EQ(items.size(), 3u);
+  const auto worn = [&] {
+    return std::ranges::find_if(items, [](auto* item) { return item->Host().Find("selectedIconText")->Active(); }) - items.begin();
+  };
+  EXPECT_EQ(worn(), 0) << "nothing else is, so the plain one";
+  const auto choose = [&](size_t item, const char* reply) {
+    items[item]->Button().OnClick(Pointer());
+    Answer("user.skinset.save", reply);
+    Wait(0.1);
+  };
+  choose(1, R"({"code":"star"})");
+  EXPECT_EQ(worn(), 1);
+  EXPECT_EQ(SkinUIFactory::Instance().GetSkinId(), "star");
+  choose(0, "{}");
+  EXPECT_EQ(worn(), 0);
+  EXPECT_EQ(SkinUIFactory::Instance().GetSkinId(), "default");
+
+  Heard();
+  view->CloseButton().OnClick(Pointer());
+  Wait(0.5);
+  EXPECT_THAT(Heard(), Contains("Area.EndPullUpUI"));
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Skinset()));
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "game/features/skinset/SkinsetItemView.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRScrollPageViewController.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// All frames that the player has, the plain one first. The wall rises from the lower edge.
+class SkinsetListView final : public BaseUIComponent {
+ public:
+  Callback<void(std::string code)> OnClickItem;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void SetData(const UserSkinsetListData& frames);
+  /// The one that is worn. The plain one has no code.
+  void SelectedItem(const std::string& code);
+  void ShowUIMotion(Callback<void()> done);
+  void HideUIMotion(Callback<void()> done);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _title);
+  }
+
+ private:
+  void Add(const UserSkinsetData& frame, const std::string& code);
+  void MoveContainer(float toY, float duration, Easing easing, Callback<void()> done);
+  float ClosePosition() const;
+
+  Ref<YRImage> _title;
+  Ref<YRScrollPageViewController> _pageController;
+  std::map<std::string, Ref<SkinsetItemView>> _selectedItemDic;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+class SkinsetView final : public BaseView {
+ public:
+  SkinsetListView& ListView() const { return *_listView; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void Initialize(const std::string& sceneName) override;
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _listView, _closeButton);
+  }
+
+ private:
+  Ref<SkinsetListView> _listView;
+  Ref<YRThickButton> _closeButton;
+};
+
+}  // namespace Halvo
