@@ -35,6 +35,9 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
     Rect& rect = part->UIRect();
     rect.SetOffsets(rect.OffsetMin() - left, rect.OffsetMax() + right);
   }
+  for (auto& wall : {_closetWall, _trunkroomWall}) {
+    wall->UIRect().SetOffsets({0, -View::SafeAreaBottom()}, {});
+  }
   _rowEnd = _categoryScroll->UIRect().OffsetMax();
   _itemScroll->Initialize(View::CanvasWidth() - 2 * EDGE, ROW);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());
@@ -113,6 +116,7 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
   _categoryScroll->UIRect().SetOffsets(_categoryScroll->UIRect().OffsetMin(), _rowEnd - room);
   _categoryLayout->Refresh();
   _categoryScroll->SetViewportSize(_categoryLayout->Width(), _categoryLayout->Height(), isPositionReset);
+  if (isSearch) _categoryScroll->SetHorizontalScrollPosition(1);
 }
 
 // ---- what there is

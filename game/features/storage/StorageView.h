@@ -63,17 +63,18 @@ class StorageRoomView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _closetLook, _trunkroomLook, _pullTabButton, _pushTabButton, _cloudBackground,
-           _gradientFrameBackground, _pushCheck, _pullCheck, _categoryScroll, _categoryLayout, _itemScroll,
-           _searchContainer, _searchInputField, _searchDeleteButton, _descriptionText, _itemNameText, _kindCountText,
-           _detailButton, _applyAllButton, _applyButton, _hintButton, _closeButton);
+    FIELDS(field, _closetLook, _closetWall, _trunkroomLook, _trunkroomWall, _pullTabButton, _pushTabButton,
+           _cloudBackground, _gradientFrameBackground, _pushCheck, _pullCheck, _categoryScroll, _categoryLayout,
+           _itemScroll, _searchContainer, _searchInputField, _searchDeleteButton, _descriptionText, _itemNameText,
+           _kindCountText, _detailButton, _applyAllButton, _applyButton, _hintButton, _closeButton);
   }
 
  private:
   void MakeMenu(const char* button);
   void Build(const StoredThings& first);
 
-  Ref<BaseUIComponent> _closetLook, _trunkroomLook, _pushCheck, _pullCheck, _searchContainer;
+  Ref<BaseUIComponent> _closetLook, _closetWall, _trunkroomLook, _trunkroomWall, _pushCheck, _pullCheck,
+      _searchContainer;
   Ref<StorageTabButton> _pullTabButton, _pushTabButton;
   Ref<YRImage> _cloudBackground, _gradientFrameBackground;
   Ref<YRScroll> _categoryScroll;
