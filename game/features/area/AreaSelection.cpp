@@ -1,6 +1,7 @@
 #include "game/features/area/AreaSelection.h"
 
 #include "game/avatar/AvatarView.h"
+#include "game/core/services/RecentCodes.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
@@ -298,25 +299,11 @@ std::vector<std::string> AreaSelection::GetPlantHistory() { return ReadHistory(L
 void AreaSelection::AddPlantHistory(const std::string& code) { AddToHistory(LocalPreferences::PlantHistory, code); }
 
 std::vector<std::string> AreaSelection::ReadHistory(const PreferenceKey<std::string>& key) {
-  std::vector<std::string> codes;
-  const JsonRef list = Json::Parse(key.Get());
-  if (!list) return codes;
-  for (const Json& code : list->List().first(std::min(list->List().size(), HISTORY))) {
-    if (code.GetKind() == Json::Kind::Text) codes.emplace_back(code.Text());
-  }
-  return codes;
+  return RecentCodes::Read(key, HISTORY);
 }
 
 void AreaSelection::AddToHistory(const PreferenceKey<std::string>& key, const std::string& code) {
-  std::vector<std::string> codes = ReadHistory(key);
-  std::erase(codes, code);
-  if (codes.size() >= HISTORY) codes.resize(HISTORY - 1);
-  codes.insert(codes.begin(), code);
-  JsonWriter list;
-  list.BeginList();
-  for (auto& one : codes) list.Text(one);
-  list.EndList();
-  key.Set(list.Take());
+  RecentCodes::Add(key, code, HISTORY);
 }
 
 void AreaSelection::Publish(Calls& calls) {

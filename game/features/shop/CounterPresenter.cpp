@@ -50,17 +50,18 @@ void CounterPresenter::Take(const DataList<DropData>& drops) {
 
 // ---- leaving
 
-void CounterPresenter::Leave() {
+void CounterPresenter::Leave(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
   _curtain = ScreenLock(At(LOCK));  // until it is gone
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
-  const bool hasDrops = Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false);
+  const bool isBagOpen = Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false);
   if (_isFromArea) {
+    hasDrops |= isBagOpen;
     Pipe(ProjectScene::Area(), "SymblZoomOutMotion", hasDrops ? Vec3{-190, -50, 0} : Vec3{}, hasDrops ? 0.2f : 0.f);
   }
-  _motion = Start(*this, GoAway(hasDrops));
+  _motion = Start(*this, GoAway(isBagOpen));
 }
 
 Task<> CounterPresenter::GoAway(bool hasDrops) {
@@ -73,6 +74,10 @@ Task<> CounterPresenter::GoAway(bool hasDrops) {
   _curtain.End();
   Pipe(ProjectScene::Area(), "CheckSelfKickOut");
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  CloseWhenShort();
+}
+
+void CounterPresenter::CloseWhenShort() {
   if (LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get()) {
     Main().CloseScene(ProjectScene::Parse(SceneName()));
   }

@@ -31,7 +31,10 @@ class CounterPresenter : public BasePresenter {
   CanvasPlace At(Layer layer) const { return {SceneName(), layer}; }
   /// Without anybody behind it, or from a menu, the counter fills the screen.
   void Come(Ref<AreaAvatarView> npc, bool isFromArea);
-  void Leave();
+  /// The garden is seen a little beside its middle while something flies into the bag.
+  void Leave(bool hasDrops = false);
+  /// On a device with little memory a counter doesn't wait for the next visit.
+  virtual void CloseWhenShort();
   /// It flies into the bag when the player leaves.
   void Take(const DataList<DropData>& drops);
 

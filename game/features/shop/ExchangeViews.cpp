@@ -50,32 +50,6 @@ void KindExchangeListItemView::UpdateData(const ExchangeListItemData& entry, Ref
   SetShown(*_limitTermLabel, Ends(entry));
 }
 
-// ---- where things come from
-
-void ExchangeHintView::OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
-  constexpr float ROW = 50;
-  for (auto& copy : std::exchange(_copies, {})) copy->Host().Destroy();
-  const bool isEmpty = entry.Materials.empty();
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
-           _materialThumbTmp.Get(), _materialNameBackground.Get(), _materialNameTextTmp.Get(), _materialHintTextTmp.Get()}) {
-    SetShown(*part, !isEmpty);
-  }
-  for (size_t i = 0; i < entry.Materials.size(); ++i) {
-    const auto part = [&]<class T>(const Ref<T>& first) -> T& {
-      if (i == 0) return *first;
-      T& copy = Clone(*first, &Host());
-      copy.SetPosition(first->X(), first->Y() - ROW * float(i));
-      _copies.push_back(copy);
-      return copy;
-    };
-    const BaseItemData& material = *entry.Materials[i];
-    part(_materialNameBackground);
-    ShowThing(part(_materialThumbTmp), material, loader);
-    part(_materialNameTextTmp).SetText(material.Name);
-    part(_materialHintTextTmp).SetText(material.Description());
-  }
-}
-
 // ---- the chosen thing
 
 void ExchangeExcuteView::Initialize(Ref<ITextureLoader> loader) {

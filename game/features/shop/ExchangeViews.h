@@ -1,5 +1,6 @@
 #pragma once
 #include "game/protocol/commands/Exchange.h"
+#include "game/ui/windows/MaterialHints.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRStepper.h"
 #include "game/ui/windows/FittingView.h"
@@ -56,24 +57,22 @@ class KindExchangeListItemView final : public ExchangeListItemView {
 };
 
 /// Where each of the things comes from.
-class ExchangeHintView final : public BaseUIComponent {
+class ExchangeHintView final : public MaterialHints {
  public:
   YRThickButton& BackButton() const { return *_backButton; }
   YRImage& Background() const { return *_background; }
-  void OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader);
+  void OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
+    ShowMaterials(entry.Materials, 50, std::move(loader));
+  }
 
   void Describe(auto& field) {
-    BaseUIComponent::Describe(field);
-    FIELDS(field, _background, _materialThumbTmp, _materialNameBackground, _materialNameTextTmp, _materialHintTextTmp,
-           _backButton);
+    MaterialHints::Describe(field);
+    FIELDS(field, _background, _backButton);
   }
 
  private:
-  Ref<YRImage> _background, _materialNameBackground;
-  Ref<ItemThumbnail> _materialThumbTmp;
-  Ref<YRText> _materialNameTextTmp, _materialHintTextTmp;
+  Ref<YRImage> _background;
   Ref<YRThickButton> _backButton;
-  std::vector<Ref<BaseUIComponent>> _copies;
 };
 
 /// The chosen thing: what it takes, and how often that is there.

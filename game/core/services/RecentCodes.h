@@ -1,0 +1,15 @@
+#pragma once
+#include <vector>
+
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+/// What the player has used lately on this device, newest first.
+class RecentCodes {
+ public:
+  static std::vector<std::string> Read(const PreferenceKey<std::string>& key, size_t most);
+  static void Add(const PreferenceKey<std::string>& key, const std::string& code, size_t most);
+};
+
+}  // namespace Halvo

@@ -1,0 +1,201 @@
+#include "game/features/ideabook/IdeaBookDetailView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/ui/toolkit/Pictures.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+/// How many of it the running quest still needs.
+static int StillNeeded(const QuestTasks& tasks, const std::string& code) {
+  for (auto& task : tasks) {
+    const int rest = task->Quantity - task->Progress;
+    if (task->Code == code && rest > 0) return rest;
+  }
+  return 0;
+}
+
+// ---- what it takes, and what may come of it
+
+void IdeaBookItemThumbnailButton::ShowQuantity(int has, int need) {
+  const std::string owned = std::to_string(has);
+  _quantityText->SetText(StringUtility::join(has < need ? "<color=#FF8B89>" + owned + "</color>" : owned, "/", need));
+}
+
+void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std::string& rarity, Ref<ITextureLoader> loader) {
+  const bool isHigh = rarity == "highRare", isSuper = rarity == "superRare";
+  SetShown(*_highRareBackground, isHigh);
+  SetShown(*_superRareBackground, isSuper);
+  SetShown(*_crystalBackground, !isHigh && !isSuper);
+  if (!crystalCode.empty()) Pictures::ShowItem(*_thumbnail, crystalCode, std::move(loader));
+}
+
+void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTasks& tasks, Ref<ITextureLoader> loader) {
+  const std::string description = item.Description();
+  _nameText->SetText(item.Name);
+  _descriptionText->SetText(description);
+  _copyrightText->SetText(item.Copyright);
+  _thumbnail->Initialize();
+  _thumbnail->SetPosition(_thumbnail->X(), description.empty() ? -64 : -44);
+  _thumbnail->LoadItem(item, std::move(loader));
+  _thumbnail->SetValueText(item.Quantity, TextAnchor::LowerRight, 8, true);
+  _thumbnail->ShowValue();
+  const int needed = StillNeeded(tasks, item.Code);
+  _questTaskText->SetText(std::to_string(needed));
+  SetShown(*_questTaskContainer, needed > 0);
+}
+
+// ---- the chosen recipe
+
+void IdeaBookDetailView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _stepper->Initialize().SetRange(1, 1, true);
+  _stepper->OnChangeCount = [this](int count) { OnChangeMakeNum(count); };
+  _createButton->OnClick([this] { OnClickMakeRecipe(); });
+  _hintButton->OnClick([this] { OnClickHintButton(); });
+  Reset();
+}
+
+void IdeaBookDetailView::Reset() {
+  ClearMaterials();
+  _productImage->Initialize();
+  _productImage->UnsetImage();
+  _productImage->SetFrameColor(0xFFFFFF, 0).SetBackgroundColor(0xFFFFFF, 0);
+  _nameText->SetText("");
+  _hasNumText->SetText("");
+  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
+           _lockLayer.Get(), _materialLabel.Get(), _attentionBackground.Get(), _stepper.Get(), _hintButton.Get(),
+           _crystalUpIcon.Get(), _unlockHintContainer.Get(), _rankingPointContainer.Get(), _questTaskContainer.Get()}) {
+    part->Hide();
+  }
+  _createButton->Disable();
+  HideArrow();
+}
+
+void IdeaBookDetailView::SetMode(bool isCooking, bool isRecommended) {
+  _productImageBackgroundShadow->SetColor(isCooking ? 0xCDB795 : 0x705129);
+  if (isCooking) _productImageBackground->SetColor(isRecommended ? 0xEA6256 : 0xFD9A4C);
+  else _productImageBackground->SetColor(isRecommended ? 0x5AB087 : 0x598DC4);
+}
+
+void IdeaBookDetailView::UpdateData(const RecipeListItemData& recipe, const QuestTasks& tasks) {
+  _productImage->LoadItem(recipe, _textureLoader);
+  _nameText->SetText(recipe.Name);
+  _hasNumText->SetText(StringUtility::join("(", recipe.Quantity, ")"));
+  _rankingPointText->SetText(StringUtility::join(recipe.RankingPoint, "<size=10>pt</size>"));
+  SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
+  _questTaskText->SetText(std::to_string(recipe.QuestTaskCount));
+  SetShown(*_questTaskContainer, recipe.QuestTaskCount >= 1);
+
+  const bool isLocked = recipe.IsLocked;
+  _unlockHintText->SetText(recipe.Conditions.empty() ? "" : recipe.Conditions.front()->Description);
+  SetShown(*_lockLayer, isLocked);
+  SetShown(*_unlockHintContainer, isLocked);
+  SetShown(*_hintButton, !isLocked);
+  SetShown(*_hasNumText, !isLocked);
+  SetShown(*_createButton, !isLocked);
+
+  _materialLabel->Show();
+  _producibleNum = ShowMaterials(recipe.Materials);
+  SetShown(*_attentionBackground, !isLocked && _producibleNum < 1);
+  SetShown(*_stepper, !isLocked && _producibleNum >= 1);
+  SetCounterRange(true);
+  if (isLocked) _createButton->Disable();
+  ShowCrystal(recipe, tasks);
+}
+
+void IdeaBookDetailView::ClearMaterials() {
+  for (auto& part : std::exchange(_materials, {})) part.MaterialThumb->Host().Destroy();
+}
+
+int IdeaBookDetailView::ShowMaterials(const DataList<RecipeMaterialData>& materials) {
+  constexpr Vec2 FIRST{149, -60};
+  constexpr float STEP = 47;
+  ClearMaterials();
+  int producible = -1;
+  for (auto& material : materials) {
+    auto& cell = UIComponentFactory::Make<IdeaBookItemThumbnailButton>("ideabook/IdeaBookItemThumbnailButton");
+    cell.AddTo(*this);
+    cell.SetPosition(FIRST.x + STEP * float(_materials.size()), FIRST.y);
+    cell.Thumbnail().Initialize();
+    cell.Thumbnail().LoadItem(*material, _textureLoader);
+    cell.Button().OnClick([this, material] { OnClickMaterial(material); });
+    const int need = material->Value, has = material->Quantity, enough = need > 0 ? has / need : 0;
+    if (has < need) cell.Thumbnail().SetDisableColor();
+    cell.ShowQuantity(has, need);
+    producible = producible < 0 ? enough : std::min(producible, enough);
+    _materials.push_back({cell, need, has});
+  }
+  return producible;
+}
+
+void IdeaBookDetailView::ShowCrystal(const RecipeListItemData& recipe, const QuestTasks& tasks) {
+  HideArrow();
+  const auto& target = recipe.TargetReward;
+  const bool hasCrystal = target && !target->Code.empty();
+  SetShown(*_crystalUpIcon, hasCrystal);
+  if (!hasCrystal) return;
+  _crystalUpIcon->UpdateData(target->Code, target->EffectItemRarity, _textureLoader);
+  _crystalUpIcon->OnTappedHandler = [this, reward = target->RewardItem] {
+    if (_crystalArrow) {  // next it points at the button
+      _crystalArrow->AddTo(*_createButton);
+      _crystalArrow->SetPosition(0, 38);
+      _crystalArrow->UpdateDirection("down");
+    }
+    if (reward) OnClickCrystal(reward);
+  };
+  if (StillNeeded(tasks, target->Code) == 0) return;
+  if (!_crystalArrow) {
+    _crystalArrow = UIComponentFactory::Instance().CreateArrow();
+    _crystalArrow->AddTo(*_crystalUpIcon);
+    _crystalArrow->SetPosition(-45, -15);
+    _crystalArrow->Initialize("right");
+  }
+  ShowArrow();
+}
+
+void IdeaBookDetailView::ShowArrow() {
+  if (_crystalArrow) _crystalArrow->ShowUIMotion(true, 0);
+}
+
+void IdeaBookDetailView::HideArrow() {
+  if (_crystalArrow) _crystalArrow->HideUIMotion(false);
+}
+
+// ---- how many
+
+void IdeaBookDetailView::UpdateStamina(const StaminaData& stamina) {
+  _stamina = stamina;
+  SetCounterRange(false);
+}
+
+void IdeaBookDetailView::SetCounterRange(bool resetCount) {
+  const bool isUnlimited = _stamina.IsActiveUnlimitedStamina();
+  const bool canMake = _producibleNum >= 1 && (isUnlimited || _stamina.Value >= 1);
+  const int most = !canMake ? 1 : isUnlimited ? _producibleNum : std::min(_producibleNum, int(_stamina.Value));
+  _stepper->SetRange(1, most, resetCount || !canMake);
+  OnChangeMakeNum(_stepper->Count);
+  canMake ? _createButton->Enable() : _createButton->Disable();
+}
+
+void IdeaBookDetailView::OnChangeMakeNum(int count) {
+  for (auto& part : _materials) part.MaterialThumb->ShowQuantity(part.HasMaterialNum, part.NeedMaterialNum * count);
+}
+
+void IdeaBookDetailView::OnClickMakeRecipe() {
+  if (_crystalArrow) {
+    _crystalArrow->SetUseable(false);
+    HideArrow();
+  }
+  OnClickMakeButton(_stepper->Count);
+}
+
+LAYOUT_KIND(IdeaBookItemThumbnailButton);
+LAYOUT_KIND(IdeaBookCrystalUpIcon);
+LAYOUT_KIND(IdeaBookCrystalDetailView);
+LAYOUT_KIND(IdeaBookDetailView);
+
+}  // namespace Halvo

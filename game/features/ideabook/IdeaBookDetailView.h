@@ -1,0 +1,119 @@
+#pragma once
+// The chosen recipe, and what may come of it beside the thing itself.
+#include "game/protocol/commands/Quests.h"
+#include "game/protocol/commands/Recipes.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRArrow.h"
+#include "game/ui/toolkit/YRStepper.h"
+
+namespace Halvo {
+
+using Recipe = std::shared_ptr<RecipeListItemData>;
+using QuestTasks = DataList<EventTaskData>;
+
+/// One of the things that it takes.
+class IdeaBookItemThumbnailButton final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  ItemThumbnail& Thumbnail() const { return *_thumbnail; }
+  /// Has, and needs.
+  void ShowQuantity(int has, int need);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _thumbnail, _quantityText);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRText> _quantityText;
+};
+
+/// The crystal that may come of it.
+class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
+ public:
+  void UpdateData(const std::string& crystalCode, const std::string& rarity, Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    InteractiveUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground);
+  }
+
+ private:
+  Ref<YRImage> _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground;
+};
+
+/// Tells of that crystal.
+class IdeaBookCrystalDetailView final : public BaseUIComponent {
+ public:
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void UpdateData(const RewardItem& item, const QuestTasks& tasks, Ref<ITextureLoader> loader);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _nameText, _descriptionText, _copyrightText, _closeButton, _questTaskContainer, _questTaskText);
+  }
+
+ private:
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRText> _nameText, _descriptionText, _copyrightText, _questTaskText;
+  Ref<YRThickButton> _closeButton;
+  Ref<BaseUIComponent> _questTaskContainer;
+};
+
+/// The upper half of an open book.
+class IdeaBookDetailView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnClickHintButton;
+  Callback<void(int count)> OnClickMakeButton;
+  Callback<void(const std::shared_ptr<RecipeMaterialData>&)> OnClickMaterial;
+  Callback<void(const std::shared_ptr<RewardItem>&)> OnClickCrystal;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void Reset();
+  void UpdateData(const RecipeListItemData& recipe, const QuestTasks& tasks);
+  void UpdateStamina(const StaminaData& stamina);
+  void ResetCounter() { _stepper->SetCount(1); }
+  void SetMode(bool isCooking, bool isRecommended);
+  /// The one that points at what a quest asks for.
+  void ShowArrow();
+  void HideArrow();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _productImage, _productImageBackground, _productImageBackgroundShadow, _nameText, _hasNumText,
+           _materialLabel, _lockLayer, _questTaskContainer, _questTaskText, _rankingPointContainer, _rankingPointText,
+           _unlockHintContainer, _unlockHintText, _hintButton, _createButton, _stepper, _attentionBackground,
+           _crystalUpIcon);
+  }
+
+ private:
+  struct MaterialParts {
+    Ref<IdeaBookItemThumbnailButton> MaterialThumb;
+    int NeedMaterialNum = 0, HasMaterialNum = 0;
+  };
+
+  void ClearMaterials();
+  /// How many can be made, or -1 if it takes nothing.
+  int ShowMaterials(const DataList<RecipeMaterialData>& materials);
+  void ShowCrystal(const RecipeListItemData& recipe, const QuestTasks& tasks);
+  void SetCounterRange(bool resetCount);
+  void OnChangeMakeNum(int count);
+  void OnClickMakeRecipe();
+
+  Ref<ItemThumbnail> _productImage;
+  Ref<YRImage> _productImageBackground, _productImageBackgroundShadow, _lockLayer, _unlockHintContainer, _attentionBackground;
+  Ref<YRText> _nameText, _hasNumText, _materialLabel, _questTaskText, _rankingPointText, _unlockHintText;
+  Ref<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
+  Ref<YRThickButton> _hintButton, _createButton;
+  Ref<YRStepper> _stepper;
+  Ref<IdeaBookCrystalUpIcon> _crystalUpIcon;
+  Ref<YRArrow> _crystalArrow;  // comes with the first crystal that a quest asks for
+  std::vector<MaterialParts> _materials;
+  int _producibleNum = -1;
+  StaminaData _stamina;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo

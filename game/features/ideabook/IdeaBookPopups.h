@@ -1,0 +1,110 @@
+#pragma once
+// What opens over a book.
+#include "game/features/ideabook/IdeaBookDetailView.h"
+#include "game/ui/toolkit/YRItemWindow.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/windows/MaterialHints.h"
+
+namespace Halvo {
+
+class IdeaBookSeriesPopupButton final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void UpdateData(const std::string& title, const std::string& icon, Ref<ITextureLoader> loader);
+  void Selected(bool isSelected);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _selectOutline, _face, _thumbnail, _title);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<YRImage> _selectOutline, _face, _thumbnail;
+  Ref<YRText> _title;
+};
+
+/// Which of all recipes are seen.
+class IdeaBookSeriesPopup final : public BaseUIComponent {
+ public:
+  Callback<void(const std::vector<std::string>& recipes)> SelectSeries;  // none for all
+
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  /// With "all", which is chosen.
+  void Reset(bool isCooking, Ref<ITextureLoader> loader);
+  void UpdateData(const RecipeSeriesListData& series);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContent, _closeButton);
+  }
+
+ private:
+  void Add(const std::string& title, const std::string& icon, std::vector<std::string> recipes);
+  void Select(IdeaBookSeriesPopupButton& button);
+  void Refresh();
+
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContent;
+  Ref<YRThickButton> _closeButton;
+  Ref<IdeaBookSeriesPopupButton> _selectedButton;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+/// A coloured rim around a window, as the page below it has.
+class IdeaBookRim final : public BaseUIComponent {
+ public:
+  void SetMode(bool isRecommended) const;
+};
+
+/// Where one gets what the recipe takes.
+class IdeaBookProductionPopup final : public BaseUIComponent {
+ public:
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  IdeaBookRim& Background() const { return *_background; }
+  void OnSelectItem(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
+    _hintView->ShowMaterials(recipe.Materials, 55, std::move(loader));
+  }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _hintView, _background);
+  }
+
+ private:
+  Ref<YRThickButton> _closeButton;
+  Ref<MaterialHints> _hintView;
+  Ref<IdeaBookRim> _background;
+};
+
+class IdeaBookProductionConfirmPopup final : public BaseUIComponent {
+ public:
+  IdeaBookRim& Background() const { return *_background; }
+  void UpdateData(const RecipeListItemData& recipe, int quantity, Callback<void()> onExecute, Callback<void()> onCancel);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _nameText, _confirmText, _excuteButton, _cancelButton, _background);
+  }
+
+ private:
+  Ref<YRText> _nameText, _confirmText;
+  Ref<YRThickButton> _excuteButton, _cancelButton;
+  Ref<IdeaBookRim> _background;
+};
+
+/// One of the things that it takes.
+class IdeaBookMaterialItemDetailView final : public YRItemWindow {
+ public:
+  IdeaBookRim& Background() const { return *_background; }
+  void Describe(auto& field) {
+    YRItemWindow::Describe(field);
+    FIELDS(field, _background);
+  }
+
+ private:
+  Ref<IdeaBookRim> _background;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,65 @@
+#pragma once
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/ideabook/IdeaBookView.h"
+#include "game/features/shop/CounterPresenter.h"
+#include "game/framework/PagedSource.h"
+
+namespace Halvo {
+
+/// A page of recipes as lists come here.
+struct RecipePage : ResponseData {
+  DataList<RecipeListItemData> List;
+  int32_t Page = 0, Size = 0, Total = 0, Maxpage = 0;
+};
+
+/// The book at a stove or a workbench, with all that can be made there. Cooking and crafting differ by words and colours.
+class IdeaBookPresenter : public CounterPresenter {
+ public:
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  // ---- what others call
+  void OpenIdeaBook(IdeaBookOpenData data);
+  void ResetIdeaBookRepetition() { _hasData = false; }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    CounterPresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Page = std::shared_ptr<RecipePage>;
+
+  void ShowView() override { _view->ShowUIMotion(); }
+  void HideView() override;
+  void CloseWhenShort() override;
+
+  bool IsCooking() const { return _furniture.FurnitureCode.find("kitchen") != std::string::npos; }
+  std::string Type() const { return IsCooking() ? "cooking" : "craft"; }
+  const PreferenceKey<std::string>& History() const;
+
+  void Load(const std::string& category);
+  Task<Page> RequestItemList(std::string category, std::vector<std::string> series, int page, int size) const;
+  void OnList(const Page& page);
+  void SelectMakeItem(const Recipe& recipe);
+  QuestTasks ProceedingTasks() const;
+  Task<> RequestRecipeList();
+  void ConfirmRecipeMakebulk(int count);
+  Task<> RequestRecipeMake(Recipe recipe, int count);
+  void ShowPocket();
+
+  Ref<IdeaBookView> _view;
+  PagedSource<RecipePage> _recipes{*this, 20, 0.3};
+  IdeaBookOpenData _furniture;
+  std::string _category;
+  std::vector<std::string> _selectSeries;  // codes of its recipes; none: all
+  std::shared_ptr<RecipeSeriesListData> _seriesListData;
+  Recipe _selected;
+  bool _firstOpen = true, _hasData = false;
+  SceneWindow _series, _hints, _confirm, _material, _crystal;
+  Slot _askingSeries, _making;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+/// A bookmark.
+class IdeaBookTab final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void SetIdeaBookTab(const std::string& key, const std::string& title);
+  void Selected(bool isSelected);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _selectLabel, _unselectLabel);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<YRText> _selectLabel, _unselectLabel;
+  std::string _sprite;
+};
+
+/// The bookmarks of a book. The prefab is the first one.
+class IdeaBookTabsController final : public BaseUIComponent {
+ public:
+  using Titles = std::vector<std::pair<std::string, std::string>>;  // by key
+
+  Callback<void(const std::string& key)> OnSelectTab;
+  std::string CurrentParentTabKey;
+
+  void SetTabList(const Titles& titles);
+  void UpdateSelectTab(const std::string& key);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _mainTabContainer, _tabPrefab);
+  }
+
+ private:
+  Ref<BaseUIComponent> _mainTabContainer;
+  Ref<IdeaBookTab> _tabPrefab;
+  std::vector<std::pair<std::string, Ref<IdeaBookTab>>> _tabs;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,82 @@
+#include "game/core/services/RecentCodes.h"
+#include "game/features/ideabook/IdeaBookView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+using testing::StartsWith;
+
+namespace {
+
+constexpr const char* SOUP = R"({"code":"cooking_soup","name":"スープ","quantity":2,"materials":[
+  {"code":"material_turnip","name":"かぶ","value":3,"quantity":7},{"code":"material_salt","name":"しお","value":2,"quantity":9}]})";
+
+class IdeaBookTest : public SceneTest {
+ protected:
+  void Open(const std::string& list, int stamina = 10) {
+    Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":)" + std::string(list.empty() ? "0" : "1") + R"(,"list":[)" + list + "]}";
+    Main->Model.UserStamina->Value = stamina;
+    const IdeaBookOpenData kitchen{.Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
+    SceneTest::Open("CookingBook", "OpenIdeaBook", kitchen);
+    view = World::First<IdeaBookView>();
+  }
+  static void Press(const YRBaseButton& button) { const_cast<YRBaseButton&>(button).OnClick(Pointer()); }
+  static void PressNamed(const char* name) { Press(*World::Named(name)->Get<YRBaseButton>()); }
+  static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
+
+  Ref<IdeaBookView> view;
+};
+
+}  // namespace
+
+TEST_F(IdeaBookTest, CooksWhatIsChosen) {
+  Open(SOUP);
+  EXPECT_EQ(Text("quantityText"), "7/3");
+  EXPECT_TRUE(World::Named("makableLabel"));
+  auto& plus = *World::Named("plusButton")->Get<YRBaseButton>();
+  plus.OnDown(Pointer());
+  plus.OnUp(Pointer());
+  EXPECT_EQ(Text("quantityText"), "7/6");
+  EXPECT_FALSE(plus.Enabled()) << "there is not enough for three";
+  PressNamed("createButton");
+  EXPECT_THAT(Text("confirmText"), HasSubstr("2個"));
+  Heard();
+  PressNamed("excuteButton");
+  Wait(0.6);
+  EXPECT_THAT(Sent, Contains(AllOf(StartsWith("recipe.make"), HasSubstr(R"("x":4,"y":5)"), HasSubstr(R"("num":2)"))));
+  Answer("recipe.make", R"({"recipe":"cooking_soup","motion":"simmer","drops":[{"code":"cooking_soup","value":2}]})");
+  Wait(3);
+  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("Area.WaitingMotionLockScreen"), StartsWith("Area.OnAreaMake"),
+                                     StartsWith("GlobalUI.OnAreaMake"), StartsWith("Area.WaitingMotionUnLockScreen")}));
+  EXPECT_THAT(RecentCodes::Read(LocalPreferences::CookingHistory, 15), ElementsAre("cooking_soup"));
+}
+
+TEST_F(IdeaBookTest, ARefusalGivesTheGardenBack) {
+  Open(SOUP);
+  PressNamed("createButton");
+  PressNamed("excuteButton");
+  Wait(0.6);
+  Heard();
+  Answer("recipe.make", "!recipe.noMaterial");
+  Play(2);
+  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
+}
+
+TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {
+  Open("");
+  EXPECT_THAT(Sent, ElementsAre(HasSubstr(R"("recommend":true)"), testing::Not(HasSubstr("recommend"))));
+  EXPECT_EQ(view->TabsView().CurrentParentTabKey, "cooking");
+  EXPECT_EQ(Text("emptyText"), "レシピがありません");
+  Sent.clear();
+  view->TabsView().OnSelectTab("history");
+  Wait(1);
+  EXPECT_TRUE(Sent.empty()) << "nothing was cooked yet";
+}
+
+TEST_F(IdeaBookTest, WithoutStaminaNothingIsMade) {
+  Open(SOUP, 0);
+  EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "game/features/ideabook/IdeaBookPopups.h"
+#include "game/features/ideabook/IdeaBookTabs.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/LongGrid.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// A recipe in the row.
+class IdeaBookCookingListThumbnail final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader);
+  void Selected(bool isSelected) { _item->SetFrameColor(0xFFFFFF, isSelected).SetBackgroundColor(0xFFFFFF, !isSelected); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _item, _lockLayer, _makableLabel, _crystalIcon, _questTaskContainer, _rankingPointContainer,
+           _questTaskText, _rankingPointText);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<ItemThumbnail> _item;
+  Ref<YRImage> _lockLayer, _makableLabel, _crystalIcon;
+  Ref<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
+  Ref<YRText> _questTaskText, _rankingPointText;
+};
+
+/// An open book: bookmarks, a row of recipes, and the chosen one above it.
+class IdeaBookView final : public BaseView {
+ public:
+  LongGrid<IdeaBookCookingListThumbnail, RecipeListItemData> Recipes;
+
+  YRStaminaBar& StaminaBar() const { return *_staminaBar; }
+  IdeaBookTabsController& TabsView() const { return *_tabsView; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRThickButton& HintButton() const { return *_hintButton; }
+  YRThickButton& SeriesButton() const { return *_seriesButton; }
+  IdeaBookDetailView& DetailView() const { return *_detailView; }
+  IdeaBookSeriesPopup& SeriesPopup() const { return *_seriesPopup; }
+  IdeaBookProductionPopup& ProductionPopup() const { return *_productionPopup; }
+  IdeaBookProductionConfirmPopup& ConfirmPopup() const { return *_confirmPopup; }
+  IdeaBookMaterialItemDetailView& MaterialDetail() const { return *_materialDetail; }
+  IdeaBookCrystalDetailView& CrystalDetail() const { return *_crystalDetail; }
+  using BaseView::UITextureLoader;
+
+  void Initialize(const std::string& sceneName) override;
+  void SetTabs(bool isCooking);
+  /// At another bookmark, or once more: it is empty until recipes come.
+  void Open(const std::string& key);
+  void SelectThumbnail(const Recipe& recipe);
+  void UpdateStamina(const StaminaData& stamina);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _background, _modeTitlePanel, _tabsView, _closeButton, _hintButton, _seriesButton, _staminaBar,
+           _recipeScroll, _emptyText, _detailView, _seriesPopup, _productionPopup, _confirmPopup, _materialDetail, _crystalDetail);
+  }
+
+ private:
+  Ref<YRImage> _background, _modeTitlePanel;
+  Ref<IdeaBookTabsController> _tabsView;
+  Ref<YRThickButton> _closeButton, _hintButton, _seriesButton;
+  Ref<YRStaminaBar> _staminaBar;
+  Ref<YRFixedItemHScrollView> _recipeScroll;
+  Ref<YRText> _emptyText;
+  Ref<IdeaBookDetailView> _detailView;
+  Ref<IdeaBookSeriesPopup> _seriesPopup;
+  Ref<IdeaBookProductionPopup> _productionPopup;
+  Ref<IdeaBookProductionConfirmPopup> _confirmPopup;
+  Ref<IdeaBookMaterialItemDetailView> _materialDetail;
+  Ref<IdeaBookCrystalDetailView> _crystalDetail;
+  Recipe _selected;
+  bool _isCooking = true;
+};
+
+}  // namespace Halvo

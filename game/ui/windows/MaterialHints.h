@@ -1,0 +1,29 @@
+#pragma once
+#include "game/ui/toolkit/ItemThumbnail.h"
+
+namespace Halvo {
+
+/// Tells of each of the things that something takes where it comes from. The first row is the template.
+class MaterialHints : public BaseUIComponent {
+ public:
+  template <class T> void ShowMaterials(const std::vector<std::shared_ptr<T>>& materials, float row, Ref<ITextureLoader> loader) {
+    Begin(materials.empty());
+    for (size_t i = 0; i < materials.size(); ++i) ShowRow(i, *materials[i], row * float(i), loader);
+  }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _materialThumbTmp, _materialNameBackground, _materialNameTextTmp, _materialHintTextTmp);
+  }
+
+ private:
+  void Begin(bool isEmpty);
+  void ShowRow(size_t index, const BaseItemData& material, float down, const Ref<ITextureLoader>& loader);
+
+  Ref<YRImage> _materialNameBackground;
+  Ref<ItemThumbnail> _materialThumbTmp;
+  Ref<YRText> _materialNameTextTmp, _materialHintTextTmp;
+  std::vector<Ref<BaseUIComponent>> _copies;
+};
+
+}  // namespace Halvo
