@@ -8,8 +8,6 @@
 namespace Sandbox {
 namespace {
 
-constexpr std::string_view LAST_OF_TUTORIAL = "story00_02_v2";
-
 /// The day, the week or the fair in which it is done once.
 int64_t PeriodOf(const QuestRow& quest, int64_t now) {
   if (quest.Type == "daily") return DayOf(now);
@@ -130,9 +128,6 @@ void Clear(Deed& deed, const QuestRow& quest) {
   news->Drops = Give(deed, quest.Gives);
   WinChances(deed, quest);
   Did(deed, "questComplete", quest.Code);
-  if (quest.Code == LAST_OF_TUTORIAL && deed.Read<Player>().IsTutorial) {
-    deed.Tell(deed.Code, "call.request", OrderedMap<std::string>{{"command", "user.tutorial.end"}});
-  }
 }
 
 }  // namespace Sandbox

@@ -6,7 +6,6 @@
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UITest.h"
-#include "game/ui/windows/TutorialHelper.h"
 
 using namespace Halvo;
 
@@ -130,34 +129,6 @@ TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
   Heard();
   Tap(decide);
   EXPECT_TRUE(Heard().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
-}
-
-TEST_F(GardenToolsTest, AFingerShowsNewPlayersWhatToTouch) {
-  const auto& menu = tools->View().GardeningMenu();
-  const auto shown = [] {
-    const auto* const finger = TutorialHelper::Instance().GetIcon("tap");
-    return finger && finger->IsActive() ? finger->Host().Parent() : nullptr;
-  };
-  EXPECT_EQ(shown(), nullptr);
-  root->Model.IsTutorial = root->Model.IsSelfArea = true;
-  root->answers["GetPlantableSoilNum"] = 3;
-  Call("DidEnterArea");
-  Wait(2);
-  EXPECT_EQ(shown(), &menu.GardeningMenuButton().Host());
-  Tap(menu.GardeningMenuButton());
-  EXPECT_EQ(shown(), &menu.PlantButton().Host());
-  Wait(0.5);
-  Tap(menu.PlantButton());
-  EXPECT_EQ(shown(), nullptr);
-  EXPECT_TRUE(Call("GoBack").As<bool>()) << "out of the list of plants";
-  EXPECT_FALSE(Call("GoBack").As<bool>());
-  Wait(2);
-  Tap(menu.GardeningMenuButton());
-  EXPECT_EQ(shown(), &menu.WaterButton().Host());
-  root->Model.IsTutorial = false;
-  Wait(0.5);
-  Tap(menu.GardeningMenuButton());
-  EXPECT_EQ(shown(), nullptr);
 }
 
 TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {

@@ -147,7 +147,7 @@ Task<> QuestClear::Refresh(const ClearedQuests& quests, Stage& stage) {
 
 /// The server may refuse it, or be silent. The player goes on all the same.
 Task<> QuestClear::AwaitInformation(MethodName request) {
-  constexpr double PATIENCE = 15;
+  constexpr double PATIENCE = 10;
   _isWaitUpdateInfo = true;
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), std::move(request));
   const auto isThere = [this] { return !_isWaitUpdateInfo || !Main().IsAwaitedScene(ProjectScene::InformationUI()); };

@@ -17,6 +17,10 @@ void QuestPresenter::OnInitialize() {
 void QuestPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   for (QuestTopic* topic : Topics()) topic->Publish(calls);
+  // These panels are still to come. The garden has made room for them already.
+  for (const char* const panel : {"OpenSpotPanel", "OpenArchiveListPanel", "OpenRankingPanel"}) {
+    calls.Add(panel, [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); });
+  }
 }
 
 void QuestPresenter::Close() {

@@ -1,0 +1,228 @@
+// Quests, with answers as the server gives them.
+#include "game/features/quest/QuestPresenter.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+const char* const STORY = R"({
+  "base":{"questId":"story01_01_v2","areaCategory":"forest","list":[
+    {"questId":"story01_01_v2","title":"Turnips","step":1,"total":3,"isNow":true,"rewards":[{"type":"coin","code":"coin","value":50}],
+     "tasks":[{"type":"plant","code":"turnip","quantity":3,"title":"Plant","icon":"plant"},
+              {"type":"make","code":"cooking_soup","quantity":1,"title":"Soup","info":"Stir"}]},
+    {"questId":"story01_02_v2","title":"Rain","step":2,"total":3,"tasks":[{"type":"water","code":"","quantity":5,"title":"Water"}]},
+    {"questId":"story01_03_v2","title":"Fun","step":3,"total":3,"tasks":[{"type":"dance","code":"","quantity":1,"title":"?"}]}]},
+  "event":{"eventId":"fair","status":"start","areaCategory":"fairground","list":[
+    {"questId":"event_fair_1","title":"Fair","step":1,"total":1,"isNow":true,"tasks":[{"type":"gacha","code":"","quantity":1}]}]},
+  "archive":{"eventId":"boat","areaCategory":"lake","list":[
+    {"questId":"event_boat_1","title":"Boat","step":1,"total":1,"isNow":true,"tasks":[{"type":"till","code":"","quantity":1}]}]}})";
+
+template <class T> std::shared_ptr<T> Read(const std::string& json) {
+  auto record = std::make_shared<T>();
+  ReadJson(*Json::Parse(json), *record);
+  return record;
+}
+
+DataList<QuestProceedData> Proceeds(const std::string& quest, const std::string& type, const std::string& code, int progress,
+                                    const std::string& label = "base") {
+  return {Read<QuestProceedData>(R"({"questId":")" + quest + R"(","label":")" + label + R"(","task":{"type":")" + type +
+                                 R"(","code":")" + code + R"(","progress":)" + std::to_string(progress) + "}}")};
+}
+
+std::shared_ptr<QuestCompleteData> Cleared(const std::string& quest, int step, int total, const std::string& label = "base") {
+  return Read<QuestCompleteData>(R"({"questId":")" + quest + R"(","label":")" + label + R"(","step":)" + std::to_string(step) +
+                                 R"(,"total":)" + std::to_string(total) + R"(,"drops":[{"type":"coin","value":50},{"type":"tips"}]})");
+}
+
+class QuestTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    Open("Quest", "OnRequestInformationGet", Read<InformationGetData>(STORY));
+    view = World::First<QuestView>();
+    Wait(0.3);  // its pages are made one by one
+    Heard();
+  }
+  void Clear(DataList<QuestCompleteData> quests, const std::string& command) {
+    Call("OnQuestComplete", std::move(quests), command, DataList<PresentchanceData>());
+  }
+  std::string Progress(int page, size_t task) const {
+    auto* const shown = static_cast<QuestTaskView*>(view->Window("base")->PageView().PageList[size_t(page)].Get());
+    return shown->Tasks()[task]->Host().Find("progressBackground/progressText")->Get<YRText>()->Text();
+  }
+
+  Ref<QuestView> view;
+};
+
+}  // namespace
+
+TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
+  Call("OpenBasePanel");
+  const QuestWindow& window = *view->Window("base");
+  EXPECT_EQ(window.CurrentStep(), 0);
+  EXPECT_EQ(Call("CurrentType").As<std::string>(), "base");
+  Wait(2);
+  EXPECT_EQ(window.CurrentStep(), 1);
+  EXPECT_EQ(window.PageView().CurrentPage(), 1);
+  EXPECT_GT(window.X(), 0);
+
+  Call("OpenEventPanel");  // takes its place
+  EXPECT_LT(window.X(), 0);
+  EXPECT_EQ(Call("CurrentType").As<std::string>(), "event");
+  Heard();
+  Call("OpenEventPanel");  // the same sign again
+  EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
+  EXPECT_THAT(Heard(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
+}
+
+TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
+  Call("OpenBasePanel");
+  Wait(2);
+  Call("CloseQuestView", true, true);
+  Call("OnQuestProceed", Proceeds("story01_01_v2", "plant", "turnip", 2));
+  EXPECT_THAT(Heard(), Contains("InformationUI.OnQuestInfoEffect,base"));
+  EXPECT_EQ(Progress(1, 0), "0/3");
+  Call("OpenBasePanel");
+  Wait(1);
+  EXPECT_EQ(Progress(1, 0), "2/3");
+
+  Call("CloseQuestView", true, true);
+  Clear({Cleared("story01_01_v2", 1, 3)}, "soil.plant");
+  EXPECT_EQ(Call("GetBaseQuestId").As<std::string>(), "story01_02_v2");
+  Wait(12);  // the celebration
+  Call("OpenBasePanel");
+  EXPECT_EQ(view->Window("base")->CurrentStep(), 1);
+  Wait(3);
+  EXPECT_EQ(Progress(1, 0), "3/3");
+  EXPECT_EQ(view->Window("base")->CurrentStep(), 2);
+}
+
+TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
+  struct Case {
+    const char *Label, *Quest;
+    std::vector<std::string> Heard;
+  };
+  const Case cases[]{
+      {"event", "event_fair_1", {"InformationUI.SetEventIconMode,event,False", "InformationUI.OnQuestInfoEffect,event", "InformationUI.OnQuestProceed,event"}},
+      {"event", "event_boat_1", {"InformationUI.SetEventIconMode,archive,False", "InformationUI.OnQuestInfoEffect,event", "InformationUI.OnQuestProceed,event"}},
+      {"event", "event_gone_1", {}},
+      {"spot", "spot_1", {}},  // none are known
+      {"fishing", "bucket", {}},
+  };
+  for (const Case& one : cases) {
+    Call("OnQuestProceed", Proceeds(one.Quest, "gacha", "", 1, one.Label));
+    EXPECT_EQ(Heard(), one.Heard) << one.Quest;
+  }
+}
+
+TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
+  const char* const odd[]{"{}", R"({"base":{"questId":"story01_01_v2","list":[]},"event":{"status":"start","eventId":"x"}})",
+                          R"({"base":{"disabled":true},"event":{"status":"notice","eventId":"y","term":{"start":0,"end":1}},"archive":{"eventId":"z","list":[]}})",
+                          R"({"base":{"questId":"one","list":[{"questId":"one"}]},"event":{"status":""}})"};
+  for (const char* const reply : odd) {
+    Call("OnRequestInformationGet", Read<InformationGetData>(reply));
+    EXPECT_THAT(Heard(), Contains("Area.LoadedQuest")) << reply;
+    for (const char* const panel : {"OpenEventPanel", "OpenBasePanel"}) Call(std::string(panel));
+    Wait(1);
+    EXPECT_EQ(Call("GetBaseQuestSeriesNo").As<int>(), reply == odd[3] ? -1 : 1);
+  }
+  Call("OnRequestInformationGet", std::shared_ptr<InformationGetData>());
+  EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
+}
+
+TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
+  Main->Model.IsSelfArea = false;
+  const auto last = Cleared("story01_03_v2", 3, 3);
+  last->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
+  Clear({last}, "shop.item");
+  std::vector<std::pair<double, std::string>> steps;
+  const auto note = [&](double now) {
+    for (const std::string& call : Heard()) {
+      const std::string name = call.substr(0, call.find(','));
+      if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") || name.ends_with("CollectAllDrops")) continue;
+      steps.emplace_back(std::round(now * 10) / 10, name);
+    }
+  };
+  note(0);
+  const size_t begun = steps.size();
+  EXPECT_TRUE(Call("IsPlayingQuestClearAnimation").As<bool>());
+  for (double now = 0; now < 9; now += 0.1) {
+    Wait(0.1);
+    note(now + 0.1);
+    if (now > 5 && now < 5.1) Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
+  }
+  steps.erase(steps.begin(), steps.begin() + std::ptrdiff_t(begun));
+  std::vector<std::string> order;
+  for (auto& [when, name] : steps) order.push_back(name);
+  const std::vector<std::string> expected{"AreaUI.SetHideUIMode", "Area.QuestStepClear", "GlobalUI.ShowGiftBox", "Area.QuestClearZoomOutAvatar",
+                                          "GlobalUI.OnQuestClear", "InformationUI.RequestInformationGet", "AreaUI.SetShowUIMode",
+                                          "InformationUI.OnUpdateInformation", "Area.StartCinema", "GlobalUI.RequestNotificationCheck"};
+  auto at = order.begin();
+  for (const std::string& step : expected) {
+    at = std::find(at, order.end(), step);
+    ASSERT_NE(at, order.end()) << step << " in " << testing::PrintToString(steps);
+  }
+  EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+}
+
+TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
+  Replies["Area.GetSoilNum"] = 4;
+  Replies["Area.GetPlantableSoilNum"] = 0;
+  Replies["Area.GetAreaId"] = std::string("forest");
+  struct Case {
+    const char *Type, *Code, *AtHome, *Elsewhere;  // a place is entered, or a scene is called
+  };
+  const Case cases[]{
+      {"abundance", "", "InformationUI.OnTapped,abundance", "self"},
+      {"areaEnter", "", "GlobalUI.OnClickAreaListButton", "GlobalUI.OnClickAreaListButton"},
+      {"cooking", "soup", "Area.OnSelectProductionFurniture", "Area.OnSelectProductionFurniture"},
+      {"craft", "lamp", "Area.OnSelectProductionFurniture", "Area.OnSelectProductionFurniture"},
+      {"designSave", "", "AreaUI.OnClickAreaDesignButton", "self"},
+      {"skinsetSave", "", "GlobalUI.OnClickSkinsetButton", "self"},
+      {"dressupSave", "", "GlobalUI.OnClickDressupButton", "GlobalUI.OnClickDressupButton"},
+      {"bodySave", "", "GlobalUI.OnClickDressupButton", "GlobalUI.OnClickDressupButton"},
+      {"areaSave", "", "AreaUI.SetEditMode", "self"},
+      {"furnitureReplace", "", "AreaUI.SetEditMode", "self"},
+      {"place", "", "AreaUI.SetEditMode", "self"},
+      {"till", "", "AreaUI.SetEditMode", "AreaUI.SetEditMode"},
+      {"help", "", "GlobalUI.OnClickFriendButton", "AreaUI.OnClickHelpModeButton"},
+      {"water", "", "AreaUI.OnClickWaterModeButton", "self"},
+      {"harvest", "", "AreaUI.OnClickHarvestModeButton", "self"},
+      {"plant", "", "CommonUI.ShowErrorToast,畑に空きがないので、植物を植えられません", "self"},
+      {"get", "material_harvest_x", "AreaUI.OnClickHarvestModeButton", "self"},
+      {"get", "material_crystal_x", "", ""},
+      {"use", "instant_luck_1", "AreaUI.TryEnterItemMode,instant_luck", "self"},
+      {"use", "instant_heal", "GlobalUI.OnClickPocketButton", "self"},
+      {"buy", "", "forest", "Area.TryAreaNpcTap,shop"},
+      {"sell", "", "forest", "Area.TryAreaNpcTap,sell"},
+      {"sellCoin", "", "forest", "Area.TryAreaNpcTap,sell"},
+      {"coin", "", "forest", "Area.TryAreaNpcTap,sell"},
+      {"exchange", "", "forest", "Area.TryAreaNpcTap,exchange"},
+      {"barter", "", "forest", "Area.TryAreaNpcTap,exchange"},
+      {"recipeExchange", "", "forest", "Area.TryAreaNpcTap,exchange"},
+      {"gacha", "", "GlobalUI.OnClickGachaButton,,", "GlobalUI.OnClickGachaButton,,"},
+      {"point", "", "", ""},
+  };
+  for (const Case& one : cases) {
+    for (const bool isAtHome : {true, false}) {
+      Main->Model.IsSelfArea = isAtHome;
+      Main->Entered.clear();
+      Call("OpenBasePanel");
+      Call("CloseQuestView", false, false);
+      Call("SetQuestShortcutType", "base");
+      Heard();
+      Call("OnTappedShortcutButton", one.Type, one.Code, "");
+      const auto calls = Heard();
+      std::string last = Main->Entered.empty() ? "" : Main->Entered.back();
+      if (last.empty() && !calls.back().starts_with("InformationUI.ChangeSelectIcon")) last = calls.back();
+      const std::string expected = isAtHome ? one.AtHome : one.Elsewhere;
+      EXPECT_TRUE(expected.empty() ? last.empty() : last.starts_with(expected)) << one.Type << " " << isAtHome << ": " << last;
+      EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
+    }
+  }
+}
