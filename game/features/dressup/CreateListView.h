@@ -1,0 +1,90 @@
+#pragma once
+#include "game/features/dressup/CreateConfiguration.h"
+#include "game/features/dressup/ItemPages.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRTabs.h"
+
+namespace Halvo {
+
+/// A part of a face.
+class CreateItemThumbnailButton final : public BaseUIComponent {
+ public:
+  using Data = std::shared_ptr<CreateItemData>;
+  Callback<void(const CreateItemData&)> OnClickHandler;
+  Callback<bool(const CreateItemData&)> IsUsed;
+
+  void Initialize();
+  void UpdateData(const Data& item);
+  void UpdateMarks();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _thumbnail);
+    field("item", _itemImage);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRImage> _itemImage;
+  Data _data;
+};
+
+/// A round colour, larger and with a ring while it is chosen.
+class CreateCircleColorButton final : public YRBaseButton {
+ public:
+  void SetFaceColor(Colour color) { _face->SetColor(color); }
+  void Select() override;
+  void Unselect() override;
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    YRBaseButton::Describe(field);
+    FIELDS(field, _face, _selectedSize, _selectedOutlineSize, _selectedOutlineColor);
+  }
+
+ private:
+  void Resize(float size, float outline);
+
+  Ref<YRImage> _face;
+  float _selectedSize = 0, _selectedOutlineSize = 0;
+  Colour _selectedOutlineColor;
+  float _size = 0, _outlineSize = 0;  // at rest
+};
+
+/// What faces are made of, by kinds, with the colours of each.
+class CreateListView final : public BaseUIComponent {
+ public:
+  Callback<bool(const CreateItemData&)> IsUsed;
+  Callback<void(const CreateItemData&)> OnSelectedItem;
+  Callback<void(int32_t paletteIndex)> OnSelectedColor;
+
+  void Initialize();
+  YRTabsViewController& TabsView() const { return *_tabsView; }
+  void ShowTab(const std::string& tab);
+  /// The colours of a tab, or of a make-up.
+  void UpdateColorChip(const std::string& category, int32_t selected);
+  void UpdateMarks() { _pages.UpdateMarks(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _tabsView, _colorButtonScrollView, _colorButtonContainer, _selectableCountLabel, _scrollController,
+           _thumbnailButtonPrefab, _dressupItemSeparatorTemplate, _circleButtonPrefab);
+  }
+
+ private:
+  void SelectColor(int32_t index);
+
+  Ref<YRTabsViewController> _tabsView;
+  Ref<YRScroll> _colorButtonScrollView;
+  Ref<BaseUIComponent> _colorButtonContainer;
+  Ref<YRText> _selectableCountLabel;
+  Ref<YRFixedItemHScrollView> _scrollController;
+  Ref<CreateItemThumbnailButton> _thumbnailButtonPrefab;
+  Ref<YRImage> _dressupItemSeparatorTemplate;
+  Ref<CreateCircleColorButton> _circleButtonPrefab;
+  ItemPages<CreateItemThumbnailButton> _pages;
+  std::map<int32_t, Ref<CreateCircleColorButton>> _colorButtonsDic;  // by place in the palette
+};
+
+}  // namespace Halvo

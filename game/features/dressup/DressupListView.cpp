@@ -1,0 +1,115 @@
+#include "game/features/dressup/DressupListView.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
+
+// ---- a piece
+
+void DressupItemThumbnailButton::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _thumbnail->Initialize();
+  _button->OnClick([this] {
+    if (_data) OnTapItem(_data);
+  });
+}
+
+void DressupItemThumbnailButton::UpdateData(const Data& item) {
+  if (_data != item) _thumbnail->LoadItem(*item, _textureLoader);
+  _data = item;
+  Host().Name = item->Code;
+  UpdateMarks();
+}
+
+void DressupItemThumbnailButton::UpdateMarks() {
+  if (!_data) return;
+  IsWorn(_data->Code) ? _thumbnail->Select() : _thumbnail->Unselect();
+  _thumbnail->SetFavorite(_data->Favorite());
+}
+
+// ---- the list
+
+void DressupListView::Initialize(Ref<ITextureLoader> loader) {
+  static const OrderedMap<std::string> TABS{
+      {"wearing", "セット中"}, {"favorite", "お気に入り"}, {"all", "すべて"}, {"head", "あたま系"},
+      {"wig", "かみがた"},     {"body", "ふく"},           {"foot", "くつ"},  {"eye", "目"},
+      {"mouth", "くち"},       {"other", "その他"},        {"search", "検索"}};
+  _tabsView->SetOffsetMax(ViewConfiguration::SafeAreaRight(), 0);
+  _tabsView->Initialize().SetTabList(TABS);
+  _pages.Initialize(*_scrollController, *_thumbnailButtonPrefab, *_dressupItemSeparatorTemplate, Width());
+  _pages.Prepare = [this, loader](DressupItemThumbnailButton& button) {
+    button.Initialize(loader);
+    button.IsWorn = IsWorn;
+    button.OnTapItem = [this](const Item& item) { OnTap(item); };
+  };
+  _scrollController->RequestNextPageHandler = [this] { PreparePage(); };
+  _searchInputField->OnEndEdit = [this](const std::string& word) {
+    if (!word.empty()) RequestSearch(word);
+  };
+  _searchDeleteButton->OnClick([this] { _searchInputField->SetInputText(""); });
+  UpdateCategory("");
+}
+
+void DressupListView::UpdateCategory(const std::string& tab) {
+  const bool isSearch = tab == "search";
+  if (isSearch && _tabsView->CurrentParentTabKey != tab) _searchInputField->SetInputText("");
+  _tabsView->UpdateSelectTab(tab);
+  Halvo::Show(*_searchInputField, isSearch);
+  Halvo::Show(*_searchDeleteButton, isSearch);
+  Halvo::Show(*_avatarEffectIcon, tab == "other");
+  _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
+                      : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"
+                                                       : "");
+  if (!isSearch) return;
+  _emptyText->SetText("");
+  _scrollController->ShowEmpty();
+}
+
+void DressupListView::SetItem(const UserClothListData& page) {
+  if (page.Page == 1) _pages.Clear();
+  if (!page.List.empty()) return _pages.Add(page.List, page.Total, page.Maxpage);
+  if (!_pages.IsEmpty()) return;
+  const std::string& tab = _tabsView->CurrentParentTabKey;
+  _emptyText->SetText(tab == "favorite" ? "サムネイルをダブルタップすると\nお気に入りに登録/解除されます"
+                      : tab == "search" ? "<color=#FF7C79>該当するきせかえアイテムは\n見つかりませんでした</color>"
+                                        : "アイテムがありません");
+  _scrollController->ShowEmpty();
+}
+
+void DressupListView::ResetScrollView() {
+  _singleTap.End();
+  _pages.Clear();
+}
+
+// ---- under the finger
+
+void DressupListView::OnTap(const Item& item) {
+  constexpr double DOUBLE_TAP = 0.2;
+  if (_singleTap.Active()) {
+    _singleTap.End();
+    if (_tapped == item) return OnFavoriteItem(item);
+    Select(_tapped);
+  }
+  _tapped = item;
+  OnTouchedItem(item);
+  _singleTap = After(*this, DOUBLE_TAP, [this, item] { Select(item); });
+}
+
+void DressupListView::Select(const Item& item) {
+  OnSelectedItem(item);
+  ShowName(*item);
+}
+
+void DressupListView::ShowName(const UserClothData& item) {
+  const bool hasBoth = !item.Name.empty() && !item.Copyright.empty();
+  const std::string text = item.Name + (hasBoth ? "\n" : "") + item.Copyright;
+  _itemName->SetText(text);
+  Halvo::Show(*_itemNameContainer, !text.empty());
+}
+
+LAYOUT_KIND(DressupItemThumbnailButton);
+LAYOUT_KIND(DressupListView);
+
+}  // namespace Halvo

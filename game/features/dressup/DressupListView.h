@@ -1,0 +1,79 @@
+#pragma once
+#include "game/features/dressup/ItemPages.h"
+#include "game/protocol/commands/Clothes.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRInputField.h"
+#include "game/ui/toolkit/YRTabs.h"
+
+namespace Halvo {
+
+/// A piece of clothing.
+class DressupItemThumbnailButton final : public BaseUIComponent {
+ public:
+  using Data = std::shared_ptr<UserClothData>;
+  Callback<void(const Data&)> OnTapItem;
+  Callback<bool(const std::string& code)> IsWorn;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const Data& item);
+  /// Whether it is worn, and a favourite.
+  void UpdateMarks();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _thumbnail);
+  }
+
+ private:
+  Ref<YRBaseButton> _button;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<ITextureLoader> _textureLoader;
+  Data _data;
+};
+
+/// All that the player can put on, by kinds. One tap puts it on or takes it off, two make it a favourite.
+class DressupListView final : public BaseUIComponent {
+ public:
+  using Item = DressupItemThumbnailButton::Data;
+
+  Callback<bool(const std::string& code)> IsWorn;
+  Callback<void(const Item&)> OnTouchedItem;  // at once; whether it is chosen or a favourite turns out a little later
+  Callback<void(const Item&)> OnSelectedItem, OnFavoriteItem;
+  Callback<void()> PreparePage;
+  Callback<void(const std::string& word)> RequestSearch;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  YRTabsViewController& TabsView() const { return *_tabsView; }
+  void UpdateCategory(const std::string& tab);
+  /// One page of the server's. The first one begins a new list.
+  void SetItem(const UserClothListData& page);
+  /// The page that was asked for doesn't come.
+  void ForgetRequest() { _scrollController->ForgetRequest(); }
+  void ResetScrollView();
+  void UpdateMarks() { _pages.UpdateMarks(); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _tabsView, _otherText, _avatarEffectIcon, _itemNameContainer, _itemName, _searchInputField,
+           _searchDeleteButton, _scrollController, _emptyText, _thumbnailButtonPrefab, _dressupItemSeparatorTemplate);
+  }
+
+ private:
+  void OnTap(const Item& item);
+  void Select(const Item& item);
+  void ShowName(const UserClothData& item);
+
+  Ref<YRTabsViewController> _tabsView;
+  Ref<YRText> _otherText, _itemName, _emptyText;
+  Ref<YRImage> _avatarEffectIcon, _itemNameContainer;
+  Ref<YRInputField> _searchInputField;
+  Ref<YRBaseButton> _searchDeleteButton;
+  Ref<YRFixedItemHScrollView> _scrollController;
+  Ref<DressupItemThumbnailButton> _thumbnailButtonPrefab;
+  Ref<YRImage> _dressupItemSeparatorTemplate;
+  ItemPages<DressupItemThumbnailButton> _pages;
+  Item _tapped;
+  Slot _singleTap;
+};
+
+}  // namespace Halvo

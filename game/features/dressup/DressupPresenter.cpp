@@ -1,0 +1,225 @@
+#include "game/features/dressup/DressupPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/platform/AnalyticsManager.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::Dressup;
+
+void DressupPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OnSelectCategoryTab", *this, &DressupPresenter::OnSelectCategoryTab);
+  calls.Add("ForceListReset", [] {});  // each list begins anew
+  calls.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
+  calls.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
+  calls.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
+}
+
+void DressupPresenter::OnInitialize() {
+  _data = ToTryOn(*Main().GetSelfAvatarData());
+  DressupListView& list = _view->List();
+  list.IsWorn = [this](const std::string& code) { return Outfit::Wears(Body(), code); };
+  list.OnTouchedItem = [this](const Item& item) { PrepareItem(item); };
+  list.OnSelectedItem = [this](const Item& item) { OnSelectedItem(item); };
+  list.OnFavoriteItem = [this](const Item& item) { RequestFavoriteItem(item); };
+  list.PreparePage = [this] { _clothes.More(); };
+  list.RequestSearch = [this](const std::string& word) { RequestItemList("search", word); };
+  CreateListView& faces = _view->CreateList();
+  faces.IsUsed = [this](const CreateItemData& item) { return CreateConfiguration::IsUsed(item, Body()); };
+  faces.OnSelectedItem = [this](const CreateItemData& item) { OnSelectedBodyParts(item); };
+  faces.OnSelectedColor = [this](int32_t index) { OnSelectedColor(index); };
+
+  _view->Initialize(SceneName());
+  list.TabsView().OnSelectTab = [this](const std::string& tab, const std::string&) { OnSelectCategoryTab(tab, ""); };
+  faces.TabsView().OnSelectTab = [this](const std::string& tab, const std::string&) { OnSelectCreateCategoryTab(tab); };
+  _view->CloseButton().OnClick([this] { CloseScene(); });
+  _view->SaveButton().OnClick([this] { Save(); });
+  _view->DressupButton().OnClick([this] { ShowDressupView(); });
+  _view->AvatarMakeButton().OnClick([this] { ShowCreateView(); });
+  _view->RemoveAllButton().OnClick([this] { RemoveAllClothes(); });
+  _view->ChangeClothesButton().OnClick([this] { SetNaked(!_isNaked); });
+  _view->PositionUpButton().OnClick([this] { UpdatePartsPosition(-1); });
+  _view->PositionResetButton().OnClick([this] { UpdatePartsPosition(0); });
+  _view->PositionDownButton().OnClick([this] { UpdatePartsPosition(1); });
+  _view->PreviewButton().OnClick([this] {
+    _view->PreviewButton().Disable();
+    UpdatePreview();
+  });
+  _view->AlertWindow().OnClickClose = [this] { _alert.Close(); };
+  _view->StorageButton().OnClick([this] {
+    OnLeaveFor("見ためを保存して\nクローゼットを開きます。\nよろしいですか？", ProjectScene::Storage(),
+               [this] { OpenStorage(); });
+  });
+  _view->StyleBookButton().OnClick([this] {
+    OnLeaveFor("見ためを保存して\n見ため帳を開きます。\nよろしいですか？", ProjectScene::StyleBook(),
+               [this] { OpenStyleBook(); });
+  });
+  if (!LocalPreferences::TurnOffDressupShare.Get()) _view->ShareCheckBox().Select();
+
+  OnSelectCategoryTab("all", "");
+  ShowDressupView();
+  ShowCreateTab("face");
+  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
+  UpdatePreview([] { AnalyticsManager::Instance().Track(AnalyticsManager::Event_Dressup); });
+  _isOpen = true;
+}
+
+/// Nobody's own: what is only tried on leaves no traces.
+std::shared_ptr<AvatarData> DressupPresenter::ToTryOn(const AvatarData& self) {
+  const auto data = std::make_shared<AvatarData>();
+  data->Code = "dressup_preview";
+  data->Body = self.Body ? self.Body->Clone() : std::make_shared<BodyData>();
+  BodyData& body = *data->Body;
+  const auto complete = [](auto& record) {
+    if (!record) record = std::make_shared<typename std::remove_reference_t<decltype(record)>::element_type>();
+  };
+  complete(body.Part);
+  complete(body.Color);
+  complete(body.Position);
+  complete(body.Faceparts);
+  return data;
+}
+
+// ---- clothes
+
+void DressupPresenter::OnSelectCategoryTab(const std::string& category, const std::string&) {
+  if (category != "search") return RequestItemList(category, "");
+  _clothes.Reset();
+  _view->List().ResetScrollView();
+  _view->List().UpdateCategory(category);
+}
+
+void DressupPresenter::RequestItemList(const std::string& tab, const std::string& word) {
+  UserClothListCommand::Filter narrow{.ItemList = {}, .Search = word, .Category = "all", .IsFavorite = tab == "favorite"};
+  if (tab == "wearing") {
+    narrow.ItemList = Body().Item;
+    for (const auto& code : {Body().Faceparts->Eye, Body().Faceparts->Mouth}) {
+      if (code && !code->empty()) narrow.ItemList.push_back(*code);
+    }
+    if (narrow.ItemList.empty()) {  // a list without a choice would be all of them
+      _clothes.Reset();
+      UserClothListData nothing;
+      nothing.Page = 1;
+      return OnReceiveList(tab, nothing);
+    }
+  } else if (tab != "favorite" && tab != "search") {
+    narrow.Category = tab;
+  }
+  _clothes.OnPage = [this, tab](const auto& page) { OnReceiveList(tab, *page); };
+  _clothes.OnFailed = [this] { _view->List().ForgetRequest(); };
+  _clothes.Open([this, narrow](int page, int size) {
+    return Send(UserClothListCommand{.Page = page, .Size = size, .IsCloset = false, .Narrow = narrow});
+  });
+}
+
+void DressupPresenter::OnReceiveList(const std::string& tab, const UserClothListData& page) {
+  if (page.Page == 1) _view->List().UpdateCategory(tab);
+  _view->List().SetItem(page);
+  if (tab == "all") AnalyticsManager::Instance().SetUserProfile("ユーザー情報_きせかえアイテム数", page.Total);
+}
+
+void DressupPresenter::RequestFavoriteItem(const Item& item) {
+  _view->Preview().ForgetPrepared();
+  Send(UserClothFavoriteCommand{.Code = item->Code}, {*this, [this, item](const auto& reply) {
+         if (!reply->Success) return ShowErrorToast("お気に入りに失敗しました");
+         item->SetFavorite(!item->Favorite());
+         _view->List().UpdateMarks();
+       }});
+}
+
+/// A second touch may still make it a favourite. Meanwhile the mirror gets ready.
+void DressupPresenter::PrepareItem(const Item& item) {
+  if (LocalPreferences::LowMemoryMode.Get()) return;
+  const auto next = _data->Clone();
+  if (Outfit::Toggle(*next, item->Code) == Outfit::Limit::None) _view->Preview().Prepare(*next->Body);
+}
+
+void DressupPresenter::OnSelectedItem(const Item& item) {
+  if (_view->Preview().NowLoading()) return;
+  const Outfit::Limit limit = Outfit::Toggle(*_data, item->Code);
+  if (limit == Outfit::Limit::None) return OnEdited();
+  _view->SetLimitAlert(limit);
+  _alert.Open(_view->AlertWindow(), Canvas::Middle);
+}
+
+void DressupPresenter::RemoveAllClothes() {
+  if (_view->Preview().NowLoading()) return;
+  Outfit::TakeOffAll(Body());
+  OnEdited();
+}
+
+// ---- the face
+
+void DressupPresenter::OnSelectCreateCategoryTab(const std::string& tab) {
+  if (tab != _createCategory) ShowCreateTab(tab);
+}
+
+void DressupPresenter::ShowCreateTab(const std::string& tab) {
+  _createCategory = tab;
+  _createSubCategory.clear();
+  _view->CreateList().ShowTab(tab);
+  const int32_t* const color = CreateConfiguration::ColorOf(tab, Body());
+  _view->CreateList().UpdateColorChip(tab, color ? *color : -1);
+  _view->SelectPositionButton(CreateConfiguration::HeightOf(tab, Body()));
+}
+
+void DressupPresenter::OnSelectedBodyParts(const CreateItemData& item) {
+  const bool isChanged = CreateConfiguration::Use(item, Body());
+  _view->CreateList().UpdateMarks();
+  if (item.Category == "make") {
+    _createSubCategory = item.Index > 0 ? item.SubCategory : "";
+    const int32_t* const color = CreateConfiguration::ColorOf(_createSubCategory, Body());
+    _view->CreateList().UpdateColorChip(_createSubCategory, color ? *color : -1);
+  }
+  if (isChanged) OnEdited();
+}
+
+void DressupPresenter::OnSelectedColor(int32_t index) {
+  const std::string& category = _createCategory == "make" ? _createSubCategory : _createCategory;
+  int32_t* const color = CreateConfiguration::ColorOf(category, Body());
+  if (color && std::exchange(*color, index) != index) OnEdited();
+}
+
+void DressupPresenter::UpdatePartsPosition(int32_t step) {
+  int32_t* const height = CreateConfiguration::HeightOf(_createCategory, Body());
+  if (!height) return;
+  const bool isChanged = std::exchange(*height, step) != step;
+  _view->SelectPositionButton(height);
+  if (isChanged) OnEdited();
+}
+
+// ---- what is seen
+
+void DressupPresenter::OnEdited() {
+  _isEdited = true;
+  _view->List().UpdateMarks();
+  _view->PreviewButton().Enable();
+  if (!LocalPreferences::LowMemoryMode.Get()) UpdatePreview();
+}
+
+void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
+  const auto body = Body().Clone();
+  if (_isNaked) Outfit::TakeOffAll(*body);
+  _making = ScreenLock(Canvas::Front);
+  _view->Preview().UpdateAvatar(*body, [this, onComplete] {
+    _making.End();
+    onComplete();
+  });
+}
+
+void DressupPresenter::SetNaked(bool isNaked) {
+  _view->UpdateChangeClothesButton(isNaked);
+  if (std::exchange(_isNaked, isNaked) != isNaked) UpdatePreview();
+}
+
+void DressupPresenter::ShowDressupView() {
+  SetNaked(false);
+  _view->ShowList(false);
+}
+
+LAYOUT_KIND(DressupPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,80 @@
+#pragma once
+#include "game/features/dressup/DressupView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/PagedSource.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// What the player wears and what their face is like, tried on before a mirror. Nobody else sees it before it is saved.
+class DressupPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "Dressup"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Item = DressupListView::Item;
+
+  // ---- clothes
+  void OnSelectCategoryTab(const std::string& category, const std::string& subCategory);
+  void RequestItemList(const std::string& tab, const std::string& word);
+  void OnReceiveList(const std::string& tab, const UserClothListData& page);
+  void RequestFavoriteItem(const Item& item);
+  void PrepareItem(const Item& item);
+  void OnSelectedItem(const Item& item);
+  void RemoveAllClothes();
+
+  // ---- the face
+  void OnSelectCreateCategoryTab(const std::string& tab);
+  void ShowCreateTab(const std::string& tab);
+  void OnSelectedBodyParts(const CreateItemData& item);
+  void OnSelectedColor(int32_t index);
+  void UpdatePartsPosition(int32_t step);
+
+  // ---- what is seen
+  static std::shared_ptr<AvatarData> ToTryOn(const AvatarData& self);
+  BodyData& Body() const { return *_data->Body; }
+  void OnEdited();
+  void UpdatePreview(Callback<void()> onComplete = {});
+  void SetNaked(bool isNaked);
+  void ShowCreateView() { _view->ShowList(true); }
+  void ShowDressupView();
+
+  // ---- saving and leaving: DressupSaving.cpp
+  void Save();
+  Task<> RequestSave();
+  void GiveUpSaving();
+  Task<> ShowToOthers();
+  Task<> SaveThumbnails();
+  void EndSaving();
+  void CloseScene();
+  void OnLeaveFor(const char* question, const ProjectScene& scene, Callback<void()> open);
+  void OpenStorage();
+  void OpenStyleBook();
+  void BackFromStorageScene();
+  void BackFromStyleBookScene(bool isClose);
+  void UpdateDressup();
+
+  Ref<DressupView> _view;
+  std::shared_ptr<AvatarData> _data;  // before the mirror. Its body is what will be saved
+  PagedSource<UserClothListData> _clothes{*this, 45};
+  std::string _createCategory, _createSubCategory;
+  bool _isEdited = false;
+  bool _isNaked = false;  // only the mirror shows it so
+  SceneWindow _alert, _question;
+  ScreenLock _making, _away;
+
+  bool _isSaving = false, _keepScene = false;
+  Callback<void()> _openScene;      // once all is saved
+  std::optional<bool> _backFromBook;  // came back while it was being saved, and closes this too
+  bool _applyingStyleBook = false;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,110 @@
+#include "game/features/dressup/DressupPreviewView.h"
+
+#include "engine/base/Strings.h"
+#include "engine/data/Json.h"
+#include "engine/scene/Kinds.h"
+#include "game/avatar/ui/UIAvatarView.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+int DressupPreviewView::Order() const {
+  return SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::Dressup().ToString(),
+                                                        int(SceneCanvas::Dressup::Middle));
+}
+
+void DressupPreviewView::Initialize() {
+  _rotationButton->OnClick([this] { ChangeDirectionAvatar(); });
+  SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] {
+    if (_avatar) _avatar->UpdateSortingGroupOrder(Order());
+  });
+}
+
+void DressupPreviewView::ChangeDirectionAvatar() {
+  constexpr int DIRECTIONS = 4;
+  if (!_avatar) return;
+  _avatar->PlayAction("joy", false);
+  _avatar->ChangeDirection((_avatar->GetDirection() + 1) % DIRECTIONS);
+}
+
+// ---- another look
+
+void DressupPreviewView::Prepare(const BodyData& body) {
+  constexpr float OUT_OF_SIGHT = -3;
+  std::string look = ToJson(body);
+  if (_isWanted || (_next && look == _nextLook)) return;
+  ForgetPrepared();
+  _nextLook = std::move(look);
+  Node& figure = Halvo::AvatarView::Make(&_avatarContainer->Host());
+  if (_avatar) figure.SetPosition({0, OUT_OF_SIGHT * Height(), 0});
+  _next = figure.Get<Halvo::AvatarView>();
+  const auto data = std::make_shared<AvatarData>();  // nobody's own, so nothing of it is kept on the device
+  data->Code = "dressup_preview";
+  data->Body = body.Clone();
+  _making = Start(*this, Make(_next, data));
+}
+
+void DressupPreviewView::ForgetPrepared() {
+  if (_isWanted) return;
+  _making.End();
+  _isNextReady = false;
+  if (_next) _next->Host().Destroy();
+  _next = nullptr;
+}
+
+Task<> DressupPreviewView::Make(Ref<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
+  Node& container = _avatarContainer->Host();
+  const auto made = co_await Try(
+      UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
+  if (made.Error) LogError(made.Error, this);
+  _isNextReady = true;
+  if (_isWanted) Exchange();
+}
+
+void DressupPreviewView::UpdateAvatar(const BodyData& body, Callback<void()> onComplete) {
+  if (_isWanted) return;
+  Prepare(body);
+  _isWanted = true;
+  _onComplete = std::move(onComplete);
+  if (_isNextReady) Exchange();
+}
+
+void DressupPreviewView::Exchange() {
+  constexpr float USUAL_SCALE = 90;
+  const Ref before = _avatar;
+  _isWanted = _isNextReady = false;
+  if (_next && _next->AvatarSpriteData()) {
+    _avatar = std::exchange(_next, nullptr);
+    _avatar->UpdateSortingGroupOrder(Order());
+    _avatar->UpdateScale(_avatarSize * float(_avatar->AvatarScale()) / USUAL_SCALE);
+    _avatar->ChangeDirection(before ? before->GetDirection() : 0);
+    _avatar->Host().SetPosition({});
+    _avatar->ShowCurrentView();
+    if (before) {
+      before->Hide();
+      before->Host().Destroy();
+    }
+  } else if (_next) {
+    _next->Host().Destroy();
+    _next = nullptr;
+  }
+  std::exchange(_onComplete, nullptr)();
+}
+
+// ---- pictures
+
+Task<ImageText> DressupPreviewView::Capture(int direction) {
+  constexpr float MIDDLE = 90;  // of the avatar, above its feet
+  if (!_avatar) throw std::runtime_error("there is nobody before the mirror");
+  const Vec2 scale = ViewConfiguration::CanvasScale;
+  const Vec3 eye{-(ViewConfiguration::CanvasWidth() / 2 - ViewConfiguration::SafeAreaLeft() - Width() / 2) * scale.x,
+                 (ViewConfiguration::CanvasHeight() / 2 + _avatarContainer->Y() + MIDDLE) * scale.y, 0};
+  const std::string text =
+      co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Dressup, *_avatar, direction, eye, _avatarSize);
+  co_return ImageText{Base64::Decode(text).value()};
+}
+
+LAYOUT_KIND(DressupPreviewView);
+
+}  // namespace Halvo

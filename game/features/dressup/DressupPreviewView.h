@@ -1,0 +1,45 @@
+#pragma once
+#include "game/avatar/AvatarView.h"
+#include "game/protocol/ImageText.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// The player before the mirror. Another look is made out of sight, and until it is ready the old one stays.
+class DressupPreviewView final : public BaseUIComponent {
+ public:
+  Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
+  bool NowLoading() const { return _isWanted; }
+
+  void Initialize();
+  /// This may soon be wanted. If something else is, only some work was in vain.
+  void Prepare(const BodyData& body);
+  void ForgetPrepared();
+  /// Shows it and calls. While one is being made others are ignored.
+  void UpdateAvatar(const BodyData& body, Callback<void()> onComplete);
+  /// A picture for others: 0 looks to the left, 1 to the right.
+  Task<ImageText> Capture(int direction);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _rotationButton, _avatarContainer);
+    field("avatarSize", _avatarSize);
+  }
+
+ private:
+  Task<> Make(Ref<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data);
+  void Exchange();
+  void ChangeDirectionAvatar();
+  int Order() const;
+
+  Ref<YRBaseButton> _rotationButton;
+  Ref<BaseUIComponent> _avatarContainer;
+  float _avatarSize = 148;
+  Ref<Halvo::AvatarView> _avatar, _next;
+  std::string _nextLook;
+  bool _isNextReady = false, _isWanted = false;
+  Callback<void()> _onComplete;
+  Slot _making;
+};
+
+}  // namespace Halvo

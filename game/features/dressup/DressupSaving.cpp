@@ -1,0 +1,171 @@
+// How a look is saved and shown to others, and where one goes from here.
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/dressup/DressupPresenter.h"
+#include "game/protocol/commands/Profile.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::Dressup;
+
+// ---- saving
+
+void DressupPresenter::Save() {
+  if (_isSaving) return;
+  const bool hidesClothes = _isNaked && !Outfit::IsEmpty(Body());
+  if (!_isEdited && !hidesClothes) {
+    if (_keepScene) _openScene();
+    else CloseScene();
+    return;
+  }
+  _isSaving = true;
+  if (!_keepScene) _away = ScreenLock(Canvas::Front);
+  Start(*this, RequestSave());
+}
+
+Task<> DressupPresenter::RequestSave() {
+  const auto body = Body().Clone();
+  auto saved = co_await Try(Send(UserBodySaveCommand{.Part = body->Part,
+                                                     .Color = body->Color,
+                                                     .Position = body->Position,
+                                                     .Item = body->Item,
+                                                     .Faceparts = body->Faceparts}));
+  if (!saved) {
+    GiveUpSaving();
+    saved.Take();  // the player reads why
+  }
+  co_await ShowToOthers();
+}
+
+/// The look stays before the mirror.
+void DressupPresenter::GiveUpSaving() {
+  _isSaving = _keepScene = false;
+  _openScene = nullptr;
+  _away.End();
+}
+
+Task<> DressupPresenter::ShowToOthers() {
+  constexpr double PATIENCE = 15;  // seconds
+  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) Pipe(ProjectScene::CommonUI(), "StartLoading", false, 0.6f);
+  if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
+    _view->UpdateChangeClothesButton(false);
+    const auto isFree = [this] { return !_view->Preview().NowLoading(); };
+    co_await Until(isFree);
+    const Load<bool> made;
+    UpdatePreview([made] { made.TrySet(true); });
+    co_await made;
+  }
+  Pipe(ProjectScene::CommonUI(), "SetLoadingText", "画像更新中");
+  co_await SaveThumbnails();
+  if (!_keepScene) _view->HideAll();
+
+  const std::string code = Ask(ProjectScene::Main(), "GetSelfCode", std::string());
+  if (_view->ShareCheckBox().IsSelected() && !_keepScene && Main().HasScene(ProjectScene::Profile())) {
+    PipeWakeIfNotRunning(ProjectScene::Profile(), "OpenShareViewOnly", code, "Dressup");
+  }
+  Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", code, 0);
+  Pipe(ProjectScene::CommonUI(), "SetLoadingText", "お庭のトブ更新中");
+  bool isPatient = true;
+  Slot patience;
+  patience = After(*this, PATIENCE, [&isPatient] { isPatient = false; }, Clock::Real);
+  const auto isDressed = [this, &isPatient] {
+    return !isPatient || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+  };
+  co_await Until(isDressed);
+  Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
+  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  EndSaving();
+}
+
+/// The look itself is saved already. Without pictures others see the former ones in their lists.
+Task<> DressupPresenter::SaveThumbnails() {
+  const auto send = [this]() -> Task<> {
+    UserThumbnailSaveCommand pictures;
+    pictures.ThumbnailL = co_await _view->Preview().Capture(0);
+    pictures.ThumbnailR = co_await _view->Preview().Capture(1);
+    co_await Send(std::move(pictures));
+  };
+  const auto sent = co_await Try(send());
+  if (sent.Error) {
+    LogError(sent.Error, this);
+    ShowErrorToast("見ためは保存しましたが、\n画像を更新できませんでした");
+  }
+  const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());
+  self->Body = Body().Clone();
+  Main().SetSelfAvatarData(self, true);
+}
+
+void DressupPresenter::EndSaving() {
+  _isSaving = _isEdited = false;
+  if (!_keepScene) return CloseScene();
+  ShowCreateTab("face");
+  ShowDressupView();
+  _openScene();
+  if (const auto closes = std::exchange(_backFromBook, {})) BackFromStyleBookScene(*closes);
+  if (std::exchange(_applyingStyleBook, false)) Pipe(ProjectScene::StyleBook(), "EnableConfirmButtons");
+}
+
+// ---- leaving
+
+void DressupPresenter::CloseScene() {
+  if (!std::exchange(_isOpen, false)) return;
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  LocalPreferences::TurnOffDressupShare.Set(!_view->ShareCheckBox().IsSelected());
+  _clothes.Reset();
+  _view->List().ResetScrollView();
+  _view->HideAll();
+  Main().CloseScene(ProjectScene::Dressup());
+  Pipe(ProjectScene::GlobalUI(), "PlayUnlimitedStaminaEffect");
+  Pipe(ProjectScene::Area(), "CheckSelfKickOut");
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+}
+
+void DressupPresenter::OnLeaveFor(const char* question, const ProjectScene& scene, Callback<void()> open) {
+  if (!Main().HasScene(scene)) return;
+  const auto leave = [this, open] {
+    _question.Close();
+    _away = ScreenLock(Canvas::Middle);
+    _keepScene = true;
+    _openScene = open;
+    Save();
+  };
+  if (!_isEdited && !_isNaked) return leave();
+  YRConfirmWindow& window = _view->ShowSceneConfirmWindow();
+  window.SetText(question);
+  window.OnExcute = leave;
+  window.OnCancel = [this] { _question.Close(); };
+  _question.Open(window, Canvas::Middle);
+}
+
+void DressupPresenter::OpenStorage() { OpenBehindLoading(ProjectScene::Storage(), "Open", "closet"); }
+
+void DressupPresenter::OpenStyleBook() { OpenBehindLoading(ProjectScene::StyleBook(), "Open"); }
+
+void DressupPresenter::BackFromStorageScene() {
+  _openScene = nullptr;
+  _keepScene = false;
+  _away.End();
+}
+
+void DressupPresenter::BackFromStyleBookScene(bool isClose) {
+  _openScene = nullptr;
+  if (_isSaving) {
+    _backFromBook = isClose;
+    return;
+  }
+  _keepScene = false;
+  _away.End();
+  if (isClose) CloseScene();
+}
+
+/// The style book has given the player one of the saved looks.
+void DressupPresenter::UpdateDressup() {
+  _data = ToTryOn(*Main().GetSelfAvatarData());
+  _applyingStyleBook = _isSaving = true;
+  _isEdited = false;
+  _openScene = nullptr;
+  Start(*this, ShowToOthers());
+  OnSelectCategoryTab("all", "");
+}
+
+}  // namespace Halvo

@@ -1,0 +1,190 @@
+// Before the mirror, with a wardrobe as the server gives it.
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/features/dressup/DressupView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+using Codes = std::vector<std::string>;
+
+TEST(OutfitTest, WhatGoesTogetherIsWorn) {
+  using Limit = Outfit::Limit;
+  const struct {
+    Codes Worn;
+    std::string Tapped;
+    Codes Then;
+    Limit Why = Limit::None;
+  } cases[]{
+      {{"cloth_head_a", "cloth_head_b"}, "cloth_head_c", {"cloth_head_a", "cloth_head_b"}, Limit::Head},
+      {{"cloth_head_a"}, "cloth_head_b", {"cloth_head_a", "cloth_head_b"}},
+      {{"cloth_other_avatareffect-a"}, "cloth_other_avatareffect-b", {"cloth_other_avatareffect-a"}, Limit::Effect},
+      {{"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4", "cloth_other_5"},
+       "cloth_other_6",
+       {"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4", "cloth_other_5"},
+       Limit::Other},
+      {{"cloth_other_hand_fix-a"}, "cloth_other_hand_fix-b", {"cloth_other_hand_fix-a"}, Limit::HandFix},
+      {{"cloth_head_a", "cloth_body_a"}, "cloth_wig_a", {"cloth_wig_a", "cloth_body_a", "cloth_head_a"}},
+      {{"cloth_foot_a", "cloth_wig_a", "cloth_head_a"}, "cloth_wig_b", {"cloth_foot_a", "cloth_wig_b", "cloth_head_a"}},
+      {{"cloth_body_a", "cloth_foot_a"}, "cloth_body_b", {"cloth_foot_a", "cloth_body_b"}},
+      {{"cloth_body_a", "cloth_foot_a"}, "cloth_body_a", {"cloth_foot_a"}},
+  };
+  for (const auto& [worn, tapped, then, why] : cases) {
+    AvatarData avatar;
+    avatar.Body = std::make_shared<BodyData>();
+    avatar.Body->Item = worn;
+    EXPECT_EQ(Outfit::Toggle(avatar, tapped), why) << tapped;
+    EXPECT_EQ(avatar.Body->Item, then) << tapped;
+  }
+  AvatarData avatar;
+  avatar.Body = std::make_shared<BodyData>();
+  for (const char* const code : {"faceparts_mouth_a", "faceparts_eye_a", "faceparts_eye_b"}) Outfit::Toggle(avatar, code);
+  EXPECT_EQ(avatar.Body->Faceparts->Eye, "faceparts_eye_b");
+  EXPECT_EQ(avatar.Body->Faceparts->Mouth, "faceparts_mouth_a");
+}
+
+TEST(FacesTest, EachPlaceOfTheListsStandsForItsPart) {
+  const struct {
+    const char* Tab;
+    size_t Count;
+    std::vector<std::pair<size_t, int>> Parts;
+  } tabs[]{{"face", 9, {{0, 0}, {8, 8}}},
+           {"eyebrow", 47, {{0, -1}, {1, 42}, {46, 26}}},
+           {"eye", 96, {{0, 86}, {10, 36}, {95, 35}}},
+           {"nose", 49, {{0, 45}, {48, 16}}},
+           {"mouth", 56, {{0, 51}, {55, 19}}},
+           {"hairFront", 43, {{0, 0}, {1, 25}, {42, 24}}},
+           {"hairBack", 56, {{1, 29}, {30, 23}, {32, 28}, {55, 17}}},
+           {"mole", 5, {{0, -1}, {2, 1}, {3, 0}}},
+           {"beard", 28, {{0, -1}, {15, 14}, {16, 16}, {27, 27}}},
+           {"make", 6, {{0, 0}, {5, 1}}},
+           {"option", 10, {{0, -1}, {9, 8}}}};
+  EXPECT_EQ(CreateConfiguration::TabLabelDic.size(), std::size(tabs));
+  for (const auto& [tab, count, parts] : tabs) {
+    const auto items = CreateConfiguration::Items(tab);
+    EXPECT_EQ(items.size(), count) << tab;
+    for (const auto& [place, part] : parts) EXPECT_EQ(items.at(place)->Index, part) << tab << place;
+  }
+  const std::pair<const char*, std::vector<int>> colors[]{{"face", {6, 0, 1, 2, 3, 4, 5, 7, 8}},
+                                                          {"cheek", {6, 7, 8, 0, 1, 2, 3, 4, 5}},
+                                                          {"nose", {}}};
+  for (const auto& [category, indices] : colors) {
+    std::vector<int> found;
+    for (const auto& chip : CreateConfiguration::Colors(category)) found.push_back(chip.Index);
+    EXPECT_EQ(found, indices) << category;
+  }
+}
+
+namespace {
+
+class DressupTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    AvatarCreator::SetLoader(&sheets);
+    const auto self = std::make_shared<AvatarData>();
+    self->Code = "me";
+    self->IsSelf = true;
+    self->Body = std::make_shared<BodyData>();
+    self->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*self);
+    self->Body->Item = {"cloth_head_straw_pk_2010"};
+    Main->SetSelfAvatarData(self, true);
+    Replies["Main.GetSelfCode"] = std::string("me");
+    Answers = {{"user.cloth.list", R"({"page":1,"maxpage":1,"total":3,"category":"all","list":[
+                  {"code":"cloth_head_straw_pk_2010","name":"むぎわら"},
+                  {"code":"cloth_foot_wellies_standard","name":"ながぐつ"},
+                  {"code":"cloth_head_bear_standard","name":"くま"}]})"},
+               {"user.body.save", R"({"success":true})"},
+               {"user.cloth.favorite", R"({"success":true})"},
+               {"user.thumbnail.save", "{}"}};
+  }
+  ~DressupTest() override { AvatarCreator::SetLoader(nullptr); }
+
+  void OpenMirror() {
+    Open("Dressup", "IsOpen");
+    view = World::First<DressupView>();
+    Settle();
+  }
+  void Settle() {
+    PlayUntil([&] { return !view || (view->Preview().AvatarView() && !view->Preview().NowLoading()); });
+  }
+  void Choose(const char* code) {
+    Tap(*World::Named(code));
+    Wait(0.3);
+    Settle();
+  }
+  Codes Worn() const { return Main->GetSelfAvatarData()->Body->Item; }
+  bool IsThere() const { return Main->IsLoadedScene(ProjectScene::Dressup()); }
+
+  FolderAvatarLoader sheets;
+  Ref<DressupView> view;
+};
+
+}  // namespace
+
+TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
+  OpenMirror();
+  const Ref before = view->Preview().AvatarView();
+  Choose("cloth_foot_wellies_standard");
+  EXPECT_FALSE(before) << "one look at a time";
+  EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"}) << "only tried on";
+  Choose("cloth_head_straw_pk_2010");
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_foot_wellies_standard"])")));
+  EXPECT_THAT(Sent, Contains(HasSubstr("user.thumbnail.save")));
+  EXPECT_EQ(Worn(), Codes{"cloth_foot_wellies_standard"});
+  EXPECT_THAT(Heard(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
+}
+
+TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
+  Answers["user.body.save"] = "!dressup.noStock";
+  OpenMirror();
+  Choose("cloth_foot_wellies_standard");
+  Tap(view->SaveButton());
+  Wait(0.5);
+  EXPECT_TRUE(IsThere());
+  EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
+  Answers["user.body.save"] = R"({"success":true})";
+  Tap(view->SaveButton());  // it can still be touched
+  PlayUntil([&] { return !IsThere(); });
+  EXPECT_EQ(Worn().size(), 2u);
+}
+
+TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
+  OpenMirror();
+  Tap(*World::Named("cloth_head_bear_standard"));
+  Tap(*World::Named("cloth_head_bear_standard"));
+  Wait(0.5);
+  EXPECT_THAT(Sent, Contains(HasSubstr("user.cloth.favorite")));
+  EXPECT_TRUE(World::Named("cloth_head_bear_standard")->Find("thumbnail")->Get<ItemThumbnail>()->IsFavorite());
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
+}
+
+TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
+  OpenMirror();
+  Tap(view->AvatarMakeButton());
+  Tap(view->ChangeClothesButton());
+  Settle();
+  view->CreateList().TabsView().OnSelectTab("make", "");
+  Wait(0.3);
+  Tap(*World::Named("makecheek1"));
+  Settle();
+  EXPECT_EQ(World::Named("colorButtonContainer")->Children().size(), 9u) << "the colours of cheeks";
+  view->CreateList().TabsView().OnSelectTab("eye", "");
+  Wait(0.3);
+  Tap(view->PositionDownButton());
+  Settle();
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  const BodyData& body = *Main->GetSelfAvatarData()->Body;
+  EXPECT_EQ(body.Color->Cheek, 0);
+  EXPECT_EQ(body.Position->EyeY, 1);
+  EXPECT_EQ(body.Item, Codes{"cloth_head_straw_pk_2010"});
+}

@@ -1,0 +1,61 @@
+#include "game/features/dressup/DressupView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/LocalPreferences.h"
+
+namespace Halvo {
+
+static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
+
+void DressupView::Initialize(const std::string& sceneName) {
+  BaseView::Initialize(sceneName);
+  _list->Initialize(UITextureLoader());
+  _createList->Initialize();
+  _preview->Initialize();
+  _showSceneConfirmWindow->Initialize();
+  // What is slow there is made only when the player asks for it.
+  Halvo::Show(*_previewButton, LocalPreferences::LowMemoryMode.Get());
+  _previewButton->Disable();
+}
+
+void DressupView::ShowList(bool isFace) {
+  const bool isLow = LocalPreferences::LowMemoryMode.Get();
+  Halvo::Show(*_list, !isFace);
+  Halvo::Show(*_createList, isFace);
+  isFace ? _dressupButton->Unselect() : _dressupButton->Select();
+  isFace ? _avatarMakeButton->Select() : _avatarMakeButton->Unselect();
+  Halvo::Show(*_removeAllButton, !isFace && !isLow);
+  Halvo::Show(*_changeClothesButton, isFace && !isLow);
+  for (BaseUIComponent* const part : std::initializer_list<BaseUIComponent*>{
+           _positionText.Get(), _positionLine.Get(), _positionUpButton.Get(), _positionResetButton.Get(),
+           _positionDownButton.Get()}) {
+    Halvo::Show(*part, isFace);
+  }
+}
+
+void DressupView::SetLimitAlert(Outfit::Limit limit) {
+  constexpr const char* TEXTS[]{"", "あたま系のアイテムは2つまで\n身につけることができます",
+                                "特殊アイテムは1つまで\n身につけることができます",
+                                "そのほかのアイテムは6つまで\n身につけることができます",
+                                "ポーズアイテムは1つまで\n身につけることができます"};
+  _alertWindow->UpdateDescription(TEXTS[size_t(limit)]);
+}
+
+void DressupView::UpdateChangeClothesButton(bool isNaked) {
+  isNaked ? _changeClothesButton->Select() : _changeClothesButton->Unselect();
+  _changeClothesButton->SetText(isNaked ? "見る" : "かくす");
+}
+
+void DressupView::SelectPositionButton(const int32_t* value) {
+  const std::pair<YRSelectThickButton*, int32_t> buttons[]{
+      {_positionUpButton.Get(), -1}, {_positionResetButton.Get(), 0}, {_positionDownButton.Get(), 1}};
+  for (const auto& [button, side] : buttons) {
+    button->Unselect();
+    value ? button->Enable() : button->Disable();
+    if (value && (*value > 0) - (*value < 0) == side) button->Select();
+  }
+}
+
+LAYOUT_KIND(DressupView);
+
+}  // namespace Halvo

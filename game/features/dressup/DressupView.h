@@ -1,0 +1,67 @@
+#pragma once
+#include "game/features/dressup/CreateListView.h"
+#include "game/features/dressup/DressupListView.h"
+#include "game/features/dressup/DressupPreviewView.h"
+#include "game/features/dressup/Outfit.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/SmallViews.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+namespace Halvo {
+
+/// A mirror, and a wardrobe with clothes and with parts of faces.
+class DressupView final : public BaseView {
+ public:
+  DressupPreviewView& Preview() const { return *_preview; }
+  DressupListView& List() const { return *_list; }
+  CreateListView& CreateList() const { return *_createList; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRThickButton& SaveButton() const { return *_saveButton; }
+  YRThickButton& RemoveAllButton() const { return *_removeAllButton; }
+  YRCheckBox& ShareCheckBox() const { return *_shareCheckBox; }
+  YRWoodSelectButton& DressupButton() const { return *_dressupButton; }
+  YRWoodSelectButton& AvatarMakeButton() const { return *_avatarMakeButton; }
+  YRBaseButton& PreviewButton() const { return *_previewButton; }
+  YRBaseButton& StyleBookButton() const { return *_styleBookButton; }
+  YRBaseButton& StorageButton() const { return *_storageButton; }
+  YRToggleThickButton& ChangeClothesButton() const { return *_changeClothesButton; }
+  YRSelectThickButton& PositionUpButton() const { return *_positionUpButton; }
+  YRSelectThickButton& PositionResetButton() const { return *_positionResetButton; }
+  YRSelectThickButton& PositionDownButton() const { return *_positionDownButton; }
+  AlertView& AlertWindow() const { return *_alertWindow; }
+  YRConfirmWindow& ShowSceneConfirmWindow() const { return *_showSceneConfirmWindow; }
+
+  void Initialize(const std::string& sceneName) override;
+  void HideAll() { HideCanvas(); }
+  /// Clothes, or the face.
+  void ShowList(bool isFace);
+  void SetLimitAlert(Outfit::Limit limit);
+  void UpdateChangeClothesButton(bool isNaked);
+  /// Those of a part that stays where it is can't be pressed.
+  void SelectPositionButton(const int32_t* value);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _preview, _list, _createList, _closeButton, _saveButton, _removeAllButton, _shareCheckBox);
+    FIELDS(field, _dressupButton, _avatarMakeButton, _previewButton, _styleBookButton, _storageButton);
+    FIELDS(field, _changeClothesButton, _positionText, _positionLine, _positionUpButton, _positionResetButton);
+    FIELDS(field, _positionDownButton, _alertWindow, _showSceneConfirmWindow);
+  }
+
+ private:
+  Ref<DressupPreviewView> _preview;
+  Ref<DressupListView> _list;
+  Ref<CreateListView> _createList;
+  Ref<YRThickButton> _closeButton, _saveButton, _removeAllButton;
+  Ref<YRCheckBox> _shareCheckBox;
+  Ref<YRWoodSelectButton> _dressupButton, _avatarMakeButton;
+  Ref<YRBaseButton> _previewButton, _styleBookButton, _storageButton;
+  Ref<YRToggleThickButton> _changeClothesButton;
+  Ref<YRText> _positionText;
+  Ref<YRImage> _positionLine;
+  Ref<YRSelectThickButton> _positionUpButton, _positionResetButton, _positionDownButton;
+  Ref<AlertView> _alertWindow;
+  Ref<YRConfirmWindow> _showSceneConfirmWindow;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,118 @@
+#pragma once
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/YRFixedItemHScrollView.h"
+
+namespace Halvo {
+
+/// A long row of pages with fifteen things each. However many there are, three pages go along with the finger.
+///
+///   ItemPages<PartButton> _pages;  // a field of the view
+///   _pages.Initialize(*_scrollController, *_buttonTemplate, *_lineTemplate, Width());
+///   _pages.Prepare = [this](PartButton& button) { ... };  // each new one
+///   _pages.Add(parts, total, 1);
+///
+/// A button has a type `Data`, UpdateData(data) and UpdateMarks().
+template <class Button> class ItemPages {
+ public:
+  using Data = typename Button::Data;
+  static constexpr size_t COLUMNS = 5, SIZE = 15;
+
+  Callback<void(Button&)> Prepare;
+
+  void Initialize(YRFixedItemHScrollView& scroll, Button& button, const BaseUIComponent& separator, float width) {
+    constexpr float HEIGHT = 183;
+    _scroll = scroll;
+    _button = button;
+    _separator = separator.Host();
+    _scroll->Initialize(width + ViewConfiguration::SafeAreaRight(), HEIGHT);
+  }
+  void Clear() {
+    _scroll->Reset();
+    _scroll->HideEmpty();
+  }
+  bool IsEmpty() const { return _scroll->List.empty(); }
+
+  /// More of them, out of `total`, which come in so many parts.
+  void Add(const std::vector<Data>& list, int total, int parts) {
+    std::vector<std::shared_ptr<Record>> pages;
+    for (size_t first = 0; first < list.size(); first += SIZE) {
+      const auto page = std::make_shared<Things>();
+      page->List.assign(list.begin() + int(first), list.begin() + int(std::min(first + SIZE, list.size())));
+      pages.push_back(page);
+    }
+    if (!IsEmpty()) {
+      _scroll->UpdateDataList(pages);
+      return _scroll->RetryUpdateData();
+    }
+    constexpr int MOST = 3;
+    constexpr float GAP = 27, LEFT = 11, RIGHT = 6, TOP = -16;
+    const int count = (total + int(SIZE) - 1) / int(SIZE);
+    std::vector<YRFixedItemHScrollView::Item> views;
+    for (int i = 0; i < std::min(count, MOST); ++i) {
+      Page& page = Node::Create("page", &_scroll->ScrollContainer().Host()).template Add<Page>();
+      page.SetSize(COLUMNS * STEP - SPACE, _scroll->Height());
+      page.All = this;
+      page.Index = i;
+      page.Line = _separator->Clone(&page.Host());
+      page.Line->SetPosition({-GAP / 2, 0, 0});
+      views.push_back(Ref<IYRFixedContentScrollItem>(page));
+    }
+    _scroll->SetContent(std::move(views), GAP, count, parts, pages, LEFT, ViewConfiguration::SafeAreaRight() + RIGHT, TOP);
+    for (auto& view : _scroll->List) {
+      view->UpdateData(size_t(view->Index) < pages.size() ? pages[size_t(view->Index)] : nullptr);
+    }
+  }
+
+  /// Other things are chosen now.
+  void UpdateMarks() {
+    for (auto& page : _scroll->List) {
+      for (auto& button : static_cast<Page&>(*page).Buttons) button->UpdateMarks();
+    }
+  }
+
+ private:
+  static constexpr float CELL = 48, SPACE = 7, STEP = CELL + SPACE;
+
+  struct Things final : Record {
+    std::vector<Data> List;
+  };
+  struct Page final : BaseUIComponent, IYRFixedContentScrollItem {
+    ItemPages* All = nullptr;
+    std::vector<Ref<Button>> Buttons;
+    Ref<Node> Line;  // between this and the one before
+    std::shared_ptr<Things> Shown;
+    Slot Filling;
+
+    BaseUIComponent& Element() override { return *this; }
+    std::string Code() const override { return std::to_string(Index); }
+    bool IsUpdated() const override { return Shown != nullptr; }
+    void UpdateData(const DataRef& data) override {
+      Shown = std::dynamic_pointer_cast<Things>(data);
+      Line->SetActive(Index > 0);
+      Filling = Start(*this, Fill(Shown));
+    }
+    /// Row by row, so that no frame has much to do.
+    Task<> Fill(std::shared_ptr<Things> things) {
+      const size_t count = things ? things->List.size() : 0;
+      for (size_t i = count; i < Buttons.size(); ++i) Buttons[i]->Hide();
+      for (size_t i = 0; i < count; ++i) {
+        if (i > 0 && i % COLUMNS == 0) co_await NextFrame();
+        if (i == Buttons.size()) Make(i);
+        Buttons[i]->UpdateData(things->List[i]);
+        Buttons[i]->Show();
+      }
+    }
+    void Make(size_t place) {
+      Button& button = Clone(*All->_button, &Host());
+      button.SetPosition(STEP * float(place % COLUMNS), -STEP * float(place / COLUMNS));
+      All->Prepare(button);
+      Buttons.push_back(button);
+    }
+  };
+
+  Ref<YRFixedItemHScrollView> _scroll;
+  Ref<Button> _button;
+  Ref<Node> _separator;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,55 @@
+#pragma once
+#include "game/protocol/commands/Outfits.h"
+#include "game/protocol/records/PlayerStatusData.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// The one window of the album: keeps or removes a look, buys a place for one, and leads out.
+class StyleBookConfirmView final : public BaseUIComponent {
+ public:
+  enum class Type { Save, Remove, AddSlot, Applied, Close };
+
+  YRBaseButton& CancelButton() const { return *_cancelButton; }
+  YRBaseButton& SubmitButton() const { return *_submitButton; }
+  YRBaseButton& BuyGemButton() const { return *_buyGemButton; }
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  YRThickButton& AllCloseButton() const { return *_allCloseButton; }
+  YRStatusBar& GemBar() const { return *_gemBar; }
+  std::string TitleText() const { return _titleText->Text(); }
+  /// Of what is to be kept. Null until it is there.
+  TextureRef Picture() const;
+
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  /// Without a slot no look of the album is worn.
+  void UpdateData(Type type, std::shared_ptr<const CoordinateItemData> slot);
+  void UpdateGem(const UserInformationTesselCoinData& gems);
+  /// Those that lead out.
+  void EnableAppliedButtons(bool isEnabled);
+  /// Today: 07.05.
+  static std::string GetDefaultTitle();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cancelButton, _submitButton, _buyGemButton, _closeButton, _allCloseButton, _avatarThumbnailContainer);
+    FIELDS(field, _titleText, _avatarThumbnail, _addSlotContainer, _descriptionText, _gemBar, _priceContainer);
+    FIELDS(field, _priceText, _notAppliedAvatarText);
+  }
+
+ private:
+  void ShowPicture(std::string url, Callback<void()> shown);
+  void ShowPrice();
+  void OfferGems();
+
+  Ref<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _closeButton;
+  Ref<YRThickButton> _allCloseButton;
+  Ref<BaseUIComponent> _avatarThumbnailContainer, _addSlotContainer;
+  Ref<YRText> _titleText, _descriptionText, _priceText, _notAppliedAvatarText;
+  Ref<YRImage> _avatarThumbnail, _priceContainer;
+  Ref<YRStatusBar> _gemBar;
+  Ref<ITextureLoader> _textureLoader;
+  std::shared_ptr<const CoordinateItemData> _data;
+  int _gems = 0;
+};
+
+}  // namespace Halvo

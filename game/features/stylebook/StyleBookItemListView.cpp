@@ -1,0 +1,82 @@
+#include "game/features/stylebook/StyleBookItemListView.h"
+
+#include "engine/base/Strings.h"
+#include "engine/scene/Kinds.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+void StyleBookItemThumbnail::UpdateData(const BaseItemData& item) {
+  constexpr size_t LONGEST = 17;
+  _itemThumbnail->Initialize();
+  _itemThumbnail->LoadItem(item, _textureLoader);
+  _nameText->SetText(Utf16::Length(item.Name) > LONGEST ? std::string(Utf16::Cut(item.Name, LONGEST)) + "…" : item.Name);
+}
+
+void StyleBookItemListView::Initialize(Ref<ITextureLoader> loader) {
+  using View = ViewConfiguration;
+  constexpr float TOP = -114;
+  _textureLoader = std::move(loader);
+  _title->SetPosition(_title->X() + View::SafeAreaLeft(), _title->Y());
+  _layout->SetPosition(_layout->X() + View::SafeAreaLeft(), TOP - View::SafeAreaBottom());
+  const auto style = std::make_shared<GridLayoutStyle>();
+  style->MaxColumn = 6;
+  style->GridItemWidth = 88;
+  style->GridItemHeight = 96;
+  _layout->Initialize(style);
+  _layout->SetPadding({.Left = 10, .Right = 10, .Top = 6, .Bottom = 6});
+  _layout->SetItemPadding({.Left = 4, .Top = 4});
+  _closeButton->OnClick([this] { Hide(); });
+  Lower(false);
+}
+
+void StyleBookItemListView::UpdateData(const CoordinateItemData& slot) {
+  _layout->ResetAll();
+  if (!slot.Body) return;
+  for (const Item& item : slot.Body->Item) CreateItem(item);
+  if (const auto& face = slot.Body->Faceparts) {
+    for (const Item& item : {face->Eye, face->Mouth}) {
+      if (item) CreateItem(item);
+    }
+  }
+  _layout->Refresh();
+}
+
+void StyleBookItemListView::CreateItem(const Item& item) {
+  auto& cell = Clone(*_styleBookThumbnailTemplate);
+  cell.Initialize(_textureLoader);
+  cell.UpdateData(*item);
+  cell.Button().OnClick([this, item] { OnTappedItem(item); });
+  cell.Show();
+  _layout->Add(cell);
+}
+
+// ---- up and down
+
+void StyleBookItemListView::Hide() {
+  if (IsActive()) Lower(true);
+}
+
+void StyleBookItemListView::Show() {
+  BaseUIComponent::Show();
+  MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
+}
+
+void StyleBookItemListView::Lower(bool animate) {
+  const float below = -_container->Height();
+  _closeButton->Hide();
+  if (animate) return MoveContainer(below, 0.1f, Ease::InQuad, [this] { BaseUIComponent::Hide(); });
+  Motion::Kill(_container->Host());
+  _container->SetPosition(_container->X(), below);
+  BaseUIComponent::Hide();
+}
+
+void StyleBookItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
+  Motion::Kill(_container->Host());
+  Motion::MoveY(_container->Host(), y, seconds).With(ease).By(*this).OnEnd(std::move(completed));
+}
+
+LAYOUT_KIND(StyleBookItemThumbnail);
+LAYOUT_KIND(StyleBookItemListView);
+
+}  // namespace Halvo

@@ -1,0 +1,84 @@
+#include "game/features/stylebook/StyleBookItemView.h"
+
+#include "engine/base/Strings.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/ui/toolkit/Pictures.h"
+
+namespace Halvo {
+
+static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
+
+std::string StyleBookItemView::PlayerOf(const CoordinateItemData& slot) {
+  const auto parts = Strings::Split(slot.Code, '-');
+  return parts.size() > 1 ? std::string(parts[1]) : "";
+}
+
+std::string StyleBookItemView::CutTitle(const std::string& typed) {
+  constexpr size_t LONGEST = 7;
+  std::u16string units = Utf16::From(typed);
+  std::erase_if(units, [](char16_t unit) { return (unit >= 0xD800 && unit < 0xE000) || unit == '\n'; });
+  return Utf16::ToUtf8(units.substr(0, LONGEST));
+}
+
+void StyleBookItemView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _titleInputField->OnEndEdit = [this](const std::string& typed) { OnEndEditTitle(typed); };
+}
+
+void StyleBookItemView::OnEndEditTitle(const std::string& typed) {
+  _data->Title = CutTitle(typed);
+  _titleInputField->SetInputText(_data->Title);
+  OnUpdateTitle(_data);
+}
+
+void StyleBookItemView::UpdateData(const Slot& slot) {
+  constexpr Vec2 EMPTY{76, 104};  // the figure of an empty place
+  _data = slot;
+  const bool isLocked = slot->IsLocked, isSaved = !isLocked && !slot->IsClear;
+  Halvo::Show(*_addSlotContainer, isLocked);
+  Halvo::Show(*_avatarContainer, !isLocked);
+  Halvo::Show(*_titleContainer, isSaved);
+  Halvo::Show(*_setLabelContainer, !isSaved);
+  Halvo::Show(*_informationButton, isSaved);
+  _selectButton->SetPosition(0, isSaved ? 24 : 0);  // below it lies the title
+  Select(isSaved && slot->IsSelected);
+  if (isLocked && slot->TesselCoin > 0) {
+    constexpr float ICON = 7;
+    _priceText->SetText(StringUtility::Digit3Separator(slot->TesselCoin));
+    _priceText->SetPosition((_priceContainer->Width() - _priceText->TextPreferredWidth()) / 2 + ICON, _priceText->Y());
+  }
+  if (isSaved) {
+    _titleInputField->SetInputText(slot->Title);
+    return LoadPicture();
+  }
+  Pictures::Cancel(*_torsoImage);
+  _torsoImage->SetImage(_torso).SetSize(EMPTY.x, EMPTY.y).SetPosition(0, 24);
+}
+
+void StyleBookItemView::LoadPicture() {
+  const std::string url = URLConfiguration::GetUserStyleBookThumbnailURL(std::to_string(_data->Order), PlayerOf(*_data));
+  Pictures::Show(*_torsoImage, {url}, _textureLoader, [this] { PlacePicture(); });
+}
+
+void StyleBookItemView::ShowPicture(const TextureRef& picture) {
+  Pictures::Cancel(*_torsoImage);
+  _torsoImage->SetImage(picture).SetColor(0xFFFFFF);
+  PlacePicture();
+}
+
+void StyleBookItemView::PlacePicture() {
+  const Vec2 pixels = _torsoImage->ImageComponent().Picture->Pixels.Size();
+  _torsoImage->SetSize(pixels.x / 2, pixels.y / 2).SetPosition(0, 19);
+}
+
+void StyleBookItemView::Select(bool isSelected) {
+  constexpr float LARGER = 1.15f;
+  _torsoImage->Host().SetScale(isSelected ? Vec2{LARGER, LARGER} : Vec2{1, 1});
+  _avatarContainer->SetImage(isSelected ? _selectedBackground : _background);
+}
+
+LAYOUT_KIND(StyleBookItemView);
+
+}  // namespace Halvo

@@ -1,0 +1,48 @@
+#pragma once
+#include "game/protocol/commands/Outfits.h"
+#include "game/ui/toolkit/YRInputField.h"
+
+namespace Halvo {
+
+/// A place in the album: with a look, empty, or still to be bought.
+class StyleBookItemView final : public BaseUIComponent {
+ public:
+  using Slot = std::shared_ptr<CoordinateItemData>;
+  Callback<void(const Slot&)> OnUpdateTitle;
+
+  YRBaseButton& SelectButton() const { return *_selectButton; }
+  YRBaseButton& InformationButton() const { return *_informationButton; }
+  const Slot& Data() const { return _data; }
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const Slot& slot);
+  /// One that is known already. What the server has comes later.
+  void ShowPicture(const TextureRef& picture);
+  void Select(bool isSelected);
+
+  /// Whose look it is. Empty if the code tells nobody.
+  static std::string PlayerOf(const CoordinateItemData& slot);
+  /// Seven characters, none of which is an emoji or ends a line.
+  static std::string CutTitle(const std::string& typed);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer, _titleInputField);
+    FIELDS(field, _informationButton, _selectButton, _priceContainer, _priceText, _background, _selectedBackground, _torso);
+  }
+
+ private:
+  void OnEndEditTitle(const std::string& typed);
+  void LoadPicture();
+  void PlacePicture();
+
+  Ref<YRImage> _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer, _priceContainer;
+  Ref<YRInputField> _titleInputField;
+  Ref<YRBaseButton> _informationButton, _selectButton;
+  Ref<YRText> _priceText;
+  SpriteRef _background, _selectedBackground, _torso;
+  Ref<ITextureLoader> _textureLoader;
+  Slot _data;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,191 @@
+#include "game/features/stylebook/StyleBookPresenter.h"
+
+#include "engine/async/Background.h"
+#include "engine/scene/Kinds.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/protocol/BindingCommand.h"
+#include "game/ui/toolkit/Hints.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::StyleBook;
+static const char* const BINDING = "StyleBook.UpdateStatus";
+
+void StyleBookPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &StyleBookPresenter::Open);
+  calls.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
+}
+
+void StyleBookPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->BackButton().OnClick([this] { Leave(false); });
+  _view->CloseButton().OnClick([this] { ShowConfirm(Question::Close, _applied); });
+  Hints::Connect(_view->HintButton(), Main(), "face_save", Canvas::Front);
+  _view->ApplyButton().OnClick([this] {
+    _busy = ScreenLock(Canvas::Base, SceneWindow::DIM);
+    Start(*this, Apply(_selected));
+  });
+  _view->RemoveButton().OnClick([this] { ShowConfirm(Question::Remove, _selected); });
+  _view->OnTappedSetAvatarButton = [this](const Slot& slot) { ShowConfirm(Question::Save, slot); };
+  _view->OnTappedAddSlotButton = [this](const Slot& slot) { ShowConfirm(Question::AddSlot, slot); };
+  _view->OnTappedAvatarButton = [this](const Slot& slot) { Choose(slot); };
+  _view->OnTappedInformationButton = [this](const Slot& slot) {
+    _view->ItemList().UpdateData(*slot);
+    _view->ItemList().Show();
+  };
+  _view->OnUpdateTitle = [this](const Slot& slot) {
+    SendOnly(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = slot->Title});
+  };
+  _view->ItemList().OnTappedItem = [this](const std::shared_ptr<BaseItemData>& item) {
+    Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, Vec2());
+  };
+  StyleBookConfirmView& window = _view->ConfirmView();
+  const auto buyGems = [this] { OpenBehindLoading(ProjectScene::GemShop(), "Open"); };
+  window.SubmitButton().OnClick([this] { OnSubmit(); });
+  window.CancelButton().OnClick([this] { HideConfirm(); });
+  window.CloseButton().OnClick([this] { HideConfirm(); });
+  window.AllCloseButton().OnClick([this] { Leave(true); });
+  window.BuyGemButton().OnClick(buyGems);
+  window.GemBar().RightButton->OnClick(buyGems);
+  Main().Binding(UserStatusBindingCommand(BINDING, {*this, [this](const std::shared_ptr<UserStatusData>& status) {
+                                                      _view->ConfirmView().UpdateGem(*status->TesselCoin);
+                                                    }}));
+}
+
+void StyleBookPresenter::Open() {
+  _isOpen = true;
+  Choose(nullptr);
+  Start(*this, Load(true));
+}
+
+Task<> StyleBookPresenter::Load(bool isOpening) {
+  _busy = ScreenLock(Canvas::Base);
+  auto reply = co_await Try(Send(CoordinateListCommand()));
+  _busy.End();
+  if (isOpening) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  if (!reply) {
+    if (isOpening) Leave(false);
+    reply.Take();  // the player reads why
+  }
+  const auto& slots = (*reply)->List;
+  _view->UpdateCoordinateList(slots);
+  Choose(nullptr);
+  _applied = nullptr;
+  for (const Slot& slot : slots) {
+    if (slot->IsSelected) Choose(_applied = slot);
+  }
+  AnalyticsManager::Instance().SetUserProfile(
+      "みため_みため保存数",
+      int32_t(std::ranges::count_if(slots, [](const Slot& slot) { return !slot->IsLocked && !slot->IsClear; })));
+  if (isOpening) _view->ShowUIMotion();
+}
+
+void StyleBookPresenter::Choose(const Slot& slot) {
+  _selected = slot;
+  for (YRBaseButton* const button : {&_view->ApplyButton(), &_view->RemoveButton()}) {
+    slot ? button->Enable() : button->Disable();
+  }
+}
+
+// ---- the window
+
+void StyleBookPresenter::ShowConfirm(Question type, const Slot& slot) {
+  _asks = type;
+  _asked = slot;
+  _view->ConfirmView().UpdateData(type, slot);
+  _confirm.Open(_view->ConfirmView(), Canvas::Base);
+}
+
+void StyleBookPresenter::HideConfirm() { _confirm.Close(); }
+
+void StyleBookPresenter::OnSubmit() {
+  const StyleBookConfirmView& window = _view->ConfirmView();
+  switch (_asks) {
+    case Question::Save: return void(Start(*this, Submit(Save(_asked, window.TitleText(), window.Picture()))));
+    case Question::Remove: return void(Start(*this, Submit(Remove(_asked))));
+    case Question::AddSlot: return void(Start(*this, Submit(Expand(_asked))));
+    case Question::Applied:
+    case Question::Close: return Leave(false);
+  }
+}
+
+/// A second touch would be a second time.
+Task<> StyleBookPresenter::Submit(Task<> work) {
+  const Slot asked = _asked;
+  _view->ConfirmView().SubmitButton().Disable();
+  auto done = co_await Try(std::move(work));
+  if (asked == _asked) {  // else it is about something else by now
+    _view->ConfirmView().SubmitButton().Enable();
+    if (!done.Error) HideConfirm();
+  }
+  done.Take();
+}
+
+Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture) {
+  const Picture pixels = picture->Read();
+  const auto packing = Background([pixels] { return pixels.ToPng(); });
+  CoordinateSaveCommand command{.Code = slot->Code, .Title = title};
+  command.Image = ImageText{co_await packing};
+  const auto reply = co_await Send(std::move(command));
+  slot->Title = title;
+  slot->IsClear = false;
+  slot->Body = reply->Body;
+  _view->UpdateCoordinateItem(slot);
+  _view->UpdateCoordinateItemThumbnail(slot, Texture::From(pixels));
+}
+
+Task<> StyleBookPresenter::Remove(Slot slot) {
+  co_await Send(CoordinateRemoveCommand{.Code = slot->Code});
+  slot->IsClear = true;
+  if (std::exchange(slot->IsSelected, false)) _applied = nullptr;
+  _view->UpdateCoordinateItem(slot);
+  _view->SelectItem(nullptr);
+  Choose(nullptr);
+}
+
+Task<> StyleBookPresenter::Expand(Slot slot) {
+  co_await Send(CoordinateExpandCommand{.Code = slot->Code});
+  Pipe(ProjectScene::Main(), "RequestUserInformationGet");
+  slot->IsLocked = false;
+  slot->IsClear = true;
+  _view->UpdateCoordinateItem(slot);
+  Start(*this, Load(false));
+}
+
+/// The mirror takes the look over, and shows it to the others. Until then nobody leaves.
+Task<> StyleBookPresenter::Apply(Slot slot) {
+  auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
+  _busy.End();
+  if (!look) look.Take();
+  const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());
+  self->Body = std::make_shared<BodyData>();
+  self->Body->Part = (*look)->Part;
+  self->Body->Color = (*look)->Color;
+  self->Body->Position = (*look)->Position;
+  self->Body->Item = (*look)->Item;
+  self->Body->Faceparts = (*look)->Faceparts;
+  Main().SetSelfAvatarData(self, true);
+  if (_applied) _applied->IsSelected = false;
+  _applied = slot;
+  slot->IsSelected = true;
+  ShowConfirm(Question::Applied, slot);
+  _view->ConfirmView().EnableAppliedButtons(false);
+  Pipe(ProjectScene::Dressup(), "UpdateDressup");
+}
+
+// ---- leaving
+
+void StyleBookPresenter::Leave(bool isAll) {
+  if (!std::exchange(_isOpen, false)) return;
+  HideConfirm();
+  Pipe(ProjectScene::Dressup(), "BackFromStyleBookScene", isAll);
+  _view->HideUIMotion(!isAll, [this] {
+    Main().Unbinding(BINDING);
+    Main().CloseScene(ProjectScene::StyleBook());
+  });
+}
+
+LAYOUT_KIND(StyleBookPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,47 @@
+#pragma once
+#include "game/features/stylebook/StyleBookView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+/// Looks that the player keeps: to be saved, worn again, named and removed. It opens over the mirror and leads back there.
+class StyleBookPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "StyleBook"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  using Slot = StyleBookView::Slot;
+  using Question = StyleBookConfirmView::Type;
+
+  void Open();
+  Task<> Load(bool isOpening);
+  void Choose(const Slot& slot);
+  void ShowConfirm(Question type, const Slot& slot);
+  void HideConfirm();
+  void OnSubmit();
+  Task<> Submit(Task<> work);
+  Task<> Save(Slot slot, std::string title, TextureRef picture);
+  Task<> Remove(Slot slot);
+  Task<> Expand(Slot slot);
+  Task<> Apply(Slot slot);
+  /// Back to the mirror, or out of both.
+  void Leave(bool isAll);
+
+  Ref<StyleBookView> _view;
+  Slot _selected, _applied;  // the chosen look, and the one that is worn
+  Slot _asked;               // what the window is about
+  Question _asks = Question::Close;
+  SceneWindow _confirm;
+  ScreenLock _busy;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,100 @@
+// The album of looks, over a mirror that only listens.
+#include "game/features/stylebook/StyleBookView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+class StyleBookTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    const auto self = std::make_shared<AvatarData>();
+    self->Code = "me";
+    self->Body = std::make_shared<BodyData>();
+    Main->SetSelfAvatarData(self, true);
+    Answers = {{"coordinate.list", R"({"list":[
+                  {"code":"coordinate-me-1","order":1,"title":"はる","isSelected":true,
+                   "body":{"item":[{"code":"cloth_head_a","name":"ぼうし"}],"faceparts":{"mouth":{"code":"faceparts_mouth_a"}}}},
+                  {"code":"coordinate-me-2","order":2,"title":"なつ","body":{}},
+                  {"code":"coordinate-me-3","order":3,"isClear":true},
+                  {"code":"coordinate-me-4","order":4,"isClear":true,"isLocked":true,"tesselCoin":300}]})"},
+               {"coordinate.remove", "{}"},
+               {"coordinate.expand", "{}"},
+               {"coordinate.title.update", "{}"},
+               {"coordinate.apply", R"({"item":["cloth_foot_a"]})"}};
+  }
+  void OpenAlbum() {
+    Open("StyleBook", "Open");
+    view = World::First<StyleBookView>();
+    Wait(1.2);
+  }
+  StyleBookItemView& Card(size_t place) { return *view->Host().Below<StyleBookItemView>(false).at(place); }
+  void SetGems(int count) {
+    const auto status = std::make_shared<UserStatusData>();
+    status->TesselCoin->Balance = count;
+    Main->Model.SetUserStatusData(status);
+  }
+  static void Press(YRBaseButton& button) {
+    if (button.Enabled() && button.IsActive()) button.OnClick(Pointer());
+  }
+
+  Ref<StyleBookView> view;
+};
+
+}  // namespace
+
+TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
+  OpenAlbum();
+  Press(Card(1).SelectButton());
+  Press(view->ApplyButton());
+  Wait(0.1);
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"(coordinate.apply:{"code":"coordinate-me-2"})")));
+  EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
+  EXPECT_THAT(Heard(), Contains("Dressup.UpdateDressup"));
+  auto& window = view->ConfirmView();
+  Press(window.SubmitButton());
+  EXPECT_TRUE(window.IsActive()) << "the mirror is still at work";
+  Call("EnableConfirmButtons");
+  Press(window.AllCloseButton());
+  Wait(1);
+  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,True"));
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
+}
+
+TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
+  OpenAlbum();
+  Press(Card(0).InformationButton());
+  EXPECT_EQ(view->ItemList().Host().Below<StyleBookItemThumbnail>(false).size(), 2u);
+  EXPECT_EQ(StyleBookItemView::CutTitle("\nなつまつりの🍉ゆかた"), "なつまつりのゆ");
+
+  Press(view->RemoveButton());
+  Press(view->ConfirmView().SubmitButton());
+  Wait(0.1);
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"(coordinate.remove:{"code":"coordinate-me-1"})")));
+  EXPECT_TRUE(Card(0).Data()->IsClear && !view->ApplyButton().Enabled() && !view->ConfirmView().IsActive());
+
+  SetGems(299);
+  Press(Card(3).SelectButton());
+  EXPECT_TRUE(view->ConfirmView().BuyGemButton().IsActive() && !view->ConfirmView().SubmitButton().IsActive());
+  SetGems(300);
+  Answers["coordinate.expand"] = "!design.closedStorage";
+  Press(view->ConfirmView().SubmitButton());
+  Wait(0.1);
+  EXPECT_TRUE(view->ConfirmView().IsActive()) << "it can be tried again";
+  Answers["coordinate.expand"] = "{}";
+  Press(view->ConfirmView().SubmitButton());
+  Wait(0.1);
+  EXPECT_FALSE(view->ConfirmView().IsActive());
+}
+
+TEST_F(StyleBookTest, WithoutItsListItLeadsBack) {
+  Answers["coordinate.list"] = "!cluster.timeout";
+  Open("StyleBook", "Open");
+  Wait(1);
+  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,False"));
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "game/features/stylebook/StyleBookConfirmView.h"
+#include "game/features/stylebook/StyleBookItemListView.h"
+#include "game/features/stylebook/StyleBookItemView.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// An album that slides up, with a row of looks.
+class StyleBookView final : public BaseView {
+ public:
+  using Slot = StyleBookItemView::Slot;
+  Callback<void(const Slot&)> OnTappedSetAvatarButton;  // an empty place
+  Callback<void(const Slot&)> OnTappedAvatarButton;     // a look
+  Callback<void(const Slot&)> OnTappedAddSlotButton;    // a place that must be bought
+  Callback<void(const Slot&)> OnTappedInformationButton, OnUpdateTitle;
+
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  YRBaseButton& BackButton() const { return *_backButton; }
+  YRBaseButton& HintButton() const { return *_hintButton; }
+  YRBaseButton& ApplyButton() const { return *_applyButton; }
+  YRBaseButton& RemoveButton() const { return *_removeButton; }
+  StyleBookConfirmView& ConfirmView() const { return *_confirmView; }
+  StyleBookItemListView& ItemList() const { return *_styleBookItemListView; }
+
+  void Initialize(const std::string& sceneName) override;
+  void UpdateCoordinateList(const DataList<CoordinateItemData>& slots);
+  void UpdateCoordinateItem(const Slot& slot);
+  void UpdateCoordinateItemThumbnail(const Slot& slot, const TextureRef& picture);
+  /// Null: none.
+  void SelectItem(const Slot& slot);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion, Callback<void()> completed = {});
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _background, _closeButton, _backButton, _hintButton, _applyButton, _removeButton, _scroll);
+    FIELDS(field, _scrollContainer, _confirmView, _styleBookItemListView, _titleText, _styleBookItemViewTemplate);
+  }
+
+ private:
+  void OnTap(const Slot& slot);
+
+  Ref<YRImage> _background;
+  Ref<YRBaseButton> _closeButton, _backButton, _hintButton, _applyButton, _removeButton;
+  Ref<YRScroll> _scroll;
+  Ref<YRHorizontalLayout> _scrollContainer;
+  Ref<StyleBookConfirmView> _confirmView;
+  Ref<StyleBookItemListView> _styleBookItemListView;
+  Ref<YRText> _titleText;
+  Ref<StyleBookItemView> _styleBookItemViewTemplate;
+  OrderedMap<Ref<StyleBookItemView>> _itemDic;  // by the code of the place
+};
+
+}  // namespace Halvo
