@@ -106,7 +106,6 @@ class Layouts : public CoreTest {
     for (const Vec2 place : places) text += StringUtility::join(text.empty() ? "" : " ", place.*axis);
     return text;
   }
-  std::string gone;
   static std::string X(const LayoutUtility::Coords& places) { return Along(places, &Vec2::x); }
   static std::string Y(const LayoutUtility::Coords& places) { return Along(places, &Vec2::y); }
 };
@@ -138,14 +137,15 @@ TEST_F(Layouts, PlaceRowsColumnsAndGrids) {
 }
 
 TEST_F(Layouts, AreClearedOneByOne) {
+  const auto gone = std::make_shared<std::string>();  // what stays goes with the world, after the test
   const auto items = Make({10, 10, 10, 10});
   for (size_t i = 1; i < items.size(); ++i) items[i]->AddTo(*items[0]);
   items[2]->Hide();
   for (size_t i = 0; i < items.size(); ++i) {
-    items[i]->Host().Destroyed.Subscribe(World::Root(), [this, i] { gone += std::to_string(i); });
+    items[i]->Host().Destroyed.Subscribe(World::Root(), [gone, i] { *gone += std::to_string(i); });
   }
-  items[0]->SerializeDestroyChildren([&] { gone += "!"; }, 1);
-  EXPECT_EQ(gone, "");
-  PlayUntil([&] { return gone.ends_with('!'); });
-  EXPECT_EQ(gone, "31!") << "the hidden one stays";
+  items[0]->SerializeDestroyChildren([gone] { *gone += "!"; }, 1);
+  EXPECT_EQ(*gone, "");
+  PlayUntil([&] { return gone->ends_with('!'); });
+  EXPECT_EQ(*gone, "31!") << "the hidden one stays";
 }
