@@ -8,7 +8,17 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
     std::rethrow_exception(error);
   } catch (const RefusedError& refused) {
     _isLost = refused.IsLost();
+  } catch (const TimeoutError&) {
+    After(*this, 0, [this] { AskAnew(); });
   } catch (...) {}
+}
+
+void GachaPresenter::AskAnew() {
+  _isLost = false;
+  HideWindows();
+  _view->HidePanel();
+  _view->HideResults();
+  _opening = Start(*this, ShowGachas(_model.Top ? "" : _model.CurrentCode, _model.CurrentCode));
 }
 
 // ---- a draw

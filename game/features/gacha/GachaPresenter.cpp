@@ -126,10 +126,12 @@ void GachaPresenter::WaitToRequest() {
 }
 
 Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
+  const bool isOnceMore = _model.Current != nullptr;
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
   Pipe(ProjectScene::CommonUI(), "HideLoading", true);
-  if (!loaded) {  // there is nothing to be seen
-    OnClickClose();
+  if (!loaded) {
+    NoteLost(loaded.Error);
+    if (!isOnceMore || !_isLost) OnClickClose();  // there is nothing to be seen
     loaded.Take();
   }
   const Draw waiting = *loaded.Value;
@@ -257,13 +259,7 @@ void GachaPresenter::OnBindUpdateUserStatus(const std::shared_ptr<UserStatusData
   if (!status) return;
   _view->CurrencyView().SetGem(status->TesselCoin ? status->TesselCoin->Balance : 0);
   if (!_model.Current) return;
-  if (std::exchange(_isLost, false)) {  // the player is back: what has become of the draw?
-    HideWindows();
-    _view->HidePanel();
-    _view->HideResults();
-    _opening = Start(*this, ShowGachas(_model.Top ? "" : _model.CurrentCode, _model.CurrentCode));
-    return;
-  }
+  if (_isLost) return AskAnew();  // the player is back
   if (!_model.Current->TesselCoin) return;
   _model.Current->TesselCoin->Balance = _view->CurrencyView().GetGem();
   _view->CurrentGachaView().UpdateButtons(*_model.Current);

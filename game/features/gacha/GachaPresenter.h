@@ -63,13 +63,15 @@ class GachaPresenter final : public BasePresenter {
   Task<> ShowLunePart();
   Task<> ExchangeLunePart(int count);
   void SetLune(const std::shared_ptr<GachaListLuneData>& lune);
-  /// If the line is cut, nobody knows whether it has happened. The next login asks anew.
+  /// Without an answer nobody knows whether it has happened. Then all is asked anew, if need be after the next login.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Spend(T command) {
-    auto answer = co_await Try(Send(std::move(command)));
+    constexpr double PATIENCE = 15;
+    auto answer = co_await Try(Within(PATIENCE, Send(std::move(command))));
     if (answer.Error) NoteLost(answer.Error);
     co_return answer.Take();
   }
   void NoteLost(const std::exception_ptr& error);
+  void AskAnew();
 
   Ref<GachaView> _view;
   GachaModel _model;

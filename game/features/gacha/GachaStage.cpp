@@ -12,6 +12,7 @@ namespace {
 
 enum Track { Background, Spirit, Pose, Blink };
 constexpr const char* SHOW_SELECT = "show_select";
+constexpr float WATER = -73;  // its middle, below that of the screen
 
 void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 
@@ -65,7 +66,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   PlaySe(SoundConstant::SoundSorceGachaGem2);
   co_await Seconds(0.5);
   Stop(_effectWaterglow, true);
-  _effectWaterglow = GachaUtility::Play(glow, Canvas::BackEffect, *_skel, {});
+  _effectWaterglow = GachaUtility::Play(glow, Canvas::BackEffect, *_skel, {0, WATER, 0});
   PlaySe(SoundConstant::SoundSorceGachaShine);
   co_await Seconds(0.8);
   PlaySe(SoundConstant::SoundSorceGachaWhite);

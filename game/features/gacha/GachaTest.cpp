@@ -184,6 +184,15 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   EXPECT_EQ(Asked("gacha.buy"), 1);
 }
 
+TEST_F(GachaTest, AsksAnewIfNoAnswerComes) {
+  OpenAll();
+  DrawTen();
+  EXPECT_FALSE(IsSeen("currentGachaView"));
+  PlayUntil([&] { return Asked("gacha.top") == 2; });
+  PlayUntil([] { return IsSeen("currentGachaView"); });
+  EXPECT_EQ(Asked("gacha.buy"), 1);
+}
+
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();
