@@ -63,6 +63,7 @@ std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::st
   title->Badge = row.Badge;
   title->Description = row.Description;
   title->IsSetting = deed.Read<Player>(owner).Title == row.Code;
+  if (title->IsSetting) return title;  // who wears it has earned it
   for (auto& [code, count] : row.Needs) {
     const int32_t* const harvested = deed.Read<Diary>(owner).Harvested.Find(code);
     title->IsLocked |= (harvested ? *harvested : 0) < count;

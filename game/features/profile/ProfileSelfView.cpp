@@ -257,12 +257,14 @@ void ProfileSelfView::RemoveFriend() {
 void ProfileSelfView::Block() {
   _data->IsBlocking = true;
   _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;
+  _subMenuBalloon->Hide();
   ShowFriendDays();
   RefreshRelation();
 }
 
 void ProfileSelfView::Unblock() {
   _data->IsBlocking = false;
+  _subMenuBalloon->Hide();
   RefreshRelation();
 }
 
