@@ -23,9 +23,6 @@ void QuestPanels::OnInitialize() {
   actions.OnTappedEventButton = {*this, [this] {
                                    if (Model().EventData && !Model().EventData->EventId.empty()) OpenPanel(QuestLabel::Event);
                                  }};
-  actions.OnTappedArchiveButton = {*this, [this] {
-                                     if (Model().ArchiveData) OpenPanel(QuestLabel::Archive);
-                                   }};
   View().RewardsList().OnTappedRewardItem = actions.OnTappedRewardItem;
   View().RewardsList().CloseButton().OnClick([this] { _rewards.Close(); });
 }

@@ -64,14 +64,14 @@ void QuestWindow::InitializeTab(bool hasEvent, bool hasRanking) {
   ChangeButtonMode();
 }
 
-/// The one of the panel itself does nothing.
+/// The one of the panel itself does nothing. Others are only there if they lead somewhere.
 void QuestWindow::ChangeButtonMode() {
   const bool isEvent = _label == QuestLabel::Event, isArchive = _label == QuestLabel::Archive,
              isArchiveList = _label == QuestLabel::ArchiveList, isRanking = _label == QuestLabel::Ranking;
   const bool hasTabs = isEvent || isArchive || isArchiveList || isRanking;
   SetShown(*_eventButton, hasTabs);
-  SetShown(*_archiveButton, hasTabs);
-  SetShown(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab));
+  SetShown(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
+  SetShown(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
   if (!hasTabs) return;
   const auto unless = [this](bool isOwn, Callback<void()> QuestActions::* action) {
     return isOwn ? Callback<void()>() : Callback<void()>([this, action] { (Actions.*action)(); });
@@ -83,7 +83,7 @@ void QuestWindow::ChangeButtonMode() {
   if (isEvent || (isRanking && _isUseEventTab)) _eventButton->Select();
   isArchive || isArchiveList ? _archiveButton->Select() : _archiveButton->Unselect();
   isRanking ? _rankingButton->Select() : _rankingButton->Unselect();
-  if (isArchive) _archiveListButton->Show();
+  if (isArchive && Actions.OnTappedArchiveListButton) _archiveListButton->Show();
 }
 
 void QuestWindow::SetTabNew(std::string_view key, bool isShown) {
