@@ -1,0 +1,181 @@
+// Tabs and their lists.
+#include "game/features/board/BbsPresenter.h"
+#include "game/protocol/records/AvatarData.h"
+
+namespace Halvo {
+
+static constexpr int PAGE = 30;
+
+std::string BbsPresenter::SelfCode() const {
+  const auto self = Main().GetSelfAvatarData();
+  return self ? self->Code : std::string();
+}
+
+void BbsPresenter::BindLists() {
+  BbsGlobalBbsContainer& global = _view->GlobalBbsContainer();
+  global.SelectTopic = [this](const BbsTopicData& topic) { SelectGlobalTopic(topic.TopicId); };
+  global.OnTappedTopicReloadButton = [this] { RequestTopicList(); };
+  Bind(global.TimelineScroll());
+  Bind(_view->SelfBbsContainer());
+
+  BbsNotificationContainer& notifications = _view->NotificationContainer();
+  notifications.OnTappedReloadButton = [this] { RequestNotifications(BbsPage::Newer, true); };
+  notifications.OnTappedMoreNotificationButton = [this] { RequestNotifications(BbsPage::Older, false); };
+  notifications.OnTappedReturnButton = [this](const auto& data) {
+    if (data->Post) ShowDetail(data->Post->Reply);
+  };
+  notifications.OnTappedPostButton = [this](const auto& data) {
+    if (data->Post) ShowDetail(data->Post->Original);
+  };
+  notifications.OnTappedUserButton = [this](const std::string& code) { ShowProfile(code); };
+}
+
+void BbsPresenter::Bind(BbsTimeline& timeline) {
+  const bool isGlobal = &timeline != &_view->SelfBbsContainer();
+  timeline.Taps = Taps();
+  timeline.OnTappedReloadButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Newer, true); };
+  timeline.OnTappedMorePostButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Older, false); };
+  timeline.OnTappedWriteButton = [this, isGlobal] { EditPost("", isGlobal ? _selectedGlobalTopicId : BoardTopic()); };
+}
+
+// ---- tabs
+
+bool BbsPresenter::Select(BbsTabButton& tab) {
+  if (tab.IsSelected()) return false;
+  for (BbsTabButton* one : {&_view->GlobalBbsTab(), &_view->SelfBbsTab(), &_view->NotificationTab()}) {
+    one->Selected(one == &tab);
+  }
+  _view->GlobalBbsContainer().Hide();
+  _view->SelfBbsContainer().Hide();
+  _view->NotificationContainer().Hide();
+  return true;
+}
+
+void BbsPresenter::SelectGlobalBbsTab() {
+  if (Select(_view->GlobalBbsTab())) ShowGlobalTopicList();
+}
+
+void BbsPresenter::ShowGlobalTopicList() {
+  _view->UpdateTitle({.Text = "何について話す？"});
+  _view->GlobalBbsContainer().Show();
+  _view->GlobalBbsContainer().TopContainer().Show();
+  _view->GlobalBbsContainer().TimelineScroll().Hide();
+  if (!_model->TopicListData || _model->TopicListData->List.empty()) RequestTopicList();
+}
+
+void BbsPresenter::SelectGlobalTopic(const std::string& topicId) {
+  _selectedGlobalTopicId = topicId;
+  if (_model->Global.Is(topicId)) return ShowGlobalBbsContainer();
+  _model->Global = {};
+  _view->UpdateTitle({});
+  _view->GlobalBbsContainer().TimelineScroll().Reset();
+  RequestPosts(true, BbsPage::Newer, true);
+}
+
+void BbsPresenter::ShowGlobalBbsContainer() {
+  _view->UpdateTitle({.Text = _model->Global.Data()->Topic, .HasBackButton = true});
+  _view->GlobalBbsContainer().TopContainer().Hide();
+  _view->GlobalBbsContainer().TimelineScroll().Show();
+}
+
+void BbsPresenter::SelectSelfBbsTab() {
+  if (!Select(_view->SelfBbsTab())) return;
+  if (_model->Self.Data()) ShowSelfBbsContainer();
+  else RequestPosts(false, BbsPage::Newer, true);
+}
+
+void BbsPresenter::ShowSelfBbsContainer() {
+  const bool isOwn = IsOwnBoard();
+  _view->UpdateTitle({.Text = _model->Self.Data() ? _model->Self.Data()->Topic : "",
+                      .IsEditable = isOwn,
+                      .OwnerCode = isOwn ? "" : _model->OwnerUserCode,
+                      .Name = _model->OwnerUserName,
+                      .IsBoard = true});
+  _view->SelfBbsContainer().Show();
+}
+
+void BbsPresenter::SelectNotificationTab() {
+  if (!Select(_view->NotificationTab())) return;
+  _view->NotificationTab().UpdateNotification(0);
+  if (_model->HasNotifications) ShowNotificationContainer();
+  else RequestNotifications(BbsPage::Newer, true);
+}
+
+void BbsPresenter::ShowNotificationContainer() {
+  _view->UpdateTitle({.Text = "通知"});
+  _view->NotificationContainer().Show();
+}
+
+// ---- topics
+
+void BbsPresenter::RequestTopicList() {
+  _topicRequests.Run(*this, [this] {
+    const auto show = [this](const std::shared_ptr<BbsTopicListData>& reply) {
+      _model->TopicListData = reply;
+      _view->GlobalBbsContainer().UpdateData(*reply);
+    };
+    Send(BbsTopicListCommand(), {*this, show}, {*this, [this](const Error& error) { OnError(error); }});
+  });
+}
+
+// ---- posts
+
+void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
+  const BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
+  BbsPostListCommand command{.TopicId = isGlobal ? _selectedGlobalTopicId : BoardTopic(), .Size = PAGE};
+  (page == BbsPage::Newer ? command.SinceId : command.MaxId) = page == BbsPage::Newer ? posts.SinceId : posts.MaxId;
+  _postRequests->Run(*this, [this, isGlobal, page, toTop, command] {
+    const auto show = [this, isGlobal, page, toTop, topic = *command.TopicId](const PostList& reply) {
+      for (auto& post : reply->List) {
+        if (post->TopicId.empty()) post->TopicId = topic;
+      }
+      if (reply->TopicId == topic) OnPosts(isGlobal, reply, page, toTop);
+    };
+    const auto fail = [this, isGlobal](const Error& error) {
+      OnError(error);
+      if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();  // where one can try again
+    };
+    Send(command, {*this, show}, {*this, fail});
+  });
+}
+
+/// Another board, or another topic, may have been opened meanwhile.
+void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, bool toTop) {
+  if (reply->TopicId != (isGlobal ? _selectedGlobalTopicId : BoardTopic())) return;
+  BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
+  BbsTimeline& timeline = isGlobal ? _view->GlobalBbsContainer().TimelineScroll() : _view->SelfBbsContainer();
+  const bool isFirst = !posts.Is(reply->TopicId);
+  posts.Set(reply, page);
+  if (isFirst || page == BbsPage::Older) timeline.UpdateMoreButton(reply->HasOlder);
+  timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
+  if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
+  if (!isFirst) return;
+  if (isGlobal && _view->GlobalBbsTab().IsSelected()) ShowGlobalBbsContainer();
+  if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
+}
+
+// ---- notifications
+
+void BbsPresenter::RequestNotifications(BbsPage page, bool toTop) {
+  BbsNotificationListCommand command{.Size = PAGE};
+  if (page == BbsPage::Newer) command.SinceId = _model->Notifications.SinceId;
+  else command.MaxId = _model->Notifications.MaxId;
+  _notificationRequests.Run(*this, [this, page, toTop, command] {
+    const auto show = [this, page, toTop](const std::shared_ptr<BbsNotificationListData>& reply) {
+      const bool isFirst = !_model->HasNotifications;
+      BbsNotificationContainer& list = _view->NotificationContainer();
+      _model->SetNotificationsData(*reply, page);
+      if (isFirst || page == BbsPage::Older) list.UpdateMoreButton(reply->HasOlder);
+      list.AddNotificationData(reply->List, page, isFirst);
+      if (toTop && !isFirst) list.MoveToTop();
+      if (isFirst && _view->NotificationTab().IsSelected()) ShowNotificationContainer();
+    };
+    const auto fail = [this](const Error& error) {
+      OnError(error);
+      if (_view->NotificationTab().IsSelected()) ShowNotificationContainer();
+    };
+    Send(command, {*this, show}, {*this, fail});
+  });
+}
+
+}  // namespace Halvo

@@ -1,0 +1,106 @@
+#pragma once
+// What others have done to the player's posts, and who likes one of them.
+#include "game/features/board/BbsModel.h"
+#include "game/features/board/BbsPostItem.h"
+#include "game/features/board/BbsRows.h"
+
+namespace Halvo {
+
+class BbsNotificationItem final : public BaseUIComponent {
+ public:
+  using Data = std::shared_ptr<BbsNotificationData>;
+
+  Callback<void(const Data&)> OnTappedReturnButton, OnTappedPostButton;
+  Callback<void(const std::string& userCode)> OnTappedUserButton;
+
+  const std::string& Id() const { return _id; }
+  void Initialize(const Ref<ITextureLoader>& loader, const Data& data);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _userButton, _userThumbnail, _notificationText, _termText, _returnButton, _otherPostButton,
+           _selfPostButton);
+  }
+
+ private:
+  Ref<YRThickButton> _userButton, _returnButton, _otherPostButton, _selfPostButton;
+  Ref<YRImage> _userThumbnail;
+  Ref<YRText> _notificationText, _termText;
+  std::string _id;
+};
+
+/// What has happened to the player's posts and board, the newest on top.
+class BbsNotificationContainer final : public BaseUIComponent {
+ public:
+  Callback<void(const BbsNotificationItem::Data&)> OnTappedReturnButton, OnTappedPostButton;
+  Callback<void(const std::string& userCode)> OnTappedUserButton;
+  Callback<void()> OnTappedReloadButton, OnTappedMoreNotificationButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void AddNotificationData(const DataList<BbsNotificationData>& list, BbsPage page, bool toTop);
+  void UpdateMoreButton(bool hasOlder) { _notifications.SetHasMore(hasOlder); }
+  void Reset() { _notifications.Clear(); }
+  void MoveToTop() { _notifications.MoveToTop(); }
+  void Show() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _reloadButton, _scroll, _scrollContent, _moreButton);
+  }
+
+ private:
+  Ref<YRThickButton> _reloadButton, _moreButton;
+  Ref<YRScroll> _scroll;
+  Ref<BaseUIComponent> _scrollContent;
+  Ref<ITextureLoader> _textureLoader;
+  BbsRows<BbsNotificationItem> _notifications;
+};
+
+class BbsLikeListItem final : public BaseUIComponent {
+ public:
+  const std::string& Id() const { return _code; }
+  YRThickButton& UserButton() const { return *_userButton; }
+  void Initialize(const Ref<ITextureLoader>& loader, const BbsUserData& user);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _nameText, _userButton, _userThumbnail);
+  }
+
+ private:
+  Ref<YRText> _nameText;
+  Ref<YRThickButton> _userButton;
+  Ref<YRImage> _userThumbnail;
+  std::string _code;
+};
+
+/// Who likes one of the player's posts.
+class BbsLikeList final : public BaseUIComponent {
+ public:
+  Callback<void(const std::string& userCode)> OnTappedUserButton;
+  Callback<void(const std::string& postId)> OnTappedMoreButton;
+
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  const std::string& PostId() const { return _postId; }
+  void UpdateTotalCount(const std::string& postId, int total);
+  void AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop);
+  void UpdateMoreButton(bool hasOlder) { _users.SetHasMore(hasOlder); }
+  void Reset();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _totalCount, _scroll, _scrollContent, _moreButton, _closeButton);
+  }
+
+ private:
+  Ref<YRText> _totalCount;
+  Ref<YRScroll> _scroll;
+  Ref<BaseUIComponent> _scrollContent;
+  Ref<YRThickButton> _moreButton, _closeButton;
+  Ref<ITextureLoader> _textureLoader;
+  BbsRows<BbsLikeListItem> _users;
+  std::string _postId;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,215 @@
+// What players do with posts.
+#include "engine/base/Format.h"
+#include "engine/base/Strings.h"
+#include "engine/render/text/Markup.h"
+#include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/StringUtility.h"
+#include "game/features/board/BbsPresenter.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::Bbs;
+
+BbsPostTaps BbsPresenter::Taps() {
+  using Post = BbsPostTaps::Post;
+  return {.Reply = [this](const Post& post) { EditPost(post->PostId, post->TopicId); },
+          .Report = [this](const Post& post) { ReportPost(post); },
+          .Delete = [this](const Post& post) { ConfirmDeletePost(post); },
+          .ShowLikes = [this](const std::string& post, int count) { ShowLikeList(post, count); },
+          .Like = [this](const std::string& post, bool isLiked) { Like(post, isLiked); },
+          .User = [this](const std::string& code) { ShowProfile(code); }};
+}
+
+/// A post may be listed, and shown alone as well.
+void BbsPresenter::ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const {
+  BbsPostItem& alone = _view->PostDetailWindow().PostContainer();
+  if (alone.Id() == postId) call(alone);
+  for (BbsTimeline* list : {&_view->SelfBbsContainer(), &_view->GlobalBbsContainer().TimelineScroll()}) {
+    if (BbsPostItem* const item = list->GetPostItem(postId)) call(*item);
+  }
+}
+
+void BbsPresenter::Complete(std::string message) {
+  _view->ActionCompleteWindow().UpdateText(std::move(message));
+  _complete.Open(_view->ActionCompleteWindow(), Canvas::Middle);
+}
+
+void BbsPresenter::ForgetPost(const std::string& postId) {
+  _view->SelfBbsContainer().RemovePost(postId);
+  _view->GlobalBbsContainer().TimelineScroll().DeletedPost(postId);
+}
+
+void BbsPresenter::OnPostError(const std::string& postId, const Error& error) {
+  if (error.Key == "bbs.postNotFound") ForgetPost(postId);
+  OnError(error);
+}
+
+// ---- writing
+
+void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string& topicId) {
+  BbsWriteWindow& window = _view->WriteWindow();
+  window.StartEdit(replyToPostId, topicId);
+  window.SetSending(false);
+  _write.Open(window, Canvas::Middle);
+  window.InputField().Focus();
+}
+
+/// The window keeps what was written until the server has it.
+void BbsPresenter::SendPost() {
+  BbsWriteWindow& window = _view->WriteWindow();
+  const BbsWriteWindow::Draft draft = window.Written();
+  if (Strings::Trim(Strings::Replace(draft.Text, "　", " ")).empty()) {
+    window.Reset();
+    return _write.Close();
+  }
+  BbsPostCreateCommand command{.TopicId = draft.TopicId, .Body = draft.Text};
+  if (!draft.ReplyToPostId.empty()) command.ReplyTo = draft.ReplyToPostId;
+  const auto done = [this, &window, draft] {
+    window.SetSending(false);
+    if (window.Written() == draft) {
+      window.Reset();
+      _write.Close();
+    }
+    if (IsOpen()) OnPostCreated(draft.TopicId);
+  };
+  const auto fail = [this, &window, draft](const Error& error) {
+    window.SetSending(false);
+    OnPostError(draft.ReplyToPostId, error);
+  };
+  window.SetSending(true);
+  Send(command, {*this, done}, {*this, fail});
+}
+
+void BbsPresenter::OnPostCreated(const std::string& topicId) {
+  if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);  // nobody would see that it waits
+  if (_model->Self.Is(topicId)) RequestPosts(false, BbsPage::Newer, false);
+  else if (_model->Global.Is(topicId)) RequestPosts(true, BbsPage::Newer, false);
+  Complete("書き込みしました");
+}
+
+void BbsPresenter::SaveTitle(const std::string& title) {
+  const auto done = [this](const std::shared_ptr<BbsTopicSaveData>& reply) {
+    if (_model->Self.Is(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
+    if (IsOwnBoard() && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
+  };
+  Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done},
+       {*this, [this](const Error& error) { OnError(error); }});
+}
+
+// ---- likes
+
+void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
+  const auto show = [this, postId](bool isLiked, bool isWaiting) {
+    ForEachItem(postId, [&](BbsPostItem& item) {
+      item.UpdateLike(isLiked);
+      item.LockRequestLike(isWaiting);
+    });
+  };
+  show(!wasLiked, true);
+  const auto fail = [this, show, postId, wasLiked](const Error& error) {
+    show(wasLiked, false);
+    OnPostError(postId, error);
+  };
+  Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
+       {*this, [show](const std::shared_ptr<BbsLikeData>& reply) { show(reply->Liked, false); }}, {*this, fail});
+}
+
+void BbsPresenter::ShowLikeList(const std::string& postId, int count) {
+  _likes.Open(_view->LikeList(), Canvas::Middle);
+  if (_model->LikeListData && _model->LikeListData->PostId == postId) return;
+  _model->LikeListData = nullptr;
+  _model->Likes = {};
+  _view->LikeList().Reset();
+  _view->LikeList().UpdateTotalCount(postId, count);
+  RequestLikes(postId, BbsPage::Newer);
+}
+
+void BbsPresenter::RequestLikes(const std::string& postId, BbsPage page) {
+  constexpr int PAGE = 30;
+  BbsPostLikeListCommand command{.PostId = postId, .Size = PAGE};
+  if (page == BbsPage::Older) command.MaxId = _model->Likes.MaxId;
+  const auto show = [this, postId, page](const std::shared_ptr<BbsPostLikeListData>& reply) {
+    BbsLikeList& list = _view->LikeList();
+    if (postId != list.PostId()) return;  // another post's by now
+    _model->SetLikeListData(reply, page);
+    list.UpdateTotalCount(postId, reply->Total);
+    list.UpdateMoreButton(reply->HasOlder);
+    list.AddUserData(reply->Likes, page, page == BbsPage::Newer);
+  };
+  Send(command, {*this, show}, {*this, [this, postId](const Error& error) { OnPostError(postId, error); }});
+}
+
+// ---- reports
+
+void BbsPresenter::ReportPost(const std::shared_ptr<BbsPostData>& post) {
+  _view->ReportWindow().UpdateData(post);
+  _report.Open(_view->ReportWindow(), Canvas::Middle);
+}
+
+void BbsPresenter::SendReport() {
+  const BbsReportWindow& window = _view->ReportWindow();
+  const std::string& reason = window.ResultPulldown().SelectedKay();
+  if (reason == BbsReportWindow::NO_REASON) return ShowErrorToast("通報の理由を選択してください");
+  const std::string postId = window.PostContainer().Id();
+  _report.Close();
+  _fetching = ScreenLock(Canvas::Middle, SceneWindow::DIM);
+  const auto done = [this] {
+    if (!_fetching.Active()) return;  // the board was closed
+    _fetching.End();
+    Complete("<color=#FF7C79>通報しました</color>");
+  };
+  const auto fail = [this, postId](const Error& error) {
+    _fetching.End();
+    OnPostError(postId, error);
+  };
+  Send(BbsPostReportCommand{.PostId = postId,
+                            .Category = ParseNumber<int32_t>(reason).value_or(0),
+                            .Text = window.Input().GetInputText()},
+       {*this, done}, {*this, fail});
+}
+
+// ---- deleting
+
+void BbsPresenter::ConfirmDeletePost(const std::shared_ptr<BbsPostData>& post) {
+  const bool isOwn = post->User && post->User->Code == SelfCode();
+  const std::string whose = isOwn ? "自分" : EscapeMarkup(post->User ? post->User->Name : "") + "さん";
+  YRConfirmWindow& window = _view->DeleteConfirmWindow();
+  window.SetText(whose + "の\n<color=#FF7C79>書き込みを削除しますか？</color>");
+  window.OnExcute = [this, postId = post->PostId] { DeletePost(postId); };
+  _delete.Open(window, Canvas::Middle);
+}
+
+void BbsPresenter::DeletePost(const std::string& postId) {
+  _delete.Close();
+  _detail.Close();
+  Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }},
+       {*this, [this, postId](const Error& error) { OnPostError(postId, error); }});
+}
+
+// ---- one post alone, and its people
+
+void BbsPresenter::ShowDetail(const std::string& postId) {
+  _fetching = ScreenLock(Canvas::Base, SceneWindow::DIM);
+  const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
+    if (!_fetching.Active()) return;  // the board was closed
+    _fetching.End();
+    BbsPostDetailWindow& window = _view->PostDetailWindow();
+    window.PostContainer().HideOptionBalloon();
+    window.PostContainer().UpdateData(SelfCode(), post->TopicId == "land-" + SelfCode(), post);
+    ForEachItem(post->PostId, [&](BbsPostItem& item) { item.UpdateLike(post->Liked, post->LikeCount); });
+    _detail.Open(window, Canvas::Base);
+  };
+  const auto fail = [this, postId](const Error& error) {
+    _fetching.End();
+    OnPostError(postId, error);
+  };
+  Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
+}
+
+void BbsPresenter::ShowProfile(const std::string& code) {
+  if (OpenBehindLoading(ProjectScene::Profile(), "Open", code)) {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
+  }
+}
+
+}  // namespace Halvo

@@ -1,0 +1,109 @@
+#pragma once
+#include "game/core/services/ITextureLoader.h"
+#include "game/protocol/commands/Bbs.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A player's face in its round button.
+void ShowBbsFace(YRImage& image, const std::string& player, const Ref<ITextureLoader>& loader);
+
+/// What a player can do with a post. All lists of posts lead to the same.
+struct BbsPostTaps {
+  using Post = std::shared_ptr<BbsPostData>;
+
+  Callback<void(const Post&)> Reply, Report, Delete;
+  Callback<void(const std::string& postId, int count)> ShowLikes;  // of an own post
+  Callback<void(const std::string& postId, bool isLiked)> Like;    // and whether it was liked before
+  Callback<void(const std::string& userCode)> User;
+};
+
+/// Reports a post, or takes it away.
+class BbsPostOptionBalloon final : public BaseUIComponent {
+ public:
+  YRBaseButton& ReportButton() const { return *_reportButton; }
+  YRBaseButton& DeleteButton() const { return *_deleteButton; }
+  void UpdateStatus(bool enableReport, bool enableDelete);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _reportButton, _deleteButton, _line);
+  }
+
+ private:
+  Ref<YRBaseButton> _reportButton, _deleteButton;
+  Ref<YRImage> _line;
+};
+
+/// One post. Long ones are folded, or scroll in their place if there is a scroll for it.
+class BbsPostItem final : public BaseUIComponent {
+ public:
+  BbsPostTaps Taps;
+  Callback<void()> OnResized;  // by the player
+  Callback<void()> OnOptionOpened;
+
+  const std::string& Id() const { return _id; }
+  bool IsOpen() const { return _isOpen; }
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const std::string& selfCode, bool isOwnTimeline, std::shared_ptr<BbsPostData> post);
+  /// A notice stays in its place.
+  void RemoveMessage();
+  void HideActionButton() { ShowActions(false); }
+  void HideOptionBalloon() { _optionBalloon->Hide(); }
+
+  // A like that is on its way is shown already, and can't be taken back meanwhile.
+  void UpdateLike(bool isLiked);
+  void UpdateLike(bool isLiked, int count);
+  void LockRequestLike(bool on) { _isLikeLocked = on; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _returnButton, _likeButton, _optionButton, _optionBalloon, _userButton, _userThumbnail, _nameText,
+           _termText, _messageMask, _messageText, _moreButton, _moreButtonArrow, _deleteText, _selectImage,
+           _unselectImage);
+    field("scroll", _scroll, Optional);
+  }
+
+ private:
+  void ShowParts(bool on);
+  void ShowActions(bool on);
+  void ShowMessage(const BbsPostData& post);
+  void UpdateMessageSize();
+  void Fold(bool isOpen);
+  float GetTextPreferredHeight() const;
+  void OnLike();
+  void ShowLiked(bool isLiked, int count);
+
+  Ref<YRThickButton> _returnButton, _userButton, _moreButton;
+  Ref<YRBaseButton> _likeButton, _optionButton;
+  Ref<BbsPostOptionBalloon> _optionBalloon;
+  Ref<YRImage> _userThumbnail, _messageMask, _moreButtonArrow;
+  Ref<YRText> _nameText, _termText, _messageText, _deleteText;
+  Ref<YRScroll> _scroll;
+  SpriteRef _selectImage, _unselectImage;  // of the heart
+  Ref<ITextureLoader> _textureLoader;
+  std::shared_ptr<BbsPostData> _data;
+  std::string _id;
+  bool _isOwn = false, _isOpen = false, _isLikeLocked = false;
+  float _defaultHeight = 0, _defaultMessageHeight = 0;  // folded
+};
+
+/// One post alone.
+class BbsPostDetailWindow final : public BaseUIComponent {
+ public:
+  BbsPostItem& PostContainer() const { return *_postContainer; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _postContainer, _closeButton);
+  }
+
+ private:
+  Ref<BbsPostItem> _postContainer;
+  Ref<YRThickButton> _closeButton;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,60 @@
+#pragma once
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Rows below each other, each as high as it likes, and a button for more at their end. Those that nobody sees sleep,
+/// so that a list may be long.
+class BbsRowStack {
+ public:
+  struct Shape {
+    float Left = 0, Top = 0, Gap = 0;
+    bool HasInset = true;  // ends above what the phone's edge covers
+  };
+  Callback<void()> OnMoved;
+
+  void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Shape shape);
+  void SetHasMore(bool on);
+  /// After rows have come, gone or grown.
+  void Place(bool toTop = false);
+  void MoveToTop();
+
+ protected:
+  std::vector<Ref<BaseUIComponent>> _rows;  // the top one first
+  Ref<BaseUIComponent> _content;
+
+ private:
+  void Wake();
+
+  Ref<YRScroll> _scroll;
+  Ref<YRThickButton> _moreButton;
+  Shape _shape;
+};
+
+/// Rows that are known by an Id().
+template <class Row> class BbsRows final : public BbsRowStack {
+ public:
+  Row* Find(const std::string& id) const {
+    for (auto& row : _rows) {
+      if (static_cast<Row&>(*row).Id() == id) return static_cast<Row*>(row.Get());
+    }
+    return nullptr;
+  }
+  void Add(Row& row, bool atTop) {
+    row.AddTo(*_content);
+    _rows.insert(atTop ? _rows.begin() : _rows.end(), Ref<BaseUIComponent>(row));
+  }
+  void Remove(Row& row) {
+    std::erase(_rows, Ref<BaseUIComponent>(row));
+    row.Host().Destroy();
+  }
+  void Clear() {
+    for (auto& row : _rows) row->Host().Destroy();
+    _rows.clear();
+    SetHasMore(false);
+    Place(true);
+  }
+};
+
+}  // namespace Halvo

@@ -1,0 +1,198 @@
+#include "engine/base/Format.h"
+#include "game/features/board/BbsPresenter.h"
+#include "game/features/board/BbsText.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+const std::string HANA = "hana01", TARO = "taro02";
+
+std::string Post(int number, const std::string& user, const std::string& body, const char* more = "") {
+  const std::string id = std::to_string(number);
+  return R"({"postId":"p)" + id + R"(","screenId":12,"body":")" + body + R"(","likeCount":5,"createdAt":)" + id +
+         R"(000,"user":{"code":")" + user + R"(","name":"<b>)" + user + R"(</b>","screenId":12})" + more + "}";
+}
+std::string Posts(const std::string& topic, const std::string& posts, bool hasOlder = false) {
+  return R"({"topicId":")" + topic + R"(","topic":"","hasOlder":)" + (hasOlder ? "true" : "false") + R"(,"list":[)" +
+         posts + "]}";
+}
+
+class BbsTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    const auto self = std::make_shared<AvatarData>();
+    self->Code = HANA;
+    self->Name = "はな";
+    Main->SetSelfAvatarData(self, true);
+    Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
+    Answers["bbs.agreement.get"] = R"({"agreed":true})";
+  }
+  void OpenBoard(const std::string& owner, const std::string& posts) {
+    Open("Bbs", "OpenBbs", owner, owner, "self");
+    view = World::First<BbsView>();
+    Reply("bbs.post.list", Posts("land-" + owner, posts));
+  }
+  void Reply(const char* command, const std::string& with) {
+    EXPECT_TRUE(Answer(command, with)) << command;
+    Play(2);
+  }
+  static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
+  static void Press(BbsPostItem& post, const char* button) { Press(*post.Host().Find(button)->Get<YRBaseButton>()); }
+  BbsPostItem* Item(const char* id) { return view->SelfBbsContainer().GetPostItem(id); }
+
+  Ref<BbsView> view;
+};
+
+}  // namespace
+
+TEST_F(BbsTest, WhatOthersWroteShowsAsItStands) {
+  struct Case {
+    const char *Sent, *Read;
+  };
+  for (auto& [sent, read] : {Case{"a &amp; b", "a & b"},
+                             {"&lt;3 &#39;&#x27; &quot;", "<3 '' \""},
+                             {"&amp;lt;", "&lt;"},
+                             {"&", "&"},
+                             {"&nothing; &#xD800; &#99999999;", "&nothing; &#xD800; &#99999999;"}}) {
+    EXPECT_EQ(BbsText::FromWeb(sent), read);
+  }
+  OpenBoard(TARO, Post(1, TARO, "&lt;size=99&gt;おおきい&lt;/size&gt;"));
+  StyledText seen;
+  ReadMarkup(World::Named("messageText")->Get<YRText>()->Text(), true, seen);
+  EXPECT_EQ(seen.Styles.size(), 1u);
+  EXPECT_EQ(seen.Characters, U"<size=99>おおきい</size>");
+}
+
+TEST_F(BbsTest, ARefusedPostIsNotLost) {
+  OpenBoard(TARO, "");
+  auto& window = view->WriteWindow();
+  view->SelfBbsContainer().OnTappedWriteButton();
+  window.InputField().SetInputText("kabu ga nigeta");
+  Press(window.ExecuteButton());
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("topicId":"land-taro02","body":"kabu ga nigeta","replyTo":null)"));
+  Reply("bbs.post.create", "!bbs.badword");
+  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,不適切な表現")));
+  EXPECT_TRUE(window.IsActive());
+  EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
+
+  Press(window.ExecuteButton());
+  Reply("bbs.post.create", R"({"postId":"p9"})");
+  EXPECT_FALSE(window.IsActive());
+  EXPECT_EQ(window.InputField().GetInputText(), "");
+  EXPECT_TRUE(view->ActionCompleteWindow().IsActive());
+  Wait(5);
+  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
+}
+
+TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
+  OpenBoard(TARO, Post(1, TARO, "もう ない") + "," + Post(2, TARO, "まだ ある"));
+  Press(*Item("p1"), "likeButton");
+  EXPECT_TRUE(Item("p1")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected()) << "at once";
+  Reply("bbs.like", "!bbs.postNotFound");
+  EXPECT_EQ(Item("p1"), nullptr);
+  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,この投稿は削除されました"));
+
+  Press(*Item("p2"), "likeButton");
+  Press(*Item("p2"), "likeButton");
+  Reply("bbs.like", "!bbs.alreadyLiked");
+  EXPECT_FALSE(Answer("bbs.like", "{}")) << "once is enough";
+  EXPECT_FALSE(Item("p2")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected());
+}
+
+TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
+  OpenBoard(TARO, Post(10, TARO, "a") + "," + Post(11, HANA, "b"));
+  const auto order = [this] {
+    std::string all;
+    for (auto* post : view->SelfBbsContainer().Host().Below<BbsPostItem>()) {
+      all += post->Id() + (post->Y() < 0 ? " " : "?");
+    }
+    return all;
+  };
+  EXPECT_GT(Item("p11")->Y(), Item("p10")->Y()) << "the newest is on top";
+  view->SelfBbsContainer().OnTappedMorePostButton();
+  EXPECT_TRUE(Waits.empty()) << "not that often";
+  Wait(5);
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":null,"maxId":"p10")"));
+  Reply("bbs.post.list", Posts("land-taro02", R"({"deletedBy":"postOwner","createdAt":7000},)" + Post(9, TARO, "c")));
+  EXPECT_GT(Item("p10")->Y(), Item("p9")->Y());
+  EXPECT_GT(Item("p9")->Y(), Item("postOwner7000")->Y());
+  view->SelfBbsContainer().OnTappedReloadButton();
+  Wait(5);
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":"p11","maxId":null)"));
+
+  Call("OpenBbs", "jiro03", "じろう", "self");
+  Reply("bbs.post.list", Posts("land-taro02", Post(12, TARO, "late")));
+  EXPECT_EQ(order(), "") << "that was for the board before";
+}
+
+TEST_F(BbsTest, RulesComeFirstAndCanBeRefused) {
+  Answers["bbs.agreement.get"] = R"({"agreed":false})";
+  Open("Bbs", "OpenBbs", TARO, TARO, "self");
+  view = World::First<BbsView>();
+  EXPECT_TRUE(view->RuleWindow().IsActive());
+  Press(view->RuleWindow().CancelButton());
+  EXPECT_FALSE(view->RuleWindow().IsActive());
+  EXPECT_FALSE(view->IsOpen());
+  EXPECT_THAT(Heard(), Contains("Area.SetForceSelfAreaAvatarStatus,0")) << "the avatar isn't busy any more";
+
+  Call("OpenBbs", TARO, TARO, "self");
+  Press(view->RuleWindow().ConfirmButton());
+  Reply("bbs.agreement.agree", R"({"agreed":true})");
+  EXPECT_TRUE(view->IsOpen());
+  Press(view->RuleButton());
+  EXPECT_FALSE(view->RuleWindow().ConfirmButton().IsActive());
+  EXPECT_GT(Call("CloseBbs", true, true).Or(0.f), 0);
+  EXPECT_FALSE(view->RuleWindow().IsActive()) << "nothing stays over the garden";
+  EXPECT_EQ(Call("CloseBbs", true, true).Or(1.f), 0);
+}
+
+TEST_F(BbsTest, AClosedBoardSaysWhy) {
+  OpenBoard(TARO, Post(1, TARO, "a"));
+  Answers["bbs.checkAvailable"] = R"({"isAvailable":false,"detail":{"type":"closed","reason":"おやすみ","blog":""}})";
+  Press(*Item("p1"), "likeButton");
+  Heard();
+  Reply("bbs.like", "!bbs.unavailable");
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("CommonUI.ShowErrorToast"))));
+  EXPECT_FALSE(view->IsOpen());
+  EXPECT_TRUE(view->InformationWindow().IsActive());
+  EXPECT_EQ(World::Named("massage")->Get<YRText>()->Text(), "おやすみ");
+  Press(view->InformationWindow().CancelButton());
+  EXPECT_FALSE(view->InformationWindow().IsActive());
+}
+
+TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
+  OpenBoard(HANA, Post(1, HANA, "mine") + "," + Post(2, TARO, "his"));
+  Press(*Item("p1"), "likeButton");
+  EXPECT_TRUE(view->LikeList().IsActive());
+  Reply("bbs.post.like.list", R"({"postId":"p1","total":1234,"likes":[{"user":{"code":"taro02","name":"たろう"}}]})");
+  EXPECT_EQ(World::Named("totalCount")->Get<YRText>()->Text(), "(1,234)");
+  Press(view->LikeList().CloseButton());
+
+  Press(*Item("p2"), "optionBalloon/reportButton");
+  auto& report = view->ReportWindow();
+  EXPECT_FALSE(report.ExcuteButton().Enabled());
+  Press(report.Check());
+  Press(report.ExcuteButton());
+  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,通報の理由を選択してください"));
+  report.ResultPulldown().Select("3", false);
+  Press(report.ExcuteButton());
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("postId":"p2","category":3)"));
+  Reply("bbs.post.report", "{}");
+  EXPECT_TRUE(view->ActionCompleteWindow().IsActive());
+
+  EXPECT_FALSE(Item("p1")->Host().Find("optionBalloon/reportButton")->Active());
+  Press(*Item("p1"), "optionBalloon/deleteButton");
+  EXPECT_EQ(view->DeleteConfirmWindow().Text().Text(), "自分の\n<color=#FF7C79>書き込みを削除しますか？</color>");
+  view->DeleteConfirmWindow().OnExcute();
+  Reply("bbs.post.delete", "{}");
+  EXPECT_EQ(Item("p1"), nullptr);
+}

@@ -1,0 +1,87 @@
+#pragma once
+#include "game/features/board/BbsModel.h"
+#include "game/features/board/BbsPostItem.h"
+#include "game/features/board/BbsRows.h"
+#include "game/ui/toolkit/YRLayouts.h"
+
+namespace Halvo {
+
+/// The posts of one topic, the newest on top.
+class BbsTimeline final : public BaseUIComponent {
+ public:
+  BbsPostTaps Taps;
+  Callback<void()> OnTappedReloadButton, OnTappedMorePostButton, OnTappedWriteButton;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void AddPostData(const std::string& selfCode, bool isOwnTimeline, const DataList<BbsPostData>& list, BbsPage page,
+                   bool toTop);
+  void UpdateMoreButton(bool hasOlder) { _posts.SetHasMore(hasOlder); }
+  void Reset();
+  void MoveToTop() { _posts.MoveToTop(); }
+  void HideOptionBalloon();
+  /// Null if it isn't listed.
+  BbsPostItem* GetPostItem(const std::string& postId) const { return _posts.Find(postId); }
+  void RemovePost(const std::string& postId);
+  void DeletedPost(const std::string& postId);
+
+  void Show() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _reloadButton, _moreButton, _writeButton, _empty, _scrollContent);
+  }
+
+ private:
+  BbsPostItem& Make();
+
+  Ref<YRScroll> _scroll;
+  Ref<YRThickButton> _reloadButton, _moreButton, _writeButton;
+  Ref<YRImage> _empty;
+  Ref<BaseUIComponent> _scrollContent;
+  Ref<ITextureLoader> _textureLoader;
+  BbsRows<BbsPostItem> _posts;
+  Ref<BbsPostItem> _openedOptionPost;
+};
+
+class BbsGlobaTopicButton final : public BaseUIComponent {
+ public:
+  YRThickButton& Button() const { return *_button; }
+  void UpdateData(const BbsTopicData& topic);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _lastUpdateTime, _newIcon);
+  }
+
+ private:
+  Ref<YRThickButton> _button;
+  Ref<YRText> _lastUpdateTime;
+  Ref<YRImage> _newIcon;
+};
+
+/// What everybody talks about, and what is said about one of these topics.
+class BbsGlobalBbsContainer final : public BaseUIComponent {
+ public:
+  Callback<void(const BbsTopicData&)> SelectTopic;
+  Callback<void()> OnTappedTopicReloadButton;
+
+  BaseUIComponent& TopContainer() const { return *_topContainer; }
+  BbsTimeline& TimelineScroll() const { return *_timelineScroll; }
+
+  void Initialize(const Ref<ITextureLoader>& loader);
+  void UpdateData(const BbsTopicListData& data);
+  void MoveToTopTopicList();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _topicReloadButton, _topContainer, _topicScroll, _topicScrollContent, _timelineScroll);
+  }
+
+ private:
+  Ref<YRThickButton> _topicReloadButton;
+  Ref<BaseUIComponent> _topContainer;
+  Ref<YRScroll> _topicScroll;
+  Ref<YRVerticalLayout> _topicScrollContent;
+  Ref<BbsTimeline> _timelineScroll;
+};
+
+}  // namespace Halvo

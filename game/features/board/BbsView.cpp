@@ -1,0 +1,111 @@
+#include "game/features/board/BbsView.h"
+
+#include "engine/base/Strings.h"
+#include "engine/motion/Motion.h"
+#include "engine/render/text/Markup.h"
+#include "engine/scene/Kinds.h"
+#include "game/features/board/BbsText.h"
+#include "game/framework/MotionParameter.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+// ---- tabs
+
+void BbsTabButton::Select() {
+  constexpr float X = 3, OUTLINE = 3;
+  YRTab::Select();
+  SetPosition(X, Y());
+  SetTitleOutline(0xFFFFFF, OUTLINE, OUTLINE);
+  SetTitleFontSize(10);
+}
+
+void BbsTabButton::Unselect() {
+  constexpr float X = 13;
+  YRTab::Unselect();
+  SetPosition(X, Y());
+  UnsetTitleOutline();
+  SetTitleFontSize(9);
+}
+
+void BbsTabButton::UpdateNotification(int count) {
+  constexpr int MOST = 99;
+  SetShown(*_notification, count > 0);
+  _count->SetText(count > MOST ? "" : std::to_string(count));
+}
+
+// ---- the board
+
+void BbsView::Initialize(const std::string& sceneName) {
+  BaseView::Initialize(sceneName);
+  MakeRoomForNotch();
+  _container->SetPosition(_container->Width(), 0);
+  for (auto& tab : {_globalBbsTab, _selfBbsTab, _notificationTab}) tab->Initialize();
+
+  const Ref<ITextureLoader> loader = UITextureLoader();
+  _globalBbsContainer->Initialize(loader);
+  _selfBbsContainer->Initialize(loader);
+  _notificationContainer->Initialize(loader);
+  _postDetailWindow->PostContainer().Initialize(loader);
+  _likeList->Initialize(loader);
+  _reportWindow->Initialize(loader);
+  _deleteConfirmWindow->Initialize();
+  _titleInput->OnEndEdit = [this](const std::string& title) {
+    if (title != _shownTitle) EditTitle(title);
+  };
+}
+
+void BbsView::MakeRoomForNotch() {
+  if (!ViewConfiguration::IsNotch()) return;
+  const float inset = ViewConfiguration::SafeAreaRight();
+  Rect& panel = _container->UIRect();
+  panel.SetSize({panel.Size().x + inset, panel.Size().y});
+  _closeButton->SetPosition(_closeButton->X() - inset, _closeButton->Y());
+}
+
+void BbsView::ShowUIMotion(Callback<void()> complete) {
+  constexpr float NOTCH_SECONDS = 0.06f;
+  const MotionParameter& motion = MotionParameter::Instance();
+  _isOpen = true;
+  Motion::Kill(_container->Host());
+  Motion::MoveX(_container->Host(), 0, motion.UIBbsShowDuration + (ViewConfiguration::IsNotch() ? NOTCH_SECONDS : 0))
+      .With(motion.UIBbsShowEase)
+      .OnEnd(std::move(complete));
+}
+
+float BbsView::GetHideDuration() const {
+  constexpr float NOTCH_SECONDS = 0.0333f;
+  return MotionParameter::Instance().UIBbsHideDuration + (ViewConfiguration::IsNotch() ? NOTCH_SECONDS : 0);
+}
+
+void BbsView::HideUIMotion() {
+  _isOpen = false;
+  Motion::Kill(_container->Host());
+  Motion::MoveX(_container->Host(), _container->Width(), GetHideDuration())
+      .With(MotionParameter::Instance().UIBbsHideEase);
+}
+
+void BbsView::UpdateTitle(const Title& title) {
+  const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
+  std::string text = BbsText::FromWeb(title.Text);
+  if (title.IsBoard && Strings::Trim(text).empty()) text = title.Name + "の掲示板";
+  if (isOwn) _titleInput->SetInputText(text);
+  if (isOwn) _shownTitle = _titleInput->GetInputText();
+  else _titleText->SetText(EscapeMarkup(text));
+  SetShown(*_titleInputBackground, isOwn);
+  SetShown(*_titleText, !isOwn);
+  SetShown(*_otherTitleBackground, isOthers);
+  SetShown(*_otherDesign, isOthers);
+  SetShown(*_backButton, title.HasBackButton);
+  SetShown(*_userButton, !title.OwnerCode.empty());
+  if (title.OwnerCode.empty()) return;
+  ShowBbsFace(*_userThumbnail, title.OwnerCode, UITextureLoader());
+  _userButton->OnClick([this, code = title.OwnerCode] { OnTappedUserButton(code); });
+}
+
+LAYOUT_KIND(BbsTabButton);
+LAYOUT_KIND(BbsView);
+
+}  // namespace Halvo

@@ -1,0 +1,104 @@
+#pragma once
+#include "game/features/board/BbsPeople.h"
+#include "game/features/board/BbsTimeline.h"
+#include "game/features/board/BbsWindows.h"
+#include "game/framework/BaseView.h"
+#include "game/ui/toolkit/YRTabs.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+namespace Halvo {
+
+/// Stands out beside the board while it is selected.
+class BbsTabButton final : public YRTab {
+ public:
+  void Select() override;
+  void Unselect() override;
+  /// Above 99 there is no number.
+  void UpdateNotification(int count);
+
+  void Describe(auto& field) {
+    YRTab::Describe(field);
+    FIELDS(field, _notification, _count);
+  }
+
+ private:
+  Ref<BaseUIComponent> _notification;
+  Ref<YRText> _count;
+};
+
+/// A blackboard that comes in from the right, with three tabs and the windows over it.
+class BbsView final : public BaseView {
+ public:
+  /// What stands over the lists. A board has an owner, and the player's own one a title that he can change.
+  struct Title {
+    std::string Text;
+    bool IsEditable = false;
+    std::string OwnerCode = {}, Name = {};
+    bool IsBoard = false, HasBackButton = false;
+  };
+
+  Callback<void(const std::string& userCode)> OnTappedUserButton;
+  Callback<void(const std::string& title)> EditTitle;
+
+  bool IsOpen() const { return _isOpen; }
+  YRThickButton& BackButton() const { return *_backButton; }
+  BbsTabButton& GlobalBbsTab() const { return *_globalBbsTab; }
+  BbsTabButton& SelfBbsTab() const { return *_selfBbsTab; }
+  BbsTabButton& NotificationTab() const { return *_notificationTab; }
+  YRBaseButton& RuleButton() const { return *_ruleButton; }
+  YRThickButton& HintButton() const { return *_hintButton; }
+  YRBaseButton& SettingButton() const { return *_settingButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  BbsGlobalBbsContainer& GlobalBbsContainer() const { return *_globalBbsContainer; }
+  BbsTimeline& SelfBbsContainer() const { return *_selfBbsContainer; }
+  BbsNotificationContainer& NotificationContainer() const { return *_notificationContainer; }
+  BbsRuleWindow& RuleWindow() const { return *_ruleWindow; }
+  BbsWriteWindow& WriteWindow() const { return *_writeWindow; }
+  BbsPostDetailWindow& PostDetailWindow() const { return *_postDetailWindow; }
+  BbsLikeList& LikeList() const { return *_likeList; }
+  BbsReportWindow& ReportWindow() const { return *_reportWindow; }
+  YRConfirmWindow& DeleteConfirmWindow() const { return *_deleteConfirmWindow; }
+  BbsWindow& ActionCompleteWindow() const { return *_actionCompleteWindow; }
+  BbsInformationWindow& InformationWindow() const { return *_informationWindow; }
+
+  void Initialize(const std::string& sceneName) override;
+  void ShowUIMotion(Callback<void()> complete);
+  void HideUIMotion();
+  float GetHideDuration() const;
+  void UpdateTitle(const Title& title);
+
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _otherDesign, _otherTitleBackground, _titleText, _titleInputBackground, _titleInput, _userButton,
+           _userThumbnail, _backButton, _container, _globalBbsTab, _selfBbsTab, _notificationTab, _ruleButton,
+           _hintButton, _settingButton, _closeButton, _globalBbsContainer, _selfBbsContainer, _notificationContainer,
+           _ruleWindow, _writeWindow, _postDetailWindow, _likeList, _reportWindow, _deleteConfirmWindow,
+           _actionCompleteWindow, _informationWindow);
+  }
+
+ private:
+  void MakeRoomForNotch();
+
+  bool _isOpen = false;
+  std::string _shownTitle;  // in the input
+  Ref<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
+  Ref<YRText> _titleText;
+  Ref<YRInputField> _titleInput;
+  Ref<YRThickButton> _userButton, _backButton, _hintButton, _closeButton;
+  Ref<YRBaseButton> _ruleButton, _settingButton;
+  Ref<BaseUIComponent> _container;
+  Ref<BbsTabButton> _globalBbsTab, _selfBbsTab, _notificationTab;
+  Ref<BbsGlobalBbsContainer> _globalBbsContainer;
+  Ref<BbsTimeline> _selfBbsContainer;
+  Ref<BbsNotificationContainer> _notificationContainer;
+  Ref<BbsRuleWindow> _ruleWindow;
+  Ref<BbsWriteWindow> _writeWindow;
+  Ref<BbsPostDetailWindow> _postDetailWindow;
+  Ref<BbsLikeList> _likeList;
+  Ref<BbsReportWindow> _reportWindow;
+  Ref<YRConfirmWindow> _deleteConfirmWindow;
+  Ref<BbsWindow> _actionCompleteWindow;
+  Ref<BbsInformationWindow> _informationWindow;
+};
+
+}  // namespace Halvo

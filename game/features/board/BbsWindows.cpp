@@ -1,0 +1,101 @@
+#include "game/features/board/BbsWindows.h"
+
+#include "engine/render/text/Markup.h"
+#include "engine/scene/Kinds.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+// ---- writing
+
+void BbsWriteWindow::StartEdit(const std::string& replyToPostId, const std::string& topicId) {
+  if (topicId != _topicId || replyToPostId != _replyToPostId) _inputField->SetInputText("");
+  _topicId = topicId;
+  _replyToPostId = replyToPostId;
+}
+
+void BbsWriteWindow::SetSending(bool on) {
+  for (auto& button : {_executeButton, _editButton, _closeButton}) on ? button->Disable() : button->Enable();
+}
+
+// ---- reports
+
+void BbsReportWindow::Initialize(const Ref<ITextureLoader>& loader) {
+  _defaultHeight = _scrollContent->Height();
+  _defaultPostHeight = _postContainer->Height();
+  _postContainer->Initialize(loader);
+  _postContainer->OnResized = [this] { Fit(false); };
+  _check->OnClick([this] { _check->IsSelected() ? _excuteButton->Enable() : _excuteButton->Disable(); });
+  _input->SetDragEventReceiver(*_scroll);
+  Clear();
+}
+
+void BbsReportWindow::UpdateData(const std::shared_ptr<BbsPostData>& post) {
+  if (_postContainer->Id() == post->PostId) return;
+  Clear();
+  // Its likes and its place in a list are none of this window's business.
+  _postContainer->UpdateData("", false, std::make_shared<BbsPostData>(*post));
+  _postContainer->HideActionButton();
+  Fit(true);
+}
+
+void BbsReportWindow::Clear() {
+  constexpr std::array REASONS{
+      "1つ選択してください", "出会い", "個人情報", "自殺・殺人", "法令違反", "卑猥", "商用利用", "誹謗中傷", "その他"};
+  OrderedMap<std::string> reasons;
+  for (size_t i = 0; i < REASONS.size(); ++i) reasons[std::to_string(i)] = REASONS[i];
+  _resultPulldown->SetContents(reasons, std::string(NO_REASON));
+  _input->SetInputText("");
+  _check->Unselect();
+  _excuteButton->Disable();
+}
+
+void BbsReportWindow::Fit(bool toTop) {
+  _scrollContent->SetSize(_scrollContent->Width(), _defaultHeight + _postContainer->Height() - _defaultPostHeight);
+  _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), toTop);
+}
+
+// ---- closed boards
+
+static std::string WithEnd(const std::string& reason, int64_t expired) {
+  constexpr int SIZE = 10;
+  if (expired < 1) return reason;
+  const std::string end = DateUtility::EndTerm(double(expired), SIZE, "から", true);
+  return StringUtility::join(reason, "\n", StringUtility::SizeTag(SIZE, "掲示板利用再開：" + end));
+}
+
+void BbsInformationWindow::UpdateData(const std::shared_ptr<BbsCheckAvailableDetailData>& detail) {
+  const BbsCheckAvailableDetailData why = detail ? *detail : BbsCheckAvailableDetailData();
+  const bool isSuspended = why.Type == "suspended";
+  std::string text = EscapeMarkup(why.Reason);
+  if (!isSuspended) {
+    if (text.empty()) text = "現在、掲示板機能はご利用いただけません。\n再開まで今しばらくお待ちください。";
+    text = WithEnd(text, why.Expired);
+  } else if (text.empty()) {
+    text = why.Expired < 1
+               ? "利用規約で禁止している内容の書き込みを発見したため、お客様の掲示板の利用を停止いたしました。"
+                 "掲示板の閲覧、及び書き込みはできませんのでご了承ください。"
+               : WithEnd(
+                     "利用規約で禁止している内容の書き込みを発見したため、現在、お客様の掲示板の利用を"
+                     "制限しております。",
+                     why.Expired);
+  }
+  SetShown(*_termOfServiceButton, isSuspended);
+  SetShown(*_blogButton, !isSuspended);
+  SetShown(*_imageContainer, !isSuspended);
+  _blogButton->OnClick([this, url = why.Blog] { OpenLink(url); });
+  _massage->SetText(text);
+  _massage->SetSize(_massage->Width(), _massage->TextPreferredHeight());
+  _massageScroll->SetViewportSize(_massage->Width(), _massage->Height(), true);
+}
+
+LAYOUT_KIND(BbsWriteWindow);
+LAYOUT_KIND(BbsReportWindow);
+LAYOUT_KIND(BbsRuleWindow);
+LAYOUT_KIND(BbsInformationWindow);
+LAYOUT_KIND(BbsWindow);
+
+}  // namespace Halvo
