@@ -40,7 +40,8 @@ void SettingPresenter::OnInitialize() {
   TopView& top = _view->TopView();
   top.SetBgmSettingButton(Ask(ProjectScene::Main(), "IsMuteBgm", false));
   top.SetSeSettingButton(Ask(ProjectScene::Main(), "IsMuteSe", false));
-  top.SetConfortRadio(Local::ConfortSetting.Get());
+  const std::string confort = Local::ConfortSetting.Get();
+  top.SetConfortRadio(confort.empty() ? "standard" : confort);
   HideUIMotion(false);
   if (UserSettings::IsEnoughSystemRequirements()) top.HideNotEnoughSystemRequirementsBackgroundLabel();
   else top.ShowNotEnoughSystemRequirementsBackgroundLabel();

@@ -58,6 +58,7 @@ void SpotShopItemView::UpdateBuyContainer(const ShopListItemData& item, const Us
   Prices::ShowPrice(*_priceText, price);
   const bool isTooDear = Prices::Gems(status) < _cost;
   SetShown(*_warningText, isTooDear);
+  SetShown(*_total, !isTooDear);
   SetShown(*_gemButton, isTooDear);
   SetShown(*_buyButton, !isTooDear);
   _limitText->SetText(Prices::Left(item.Limit));

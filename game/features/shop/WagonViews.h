@@ -30,7 +30,7 @@ class SpotShopItemView final : public BaseUIComponent {
     BaseUIComponent::Describe(field);
     FIELDS(field, _previewButton, _buyButton, _gemButton, _thumb, _nameText, _limitText, _saleRateBackground, _rateText,
            _priceText, _originalPriceText, _totalPriceText, _quantityStepper, _itemQuantityText, _useLimitLabel,
-           _warningText, _thumbHandler);
+           _warningText, _thumbHandler, _total);
     field("itemThumbnails", _itemThumbnails, Optional);
     field("thumbHandlers", _thumbHandlers, Optional);
   }
@@ -41,6 +41,7 @@ class SpotShopItemView final : public BaseUIComponent {
 
   Ref<YRBaseButton> _previewButton, _gemButton;
   Ref<YRThickButton> _buyButton;
+  Ref<BaseUIComponent> _total;
   Ref<ItemThumbnail> _thumb;
   Ref<YRText> _nameText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText,
       _warningText;
