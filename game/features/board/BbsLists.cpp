@@ -13,7 +13,7 @@ std::string BbsPresenter::SelfCode() const {
 
 void BbsPresenter::BindLists() {
   BbsGlobalBbsContainer& global = _view->GlobalBbsContainer();
-  global.SelectTopic = [this](const BbsTopicData& topic) { SelectGlobalTopic(topic.TopicId); };
+  global.SelectTopic = [this](const BbsTopicData& topic) { SelectGlobalTopic(topic); };
   global.OnTappedTopicReloadButton = [this] { RequestTopicList(); };
   Bind(global.TimelineScroll());
   Bind(_view->SelfBbsContainer());
@@ -48,6 +48,7 @@ bool BbsPresenter::Select(BbsTabButton& tab) {
   _view->GlobalBbsContainer().Hide();
   _view->SelfBbsContainer().Hide();
   _view->NotificationContainer().Hide();
+  _view->SetWaiting(true);
   return true;
 }
 
@@ -60,20 +61,25 @@ void BbsPresenter::ShowGlobalTopicList() {
   _view->GlobalBbsContainer().Show();
   _view->GlobalBbsContainer().TopContainer().Show();
   _view->GlobalBbsContainer().TimelineScroll().Hide();
-  if (!_model->TopicListData || _model->TopicListData->List.empty()) RequestTopicList();
+  const bool isMissing = !_model->TopicListData || _model->TopicListData->List.empty();
+  _view->SetWaiting(isMissing);
+  if (isMissing) RequestTopicList();
 }
 
-void BbsPresenter::SelectGlobalTopic(const std::string& topicId) {
-  _selectedGlobalTopicId = topicId;
-  if (_model->Global.Is(topicId)) return ShowGlobalBbsContainer();
+void BbsPresenter::SelectGlobalTopic(const BbsTopicData& topic) {
+  _selectedGlobalTopicId = topic.TopicId;
+  if (_model->Global.Is(topic.TopicId)) return ShowGlobalBbsContainer();
   _model->Global = {};
-  _view->UpdateTitle({});
+  _view->UpdateTitle({.Text = topic.Topic, .HasBackButton = true});
+  _view->GlobalBbsContainer().TopContainer().Hide();
   _view->GlobalBbsContainer().TimelineScroll().Reset();
+  _view->SetWaiting(true);
   RequestPosts(true, BbsPage::Newer, true);
 }
 
 void BbsPresenter::ShowGlobalBbsContainer() {
   _view->UpdateTitle({.Text = _model->Global.Data()->Topic, .HasBackButton = true});
+  _view->SetWaiting(false);
   _view->GlobalBbsContainer().TopContainer().Hide();
   _view->GlobalBbsContainer().TimelineScroll().Show();
 }
@@ -91,6 +97,7 @@ void BbsPresenter::ShowSelfBbsContainer() {
                       .OwnerCode = isOwn ? "" : _model->OwnerUserCode,
                       .Name = _model->OwnerUserName,
                       .IsBoard = true});
+  _view->SetWaiting(false);
   _view->SelfBbsContainer().Show();
 }
 
@@ -103,6 +110,7 @@ void BbsPresenter::SelectNotificationTab() {
 
 void BbsPresenter::ShowNotificationContainer() {
   _view->UpdateTitle({.Text = "通知"});
+  _view->SetWaiting(false);
   _view->NotificationContainer().Show();
 }
 
@@ -113,8 +121,13 @@ void BbsPresenter::RequestTopicList() {
     const auto show = [this](const std::shared_ptr<BbsTopicListData>& reply) {
       _model->TopicListData = reply;
       _view->GlobalBbsContainer().UpdateData(*reply);
+      if (_view->GlobalBbsTab().IsSelected()) _view->SetWaiting(false);
     };
-    Send(BbsTopicListCommand(), {*this, show}, {*this, [this](const Error& error) { OnError(error); }});
+    const auto fail = [this](const Error& error) {
+      OnError(error);
+      if (_view->GlobalBbsTab().IsSelected()) _view->SetWaiting(false);
+    };
+    Send(BbsTopicListCommand(), {*this, show}, {*this, fail});
   });
 }
 
@@ -133,7 +146,9 @@ void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
     };
     const auto fail = [this, isGlobal](const Error& error) {
       OnError(error);
-      if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();  // where one can try again
+      // Where one can try again.
+      if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
+      if (isGlobal && _view->GlobalBbsTab().IsSelected() && !_model->Global.Data()) ShowGlobalTopicList();
     };
     Send(command, {*this, show}, {*this, fail});
   });
@@ -150,7 +165,8 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
   if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
   if (!isFirst) return;
-  if (isGlobal && _view->GlobalBbsTab().IsSelected()) ShowGlobalBbsContainer();
+  const bool isTopicSeen = _view->GlobalBbsTab().IsSelected() && !_view->GlobalBbsContainer().TopContainer().IsActive();
+  if (isGlobal && isTopicSeen) ShowGlobalBbsContainer();
   if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
 }
 

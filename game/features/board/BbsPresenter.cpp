@@ -210,6 +210,7 @@ void BbsPresenter::ResetAll() {
   _model->Reset();
   _selectedGlobalTopicId.clear();
   _view->UpdateTitle({});
+  _view->SetWaiting(false);
   _view->GlobalBbsContainer().Hide();
   _view->SelfBbsContainer().Hide();
   _view->NotificationContainer().Hide();

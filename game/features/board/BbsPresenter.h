@@ -64,7 +64,7 @@ class BbsPresenter final : public BasePresenter {
   void ShowGlobalBbsContainer();
   void ShowSelfBbsContainer();
   void ShowNotificationContainer();
-  void SelectGlobalTopic(const std::string& topicId);
+  void SelectGlobalTopic(const BbsTopicData& topic);
 
   // ---- lists
   std::string SelfCode() const;

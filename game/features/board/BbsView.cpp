@@ -87,13 +87,29 @@ void BbsView::HideUIMotion() {
       .With(MotionParameter::Instance().UIBbsHideEase);
 }
 
+/// Brown on paper, white on wood.
+void BbsView::ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton) {
+  constexpr float BESIDE_BUTTON = 102, ALONE = 66, OUTLINE = 1;
+  _titleText->SetText(EscapeMarkup(text)).SetPosition(isOnPaper || hasButton ? BESIDE_BUTTON : ALONE, _titleText->Y());
+  _titleText->SetColor(isOnPaper ? 0x99784C : 0xFFFFFF);
+  if (isOnPaper) _titleText->UnsetOutline();
+  else _titleText->SetOutline(0x6D5738, OUTLINE, OUTLINE);
+}
+
+void BbsView::SetWaiting(bool on) {
+  constexpr float NOTICED = 0.4f;
+  _waiting.End();
+  _waitingText->Hide();
+  if (on) _waiting = After(*this, NOTICED, [this] { _waitingText->Show(); });
+}
+
 void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
   std::string text = BbsText::FromWeb(title.Text);
   if (title.IsBoard && Strings::Trim(text).empty()) text = title.Name + "の掲示板";
   if (isOwn) _titleInput->SetInputText(text);
   if (isOwn) _shownTitle = _titleInput->GetInputText();
-  else _titleText->SetText(EscapeMarkup(text));
+  else ShowTitleText(text, isOthers, title.HasBackButton);
   SetShown(*_titleInputBackground, isOwn);
   SetShown(*_titleText, !isOwn);
   SetShown(*_otherTitleBackground, isOthers);

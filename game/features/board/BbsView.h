@@ -66,23 +66,27 @@ class BbsView final : public BaseView {
   void HideUIMotion();
   float GetHideDuration() const;
   void UpdateTitle(const Title& title);
+  /// While there is nothing to be shown yet, and only if that takes long enough to be noticed.
+  void SetWaiting(bool on);
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _otherDesign, _otherTitleBackground, _titleText, _titleInputBackground, _titleInput, _userButton,
-           _userThumbnail, _backButton, _container, _globalBbsTab, _selfBbsTab, _notificationTab, _ruleButton,
-           _hintButton, _settingButton, _closeButton, _globalBbsContainer, _selfBbsContainer, _notificationContainer,
-           _ruleWindow, _writeWindow, _postDetailWindow, _likeList, _reportWindow, _deleteConfirmWindow,
-           _actionCompleteWindow, _informationWindow);
+    FIELDS(field, _otherDesign, _otherTitleBackground, _titleText, _waitingText, _titleInputBackground, _titleInput,
+           _userButton, _userThumbnail, _backButton, _container, _globalBbsTab, _selfBbsTab, _notificationTab,
+           _ruleButton, _hintButton, _settingButton, _closeButton, _globalBbsContainer, _selfBbsContainer,
+           _notificationContainer, _ruleWindow, _writeWindow, _postDetailWindow, _likeList, _reportWindow,
+           _deleteConfirmWindow, _actionCompleteWindow, _informationWindow);
   }
 
  private:
   void MakeRoomForNotch();
+  void ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton);
 
   bool _isOpen = false;
   std::string _shownTitle;  // in the input
   Ref<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
-  Ref<YRText> _titleText;
+  Ref<YRText> _titleText, _waitingText;
+  Slot _waiting;
   Ref<YRInputField> _titleInput;
   Ref<YRThickButton> _userButton, _backButton, _hintButton, _closeButton;
   Ref<YRBaseButton> _ruleButton, _settingButton;

@@ -90,6 +90,7 @@ void BbsInformationWindow::UpdateData(const std::shared_ptr<BbsCheckAvailableDet
   _massage->SetText(text);
   _massage->SetSize(_massage->Width(), _massage->TextPreferredHeight());
   _massageScroll->SetViewportSize(_massage->Width(), _massage->Height(), true);
+  _massageScroll->SetDirection(_massage->Height() > _massageScroll->Height() ? "vertical" : "none");
 }
 
 LAYOUT_KIND(BbsWriteWindow);
