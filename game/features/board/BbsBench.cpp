@@ -1,0 +1,95 @@
+// A board on which 600 posts stand, and one with a single page.
+#include <chrono>
+
+#include "game/features/board/BbsView.h"
+#include "game/ui/toolkit/SceneStage.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+constexpr int PAGE = 30, PAGES = 20;
+
+class Screen {
+ public:
+  Screen() {
+    _stage.Open();
+    _view = World::First<BbsView>();
+    _view->ShowUIMotion({});
+    Posts().Show();
+  }
+
+  void Show(int pages) {
+    Posts().Reset();
+    _count = 0;
+    AddPages(pages);
+    for (int i = 0; i < 30; ++i) Bench::DrawFrame();
+  }
+  void AddPages(int pages) {
+    for (int page = 0; page < pages; ++page) {
+      DataList<BbsPostData> list;
+      for (int i = 0; i < PAGE; ++i) {
+        const auto post = std::make_shared<BbsPostData>();
+        post->PostId = std::to_string(++_count);
+        post->Body = post->PostId + "こめの かぶが ころがりました。";
+        for (int line = 0; line < _count % 5; ++line) post->Body += "\nみぎに いったり、ひだりに いったり。";
+        list.push_back(post);
+      }
+      Posts().AddPostData("", true, list, BbsPage::Older, false);
+    }
+  }
+  double SecondsForPage() {
+    const auto begin = std::chrono::steady_clock::now();
+    AddPages(1);
+    Bench::DrawFrame();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+  }
+
+  /// Down and up again, most of a screen in each frame.
+  double LongestFrame() {
+    YRScroll& scroll = *Posts().Host().Below<YRScroll>().front();
+    return Bench::Stall([&scroll](auto& frame) {
+             constexpr float SPEED = 200, WAY = 100000;  // units, in a frame and in all
+             const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
+             for (float way = 0; way < WAY; way += SPEED) {
+               const float place = std::fmod(way / hidden, 2.f);
+               scroll.SetVerticalScrollPosition(place > 1 ? place - 1 : 1 - place);
+               frame();
+             }
+           })
+        .ours;
+  }
+
+ private:
+  BbsTimeline& Posts() const { return _view->SelfBbsContainer(); }
+
+  SceneStage _stage{"Bbs"};
+  Ref<BbsView> _view;
+  int _count = 0;
+};
+
+const Bench::Row FLING("board-fling", [] {
+  Screen screen;
+  Bench::Result longest;
+  screen.Show(1);
+  longest.reference = screen.LongestFrame();
+  screen.Show(PAGES);
+  longest.ours = screen.LongestFrame();
+  return longest;
+});
+
+/// The last page beside the first.
+const Bench::Row ADDING("board-page", [] {
+  Screen screen;
+  Bench::Result best{1, 1};
+  for (int turn = 0; turn < 7; ++turn) {
+    screen.Show(0);
+    best.reference = std::min(best.reference, screen.SecondsForPage());
+    screen.Show(PAGES - 1);
+    best.ours = std::min(best.ours, screen.SecondsForPage());
+  }
+  return best;
+});
+
+}  // namespace
+}  // namespace Halvo
