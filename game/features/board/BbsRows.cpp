@@ -29,7 +29,7 @@ void BbsRowStack::Place(bool toTop) {
   if (!_rows.empty()) y += _shape.Gap;
   float height = MARGIN - y;
   if (_shape.HasInset) height += ViewConfiguration::SafeAreaBottom();
-  if (_moreButton->IsActive()) height += _moreButton->Height() + MARGIN;
+  height += std::max(_shape.End, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
   _content->SetSize(_content->Width(), height);
   _scroll->SetViewportSize(_content->Width(), height, toTop);
   Wake();

@@ -11,6 +11,7 @@ class BbsRowStack {
   struct Shape {
     float Left = 0, Top = 0, Gap = 0;
     bool HasInset = true;  // ends above what the phone's edge covers
+    float End = 0;         // room below the last row, for a button that lies over the list
   };
   Callback<void()> OnMoved;
 

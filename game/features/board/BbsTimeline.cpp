@@ -17,7 +17,8 @@ static void KeepClear(BaseUIComponent& element, bool fromBelow) {
 void BbsTimeline::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _posts.OnMoved = [this] { HideOptionBalloon(); };
-  _posts.Initialize(*_scroll, *_scrollContent, *_moreButton, {.Left = 44, .Top = 15, .Gap = 8});
+  _posts.Initialize(*_scroll, *_scrollContent, *_moreButton,
+                    {.Left = 44, .Top = 15, .Gap = 8, .End = _writeButton->Height()});
   _reloadButton->OnClick([this] {
     MoveToTop();
     OnTappedReloadButton();
