@@ -291,9 +291,9 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   if (!isShown) deed.Change<Diary>().BonusShown = day;
   if (!isShown || deed.Read<Player>().IsTutorial) {
     news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(deed));
+    news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(deed));  // its marks stay out for the day
   }
   news->Announce = std::make_shared<AnnounceListData>(Announcements(deed));
-  news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(deed));
   news->Gift = std::make_shared<GiftListData>(Gifts(deed));
   return news;
 }

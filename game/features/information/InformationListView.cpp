@@ -125,7 +125,8 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetText(std::move(text));
   balloon->SetTextColor(0x99784C);
   balloon->SetLockIcon(isLock);
-  balloon->SetAutoHide(isLock);
+  const bool isOverAnother = PlaceOf(sign).Shown.x == PLACES[0].Shown.x;  // the sign beside it wants to be seen, too
+  balloon->SetAutoHide(isLock || isOverAnother);
 }
 
 void InformationListView::SetLocked(Sign sign, bool isLocked) {
