@@ -223,6 +223,7 @@ void BbsPresenter::ResetAll() {
 
 float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
   // It may be on its way, and whoever closes it goes somewhere else.
+  if (_opening.Active()) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   _opening.End();
   _showing.End();
   _rule.Close();
