@@ -17,6 +17,7 @@
 #include "engine/ui/Input.h"
 #include "game/client/CheckLayouts.h"
 #include "game/client/Prepare.h"
+#include "game/features/overlay/SystemWindows.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
@@ -214,16 +215,25 @@ void Keep(const std::string& file, const Window::Settings& window) {
   std::fflush(stdout);  // somebody may wait for it
 }
 
-/// Begins at the title and says yes to each question until the player stands in the garden.
+/// Begins at the title, says yes to each question and closes the notices until the player stands in the garden.
 Task<> ComeHome() {
   using Halvo::ProjectScene;
   const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
   const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) { return root->ReciprocateScene({scene, what}); };
-  while (ask(ProjectScene::Area(), "GetAreaId").Or(std::string()).empty() ||
-         ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true)) {
+  const auto isHome = [&] {
+    const std::string area = ask(ProjectScene::Area(), "GetAreaId").Or(std::string());
+    return !area.empty() && area != "mock" &&  // which it is until the first place is known
+           ask(ProjectScene::Area(), "IsEndAreaEnterProcess").Or(false) &&
+           !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
+  };
+  while (!isHome()) {
     for (auto& scene : World::AllScenes()) {
       for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
+      for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
+        question->ExecuteButton->OnTappedHandler({});
+      }
     }
+    root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
     const Vec2 middle = Screen::Size() / 2;
     co_await Tap(std::to_string(int(middle.x)) + "," + std::to_string(int(middle.y)));
     co_await Seconds(1);
