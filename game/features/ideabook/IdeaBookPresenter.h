@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/ideabook/IdeaBookView.h"
-#include "game/features/shop/CounterPresenter.h"
+#include "game/area/objects/CounterPresenter.h"
 #include "game/framework/PagedSource.h"
 
 namespace Halvo {

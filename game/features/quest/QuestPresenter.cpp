@@ -21,6 +21,10 @@ void QuestPresenter::Publish(Calls& calls) {
   for (const char* const panel : {"OpenSpotPanel", "OpenArchiveListPanel", "OpenRankingPanel"}) {
     calls.Add(panel, [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); });
   }
+  // So there is no past event whose time could be up, and no ranking to be counted anew.
+  for (const char* const news : {"OnCheckArchiveTimeUp", "OpenFirstArchiveAttentionView", "EnableUpdateRanking"}) {
+    calls.Add(news, [] {});
+  }
 }
 
 void QuestPresenter::Close() {

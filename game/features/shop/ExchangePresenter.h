@@ -1,5 +1,5 @@
 #pragma once
-#include "game/features/shop/CounterPresenter.h"
+#include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/ExchangeViews.h"
 #include "game/framework/BaseView.h"
 #include "game/framework/PagedSource.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/shop/BaseShopView.h"
-#include "game/features/shop/CounterPresenter.h"
+#include "game/area/objects/CounterPresenter.h"
 #include "game/framework/PagedSource.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
-#include "game/features/shop/CounterPresenter.h"
+#include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/ShopModel.h"
 #include "game/features/shop/WagonViews.h"
 #include "game/framework/SceneCanvasManager.h"

@@ -1,4 +1,4 @@
-#include "game/features/shop/CounterPresenter.h"
+#include "game/area/objects/CounterPresenter.h"
 
 #include "game/area/objects/Shopkeeper.h"
 #include "game/core/names/AreaAvatarStatus.h"
