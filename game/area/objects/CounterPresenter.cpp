@@ -53,20 +53,20 @@ void CounterPresenter::Take(const DataList<DropData>& drops) {
 void CounterPresenter::Leave(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
-  _curtain = ScreenLock(At(LOCK));  // until it is gone
+  _curtain = ScreenLock(At(BASE));  // until it is gone
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
-  const bool isBagOpen = Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false);
   if (_isFromArea) {
-    hasDrops |= isBagOpen;
+    hasDrops |= HasDrops();
     Pipe(ProjectScene::Area(), "SymblZoomOutMotion", hasDrops ? Vec3{-190, -50, 0} : Vec3{}, hasDrops ? 0.2f : 0.f);
   }
-  _motion = Start(*this, GoAway(isBagOpen));
+  _motion = Start(*this, GoAway());
 }
 
-Task<> CounterPresenter::GoAway(bool hasDrops) {
+/// A quest that is cleared by buying closes the counter just before the goods are handed over.
+Task<> CounterPresenter::GoAway() {
   co_await Seconds(0.42);
-  if (hasDrops) {
+  if (HasDrops()) {
     Shopkeeper::Thank(_targetNpc);
     Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.12f);
@@ -76,6 +76,8 @@ Task<> CounterPresenter::GoAway(bool hasDrops) {
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   CloseWhenShort();
 }
+
+bool CounterPresenter::HasDrops() const { return Ask(ProjectScene::GlobalUI(), "HasReservationDropItem", false); }
 
 void CounterPresenter::CloseWhenShort() {
   if (LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get()) {

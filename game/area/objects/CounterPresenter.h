@@ -42,7 +42,8 @@ class CounterPresenter : public BasePresenter {
 
  private:
   Task<> Uncover();
-  Task<> GoAway(bool hasDrops);
+  Task<> GoAway();
+  bool HasDrops() const;
 
   bool _isFromArea = false;
   ScreenLock _curtain;

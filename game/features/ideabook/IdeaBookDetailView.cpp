@@ -61,6 +61,7 @@ void IdeaBookDetailView::Initialize(Ref<ITextureLoader> loader) {
 
 void IdeaBookDetailView::Reset() {
   ClearMaterials();
+  _producibleNum = -1;
   _productImage->Initialize();
   _productImage->UnsetImage();
   _productImage->SetFrameColor(0xFFFFFF, 0).SetBackgroundColor(0xFFFFFF, 0);

@@ -168,6 +168,7 @@ Task<> IdeaBookPresenter::RequestRecipeList() {
 // ---- making
 
 void IdeaBookPresenter::ConfirmRecipeMakebulk(int count) {
+  if (!_selected) return;
   const auto stamina = Main().GetUserStamina();
   if (!stamina || (stamina->Value < count && !stamina->IsActiveUnlimitedStamina())) {
     return Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage("point.noStamina"));
@@ -213,6 +214,7 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
 // ---- leaving
 
 void IdeaBookPresenter::HideView() {
+  _askingSeries.End();
   for (auto* window : {&_series, &_hints, &_confirm, &_material, &_crystal}) window->Close();
   _view->HideUIMotion(true);
 }

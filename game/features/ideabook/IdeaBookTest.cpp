@@ -76,6 +76,14 @@ TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {
   EXPECT_TRUE(Sent.empty()) << "nothing was cooked yet";
 }
 
+TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
+  Open(SOUP);
+  view->TabsView().OnSelectTab("history");
+  Wait(1);
+  Main->Model.SetUserStaminaData(Main->Model.UserStamina);
+  EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());
+}
+
 TEST_F(IdeaBookTest, WithoutStaminaNothingIsMade) {
   Open(SOUP, 0);
   EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());

@@ -215,8 +215,10 @@ Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {
   const DataList<DropData>& drops = (*reply)->Drops;
   Take(drops);
   if (drops.empty()) co_return;
-  _view->CompleteWindow().UpdateData(*drops.front(), _view->UITextureLoader());
-  _complete.Open(_view->CompleteWindow(), At(POPUP));
+  if (_isOpen) {
+    _view->CompleteWindow().UpdateData(*drops.front(), _view->UITextureLoader());
+    _complete.Open(_view->CompleteWindow(), At(POPUP));
+  }
   AnalyticsManager::Instance().TrackWithProperties(
       AnalyticsManager::Event_Area_Non_Exchange,
       {{"エリア名", Main().AreaName()}, {"アイテム名", drops.front()->Name}, {"アイテムID", drops.front()->Code}});

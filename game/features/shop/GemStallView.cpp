@@ -161,9 +161,17 @@ void GemStallView::FitScreen() {
   _emptyItemText->SetPosition(_emptyItemText->X(), floor);
 }
 
+void GemStallView::Clear() {
+  _goods.clear();
+  _gemShopItemContainer->ResetAll();
+  _emptyItemText->Hide();
+  _scroll->SetViewportSize(0, 0, true);
+}
+
 void GemStallView::Add(const ShopListData& page) {
   const size_t from = size_t(std::max(0, page.Page - 1) * page.Size);
-  _goods.resize(std::max(_goods.size(), from + page.List.size()));
+  const size_t left = std::min(_goods.size(), size_t(std::max(0, page.Total)));  // some may be gone
+  _goods.resize(std::max(left, from + page.List.size()));
   std::ranges::copy(page.List, _goods.begin() + int(from));
   LayOut();
   OnNearEnd();

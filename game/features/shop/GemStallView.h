@@ -82,7 +82,7 @@ class GemStallView final : public BaseShopView {
   void Initialize(Ref<ITextureLoader> loader) override;
   void SelectTab(const std::string& type, const std::string& category) override;
   void UpdateTabs(const ShopListTabData& tabs) override;
-  void Clear() override { _goods.clear(); }
+  void Clear() override;
   void Add(const ShopListData& page) override;
   void ShowUIMotion() override;
   void HideUIMotion(bool doMotion) override;

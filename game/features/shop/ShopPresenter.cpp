@@ -58,7 +58,7 @@ void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::str
   Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
 
   if (shop.empty()) shop = "npc_dedazav";
-  const bool isSame = std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && type.empty();
+  const bool isSame = std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
   Come(std::move(npc), referrer == "area");
   if (isSame) return _goods.Refresh();
   SelectTab(type.empty() ? FirstTab() : type, category);
@@ -82,6 +82,7 @@ void ShopPresenter::OnPage(const Page& page) {
   _hasData = true;
   _model.SetShopData(page);
   if (page->Tabs) _view->Shop().UpdateTabs(*page->Tabs);
+  if (_model.ShopData != page) return;  // its tab is gone, and another one opens
   _view->Shop().Add(*page);
   const auto shown = _detail.IsOpen() ? _model.GetItem(_view->Popup().ExcuteView().ItemCode()) : nullptr;
   if (shown) _view->Popup().ExcuteView().UpdateCount(*shown);
@@ -140,8 +141,10 @@ Task<> ShopPresenter::Buy(Item item, int count) {
 void ShopPresenter::OnBuy(const std::shared_ptr<ShopItemData>& reply) {
   Pipe(ProjectScene::Main(), "OnBuy", std::static_pointer_cast<IResponse>(reply));
   Take({ToDrop(*reply->Item)});
-  _view->CompletePopup().UpdateData(*reply->Item);
-  _complete.Open(_view->CompletePopup(), At(POPUP));
+  if (_isOpen) {
+    _view->CompletePopup().UpdateData(*reply->Item);
+    _complete.Open(_view->CompletePopup(), At(POPUP));
+  }
   TrackBuy(*reply->Item);
 }
 

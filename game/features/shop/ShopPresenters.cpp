@@ -33,6 +33,10 @@ class DedazavShopPresenter final : public ShopPresenter {
   void OnPage(const Page& page) override;
   void OnRequestDedazavCheck(std::shared_ptr<IResponse> reply);
   void ShowItemSetDetailPopup(const Item& item);
+  void HideView() override {
+    _set.Close();
+    ShopPresenter::HideView();
+  }
 
   SceneWindow _set;
 };
@@ -65,8 +69,8 @@ std::string DedazavShopPresenter::FirstTab() {
 
 /// An empty sale may have just ended.
 void DedazavShopPresenter::OnPage(const Page& page) {
-  if (_model.CurrentType != SALE || !page->List.empty()) return ShopPresenter::OnPage(page);
-  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
+  ShopPresenter::OnPage(page);
+  if (_model.CurrentType == SALE && page->List.empty()) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
 }
 
 void DedazavShopPresenter::OnRequestDedazavCheck(std::shared_ptr<IResponse> reply) {

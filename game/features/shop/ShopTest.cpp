@@ -1,4 +1,5 @@
 // Both shops, with answers as the server gives them.
+#include "game/core/services/LocalPreferences.h"
 #include "game/features/shop/DivurStallView.h"
 #include "game/features/shop/GemStallView.h"
 #include "game/features/shop/ShopPresenter.h"
@@ -111,6 +112,44 @@ TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
   EXPECT_EQ(Text("valueText"), "60");
   view->Shop().OnSelectTab("cloth", "head");
   EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"cloth","category":"head")"));
+}
+
+TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
+  const auto sale = std::make_shared<ShopDedazavCheckData>();
+  sale->Expire = 1;
+  Replies["GlobalUI.GetShopDedazavCheckData"] = Argument(sale);
+  Open("DedazavShop", R"({"page":1,"size":30,"maxpage":1,"tabs":{"special":{"isView":true},"top":{"isView":true}}})");
+  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 2u);
+  EXPECT_THAT(Heard(), Contains("GlobalUI.RequestDedazavCheck"));
+
+  Answers["shop.dedazav.list"] = R"({"page":1,"size":30,"total":2,"maxpage":1,"list":[{"code":"instant_a"},{"code":"instant_b"}]})";
+  const auto over = std::make_shared<ShopDedazavCheckData>();
+  Call("OnRequestDedazavCheck", over);
+  Wait(1);
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"top")"));
+  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 2u);
+
+  Answers["shop.dedazav.list"] = R"({"page":1,"size":30,"total":1,"maxpage":1,"list":[{"code":"instant_b"}]})";
+  Call("OnRequestDedazavCheck", over);
+  Wait(1);
+  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false).size(), 1u) << "what is sold out is gone";
+}
+
+TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
+  LocalDebugPreferences::TemporaryLowMemoryMode.Set(true);
+  Open("DivurShop", DIVUR, "area");
+  Touch("furniture_a");
+  PressNamed("buyButton");
+  PressNamed("excuteButton");
+  Answer("shop.item", R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":1,"limit":1},"coin":700})");
+  Call("CloseShop");
+  Replies["GlobalUI.HasReservationDropItem"] = true;
+  Wait(0.2);
+  EXPECT_FALSE(view->CompletePopup().IsActive());
+  Wait(1);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"), StartsWith("GlobalUI.StartReservationDropItem")}));
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::DivurShop()));
+  LocalDebugPreferences::TemporaryLowMemoryMode.Set(false);
 }
 
 TEST_F(ShopTest, ClosesInAnyState) {
