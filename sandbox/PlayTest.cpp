@@ -22,6 +22,7 @@
 #include "sandbox/Place.h"
 
 using namespace Halvo;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -61,6 +62,7 @@ class Play : public testing::Test {
     client->OnSocketOpen.Subscribe(ears, [&] { news.push_back("open"); });
     client->OnSocketClose.Subscribe(
         ears, [&](int code, const std::string&) { news.push_back("closed " + std::to_string(code)); });
+    client->OnSocketLost.Subscribe(ears, [&] { news.push_back("lost"); });
     client->OnSocketError.Subscribe(ears,
                                     [&](const VeskClientException& error) { news.push_back("failed " + error.Key); });
     client->OnSocketPushMessage.Subscribe(
@@ -360,8 +362,8 @@ TEST_F(Play, AServerThatStandsStillIsNoticed) {
   Post("/faults", R"({"command":"user.heartbeat","drop":true})");
   news.clear();
   for (int i = 0; i < 5 && news.empty(); ++i) World::Step(10);  // seconds
-  WaitForNews(1);
-  EXPECT_THAT(news, ElementsAre("open")) << "on a new connection";
+  EXPECT_THAT(news, Contains("lost")) << "players hear of it at once";
+  WaitFor([&] { return news.back() == "open"; });
 }
 
 TEST_F(Play, AStrangeFrameCostsOnlyItself) {
@@ -418,11 +420,13 @@ TEST_F(Play, FaultsOnDemand) {
     EXPECT_THAT(reply.Result().Body, testing::HasSubstr(what));
   }
 
-  // A cut connection comes back by itself, once. Then the server is gone.
+  // A cut connection comes back by itself. Then the server is gone.
   news.clear();
+  Post("/faults", R"({"command":"user.setting.get","drop":true})");
+  client->Send(Request(UserSettingGetCommand(), [] {}));
   Post("/faults", R"({"cut":true,"clear":true})");
-  WaitForNews(1);
-  EXPECT_THAT(news, ElementsAre("open"));
+  WaitForNews(3);
+  EXPECT_THAT(news, ElementsAre("lost", "user.setting.get disconnected", "open"));
   auto& api = ApiClient::Instance();
   for (auto [fault, refusal] :
        {std::pair("html", "404  unknown error has occurred"), {"503", "503 server.maintenance server.maintenance"}}) {
@@ -439,8 +443,8 @@ TEST_F(Play, FaultsOnDemand) {
   Post("/faults", R"({"web":"update"})");
   EXPECT_TRUE(std::get<0>(Ask(api.Get(ApiType::Version)))["forceUpdate"].As<bool>());
   host.reset();
-  WaitForNews(2);
-  EXPECT_THAT(news, ElementsAre("open", "failed Abnormal"));
+  WaitForNews(3);
+  EXPECT_THAT(news, ElementsAre("open", "lost", "failed Abnormal"));
   EXPECT_TRUE(client->IsDisconnected());
 }
 

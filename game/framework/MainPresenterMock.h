@@ -21,6 +21,7 @@ class MainPresenterMock : public RootPresenter {
   void OnStartPresenter(Ref<IPresenter> presenter) override;
   void OpenClient() override {}
   void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
+    _asked.push_back(command);
     if (Answer) Answer(command);
   }
   void Receive(const std::string&, const Json&) override {}
@@ -29,6 +30,9 @@ class MainPresenterMock : public RootPresenter {
   void RequestFrontSetting(const std::vector<std::string>&) override {}
   void RequestAreaEnter(const std::string& code, bool) override { Entered.push_back(code); }
   void RequestSelfAreaEnter() override { Entered.push_back("self"); }
+
+ private:
+  std::vector<std::shared_ptr<ServerRequestCommand>> _asked;  // dropped, they would say that they are lost
 };
 
 }  // namespace Halvo

@@ -19,6 +19,14 @@ bool MultiSceneManager::IsLoading(const std::string& sceneName) const {
   return Has(_loadingScenes, sceneName) || Has(_willLoadScenes, sceneName);
 }
 
+std::vector<std::string> MultiSceneManager::AllLoaded() const {
+  std::vector<std::string> scenes;
+  for (auto& [name, loaded] : _map) {
+    if (loaded.Presenter) scenes.push_back(name);
+  }
+  return scenes;
+}
+
 void MultiSceneManager::Open(const std::string& sceneName, bool toggle, bool purge) {
   if (IsLoading(sceneName) || IsLoaded(sceneName)) {
     if (!toggle) return;

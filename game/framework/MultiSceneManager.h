@@ -16,6 +16,7 @@ class MultiSceneManager {
   void Open(const std::string& sceneName, bool toggle = false, bool purge = false);
   bool IsLoading(const std::string& sceneName) const;
   bool IsLoaded(const std::string& sceneName) const { return Find(sceneName); }
+  std::vector<std::string> AllLoaded() const;
   void Pipe(PipeCommand command, bool force);
   Task<> Close(std::string sceneName);
   /// All together.

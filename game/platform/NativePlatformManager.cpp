@@ -122,8 +122,9 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
   } catch (const BridgeException& e) {
     refused = e.Error;
   }
+  const auto refuse = [error](const VeskClientException& why) { error({.domain = "server", .message = why.Key}); };
   if (refused) error(*refused);
-  else _execute(Request(UserTokenUpdateCommand{.UserToken = token}, complete));
+  else _execute(Request(UserTokenUpdateCommand{.UserToken = token}, complete, refuse));
 }
 
 // ---- the account with the maker of the phone

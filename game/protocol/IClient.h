@@ -15,6 +15,10 @@ class IClient {
   Event<CommandRef, std::shared_ptr<IResponse>> OnSocketCallbackMessage;
   Event<std::string, JsonRef> OnSocketPushMessage;  // a name, and what came with it; null if that cannot be read
   Event<VeskClientException> OnSocketError;
+  /// The connection is gone, and nobody wanted that. The client looks for the server again by itself; either
+  /// OnSocketOpen or OnSocketError follows.
+  Event<> OnSocketLost;
+  Event<CommandRef> OnSilence;  // for seconds nobody has answered this
   Event<CommandRef, VeskClientException> OnReceiveError;  // null if it is about no command
 
   /// Forgets all commands that wait.
@@ -26,7 +30,8 @@ class IClient {
   virtual void Close() = 0;
   /// There was a connection, and there is none now.
   virtual bool IsDisconnected() const = 0;
-  /// Gives the command's number, or 0 if it waits for no answer or could not be sent.
+  /// Gives the command's number, or 0 if it waits for no answer or could not be sent. Whatever becomes of it, a command
+  /// that waits is heard of again, exactly once and not inside this call: with its answer or with an error.
   virtual uint32_t Send(const CommandRef& command) = 0;
 
   virtual void SendHeartbeat() = 0;

@@ -249,9 +249,53 @@ TEST_F(ClientTest, TellsWhoAskedWhatWentWrong) {
 TEST_F(ClientTest, NeedsAConnection) {
   EXPECT_FALSE(client.IsDisconnected());
   EXPECT_EQ(client.VeskClient::Send(Request(UserStaminaCheckCommand())), 0u);
+  EXPECT_THAT(news, ElementsAre()) << "whoever sends it has still to get ready for the answer";
+  World::Step(0.03);
   client.Open({}, "https://game/");
   client.VeskClient::Open();
-  EXPECT_THAT(news, ElementsAre("- disabled!", "- disconnected!"));
+  EXPECT_THAT(news, ElementsAre("user.stamina.check disconnected!", "- disconnected!"));
+}
+
+TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
+  struct Slow : Command<"user.slow"> {
+    static constexpr int PATIENCE = 40;
+  };
+  client.AddMock({"user", {{"stamina.check", [](const Json&) { return ""; }}, {"slow", [](const Json&) { return ""; }}}});
+  std::string heard;
+  const auto ask = [&]<class T>(T command) {
+    const auto asked = Request(std::move(command), [&] { heard += "answer "; },
+                               [&](const VeskClientException& error) { heard += error.Key + " "; });
+    client.Send(asked);
+    return asked;
+  };
+  client.OnReceiveError.Subscribe(ears, [](const CommandRef& command, const VeskClientException& error) {
+    if (command) command->Fail(error);
+  });
+  client.OnSilence.Subscribe(ears, [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
+  const auto wait = [&](int seconds) {
+    for (int i = 0; i < seconds * 4; ++i) World::Step(0.25);
+    return std::exchange(heard, {});
+  };
+  uint32_t late = ask(UserStaminaCheckCommand())->Req;
+  EXPECT_EQ(wait(1), "");
+  EXPECT_EQ(wait(2), "user.stamina.check? ");
+  World::Step(600);  // the phone has slept
+  EXPECT_EQ(wait(10), "");
+  EXPECT_EQ(wait(3), "cluster.timeout ");
+  client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
+  EXPECT_EQ(wait(1), "") << "too late";
+
+  ask(Slow());
+  EXPECT_EQ(wait(35), "user.slow? ");
+  client.Open({"wss://127.0.0.1:1/"}, "https://game/");  // what was asked on the connection before is gone with it
+  EXPECT_EQ(wait(1), "disconnected ");
+
+  late = ask(UserStaminaCheckCommand())->Req;
+  client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
+  EXPECT_EQ(wait(20), "answer ");
+  ask(UserStaminaCheckCommand());
+  client.Initialize();  // forgets it
+  EXPECT_EQ(wait(1), "lost ");
 }
 
 TEST_F(ClientTest, MocksAnswerInPlaceOfTheServer) {

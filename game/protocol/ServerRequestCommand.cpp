@@ -1,5 +1,7 @@
 #include "game/protocol/ServerRequestCommand.h"
 
+#include "engine/async/Loop.h"
+
 namespace Halvo {
 
 std::string ServerRequestCommand::Args() {
@@ -16,6 +18,13 @@ std::string ServerRequestCommand::Args() {
   }
   writer.EndMap();
   return writer.Take();
+}
+
+void ServerRequestCommand::Fail(const VeskClientException& why) { std::exchange(OnErrorCallback, {})(why); }
+
+/// Later: whoever drops a command is in the middle of something.
+void ServerRequestCommand::Lose() {
+  if (OnErrorCallback) Loop::Post([tell = std::move(OnErrorCallback)] { tell({.Key = "lost", .IsTemporary = true}); });
 }
 
 }  // namespace Halvo

@@ -23,11 +23,12 @@ template <size_t SIZE> struct Literal {
 ///
 /// An argument described as field("code", Code, WhenSet) is left out while it has nothing to say. A command whose
 /// arguments must be those of the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets
-/// ALWAYS_NUMBERED. The server reads the same description.
+/// ALWAYS_NUMBERED, one that takes the server long has more PATIENCE. The server reads the same description.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
   static constexpr bool ALWAYS_NUMBERED = false;
+  static constexpr int PATIENCE = 15;  // seconds until nobody waits for the answer any more
   void Describe(auto&) {}
 };
 
@@ -47,6 +48,9 @@ template <class T> std::shared_ptr<T> ReadResponse(const Json& answer) {
 }
 
 /// A command on its way, whatever it asks, with those who wait for its answer.
+///
+/// It ends exactly once: with the answer, or with the reason why there is none. One that is dropped before that says
+/// "lost", so nobody waits for good.
 class ServerRequestCommand : public Record {
  public:
   using Arguments = TobuKit::Serialization::Json::Map;
@@ -56,6 +60,7 @@ class ServerRequestCommand : public Record {
 
   virtual std::string_view CommandName() const = 0;
   virtual bool IsWaitResponse() const = 0;
+  virtual int Patience() const { return Command<"">::PATIENCE; }
   /// Whether the player sees that the game waits.
   bool EnableLoader() const { return _enableLoader && IsWaitResponse(); }
   void SetEnableLoader(bool enable) { _enableLoader = enable; }
@@ -66,9 +71,13 @@ class ServerRequestCommand : public Record {
   void SetArgs(Arguments args) { _args = std::move(args); }
   virtual std::shared_ptr<IResponse> ReadReply(const Json& answer) const = 0;
   /// Hands the answer to the one who asked.
-  virtual void OnExecute(const std::shared_ptr<IResponse>& reply) const = 0;
+  virtual void OnExecute(const std::shared_ptr<IResponse>& reply) = 0;
+  /// Tells the one who asked that there is no answer.
+  void Fail(const VeskClientException& why);
 
  protected:
+  /// For destructors: nobody has answered, and nobody will.
+  void Lose();
   virtual void WriteArgs(JsonWriter& to) = 0;
   virtual bool IsAlwaysNumbered() const { return false; }
 
@@ -85,13 +94,18 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   Callback<void(const Reply&)> OnExecuteCallback;
 
   explicit ServerRequest(T asked) : Asked(std::move(asked)) {}
+  ~ServerRequest() override {
+    if (OnExecuteCallback) Lose();
+  }
 
   std::string_view CommandName() const override { return T::CommandName; }
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
+  int Patience() const override { return T::PATIENCE; }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);
   }
-  void OnExecute(const std::shared_ptr<IResponse>& reply) const override {
+  void OnExecute(const std::shared_ptr<IResponse>& reply) override {
+    OnErrorCallback = {};
     OnExecuteCallback(std::static_pointer_cast<typename T::ReplyData>(reply));
   }
 
@@ -114,7 +128,7 @@ class NamedCommand final : public ServerRequestCommand {
   std::string_view CommandName() const override { return Name; }
   bool IsWaitResponse() const override { return bool(OnExecuteCallback); }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override { return ReadResponse<ResponseData>(answer); }
-  void OnExecute(const std::shared_ptr<IResponse>& reply) const override { OnExecuteCallback(reply); }
+  void OnExecute(const std::shared_ptr<IResponse>& reply) override { OnExecuteCallback(reply); }
 
  private:
   void WriteArgs(JsonWriter&) override {}

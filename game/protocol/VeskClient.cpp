@@ -12,6 +12,7 @@ namespace Halvo {
 namespace {
 
 constexpr double HEARTBEAT_SECONDS = 10;
+constexpr int LOOKS_PER_SECOND = 2, SILENCE_SECONDS = 2;
 constexpr const char* SERVER_ERROR = "サーバーエラー";
 
 /// Codes may be numbers.
@@ -62,12 +63,19 @@ void VeskClient::Open() {
   OpenNext();
 }
 
+void VeskClient::Close() {
+  _isLeaving = true;
+  _socket.Close();
+}
+
 void VeskClient::OpenNext() {
   Close();
+  _state = State::Disconnected;
+  FailAll();
   if (_tryCount >= _urlList.size()) return Fail(nullptr, "disconnected");
   const std::string& url = _urlList[_tryCount++];
   AppLogger::Instance().Debug("[VeskClient] Try Open WebSocket : ", url);
-  _state = State::Disconnected;
+  _isLeaving = _hasHeard = false;
   _socket.Connect(url);
 }
 
@@ -81,19 +89,32 @@ void VeskClient::OnOpen() {
 }
 
 void VeskClient::OnError(const std::string& why, int code) {
-  if (_state == State::Connected) {
+  if (_state == State::Connected && _hasHeard) {
     _log->Error(why);
-    return OpenNext();
+    return Lose();
   }
+  Close();  // perhaps only the server has fallen silent
+  _state = State::Disconnected;
+  StopHeartbeatTimer();
+  FailAll();
   OnSocketError(
       {std::string(NameOf(ToWebsocketExceptionCode(code))), std::make_exception_ptr(std::runtime_error(why))});
 }
 
 void VeskClient::OnClose(int code, const std::string& reason) {
   Log::Debug("Socket Closed : ", code, " - ", reason);
+  if (!_isLeaving) return OnError("the server has said goodbye: " + reason, code);  // it may begin anew
   _state = State::Disconnected;
+  FailAll();
   OnSocketClose(code, reason);
   StopHeartbeatTimer();
+}
+
+void VeskClient::Lose() {
+  _state = State::Disconnected;
+  StopHeartbeatTimer();
+  OnSocketLost();
+  OpenNext();
 }
 
 // ---- the heartbeat
@@ -119,7 +140,7 @@ void VeskClient::StartHeartbeatTimer() {
 
 uint32_t VeskClient::Send(const CommandRef& command) {
   if (_state != State::Connected) {
-    Fail(nullptr, "disabled");
+    FailSoon(command, "disconnected", false);
     return 0;
   }
   Register(command);
@@ -130,7 +151,7 @@ uint32_t VeskClient::Send(const CommandRef& command) {
   } catch (const JsonError& e) {
     _log->Error(name, " cannot be sent: ", e.what());
     _commandMap.erase(command->Req);
-    Fail(command, "badRequest", true);
+    FailSoon(command, "badRequest", true);
     return 0;
   }
   if (LogsFrames()) {
@@ -143,7 +164,42 @@ uint32_t VeskClient::Send(const CommandRef& command) {
 
 void VeskClient::Register(const CommandRef& command) {
   command->Req = command->IsWaitResponse() ? ++_idCounter : 0;
-  if (command->Req) _commandMap[command->Req] = command;
+  if (!command->Req) return;
+  _commandMap[command->Req] = {command};
+  if (_silenceTimer.Active()) return;
+  _silenceTimer = Every(
+      *this, 1.0 / LOOKS_PER_SECOND, [this] { LookForSilence(); }, Clock::Real);
+}
+
+/// Looks are counted, not time: after a phone has slept, the answers that came meanwhile are still read.
+void VeskClient::LookForSilence() {
+  std::vector<CommandRef> silent, late;
+  for (auto& [req, asked] : _commandMap) {
+    const int looks = ++asked.Looks;
+    if (looks == SILENCE_SECONDS * LOOKS_PER_SECOND) silent.push_back(asked.Command);
+    if (looks > asked.Command->Patience() * LOOKS_PER_SECOND) late.push_back(asked.Command);
+  }
+  for (auto& command : silent) {
+    if (command->CommandName() != UserHeartbeatCommand::CommandName) OnSilence(command);
+  }
+  for (auto& command : late) {
+    if (Take(command->Req)) Fail(command, "cluster.timeout", true);
+  }
+  if (_commandMap.empty()) _silenceTimer.End();
+}
+
+CommandRef VeskClient::Take(uint32_t req) {
+  const auto asked = _commandMap.extract(req);
+  return asked.empty() ? nullptr : asked.mapped().Command;
+}
+
+void VeskClient::FailSoon(const CommandRef& command, std::string key, bool isTemporary) {
+  After(*this, 0, [=, this] { Fail(command, key, isTemporary); });
+}
+
+/// What has not been answered on this connection never will be.
+void VeskClient::FailAll() {
+  for (auto& [req, asked] : std::exchange(_commandMap, {})) Fail(asked.Command, "disconnected");
 }
 
 void VeskClient::Fail(const CommandRef& command, std::string key, bool isTemporary) {
@@ -154,6 +210,7 @@ void VeskClient::Fail(const CommandRef& command, std::string key, bool isTempora
 
 void VeskClient::Receive(const std::string& text) {
   _unanswered = 0;
+  _hasHeard = true;
   if (LogsFrames()) _log->Debug("[receive] : ", LoggedCopy(text));
   const Frame frame(text);
   const std::string& name = frame.Name;
@@ -170,12 +227,10 @@ void VeskClient::Receive(const std::string& text) {
 }
 
 void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
-  const auto found = _commandMap.find(*frame.Req);
-  if (found == _commandMap.end()) {
-    return _log->Error("Not Found Corresponding Command (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
+  const CommandRef command = Take(*frame.Req);
+  if (!command) {
+    return _log->Info("an answer came too late (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
   }
-  const CommandRef command = std::move(found->second);
-  _commandMap.erase(found);
   if (!frame.Value) return Fail(command, SERVER_ERROR, true);
   if (frame.Name == "error") {
     Refusal refusal;

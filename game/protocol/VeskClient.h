@@ -7,8 +7,9 @@
 
 namespace Halvo {
 
-/// Sends commands as frames, "name:arguments", and gives their answers back with the command that asked. A heartbeat
-/// every ten seconds keeps the connection alive and the clock right.
+/// Sends commands as frames, "name:arguments", and gives their answers back with the command that asked. What is not
+/// answered in time, or before the connection ends, fails. A heartbeat every ten seconds keeps the connection alive and
+/// the clock right.
 class VeskClient : public Component, public IClient {
  public:
   VeskClient();
@@ -16,7 +17,7 @@ class VeskClient : public Component, public IClient {
   void Initialize() override;
   void Open(std::vector<std::string> urls, std::string origin) override;
   void Open() override;
-  void Close() override { _socket.Close(); }
+  void Close() override;
   bool IsDisconnected() const override { return _state == State::Disconnected; }
   uint32_t Send(const CommandRef& command) override;
 
@@ -30,6 +31,8 @@ class VeskClient : public Component, public IClient {
  protected:
   /// Numbers the command if it waits for an answer.
   void Register(const CommandRef& command);
+  /// Nobody waits for this any more. Null if nobody has.
+  CommandRef Take(uint32_t req);
   void Fail(const CommandRef& command, std::string key, bool isTemporary = false);
 
  private:
@@ -39,7 +42,16 @@ class VeskClient : public Component, public IClient {
   void OnOpen();
   void OnError(const std::string& why, int code);
   void OnClose(int code, const std::string& reason);
+  void Lose();
+  void LookForSilence();
+  void FailSoon(const CommandRef& command, std::string key, bool isTemporary);
+  void FailAll();
   void ReceiveAnswer(const Frame& frame, const std::string& text);
+
+  struct Asked {
+    CommandRef Command;
+    int Looks = 0;  // how often somebody has looked whether it is still there
+  };
 
   ILogger* _log = nullptr;
   State _state = State::Unused;
@@ -47,9 +59,11 @@ class VeskClient : public Component, public IClient {
   std::string _origin;
   size_t _tryCount = 0;
   uint32_t _idCounter = 1;
-  std::unordered_map<uint32_t, CommandRef> _commandMap;
+  std::map<uint32_t, Asked> _commandMap;
   Socket _socket;
-  Slot _heartbeatTimer;
+  Slot _heartbeatTimer, _silenceTimer;
+  bool _isLeaving = false;  // somebody wants the end of the connection
+  bool _hasHeard = false;   // anything on this connection
   int _unanswered = 0;  // heartbeats since anything has come
 };
 

@@ -72,7 +72,7 @@ void VeskClientMock::Answer(const CommandRef& command, const std::string& frame)
   const JsonRef value = colon == frame.npos ? nullptr : Json::Parse(frame.substr(colon + 1));
   if (!value) return;
   if (const std::string name = frame.substr(0, colon); name != "_") OnSocketPushMessage(name, value);
-  else if (command->IsWaitResponse()) OnSocketCallbackMessage(command, command->ReadReply(*value));
+  else if (Take(command->Req)) OnSocketCallbackMessage(command, command->ReadReply(*value));
 }
 
 void VeskClientMock::SendFollowUp(const std::string& name) {

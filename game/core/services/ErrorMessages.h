@@ -25,6 +25,8 @@ struct VeskClientException {
   bool ShowDetailMessage = false;
   bool IsTemporary = false;  // about one request, not about the connection or a maintenance
 
+  /// Nobody has refused it, and nobody knows whether it has happened.
+  bool IsLost() const { return Key == "disconnected" || Key == "cluster.timeout" || Key == "lost"; }
   std::string Message() const;
 };
 

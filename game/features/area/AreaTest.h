@@ -157,7 +157,7 @@ class AreaTest : public ContentTest {
   template <class T> static void Answer(const Asked& asked, T reply) {
     asked->OnExecute(std::make_shared<T>(std::move(reply)));
   }
-  static void Refuse(const Asked& asked) { asked->OnErrorCallback(VeskClientException{.Key = "x"}); }
+  static void Refuse(const Asked& asked) { asked->Fail(VeskClientException{.Key = "x"}); }
 
   FolderAvatarLoader sheets;
   Root* root = nullptr;

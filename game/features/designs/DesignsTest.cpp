@@ -37,7 +37,7 @@ class DesignsTest : public UITest {
       const std::string name(command->CommandName());
       asked += name + command->Args() + "\n";
       const auto answer = answers.find(name);
-      if (answer == answers.end()) return command->OnErrorCallback(VeskClientException{.Key = "design.notExist"});
+      if (answer == answers.end()) return command->Fail(VeskClientException{.Key = "design.notExist"});
       command->OnExecute(command->ReadReply(*Json::Parse(answer->second)));
     };
   }

@@ -50,7 +50,7 @@ class HudTest : public UITest {
 
   std::string Heard() { return std::exchange(root->heard, ""); }
   template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
-  void Refuse() { root->asked->OnErrorCallback(VeskClientException{.Key = "x"}); }
+  void Refuse() { root->asked->Fail(VeskClientException{.Key = "x"}); }
   /// As another scene would.
   template <class... A> Argument Call(std::string_view method, A... with) {
     return presenter->Call(method, PipeCommand::List(std::move(with)...));

@@ -122,7 +122,7 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   EXPECT_FALSE(IsLocked());
 
   visitors->OpenVisitorList();
-  root->asked->OnErrorCallback(VeskClientException{.Key = "x"});
+  root->asked->Fail(VeskClientException{.Key = "x"});
   EXPECT_FALSE(IsLocked());  // nothing is there to close
 }
 
@@ -166,7 +166,7 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
   Heard();
   window.ExcuteButton->OnClick(Pointer());
   EXPECT_EQ(Heard(), "?area.user.report ");
-  root->asked->OnErrorCallback(VeskClientException{.Key = "x"});
+  root->asked->Fail(VeskClientException{.Key = "x"});
   EXPECT_FALSE(IsLocked());
 }
 

@@ -16,7 +16,7 @@
 namespace Halvo {
 namespace {
 
-constexpr double BEFORE_REQUEST_SECONDS = 0.3, PATIENCE_SECONDS = 40;
+constexpr double BEFORE_REQUEST_SECONDS = 0.3;
 constexpr int HELP_HOUR = 17;
 constexpr const char* LAND = "land-";
 
@@ -49,12 +49,7 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
   _root.Pipe(area, "PlayAreaBgm", areaCode);
   Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
 
-  // A late answer still opens the area.
-  _patience = After(
-      _root, PATIENCE_SECONDS, [this] { _root.ShowReloadView(); }, Clock::Real);
   const auto enter = [this, code, areaCode](const std::shared_ptr<AreaEnterData>& reply) {
-    if (!_patience.Active()) _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");
-    _patience.End();
     CloseScenesFor(code, areaCode);
     OnAreaEnter(reply);
   };
@@ -68,14 +63,21 @@ void AreaEntrance::ComeHome(const std::string& code) {
   const auto& area = ProjectScene::Area();
   _root.Pipe(area, "EndAreaEnterProcess");
   const std::string home = LAND + code;
-  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) != home) return RequestAreaEnter(code, true);
-
-  // The garden still stands here, but for the server nobody is in it any more.
-  if (_patience.Active()) OnAreaEnterError({"disconnected"});  // the player was about to leave
-  const auto resume = [this](const std::shared_ptr<AreaEnterData>& reply) {
-    _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
-  };
-  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}));
+  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) != home) {
+    RequestAreaEnter(code, true);
+  } else {
+    // The garden still stands here, but for the server nobody is in it any more.
+    const auto resume = [this](const std::shared_ptr<AreaEnterData>& reply) {
+      _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
+    };
+    const auto fail = [this](const VeskClientException& error) {
+      Log::Error("the garden cannot be gone on with: ", error.Key);
+      if (error.IsLost()) _root.WaitForNetwork();
+      else _root.ShowReloadView();
+    };
+    _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}, {_root, fail}));
+  }
+  if (std::exchange(_hasLoggedIn, true)) _root.PipeToAll("OnLoggedInAgain");
 }
 
 bool AreaEntrance::IsHome() const {
@@ -85,7 +87,7 @@ bool AreaEntrance::IsHome() const {
 
 void AreaEntrance::Stop() {
   _entering.End();
-  _patience.End();
+  _hasLoggedIn = false;
 }
 
 void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& areaCode) {
@@ -133,18 +135,20 @@ void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& ar
 }
 
 void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
-  _patience.End();
   _root.Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   _root.Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+  if (!error.IsLost()) {
+    _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
+  }
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
   const std::string before = _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
   const bool isNowhere = before.empty() || before == "mock";  // as before the first entry
-  if (isNowhere) _root.ShowReloadView();
+  // When the answer got lost, the server may have the player there.
+  if (isNowhere || error.IsLost()) _root.OfferReload(error);
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {

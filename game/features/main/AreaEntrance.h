@@ -16,7 +16,7 @@ class AreaEntrance {
   /// on the way already.
   void RequestAreaEnter(const std::string& code, bool isLand);
   /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
-  /// moment.
+  /// moment. All open scenes hear "OnLoggedInAgain" then: what they have asked for may have got lost.
   void ComeHome(const std::string& code);
   /// Whether the player's own garden stands here, also when the server is away.
   bool IsHome() const;
@@ -38,7 +38,8 @@ class AreaEntrance {
   std::shared_ptr<HelpLeftData> HelpLeft() const;
 
   MainPresenter& _root;
-  Slot _entering, _patience, _helpStaminaTimer;
+  Slot _entering, _helpStaminaTimer;
+  bool _hasLoggedIn = false;  // since the game has begun anew
   int _beforeHour = -1;  // in Japan, when the timer last looked
 };
 

@@ -132,9 +132,19 @@ void MainPresenter::OpenResidentScenes() {
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] {
+    if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
-    if (std::exchange(_awaySince, {})) Pipe(ProjectScene::CommonUI(), "HideReloadView");
+    _awaySince.reset();
+    Pipe(ProjectScene::CommonUI(), "HideReloadView");
     _startUp.StartLoginAuth();
+  });
+  _client->OnSocketLost.Subscribe(_observers, [this] {
+    if (_startUp.IsRestarting()) return;
+    ShowReloadView();
+    NoteAbsence();
+  });
+  _client->OnSilence.Subscribe(_observers, [this](const CommandRef& command) {
+    Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting()) ShowReloadView();
@@ -146,7 +156,6 @@ void MainPresenter::SetClientObserver() {
     Receive(push, content ? *content : Json());
   });
   _client->OnSocketError.Subscribe(_observers, [this](const VeskClientException& error) {
-    ShowReloadView();
     if (error.Exception && !_awaySince) Log::Exception(error.Exception, this);
     WaitForNetwork();
   });
@@ -158,13 +167,19 @@ void MainPresenter::SetClientObserver() {
 /// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network
 /// again.
 void MainPresenter::WaitForNetwork() {
-  constexpr double PAUSE = 3, LONGEST = 600;  // seconds
-  const double now = World::Now(Clock::Real);
-  if (!_awaySince && _areas.IsHome()) _awaySince = now;
-  if (_awaySince && now - *_awaySince > LONGEST) _awaySince.reset();
+  constexpr double PAUSE = 3;  // seconds
+  ShowReloadView();
+  NoteAbsence();
   if (!_awaySince) return;
   _nextTry = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
+}
+
+void MainPresenter::NoteAbsence() {
+  constexpr double LONGEST = 600;
+  const double now = World::Now(Clock::Real);
+  if (!_awaySince && _areas.IsHome()) _awaySince = now;
+  if (_awaySince && now - *_awaySince > LONGEST) _awaySince.reset();
 }
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
@@ -202,9 +217,9 @@ void MainPresenter::Redress(const IResponse& reply) {
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  if (command && command->OnErrorCallback) {
-    Guarded([&] { command->OnErrorCallback(error); });
-  } else if (error.IsTemporary || error.Key != "disabled") {
+  const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
+  if (command) Guarded([&] { command->Fail(error); });
+  if (!isHeard) {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
   }

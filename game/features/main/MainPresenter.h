@@ -36,7 +36,13 @@ class MainPresenter : public RootPresenter {
   StaminaCounter& Stamina() { return _stamina; }
   void SetCanvasSize() { _view->SetCanvasSize(); }
   void ShowReloadCover() { _view->ShowCover(); }
+  /// The same for who waits in vain, unless the end of the connection has brought the window already.
+  void OfferReload(const VeskClientException& why) {
+    if (why.Key != "disconnected") ShowReloadView();
+  }
   void HideReloadView() { _view->HideCover(); }
+  /// The server is away. The garden stays while the game looks for it.
+  void WaitForNetwork();
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.
@@ -66,7 +72,7 @@ class MainPresenter : public RootPresenter {
 
  private:
   void SetClientObserver();
-  void WaitForNetwork();
+  void NoteAbsence();
   void SetContentLoader();
   static void SetDefaultSettings();
   void OpenResidentScenes();

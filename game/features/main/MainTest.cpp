@@ -215,8 +215,7 @@ TEST_F(MainTest, ALoginThatNobodyAnswersEnds) {
   Begin();
   Client->OnSocketOpen();
   Root->Told.clear();
-  World::Step(31);
-  World::Step(0.03);
+  Refuse<UserLoginCommand>("cluster.timeout");
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
 }
 
@@ -238,9 +237,8 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
   Refuse<AreaEnterCommand>("area.fullPeople");
   EXPECT_FALSE(canReload()) << "the player stays where it was";
   enter();
-  World::Step(41);  // nobody answers
-  World::Step(0.03);
-  EXPECT_TRUE(canReload()) << Root->Told;
+  Refuse<AreaEnterCommand>("cluster.timeout");
+  EXPECT_TRUE(canReload()) << "the server may have the player there";
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
@@ -250,8 +248,9 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Root->Model.SetUserAvatarData(self, false);
   Root->Answers["Area.GetAreaId"] = std::string("land-me");
   Root->Told.clear();
-  Client->OnSocketError({"disconnected"});
+  Client->OnSocketLost();
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
+  Client->OnSocketError({"disconnected"});
   Root->Restart(true);  // the window's button
   EXPECT_EQ(Client->Tries, 1);
   World::Step(4);
@@ -280,11 +279,8 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
       R"({"code":"me","name":"Mio","skinset":"skin_none","body":{"color":{},"part":{},"position":{}}})");
   PlayUntil([&] { return HasAsked("area.enter"); });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
-  Root->Told.clear();
-  World::Step(41);
-  World::Step(0.03);
-  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << "who waits for good may try again";
   EXPECT_EQ(Root->GetSelfCode(), "me");
+  EXPECT_FALSE(Tells("OnLoggedInAgain"));
 
   Reply<AreaEnterCommand>(R"({"area":{"_id":"land-me","userCode":"me","name":"Mios"},
       "point":{"coin":5,"stamina":{"value":10,"max":20,"staminaInterval":180000},"garden":{"level":2,"exp":7}},
@@ -301,6 +297,12 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
   PlayUntil([&] { return HasAsked("area.enter"); });
+  EXPECT_TRUE(Tells("Main.OnLoggedInAgain()")) << Root->Told;
+  Refuse<AreaEnterCommand>("cluster.timeout");
+  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)"));
+  World::Step(4);
+  World::Step(0.03);
+  EXPECT_EQ(Client->Tries, 1) << "by itself, or the garden would be a picture";
   Reply<AreaEnterCommand>("{}");
   EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("StartLoadingAndTips")) << Root->Told;
 
@@ -342,8 +344,9 @@ TEST_F(MainTest, RoutesWhatRepliesCarry) {
   Refuse<UserSettingGetCommand>("area.locked");
   EXPECT_TRUE(Tells("ShowErrorToast(" + ErrorMessages::getMessage("area.locked") + ") Area.ResetMultiSelector"));
   Root->Told.clear();
-  Client->OnReceiveError(nullptr, {.Key = "disabled"});
-  EXPECT_EQ(Root->Told, "");
+  Root->ExecuteCommand(Request(UserSettingGetCommand(), [] {}));
+  Refuse<UserSettingGetCommand>("disconnected");
+  EXPECT_FALSE(Tells("Toast")) << "the window to reload speaks already";
 }
 
 TEST_F(MainTest, RoutesPushes) {
@@ -524,10 +527,9 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   title->View().AvatarCreate()->StartButton().OnTappedHandler({});
   PlayUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
   EXPECT_EQ(Asked<UserStartCommand>()->Asked.Name, "Mio");
-  EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
   Root->Told.clear();
-  World::Step(31);
-  World::Step(0.03);
+  Refuse<UserStartCommand>("cluster.timeout");
+  EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
 }
 

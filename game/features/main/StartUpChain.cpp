@@ -109,7 +109,6 @@ void StartUpChain::Stop(bool showsError) {
 }
 
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
-  _loginPatience.End();
   _nextLook.End();
   const auto& common = ProjectScene::CommonUI();
   _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
@@ -262,9 +261,6 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
-  constexpr double PATIENCE = 30;  // seconds. The connection may live although nobody answers this
-  _loginPatience = After(
-      _root, PATIENCE, [this] { _root.ShowReloadView(); }, Clock::Real);
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -275,21 +271,18 @@ void StartUpChain::StartLoginAuth() {
 }
 
 void StartUpChain::FailureLogin(const VeskClientException& error) {
-  _loginPatience.End();
   Log::Error(error.Message());
-  ShowErrorToast("認証に失敗しました");
-  _root.ShowReloadView();  // else the loading screen would stay for good
+  if (!error.IsLost()) ShowErrorToast("認証に失敗しました");
+  _root.OfferReload(error);  // else the loading screen would stay for good
 }
 
 void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
-  _loginPatience.End();
   Log::Error(error.Message());
   if (error.Key == "user.accountStopped") _root.Pipe(ProjectScene::CommonUI(), "ShowAccountStoppedError");
-  else _root.ShowReloadView();
+  else _root.OfferReload(error);
 }
 
 void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply) {
-  _loginPatience.End();
   if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
     Note("universal_link: " + link);
     UniversalLinksUtility::ClearLocalUniversalLink();

@@ -63,7 +63,7 @@ class StartUpChain {
 
   MainPresenter& _root;
   bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false;
-  Slot _loginPatience, _chain, _nextLook;
+  Slot _chain, _nextLook;
 };
 
 }  // namespace Halvo

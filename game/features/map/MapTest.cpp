@@ -21,7 +21,7 @@ class MapTest : public UITest {
     UITest::SetUp();
     MainPresenterMock::Answer = [this](const std::shared_ptr<ServerRequestCommand>& command) {
       ++asked;
-      if (answer.empty()) command->OnErrorCallback(VeskClientException{.Key = "area.notFound"});
+      if (answer.empty()) command->Fail(VeskClientException{.Key = "area.notFound"});
       else command->OnExecute(command->ReadReply(*Json::Parse(answer)));
     };
   }

@@ -6,6 +6,8 @@
 namespace Halvo {
 
 struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
+  static constexpr int PATIENCE = 40;
+
   std::optional<std::string> Code;  // "land-" and the owner's code for a player's garden
 
   void Describe(auto& field) { FIELDS(field, Code); }
@@ -71,6 +73,7 @@ struct AreaUpdateData : ResponseData {
 };
 struct AreaSaveCommand : Command<"area.save", AreaUpdateData> {
   static constexpr bool ALWAYS_NUMBERED = true;
+  static constexpr int PATIENCE = 40;
 
   AreaSaveCommandCategoryData Furniture, Soil;
   std::optional<std::string> Sky, Background, Foreground, Foundation;  // codes; unset is unchanged

@@ -124,6 +124,8 @@ struct DesignPreviewCommand : Command<"design.preview", DesignPreviewData> {
 // ---- what the player does with them
 
 struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
+  static constexpr int PATIENCE = 40;
+
   std::optional<std::string> Type, Code;
 
   void Describe(auto& field) { FIELDS(field, Type, Code); }
@@ -131,6 +133,8 @@ struct DesignReplaceCommand : Command<"design.replace", AreaUpdateData> {
 
 struct DesignSaveData : SuccessData {};
 struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
+  static constexpr int PATIENCE = 40;  // a large picture goes with it
+
   std::optional<std::string> StorageCode, Title;
   std::optional<ImageText> Image;
 

@@ -67,6 +67,8 @@ struct UserStartBody {
 };
 struct UserStartData : UserTobuCheckData {};
 struct UserStartCommand : Command<"user.start", UserStartData> {
+  static constexpr int PATIENCE = 30;
+
   std::optional<std::string> Name;
   UserStartBody Body;
   std::optional<ImageText> ThumbnailL, ThumbnailR;

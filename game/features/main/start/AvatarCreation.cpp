@@ -81,18 +81,13 @@ int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 
 
 /// A second touch would be a second player.
 void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
-  _patience.End();
   AvatarCreateView& view = *_presenter.View().AvatarCreate();
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
 }
 
 /// With the pictures that others see: sent later, they would be missing for good if the game ended in between.
 Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform) {
-  constexpr double PATIENCE = 30;  // seconds. Then only a new login can tell whether there is a player
   SetButtonsEnabled(false);
-  _patience = After(
-      _presenter, PATIENCE,
-      [this] { _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
   const BodyData& body = *avatar->Body;
   UserStartCommand command{
       .Name = name, .Body = {body.Color, body.Position, body.Part}, .ThumbnailL = {}, .ThumbnailR = {}};
@@ -100,12 +95,14 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
   if (drawn.Error) Log::Exception(drawn.Error, &_presenter);  // others see a plain picture until the next one
 
   const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) {
-    _patience.End();
     SetInitialNotificationSetting();
     OnUserStart(*reply, platform);
     AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
   };
   const auto fail = [this](const VeskClientException& error) {
+    if (error.IsLost()) {  // only a new login can tell whether there is a player now
+      return _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
+    }
     _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     SetButtonsEnabled(true);
   };

@@ -33,7 +33,6 @@ class AvatarCreation {
   std::shared_ptr<AvatarData> _zamuAvatarData;
   bool _isAvatarCreated = false;
   Running _loading, _showing;
-  Slot _patience;  // with the server that registers
 };
 
 }  // namespace Halvo
