@@ -89,7 +89,7 @@ class Play : public testing::Test {
 
   void WaitFor(const std::function<bool()>& ready) {
     for (int i = 0; i < 10'000 && !ready(); ++i) {
-      World::Step(1.0 / 30);
+      World::Step(0.002);  // the client waits no longer than players do
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(ready());

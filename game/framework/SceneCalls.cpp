@@ -1,39 +1,69 @@
 #include "game/framework/SceneCalls.h"
 
 #include "engine/scene/World.h"
+#include "game/platform/NativePlatformManager.h"
 
 namespace Halvo {
 namespace {
 
 constexpr double UNTIL_COVERED = 0.24;
 
+void Tell(IMainPresenter& main, MethodName how, Argument what) {
+  main.PipeScene({ProjectScene::CommonUI(), std::move(how), {std::move(what)}}, false);
+}
+
 /// Who opened the scene waits for it. If it doesn't come, the player goes on.
-Task<> Await(Ref<IMainPresenter> main, PipeCommand command) {
-  const std::string name = command.SceneName;
-  const ProjectScene& scene = ProjectScene::Parse(name);
-  co_await Seconds(UNTIL_COVERED);
-  main->PipeScene(std::move(command), true);
-  const auto isDecided = [main, &scene] { return main->IsLoadedScene(scene) || !main->IsAwaitedScene(scene); };
+Task<> Open(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Callback<void()> takeBack) {
+  const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
+  if (main->IsLoadedScene(scene)) {
+    waiting.End();
+    co_return main->PipeScene(std::move(command), false);
+  }
+  waiting.HandOver();
+  if (std::string_view(command.MethodName).empty()) main->OpenScene(scene);
+  else main->PipeScene(std::move(command), true);
+  const auto isDecided = [&] { return !main || main->IsLoadedScene(scene) || !main->IsAwaitedScene(scene); };
   co_await Until(isDecided);
-  if (main->IsLoadedScene(scene)) co_return;
-  main->PipeScene({ProjectScene::CommonUI(), "HideLoading", {true}}, false);
-  main->PipeScene({ProjectScene::CommonUI(), "ShowErrorToast", {std::string("画面を開けませんでした")}}, false);
+  if (!main || main->IsLoadedScene(scene)) co_return;
+  Tell(*main, "HideLoading", true);
+  Tell(*main, "ShowErrorToast", std::string("画面を ひらけませんでした"));
+  takeBack();
+}
+
+Task<> OpenCovered(Ref<IMainPresenter> main, Waiting waiting, PipeCommand command, Callback<void()> takeBack) {
+  co_await Seconds(UNTIL_COVERED);
+  co_await Open(main, std::move(waiting), std::move(command), std::move(takeBack));
+}
+
+Task<> OpenSure(Ref<IMainPresenter> main, Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack) {
+  Waiting waiting(*main);
+  co_await Seconds(UNTIL_COVERED);
+  const bool isSure = co_await NativePlatformManager::Instance().CheckUserToken();
+  auto wanted = isSure ? command() : std::nullopt;
+  if (wanted) co_return co_await Open(main, std::move(waiting), std::move(*wanted), std::move(takeBack));
+  waiting.End();
+  takeBack();
 }
 
 }  // namespace
 
-bool SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips) const {
+bool SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack) const {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
   if (Main().IsLoadedScene(scene)) {
     Main().PipeScene(std::move(command), false);
     return true;
   }
-  if (!Main().HasScene(scene)) return false;
-  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", tips, true);
+  if (!Main().HasScene(scene)) {
+    ShowErrorToast("この画面は、まだ ひらいて いません");
+    takeBack();
+    return false;
   }
-  Start(World::Root(), Await(Main(), std::move(command)));
+  Start(World::Root(), OpenCovered(Main(), Waiting(Main(), tips), std::move(command), std::move(takeBack)));
   return true;
+}
+
+void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack) const {
+  Start(World::Root(), OpenSure(Main(), std::move(command), std::move(takeBack)));
 }
 
 Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std::exception_ptr)> fail) const {
@@ -45,14 +75,9 @@ Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std
 RefusedError::RefusedError(VeskClientException why, Ref<IMainPresenter> main)
     : SelfTellingError(why.Key), Why(std::move(why)), _main(std::move(main)) {}
 
-bool RefusedError::IsLost() const {
-  constexpr std::string_view LOST[]{"disconnected", "disabled", "cluster.timeout", "lost"};
-  return std::ranges::find(LOST, Why.Key) != std::end(LOST);
-}
-
 void RefusedError::Tell() const {
-  if (IsLost() || !_main) return;
-  _main->PipeScene({ProjectScene::CommonUI(), "ShowErrorToast", {ErrorMessages::getMessage(Why.Key)}}, false);
+  if (!_main || Why.Key == "disconnected" || Why.Key == "lost") return;  // the connection's end has its own window
+  Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Why.Key));
 }
 
 Waiting::Waiting(IMainPresenter& main, TipsType tips, bool doMotion) : _main(main) {
@@ -61,7 +86,13 @@ Waiting::Waiting(IMainPresenter& main, TipsType tips, bool doMotion) : _main(mai
 
 void Waiting::End(bool doMotion) {
   if (const auto main = std::exchange(_main, nullptr)) {
-    main->PipeScene({ProjectScene::CommonUI(), "ReleaseLoading", {doMotion}}, false);
+    Tell(*main, "ReleaseLoading", doMotion);
+  }
+}
+
+void Waiting::HandOver() {
+  if (const auto main = std::exchange(_main, nullptr)) {
+    main->PipeScene({ProjectScene::CommonUI(), "HandOverLoading"}, false);
   }
 }
 

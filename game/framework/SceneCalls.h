@@ -7,6 +7,26 @@
 
 namespace Halvo {
 
+/// Keeps the loading screen up for as long as it lives. Several may wait: the screen goes with the last one.
+class Waiting {
+ public:
+  Waiting() = default;  // for nothing
+  explicit Waiting(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
+  Waiting(Waiting&&) = default;
+  Waiting& operator=(Waiting&& other) noexcept {
+    End();
+    _main = std::exchange(other._main, nullptr);
+    return *this;
+  }
+  ~Waiting() { End(); }
+  void End(bool doMotion = true);
+  /// From now on it stands until somebody says "HideLoading". Before the call that may say so.
+  void HandOver();
+
+ private:
+  Ref<IMainPresenter> _main;
+};
+
 /// How presenters, and the topics behind them, talk to other scenes and to the server.
 class SceneCalls {
  protected:
@@ -29,12 +49,15 @@ class SceneCalls {
   template <class T, class... A> T Ask(const ProjectScene& scene, MethodName method, T otherwise, A... with) const {
     return Reciprocate(scene, std::move(method), std::move(with)...).Or(std::move(otherwise));
   }
-  /// Opens the scene behind the loading screen, which goes when the scene says "HideLoading", or when it doesn't come.
-  /// False if this version has no such scene: then nothing has happened.
+  /// Opens the scene behind the loading screen, which goes when the scene says "HideLoading". If it doesn't come, the
+  /// player is told, and what has been done on the way can be taken back. False if this version has no such scene.
   template <class... A> bool OpenBehindLoading(const ProjectScene& scene, MethodName method, A... with) const {
     return OpenBehindLoading({scene, std::move(method), PipeCommand::List(std::move(with)...)}, TipsType::None);
   }
-  bool OpenBehindLoading(PipeCommand command, TipsType tips) const;
+  /// A command without a method just opens it.
+  bool OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
+  /// The same where money is spent: the account must be sure first. The command is made when it is.
+  void OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack = {}) const;
 
   // ---- the server
   /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why.
@@ -65,25 +88,8 @@ class RefusedError final : public SelfTellingError {
 
   RefusedError(VeskClientException why, Ref<IMainPresenter> main);
   /// It may have happened all the same. The reload window speaks already; who spends something asks anew afterwards.
-  bool IsLost() const;
+  bool IsLost() const { return Why.IsLost(); }
   void Tell() const override;
-
- private:
-  Ref<IMainPresenter> _main;
-};
-
-/// Keeps the loading screen up for as long as it lives. Several may wait: the screen goes with the last one.
-class Waiting {
- public:
-  explicit Waiting(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
-  Waiting(Waiting&&) = default;
-  Waiting& operator=(Waiting&& other) noexcept {
-    End();
-    _main = std::exchange(other._main, nullptr);
-    return *this;
-  }
-  ~Waiting() { End(); }
-  void End(bool doMotion = true);
 
  private:
   Ref<IMainPresenter> _main;

@@ -114,6 +114,12 @@ void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<v
   });
 }
 
+Load<bool> NativePlatformManager::CheckUserToken() {
+  const Load<bool> isSure;
+  CheckUserToken([isSure] { isSure(true); }, [isSure] { isSure(false); });
+  return isSure;
+}
+
 Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
   std::optional<Error> refused;
   std::string token;

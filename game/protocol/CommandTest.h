@@ -31,7 +31,10 @@ class Sample {
   void Fill(ImageText& to) { to.Png = std::string(400, 'p'); }
   template <class T> requires std::is_arithmetic_v<T> void Fill(T& to) { to = T(3 + _key.size()); }
   template <Engine::NamedEnum T> void Fill(T& to) { to = T(EnumNames(T()).size() - 1); }
-  template <class T> void Fill(std::optional<T>& to) { Fill(to.emplace()); }
+  template <class T> void Fill(std::optional<T>& to) {
+    to = T();
+    Fill(*to);
+  }
   template <class T> void Fill(std::shared_ptr<T>& to) {
     if (_depth < DEPTH) Fill(*(to = std::make_shared<T>()));
   }

@@ -30,7 +30,9 @@ namespace {
 struct Numbered : Command<"area.save"> {
   static constexpr bool ALWAYS_NUMBERED = true;
 };
-
+struct Slow : Command<"user.slow"> {
+  static constexpr int PATIENCE = 40;
+};
 
 TEST(Commands, CarryTheirArgumentsInOrder) {
   UserSettings::FcmRegistrationToken.clear();
@@ -257,9 +259,6 @@ TEST_F(ClientTest, NeedsAConnection) {
 }
 
 TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
-  struct Slow : Command<"user.slow"> {
-    static constexpr int PATIENCE = 40;
-  };
   client.AddMock({"user", {{"stamina.check", [](const Json&) { return ""; }}, {"slow", [](const Json&) { return ""; }}}});
   std::string heard;
   const auto ask = [&]<class T>(T command) {

@@ -63,6 +63,17 @@ TEST(House, ArrowsPointDown) {
   }
 }
 
+TEST(House, WhoWaitsOwnsTheLoadingScreen) {
+  for (auto& entry : std::filesystem::recursive_directory_iterator("game/features")) {
+    const std::string path = entry.path().string();
+    if (!path.ends_with(".cpp") || path.ends_with("Test.cpp") || path.starts_with("game/features/overlay")) continue;
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf();
+    EXPECT_EQ(text.str().find("\"StandbyLoading\""), std::string::npos)
+        << path << " raises it by hand. Open a scene with OpenBehindLoading, or keep a Waiting";
+  }
+}
+
 TEST(House, AnArrowUpIsFound) {
   std::istringstream list("low\nhigh low\nside low\n");
   const Folders folders = ReadFolders(list);

@@ -83,9 +83,8 @@ void FarmAnimalPresenter::Choose(const std::string& code) {
 
 /// The area hides the loading screen when the animal has come.
 void FarmAnimalPresenter::OnChosen(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  const auto& common = ProjectScene::CommonUI();
   _view->ListView().SelectedItem(animal->Code);
-  if (!animal->Code.empty() && Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", false, 0.6f);
+  if (!animal->Code.empty()) Waiting(Main(), TipsType::None, false).HandOver();
   Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);
 }
 

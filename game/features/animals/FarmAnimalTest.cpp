@@ -13,7 +13,6 @@ class FarmAnimalTest : public SceneTest {
  protected:
   void SetUp() override {
     SceneTest::SetUp();
-    Replies["CommonUI.StandbyLoading"] = true;
     Answers["pcfarmanimal.list"] = R"({"list":[{"code":"a","name":"A"},{"code":"b","name":"B","isSetting":true}]})";
   }
   static auto Cells() { return World::First<FarmAnimalListView>()->Host().Below<FarmAnimalItemView>(false); }
@@ -36,7 +35,8 @@ TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
   Answers["pcfarmanimal.save"] = R"({"code":"a"})";
   Tap(Cells()[1]->Button());
   EXPECT_EQ(Seen(), " おやすみ*A B");
-  EXPECT_THAT(Heard(), ElementsAre(StartsWith("CommonUI.StartLoading"), StartsWith("Area.UpdateFarmAnimal")));
+  EXPECT_THAT(Heard(), ElementsAre(StartsWith("CommonUI.HoldLoading"), "CommonUI.HandOverLoading",
+                                   StartsWith("Area.UpdateFarmAnimal")));
   Answers["pcfarmanimal.save"] = "{}";
   Tap(Cells()[0]->Button());
   EXPECT_EQ(Seen(), "*おやすみ A B");

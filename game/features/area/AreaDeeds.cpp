@@ -175,28 +175,20 @@ void AreaDeeds::DecideItem(std::shared_ptr<UserItemData> itemData) {
 
 // ---- requests
 
-/// The plants that it is about can't be touched until there is an answer, or for a while if none comes.
+/// The plants that it is about can't be touched until there is an answer.
 template <class T, class F> void AreaDeeds::Request(T command, F handle) {
-  constexpr double PATIENCE = 15;
-  using Reply = std::shared_ptr<typename T::ReplyData>;
-  const auto patience = std::make_shared<Slot>();
-  *patience = After(
-      _area, PATIENCE, [this] { OnRequestFailed({.Key = "cluster.timeout"}); }, Clock::Real);
-  const auto done = [this, handle, patience](const Reply& reply) {
-    patience->End();
+  const auto done = [this, handle](const std::shared_ptr<typename T::ReplyData>& reply) {
     reply->Code = Main().GetSelfAvatarData()->Code;
     (this->*handle)(reply);
     HandOn(reply);
   };
-  const auto fail = [this, patience](const VeskClientException& error) {
-    patience->End();
-    OnRequestFailed(error);
-  };
-  Main().ExecuteCommand(Halvo::Request(std::move(command), {_area, done}, {_area, fail}));
+  const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
+  Send(std::move(command), {_area, done}, {_area, fail});
 }
 
 void AreaDeeds::OnRequestFailed(const VeskClientException& error) {
-  ShowErrorToast(ErrorMessages::getMessage(error.Key));
+  _isUnsure |= error.IsLost();
+  if (error.Key != "disconnected") ShowErrorToast(ErrorMessages::getMessage(error.Key));
   _area.Own.Stand();
   _area.Selection.ResetFromError();
 }

@@ -31,6 +31,9 @@ class AreaDeeds final : public AreaTopic {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
+  /// Whether something has been done of which nobody knows whether the server has heard. Asked once.
+  bool TakeUnsure() { return std::exchange(_isUnsure, false); }
+
   // ---- queues of jobs that run side by side
   std::shared_ptr<VeskJobQueue> GetAreaJob();
   void RemoveAreaJob(const VeskJobQueue& areaJobs);
@@ -84,6 +87,7 @@ class AreaDeeds final : public AreaTopic {
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
   Slot _unusedItems;
+  bool _isUnsure = false;
 };
 
 }  // namespace Halvo

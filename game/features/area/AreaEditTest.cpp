@@ -166,7 +166,7 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
   Refuse(AwaitAsked("area.save"));
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea",
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
                                                   "CommonUI.ShowErrorToast,保存できませんでした"}));
   EXPECT_EQ(Change(), "");
   EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
@@ -189,35 +189,44 @@ TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
   EXPECT_EQ(Change(), "");
 }
 
-TEST_F(AreaEditTest, ShowsWhatTheServerHasWhenTheAnswerGotLostWithTheConnection) {
+TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   Move(Box(), {2, 1});
   Call("EndEdit");
-  Call("SaveEdit", Callback<void()>());
-  AwaitAsked("area.save");
-  const auto now = Furnished();
+  bool isBack = false;
+  Call("SaveEdit", Callback<void()>([&] { isBack = true; }));
+  const auto reconnect = [&](const std::shared_ptr<AreaEnterData>& now) {
+    AwaitAsked("area.save")->Fail({.Key = "disconnected"});
+    EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{1, 1})) << "the player has moved it";
+    Call("OnReconnect", now);
+  };
+  auto now = Furnished();
   now->Users.push_back(Somebody("you"));
-  Call("OnReconnect", now);
+  reconnect(now);  // the server has never heard of it
+  reconnect(now);
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,2"));
+
+  Furnish(*now, "2_1_0", BOX, 7);  // it has, but the answer got lost
+  now->Area->Furnitures.Remove("1_1_0");
+  reconnect(now);
   AwaitGarden();
-  EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
-  EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "GlobalUI.SetAreaUserCount,2"}));
-  now->Users.pop_back();
+  EXPECT_TRUE(isBack);
+  EXPECT_FALSE(TakeAsked("area.save"));
+  EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{2, 1}));
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
   Call("OnReconnect", now);
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
 }
 
 TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   Refuse(AwaitAsked("design.replace"));
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "GlobalUI.RecoveryEnterArea"}));
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea"}));
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
-  AwaitAsked("design.replace");
-  World::Step(41);
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowReloadView,False"));
+  AwaitAsked("design.replace")->Fail({.Key = "cluster.timeout"});
+  EXPECT_THAT(TakeHeard(), Contains("Main.WaitForNetwork")) << "only the server knows";
   Call("OnReconnect", Furnished());
   AwaitGarden();
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.HideReloadView", "CommonUI.HideLoading,True"}));
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HideLoading,True"));
 }
 
 TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {

@@ -8,7 +8,6 @@
 namespace Halvo {
 namespace {
 
-constexpr double BEFORE_OPENING = 0.3;  // the loading screen comes in
 
 ILogger& Journal() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
 std::string At(Vec3 cell) { return Coordinate::From(cell).ToString(); }
@@ -68,25 +67,14 @@ void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
 
 // ---- screens that open over the area
 
-bool AreaModes::BeginLoading(const ProjectScene& scene, Callback<void()> open) {
-  if (Main().IsLoadedScene(scene)) {
-    open();
-    return true;
-  }
-  if (!Main().HasScene(scene)) {
-    // What the view did on the way there is taken back.
-    _area.Hooks.SymblZoomOutMotion({}, 0);
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
-    return false;
-  }
-  const auto& common = ProjectScene::CommonUI();
-  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoading", true, 0.6f);
-  After(_area, BEFORE_OPENING, std::move(open));
-  return true;
+/// What the view did on the way there is taken back.
+void AreaModes::ComeBack() {
+  _area.Hooks.SymblZoomOutMotion({}, 0);
+  Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
 }
 
-void AreaModes::OpenCommand(PipeCommand command, const ProjectScene& scene) {
-  BeginLoading(scene, [this, command] { Main().PipeScene(command, true); });
+void AreaModes::OpenCommand(PipeCommand command) {
+  OpenBehindLoading(std::move(command), TipsType::None, {_area, [this] { ComeBack(); }});
 }
 
 void AreaModes::OpenProduction(Vec3 cell, const ProductionType& type) {
@@ -109,18 +97,12 @@ void AreaModes::OpenBbs() {
   Open(ProjectScene::Bbs(), "OpenBbs", View().AreaId.substr(LAND.size()), owner ? owner->Name : std::string(), "self");
 }
 
-void AreaModes::OpenShop(std::string code, Ref<AreaAvatarView> npc) {
+void AreaModes::OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc) {
   const auto& shop = ProjectScene::DivurShop();
-  const bool waits = !Main().IsLoadedScene(shop);
-  BeginLoading(shop, [this, code, npc, waits, &shop] {
-    const auto open = [this, code, npc, &shop] { PipeWakeIfNotRunning(shop, "OpenShop", code, npc, "", "", "area"); };
-    const auto comeBack = [this, waits] {
-      if (waits) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
-      _area.Hooks.SymblZoomOutMotion({}, 0);
-      Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
-    };
-    NativePlatformManager::Instance().CheckUserToken({_area, open}, {_area, comeBack});
-  });
+  if (!Main().HasScene(shop)) return ComeBack();
+  OpenShopBehindLoading(
+      [=, &shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
+      {_area, [this] { ComeBack(); }});
 }
 
 // ---- what the view reports

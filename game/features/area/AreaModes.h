@@ -27,15 +27,14 @@ class AreaModes final : public AreaTopic {
   void ShowWhyNot(Vec3 cell);
   void OpenProduction(Vec3 cell, const ProductionType& type);
   void OpenBbs();
-  void OpenShop(std::string code, Ref<AreaAvatarView> npc);
+  void OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc);
 
-  /// Behind a loading screen if it isn't there yet. One that doesn't exist opens nothing, and the area comes back.
+  /// Behind a loading screen if it isn't there yet. One that doesn't come opens nothing, and the area comes back.
   template <class... A> void Open(const ProjectScene& scene, MethodName method, A... with) {
-    OpenCommand({scene, std::move(method), PipeCommand::List(std::move(with)...)}, scene);
+    OpenCommand({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
-  void OpenCommand(PipeCommand command, const ProjectScene& scene);
-  /// False if nobody could open it.
-  bool BeginLoading(const ProjectScene& scene, Callback<void()> open);
+  void OpenCommand(PipeCommand command);
+  void ComeBack();
 };
 
 }  // namespace Halvo

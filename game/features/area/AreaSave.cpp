@@ -1,5 +1,6 @@
 #include "game/features/area/AreaSave.h"
 
+#include "game/area/model/AreaResponse.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/protocol/commands/Designs.h"
@@ -135,12 +136,11 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
     Log::Debug("No changes, No request.");
     return false;
   }
-  const auto& common = ProjectScene::CommonUI();
-  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::AreaSave, true);
   _complete = std::move(complete);
   _isDesign = _isSavedBefore = false;
-  BeginWaiting();
-  _sends = After(_area, UNTIL_COVERED, [this, command = std::move(command)] { Send(command); });
+  _change = std::move(command);
+  _waiting = Waiting(Main(), TipsType::AreaSave);
+  _sends = After(_area, UNTIL_COVERED, [this] { SendChange(*_change); });
   return true;
 }
 
@@ -148,25 +148,35 @@ void AreaSave::ReplaceDesign(const std::string& type, const std::string& code, b
   _complete = {};
   _isDesign = true;
   _isSavedBefore = isSavedBefore;
-  BeginWaiting();
-  Send(DesignReplaceCommand{.Type = type, .Code = code});
+  _change.reset();
+  _waiting = Waiting(Main(), TipsType::ReplaceAreaDesign);
+  SendChange(DesignReplaceCommand{.Type = type, .Code = code});
 }
 
-template <class T> void AreaSave::Send(const T& command) {
+template <class T> void AreaSave::SendChange(const T& command) {
   const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
   const auto failed = [this](const VeskClientException& error) { OnNotSaved(error); };
-  Main().ExecuteCommand(Request(command, {_area, saved}, {_area, failed}));
+  _isLost = false;
+  Send(command, {_area, saved}, {_area, failed});
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
-  EndWaiting();
+  _change.reset();
+  _isLost = false;
+  _waiting.HandOver();  // to the garden, which is built anew
   _area.Visitors.PrepareOnAreaSave();
   _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
 }
 
 void AreaSave::OnNotSaved(const VeskClientException& error) {
-  EndWaiting();
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _isLost = error.IsLost();
+  if (_isLost) {
+    // Nobody knows what was saved. All stays as it is until the server tells.
+    if (error.Key != "disconnected") Pipe(ProjectScene::Main(), "WaitForNetwork");
+    return;
+  }
+  _change.reset();
+  _waiting.End();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
@@ -176,25 +186,51 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 }
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
-  if (!_isSaving || _sends.Active()) return;
+  const bool isUnsure = _area.Deeds.TakeUnsure();
+  if (_isLost && _change && now.Area && !Has(*now.Area, *_change)) {
+    _waiting = Waiting(Main(), TipsType::AreaSave);  // the window to reload has taken its place
+    return SendChange(*_change);
+  }
+  const bool isFurnishing = !_isLost && (_change || _area.SelectMode.Get() != SelectMode::Normal);
+  if (isFurnishing || !(_isLost || isUnsure)) return;
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = now.Area;
   saved->PcFarmAnimal = now.PcFarmAnimal;
+  _waiting = Waiting(Main());
   OnSaved(saved);
 }
 
-void AreaSave::BeginWaiting() {
-  constexpr double PATIENCE = 40;
-  _isSaving = true;
-  // Nobody knows what was saved when the answer gets lost: the server tells when the game starts anew.
-  _patience = After(
-      _area, PATIENCE, [this] { Pipe(ProjectScene::CommonUI(), "ShowReloadView", false); }, Clock::Real);
-}
-
-void AreaSave::EndWaiting() {
-  if (!_patience.Active()) Pipe(ProjectScene::CommonUI(), "HideReloadView");
-  _patience.End();
-  _isSaving = false;
+/// The server takes all of a change or nothing.
+bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const {
+  const AreaResponse there(area);
+  const auto cell = [](const auto& thing) { return Coordinate(thing.X, thing.Y, thing.Z); };
+  std::unordered_set<Coordinate> filled;
+  const auto stands = [&](std::string_view code, Coordinate at, int direction) {
+    const auto* const piece = there.Furnitures.Find(at);
+    return piece && piece->Code == code && int(piece->Direction) == direction;
+  };
+  const auto isPlaced = [&](const AreaSaveCommandPlaceData& piece) {
+    filled.insert(cell(piece));
+    return stands(piece.Code, cell(piece), *piece.Direction);
+  };
+  const auto isMoved = [&](const AreaSaveCommandMoveData& piece) {
+    filled.insert(cell(piece));
+    const auto* const before = Model().Furnitures().Find(Coordinate(piece.FromX, piece.FromY, piece.FromZ));
+    return before && stands((*before)->Code, cell(piece), *piece.Direction);
+  };
+  const auto isGone = [&](const AreaSaveCommandRemoveData& piece) {
+    return filled.contains(cell(piece)) || !stands(piece.Code, cell(piece), piece.Direction);
+  };
+  const auto isSoil = [&](const auto& plot) { return there.Soils.Has(cell(plot)); };
+  const auto isLaid = [](const std::optional<std::string>& code, const auto& scenery) {
+    return !code || (scenery && scenery->Code == *code);
+  };
+  using std::ranges::all_of;
+  return all_of(change.Furniture.Place, isPlaced) && all_of(change.Furniture.Move, isMoved) &&
+         all_of(change.Furniture.Remove, isGone) && all_of(change.Soil.Place, isSoil) &&
+         all_of(change.Soil.Move, isSoil) && std::ranges::none_of(change.Soil.Remove, isSoil) &&
+         isLaid(change.Sky, area.Sky) && isLaid(change.Background, area.Background) &&
+         isLaid(change.Foreground, area.Foreground) && isLaid(change.Foundation, area.Foundation);
 }
 
 // ---- taking it back

@@ -19,7 +19,8 @@ class AreaSave final : public AreaTopic {
   void CancelEdit();
   /// Lays out a garden from the book of gardens.
   void ReplaceDesign(const std::string& type, const std::string& code, bool isSavedBefore);
-  /// The answer to what was being saved got lost with the connection: what stands now is right.
+  /// What was being saved when the answer got lost is sent again, unless the server has it already. What stands there is
+  /// right.
   void OnReconnect(const AreaEnterData& now);
 
  private:
@@ -34,9 +35,8 @@ class AreaSave final : public AreaTopic {
   bool RequestAreaSave(Callback<void()> complete);
   void OnSaved(const std::shared_ptr<AreaUpdateData>& reply);
   void OnNotSaved(const VeskClientException& error);
-  template <class T> void Send(const T& command);
-  void BeginWaiting();
-  void EndWaiting();
+  template <class T> void SendChange(const T& command);
+  bool Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const;
   void SyncViewWithModel();
   void ShowAvatars();
 
@@ -45,8 +45,11 @@ class AreaSave final : public AreaTopic {
   };
   Codes _before;
   std::unordered_set<uint64_t> _stood;  // what had a view when it began
-  Slot _sends, _patience;
-  bool _isSaving = false, _isDesign = false, _isSavedBefore = false;
+  std::optional<AreaSaveCommand> _change;  // until the server has it
+  Waiting _waiting;
+  Slot _sends;
+  bool _isLost = false;  // the answer, so the server may have it or not
+  bool _isDesign = false, _isSavedBefore = false;
   Callback<void()> _complete;
 };
 

@@ -165,10 +165,11 @@ TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
   Cells().Add({6, 6});
   Call("WaitingMotionLockScreen", -1.f);
   Call("DecideWater");
-  const Asked unanswered = AwaitAsked("grids.water");
-  World::Step(16);
-  Play(2);
-  EXPECT_FALSE(IsLocked()) << "although nobody answers";
+  AwaitAsked("grids.water")->Fail({.Key = "disconnected"});
+  EXPECT_FALSE(IsLocked());
+  TakeHeard();
+  Call("OnReconnect", Garden("me", {"me"}));
+  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HandOverLoading")) << "only the server knows what it has watered";
 }
 
 TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {

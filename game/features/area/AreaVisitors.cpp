@@ -272,8 +272,7 @@ void AreaVisitors::StartSelfKickOut() {
   CancelModes();
   Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseFeatures();
-  const auto& common = ProjectScene::CommonUI();
-  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoadingAndTips", TipsType::None, true);
+  const Waiting waiting(Main());  // then the way itself waits
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   ShowErrorToast("お庭に戻されました");
   _isSelfKickOut = false;
@@ -324,8 +323,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 void AreaVisitors::OtherUserAreaUpdate() {
   const auto saved = std::exchange(_saved, nullptr);
   if (!saved) return;
-  const auto& common = ProjectScene::CommonUI();
-  if (Ask(common, "StandbyLoading").Or(false)) Pipe(common, "StartLoading", false, 0.6f);
+  Waiting(Main(), TipsType::None, false).HandOver();  // to the garden, which is built anew
   OnAreaSave(saved, true, false, {});
 }
 

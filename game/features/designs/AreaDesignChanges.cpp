@@ -87,17 +87,16 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
 
 /// The scene closes first. The garden does what follows.
 void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
+  const auto waiting = std::make_shared<Waiting>(Main(), TipsType::ReplaceAreaDesign);
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
-  if (Main().ReciprocateScene({ProjectScene::CommonUI(), "StandbyLoading"}).Or(false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", TipsType::ReplaceAreaDesign, true);
-  }
   _view->HideUIMotion(true);
   Pipe(ProjectScene::AreaUI(), "EndAreaDesign", true);
   UnlockLocalScreen(int(SceneCanvas::AreaDesign::BaseLock));
   UIMotionUtility::WillEnterArea(true);
 
   const Ref<IMainPresenter> root(Main());
-  After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved] {
+  After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved, waiting] {
+    const auto until = waiting;  // the garden waits too, or there is none
     CloseAreaDesignScene();
     if (root) root->PipeScene({ProjectScene::Area(), "ReplaceDesign", {type, code, isSaved}}, false);
   });
@@ -137,12 +136,7 @@ void AreaDesignPresenter::RequestDesignStorageExpand(const std::string& storageC
 }
 
 void AreaDesignPresenter::ShowGemShop() {
-  const auto open = [this] { PipeWakeIfNotRunning(ProjectScene::GemShop(), "Open"); };
-  if (Main().IsLoadedScene(ProjectScene::GemShop())) return open();
-  if (Main().ReciprocateScene({ProjectScene::CommonUI(), "StandbyLoading"}).Or(false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
-  }
-  After(*this, 0.24, open);
+  OpenBehindLoading(ProjectScene::GemShop(), "Open");
 }
 
 }  // namespace Halvo

@@ -19,6 +19,9 @@ static const char* const BINDING = "AreaDesign.UpdateStatus";
 void AreaDesignPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
+  calls.Add("OnLoggedInAgain", [this] {  // a garden may have been saved, or a slot bought
+    if (!_model.CurrentType.empty()) Reload(_model.CurrentType, false);
+  });
 }
 
 void AreaDesignPresenter::OnInitialize() {
@@ -64,28 +67,16 @@ std::string AreaDesignPresenter::UserCode() const {
 
 // ---- opening and closing
 
-void AreaDesignPresenter::OpenAreaDesign() {
-  constexpr double PATIENCE = 15;
-  const auto hideLoading = [this] { Pipe(ProjectScene::CommonUI(), "HideLoading", true); };
-  const auto fail = [this, hideLoading](const VeskClientException& error) {  // there is nothing to be shown
-    _patience.End();
-    hideLoading();
-    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", error.Message());
+Task<> AreaDesignPresenter::OpenAreaDesign() {
+  Waiting waiting(Main());
+  const auto first = co_await Try(Send(ListOf("user", 1)));
+  if (!first) {  // there is nothing to be shown
     Leave();
-  };
-  _patience = After(
-      *this, PATIENCE, [fail] { fail({.Key = "cluster.timeout", .ShowDetailMessage = true}); }, Clock::Real);
-  RequestAreaDesignList("user", 1,
-                        [this, hideLoading](const List& reply) {
-                          if (!_patience.Active()) return;  // it leaves already
-                          _patience.End();
-                          ReceiveAreaDesignList(*reply, true);
-                          hideLoading();
-                          _view->ShowUIMotion();
-                        },
-                        {*this, [this, fail](const VeskClientException& error) {
-                           if (_patience.Active()) fail(error);
-                         }});
+    std::rethrow_exception(first.Error);
+  }
+  ReceiveAreaDesignList(**first.Value, true);
+  waiting.End();
+  _view->ShowUIMotion();
 }
 
 void AreaDesignPresenter::Leave() {
@@ -105,11 +96,13 @@ void AreaDesignPresenter::CloseAreaDesignScene() {
 
 // ---- the lists
 
-void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive,
-                                                Callback<void(const VeskClientException&)> failed) {
+DesignListCommand AreaDesignPresenter::ListOf(const std::string& type, int page) {
   constexpr int SIZE = 5;
-  Main().ExecuteCommand(Request(DesignListCommand{.Type = type, .Page = page, .Size = SIZE},
-                                {*this, [receive](const List& reply) { receive(reply); }}, std::move(failed)));
+  return {.Type = type, .Page = page, .Size = SIZE};
+}
+
+void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive) {
+  Send(ListOf(type, page), {*this, [receive](const List& reply) { receive(reply); }});
 }
 
 void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {

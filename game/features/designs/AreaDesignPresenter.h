@@ -12,7 +12,7 @@ class AreaDesignPresenter final : public BasePresenter {
   void OnInitialize() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
   /// Loads the first list, then shows the screen.
-  void OpenAreaDesign();
+  Task<> OpenAreaDesign();
 
   void Publish(Calls& calls) override;
   void Describe(auto& field) {
@@ -27,8 +27,8 @@ class AreaDesignPresenter final : public BasePresenter {
   using Action = Callback<void()>;
 
   // ---- what there is
-  void RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive,
-                             Callback<void(const VeskClientException&)> failed = {});
+  static DesignListCommand ListOf(const std::string& type, int page);
+  void RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive);
   void Reload(const std::string& type, bool updateSelect);
   void OnTab(bool records);
   void ReadMore();
@@ -64,7 +64,6 @@ class AreaDesignPresenter final : public BasePresenter {
 
   Ref<AreaDesignView> _view;
   AreaDesignModel _model;
-  Slot _patience;  // for the first list
 };
 
 }  // namespace Halvo

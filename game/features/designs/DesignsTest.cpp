@@ -164,10 +164,4 @@ TEST_F(DesignsTest, WithoutAListTheSceneCloses) {
   open();
   Wait(1);
   EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
-
-  MainPresenterMock::Answer = [this](auto& command) { asked += command->CommandName(); };
-  open();
-  World::Step(16);
-  Wait(1);
-  EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign())) << "although nobody answers";
 }

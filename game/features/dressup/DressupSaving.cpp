@@ -46,7 +46,7 @@ void DressupPresenter::GiveUpSaving() {
 
 Task<> DressupPresenter::ShowToOthers() {
   constexpr double PATIENCE = 15;  // seconds
-  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) Pipe(ProjectScene::CommonUI(), "StartLoading", false, 0.6f);
+  Waiting(Main(), TipsType::None, false).HandOver();
   if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
     _view->UpdateChangeClothesButton(false);
     const auto isFree = [this] { return !_view->Preview().NowLoading(); };

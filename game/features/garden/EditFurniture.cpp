@@ -197,11 +197,11 @@ std::string EditTools::LimitText(bool isSoil) const {
                 : StringUtility::join("家具の最大配置上限（", FurnitureStock::MOST_FURNITURE, "個）に達し");
 }
 
-bool EditTools::CanPut(const std::string& code) const {
+bool EditTools::CanPut(const std::string& code) {
   const bool isSoil = FurnitureKinds::IsSoil(code);
   std::string why;
   if (_stock.Usable(code) < 1) why = "所持している分は全て使用されています";
-  else if (isSoil && !_stock.FreeSoil) return false;  // nobody knows yet how much there may be
+  else if (isSoil && !_stock.FreeSoil) return AskForFreeSoil(), false;  // nobody knows yet how much there may be
   else if (_stock.FreePlaces(isSoil) < 1) why = LimitText(isSoil) + "ています";
   else if (FurnitureKinds::IsOtherPortal(code) && _stock.HasOtherPortal) why = "他トブ出現位置はすでに配置されています";
   if (why.empty()) return true;

@@ -13,7 +13,7 @@ namespace Halvo {
 
 using Canvases = SceneCanvas::AreaUI;
 
-static const auto &AREA = ProjectScene::Area(), &COMMON = ProjectScene::CommonUI();
+static const auto& AREA = ProjectScene::Area();
 
 static void Lock(Canvases canvas) { SceneCanvasManager::Instance().LockScreen("AreaUI", int(canvas)); }
 static void Unlock(Canvases canvas) { SceneCanvasManager::Instance().UnlockScreen("AreaUI", int(canvas)); }
@@ -181,10 +181,7 @@ void EditTools::SetEditMode() {
 
   _stock.Begin(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
   ShowFreePlaces(false);
-  Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
-                                     _stock.FreeSoil = reply;
-                                     ShowFreePlaces(true);
-                                   }});
+  AskForFreeSoil();
 
   HideOtherTools();
   _editModeView->ItemList().ResetCurrentTab();
@@ -194,6 +191,13 @@ void EditTools::SetEditMode() {
   _editModeView->ShowUIMotion(badges && std::exchange(badges->Furniture, false), firstAutoFaq);
   View().GardeningMenu().HideNotification("gardenmenu_edit");
   _actionContinueConfirm->UncheckedAlertPlantRemove();
+}
+
+void EditTools::AskForFreeSoil() {
+  Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
+                                     _stock.FreeSoil = reply;
+                                     ShowFreePlaces(true);
+                                   }});
 }
 
 // ---- out
@@ -227,9 +231,7 @@ void EditTools::OnClickTrunkRoomButton() {
     Lock(Canvases::Middle);
     return _showSceneConfirmView->Show();
   }
-  LockTrunkRoom();
-  if (Reciprocate(COMMON, "StandbyLoading").Or(false)) Pipe(COMMON, "StartLoading", true, 0.6f);
-  OpenTrunkRoomSoon();
+  OpenTrunkRoom();
 }
 
 void EditTools::SaveAndOpenTrunkRoom() {
@@ -237,27 +239,27 @@ void EditTools::SaveAndOpenTrunkRoom() {
   _showSceneConfirmView->Hide();
   LockTrunkRoom();
   EndEdit("SaveEdit", {*this, [this] {
-                         LockTrunkRoom();  // the garden was entered again
-                         if (Reciprocate(COMMON, "StandbyLoading").Or(false)) {
-                           Pipe(COMMON, "StartLoadingAndTips", TipsType::Trunkroom, false);
-                         }
                          SetEditMode();
-                         OpenTrunkRoomSoon();
+                         OpenTrunkRoom();
                        }});
 }
 
-void EditTools::OpenTrunkRoomSoon() {
-  After(*this, 0.3, [this] { PipeWakeIfNotRunning(ProjectScene::Storage(), "Open", "trunkroom"); });
+void EditTools::OpenTrunkRoom() {
+  LockTrunkRoom();
+  OpenBehindLoading({ProjectScene::Storage(), "Open", {std::string("trunkroom")}}, TipsType::Trunkroom,
+                    {*this, [this] { UnlockTrunkRoom(); }});
 }
 
 // ---- designs and animals
 
 void EditTools::OnClickAreaDesignButton() {
   Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
-  if (Reciprocate(COMMON, "StandbyLoading").Or(false)) Pipe(COMMON, "StartLoadingAndTips", TipsType::AreaDesign, true);
   ToArea("StartAreaDesign");
   HideOtherTools();
-  After(*this, 0.3, [this] { PipeWakeIfNotRunning(ProjectScene::AreaDesign(), "OpenAreaDesign"); });
+  OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign, {*this, [this] {
+                                                                                             Tools().SetNormalMode(false);
+                                                                                             ToArea("EndAreaDesign");
+                                                                                           }});
   View().GardeningMenu().HideNotification("gardenmenu_oniwa");
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Gardenbook = false;
 }

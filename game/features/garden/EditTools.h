@@ -19,6 +19,7 @@ class EditTools final : public AreaUITopic {
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
   void Publish(Calls& calls) override;
   void DidEnterArea() override;
+  void OnLoggedInAgain() override { if (_furniture.LoadedPage() == 0) _furniture.More(); }
   void OnCloseGardeningMenu() override { HideLockBalloon(); }
   void HideLockBalloon() override;
 
@@ -44,7 +45,7 @@ class EditTools final : public AreaUITopic {
   void EndEdit(MethodName how, Action saved = {});
   void OnClickTrunkRoomButton();
   void SaveAndOpenTrunkRoom();
-  void OpenTrunkRoomSoon();
+  void OpenTrunkRoom();
   void LockTrunkRoom();
   void UnlockTrunkRoom();
   void OnClickAreaDesignButton();
@@ -93,7 +94,8 @@ class EditTools final : public AreaUITopic {
 
   // ---- how many there are
   /// Else the player hears why not.
-  bool CanPut(const std::string& code) const;
+  bool CanPut(const std::string& code);
+  void AskForFreeSoil();
   std::string LimitText(bool isSoil) const;
   void Book(const std::string& code, int count);
   void ShowNumbers(const std::string& code);

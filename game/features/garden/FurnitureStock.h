@@ -33,7 +33,8 @@ class FurnitureStock {
 
   /// How many of them can still be put.
   int Usable(const std::string& code) const;
-  int FreePlaces(bool isSoil) const { return isSoil ? FreeSoil ? FreeSoil->Value : 0 : FreeFurniture; }
+  /// Before the server has said how much soil there may be, one can try.
+  int FreePlaces(bool isSoil) const { return isSoil ? FreeSoil ? FreeSoil->Value : 1 : FreeFurniture; }
   /// So many more of them stand in the garden.
   void Book(const std::string& code, int count);
   /// The garden takes it instead of what it had. What it has, chosen again, counts as unused. Returns the one before.

@@ -131,10 +131,11 @@ void GardenNotices::OnClickFishing() {
   if (Main().IsTutorial()) return View().GardeningMenu().FishingInformationButton().ShowLockInfoBalloon();
   if (!Main().HasScene(ProjectScene::FishingInformationUI())) return;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Map);
-  if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
-  }
-  After(*this, 0.3, [this] { PipeWakeIfNotRunning(ProjectScene::FishingInformationUI(), "OpenScene", "", "", false); });
+  const auto comeBack = [this] {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
+  };
+  OpenBehindLoading({ProjectScene::FishingInformationUI(), "OpenScene", PipeCommand::List("", "", false)},
+                    TipsType::None, {*this, comeBack});
 }
 
 // ---- multiples

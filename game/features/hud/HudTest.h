@@ -14,6 +14,7 @@ class HudTest : public UITest {
   struct Root final : MainPresenterMock {
     std::string heard;
     std::shared_ptr<ServerRequestCommand> asked;           // the last one
+    std::vector<std::shared_ptr<ServerRequestCommand>> sent;
     std::map<std::string, Argument, std::less<>> answers;  // by the names of methods
     bool hasScenes = true;
 
@@ -31,9 +32,10 @@ class HudTest : public UITest {
     }
     void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
     bool HasScene(const ProjectScene&) const override { return hasScenes; }
+    bool IsAwaitedScene(const ProjectScene&) const override { return hasScenes; }
     void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
       heard += "?" + std::string(command->CommandName()) + " ";
-      asked = std::move(command);
+      asked = sent.emplace_back(std::move(command));
     }
   };
 

@@ -13,12 +13,6 @@ void HudTopic::LockHud(float alpha) {
 }
 void HudTopic::UnlockHud() { SceneCanvasManager::Instance().UnlockScreen(ProjectScene::GlobalUI().ToString(), BASE); }
 
-bool HudTopic::StartLoading() const {
-  const bool isFree = Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false);
-  if (isFree) Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
-  return isFree;
-}
-
 void HudTopic::PlayGlitter(const BaseUIComponent& button, Vec3 offset) {
   Hints::Glitter(button.Host(), SceneCanvas::GlobalUI::Front, offset);
 }

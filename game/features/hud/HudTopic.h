@@ -11,8 +11,6 @@ class HudTopic : public SceneTopic {
   static void LockHud(float alpha = 0.5f);
   static void UnlockHud();
 
-  /// False if somebody else loads already.
-  bool StartLoading() const;
   void HideLoading() const { Pipe(ProjectScene::CommonUI(), "HideLoading", true); }
 
   /// Over a button, in answer to a touch.

@@ -98,10 +98,13 @@ void MenuOffers::ShowSpotShop(const std::string& shopCode) {
     _isClosedFirstSpotShop = true;
     return HideLoading();
   }
-  StartLoading();
   if (_isClosedFirstSpotShop) PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
-  After(*this, 0.24, [this, shopCode] { PipeWakeIfNotRunning(ProjectScene::SpotShop(), "OpenShop", shopCode); });
+  const auto goOn = [this] {
+    _isClosedFirstSpotShop = true;
+    Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
+  };
+  OpenBehindLoading({ProjectScene::SpotShop(), "OpenShop", {shopCode}}, TipsType::None, {*this, goOn});
 }
 
 LAYOUT_KIND(MenuOffers);

@@ -3,7 +3,6 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/SoundManager.h"
-#include "game/platform/NativePlatformManager.h"
 
 namespace Halvo {
 
@@ -79,27 +78,12 @@ void MenuOpenings::ClosePanels() {
 
 // ---- ways to other scenes
 
-void MenuOpenings::Prepare(const ProjectScene& scene, Callback<void(bool isLoading)> open) {
-  if (Main().IsLoadedScene(scene)) return open(false);
-  const bool isLoading = StartLoading();
-  After(*this, SOON, [open, isLoading] { open(isLoading); });
-}
-
-void MenuOpenings::CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack) {
-  const auto fail = [this, isLoading, takeBack] {
-    if (isLoading) HideLoading();
-    SetAvatarStatus(AreaAvatarStatus::Normal);
-    takeBack();
-  };
-  NativePlatformManager::Instance().CheckUserToken({*this, open}, {*this, fail});
-}
-
 void MenuOpenings::OnClickDressupButton() {
   const ProjectScene& scene = ProjectScene::Dressup();
   if (!Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::Dressup);
   CloseMenu(0);
-  Prepare(scene, [this, &scene](bool) { Main().OpenScene(scene); });
+  OpenBehindLoading({scene, ""}, TipsType::None, {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
   _badges->Clear(MenuItem::Appearance);
 }
 
@@ -115,10 +99,10 @@ void MenuOpenings::OnClickShopButton() {
   const ProjectScene& scene = ProjectScene::DedazavShop();
   if (!Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::Shop);
-  Prepare(scene, [this, &scene](bool isLoading) {
-    const auto open = [this, &scene] { PipeWakeIfNotRunning(scene, "OpenShop", "npc_dedazav", nullptr, "", "", ""); };
-    CheckUserToken(isLoading, open, {});
-  });
+  const auto open = [&scene] {
+    return PipeCommand(scene, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", ""));
+  };
+  OpenShopBehindLoading(open, {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
   _badges->Clear(MenuItem::Shop);
 }
 
@@ -148,17 +132,16 @@ void MenuOpenings::OnClickGachaButton(const std::string& gachaCode, const std::s
   SetAvatarStatus(AreaAvatarStatus::Gacha);
   SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmGacha, true);
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  Prepare(scene, [=, this, &scene](bool isLoading) {
-    const auto open = [=, this, &scene] {
-      PipeWakeIfNotRunning(scene, "Open", gachaCode, _badges->TakeNewLune(), selectTargetGachaCode);
-    };
-    const auto takeBack = [this] {
-      Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
-      const std::string area = Reciprocate(ProjectScene::Area(), "GetAreaId").Or(std::string());
-      Pipe(ProjectScene::Area(), "PlayAreaBgm", area);
-    };
-    CheckUserToken(isLoading, open, takeBack);
-  });
+  const auto open = [=, this, &scene] {
+    return PipeCommand(scene, "Open", PipeCommand::List(gachaCode, _badges->TakeNewLune(), selectTargetGachaCode));
+  };
+  const auto takeBack = [this] {
+    SetAvatarStatus(AreaAvatarStatus::Normal);
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    const std::string area = Reciprocate(ProjectScene::Area(), "GetAreaId").Or(std::string());
+    Pipe(ProjectScene::Area(), "PlayAreaBgm", area);
+  };
+  OpenShopBehindLoading({*this, open}, {*this, takeBack});
   _badges->Clear(MenuItem::Gacha);
 }
 
@@ -166,7 +149,10 @@ void MenuOpenings::OnClickAreaListButton() {
   const ProjectScene& scene = ProjectScene::AreaList();
   SetAvatarStatus(AreaAvatarStatus::Map);
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  Prepare(scene, [this, &scene](bool) { PipeWakeIfNotRunning(scene, "OpenAreaList"); });
+  OpenBehindLoading({scene, "OpenAreaList"}, TipsType::None, {*this, [this] {
+                                                                SetAvatarStatus(AreaAvatarStatus::Normal);
+                                                                Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+                                                              }});
   _badges->Clear(MenuItem::Map);
 }
 
@@ -186,12 +172,8 @@ void MenuOpenings::ShowProfile(const std::string& code) {
   ClosePanels();
   if (code.empty() || code.starts_with("npc") || !Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::OtherUI);
-  const auto open = [this, &scene, code] { PipeWakeIfNotRunning(scene, "Open", code); };
-  if (Main().IsLoadedScene(scene)) return open();
-  if (Reciprocate(ProjectScene::CommonUI(), "StandbyLoading").Or(false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", TipsType::Profile, true);
-  }
-  After(*this, 0.24, open);
+  OpenBehindLoading({scene, "Open", {code}}, TipsType::Profile,
+                    {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
 }
 
 LAYOUT_KIND(MenuOpenings);

@@ -35,11 +35,6 @@ class MenuOpenings final : public HudTopic {
   void OnClickFriendButton();
   void OnClickAreaListButton();
 
-  /// Calls when the scene may come: at once if it is loaded, else when a loading screen has come up. That is false if
-  /// there was none to start.
-  void Prepare(const ProjectScene& scene, Callback<void(bool isLoading)> open);
-  /// Where money is spent the account must be sure. If it isn't, all is as before.
-  void CheckUserToken(bool isLoading, Callback<void()> open, Callback<void()> takeBack);
   void OpenPocket(const char* category);
   void SetAvatarStatus(AreaAvatarStatus status) { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status); }
   void HideLockInfoBalloon(bool isSelf);

@@ -108,15 +108,16 @@ TEST_F(MenuTest, UntilTheFirstStepsAreDoneItIsLocked) {
 TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
   struct Case {
     MenuItem item;
-    const char* calls;
+    std::string calls;
   };
+  const std::string behindLoading = "CommonUI.HoldLoading,0,True CommonUI.HandOverLoading ";
   const Case cases[]{
-      {MenuItem::Map, "Area.SetForceSelfAreaAvatarStatus,10 AreaUI.SetHideUIMode,True AreaList.OpenAreaList "},
+      {MenuItem::Map, "Area.SetForceSelfAreaAvatarStatus,10 AreaUI.SetHideUIMode,True " + behindLoading + "AreaList.OpenAreaList "},
       {MenuItem::Friends, "Friends.OpenFriends AreaUI.SetFriendListMode "},
-      {MenuItem::Appearance, "Area.SetForceSelfAreaAvatarStatus,9 +Dressup "},
+      {MenuItem::Appearance, "Area.SetForceSelfAreaAvatarStatus,9 " + behindLoading + "+Dressup "},
       {MenuItem::Skinset, "Skinset.OpenSkinset "},
-      {MenuItem::Shop, "Area.SetForceSelfAreaAvatarStatus,12 DedazavShop.OpenShop,npc_dedazav,,,, "},
-      {MenuItem::Gacha, "Area.SetForceSelfAreaAvatarStatus,13 AreaUI.SetHideUIMode,True Gacha.Open,,False, "},
+      {MenuItem::Shop, "Area.SetForceSelfAreaAvatarStatus,12 " + behindLoading + "DedazavShop.OpenShop,npc_dedazav,,,, "},
+      {MenuItem::Gacha, "Area.SetForceSelfAreaAvatarStatus,13 AreaUI.SetHideUIMode,True " + behindLoading + "Gacha.Open,,False, "},
       {MenuItem::Pocket, "Pocket.OpenPocket,, "},
   };
   for (auto& [item, calls] : cases) {
@@ -127,6 +128,8 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
     if (menu->IsMenuOpen()) Tap(MenuItem::Menu);
   }
   root->hasScenes = false;
+  Play(2);
+  Heard();
   for (auto& [item, calls] : cases) {
     if (item == MenuItem::Map) continue;  // that one is there
     Tap(item);
@@ -136,13 +139,12 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
 
 TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
   account->refuses = true;
-  root->answers["StandbyLoading"] = true;
   root->answers["GetAreaId"] = std::string("land-x");
   Tap(MenuItem::Menu);
   Heard();
   Tap(MenuItem::Gacha);
   EXPECT_TRUE(
-      Heard().ends_with("CommonUI.HideLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
+      Heard().ends_with("CommonUI.ReleaseLoading,True Area.SetForceSelfAreaAvatarStatus,0 AreaUI.SetShowUIMode "
                         "Area.PlayAreaBgm,land-x "));
 }
 

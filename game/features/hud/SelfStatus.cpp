@@ -135,10 +135,7 @@ void SelfStatus::OnClickStaminaButton() {
 
 void SelfStatus::ShowGemShop() {
   if (!Main().HasScene(ProjectScene::GemShop())) return;
-  const auto open = [this] { PipeWakeIfNotRunning(ProjectScene::GemShop(), "Open"); };
-  if (Main().IsLoadedScene(ProjectScene::GemShop())) return open();
-  StartLoading();
-  After(*this, 0.24, open);
+  OpenBehindLoading(ProjectScene::GemShop(), "Open");
 }
 
 LAYOUT_KIND(SelfStatus);

@@ -34,7 +34,7 @@ template <class T> void CountOn(T& now, const std::shared_ptr<T>& before, int32_
 }  // namespace
 
 void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
-  const auto &area = ProjectScene::Area(), &common = ProjectScene::CommonUI();
+  const auto& area = ProjectScene::Area();
   if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
   _root.Pipe(area, "SetAreaEnterProcess");
   const std::string areaCode = isLand ? LAND + code : code;
@@ -42,9 +42,7 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
     return _root.Pipe(area, "EndAreaEnterProcess");
   }
   const bool isSelf = code == _root.GetSelfCode();
-  if (_root.ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
-    _root.Pipe(common, "StartLoadingAndTips", isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther, true);
-  }
+  _waiting = Waiting(_root, isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther);
   UIMotionUtility::WillEnterArea(isSelf);
   _root.Pipe(area, "PlayAreaBgm", areaCode);
   Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
@@ -71,6 +69,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
       _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
     };
     const auto fail = [this](const VeskClientException& error) {
+      if (error.Key == "disconnected") return;  // it comes back, and then home again
       Log::Error("the garden cannot be gone on with: ", error.Key);
       if (error.IsLost()) _root.WaitForNetwork();
       else _root.ShowReloadView();
@@ -87,6 +86,7 @@ bool AreaEntrance::IsHome() const {
 
 void AreaEntrance::Stop() {
   _entering.End();
+  _waiting.End();
   _hasLoggedIn = false;
 }
 
@@ -135,7 +135,7 @@ void AreaEntrance::CloseScenesFor(const std::string& code, const std::string& ar
 }
 
 void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
-  _root.Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  _waiting.End();
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
@@ -178,6 +178,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Help->Left);
     StartHelpStaminaTimer();
   }
+  _waiting.HandOver();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
   if (!UserSettings::NotificationSetting) RequestNotificationSetting();

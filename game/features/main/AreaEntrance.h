@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Life.h"
-#include "game/core/services/ErrorMessages.h"
+#include "game/framework/SceneCalls.h"
 #include "game/protocol/records/AreaData.h"
 
 namespace Halvo {
@@ -39,6 +39,7 @@ class AreaEntrance {
 
   MainPresenter& _root;
   Slot _entering, _helpStaminaTimer;
+  Waiting _waiting;  // for the answer. Then the place stands behind the loading screen until it is built
   bool _hasLoggedIn = false;  // since the game has begun anew
   int _beforeHour = -1;  // in Japan, when the timer last looked
 };

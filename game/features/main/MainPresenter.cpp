@@ -312,6 +312,7 @@ void MainPresenter::Publish(Calls& calls) {
   auto& sound = SoundManager::Instance();
   calls.Add("Restart", *this, &MainPresenter::Restart);
   calls.Add("HideReloadView", *this, &MainPresenter::HideReloadView);
+  calls.Add("WaitForNetwork", *this, &MainPresenter::WaitForNetwork);
   calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
   calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
   calls.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);

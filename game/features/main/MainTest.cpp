@@ -304,7 +304,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   World::Step(0.03);
   EXPECT_EQ(Client->Tries, 1) << "by itself, or the garden would be a picture";
   Reply<AreaEnterCommand>("{}");
-  EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("StartLoadingAndTips")) << Root->Told;
+  EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("HoldLoading")) << Root->Told;
 
   Root->Answers["Area.IsEndAreaEnterProcess"] = false;
   Root->Told.clear();

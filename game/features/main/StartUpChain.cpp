@@ -245,9 +245,7 @@ Task<> StartUpChain::Reload() {
   SetLoadingText("リロード準備中・・・");
   ShowTitle("restart");
   co_await NextFrame(3, Phase::LateUpdate);
-  if (_root.ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
-    _root.Pipe(common, "StartLoadingAndTips", TipsType::Reload, false);
-  }
+  Waiting(_root, TipsType::Reload, false).HandOver();  // to the garden, or to the window that says why not
   _root.Pipe(common, "HideReloadView");
   _root.HideReloadView();
   OpenClient();

@@ -28,48 +28,34 @@ void AreaListPresenter::OnInitialize() {
 void AreaListPresenter::OpenAreaList() {
   HidePopup();
   _view->AreaMap().CloseButton().OnClick([this] { OnTappedCloseSceneButton(); });
-  if (!_view->HasData) return RequestList();
+  if (!_view->HasData) {
+    if (!_loading.Active()) _loading = Start(*this, LoadList());
+    return;
+  }
   Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   _view->ShowUIMotion();
 }
 
 void AreaListPresenter::SetDataUpdate() {
-  if (_view->IsOpen || _isLoading) _isUpdate = true;
+  if (_view->IsOpen || _loading.Active()) _isUpdate = true;
   else CloseAreaListScene();
 }
 
-void AreaListPresenter::RequestList() {
-  constexpr double PATIENCE = 15;
-  if (std::exchange(_isLoading, true)) return;
-  const auto fail = [this](const std::string& message) {  // there is no map to be shown
-    _patience.End();
-    _isLoading = false;
-    Pipe(ProjectScene::CommonUI(), "HideLoading", true);
-    Pipe(ProjectScene::CommonUI(), "ShowErrorToast", message);
-    OnTappedCloseSceneButton();
-  };
-  _patience = After(
-      *this, PATIENCE, [fail] { fail(ErrorMessages::getMessage("cluster.timeout")); }, Clock::Real);
-  const auto receive = [this, fail](const std::shared_ptr<AreaMapData>& reply) {
-    if (!_patience.Active()) return;  // it closes already
-    if (!reply->Base || !reply->Base->Main) return fail(ErrorMessages::getMessage("area.notFound"));
-    _patience.End();
-    _view->HasData = true;
-    Start(*this, Build(reply));
-  };
-  Main().ExecuteCommand(
-      Request(AreaMapCommand(), {*this, receive}, {*this, [this, fail](const VeskClientException& error) {
-                                                     if (_patience.Active()) fail(error.Message());
-                                                   }}));
-}
-
 /// The map rises when all pictures have come.
-Task<> AreaListPresenter::Build(std::shared_ptr<AreaMapData> reply) {
+Task<> AreaListPresenter::LoadList() {
+  Waiting waiting(Main());
+  const auto reply = co_await Try(Send(AreaMapCommand()));
+  const bool hasMap = reply && (*reply.Value)->Base && (*reply.Value)->Base->Main;
+  if (!hasMap) {  // there is nothing to be shown
+    OnTappedCloseSceneButton();
+    if (reply.Error) std::rethrow_exception(reply.Error);
+    co_return ShowErrorToast(ErrorMessages::getMessage("area.notFound"));
+  }
+  _view->HasData = true;
   co_await Seconds(0.123);
-  SetAreaMap(*reply);
+  SetAreaMap(**reply.Value);
   co_await Until([this] { return _loadedCount >= _iconNum; });
-  _isLoading = false;
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  waiting.End();
   _view->ShowUIMotion();
 }
 
@@ -149,20 +135,20 @@ void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
   if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == area.Code) return OnTappedCloseSceneButton();
   _view->Popup().SubmitButton().OnClick(Callback<void()>());  // the way is chosen
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
-  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) {
-    const TipsType tips = area.Type == "story"         ? TipsType::MoveAreaToStory
-                          : area.Type == "event"       ? TipsType::MoveAreaToEvent
-                          : area.Type == "onTimeEvent" ? TipsType::MoveAreaToOnTime
-                                                       : TipsType::MoveAreaTo;
-    Pipe(ProjectScene::CommonUI(), "StartLoadingAndTips", tips, true);
-  }
+  Start(*this, Travel(area.Code, area.Type == "story"         ? TipsType::MoveAreaToStory
+                                 : area.Type == "event"       ? TipsType::MoveAreaToEvent
+                                 : area.Type == "onTimeEvent" ? TipsType::MoveAreaToOnTime
+                                                              : TipsType::MoveAreaTo));
+}
+
+Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
+  const Waiting waiting(Main(), tips);  // then the way itself waits
   _view->HideUIMotion(true);
-  After(*this, 0.76, [this, code = area.Code] {
-    if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
-      Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
-    }
-    Main().RequestAreaEnter(code, false);
-  });
+  co_await Seconds(0.76);
+  if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
+    Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  }
+  Main().RequestAreaEnter(code, false);
 }
 
 // ---- closing

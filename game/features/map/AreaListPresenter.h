@@ -26,20 +26,20 @@ class AreaListPresenter final : public BasePresenter {
  private:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
-  void RequestList();
-  Task<> Build(std::shared_ptr<AreaMapData> reply);
+  Task<> LoadList();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});
   void ShowLoadingCount();
   void ShowPopup(const Area& area);
   void HidePopup();
   void RequestEnterArea(const AreaMapInfoData& area);
+  Task<> Travel(std::string code, TipsType tips);
   void HideUIMotion();
   void OnTappedCloseSceneButton();
 
   Ref<AreaListView> _view;
-  bool _isUpdate = false, _isLoading = false;
-  Slot _patience;
+  bool _isUpdate = false;
+  Slot _loading;
   int _loadedCount = 0, _iconNum = 0;
 };
 

@@ -1,36 +1,23 @@
 // The map of all places, with answers as the server gives them.
 #include "engine/render/Window.h"
-#include "engine/scene/Scenes.h"
 #include "game/features/map/AreaListPresenter.h"
-#include "game/framework/MainPresenterMock.h"
-#include "game/ui/toolkit/UITest.h"
+#include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
 
 namespace {
 
-/// Without pictures.
-class Root final : public MainPresenterMock {
- public:
-  Halvo::ContentLoader* ContentLoader() override { return nullptr; }
-};
-
-class MapTest : public UITest {
+class MapTest : public SceneTest {
  protected:
   void SetUp() override {
-    UITest::SetUp();
-    MainPresenterMock::Answer = [this](const std::shared_ptr<ServerRequestCommand>& command) {
-      ++asked;
-      if (answer.empty()) command->Fail(VeskClientException{.Key = "area.notFound"});
-      else command->OnExecute(command->ReadReply(*Json::Parse(answer)));
-    };
+    SceneTest::SetUp();
+    Answers["area.map"] = R"({"base":{"main":{"code":"hill","name":"おか\nのうえ","quest":{"step":2,"total":5}},"list":[
+      {"code":"a","name":"A"},{"code":"b","name":"B"},{"code":"c","name":"C","isLocked":true,"conditions":[{"description":"Lv.9"}]},
+      {"code":"d","name":"D"},{"code":"e","name":"E"}]},
+    "event":{"list":[{"code":"x","name":"X"},{"code":"y","name":"Y","areaTerm":{"end":1594306800000}}]}})";
   }
-  void TearDown() override { MainPresenterMock::Answer = {}; }
-
   void Open() {
-    root.PipeScene({ProjectScene::AreaList(), "OpenAreaList"}, true);
-    PlayUntil([] { return World::First<AreaListPresenter>() != nullptr; });
-    Wait(1);
+    OpenBehindLoading("AreaList", "OpenAreaList");
     view = World::First<AreaListView>();
   }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
@@ -44,13 +31,7 @@ class MapTest : public UITest {
     return names;
   }
 
-  Root& root = Node::Create("root").Add<Root>();
   Ref<AreaListView> view;
-  int asked = 0;
-  std::string answer = R"({"base":{"main":{"code":"hill","name":"おか\nのうえ","quest":{"step":2,"total":5}},"list":[
-      {"code":"a","name":"A"},{"code":"b","name":"B"},{"code":"c","name":"C","isLocked":true,"conditions":[{"description":"Lv.9"}]},
-      {"code":"d","name":"D"},{"code":"e","name":"E"}]},
-    "event":{"list":[{"code":"x","name":"X"},{"code":"y","name":"Y","areaTerm":{"end":1594306800000}}]}})";
 };
 
 }  // namespace
@@ -77,7 +58,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   Press(view->Popup().SubmitButton());
   Press(view->Popup().SubmitButton());
   Wait(1);
-  EXPECT_EQ(root.Entered, std::vector<std::string>{"a"});
+  EXPECT_EQ(Main->Entered, std::vector<std::string>{"a"});
   EXPECT_FALSE(view->IsOpen);
 }
 
@@ -108,21 +89,18 @@ TEST_F(MapTest, ItAsksAgainOnlyForNews) {
   Wait(1);
   Open();
   EXPECT_TRUE(view->IsOpen);
-  EXPECT_EQ(asked, 1);
-  root.PipeScene({ProjectScene::AreaList(), "SetDataUpdate"}, false);
+  EXPECT_EQ(Sent.size(), 1u);
+  Call("SetDataUpdate");
   Press(view->AreaMap().CloseButton());
   Wait(1);
-  EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaList()));
-  answer.clear();
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::AreaList()));
+  Answers["area.map"] = "{}";
   Open();
-  EXPECT_FALSE(view->IsOpen);
-  EXPECT_EQ(asked, 2);
-  Open();
-  EXPECT_EQ(asked, 3);
-  MainPresenterMock::Answer = [this](auto&) { ++asked; };
-  Open();
-  World::Step(16);
-  Wait(1);
-  Open();
-  EXPECT_EQ(asked, 5) << "although nobody has answered";
+  EXPECT_FALSE(view->IsOpen) << "there is nothing to be shown";
+  EXPECT_EQ(Sent.size(), 2u);
+}
+
+TEST_F(MapTest, EveryWaitEnds) {
+  Answers.clear();
+  EveryWaitEnds({{"area.map", [&] { Open(); }}});
 }

@@ -126,9 +126,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   const bool isTutorialEnd = _form == Form::TutorialEnd;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
-  if (_form == Form::FirstAccess && Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) {
-    Pipe(ProjectScene::CommonUI(), "StartLoading", false, 0.6f);  // the area goes on behind it
-  }
+  if (_form == Form::FirstAccess) Waiting(Main(), TipsType::None, false).HandOver();  // the area goes on behind it
   _opening.End();
   _curtain.End();
   _received.Close();

@@ -120,13 +120,13 @@ void CommonUIPresenter::PublishWaiting(Calls& calls) {
     if (!_view->IsLoadingHeld()) _view->HideLoading(doMotion);
   });
   calls.Add("HoldLoading", [this](TipsType tipsType, bool doMotion) { _view->HoldLoading(tipsType, doMotion); });
+  calls.Add("HandOverLoading", [this] { _view->HandOverLoading(); });
   calls.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
   calls.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);
-  calls.Add("SetLoadingTextNonLog", [this](std::string text) { _view->Loading->SetWorkingText(std::move(text)); });
+  calls.Add("SetLoadingTextNonLog", [this](const std::string& text) { _view->SetWorkingText(text); });
   calls.Add("SetLoadingProgress", [](float) {});  // nothing shows it
   calls.Add("SetupDownloadState", [this] { _view->Loading->SetupDownloadState(); });
-  calls.Add("UpdataDownloadState",
-            [this](std::string state) { _view->Loading->UpdateDownloadState(std::move(state)); });
+  calls.Add("UpdataDownloadState", [this](const std::string& state) { _view->UpdateDownloadState(state); });
   calls.Add("HideDownloadState", [this] { _view->Loading->HideDownloadState(); });
   calls.Add("ShowAccountStoppedError", [this] {
     _view->Loading->Hide();
@@ -192,13 +192,14 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
 /// The game starts, perhaps again. Who locked the screen before, or waited for an answer, is gone.
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
   ForgetLocks();
+  _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();
   if (_view->IsActiveMiniLoading()) _view->HideMiniLoading();
   return _view->StandbyAppAwakeLoading();
 }
 
 void CommonUIPresenter::SetLoadingText(const std::string& text) {
-  _view->Loading->SetWorkingText(text);
+  _view->SetWorkingText(text);
   AppLogger::Instance().Debug(text);
   Engine::Log::Breadcrumb("Loading", {{"key", text}});
 }
@@ -231,7 +232,8 @@ void CommonUIPresenter::LogWaitingResponseCommandList() const {
 
 void CommonUIPresenter::ShowErrorToast(const std::string& message) {
   if (message == "error.request.frequency") return Log::Info("リクエスト連打だめだよ");
-  if (message == "error.no such method front.log" || message == "error.area.fullPeople") return;
+  constexpr std::string_view SILENT[]{"error.no such method front.log", "error.area.fullPeople", "error.lost"};
+  if (std::ranges::find(SILENT, message) != std::end(SILENT)) return;
   _view->ShowErrorToast(message);
 }
 

@@ -46,10 +46,13 @@ bool CommonUIView::Standby() {
 void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
   _isActiveLoading = true;
   Loading->StartAnimation(tipsType, doMotion, alpha);
+  NoteProgress();
 }
 
 void CommonUIView::HideLoading(bool doMotion) {
   if (!std::exchange(_isActiveLoading, false)) return;
+  _progressPatience.End();
+  if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
   Loading->StartHideAnimation(doMotion);
   LogLoadingTime();
 }
@@ -61,6 +64,33 @@ void CommonUIView::HoldLoading(TipsType tipsType, bool doMotion) {
 
 void CommonUIView::ReleaseLoading(bool doMotion) {
   if (_loadingHolds > 0 && --_loadingHolds == 0) HideLoading(doMotion);
+}
+
+void CommonUIView::SetWorkingText(const std::string& text) {
+  Loading->SetWorkingText(text);
+  if (std::exchange(_progress, text) != text) NoteProgress();
+}
+
+void CommonUIView::UpdateDownloadState(const std::string& state) {
+  Loading->UpdateDownloadState(state);
+  if (std::exchange(_progress, state) != state) NoteProgress();
+}
+
+/// Time in which the phone sleeps doesn't count.
+void CommonUIView::NoteProgress() {
+  constexpr double PATIENCE = 40;
+  if (!_isActiveLoading) return;
+  if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
+  _progressPatience = After(*this, PATIENCE, [this] { OfferReload(); });
+}
+
+/// The net below all who wait. What still comes is welcome.
+void CommonUIView::OfferReload() {
+  const bool isAsked = ResourceDownLoadConfirmWindow->IsActive() || SystemRequirementsAlertWindow->IsActive() ||
+                       ForceUpdate->IsActive() || Maintenance->IsActive() || AccountStoppedError->IsActive();
+  if (isAsked || ReloadView->IsActive()) return NoteProgress();
+  _isReloadOffered = true;
+  ReloadView->Show();
 }
 
 void CommonUIView::StandbyMiniLoading() {

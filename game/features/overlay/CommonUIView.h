@@ -38,9 +38,15 @@ class CommonUIView final : public BaseView {
   /// As long as anybody holds it, it stays.
   void HoldLoading(TipsType tipsType, bool doMotion);
   void ReleaseLoading(bool doMotion);
+  /// Somebody else will hide it.
+  void HandOverLoading() { _loadingHolds = std::max(0, _loadingHolds - 1); }
+  void ForgetLoadingHolds() { _loadingHolds = 0; }
   bool IsLoadingHeld() const { return _loadingHolds > 0; }
   /// From the start to the hiding.
   bool IsActiveLoading() const { return _isActiveLoading; }
+  /// What is being done. As long as that changes, something goes on; else the player is offered to load the game anew.
+  void SetWorkingText(const std::string& text);
+  void UpdateDownloadState(const std::string& state);
   void StandbyMiniLoading();
   void StartMiniLoading() { _miniLoading->StartAnimation(); }
   void HideMiniLoading();
@@ -72,12 +78,17 @@ class CommonUIView final : public BaseView {
 
  private:
   bool Standby();
+  void NoteProgress();
+  void OfferReload();
   void LogLoadingTime() const;
 
   Ref<YRMiniLoading> _miniLoading;
   Ref<YRToast> _toast;
   bool _isActiveLoading = false;
   int _loadingHolds = 0;
+  std::string _progress;
+  Slot _progressPatience;
+  bool _isReloadOffered = false;
   double _loadingTime = 0;  // when somebody last began to wait
 };
 

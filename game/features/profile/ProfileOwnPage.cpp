@@ -43,11 +43,9 @@ void ProfilePresenter::ConnectOwn() {
 }
 
 void ProfilePresenter::OpenDressup() {
-  const ProjectScene &dressup = ProjectScene::Dressup(), &common = ProjectScene::CommonUI();
   StartCloseProfile();
-  if (!Main().IsLoadedScene(dressup) && Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", false, 0.6f);
   SetAvatarStatus(AreaAvatarStatus::Dressup);
-  Main().OpenScene(dressup, false);
+  OpenBehindLoading({ProjectScene::Dressup(), ""}, TipsType::None);
 }
 
 void ProfilePresenter::OpenHonor() {

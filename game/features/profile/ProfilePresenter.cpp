@@ -194,19 +194,12 @@ void ProfilePresenter::GoArea() {
 
 /// The board closes this page as soon as it is open.
 void ProfilePresenter::OpenBoard() {
-  constexpr double BEFORE_OPENING = 0.3;  // the loading screen comes in
   const ProjectScene& board = ProjectScene::Bbs();
   Pipe(ProjectScene::Area(), "SetInformationMode");
   _page.End();
   _view->Hide();
-  const bool isOpen = Ask(board, "IsOpen", false);
   SetAvatarStatus(AreaAvatarStatus::OtherUI);
-  const auto open = [this, &board] {
-    PipeWakeIfNotRunning(board, "OpenBbs", Code(), _model.ProfileData->Name, std::string("self"));
-  };
-  if (isOpen) return open();
-  if (Ask(ProjectScene::CommonUI(), "StandbyLoading", false)) Pipe(ProjectScene::CommonUI(), "StartLoading", true, 0.6f);
-  After(*this, BEFORE_OPENING, open);
+  OpenBehindLoading(board, "OpenBbs", Code(), _model.ProfileData->Name, std::string("self"));
 }
 
 LAYOUT_KIND(ProfilePresenter);

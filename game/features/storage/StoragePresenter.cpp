@@ -188,10 +188,9 @@ Task<> StoragePresenter::Move(std::vector<std::string> codes) {
 
 void StoragePresenter::OnClickClose() {
   constexpr double CURTAIN = 0.3, FILLING = 0.4;
-  const auto& common = ProjectScene::CommonUI();
   _leaving = ScreenLock(SceneCanvas::Storage::Base);
   if (!_isChanged) return HideUIMotion();
-  if (Ask(common, "StandbyLoading", false)) Pipe(common, "StartLoading", true, 0.6f);
+  Waiting(Main()).HandOver();
   After(*this, CURTAIN, [this] {
     TellOpener();
     After(*this, FILLING, [this] {

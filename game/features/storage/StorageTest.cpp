@@ -55,7 +55,8 @@ TEST_F(StorageTest, PutsAwayWhatIsSelected) {
   Heard();
   Tap(Part("closeButton"));
   PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), ElementsAre("Dressup.ForceListReset", "Dressup.OnSelectCategoryTab,all,",
+  EXPECT_THAT(Heard(), ElementsAre("CommonUI.HoldLoading,0,True", "CommonUI.HandOverLoading",
+                                   "Dressup.ForceListReset", "Dressup.OnSelectCategoryTab,all,",
                                    "CommonUI.HideLoading,True", "Dressup.BackFromStorageScene"));
 }
 

@@ -24,6 +24,7 @@ class SceneTest : public UITest {
     Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // no pictures
     void PipeScene(PipeCommand command, bool force) override {
       if (command.SceneName == Test->_scene) return MainPresenterMock::PipeScene(std::move(command), force);
+      if (command.SceneName == "CommonUI") Test->NoteLoading(command.MethodName);
       std::string call = command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) call += "," + with.Text();
       Test->_heard.push_back(std::move(call));
@@ -56,6 +57,11 @@ class SceneTest : public UITest {
     PlayUntil([&] { return Main->IsLoadedScene(ProjectScene::Parse(scene)); });
     Wait(1);
   }
+  /// The same behind the loading screen, which the scene has to take away.
+  template <class... A> void OpenBehindLoading(const std::string& scene, MethodName method, A... with) {
+    _isCovered = true;
+    Open(scene, std::move(method), std::move(with)...);
+  }
   template <class... A> Argument Call(MethodName method, A... with) {
     return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
@@ -70,6 +76,53 @@ class SceneTest : public UITest {
     Reply(one, with);
     return true;
   }
+  /// Touches the node as a finger does. Nothing happens if something lies over it.
+  using UITest::Tap;
+  static void Tap(const char* node) {
+    const Node* const found = World::Named(node);
+    ASSERT_TRUE(found && found->ActiveInTree()) << "there is no " << node << " to be seen";
+    UITest::Tap(*found);
+  }
+
+  /// What the player does, and the command that is sent for it.
+  struct Way {
+    std::string Command;
+    std::function<void()> Go;
+  };
+  /// Whatever becomes of each command, the player can go on: no loading screen is left, and the same way works again.
+  /// Each scene that sends commands has a row for each of them. A new command needs one more line:
+  ///
+  ///   TEST_F(SceneTest, EveryWaitEnds) {
+  ///     EveryWaitEnds({
+  ///         {"friend.list", [&] { Open("Friends", "OpenFriends"); }},
+  ///         {"friend.remove", [&] { Tap("removeButton"), Tap("submitButton"); }},
+  ///     });
+  ///   }
+  ///
+  /// What the way needs besides stands in Answers. A way begins where the one before has ended, so one that leaves a
+  /// window open closes it first.
+  void EveryWaitEnds(const std::vector<Way>& ways) {
+    for (auto& way : ways) {
+      SCOPED_TRACE(way.Command);
+      for (const char* const end : {"!server.error", "!cluster.timeout", "!disconnected", "dropped", "once more"}) {
+        SCOPED_TRACE(end);
+        Waits.clear();
+        way.Go();
+        const auto asked = [&] { return std::ranges::find(Waits, way.Command, &ServerRequestCommand::CommandName); };
+        for (int i = 0; i < 500 && asked() == Waits.end(); ++i) {
+          Play(1);
+          std::this_thread::sleep_for(std::chrono::microseconds(200));  // pictures are packed beside the frames
+        }
+        ASSERT_NE(asked(), Waits.end()) << "the way is blocked";
+        if (*end == '!') Answer(way.Command, end);
+        else Waits.erase(asked());  // nobody knows what has become of it
+        if (end == std::string_view("!disconnected")) Call("OnLoggedInAgain");
+        Wait(2);
+        EXPECT_FALSE(_isCovered) << "the loading screen is left";
+      }
+    }
+  }
+
   /// What other scenes were told since the last time: "CommonUI.ShowErrorToast,text".
   std::vector<std::string> Heard() { return std::exchange(_heard, {}); }
 
@@ -82,10 +135,20 @@ class SceneTest : public UITest {
  private:
   static void Reply(const Command& command, const std::string& with) {
     if (!with.starts_with("!")) return command->OnExecute(command->ReadReply(*Json::Parse(with)));
-    if (command->OnErrorCallback) command->OnErrorCallback({.Key = with.substr(1), .IsTemporary = true});
+    command->Fail({.Key = with.substr(1), .IsTemporary = true});
+  }
+
+  void NoteLoading(std::string_view call) {
+    if (call == "HoldLoading") ++_holds, _isCovered = true;
+    else if (call == "HandOverLoading") --_holds;
+    else if (call == "ReleaseLoading" && --_holds == 0) _isCovered = false;
+    else if (call == "HideLoading" && _holds == 0) _isCovered = false;
+    else if (call == "ShowReloadView") _isCovered = false;
   }
 
   std::string _scene;
+  bool _isCovered = false;  // by the loading screen
+  int _holds = 0;           // of those who wait behind it
   std::vector<std::string> _heard;
 };
 

@@ -119,10 +119,7 @@ void StartUIPresenter::Login(std::string userStatus) {
   const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
   if (userStatus == "zamu") return succeed();
   if (userStatus != "tessel") return;
-  const auto& common = ProjectScene::CommonUI();
-  if (Main().ReciprocateScene({common, "StandbyLoading"}).Or(false)) {
-    Pipe(common, "StartLoadingAndTips", TipsType::TesselLogin, true);
-  }
+  Waiting(Main(), TipsType::TesselLogin).HandOver();  // to the garden, or to the window that says why not
   After(*this, BEFORE_LOGIN, succeed);
 }
 
@@ -183,8 +180,7 @@ void StartUIPresenter::ShowTermsOfServiceView() {
 }
 
 void StartUIPresenter::SubmitTerms() {
-  const auto& common = ProjectScene::CommonUI();
-  if (Main().ReciprocateScene({common, "StandbyLoading"}).Or(false)) Pipe(common, "StartLoading", true, 0.6f);
+  Waiting(Main()).HandOver();  // until the avatars are there
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();
   Main().OpenClient();

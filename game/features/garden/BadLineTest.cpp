@@ -1,0 +1,31 @@
+// The garden's tools when the line is bad.
+#include "game/core/services/ModeUtility.h"
+#include "game/features/garden/AreaUIPresenter.h"
+#include "game/features/garden/EditModeView.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+
+TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
+  Open("AreaUI", "DidEnterArea");
+  Wait(2);
+  const GardeningMenuView& menu = World::First<AreaUIPresenter>()->View().GardeningMenu();
+  const auto choose = [&](YRRichButton& (GardeningMenuView::*button)() const) {
+    Call("SetNormalMode", true);
+    Wait(1);
+    Tap(menu.GardeningMenuButton());
+    Wait(1);
+    Tap((menu.*button)());
+  };
+  EveryWaitEnds({
+      {"item.garden.recommend.list", [&] { choose(&GardeningMenuView::PlantButton); }},
+      {"user.item.list", [&] { choose(&GardeningMenuView::WaterButton); }},
+      {"area.soilmix.check",
+       [&] {
+         if (const auto* const edit = World::First<EditModeView>()) Tap(edit->SubmitButton());
+         choose(&GardeningMenuView::EditButton);
+       }},
+      {"abundance.status", [&] { Call("RequestAbundanceStatus", false); }},
+  });
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+}

@@ -1,0 +1,41 @@
+// The frame around a garden when the line is bad.
+#include "game/core/services/ModeUtility.h"
+#include "game/features/hud/GlobalUIPresenter.h"
+#include "game/protocol/records/AreaData.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+
+TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
+  Replies["Area.IsEndAreaEnterProcess"] = true;
+  Open("GlobalUI", "WillEnterArea", true);
+  Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
+  Wait(3);
+  TRMenuView& menu = *World::First<GlobalUIView>()->TrMenu;
+  ModeUtility::CurrentAreaMode = SelectMode::Playing;  // with others
+  menu.ShowAreaPlayingModeButton();
+  Wait(1);
+  const auto& actions = World::First<HudVisitors>()->MiniProfile().Actions;
+  const auto somebody = std::make_shared<AreaUserProfileGetData>();
+  somebody->Code = "mame01";
+  const auto confirm = [&](const Callback<void(VisitorActions::User)>& wish) {
+    wish(somebody);
+    Wait(1);
+    Tap(*World::First<ChatUserConductView>()->SubmitButton);
+  };
+  EveryWaitEnds({
+      {"area.user.profile.list", [&] { Tap(*menu.AreaUserListButton); }},
+      {"area.user.profile.get", [&] { Call("ShowUserMiniProfile", "mame01"); }},
+      {"friend.request", [&] { confirm(actions.OnTappedRequestFriend); }},
+      {"user.block", [&] { confirm(actions.OnTappedUserBlock); }},
+      {"favorite.add", [&] { actions.OnTappedFavorite("mame01", true); }},
+      {"chat.status", [&] { Tap(*menu.ChatButton); }},
+      {"user.action.list",
+       [&] {
+         if (auto* const photo = World::First<AreaCameraView>()) photo->OnClose();
+         Wait(1);
+         Tap(*menu.CameraButton);
+       }},
+  });
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+}
