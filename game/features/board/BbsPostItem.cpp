@@ -11,9 +11,9 @@ namespace Halvo {
 static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void ShowBbsFace(YRImage& image, const std::string& player, const Ref<ITextureLoader>& loader) {
-  constexpr float EMPTY = 30, SCALE = 0.1176f, DOWN = -16;  // so that the head fills the circle
+  constexpr float EMPTY = 30, SCALE = 0.1f, UP = 3;  // so that the head fills the circle
   image.SetPosition(0, 0);
-  const auto place = [&image] { image.SetPosition(0, DOWN); };
+  const auto place = [&image] { image.SetPosition(0, UP); };
   Pictures::ShowFace(image, player, loader, {.EmptySize = EMPTY, .Scale = SCALE, .Shown = {image, place}});
 }
 
