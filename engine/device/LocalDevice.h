@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 
 #include "engine/base/Life.h"
@@ -20,6 +21,10 @@ struct WindowPort {
 
   static WindowPort& Now();
 };
+
+constexpr auto EnumNames(Orientation) {
+  return std::array{"unknown", "portrait", "portraitUpsideDown", "landscapeLeft", "landscapeRight", "faceUp", "faceDown", "auto"};
+}
 
 struct DeviceSettings {
   std::string Root;  // all its folders lie here

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/base/Log.h"
+#include "engine/data/Picture.h"
 #include "engine/device/LocalDevice.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/VeskClient.h"
@@ -104,7 +105,7 @@ class ServerSide {
         Frame(UserStartCommand{.Name = "n",
                                .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(),
                                         std::make_shared<PartData>()},
-                               .ThumbnailL = ImageText{"\x89PNG" + std::string(100, 'p')}}),
+                               .ThumbnailL = ImageText{Engine::Picture(4, 4).ToPng()}}),
         Frame(UserHeartbeatCommand()),
         Frame(UserTobuCheckCommand()),
         Frame(UserTokenUpdateCommand{.UserToken = token}),
