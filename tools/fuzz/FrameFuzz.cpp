@@ -105,7 +105,7 @@ class ServerSide {
         Frame(UserStartCommand{.Name = "n",
                                .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(),
                                         std::make_shared<PartData>()},
-                               .ThumbnailL = ImageText{Engine::Picture(4, 4).ToPng()}}),
+                               .ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()}}),
         Frame(UserHeartbeatCommand()),
         Frame(UserTobuCheckCommand()),
         Frame(UserTokenUpdateCommand{.UserToken = token}),
