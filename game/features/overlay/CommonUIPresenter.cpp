@@ -210,7 +210,7 @@ void CommonUIPresenter::ShowAllTipsForDebug() {
 
 void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<ServerRequestCommand> command) {
   _waitingResponseCommandList[id] = std::move(command);
-  if (_view->IsActiveMiniLoading()) return;
+  if (_view->IsActiveMiniLoading() || _view->IsActiveLoading()) return;  // the player sees it already
   _view->StandbyMiniLoading();
   AfterFrames(*this, 1, [this] {
     if (!_waitingResponseCommandList.empty()) _view->StartMiniLoading();

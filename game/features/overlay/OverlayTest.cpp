@@ -77,6 +77,24 @@ TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
   EXPECT_FALSE(view->Loading->IsActive());
 }
 
+TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) {
+  Ask("HoldLoading", TipsType::None, false);
+  Ask("HoldLoading", TipsType::None, false);
+  Ask("HideLoading", false);  // by somebody else
+  Ask("ReleaseLoading", false);
+  EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
+  Ask("HandOverLoading");
+  EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
+  Wait(30);
+  Ask("SetLoadingText", "halfway");
+  Wait(30);
+  EXPECT_FALSE(view->ReloadView->IsActive()) << "something goes on";
+  Wait(15);
+  EXPECT_TRUE(view->ReloadView->IsActive() && view->Loading->IsActive());
+  Ask("HideLoading", false);  // it has come after all
+  EXPECT_FALSE(view->ReloadView->IsActive() || view->Loading->IsActive());
+}
+
 TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   const Node& animal =
       *World::Named("forceAction")->Home().Top().Below<YRMiniLoading>()[0]->Host().Find("skelSkeleton");
