@@ -1,0 +1,59 @@
+#pragma once
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// One kind of fish in the bucket.
+class FishingBucketItem final : public BaseUIComponent {
+ public:
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const FishingFishSumData& fish);
+  YRBaseButton& Button() const { return *_button; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _sumText, _maxSizeText, _kingSizeBalloon, _newRecordBalloon, _newIcon, _thumbnail, _maxSizeContainer,
+           _button);
+  }
+
+ private:
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRText> _sumText, _maxSizeText;
+  Ref<YRImage> _kingSizeBalloon, _newRecordBalloon, _newIcon, _maxSizeContainer;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRBaseButton> _button;
+};
+
+/// All that was caught in this visit.
+class FishingBucketView final : public BaseUIComponent {
+ public:
+  /// By code, in the order in which they were caught last.
+  using Catches = OrderedMap<std::shared_ptr<FishingFishSumData>>;
+
+  Callback<void(const std::shared_ptr<FishingFishSumData>&)> OnTappedFish;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(int todaySum, int currentSum, const Catches& catches);
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _scroll, _scrollContainer, _todaySumText, _currentSumText, _emptyContainer,
+           _listContainer);
+  }
+
+ private:
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRBaseButton> _closeButton;
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  Ref<YRText> _todaySumText, _currentSumText;
+  Ref<BaseUIComponent> _emptyContainer;
+  Ref<YRImage> _listContainer;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,76 @@
+#pragma once
+#include "game/features/fishing/water/FishingSwimFish.h"
+
+namespace Halvo {
+
+/// All fish of a spot: one for each sign that the server has put there. They swim, keep apart, and one of them comes to
+/// the buoy.
+class FishingFishManager final : public Component {
+ public:
+  using Signs = DataList<FishingSignData>;
+
+  // The view puts them into their layers, also when they are to lie in front again.
+  Callback<void(BaseUIComponent& fish)> AddFishAction;
+  Callback<void(YRImage& image, bool isAbundanceHit)> AddFishImageAction;
+  // What the fish at the buoy does.
+  Callback<void()> StartCogntion, DoInvestigate, DoBite, DoEscape;
+
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  /// How the fish of this spot look. Throws if that can't be had.
+  Task<> LoadFishSkel(std::string code);
+  void UpdateFishSignsData(Signs signs);
+  void UpdateAreaFishMinMax(double min, double max) { _fishSizeMin = min, _fishSizeMax = max; }
+  double FishSizeMin() const { return _fishSizeMin; }
+  double FishSizeMax() const { return _fishSizeMax; }
+  /// How far they may come to the shore.
+  void SetSwimLine(float x) { _swimLine = x; }
+  int GetSignsLength() const { return int(_signsData.size()); }
+  int GetSwimmingFishCount() const;
+
+  void PreparationFish();
+  void StartSwimFish();
+  /// Puts a fish back into the water after a while: the same one, or one with another sign.
+  void ResetFish(FishingSwimFish& fish, float delay, bool isRetry);
+  /// Those whose signs the server no longer knows swim off.
+  void RemoveAllUnknownFish();
+
+  // ---- helpers
+  void SetChum(bool isChum) { _isChum = isChum; }
+  void EndChum() { _isChum = false; }
+  bool IsChum() const { return _isChum; }
+  /// More fish come.
+  void DoChum();
+  /// Other fish come.
+  void DoShell();
+
+  // ---- while the server is asked for the state of the spot, none comes to the buoy and none comes anew
+  void SetWaitRequestFishingAreaStatus();
+  void OnCompleteRequestFishingAreaStatus() { _waitRequestFishingAreaStatus = false; }
+  bool IsWaitRequestFishingAreaStatus() const { return _waitRequestFishingAreaStatus; }
+
+  // ---- a buoy
+  void StartSearch(BaseUIComponent& buoy);
+  void StopSearch();
+  /// The one at the buoy, or null.
+  FishingSwimFish* GetHitFish() const { return _targetFish.Get(); }
+
+  /// As at the start, without fish.
+  void RestartPreparation();
+  void OnCloseScene();
+
+  void OnFixedStep(float dt) override;
+
+ private:
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRSkel> _fishSkel;
+  double _fishSizeMin = 0, _fishSizeMax = 0;
+  Signs _signsData;
+  std::vector<Ref<FishingSwimFish>> _fishList;
+  int _maxFishCount = 1;
+  bool _waitRequestFishingAreaStatus = false, _isChum = false, _isStartSearch = true;
+  float _swimLine = 0;
+  Ref<BaseUIComponent> _searchTarget;
+  Ref<FishingSwimFish> _targetFish;
+};
+
+}  // namespace Halvo
