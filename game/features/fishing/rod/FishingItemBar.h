@@ -1,0 +1,86 @@
+#pragma once
+#include "game/features/fishing/rod/FishingHud.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/effects/EffectBase.h"
+#include "game/ui/windows/MultipleTimeWindow.h"
+
+namespace Halvo {
+
+class FishingAvatarView;
+class FishingChumAlertView;
+class FishingFishManager;
+class FishingFrontUILayer;
+class FishingGroundView;
+class FishingItemDetailView;
+class FishingShellAlertView;
+class FishingUseItemHintView;
+
+/// Bait, chum and shells: their dialogs, what happens when they are used, and how long chum still works. Beside them the
+/// bonus time.
+class FishingItemBar final : public BaseUIComponent {
+ public:
+  Callback<void()> EndChumCountDown;
+
+  void Initialize(Ref<ITextureLoader> textureLoader);
+  /// Another spot, or none: nothing goes on.
+  void Reset();
+
+  // ---- dialogs
+  void ShowBuyBaitConfirmView(const FishingBaitData& bait);
+  void HideBuyBaitConfirmView();
+  /// Asks whether to use it, or to buy some, or tells where it works already.
+  void ShowChumConfirmView(const FishingChumData& chum, std::string_view areaId);
+  void HideBuyChumConfirmView();
+  void HideUseChumConfirmView();
+  void HideChumAlertView();
+  void ShowConchShellConfirmView(const FishingFishingBoxData& box);
+  void HideUseConchShellConfirmView();
+  void HideBuyConchShellConfirmView();
+  void HideShellAlertView();
+  /// What a touch beside them closes.
+  void CloseUI();
+
+  // ---- helpers at work
+  void DoChum();
+  void DoShell();
+  /// Meanwhile nobody casts, or uses another one.
+  bool IsUseItemTapDelay() const { return _useItemDelay.Active(); }
+  void StartChumCoundDown(double expire);
+  void SetChumUsableMode();
+  /// What the countdown says of so many seconds.
+  static std::string ChumTimeText(double seconds);
+
+  // ---- the bonus time
+  void UpdateAbundanceTimer(std::string text);
+  void HideAbundanceTimer();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _hud, _avatarView, _fishManager, _groundView, _itemUILockLayer, _useItemHintView, _uiLayer,
+           _chumAlertView, _shellAlertView, _itemDetailView, _multipleTimeWindow);
+  }
+
+ private:
+  void OpenDialog(BaseUIComponent& dialog, std::string hint);
+  void CloseDialog(BaseUIComponent& dialog, const FishingSlot& home);
+  void ChumCountUpdate(double expire);
+  void UseItem(const std::string& action, double seconds);
+  void Glow(double after, Callback<void()> begins);
+  void StopGlow();
+
+  Ref<FishingHud> _hud;
+  Ref<FishingAvatarView> _avatarView;
+  Ref<FishingFishManager> _fishManager;
+  Ref<FishingGroundView> _groundView;
+  Ref<YRImage> _itemUILockLayer;
+  Ref<FishingUseItemHintView> _useItemHintView;
+  Ref<FishingFrontUILayer> _uiLayer;
+  Ref<FishingChumAlertView> _chumAlertView;
+  Ref<FishingShellAlertView> _shellAlertView;
+  Ref<FishingItemDetailView> _itemDetailView;
+  Ref<MultipleTimeWindow> _multipleTimeWindow;
+  Ref<EffectBase> _effectFishingFeed, _effectWaterglow;
+  Slot _useItemDelay, _useItemEffect, _useItemEndEffect, _rareitem, _chumCountDown;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A photo of a catch with the player beside it, to be kept or shown around.
+class FishingShareView final : public BaseUIComponent {
+ public:
+  void Initialize(Ref<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
+  void UpdateData(const FishingFishData& fish);
+  void CreateAvatar(const std::string& code);
+  void Show() override;
+  void Hide() override;
+  /// Whoever has taken the photo out to save it brings it back so.
+  void OnSavePhotoImage();
+
+  YRImage& PhotoImage() const { return *_photoImage; }
+  YRThickButton& ShareButton() const { return *_shareButton; }
+  YRThickButton& SaveButton() const { return *_saveButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+
+  /// In pictures of a star that is so wide.
+  static int StarsOf(std::string_view rarity);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon, _sizeText, _nameText, _thumbnail, _photoImage,
+           _avatarContainer, _shareButton, _saveButton, _closeButton, _faqButton);
+    field("background", _background, Optional);
+  }
+
+ private:
+  Ref<YRImage> _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon;
+  Ref<YRText> _sizeText, _nameText;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRImage> _photoImage, _avatarContainer;
+  Ref<YRThickButton> _shareButton, _saveButton, _closeButton;
+  Ref<YRBaseButton> _faqButton;
+  Ref<YRImage> _background;
+  Ref<ITextureLoader> _textureLoader;
+};
+
+}  // namespace Halvo
