@@ -23,6 +23,8 @@ class QuestPanel : public YRWindow {
 
   using YRWindow::Initialize;
   virtual void Initialize(Ref<ITextureLoader> loader);
+  /// Its looks, for those that serve more than one label.
+  virtual void ApplyFormat(const std::string&) {}
   void ShowUIMotion();
   void HideUIMotion();
   /// The hints of its tasks.

@@ -18,13 +18,14 @@ void QuestPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   for (QuestTopic* topic : Topics()) topic->Publish(calls);
   // These panels are still to come. The garden has made room for them already.
-  for (const char* const panel : {"OpenSpotPanel", "OpenArchiveListPanel", "OpenRankingPanel"}) {
-    calls.Add(panel, [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); });
-  }
+  const auto toGarden = [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); };
+  calls.Add("OpenSpotPanel", toGarden);
+  calls.Add("OpenArchiveListPanel", toGarden);
+  calls.Add("OpenRankingPanel", toGarden);
   // So there is no past event whose time could be up, and no ranking to be counted anew.
-  for (const char* const news : {"OnCheckArchiveTimeUp", "OpenFirstArchiveAttentionView", "EnableUpdateRanking"}) {
-    calls.Add(news, [] {});
-  }
+  calls.Add("OnCheckArchiveTimeUp", [] {});
+  calls.Add("OpenFirstArchiveAttentionView", [] {});
+  calls.Add("EnableUpdateRanking", [] {});
 }
 
 void QuestPresenter::Close() {

@@ -17,7 +17,6 @@ QuestWindow& QuestView::CreateWindow(const std::string& label) {
   window.Host().Name = label;
   SetPanel(label, window);
   _windowDic[label].IsOwn = false;
-  window.ApplyFormat(label);
   AddCanvas(int(SceneCanvas::Quest::Base), window, true);
   return window;
 }
@@ -27,6 +26,7 @@ void QuestView::SetPanel(const std::string& label, QuestPanel& panel) {
   _windowDic[label] = {panel, true};
   panel.Actions = Actions;
   panel.Initialize(UITextureLoader());
+  panel.ApplyFormat(label);
   panel.HideUIMotion();
 }
 
@@ -44,10 +44,10 @@ QuestPanel* QuestView::Panel(std::string_view label) const {
   return found == _windowDic.end() ? nullptr : found->second.Panel.Get();
 }
 
-std::vector<QuestWindow*> QuestView::EventWindows() const {
-  std::vector<QuestWindow*> windows;
+std::vector<QuestTabPanel*> QuestView::EventWindows() const {
+  std::vector<QuestTabPanel*> windows;
   for (const char* const label : {QuestLabel::Event, QuestLabel::Archive, QuestLabel::ArchiveList, QuestLabel::Ranking}) {
-    if (auto* const window = Window(label)) windows.push_back(window);
+    if (auto* const window = dynamic_cast<QuestTabPanel*>(Panel(label))) windows.push_back(window);
   }
   return windows;
 }

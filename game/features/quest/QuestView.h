@@ -27,7 +27,7 @@ class QuestView final : public BaseView {
   /// With steps.
   QuestWindow* Window(std::string_view label) const { return dynamic_cast<QuestWindow*>(Panel(label)); }
   /// Those of the event, its ranking, and past ones, which share their bookmarks.
-  std::vector<QuestWindow*> EventWindows() const;
+  std::vector<QuestTabPanel*> EventWindows() const;
 
   const std::string& CurrentType() const { return _currentType; }
   /// Which panel is shown. It stays the last one after that has closed.

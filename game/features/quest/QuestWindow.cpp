@@ -10,8 +10,6 @@
 
 namespace Halvo {
 
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
-
 // ---- the first page
 
 void QuestTopPage::Initialize(const std::string& topic, Ref<ITextureLoader> loader) {
@@ -24,7 +22,7 @@ void QuestTopPage::Initialize(const std::string& topic, Ref<ITextureLoader> load
 
 void QuestWindow::Initialize(Ref<ITextureLoader> loader) {
   constexpr float ROW_Y = -54, ROW_HEIGHT = 46;
-  QuestPanel::Initialize(std::move(loader));
+  QuestTabPanel::Initialize(std::move(loader));
   _container = UIComponentFactory::Instance().CreateHorizontalLayout(YRAlignment::Middle, false, false);
   _container->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1});
   _container->SetHeight(ROW_HEIGHT);
@@ -38,68 +36,10 @@ void QuestWindow::Initialize(Ref<ITextureLoader> loader) {
     Actions.OnTappedRewardItem(item);
   };
   _questPresentchanceView->FaqButton().OnClick([this] { Actions.OnTappedFaqButton(); });
-  _archiveListButton->OnClick([this] { Actions.OnTappedArchiveListButton(); });
-  _rankingButton->Initialize();
   _pageView->OnStartNextPage = _pageView->OnStartPrevPage = [this](int page) {
     MoveStepNavigation(page);
     Actions.OnUpdatePresentchanceView(page, false);
   };
-}
-
-void QuestWindow::ApplyFormat(const std::string& label) {
-  _label = label;
-  const bool isEvent = label == QuestLabel::Event || label == QuestLabel::ArchiveList;
-  _background->SetImage(QuestArt(isEvent                         ? "quest-window-event"
-                                 : label == QuestLabel::Archive  ? "quest-window-mini"
-                                 : label == QuestLabel::Ranking  ? "quest-window-ranking"
-                                                                 : "quest-window-base"));
-  ChangeButtonMode();
-}
-
-// ---- bookmarks
-
-void QuestWindow::InitializeTab(bool hasEvent, bool hasRanking) {
-  _isUseEventTab = hasEvent;
-  _isUseRankingTab = hasRanking;
-  ChangeButtonMode();
-}
-
-/// The one of the panel itself does nothing. Others are only there if they lead somewhere.
-void QuestWindow::ChangeButtonMode() {
-  const bool isEvent = _label == QuestLabel::Event, isArchive = _label == QuestLabel::Archive,
-             isArchiveList = _label == QuestLabel::ArchiveList, isRanking = _label == QuestLabel::Ranking;
-  const bool hasTabs = isEvent || isArchive || isArchiveList || isRanking;
-  SetShown(*_eventButton, hasTabs);
-  SetShown(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
-  SetShown(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
-  if (!hasTabs) return;
-  const auto unless = [this](bool isOwn, Callback<void()> QuestActions::* action) {
-    return isOwn ? Callback<void()>() : Callback<void()>([this, action] { (Actions.*action)(); });
-  };
-  _eventButton->OnClick(unless(isEvent, &QuestActions::OnTappedEventButton));
-  _archiveButton->OnClick(unless(isArchive, &QuestActions::OnTappedArchiveButton));
-  _rankingButton->OnClick(unless(isRanking, &QuestActions::OnTappedRankingButton));
-  if (!isEvent) _isUseEventTab ? _eventButton->Enable() : _eventButton->Disable();
-  if (isEvent || (isRanking && _isUseEventTab)) _eventButton->Select();
-  isArchive || isArchiveList ? _archiveButton->Select() : _archiveButton->Unselect();
-  isRanking ? _rankingButton->Select() : _rankingButton->Unselect();
-  if (isArchive && Actions.OnTappedArchiveListButton) _archiveListButton->Show();
-}
-
-void QuestWindow::SetTabNew(std::string_view key, bool isShown) {
-  auto* const tab = key == QuestLabel::Event ? _eventButton.Get() : key == QuestLabel::Archive ? _archiveButton.Get() : nullptr;
-  if (tab) isShown ? tab->ShowNewIcon() : tab->HideNewIcon();
-}
-
-void QuestWindow::ShowGroupRequiredPointBalloon(int requiredPoint) {
-  ShowBalloon(StringUtility::join("あと", std::max(0, requiredPoint), "ptでグループランキング参加"));
-}
-
-void QuestWindow::ShowBalloon(std::string text) {
-  _rankingStartBalloonText->SetText(std::move(text));
-  _rankingStartBalloonText->SetSize(_rankingStartBalloonText->TextPreferredWidth() + 2, _rankingStartBalloonText->Height());
-  _rankingStartBalloon->SetSize(_rankingStartBalloonText->Width() + 41, _rankingStartBalloon->Height());
-  _rankingStartBalloon->Show();
 }
 
 // ---- a series
@@ -132,7 +72,7 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
   _pageView->PageList.resize(list.size() + 1);
   AddIcons(now);
   ShowTitle(list);
-  ShowTerm(list.empty() ? nullptr : quests->Term, _label == QuestLabel::Archive ? std::move(onTimeUp) : Callback<void()>());
+  ShowTerm(list.empty() ? nullptr : quests->Term, Label() == QuestLabel::Archive ? std::move(onTimeUp) : Callback<void()>());
   UpdatePresentChance(*quests);
   UpdateCurrentIcon(now, quests->Total, false);
   _making = Start(*this, MakePages());
@@ -142,7 +82,7 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
 void QuestWindow::AddIcons(int now) {
   constexpr float STRIP_HEIGHT = 100;
   auto& top = *_questTopIconViewTemplate->Clone().Get<QuestTopIconView>();
-  const bool isEvent = FormatOf(_label).StepDescription == "EventDescription";
+  const bool isEvent = FormatOf(Label()).StepDescription == "EventDescription";
   top.Background().SetImage(QuestArt(isEvent ? "quest-top-event" : "quest-top-base"));
   top.BackgroundSelected().SetImage(QuestArt(isEvent ? "quest-top-event-on" : "quest-top-base-on"));
   _stepIconList.push_back(top);
@@ -218,7 +158,7 @@ QuestTaskView* QuestWindow::TaskPage(int index) {
   auto& page = *_questTaskViewTemplate->Clone(&_pageView->Host()).Get<QuestTaskView>();
   page.SetPosition(_pageView->Width(), 0);
   const bool unattained = index - 1 > _quests->Step && !quest->IsCleared && !quest->IsNow;
-  page.Initialize(_textureLoader, FormatOf(_label), quest, unattained, _seriesTypes[size_t(index - 1)]);
+  page.Initialize(_textureLoader, FormatOf(Label()), quest, unattained, _seriesTypes[size_t(index - 1)]);
   page.OnTappedItem = [this](const std::shared_ptr<BaseItemData>& item) { Actions.OnTappedRewardItem(item); };
   page.OnTappedShortcutButton = [this](const std::string& type, const std::string& code, const std::string& series) {
     Actions.OnTappedShortcutButton(type, code, series);

@@ -1,10 +1,8 @@
 #pragma once
 #include "engine/scene/Layout.h"
-#include "game/features/quest/QuestPanel.h"
 #include "game/features/quest/QuestPresentchanceView.h"
-#include "game/features/quest/QuestStepIconView.h"
+#include "game/features/quest/QuestTabPanel.h"
 #include "game/features/quest/QuestTaskView.h"
-#include "game/features/quest/RankingButton.h"
 #include "game/ui/toolkit/YRHSwipeView.h"
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRScroll.h"
@@ -26,74 +24,51 @@ class QuestTopPage final : public BaseUIComponent {
 
 /// A series of quests: the way through it on top, and below that a page for each step. Page 0 tells what it is about, so
 /// the steps count from 1. Pages are made one after the other, the one that the player needs first.
-class QuestWindow : public QuestPanel {
+class QuestWindow final : public QuestTabPanel {
  public:
   int CurrentStep() const { return _currentStep; }  // the page that is shown
   int PlayingStep() const { return _playingStep; }
   const std::vector<std::string>& QuestIds() const { return _questIds; }  // of page 1 and on
   YRHSwipeView& PageView() const { return *_pageView; }
-  YRImage& Background() const { return *_background; }
   /// 0: it has none.
   int PageOf(std::string_view questId) const;
 
   void Initialize(Ref<ITextureLoader> loader) override;
-  void ApplyFormat(const std::string& label);
 
   // ---- what it shows
   /// A new series. Gives the page from which the panel turns on when it opens for the first time.
-  virtual std::optional<int> UpdateData(const std::shared_ptr<IQuestData>& quests, Callback<void()> onTimeUp);
-  virtual void UpdateArchiveTime(const IQuestData& quests, Callback<void()> onTimeUp);
+  std::optional<int> UpdateData(const std::shared_ptr<IQuestData>& quests, Callback<void()> onTimeUp);
+  void UpdateArchiveTime(const IQuestData& quests, Callback<void()> onTimeUp);
   /// The same series, as the server knows it now.
-  virtual void UpdateTaskData(const std::shared_ptr<IQuestData>& quests);
-  virtual void UpdateProgressData(const QuestProceedData& data, bool doMotion);
+  void UpdateTaskData(const std::shared_ptr<IQuestData>& quests);
+  void UpdateProgressData(const QuestProceedData& data, bool doMotion);
   /// With motion it turns on to the next step.
-  virtual void UpdateCompleteData(const QuestCompleteData& data, bool doMotion);
+  void UpdateCompleteData(const QuestCompleteData& data, bool doMotion);
 
   // ---- pages
-  virtual void ShowPage(int index, bool force);
+  void ShowPage(int index, bool force);
   /// The player turns the pages.
-  virtual void MoveStepNavigation(int index);
+  void MoveStepNavigation(int index);
   /// As it was before the step up that follows.
-  virtual void SetStepUpBeforeNavi(int index);
+  void SetStepUpBeforeNavi(int index);
   void StepUpMotion(const std::string& questId, int step, int total);
   /// The series is opened for the first time.
-  virtual void StepUpDokanMotion();
+  void StepUpDokanMotion();
   void HideTaskHint() override;
 
   // ---- presents
-  virtual void UpdatePresentChance(const IQuestData& quests);
+  void UpdatePresentChance(const IQuestData& quests);
   void ShowPresentChance(int index, const IQuestData& quests, bool doMotion);
   void HidePresentChance() { _questPresentchanceView->Hide(); }
 
-  // ---- bookmarks
-  void InitializeTab(bool hasEvent, bool hasRanking);
-  void SetTabNew(std::string_view key, bool isShown);
-  void ShowRankingButtonEffect(bool isSelect, bool isEffect) { _rankingButton->PlaySelectEffect(isSelect, isEffect); }
-  void ShowRankingStartBalloon() { ShowBalloon("はじまったよ！"); }
-  virtual void ShowGroupRequiredPointBalloon(int requiredPoint);
-  void HideRankingStartBalloon() { _rankingStartBalloon->Hide(); }
-
   void Describe(auto& field) {
-    QuestPanel::Describe(field);
-    FIELDS(field, _background, _stepView, _pageView, _eventButton, _archiveButton, _archiveListButton, _rankingButton,
-           _questPresentchanceView, _rankingStartBalloon, _rankingStartBalloonText, _stepUpScrollTime);
+    QuestTabPanel::Describe(field);
+    FIELDS(field, _stepView, _pageView, _questPresentchanceView, _stepUpScrollTime);
     field("topPage", _topPage);
     field("taskPage", _questTaskViewTemplate);
     field("stepIcon", _questStepIconViewTemplate);
     field("topIcon", _questTopIconViewTemplate);
   }
-
- protected:
-  const std::string& Label() const { return _label; }
-  virtual void ChangeButtonMode();
-
-  Ref<YRScroll> _stepView;
-  Ref<YRHSwipeView> _pageView;
-  Ref<QuestTypeSelectButton> _eventButton, _archiveButton;
-  Ref<YRThickButton> _archiveListButton;
-  Ref<RankingButton> _rankingButton;
-  Ref<QuestPresentchanceView> _questPresentchanceView;
-  bool _isUseEventTab = false, _isUseRankingTab = false;
 
  private:
   struct StepUp {
@@ -111,7 +86,6 @@ class QuestWindow : public QuestPanel {
   void MakeTopPage();
   void MakePagesAround(int index);
   void ShowTitle(const DataList<EventData>& list);
-  void ShowBalloon(std::string text);
 
   // ---- the way: QuestWindowSteps.cpp
   QuestStepIconView* Icon(int index) const;
@@ -122,15 +96,15 @@ class QuestWindow : public QuestPanel {
   void StartStepUp(const StepUp& step, double seconds);
   void MoveUp(const StepUp& step);
 
-  Ref<YRImage> _background, _rankingStartBalloon;
-  Ref<YRText> _rankingStartBalloonText;
+  Ref<YRScroll> _stepView;
+  Ref<YRHSwipeView> _pageView;
+  Ref<QuestPresentchanceView> _questPresentchanceView;
   std::shared_ptr<Template> _topPage, _questTaskViewTemplate, _questStepIconViewTemplate, _questTopIconViewTemplate;
   Ref<YRHorizontalLayout> _container;  // of the icons
   std::vector<Ref<QuestStepIconView>> _stepIconList;
   std::vector<std::string> _questIds;
   std::vector<std::string> _seriesTypes;  // "cooking" or "craft", by quest
   std::shared_ptr<IQuestData> _quests;
-  std::string _label;
   int _currentStep = 0, _playingStep = 0;
   float _stepUpScrollTime = 0.6f;
   Slot _making, _stepUp;

@@ -15,7 +15,7 @@ void QuestWindow::UpdateCurrentIcon(int now, int last, bool doMotion) {
   for (int i = 0; i < int(_stepIconList.size()); ++i) {
     QuestStepIconView& icon = *_stepIconList[size_t(i)];
     const bool isDone = i < mark;
-    if (i == mark) icon.SetCurrentImage(FormatOf(_label), doMotion);
+    if (i == mark) icon.SetCurrentImage(FormatOf(Label()), doMotion);
     else icon.UnsetCurrentImage(isDone ? DONE : TO_COME, isDone, doMotion && i == mark - 1, doMotion);
   }
 }
@@ -52,7 +52,7 @@ void QuestWindow::SetStepUpBeforeNavi(int index) {
   for (int i = 0; i < int(_stepIconList.size()); ++i) {
     QuestStepIconView& icon = *_stepIconList[size_t(i)];
     if (i == index) {
-      icon.SetCurrentImage(FormatOf(_label), false);
+      icon.SetCurrentImage(FormatOf(Label()), false);
       icon.Select(true);
     } else {
       icon.UnsetCurrentImage(i < index ? DONE : TO_COME, i < index, false, false);

@@ -1,0 +1,44 @@
+#pragma once
+#include "game/features/quest/QuestPanel.h"
+#include "game/features/quest/QuestStepIconView.h"
+#include "game/features/quest/RankingButton.h"
+
+namespace Halvo {
+
+/// A panel with bookmarks. They lead from the event to its ranking and to those of before.
+class QuestTabPanel : public QuestPanel {
+ public:
+  void Initialize(Ref<ITextureLoader> loader) override;
+  void ApplyFormat(const std::string& label) override;
+
+  void InitializeTab(bool hasEvent, bool hasRanking);
+  void SetTabNew(std::string_view key, bool isShown);
+  void ShowRankingButtonEffect(bool isSelect, bool isEffect) { _rankingButton->PlaySelectEffect(isSelect, isEffect); }
+  void ShowRankingStartBalloon() { ShowBalloon("はじまったよ！"); }
+  void ShowGroupRequiredPointBalloon(int requiredPoint);
+  void HideRankingStartBalloon() { _rankingStartBalloon->Hide(); }
+
+  void Describe(auto& field) {
+    QuestPanel::Describe(field);
+    FIELDS(field, _background, _eventButton, _archiveButton, _archiveListButton, _rankingButton, _rankingStartBalloon,
+           _rankingStartBalloonText);
+  }
+
+ protected:
+  const std::string& Label() const { return _label; }
+  YRImage& Background() const { return *_background; }
+
+ private:
+  void ChangeButtonMode();
+  void ShowBalloon(std::string text);
+
+  Ref<YRImage> _background, _rankingStartBalloon;
+  Ref<YRText> _rankingStartBalloonText;
+  Ref<QuestTypeSelectButton> _eventButton, _archiveButton;
+  Ref<YRThickButton> _archiveListButton;
+  Ref<RankingButton> _rankingButton;
+  std::string _label;
+  bool _isUseEventTab = false, _isUseRankingTab = false;
+};
+
+}  // namespace Halvo
