@@ -257,6 +257,7 @@ Task<SkeletonRef> ContentLoader::LoadFurnitureSkel(std::string id, Direction dir
   return _furnitureProvider.LoadFurnitureSkel(id, direction, useUpdateAddByte);
 }
 Task<SkeletonRef> ContentLoader::LoadSkel(std::string category, std::string id, bool useUpdateAddByte) {
+  if (category == "fishing") id = ToLower(id);  // as its size is asked for
   return Told(_skelLoader.LoadSkel(category, id, useUpdateAddByte), id);
 }
 Task<SkeletonRef> ContentLoader::LoadSkinSkel(std::string category, std::string id) {

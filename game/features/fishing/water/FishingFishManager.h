@@ -44,8 +44,8 @@ class FishingFishManager final : public Component {
   void DoShell();
 
   // ---- while the server is asked for the state of the spot, none comes to the buoy and none comes anew
-  void SetWaitRequestFishingAreaStatus();
-  void OnCompleteRequestFishingAreaStatus() { _waitRequestFishingAreaStatus = false; }
+  void SetWaitRequestFishingAreaStatus() { _waitRequestFishingAreaStatus = true, _maxFishCount = 0; }
+  void OnCompleteRequestFishingAreaStatus();
   bool IsWaitRequestFishingAreaStatus() const { return _waitRequestFishingAreaStatus; }
 
   // ---- a buoy
@@ -56,21 +56,42 @@ class FishingFishManager final : public Component {
 
   /// As at the start, without fish.
   void RestartPreparation();
-  void OnCloseScene();
+  void OnCloseScene() { RestartPreparation(); }
 
   void OnFixedStep(float dt) override;
 
  private:
+  /// What a step needs to know of a fish, read once.
+  struct Swimmer {
+    FishingSwimFish* Fish;
+    Vec2 Place;
+    double Size;
+  };
+
+  const FishingSwimFish::Sign* FindSign(const FishingSwimFish& fish) const;
+  FishingSwimFish::Sign GetNewFishData(const FishingSwimFish* besides = nullptr) const;
+  FishingSwimFish* MakeFish(bool isFirstOne);
+  void SetFishParam(FishingSwimFish::Sign sign, FishingSwimFish& fish, bool isFirstOne);
+  void AddMissingFish(float delay, float apart);
+  void DeleteFish(FishingSwimFish& fish);
+
+  void LookForFish(Vec2 buoy);
+  Task<> MealProcess(Ref<FishingSwimFish> fish, Ref<BaseUIComponent> buoy);
+  bool IsInTheWay(const Swimmer& one) const;
+
   Ref<ITextureLoader> _textureLoader;
-  Ref<YRSkel> _fishSkel;
+  Ref<YRSkel> _fishSkel;  // each fish has a copy
   double _fishSizeMin = 0, _fishSizeMax = 0;
-  Signs _signsData;
-  std::vector<Ref<FishingSwimFish>> _fishList;
-  int _maxFishCount = 1;
-  bool _waitRequestFishingAreaStatus = false, _isChum = false, _isStartSearch = true;
   float _swimLine = 0;
+  Signs _signsData;
+  int _maxFishCount = 1;
+  bool _isOpen = false, _waitRequestFishingAreaStatus = false, _isChum = false;
+
+  std::vector<Ref<FishingSwimFish>> _fishList;
+  std::vector<Swimmer> _swimmers;  // of the present step
   Ref<BaseUIComponent> _searchTarget;
   Ref<FishingSwimFish> _targetFish;
+  Slot _startSearchDisposer, _mealProcess;
 };
 
 }  // namespace Halvo

@@ -42,7 +42,7 @@ class FishingGroundView final : public InteractiveUIComponent {
 
  private:
   Task<> Load(Ref<YRSkel>& layer, std::string code);
-  void Setup(YRSkel* layer, int canvas);
+  void Setup(YRSkel& layer, int canvas);
 
   Ref<YRImage> _tapArea, _areaRulerImage;
   Ref<YRSkel> _backSkel, _waterFrontSkel, _avatarFrontSkel;

@@ -35,7 +35,6 @@ class FishingSwimFish final : public BaseUIComponent {
   Running StartEscape(Callback<void()> action = {}, Callback<void(FishingSwimFish&)> complete = {});
   /// It stays where it is, and ends whatever it was doing.
   void Reset();
-  void OnCloseScene();
 
   // ---- swimming
   void DoMoveForward();
@@ -51,29 +50,65 @@ class FishingSwimFish final : public BaseUIComponent {
   /// Where the body is.
   Vec2 GetFishCanvasPosition() const { return (Host().Position() + Body().Position()).Flat(); }
 
-  // ---- a meal: one motion after the other. Each ends without success if the fish is reset meanwhile
+  // ---- a meal: one motion after the other. Each ends with a CancelledError if the fish is reset meanwhile
   void StartMealProcess() { _doSwimUpdate = false; }
   /// Comes to the buoy and looks at it.
-  Task<> StartCogntion(BaseUIComponent& buoy);
+  Task<> StartCogntion(Ref<BaseUIComponent> buoy);
   /// Pecks once; the action comes shortly before.
-  Task<> StartInvestigate(BaseUIComponent& buoy, Callback<void()> action);
+  Task<> StartInvestigate(Ref<BaseUIComponent> buoy, Callback<void()> action);
   /// Ends in the moment of the bite, right after the action.
-  Task<> StartBite(BaseUIComponent& buoy, Callback<void()> action);
+  Task<> StartBite(Ref<BaseUIComponent> buoy, Callback<void()> action);
   /// The rod is pulled.
   void DoPullUp() { StopBiteLoop(); }
 
   void OnDestroy() override { StopBiteLoop(); }
 
  private:
+  enum Track { Swim, Facing = 2, Appearance };
+  /// How it comes to a place: in a bow to one side, the more it has to turn.
+  struct Bow {
+    float Weight = 0, Bend = 0;
+  };
+
   Node& Body() const { return _fishSkel->Host(); }
+  Vec2 Place() const { return Body().Position().Flat(); }
+  float Heading() const { return Body().Turn(); }
+  void Put(Vec2 place) { Body().SetPosition(place); }
+
+  void DoSwim();
+  void ChangeNewton(float dt);
+  float Mass() const;
+  bool IsInside(Vec2 place) const;
+  void TurnBack();
+  Tween TurnTo(float heading, float seconds);
+  void ChangeFishDirection();
+  void PlaySwimLoopAnimation(std::string_view name) { _fishSkel->Skeleton().Play(Swim, name, true); }
+  void PlaySingleAnimation(std::string_view name, std::string_view loop);
+  Task<> Leave(bool isHidden, Callback<void(FishingSwimFish&)> complete);
+
+  Vec2 Hook(const BaseUIComponent& buoy) const;
+  Tween Halt(Vec2 hook);
+  Bow RotateAnimation(float heading, std::string_view straight);
+  Tween SwimTo(Vec2 end, Bow bow, float seconds);
+  Task<> Snap(Ref<BaseUIComponent> buoy, float heading, Ease ease, Callback<void()> soon = {});
+  void Struggle(BaseUIComponent& buoy);
+  void StopBiteLoop();
 
   Ref<ITextureLoader> _textureLoader;
   Ref<YRSkel> _fishSkel;
   Sign _sign;
+  float _swimLine = 0;
+  std::string_view _nowDirectionAngle;
   Ref<EffectBase> _biteLoopEffect;
-  bool _doSwimUpdate = false, _isOutside = false, _toForward = true, _isShowFish = true, _isSwimming = false;
 
-  void StopBiteLoop();
+  float _newton = 0, _accel = 0;  // the force that drives it, and its speed in units per second
+  float _angle = 0;               // degrees that it drifts in each step
+  bool _toForward = true;         // it drives on, else it slows down
+  bool _updateNewton = false;     // until it has the force that it wants
+  bool _isFirst = true;           // since it came it hasn't slowed down yet
+  bool _doSwimUpdate = false, _isOutside = false, _isShowFish = true, _isSwimming = false, _isBiteHide = false;
+
+  Slot _changeNewtonDisposer, _fishDisposer, _buoyDisposer, _escape;
 };
 
 }  // namespace Halvo

@@ -1,0 +1,55 @@
+#include "game/features/fishing/water/FishingBucketView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/Logger.h"
+#include "game/core/services/StringUtility.h"
+#include "game/core/services/URLConfiguration.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+static void Toggle(BaseUIComponent& mark, bool on) { on ? mark.Show() : mark.Hide(); }
+
+void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
+  constexpr float ALONE = -9, OVER_THE_OTHER = 10;
+  const std::string url = URLConfiguration::GetFishingImageURL("fish", fish.Code);
+  const auto complain = [url] { Log::Error(url, " can't be shown"); };
+  _thumbnail->SetTexture(_textureLoader->CreateLoadTask(url), complain, url, _textureLoader);
+  _sumText->SetText(StringUtility::join("<color=#C49E6B>×</color> ", Format::N0(fish.Sum)));
+  _newRecordBalloon->SetPosition(0, fish.IsKingSize ? OVER_THE_OTHER : ALONE);
+  Toggle(*_newRecordBalloon, fish.IsOverSize);
+  Toggle(*_kingSizeBalloon, fish.IsKingSize);
+  Toggle(*_newIcon, fish.IsNew);
+  _maxSizeText->SetText(fish.GetFishCurrentSizeTxt());
+  Toggle(*_maxSizeContainer, fish.Type == "fish");  // nobody measures a boot
+}
+
+void FishingBucketView::Initialize(Ref<ITextureLoader> loader) {
+  constexpr float WIDTH = 265, MARGIN = 33;
+  _textureLoader = std::move(loader);
+  _listContainer->SetSize(WIDTH, ViewConfiguration::CanvasHeight() - MARGIN);
+  _scroll->SetContent(*_scrollContainer);
+  _scrollContainer->SetPadding({.Left = 3, .Top = 15, .Bottom = 15, .Paddings = {29}});
+}
+
+void FishingBucketView::UpdateData(int todaySum, int currentSum, const Catches& catches) {
+  _scrollContainer->ResetAll();
+  for (auto& [code, fish] : std::views::reverse(catches)) {
+    auto& item = UIComponentFactory::Make<FishingBucketItem>("fishing/BucketItem");
+    item.Initialize(_textureLoader);
+    item.UpdateData(*fish);
+    item.Button().OnClick([this, fish = fish] { OnTappedFish(fish); });
+    _scrollContainer->AddLeft(item);
+  }
+  _scrollContainer->Refresh();
+  _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
+  _todaySumText->SetText(Format::N0(todaySum));
+  _currentSumText->SetText(Format::N0(currentSum));
+  Toggle(*_emptyContainer, catches.empty());
+}
+
+LAYOUT_KIND(FishingBucketItem);
+LAYOUT_KIND(FishingBucketView);
+
+}  // namespace Halvo

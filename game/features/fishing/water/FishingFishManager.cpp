@@ -1,0 +1,226 @@
+#include "game/features/fishing/water/FishingFishManager.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/features/fishing/water/Headings.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
+
+namespace Halvo {
+
+using Headings::Random;
+
+Task<> FishingFishManager::LoadFishSkel(std::string code) {
+  YRSkel* const skel = co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
+  if (_fishSkel) _fishSkel->Host().Destroy();  // that of another spot
+  _fishSkel = skel;
+  AddFishAction(*skel);
+  skel->Hide();
+}
+
+void FishingFishManager::UpdateFishSignsData(Signs signs) {
+  _signsData = std::move(signs);
+  _maxFishCount = GetSignsLength();
+}
+
+int FishingFishManager::GetSwimmingFishCount() const {
+  return int(std::ranges::count_if(_fishList, [](auto& fish) { return fish->IsSwimming(); }));
+}
+
+// ---- a fish for each sign
+
+const FishingSwimFish::Sign* FishingFishManager::FindSign(const FishingSwimFish& fish) const {
+  const auto found =
+      std::ranges::find(_signsData, fish.SignData()->Hash, [](auto& sign) -> auto& { return sign->Hash; });
+  return found == _signsData.end() ? nullptr : &*found;
+}
+
+/// The first sign that no other fish has.
+FishingSwimFish::Sign FishingFishManager::GetNewFishData(const FishingSwimFish* besides) const {
+  for (auto& sign : _signsData) {
+    const auto has = [&](auto& fish) { return fish.Get() != besides && fish->SignData()->Hash == sign->Hash; };
+    if (std::ranges::none_of(_fishList, has)) return sign;
+  }
+  return nullptr;
+}
+
+FishingSwimFish* FishingFishManager::MakeFish(bool isFirstOne) {
+  const FishingSwimFish::Sign sign = GetNewFishData();
+  if (!sign) return nullptr;
+  auto& fish = UIComponentFactory::Make<FishingSwimFish>("fishing/SwimFish");
+  fish.Initialize(_textureLoader, Clone(*_fishSkel), _swimLine);
+  SetFishParam(sign, fish, isFirstOne);
+  AddFishAction(fish);
+  _fishList.emplace_back(fish);
+  return &fish;
+}
+
+void FishingFishManager::SetFishParam(FishingSwimFish::Sign sign, FishingSwimFish& fish, bool isFirstOne) {
+  if (fish.RealFishImage) fish.RealFishImage->Host().Destroy();
+  fish.RealFishImage = UIComponentFactory::Make<YRImage>("fishing/FishImage").EnableHorizontalFlip();
+  AddFishImageAction(*fish.RealFishImage, false);
+  sign->SetScaleMinMax(_fishSizeMin, _fishSizeMax);
+  fish.SetSignData(sign);
+  fish.SetRealFishImage();
+  if (sign->Flags.empty()) fish.SetRarity(sign->Rarity);
+  else fish.SetLimited();
+  fish.PreparationTransform(isFirstOne);
+}
+
+void FishingFishManager::DeleteFish(FishingSwimFish& fish) {
+  if (fish.RealFishImage) fish.RealFishImage->Host().Destroy();
+  std::erase(_fishList, Ref(fish));
+  fish.Host().Destroy();
+}
+
+void FishingFishManager::PreparationFish() {
+  for (int i = 0; i < _maxFishCount && MakeFish(i == 0); ++i) {}
+}
+
+void FishingFishManager::StartSwimFish() {
+  _isOpen = true;
+  float root = 1;  // they come ever more slowly
+  for (auto& fish : _fishList) {
+    fish->StartSwim(root * root);
+    root += 0.4f;
+  }
+}
+
+void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRetry) {
+  if (isRetry && FindSign(fish)) {
+    fish.PreparationTransform(false);
+    return fish.StartSwim(delay);
+  }
+  fish.Reset();
+  // If the server hasn't heard of its end, its own sign is still there, and nobody else would come for that.
+  const FishingSwimFish::Sign sign = int(_fishList.size()) > _maxFishCount ? nullptr : GetNewFishData(&fish);
+  if (!sign) return DeleteFish(fish);
+  SetFishParam(sign, fish, false);
+  fish.StartSwim(delay);
+}
+
+void FishingFishManager::RemoveAllUnknownFish() {
+  bool hasLostTarget = false;
+  for (auto& fish : std::vector(_fishList)) {
+    if (FindSign(*fish)) continue;
+    if (fish == _targetFish) hasLostTarget = true;
+    else fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, 0, false); }});
+  }
+  if (hasLostTarget) DoEscape();  // the rod has to be pulled up
+}
+
+// ---- helpers
+
+/// For signs that have none yet.
+void FishingFishManager::AddMissingFish(float delay, float apart) {
+  for (int missing = _maxFishCount - int(_fishList.size()); missing > 0; --missing, delay += apart) {
+    FishingSwimFish* const fish = MakeFish(false);
+    if (!fish) return;
+    fish->StartSwim(delay);
+  }
+}
+
+/// Some may have left for good while the state was unknown.
+void FishingFishManager::OnCompleteRequestFishingAreaStatus() {
+  _waitRequestFishingAreaStatus = false;
+  if (_isOpen) AddMissingFish(1.6f, 0.4f);
+}
+
+void FishingFishManager::DoChum() {
+  _isChum = true;
+  AddMissingFish(1.6f, 0.4f);
+}
+
+void FishingFishManager::DoShell() {
+  std::vector leaving = _fishList;
+  if (int(leaving.size()) > _maxFishCount) leaving.resize(size_t(_maxFishCount));
+  AddMissingFish(1, 0.6f);
+  for (auto& fish : leaving) {
+    fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, Random(1, 1.8f), false); }});
+  }
+}
+
+// ---- a buoy
+
+void FishingFishManager::StartSearch(BaseUIComponent& buoy) {
+  constexpr double QUIET = 0.6;
+  StopSearch();
+  _startSearchDisposer = After(*this, QUIET, [this, buoy = Ref(buoy)] { _searchTarget = buoy; });
+}
+
+void FishingFishManager::StopSearch() {
+  _startSearchDisposer.End();
+  _mealProcess.End();
+  _searchTarget = nullptr;
+  _targetFish = nullptr;
+}
+
+/// The nearest one comes.
+void FishingFishManager::LookForFish(Vec2 buoy) {
+  float least = 85;
+  for (const Swimmer& one : _swimmers) {
+    const float distance = (one.Place - buoy).Length();
+    if (distance >= least || one.Fish->IsOutSide()) continue;
+    least = distance;
+    _targetFish = one.Fish;
+  }
+  if (!_targetFish) return;
+  _targetFish->StartMealProcess();
+  AddFishImageAction(*_targetFish->RealFishImage, false);
+  AddFishAction(*_targetFish);
+  StartCogntion();
+  _mealProcess = Start(*this, MealProcess(_targetFish, _searchTarget));
+}
+
+Task<> FishingFishManager::MealProcess(Ref<FishingSwimFish> fish, Ref<BaseUIComponent> buoy) {
+  co_await fish->StartCogntion(buoy);
+  for (int pecks = fish->SignData()->InvestigateCount(_isChum); pecks > 0; --pecks) {
+    co_await fish->StartInvestigate(buoy, DoInvestigate);
+  }
+  co_await fish->StartBite(buoy, DoBite);
+  co_await Seconds(fish->SignData()->GetEscapeTime());
+  DoEscape();
+}
+
+// ---- swimming
+
+void FishingFishManager::OnFixedStep(float dt) {
+  constexpr float CLEAR = 100;  // the others leave the buoy to the one that has come
+  _swimmers.clear();
+  for (auto& fish : _fishList) {
+    if (fish->IsShowFish() && fish->IsSwimming()) {
+      _swimmers.push_back({fish.Get(), fish->GetFishCanvasPosition(), fish->SignData()->Size});
+    }
+  }
+  if (_swimmers.empty()) return;
+  const Node& water = *_swimmers.front().Fish->Host().Parent();
+  std::optional<Vec2> buoy;
+  if (_searchTarget) buoy = water.ToLocal(_searchTarget->Host().WorldPosition()).Flat();
+  if (buoy && !_targetFish && !_waitRequestFishingAreaStatus) LookForFish(*buoy);
+
+  for (const Swimmer& one : _swimmers) {
+    if (!one.Fish->SwimsFreely()) continue;
+    const bool isAtTheBuoy = buoy && _targetFish && (one.Place - *buoy).Length() < CLEAR;
+    if (!one.Fish->IsMoveForward() && (isAtTheBuoy || IsInTheWay(one))) one.Fish->DoMoveForward();
+    one.Fish->MoveUpdate(dt);
+  }
+}
+
+/// Of two that are close the smaller one makes room; if they are equal, both do.
+bool FishingFishManager::IsInTheWay(const Swimmer& one) const {
+  constexpr float APART = 35;
+  return std::ranges::any_of(_swimmers, [&](const Swimmer& other) {
+    const Vec2 way = other.Place - one.Place;
+    return &other != &one && way.x * way.x + way.y * way.y < APART * APART && one.Size <= other.Size;
+  });
+}
+
+void FishingFishManager::RestartPreparation() {
+  StopSearch();
+  _isOpen = false;
+  for (auto& fish : std::exchange(_fishList, {})) {
+    if (fish) DeleteFish(*fish);
+  }
+}
+
+LAYOUT_KIND(FishingFishManager);
+
+}  // namespace Halvo

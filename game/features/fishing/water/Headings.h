@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/base/Geometry.h"
+#include "engine/base/Random.h"
+
+/// Directions in the water, in degrees against the clock; 0 is to the right.
+namespace Halvo::Headings {
+
+constexpr float DEGREES = 57.29577951308232f;
+
+/// 0 <= heading < 360.
+inline float Normal(float heading) { return heading - 360 * std::floor(heading / 360); }
+inline float From(Vec2 from, Vec2 to) { return Normal(std::atan2(to.y - from.y, to.x - from.x) * DEGREES); }
+inline Vec2 Ahead(float heading) { return {std::cos(heading / DEGREES), std::sin(heading / DEGREES)}; }
+/// Up to 180 it is a turn to the left, above that one to the right.
+inline float Turn(float from, float to) { return Normal(to - from); }
+
+inline float Random(float least, float most) { return least + (most - least) * Engine::Random::Fraction(); }
+
+}  // namespace Halvo::Headings
