@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Geometry.h"
 #include "engine/base/Random.h"
+#include "game/core/Halvo.h"
 
 /// Directions in the water, in degrees against the clock; 0 is to the right.
 namespace Halvo::Headings {

@@ -1,0 +1,231 @@
+// Fish, as they swim and as they bite.
+#include <gmock/gmock.h>
+
+#include "engine/base/Random.h"
+#include "game/features/fishing/water/Pond.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::MatchesRegex;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+class WaterTest : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    if (IsSkipped()) return;
+    Random::Seed(1);
+    pond = std::make_unique<Pond>();
+    pond->Manager.StartCogntion = [this] { story += "n"; };
+    pond->Manager.DoInvestigate = [this] { story += "p"; };
+    pond->Manager.DoBite = [this] { story += "b"; };
+    pond->Manager.DoEscape = [this] { story += "e"; };
+  }
+
+  std::vector<std::string> Names() const {
+    std::vector<std::string> names;
+    for (auto* fish : pond->Fish()) names.push_back(fish->SignData()->Hash);
+    return names;
+  }
+  FishingSwimFish& Named(std::string_view name) const {
+    for (auto* fish : pond->Fish()) {
+      if (fish->SignData()->Hash == name) return *fish;
+    }
+    throw std::runtime_error("there is no fish " + std::string(name));
+  }
+  void Put(std::string_view fish, Vec2 place) { Named(fish).FishBody().Host().SetPosition(place); }
+  /// Fish, and a buoy in the middle of the water.
+  void Cast(std::string_view names) {
+    pond->Fill(Pond::SignsOf(names));
+    Wait(15);
+    const auto isFree = [](auto* fish) { return fish->SwimsFreely(); };
+    while (!std::ranges::all_of(pond->Fish(), isFree)) Play(1);
+    story.clear();
+    pond->Line.Host().SetPosition({BUOY});
+    pond->Manager.StartSearch(pond->Line);
+  }
+
+  static constexpr Vec2 BUOY{-100, 0};
+  std::unique_ptr<Pond> pond;
+  std::string story;  // a fish notices the buoy, pecks, bites and escapes
+};
+
+}  // namespace
+
+TEST_F(WaterTest, FishSwimForTenMinutes) {
+  pond->Fill(Pond::SignsOf("abcdefgh"));
+  double now = 0;
+  for (const auto& [time, count] : {std::pair(0.9, 0), {1.2, 1}, {2.1, 2}, {3.4, 3}, {14.2, 7}, {14.7, 8}}) {
+    Wait(time - now);
+    now = time;
+    EXPECT_EQ(pond->Manager.GetSwimmingFishCount(), count) << "after " << time;
+  }
+  constexpr float FAR = 350;
+  for (int minute = 0; minute < 10; ++minute) {
+    std::map<FishingSwimFish*, float> ways;
+    std::map<FishingSwimFish*, Vec2> places;
+    for (int second = 0; second < 60; ++second) {
+      Wait(1);
+      for (auto* fish : pond->Fish()) {
+        const Vec2 place = fish->GetFishCanvasPosition();
+        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && std::abs(place.y) <= FAR) << place.x << "," << place.y;
+        if (places.contains(fish)) ways[fish] += (place - places[fish]).Length();
+        places[fish] = place;
+      }
+    }
+    ASSERT_EQ(ways.size(), 8u);
+    for (auto& [fish, way] : ways) EXPECT_GT(way, 100) << fish->SignData()->Hash << " stands still";
+  }
+}
+
+TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
+  pond->Fill(Pond::SignsOf("ab"));  // a is smaller
+  Wait(3);
+  int met = 0;
+  for (int i = 0; i < 4000; ++i) {
+    FishingSwimFish &small = Named("a"), &large = Named("b");
+    const bool isLargeSlow = !large.IsMoveForward();
+    if (!small.IsMoveForward() && isLargeSlow) {
+      Put("a", {-100, 0});
+      Put("b", {-80, 0});
+      Play(1);
+      EXPECT_TRUE(small.IsMoveForward());
+      EXPECT_FALSE(large.IsMoveForward());
+      ++met;
+    }
+    Put("a", {-200, 0});
+    Put("b", {0, 0});
+    Play(1);
+  }
+  EXPECT_GT(met, 0);
+}
+
+TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
+  struct Case {
+    Vec2 A, B;
+    const char* Comes;
+  };
+  for (const auto& [a, b, comes] : {Case{{-130, 0}, {-60, 0}, "a"}, {{-150, 0}, {-110, 0}, "b"}, {{-200, 0}, {0, 0}, ""}}) {
+    pond->Manager.RestartPreparation();
+    Cast("ab");
+    for (double time = 0; time < 0.57; time += FRAME) {
+      Put("a", a), Put("b", b);
+      Play(1);
+      EXPECT_FALSE(pond->Manager.GetHitFish()) << "the water is still upset";
+    }
+    Put("a", a), Put("b", b);
+    Play(4);
+    EXPECT_EQ(pond->Manager.GetHitFish() ? pond->Manager.GetHitFish()->SignData()->Hash : "", comes);
+  }
+}
+
+TEST_F(WaterTest, AMealHasItsOrder) {
+  std::set<std::string> stories;
+  for (int seed = 0; seed < 30; ++seed) {
+    SCOPED_TRACE(seed);
+    pond->Manager.RestartPreparation();
+    Random::Seed(uint64_t(seed));
+    Cast("abc");
+    Put("a", {-130, 20});
+    pond->Manager.DoBite = [this] {
+      story += "b";
+      const Vec2 away = pond->Manager.GetHitFish()->GetFishCanvasPosition() - BUOY;
+      EXPECT_LT(away.Length(), 1) << "it bites at " << away.x << "," << away.y;
+    };
+    for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) Play(1);
+    EXPECT_THAT(story, MatchesRegex("np*be"));
+    stories.insert(story);
+    pond->Manager.StopSearch();
+    Motion::Kill(pond->Line.Host());
+  }
+  EXPECT_THAT(stories, UnorderedElementsAre("nbe", "npbe", "nppbe"));
+}
+
+TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
+  for (int tenths = 8; tenths < 200; tenths += 7) {
+    SCOPED_TRACE(tenths);
+    pond->Manager.RestartPreparation();
+    Cast("a");
+    Put("a", {-130, 20});
+    Wait(tenths / 10.);
+    FishingSwimFish* const fish = pond->Manager.GetHitFish();
+    ASSERT_TRUE(fish);
+    pond->Manager.StopSearch();
+    story.clear();
+    const Running escape = fish->StartEscape();
+    Wait(1.5);
+    EXPECT_FALSE(escape.Active());
+    EXPECT_FALSE(fish->IsShowFish());
+    pond->Manager.ResetFish(*fish, 1, true);
+    Wait(1.2);
+    EXPECT_TRUE(fish->IsShowFish() && fish->IsSwimming());
+    EXPECT_EQ(story, "") << "nobody is at the buoy";
+    Motion::Kill(pond->Line.Host());
+  }
+}
+
+// ---- each sign has its fish
+
+TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
+  struct Case {
+    const char *Signs, *Then;
+    bool IsRetry;
+  };
+  for (const auto& [signs, then, isRetry] : {Case{"ab", "ab", true}, {"bc", "cb", false}, {"bc", "cb", true},
+                                             {"ab", "ab", false}, {"b", "b", false}, {"", "b", false}}) {
+    SCOPED_TRACE(signs);
+    pond->Manager.RestartPreparation();
+    pond->Fill(Pond::SignsOf("ab"));
+    Wait(3);
+    pond->Manager.UpdateFishSignsData(Pond::SignsOf(signs));
+    pond->Manager.ResetFish(Named("a"), 1, isRetry);
+    std::string now;
+    for (auto& name : Names()) now += name;
+    EXPECT_EQ(now, then);
+  }
+}
+
+TEST_F(WaterTest, FishComeAndGoWithTheirSigns) {
+  auto& manager = pond->Manager;
+  pond->Fill(Pond::SignsOf("abc"));
+  Wait(4);
+  manager.UpdateFishSignsData(Pond::SignsOf("abcde"));
+  manager.DoChum();
+  EXPECT_THAT(Names(), ElementsAre("a", "b", "c", "d", "e"));
+  manager.UpdateFishSignsData(Pond::SignsOf("vwxyz"));
+  manager.DoShell();
+  Wait(3);
+  EXPECT_THAT(Names(), UnorderedElementsAre("v", "w", "x", "y", "z"));
+  EXPECT_EQ(manager.GetSwimmingFishCount(), 5);
+
+  manager.UpdateFishSignsData(Pond::SignsOf("xq"));
+  manager.RemoveAllUnknownFish();
+  Wait(2);
+  EXPECT_THAT(Names(), UnorderedElementsAre("x", "q"));
+
+  manager.SetWaitRequestFishingAreaStatus();
+  manager.ResetFish(Named("q"), 1, false);
+  EXPECT_THAT(Names(), ElementsAre("x")) << "nobody knows who may come";
+  manager.UpdateFishSignsData(Pond::SignsOf("xqr"));
+  manager.OnCompleteRequestFishingAreaStatus();
+  EXPECT_THAT(Names(), UnorderedElementsAre("x", "q", "r"));
+
+  manager.UpdateFishSignsData({});
+  manager.RemoveAllUnknownFish();
+  Wait(2);
+  EXPECT_THAT(Names(), IsEmpty());
+}
+
+TEST_F(WaterTest, TheFishAtTheBuoyCanLoseItsSign) {
+  Cast("a");
+  Put("a", {-130, 20});
+  Wait(1);
+  ASSERT_EQ(story, "n");
+  pond->Manager.UpdateFishSignsData({});
+  pond->Manager.RemoveAllUnknownFish();
+  EXPECT_EQ(story, "ne") << "the rod is pulled up";
+}
