@@ -3,7 +3,6 @@
 #include <set>
 
 #include "engine/base/Format.h"
-#include "engine/device/Device.h"
 #include "game/content/ContentLoader.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
@@ -40,8 +39,6 @@ std::string BundleOf(std::string_view code, const char* ending = ".ab") {
   constexpr std::string_view FURNITURE = "furniture_";
   return code.size() < FURNITURE.size() ? std::string() : std::string(code.substr(FURNITURE.size())) + ending;
 }
-
-std::string Megabytes(double bytes) { return Format::N2(float(bytes) / 1024 / 1024); }
 
 }  // namespace
 
@@ -232,43 +229,14 @@ int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaRespons
   return size;
 }
 
-void AreaEntry::AskForDownload(int64_t downloadSize) {
-  constexpr float WITHOUT_ASKING = 1;  // megabytes
-  _agreeDownloadFurniture = std::nullopt;
-  if (float(downloadSize) / 1024 / 1024 <= WITHOUT_ASKING) {
-    _agreeDownloadFurniture = true;
-  } else {
-    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", Megabytes(double(downloadSize)) + "MB",
-         "AreaEnter");
-  }
-}
-
-void AreaEntry::SetupDownloadState(int64_t downloadSize) {
-  Halvo::ContentLoader& loader = *_area.ContentLoader();
-  loader.SetupDownloadState(downloadSize, {_area, [this] { HideDownloadState(); }});
-  Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
-  Device::Now().StayAwake(true);
-  _loaded = loader.DownLoadingFileSize.Changes(_area, [this] { ShowDownloaded(); });
-  _size = loader.DownLoadMaxFileSize.Subscribe(_area, [this] { ShowDownloaded(); });
-}
-
-void AreaEntry::ShowDownloaded() {
-  const Halvo::ContentLoader& loader = *_area.ContentLoader();
-  const int64_t size = loader.DownLoadMaxFileSize.Get();
-  std::string text;
-  if (size > 0) {
-    text = " " + Megabytes(double(loader.DownLoadingFileSize.Get())) + " MB / " + Megabytes(double(size)) + " MB";
-  }
-  Pipe(ProjectScene::CommonUI(), "UpdataDownloadState", text);
-}
-
-void AreaEntry::HideDownloadState() {
-  if (!_size.Active()) return;
-  Device::Now().StayAwake(false);
-  _loaded.End();
-  _size.End();
-  Pipe(ProjectScene::CommonUI(), "HideDownloadState");
-  _area.ContentLoader()->ResetDownloadFileSize();
+Task<bool> AreaEntry::MayDownload(int64_t bytes) {
+  const auto ask = [this, bytes] {
+    const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
+    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", size, "AreaEnter");
+  };
+  const bool agrees = !PlaceDownload::IsMuch(bytes) || co_await _download.Ask(ask);
+  if (agrees) _download.Show(Main(), bytes);
+  co_return agrees;
 }
 
 // ---- its mood
@@ -304,9 +272,9 @@ void AreaEntry::Publish(Calls& calls) {
   calls.Add("OnAreaEnter", *this, &AreaEntry::OnAreaEnter);
   calls.Add("OnRequestAreaEnter", *this, &AreaEntry::OnRequestAreaEnter);
   calls.Add("ResetGardenArea", *this, &AreaEntry::ResetGardenArea);
-  calls.Add("ExcuteDownloadFurniture", [this] { _agreeDownloadFurniture = true; });
+  calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
   calls.Add("CancelDownloadFurniture", [this] {
-    _agreeDownloadFurniture = false;
+    _download.Answer(false);
     Pipe(ProjectScene::CommonUI(), "HideLoading", true);
   });
   calls.Add("PlayAreaBgm", *this, &AreaEntry::PlayAreaBgm);

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/features/area/AreaTopic.h"
+#include "game/framework/PlaceDownload.h"
 
 namespace Halvo {
 
@@ -34,11 +35,9 @@ class AreaEntry final : public AreaTopic {
 
   // ---- what must be downloaded first
   int64_t MissingBytes(const AreaEnterAreaData& area, const AreaResponse& response) const;
-  void SetupDownloadState(int64_t downloadSize);
-  void HideDownloadState();
-  void AskForDownload(int64_t downloadSize);
-  /// None while the player hasn't answered.
-  const std::optional<bool>& AgreeDownloadFurniture() const { return _agreeDownloadFurniture; }
+  /// Whether the player lets so much come. From then on its progress is seen.
+  Task<bool> MayDownload(int64_t bytes);
+  void HideDownloadState() { _download.Hide(); }
 
   // ---- the mood of the place
   void PlayAreaBgm(std::string areaId);
@@ -52,10 +51,8 @@ class AreaEntry final : public AreaTopic {
   void SendAwayTownspeople(AreaEnterAreaData& area) const;
   static void RemoveFurniture(std::string_view code, AreaEnterAreaData& area);
   void ResetGardenArea();
-  void ShowDownloaded();
 
-  std::optional<bool> _agreeDownloadFurniture;
-  Slot _loaded, _size;  // of what is being downloaded
+  PlaceDownload _download;
   Slot _shortcut;
 };
 

@@ -1,10 +1,10 @@
 #include "game/features/area/AreaLoading.h"
 
-#include "engine/data/Assets.h"
 #include "game/area/model/Pace.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/content/ContentLoader.h"
+#include "game/content/Hurry.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
@@ -31,12 +31,6 @@ void AreaLoading::UpdateArea(Wish wish) {
   _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
   _run = Start(_area, Run(std::move(wish)));
 }
-
-/// Loading may take more of each frame as long as this lives, which also ends when another area takes the place.
-struct Hurry {
-  Hurry() { Assets::HighPriority(true); }
-  ~Hurry() { Assets::HighPriority(false); }
-};
 
 /// Whatever fails, the player doesn't stay behind the loading screen.
 Task<> AreaLoading::Run(Wish wish) {
@@ -153,13 +147,7 @@ void AreaLoading::TakeOver(Site& site) {
 Task<bool> AreaLoading::Download(const Site& site) {
   Report("エリアデータ確認中", StartUpProgress::CheckAreaData);
   const int64_t size = _area.Entry.MissingBytes(*site.Area, site.Response);
-  if (size < 1) co_return true;
-  _area.Entry.AskForDownload(size);
-  const auto answered = [this] { return _area.Entry.AgreeDownloadFurniture().has_value(); };
-  co_await Until(answered);
-  const bool agrees = *_area.Entry.AgreeDownloadFurniture();
-  if (agrees) _area.Entry.SetupDownloadState(size);
-  co_return agrees;
+  co_return size < 1 || co_await _area.Entry.MayDownload(size);
 }
 
 void AreaLoading::GoElsewhere(const Site& site) {

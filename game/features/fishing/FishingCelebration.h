@@ -1,47 +1,79 @@
 #pragma once
-#include "game/core/services/ITextureLoader.h"
-#include "game/framework/BaseUIComponent.h"
-#include "game/protocol/commands/Fishing.h"
+#include "game/features/fishing/IFishingPresenter.h"
+#include "game/ui/toolkit/YRSkel.h"
 
 namespace Halvo {
 
 class FishingAbundanceFish;
 class FishingAvatarView;
-class FishingFishManager;
 class FishingFrontUILayer;
+class FishingGroundView;
+class FishingHud;
 class FishingItemGetView;
 class FishingResultView;
 class FishingShareView;
 class FishingSwimFish;
 class YRBaseButton;
-class YRSkel;
-class YRText;
 class YRUIAvatarView;
-
-/// What the server says of a pull.
-struct FishingCatch {
-  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // the second one in a bumper time
-  DataList<DropData> Drops;
-  DataList<QuestCompleteData> HiddenQuests, Quests;
-};
 
 /// Shows a catch: its card, how rare it is, how many it were in a row, and what came along. Then it goes into the bucket.
 class FishingCelebration final : public Component {
  public:
   void Initialize(Ref<ITextureLoader> loader);
-  /// The orders of scenes change with each entry.
-  void UpdateSortingOrder();
   /// Ends when the player has seen all.
   Task<> Show(FishingCatch caught);
+  /// The second fish of a bumper time, ready to be pulled out with the first one. The sizes are those of the spot.
+  std::shared_ptr<FishingAbundanceFish> CreateAbundanceFish(const FishingSwimFish& first, const FishingFishData& fish,
+                                                            Vec2 sizes) const;
   /// Nothing has been caught here yet.
   void Reset();
+  /// One got away.
   void ForgetCombo();
+  /// As a touch beside the card.
+  void GoOn();
 
   /// The next thing that came along. False if there is none.
   bool CheckAndShowGetItemResult();
+  /// There may be another one behind it.
   void HideItemGetView();
-  /// One more has reached it.
+
+  void Describe(auto& field) {
+    FIELDS(field, _resultView, _decoSkel, _comboSkel, _hud, _itemGetView, _uiLayer, _roderaView, _shareView, _avatarView,
+           _groundView, _decorationLockAndDoButton, _zoomContainerList, _zoomFrontContainer, _moveImageFrontContainer);
+  }
+
+ private:
+  void ShowResult(const FishingFishData& fish, bool isAbundanceHit);
+  void HideResult();
+  void ShowDecoration(const std::string& rarity, float y);
+  void ShowCombo(float y, double delay);
+  /// Until the player goes on, which is possible after so many seconds.
+  Task<> Admire(double seconds);
+  void DoZoom();
+  void HideZoom();
+  void ShowItemGetView(const std::string& type, const BaseItemData& item, bool isLastReward);
+  void CallRodera(const std::string& type);
   void UpdateBucket();
+  void PlayBucket(const std::string& animation);
+
+  Ref<FishingResultView> _resultView;
+  Ref<YRSkel> _decoSkel, _comboSkel;
+  Ref<FishingHud> _hud;
+  Ref<FishingItemGetView> _itemGetView;
+  Ref<FishingFrontUILayer> _uiLayer;
+  Ref<YRUIAvatarView> _roderaView;
+  Ref<FishingShareView> _shareView;
+  Ref<FishingAvatarView> _avatarView;
+  Ref<FishingGroundView> _groundView;
+  Ref<YRBaseButton> _decorationLockAndDoButton;
+  std::vector<Ref<BaseUIComponent>> _zoomContainerList;
+  Ref<BaseUIComponent> _zoomFrontContainer, _moveImageFrontContainer;
+  Ref<ITextureLoader> _textureLoader;
+
+  FishingCatch _caught;
+  int _comboCount = 0;  // in a row
+  int _fishCount = 0;   // in the bucket
+  Slot _decoration, _combo;
 };
 
 }  // namespace Halvo

@@ -1,35 +1,89 @@
 #pragma once
-#include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingProcess.h"
 #include "game/features/fishing/IFishingPresenter.h"
 #include "game/framework/BaseView.h"
 
 namespace Halvo {
 
+class FishingAvatarView;
+class FishingCelebration;
+class FishingFishManager;
+class FishingGroundView;
+class FishingHud;
+class FishingItemBar;
+class FishingNotice;
+class FishingSwimFish;
+struct ShoreLines;
+class YRImage;
+
 /// A fishing spot from the side, water left and shore right, and what a touch does there: walk, cast or pull.
 ///
-/// Its parts are components beside it on the same node and find each other there: Host().Get<FishingCelebration>().
+/// What else the spot consists of are components beside this one.
 class FishingView final : public BaseView {
  public:
+  void Initialize(const std::string& sceneName, IFishingPresenter& presenter);
   FishingProcess Process() const { return _fishingProcess; }
-  IFishingPresenter& Presenter() const { return *_presenter; }
   /// For pictures of this scene.
   Ref<ITextureLoader> Pictures() const { return UITextureLoader(); }
 
-  void Initialize(const std::string& sceneName, IFishingPresenter& presenter);
-  /// In the space of the ground.
+  /// A touch, from the middle of the screen.
   void OnPointerClick(Vec2 tap);
   /// Whether a button may do its work. While the line is out, it pulls the line instead.
   bool CheckFishingProcessAndStep();
+  /// Whether nobody minds if other fish come now.
   bool CheckAndSetRequestFishingAreaStatus() const;
 
   /// Nobody fishes, and nothing swims.
   void ResetFishingView();
   void OnCloseScene();
 
+  void Describe(auto& field) {
+    BaseView::Describe(field);
+    FIELDS(field, _hud, _itemBar, _groundView, _avatarView, _fishManager, _cognitionIcon, _fishContainer,
+           _zoomFrontContainer);
+  }
+
  private:
+  FishingCelebration& Celebration() const;
+  const ShoreLines& Shore() const;
+  bool IsLineOut() const;
+
+  // ---- a touch on the ground
+  Task<> Go(Vec2 tap);
+  Vec2 AdjustMovePosition(Vec2 tap) const;
+  Vec2 AdjustThrowPosition(Vec2 tap) const;
+
+  // ---- what the fish at the buoy does
+  void StartCogntion();
+  void DoInvestigate();
+  void DoBite();
+  void DoEscape();
+  void UseBait(const FishingSwimFish& fish);
+  void PlayBuoyEffect() const;
+  Task<> SplashOn() const;
+
+  // ---- the pull
+  void DoPullUp();
+  Task<> DoPullUpProcess();
+  Task<> Land(Ref<FishingSwimFish> fish);
+  Task<> Lose(FishingProcess when, Ref<FishingSwimFish> fish);
+  Task<> LetGo(FishingProcess when, Ref<FishingSwimFish> fish);
+  Task<> TellFailure(std::string hash);
+  Task<> AwaitNibble();
+  void ResetFish(Ref<FishingSwimFish> fish, bool isRetry);
+
   Ref<IFishingPresenter> _presenter;
+  Ref<FishingHud> _hud;
+  Ref<FishingItemBar> _itemBar;
+  Ref<FishingGroundView> _groundView;
+  Ref<FishingAvatarView> _avatarView;
+  Ref<FishingFishManager> _fishManager;
+  Ref<FishingNotice> _cognitionIcon;
+  Ref<BaseUIComponent> _fishContainer, _zoomFrontContainer;
+
   FishingProcess _fishingProcess = FishingProcess::WALKING;
+  bool _isBait = false;  // this cast has cost its bait
+  Slot _step, _doPullProcess, _nibble, _investigateSplash, _escapeSe;
 };
 
 }  // namespace Halvo

@@ -1,7 +1,15 @@
 #pragma once
-#include "game/core/Halvo.h"
+#include "engine/async/Task.h"
+#include "game/protocol/commands/Fishing.h"
 
 namespace Halvo {
+
+/// What the server says of a pull.
+struct FishingCatch {
+  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // the second one in a bumper time
+  DataList<DropData> Drops;
+  DataList<QuestCompleteData> HiddenQuests, Quests;
+};
 
 /// What a fishing spot asks of its presenter, who alone talks to the server and to other scenes.
 class IFishingPresenter {
@@ -23,18 +31,15 @@ class IFishingPresenter {
   virtual void EndAreaLoad() = 0;
   virtual void ShowErrorToast(std::string message) = 0;
 
-  // ---- things that help
-  virtual int GetBaitCurrent() = 0;
-  virtual void EndChumCountDown() = 0;
+  // ---- fishing. Each task ends, also if no answer comes. The hash is that of the fish's sign
+  virtual int GetBaitCurrent() const = 0;
   virtual void ShowAbundanceWindow() = 0;
-
-  // ---- the pull. All end, also if no answer comes. The hash is that of the fish's sign.
   virtual Task<> RequestFishingFishNibble(std::string hash) = 0;
-  /// Hands the catch to the view first. False if there is none.
-  virtual Task<bool> RequestFishingCatch(std::string hash) = 0;
+  /// Without a fish if it got away.
+  virtual Task<FishingCatch> RequestFishingCatch(std::string hash) = 0;
   virtual Task<> RequestFishingCatchFailure(std::string hash) = 0;
-  /// What swims here now. At once, or when the line is out of the water.
-  virtual Task<> AwaitFishingAreaStatus() = 0;
+  /// What swims here now. Asked at most once in each visit.
+  virtual Task<> RequestFishingAreaStatusNow() = 0;
 };
 
 }  // namespace Halvo

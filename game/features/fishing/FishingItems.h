@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/motion/Motion.h"
+#include "game/features/fishing/FishingModel.h"
+#include "game/framework/SceneTopic.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+class FishingFishManager;
+class FishingFrontUILayer;
+class FishingHud;
+class FishingItemBar;
+class FishingView;
+class FishingChumAlertView;
+class FishingShellAlertView;
+class FishingUseItemHintView;
+class YRText;
+
+/// Bait, chum and shells: how many there are, and what happens when the player buys or uses one.
+class FishingItems final : public SceneTopic {
+ public:
+  Callback<void()> OnLeave;  // although chum is in the water here
+
+  void Initialize(IMainPresenter& main, FishingModel& model);
+  void Close();
+  /// The player has come to another spot.
+  void Enter();
+  void SetBait(int count);
+  /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
+  bool MayLeave();
+
+  void Describe(auto& field) {
+    SceneTopic::Describe(field);
+    FIELDS(field, _hud, _itemBar, _fishManager, _uiLayer, _chumAlertView, _shellAlertView, _useItemHintView);
+  }
+
+ private:
+  void ConnectBait();
+  void ConnectChum();
+  void ConnectShell();
+  void OnBindUpdateUserStatus(const UserStatusData& status);
+  FishingView& View() const;
+
+  void TapBait();
+  void ShowChum();
+  void ShowShell();
+  void ShowItem(const std::shared_ptr<ShopListItemData>& item) const;
+  void ShowGemShop() const;
+
+  /// Once more while the first is on its way is one too many.
+  void Use(std::string code);
+  Task<> RequestFishingItemUse(std::string code);
+  void ApplyChum(const FishingSignsGetData& fishing);
+  Task<> RequestShopItem(std::string moneyType, std::string shop, std::string code, int quantity);
+
+  void CountBait(int from, int to);
+  void UpdateCounters();
+  void UpdateChum();
+  void EndChumCountDown();
+
+  Ref<FishingHud> _hud;
+  Ref<FishingItemBar> _itemBar;
+  Ref<FishingFishManager> _fishManager;
+  Ref<FishingFrontUILayer> _uiLayer;
+  Ref<FishingChumAlertView> _chumAlertView;
+  Ref<FishingShellAlertView> _shellAlertView;
+  Ref<FishingUseItemHintView> _useItemHintView;
+  FishingModel* _model = nullptr;
+  bool _isAllowChumAlert = false;  // the player knows that it will be lost
+  Tween _countTween;
+  Slot _using, _buying;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,28 @@
+#pragma once
+#include "game/ui/toolkit/YRImage.h"
+
+namespace Halvo {
+
+class FishingSwimFish;
+
+/// The mark over a fish that has noticed the buoy. It goes with the fish.
+class FishingNotice final : public BaseUIComponent {
+ public:
+  void Show(FishingSwimFish& fish);
+  void Fade();
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cognitionImage);
+  }
+
+ private:
+  using BaseUIComponent::Show;
+  Task<> Play(Ref<FishingSwimFish> fish);
+
+  Ref<YRImage> _cognitionImage;
+  Slot _playing;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,81 @@
+#pragma once
+#include "game/features/fishing/FishingModel.h"
+#include "game/features/fishing/FishingView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/PlaceDownload.h"
+#include "game/framework/SceneWindow.h"
+
+namespace Halvo {
+
+class FishingFishManager;
+class FishingHud;
+class FishingItems;
+class FishingOpening;
+class FishingWindows;
+
+/// A visit to a fishing spot: the way there, what the server says of each fish, and the way home.
+class FishingPresenter final : public BasePresenter, public IFishingPresenter {
+ public:
+  std::string SceneName() const override { return "Fishing"; }
+  void OnInitialize() override;
+  void Close() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  /// Also while the player is at another spot.
+  void OpenScene(std::shared_ptr<AreaEnterData> area);
+  /// There may be other fish now. They come when they disturb nobody.
+  void RequestFishingAreaStatus(bool immediate);
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view, _hud, _avatarView, _fishManager);
+  }
+
+ private:
+  // ---- what the spot asks
+  void ResetGardenArea() override;
+  void HideFishingInfoScene() override;
+  void SetLoadingText(std::string text) override;
+  void HideLoading() override;
+  Task<bool> CheckDownloadSize(std::string megabytes) override;
+  void SetupDownloadState(int64_t bytes) override { _download.Show(Main(), bytes); }
+  void HideDownloadState() override { _download.Hide(); }
+  void StartAvatarSetting() override;
+  void EndAvatarSetting() override;
+  void UpdateAvatarSortingOrder() override;
+  void EndAreaLoad() override;
+  void ShowErrorToast(std::string message) override { BasePresenter::ShowErrorToast(std::move(message)); }
+  int GetBaitCurrent() const override { return _model.BaitData->Current; }
+  void ShowAbundanceWindow() override;
+  Task<> RequestFishingFishNibble(std::string hash) override;
+  Task<FishingCatch> RequestFishingCatch(std::string hash) override;
+  Task<> RequestFishingCatchFailure(std::string hash) override;
+  Task<> RequestFishingAreaStatusNow() override;
+
+  // ---- coming and going
+  Task<> Arrive(std::shared_ptr<AreaEnterData> area);
+  void HideFishing();
+  void GoHome(bool isCancel);
+  Task<> Leave(bool isCancel);
+  FishingCatch Take(const FishingCatchSuccessData& caught);
+  Task<> AskAreaStatus();
+
+  FishingOpening& Opening() const { return *Host().Get<FishingOpening>(); }
+  FishingItems& Items() const { return *Host().Get<FishingItems>(); }
+  FishingWindows& Windows() const { return *Host().Get<FishingWindows>(); }
+  int AvatarOrder() const;
+
+  Ref<FishingView> _view;
+  Ref<FishingHud> _hud;
+  Ref<FishingAvatarView> _avatarView;
+  Ref<FishingFishManager> _fishManager;
+  FishingModel _model;
+  PlaceDownload _download;
+  ScreenLock _below;
+  Running _status;
+  bool _fixRequestFishingAreaStatus = false;  // it has been asked for
+  Slot _arriving, _leaving;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,44 @@
+#include "game/framework/PlaceDownload.h"
+
+#include "engine/base/Format.h"
+#include "engine/device/Device.h"
+#include "game/content/ContentLoader.h"
+
+namespace Halvo {
+
+Task<bool> PlaceDownload::Ask(Callback<void()> open) {
+  _answer = {};
+  const Load<bool> answer = _answer;
+  open();
+  co_return co_await answer;
+}
+
+void PlaceDownload::Show(IMainPresenter& main, int64_t bytes) {
+  _main = main;
+  Halvo::ContentLoader& loader = *Main().ContentLoader();
+  loader.SetupDownloadState(bytes, {_owner, [this] { Hide(); }});
+  Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
+  Device::Now().StayAwake(true);
+  _loaded = loader.DownLoadingFileSize.Changes(_owner, [this] { Tell(); });
+  _size = loader.DownLoadMaxFileSize.Subscribe(_owner, [this] { Tell(); });
+}
+
+void PlaceDownload::Tell() const {
+  const Halvo::ContentLoader& loader = *Main().ContentLoader();
+  const auto megabytes = [](auto bytes) { return Format::N2(float(double(bytes) / MEGABYTE)) + " MB"; };
+  const int64_t size = loader.DownLoadMaxFileSize.Get();
+  std::string text;
+  if (size > 0) text = " " + megabytes(loader.DownLoadingFileSize.Get()) + " / " + megabytes(size);
+  Pipe(ProjectScene::CommonUI(), "UpdataDownloadState", std::move(text));
+}
+
+void PlaceDownload::Hide() {
+  if (!_size.Active()) return;
+  Device::Now().StayAwake(false);
+  _loaded.End();
+  _size.End();
+  Pipe(ProjectScene::CommonUI(), "HideDownloadState");
+  Main().ContentLoader()->ResetDownloadFileSize();
+}
+
+}  // namespace Halvo
