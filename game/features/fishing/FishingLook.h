@@ -1,0 +1,27 @@
+#pragma once
+#include "game/ui/toolkit/ItemThumbnail.h"
+
+namespace Halvo {
+
+/// What the views of fishing do with pictures.
+class FishingLook {
+ public:
+  static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
+
+  /// A star more for each grade. Of a rarity that it doesn't know the strip stays as it is.
+  static void SetStars(YRImage& strip, std::string_view rarity, Vec2 star);
+
+  /// So many units wide for each of its pixels.
+  static void SetPicture(YRImage& image, const SpriteRef& picture, float scale);
+
+  /// From the content host.
+  static void LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader);
+  static void LoadFish(ItemThumbnail& thumbnail, std::string_view code, Ref<ITextureLoader> loader);
+
+  /// The number of a spot, by which its pictures go: "2" of "fishing_2".
+  static std::string SpotNumber(std::string_view spot);
+  /// The name of a spot as it is drawn. The image is hidden until it is there.
+  static void LoadTitle(YRImage& image, std::string_view spot, Ref<ITextureLoader> loader, Callback<void()> shown = {});
+};
+
+}  // namespace Halvo

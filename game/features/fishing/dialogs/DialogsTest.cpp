@@ -1,0 +1,142 @@
+// What opens while fishing, filled as by the server.
+#include "game/features/fishing/dialogs/FishingAbundanceFish.h"
+#include "game/features/fishing/dialogs/FishingAlertViews.h"
+#include "game/features/fishing/dialogs/FishingItemDetailView.h"
+#include "game/features/fishing/dialogs/FishingItemDialogs.h"
+#include "game/features/fishing/dialogs/FishingItemGetView.h"
+#include "game/features/fishing/dialogs/FishingResultView.h"
+#include "game/protocol/ServerRequestCommand.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+class DialogsTest : public ControlTest {
+ protected:
+  template <class T> static T Read(const char* json) {
+    T record;
+    ReadJson(*Json::Parse(json), record);
+    return record;
+  }
+  static std::string Text(const BaseUIComponent& view, const char* path) { return view.Host().Find(path)->Get<YRText>()->Text(); }
+  static bool Shown(const BaseUIComponent& view, const char* path) { return view.Host().Find(path)->Active(); }
+  static std::string SizeOf(const BaseUIComponent& part) { return std::to_string(int(part.Width())) + "x" + std::to_string(int(part.Height())); }
+};
+
+}  // namespace
+
+TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
+  auto& dialog = FromLayout<FishingBuyBaitConfirmView>("fishing/BuyBait");
+  int refusals = 0;
+  dialog.OnDisableSubmit = [&] { ++refusals; };
+  dialog.UpdateCoin(999);
+  dialog.UpdateData(Read<FishingBaitData>(R"({"item":{"code":"fishing_bait_2010","price":{"coin":1000},"effects":[{"power":30}]}})"));
+  EXPECT_EQ(Text(dialog, "price/priceText") + Text(dialog, "setQuantityText"), "1,000x30");
+  EXPECT_TRUE(Shown(dialog, "warnText"));
+  EXPECT_FALSE(dialog.SubmitButton().Enabled());
+  EXPECT_EQ(refusals, 1);
+
+  dialog.UpdateCoin(1000);
+  EXPECT_FALSE(Shown(dialog, "warnText"));
+  EXPECT_TRUE(dialog.SubmitButton().Enabled());
+
+  for (const char* const unsold : {R"({"item":{"price":{"coin":-1}}})", R"({"item":{}})", "{}"}) {
+    dialog.UpdateData(Read<FishingBaitData>(unsold));
+    dialog.UpdateCoin(5000);
+    EXPECT_EQ(Text(dialog, "price/priceText"), "0");
+    EXPECT_FALSE(dialog.SubmitButton().Enabled()) << unsold;
+  }
+  EXPECT_EQ(refusals, 1) << "saving up wouldn't help";
+}
+
+TEST_F(DialogsTest, HowManyDependsOnTheGems) {
+  auto& dialog = FromLayout<FishingBuyItemConfirmView>("fishing/BuyItem");
+  dialog.Initialize({});
+  dialog.UpdateGem(250);
+  dialog.UpdateData(Read<ShopListItemData>(R"({"price":{"tesselCoin":100}})"));
+  for (int i = 0; i < 3; ++i) dialog.Stepper().CountUp();
+  EXPECT_EQ(dialog.Count(), 2);
+  EXPECT_EQ(Text(dialog, "price/priceText"), "200");
+  EXPECT_TRUE(dialog.SubmitButton().IsActive());
+
+  dialog.UpdateGem(150);
+  EXPECT_EQ(Text(dialog, "price/priceText"), "100") << "the count went down with the gems";
+  EXPECT_TRUE(dialog.SubmitButton().IsActive());
+  dialog.UpdateGem(99);
+  EXPECT_EQ(dialog.Count(), 1);
+  EXPECT_FALSE(dialog.SubmitButton().IsActive());
+  EXPECT_TRUE(dialog.BuyGemButton().IsActive());
+
+  for (const auto& [gems, shown] : {std::pair(99'999'999, "99,999,999"), std::pair(100'000'000, "99,999,999+")}) {
+    dialog.UpdateGem(gems);
+    EXPECT_EQ(Text(dialog, "gemBar/valueText"), shown);
+  }
+}
+
+TEST_F(DialogsTest, AlertsAskOrTell) {
+  auto& alert = FromLayout<FishingChumAlertView>("fishing/ChumAlert");
+  alert.ShowAreaEnter("いずみ");
+  EXPECT_TRUE(Text(alert, "descriptionText").ends_with("\nいずみから移動してもいいですか？"));
+  EXPECT_TRUE(alert.SubmitButton().IsActive() && Shown(alert, "warnText"));
+  EXPECT_EQ(alert.Width(), 277);
+  alert.ShowUseChum();
+  EXPECT_FALSE(alert.SubmitButton().IsActive() || Shown(alert, "warnText"));
+  EXPECT_EQ(alert.Width(), 314);
+
+  auto& shell = FromLayout<FishingShellAlertView>("fishing/ShellAlert");
+  EXPECT_FALSE(shell.IsActive());
+  shell.ShowUseShell();
+  EXPECT_TRUE(shell.IsActive() && shell.SubmitButton().IsActive());
+}
+
+TEST_F(DialogsTest, TheCardGrowsWithItsRibbons) {
+  auto& card = FromLayout<FishingResultView>("fishing/Result");
+  const auto stars = [&] { return SizeOf(*card.Host().Find("rareIcon")->Get<YRImage>()); };
+  card.UpdateData(Read<FishingFishData>(R"({"type":"fish","name":"ふな","rarity":"rare","size":12.5,"isNew":true,"isKingSize":true})"));
+  EXPECT_EQ(SizeOf(card), "156x127");
+  EXPECT_EQ(stars(), "28x16");
+  EXPECT_TRUE(Shown(card, "newIcon") && Shown(card, "kingSizeLabel"));
+  EXPECT_FALSE(Shown(card, "newRecordLabel"));
+  EXPECT_EQ(card.Host().Find("kingSizeLabel")->Get<YRImage>()->Y(), -58);
+
+  card.UpdateData(Read<FishingFishData>(R"({"type":"fish","rarity":"unheard","isOverSize":true,"isKingSize":true})"));
+  EXPECT_EQ(SizeOf(card), "156x147");
+  EXPECT_EQ(stars(), "28x16");
+  card.UpdateData(Read<FishingFishData>(R"({"type":"item","name":"かん","size":3,"isOverSize":true})"));
+  EXPECT_EQ(SizeOf(card), "156x87");
+  EXPECT_EQ(Text(card, "sizeText"), "");
+}
+
+TEST_F(DialogsTest, EachKindOfGiftHasItsOwnLook) {
+  auto& view = FromLayout<FishingItemGetView>("fishing/ItemGet");
+  std::string closed;
+  view.Initialize({});
+  view.OnClose = [&](bool isLast) { closed += isLast ? "last" : "next "; };
+  const auto name = [&] { return view.Host().Find("cloudImage/nameText")->Get<YRText>(); };
+  view.ApplyFormat("figure");
+  view.UpdateData(Read<BaseItemData>(R"({"name":"ふな","copyright":"C"})"), false);
+  EXPECT_TRUE(Shown(view, "figureHintText") && Shown(view, "copyrightText"));
+  EXPECT_EQ(name()->Y(), -29);
+  EXPECT_EQ(SizeOf(*view.Host().Find("deco1")->Get<YRImage>()), "40x38");
+  Tap(*view.Host().Find("closeButton"));
+
+  view.ApplyFormat("reward");
+  view.UpdateData(Read<BaseItemData>(R"({"name":"さお"})"), true);
+  view.ApplyFormat("unheard");
+  EXPECT_FALSE(Shown(view, "figureHintText") || Shown(view, "copyrightText"));
+  EXPECT_EQ(name()->Y(), -24);
+  EXPECT_EQ(Text(view, "titleBackground/titleText") + name()->Text(), "ごほうびGET!さお");
+  Tap(*view.Host().Find("closeButton"));
+  EXPECT_EQ(closed, "next last");
+}
+
+TEST_F(DialogsTest, TheDetailShowsFishAndRewards) {
+  auto& detail = FromLayout<FishingItemDetailView>("fishing/ItemDetail");
+  detail.UpdateData(Read<FishingFishData>(R"({"name":"ふな","rarity":"highRare","count":1234,"size":0})"));
+  EXPECT_EQ(Text(detail, "fishContainer/total/totalText"), "1,234");
+  EXPECT_FALSE(Shown(detail, "fishContainer/maxSizeLabel") || Shown(detail, "rewardContainer"));
+  detail.UpdateData(Read<BaseItemData>(R"({"name":"さお","description":"つれる"})"));
+  EXPECT_EQ(Text(detail, "rewardContainer/itemNameText") + Text(detail, "rewardContainer/itemDescriptionText"), "さおつれる");
+  EXPECT_FALSE(Shown(detail, "fishContainer"));
+}

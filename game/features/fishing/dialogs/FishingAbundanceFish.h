@@ -1,0 +1,23 @@
+#pragma once
+#include "game/core/services/URLConfiguration.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/Pictures.h"
+
+namespace Halvo {
+
+/// The second fish of a bumper time, on its way out of the water.
+class FishingAbundanceFish {
+ public:
+  std::shared_ptr<FishingSignData> SignData;
+  Ref<YRImage> RealFishImage;
+
+  void SetSignData(std::shared_ptr<FishingSignData> sign) { SignData = std::move(sign); }
+  /// Loads the picture of that fish into the image, once there are both.
+  void SetRealFishImage(Ref<ITextureLoader> loader) {
+    if (!SignData || !RealFishImage) return;
+    Pictures::Exchange(*RealFishImage, {URLConfiguration::GetFishingImageURL("fish", SignData->Code)}, std::move(loader));
+  }
+  void Clean() { *this = {}; }
+};
+
+}  // namespace Halvo

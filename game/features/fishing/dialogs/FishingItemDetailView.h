@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/ui/Effects.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// A fish or a reward, looked at closely.
+class FishingItemDetailView final : public BaseUIComponent {
+ public:
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const FishingFishData& fish);
+  void UpdateData(const BaseItemData& item);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _background, _rewardContainer, _itemNameText, _itemDescriptionText, _itemCopyrightText,
+           _itemThumbnail, _fishContainer, _fishNameText, _fishThumbnail, _kingSizeIcon, _rareIcon, _maxSizeLabel,
+           _maxSizeText, _totalText);
+  }
+
+ private:
+  void ShowHalf(bool isFish);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRBaseButton> _closeButton;
+  Ref<Gradient> _background;
+  Ref<BaseUIComponent> _rewardContainer, _fishContainer;
+  Ref<YRText> _itemNameText, _itemDescriptionText, _itemCopyrightText, _fishNameText, _maxSizeText, _totalText;
+  Ref<ItemThumbnail> _itemThumbnail, _fishThumbnail;
+  Ref<YRImage> _kingSizeIcon, _rareIcon, _maxSizeLabel;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,104 @@
+#pragma once
+// What opens beside the bait, the chum and the conch shell.
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRStepper.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+/// A pack of bait for divur.
+class FishingBuyBaitConfirmView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnDisableSubmit;  // the player can't afford it
+
+  YRBaseButton& CancelButton() const { return *_cancelButton; }
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  ItemThumbnail& Thumbnail() const { return *_thumbnail; }
+  YRBaseButton& HintButton() const { return *_hintButton; }
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const FishingBaitData& bait);
+  void UpdateCoin(int divur);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _divurBar, _cancelButton, _submitButton, _priceText, _thumbnail, _warnText, _setQuantityText, _hintButton);
+  }
+
+ private:
+  void UpdateSubmit();
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRStatusBar> _divurBar;
+  Ref<YRBaseButton> _cancelButton, _hintButton;
+  Ref<YRThickButton> _submitButton;
+  Ref<YRText> _priceText, _warnText, _setQuantityText;
+  Ref<ItemThumbnail> _thumbnail;
+  int _coinValue = 0, _priceValue = 0;
+};
+
+/// Some chum, or shells, for gems.
+class FishingBuyItemConfirmView final : public BaseUIComponent {
+ public:
+  YRBaseButton& CancelButton() const { return *_cancelButton; }
+  YRBaseButton& SubmitButton() const { return *_submitButton; }
+  YRBaseButton& BuyGemButton() const { return *_buyGemButton; }
+  YRBaseButton& GemBarBuyGemButton() const { return *_gemBarBuyGemButton; }
+  YRStepper& Stepper() const { return *_stepper; }
+  int Count() const { return _stepper->Count; }
+  ItemThumbnail& Thumbnail() const { return *_thumbnail; }
+  YRBaseButton& HintButton() const { return *_hintButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const ShopListItemData& item);
+  void UpdateGem(int gems);
+  void OnChangeCount(int count);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _gemBar, _cancelButton, _submitButton, _buyGemButton, _gemBarBuyGemButton, _priceText, _stepper,
+           _thumbnail, _hintButton);
+  }
+
+ private:
+  void UpdateButtons();
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRStatusBar> _gemBar;
+  Ref<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _gemBarBuyGemButton, _hintButton;
+  Ref<YRText> _priceText;
+  Ref<YRStepper> _stepper;
+  Ref<ItemThumbnail> _thumbnail;
+  int _tesselCoinValue = 0, _priceValue = 0;
+};
+
+/// Whether to use the chum, or the shell, that the player has.
+class FishingUseItemConfirmView final : public BaseUIComponent {
+ public:
+  YRBaseButton& CancelButton() const { return *_cancelButton; }
+  YRBaseButton& SubmitButton() const { return *_submitButton; }
+  YRBaseButton& HintButton() const { return *_hintButton; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cancelButton, _submitButton, _hintButton);
+  }
+
+ private:
+  Ref<YRBaseButton> _cancelButton, _submitButton, _hintButton;
+};
+
+/// What the guide says to an open dialog.
+class FishingUseItemHintView final : public BaseUIComponent {
+ public:
+  YRText& HintText() const { return *_hintText; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _hintText);
+  }
+
+ private:
+  Ref<YRText> _hintText;
+};
+
+}  // namespace Halvo

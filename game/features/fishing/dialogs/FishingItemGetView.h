@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/ui/Effects.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+
+namespace Halvo {
+
+/// Celebrates what a catch brought along.
+class FishingItemGetView final : public BaseUIComponent {
+ public:
+  Callback<void(bool isLastReward)> OnClose;
+
+  YRImage& CloudImage() const { return *_cloudImage; }
+  void Initialize(Ref<ITextureLoader> loader);
+  /// "figure", "reward" or "surprise". Another one changes nothing.
+  void ApplyFormat(const std::string& type);
+  void UpdateData(const BaseItemData& item, bool isLastReward);
+  void UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _background, _titleBackground, _titleText, _cloudImage, _copyrightText, _thumbnail, _nameText);
+    FIELDS(field, _decorations, _decoFigure, _decoReward, _decoSurprise, _figureHintText);
+  }
+
+ private:
+  struct Look;
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRBaseButton> _closeButton;
+  Ref<Gradient> _background;
+  Ref<YRImage> _titleBackground, _cloudImage;
+  Ref<YRText> _titleText, _copyrightText, _nameText, _figureHintText;
+  Ref<ItemThumbnail> _thumbnail;
+  std::vector<Ref<YRImage>> _decorations;                          // four, around the picture
+  std::vector<SpriteRef> _decoFigure, _decoReward, _decoSurprise;  // what they show
+  std::string _type;
+  bool _isLastReward = false;
+};
+
+}  // namespace Halvo

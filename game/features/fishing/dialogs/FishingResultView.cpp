@@ -1,0 +1,25 @@
+#include "game/features/fishing/dialogs/FishingResultView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/features/fishing/FishingLook.h"
+
+namespace Halvo {
+
+void FishingResultView::UpdateData(const FishingFishData& fish) {
+  constexpr float WIDTH = 156, PLAIN_HEIGHT = 87, SIZE_HEIGHT = 20, RIBBON_HEIGHT = 20, RIBBON_Y = -58;
+  const bool isFish = fish.Type == "fish";
+  FishingLook::SetShown(*_newIcon, fish.IsNew);
+  FishingLook::SetShown(*_newRecordLabel, fish.IsOverSize);
+  FishingLook::SetShown(*_kingSizeLabel, fish.IsKingSize);
+  FishingLook::SetStars(*_rareIcon, fish.Rarity, {14, 16});
+  _nameText->SetText(fish.Name);
+  _sizeText->SetText(isFish ? fish.GetFishSizeTxt() : "");
+
+  const int ribbons = int(fish.IsOverSize) + int(fish.IsKingSize);
+  SetSize(WIDTH, PLAIN_HEIGHT + (isFish ? SIZE_HEIGHT + RIBBON_HEIGHT * float(ribbons) : 0));
+  if (isFish && ribbons > 0) _kingSizeLabel->SetPosition(0, RIBBON_Y - RIBBON_HEIGHT * float(ribbons - 1));
+}
+
+LAYOUT_KIND(FishingResultView);
+
+}  // namespace Halvo
