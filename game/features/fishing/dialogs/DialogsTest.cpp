@@ -19,8 +19,15 @@ class DialogsTest : public ControlTest {
     ReadJson(*Json::Parse(json), record);
     return record;
   }
-  static std::string Text(const BaseUIComponent& view, const char* path) { return view.Host().Find(path)->Get<YRText>()->Text(); }
-  static bool Shown(const BaseUIComponent& view, const char* path) { return view.Host().Find(path)->Active(); }
+  /// Of that name, anywhere in the view.
+  template <class T = BaseUIComponent> static T& Part(const BaseUIComponent& view, std::string_view name) {
+    const auto parts = view.Host().Below<T>();
+    const auto part = std::ranges::find(parts, name, [](auto* one) { return std::string_view(one->Host().Name); });
+    if (part == parts.end()) throw std::invalid_argument(std::string(name));
+    return **part;
+  }
+  static std::string Text(const BaseUIComponent& view, std::string_view name) { return Part<YRText>(view, name).Text(); }
+  static bool Shown(const BaseUIComponent& view, std::string_view name) { return Part(view, name).IsActive(); }
   static std::string SizeOf(const BaseUIComponent& part) { return std::to_string(int(part.Width())) + "x" + std::to_string(int(part.Height())); }
 };
 
@@ -32,7 +39,7 @@ TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
   dialog.OnDisableSubmit = [&] { ++refusals; };
   dialog.UpdateCoin(999);
   dialog.UpdateData(Read<FishingBaitData>(R"({"item":{"code":"fishing_bait_2010","price":{"coin":1000},"effects":[{"power":30}]}})"));
-  EXPECT_EQ(Text(dialog, "price/priceText") + Text(dialog, "setQuantityText"), "1,000x30");
+  EXPECT_EQ(Text(dialog, "priceText") + Text(dialog, "setQuantityText"), "1,000x30");
   EXPECT_TRUE(Shown(dialog, "warnText"));
   EXPECT_FALSE(dialog.SubmitButton().Enabled());
   EXPECT_EQ(refusals, 1);
@@ -44,7 +51,7 @@ TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
   for (const char* const unsold : {R"({"item":{"price":{"coin":-1}}})", R"({"item":{}})", "{}"}) {
     dialog.UpdateData(Read<FishingBaitData>(unsold));
     dialog.UpdateCoin(5000);
-    EXPECT_EQ(Text(dialog, "price/priceText"), "0");
+    EXPECT_EQ(Text(dialog, "priceText"), "0");
     EXPECT_FALSE(dialog.SubmitButton().Enabled()) << unsold;
   }
   EXPECT_EQ(refusals, 1) << "saving up wouldn't help";
@@ -57,11 +64,11 @@ TEST_F(DialogsTest, HowManyDependsOnTheGems) {
   dialog.UpdateData(Read<ShopListItemData>(R"({"price":{"tesselCoin":100}})"));
   for (int i = 0; i < 3; ++i) dialog.Stepper().CountUp();
   EXPECT_EQ(dialog.Count(), 2);
-  EXPECT_EQ(Text(dialog, "price/priceText"), "200");
+  EXPECT_EQ(Text(dialog, "priceText"), "200");
   EXPECT_TRUE(dialog.SubmitButton().IsActive());
 
   dialog.UpdateGem(150);
-  EXPECT_EQ(Text(dialog, "price/priceText"), "100") << "the count went down with the gems";
+  EXPECT_EQ(Text(dialog, "priceText"), "100") << "the count went down with the gems";
   EXPECT_TRUE(dialog.SubmitButton().IsActive());
   dialog.UpdateGem(99);
   EXPECT_EQ(dialog.Count(), 1);
@@ -70,7 +77,7 @@ TEST_F(DialogsTest, HowManyDependsOnTheGems) {
 
   for (const auto& [gems, shown] : {std::pair(99'999'999, "99,999,999"), std::pair(100'000'000, "99,999,999+")}) {
     dialog.UpdateGem(gems);
-    EXPECT_EQ(Text(dialog, "gemBar/valueText"), shown);
+    EXPECT_EQ(Text(dialog, "valueText"), shown);
   }
 }
 
@@ -92,13 +99,13 @@ TEST_F(DialogsTest, AlertsAskOrTell) {
 
 TEST_F(DialogsTest, TheCardGrowsWithItsRibbons) {
   auto& card = FromLayout<FishingResultView>("fishing/Result");
-  const auto stars = [&] { return SizeOf(*card.Host().Find("rareIcon")->Get<YRImage>()); };
+  const auto stars = [&] { return SizeOf(Part(card, "rareIcon")); };
   card.UpdateData(Read<FishingFishData>(R"({"type":"fish","name":"ふな","rarity":"rare","size":12.5,"isNew":true,"isKingSize":true})"));
   EXPECT_EQ(SizeOf(card), "156x127");
   EXPECT_EQ(stars(), "28x16");
   EXPECT_TRUE(Shown(card, "newIcon") && Shown(card, "kingSizeLabel"));
   EXPECT_FALSE(Shown(card, "newRecordLabel"));
-  EXPECT_EQ(card.Host().Find("kingSizeLabel")->Get<YRImage>()->Y(), -58);
+  EXPECT_EQ(Part(card, "kingSizeLabel").Y(), -58);
 
   card.UpdateData(Read<FishingFishData>(R"({"type":"fish","rarity":"unheard","isOverSize":true,"isKingSize":true})"));
   EXPECT_EQ(SizeOf(card), "156x147");
@@ -113,30 +120,29 @@ TEST_F(DialogsTest, EachKindOfGiftHasItsOwnLook) {
   std::string closed;
   view.Initialize({});
   view.OnClose = [&](bool isLast) { closed += isLast ? "last" : "next "; };
-  const auto name = [&] { return view.Host().Find("cloudImage/nameText")->Get<YRText>(); };
   view.ApplyFormat("figure");
   view.UpdateData(Read<BaseItemData>(R"({"name":"ふな","copyright":"C"})"), false);
   EXPECT_TRUE(Shown(view, "figureHintText") && Shown(view, "copyrightText"));
-  EXPECT_EQ(name()->Y(), -29);
-  EXPECT_EQ(SizeOf(*view.Host().Find("deco1")->Get<YRImage>()), "40x38");
-  Tap(*view.Host().Find("closeButton"));
+  EXPECT_EQ(Part(view, "nameText").Y(), -29);
+  EXPECT_EQ(SizeOf(Part(view, "deco1")), "40x38");
+  Tap(Part(view, "closeButton"));
 
   view.ApplyFormat("reward");
   view.UpdateData(Read<BaseItemData>(R"({"name":"さお"})"), true);
   view.ApplyFormat("unheard");
   EXPECT_FALSE(Shown(view, "figureHintText") || Shown(view, "copyrightText"));
-  EXPECT_EQ(name()->Y(), -24);
-  EXPECT_EQ(Text(view, "titleBackground/titleText") + name()->Text(), "ごほうびGET!さお");
-  Tap(*view.Host().Find("closeButton"));
+  EXPECT_EQ(Part(view, "nameText").Y(), -24);
+  EXPECT_EQ(Text(view, "titleText") + Text(view, "nameText"), "ごほうびGET!さお");
+  Tap(Part(view, "closeButton"));
   EXPECT_EQ(closed, "next last");
 }
 
 TEST_F(DialogsTest, TheDetailShowsFishAndRewards) {
   auto& detail = FromLayout<FishingItemDetailView>("fishing/ItemDetail");
   detail.UpdateData(Read<FishingFishData>(R"({"name":"ふな","rarity":"highRare","count":1234,"size":0})"));
-  EXPECT_EQ(Text(detail, "fishContainer/total/totalText"), "1,234");
-  EXPECT_FALSE(Shown(detail, "fishContainer/maxSizeLabel") || Shown(detail, "rewardContainer"));
+  EXPECT_EQ(Text(detail, "totalText"), "1,234");
+  EXPECT_FALSE(Shown(detail, "maxSizeLabel") || Shown(detail, "rewardContainer"));
   detail.UpdateData(Read<BaseItemData>(R"({"name":"さお","description":"つれる"})"));
-  EXPECT_EQ(Text(detail, "rewardContainer/itemNameText") + Text(detail, "rewardContainer/itemDescriptionText"), "さおつれる");
+  EXPECT_EQ(Text(detail, "itemNameText") + Text(detail, "itemDescriptionText"), "さおつれる");
   EXPECT_FALSE(Shown(detail, "fishContainer"));
 }

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/Group.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRThickButton.h"
+#include "game/ui/toolkit/YRTimeBar.h"
+
+namespace Halvo {
+
+/// One spot: how it looks, what there is, and whether the player may go there.
+class FishingAreaInformationView final : public BaseUIComponent {
+ public:
+  YRThickButton& SubmitButton() const { return *_submitButton; }
+  YRBaseButton& FishInfoButton() const { return *_fishInfoButton; }
+  YRBaseButton& RewardsButton() const { return *_rewardsButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const FishingAreaData& spot);
+  /// Tells for some seconds what opens a locked spot.
+  void ShowUnlockConditionBalloon(float delay);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _submitButton, _fishInfoButton, _fishButton, _specialFishButton, _rewardsButton, _thumbnail, _titleImage,
+           _areaImage, _lockLayer, _unlockConditionBalloon, _unlockConditionText, _timeBar, _background, _backgroundBase,
+           _backgroundLimited, _useChumIcon, _newIcon, _limitedRewardIcon);
+  }
+
+ private:
+  void ShowTerm(const TermData* term);
+  Group& UnlockConditionCanvasGroup() const { return *_unlockConditionBalloon->Host().Get<Group>(); }
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRThickButton> _submitButton;
+  Ref<YRBaseButton> _fishInfoButton, _rewardsButton;
+  SpriteRef _fishButton, _specialFishButton, _backgroundBase, _backgroundLimited;
+  Ref<ItemThumbnail> _thumbnail;  // of the first reward
+  Ref<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon, _limitedRewardIcon;
+  Ref<InteractiveUIComponent> _lockLayer;
+  Ref<YRText> _unlockConditionText;
+  Ref<YRTimeBar> _timeBar;
+};
+
+}  // namespace Halvo

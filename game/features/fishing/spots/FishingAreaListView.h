@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/scene/Layout.h"
+#include "game/features/fishing/spots/FishingAreaInformationView.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// All spots in a row.
+class FishingAreaListView final : public BaseUIComponent {
+ public:
+  Callback<void(const std::shared_ptr<FishingAreaData>&)> OnGotoArea;
+  Callback<void(const std::string& code)> OnFishInfo, OnRewards;
+
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const FishingAreaListData& spots);
+  void ShowUnlockConditionBalloon(float delay);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer, _faqButton);
+    field("spot", _fishingAreaInformationViewTemplate);
+  }
+
+ private:
+  void Add(const std::shared_ptr<FishingAreaData>& spot);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRScroll> _scroll;
+  Ref<YRHorizontalLayout> _scrollContainer;
+  Ref<YRBaseButton> _faqButton;
+  std::shared_ptr<Template> _fishingAreaInformationViewTemplate;
+  std::vector<Ref<FishingAreaInformationView>> _fishingAreaInformationViewList;
+};
+
+}  // namespace Halvo

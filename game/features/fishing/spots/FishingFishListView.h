@@ -1,0 +1,100 @@
+#pragma once
+// The fish of a spot, on shelves.
+#include "engine/scene/Layout.h"
+#include "engine/ui/Effects.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// One fish: a shadow until the player has caught it. Its name is seen while it is pressed.
+class FishingFishItemView final : public BaseUIComponent {
+ public:
+  using Fish = std::shared_ptr<FishingFishData>;
+  Callback<void(const Fish&)> OnTappedFish;
+
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const Fish& fish);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _kingSizeIcon, _rareIcon, _nameBalloon, _nameText, _button);
+  }
+
+ private:
+  Ref<ITextureLoader> _textureLoader;
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRImage> _kingSizeIcon, _rareIcon, _nameBalloon;
+  Ref<YRText> _nameText;
+  Ref<YRBaseButton> _button;
+};
+
+/// A shelf.
+class FishingFishItemContainer final : public BaseUIComponent {
+ public:
+  Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// "base" or "popup".
+  void ApplyFormat(std::string_view kind, bool isLimitedArea);
+  /// The label is "fish", "limited" or "other".
+  void UpdateData(const FishingFishListListData& section, std::string_view label);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _labelBackground, _baseLabel, _limitedLabel, _termText, _progress, _container, _baseLabelImage,
+           _limitedFishLabelImage, _otherLabelImage, _tipsImage);
+    field("cell", _fishingFishItemViewTemplate);
+    field("dotLine", _fishingListDotLineTemplate);
+  }
+
+ private:
+  void AddDotLines(size_t fish);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<Gradient> _labelBackground;
+  Ref<YRImage> _baseLabel, _limitedLabel, _tipsImage;
+  Ref<YRText> _termText, _progress;
+  Ref<YRGridLayout> _container;
+  SpriteRef _baseLabelImage, _limitedFishLabelImage, _otherLabelImage;
+  std::shared_ptr<Template> _fishingFishItemViewTemplate, _fishingListDotLineTemplate;
+  int _diffMargin = 0;  // what comes to the height of the grid
+};
+
+/// The fish book.
+class FishingFishListView final : public BaseUIComponent {
+ public:
+  Callback<void(const FishingFishItemView::Fish&)> OnTappedFish;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  /// "base" or "limited". Before the data.
+  void ApplyFormat(std::string_view kind, const TermData* term);
+  void UpdateLimitedAreaTermData(const TermData& term);
+  void UpdateData(const FishingFishListData& fish);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer, _titleLabel, _limitedAreaLabel, _limitedAreaTermText);
+    field("baseTitle", _titleLabel_Base);
+    field("limitedTitle", _titleLabel_Limited);
+    field("section", _fishingFishItemContainerTemplate);
+  }
+
+ private:
+  void SetPadding(float top);
+  void AddSection(const FishingFishListListData* section, std::string_view kind, std::string_view label);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  Ref<YRImage> _titleLabel, _limitedAreaLabel;
+  Ref<YRText> _limitedAreaTermText;
+  SpriteRef _titleLabel_Base, _titleLabel_Limited;
+  std::vector<float> _paddings{28};
+  std::shared_ptr<Template> _fishingFishItemContainerTemplate;
+};
+
+}  // namespace Halvo

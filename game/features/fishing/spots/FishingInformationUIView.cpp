@@ -1,0 +1,137 @@
+#include "game/features/fishing/spots/FishingInformationUIView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/features/fishing/FishingLook.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/ViewConfiguration.h"
+#include "game/ui/effects/YREffectManager.h"
+
+namespace Halvo {
+
+using View = ViewConfiguration;
+using Canvases = SceneCanvas::FishingInformationUI;
+
+static int OrderOf(Canvases canvas) {
+  return SceneCanvasManager::Instance().GetSortingOrder("FishingInformationUI", int(canvas));
+}
+
+void FishingInformationUIView::Initialize(const std::string& sceneName) {
+  BaseView::Initialize(sceneName);
+  _closeButton->SetPosition(_closeButton->X() - View::SafeAreaFeelingRight(), _closeButton->Y());
+  _areaListView->Initialize(UITextureLoader());
+  _listView->Initialize(UITextureLoader());
+  _listView->FishListView().Initialize(UITextureLoader());
+  _listView->RewardListView().Initialize(UITextureLoader());
+  _fishingItemDetailView->Initialize(UITextureLoader());
+  _rewardListPopup->SetPosition(View::SafeAreaLeft() + 12, -15);
+  _timerDisplay->SetPosition(_timerDisplay->X() + View::SafeAreaLeft(), _timerDisplay->Y());
+  _timerDisplay->OnClick([this] { ShowAbundanceWindow(); });
+  _multipleTimeWindow->Initialize(UITextureLoader());
+  _multipleTimeWindow->Hide();
+  _roderaView->Initialize(OrderOf(Canvases::Avatar), true, "raza");
+  _roderaView->SetAvatarSize(120);
+  _roderaView->SetBalloonNameLabelColor("green");
+  HideParts();
+}
+
+void FishingInformationUIView::OnCloseScene() {
+  if (_effectBubble) _effectBubble->Stop();
+  HideCanvas();
+}
+
+void FishingInformationUIView::StopEffect() {
+  if (_effectBubble) _effectBubble->Stop(true);
+  _effectBubble = {};
+}
+
+// ---- what is seen
+
+void FishingInformationUIView::ShowUIMotion() {
+  _backgroundBlueImage->Show();
+  _closeButton->Show();
+  if (_effectBubble) _effectBubble->Stop();
+  _effectBubble = YREffectManager::Instance().Play(
+      EffectType::CommonBubbleloop, SortingLayerDefine::BaseUI, OrderOf(Canvases::Lock), _backgroundBlueImage->Host().Parent(),
+      Vec3{0, -View::CanvasHeight() / 2, -1}, Vec2{View::EffectCanvasScale, View::EffectCanvasScale});
+}
+
+void FishingInformationUIView::ShowSpots(float balloonDelay) {
+  _listView->Hide();
+  _backButton->Hide();
+  _rewardListPopup->Hide();
+  _areaListView->Show();
+  _areaListView->ShowUnlockConditionBalloon(balloonDelay);
+}
+
+void FishingInformationUIView::ShowNotebook(bool isFish) {
+  isFish ? _listView->ShowFishList() : _listView->ShowRewardList();
+  _listView->Show();
+  isFish ? ShowFishListRodera() : HideRodera();
+  FishingLook::SetShown(*_rewardListPopup, !isFish);
+  _backButton->Show();
+  _areaListView->Hide();
+  _backgroundBlueImage->Show();
+  _closeButton->Show();
+}
+
+Task<> FishingInformationUIView::HideUIMotion() {
+  HideParts();
+  HidePopup();
+  StopEffect();
+  co_await Seconds(0.24);
+}
+
+void FishingInformationUIView::HideParts() {
+  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
+           _backButton.Get(), _closeButton.Get(), _areaListView.Get(), _listView.Get(), _backgroundBlueImage.Get(),
+           _roderaView.Get(), _rewardListPopup.Get()}) {
+    part->Hide();
+  }
+}
+
+void FishingInformationUIView::HidePopup() {
+  _popupLayer->Hide();
+  _fishingItemDetailView->Hide();
+  _chumAlertView->Hide();
+}
+
+// ---- the bumper time
+
+void FishingInformationUIView::UpdateAbundanceTimer(std::string text) {
+  _timerDisplay->Show();
+  _timerText->SetText(std::move(text));
+}
+
+void FishingInformationUIView::HideAbundanceTimer() {
+  _timerDisplay->Hide();
+  _timerText->SetText("");
+}
+
+// ---- the guide
+
+Task<> FishingInformationUIView::SetRoderaAvatarData(std::shared_ptr<AvatarData> data) {
+  co_await _roderaView->SetAvatar(std::move(data));
+  _roderaView->ChangeDirection(1);
+}
+
+void FishingInformationUIView::ShowLimitedAreaRodera() {
+  PlaceRodera({1, 0}, {-100 - View::SafeAreaRight(), 47}, 0);
+  _roderaView->Talk("期間限定のつり場があるっパ", "normal_l", 0);
+  _roderaObserver = After(*this, 5, [this] { HideRodera(); });
+}
+
+void FishingInformationUIView::ShowFishListRodera() {
+  _roderaObserver.End();
+  PlaceRodera({0, 0}, {View::SafeAreaLeft() + 75, 45}, 1);
+  _roderaView->HideBalloon();
+}
+
+void FishingInformationUIView::PlaceRodera(Vec2 anchor, Vec2 position, int direction) {
+  _roderaView->SetAnchor(anchor, anchor).SetPivot({0, 0}).SetPosition(position);
+  _roderaView->ChangeDirection(direction);
+  _roderaView->Show();
+}
+
+LAYOUT_KIND(FishingInformationUIView);
+
+}  // namespace Halvo

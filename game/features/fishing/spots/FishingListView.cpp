@@ -1,0 +1,52 @@
+#include "game/features/fishing/spots/FishingListView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/features/fishing/FishingLook.h"
+#include "game/framework/ViewConfiguration.h"
+
+namespace Halvo {
+
+// ---- tabs
+
+void FishingListButton::ApplyFormat(std::string_view kind) {
+  if (kind != "base" && kind != "limited") return;
+  const bool isLimited = kind == "limited";
+  _selectedImage = isLimited ? _selectedImageLimited : _selectedImageBase;
+  _unselectedImage = isLimited ? _unselectedImageLimited : _unselectedImageBase;
+}
+
+void FishingListButton::Show(bool isSelected) {
+  constexpr float SCALE = 0.5f;
+  const SpriteRef& picture = isSelected ? _selectedImage : _unselectedImage;
+  YRBaseButton& button = Button();
+  button.SetImage(picture).SetFontColor(isSelected ? 0x99784C : 0x38705F);
+  button.SetSize(picture->Pixels.w * SCALE, picture->Pixels.h * SCALE);
+  isSelected ? button.Select() : button.Unselect();
+}
+
+// ---- the notebook
+
+void FishingListView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  SetSize(369, ViewConfiguration::CanvasHeight());
+}
+
+void FishingListView::UpdateData(const std::string& spot, bool isLimitedArea) {
+  _fishListButton->ApplyFormat(isLimitedArea ? "limited" : "base");
+  _rewardListButton->ApplyFormat("base");
+  _backgroundGradient->From = Colour::Rgb(isLimitedArea ? 0xC5F2D5 : 0xD1FFE9);
+  _backgroundGradient->To = Colour::Rgb(isLimitedArea ? 0xEAF4BD : 0xD1FFE9);
+  FishingLook::LoadTitle(*_titleImage, spot, _textureLoader);
+}
+
+void FishingListView::ShowTab(bool isFish) {
+  isFish ? _fishListButton->Select() : _fishListButton->Unselect();
+  isFish ? _rewardListButton->Unselect() : _rewardListButton->Select();
+  FishingLook::SetShown(*_fishListView, isFish);
+  FishingLook::SetShown(*_rewardListView, !isFish);
+}
+
+LAYOUT_KIND(FishingListButton);
+LAYOUT_KIND(FishingListView);
+
+}  // namespace Halvo

@@ -1,0 +1,58 @@
+#pragma once
+#include "game/features/fishing/spots/FishingFishListView.h"
+#include "game/features/fishing/spots/FishingRewardListView.h"
+
+namespace Halvo {
+
+/// A tab of the notebook. Its button lies beside it.
+class FishingListButton final : public Component {
+ public:
+  YRBaseButton& Button() const { return *Host().Get<YRBaseButton>(); }
+  /// "base" or "limited". It shows when it is selected or not for the next time.
+  void ApplyFormat(std::string_view kind);
+  void Select() { Show(true); }
+  void Unselect() { Show(false); }
+
+  void OnWake() override { ApplyFormat("base"); }
+  void Describe(auto& field) {
+    FIELDS(field, _selectedImageBase, _unselectedImageBase, _selectedImageLimited, _unselectedImageLimited);
+  }
+
+ private:
+  void Show(bool isSelected);
+
+  SpriteRef _selectedImage, _unselectedImage;
+  SpriteRef _selectedImageBase, _unselectedImageBase, _selectedImageLimited, _unselectedImageLimited;
+};
+
+/// The notebook of a spot: its fish and its rewards.
+class FishingListView final : public BaseUIComponent {
+ public:
+  YRBaseButton& FishListButton() const { return _fishListButton->Button(); }
+  YRBaseButton& RewardListButton() const { return _rewardListButton->Button(); }
+  FishingFishListView& FishListView() const { return *_fishListView; }
+  FishingRewardListView& RewardListView() const { return *_rewardListView; }
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const std::string& spot, bool isLimitedArea);
+  void ShowFishList() { ShowTab(true); }
+  void ShowRewardList() { ShowTab(false); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _fishListButton, _rewardListButton, _fishListView, _rewardListView, _titleImage, _backgroundGradient, _faqButton);
+  }
+
+ private:
+  void ShowTab(bool isFish);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<FishingListButton> _fishListButton, _rewardListButton;
+  Ref<FishingFishListView> _fishListView;
+  Ref<FishingRewardListView> _rewardListView;
+  Ref<YRImage> _titleImage;
+  Ref<Gradient> _backgroundGradient;
+  Ref<YRBaseButton> _faqButton;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,104 @@
+#pragma once
+// What a spot's fish bring.
+#include "engine/scene/Layout.h"
+#include "game/protocol/commands/Fishing.h"
+#include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// One thing to catch or to do, and how many are missing. Its name is seen while it is pressed.
+class FishingRewardItemTaskView final : public BaseUIComponent {
+ public:
+  ItemThumbnail& Thumbnail() const { return *_thumbnail; }
+  void UpdateData(const FishingRewardTaskData& task);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _nameBalloon, _nameText, _button);
+  }
+
+ private:
+  Ref<ItemThumbnail> _thumbnail;
+  Ref<YRImage> _nameBalloon;
+  Ref<YRText> _nameText;
+  Ref<YRBaseButton> _button;
+};
+
+/// A reward with its tasks.
+class FishingRewardItemView final : public BaseUIComponent {
+ public:
+  using Item = std::shared_ptr<BaseItemData>;
+  Callback<void(const Item&)> OnTappedRewardItem;
+
+  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void UpdateData(const FishingRewardData& reward);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _thumbnail, _rewardButton, _repeatLabel, _rewardBalloon, _rewardGetIcon, _termText);
+    field("tasks", _fishThumbnailList);
+  }
+
+ private:
+  void ShowTask(FishingRewardItemTaskView& slot, const FishingRewardTaskData& task);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<ItemThumbnail> _thumbnail;
+  std::vector<Ref<FishingRewardItemTaskView>> _fishThumbnailList;
+  Ref<YRBaseButton> _rewardButton;
+  Ref<YRImage> _repeatLabel, _rewardBalloon, _rewardGetIcon;
+  Ref<YRText> _termText;
+};
+
+/// All that can be earned at any time, or all that can't.
+class FishingRewardItemContainer final : public BaseUIComponent {
+ public:
+  Callback<void(const FishingRewardItemView::Item&)> OnTappedRewardItem;
+
+  YRText& Label() const { return *_label; }
+  YRText& Progress() const { return *_progress; }
+  void Initialize(Ref<ITextureLoader> loader);
+  /// "base" or "limited".
+  void ApplyFormat(std::string_view kind);
+  void UpdateData(const FishingRewardListListData& section);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _progress, _baseLabel, _limitedLabel, _container);
+    field("row", _fishingRewardItemViewTemplate);
+  }
+
+ private:
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRText> _label, _progress;
+  Ref<YRImage> _baseLabel, _limitedLabel;
+  Ref<YRVerticalLayout> _container;
+  std::shared_ptr<Template> _fishingRewardItemViewTemplate;
+};
+
+class FishingRewardListView final : public BaseUIComponent {
+ public:
+  Callback<void(const FishingRewardItemView::Item&)> OnTappedRewardItem;
+
+  void Initialize(Ref<ITextureLoader> loader);
+  void UpdateData(const FishingRewardListData& rewards);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer);
+    field("section", _fishingRewardItemContainerTemplate);
+  }
+
+ private:
+  void AddSection(const FishingRewardListListData* section, std::string_view kind);
+
+  Ref<ITextureLoader> _textureLoader;
+  Ref<YRScroll> _scroll;
+  Ref<YRVerticalLayout> _scrollContainer;
+  std::shared_ptr<Template> _fishingRewardItemContainerTemplate;
+};
+
+}  // namespace Halvo
