@@ -125,7 +125,7 @@ TEST_F(DialogsTest, EachKindOfGiftHasItsOwnLook) {
   EXPECT_TRUE(Shown(view, "figureHintText") && Shown(view, "copyrightText"));
   EXPECT_EQ(Part(view, "nameText").Y(), -29);
   EXPECT_EQ(SizeOf(Part(view, "deco1")), "40x38");
-  Tap(Part(view, "closeButton"));
+  Part<YRBaseButton>(view, "closeButton").OnClick(Pointer());
 
   view.ApplyFormat("reward");
   view.UpdateData(Read<BaseItemData>(R"({"name":"さお"})"), true);
@@ -133,7 +133,7 @@ TEST_F(DialogsTest, EachKindOfGiftHasItsOwnLook) {
   EXPECT_FALSE(Shown(view, "figureHintText") || Shown(view, "copyrightText"));
   EXPECT_EQ(Part(view, "nameText").Y(), -24);
   EXPECT_EQ(Text(view, "titleText") + Text(view, "nameText"), "ごほうびGET!さお");
-  Tap(Part(view, "closeButton"));
+  Part<YRBaseButton>(view, "closeButton").OnClick(Pointer());
   EXPECT_EQ(closed, "next last");
 }
 
