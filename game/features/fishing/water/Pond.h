@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/data/Bundle.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/World.h"
 #include "game/features/fishing/water/FishingFishManager.h"
 
@@ -14,7 +15,9 @@ class HostSkels final : public Owner, public ISkelLoader {
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool) override {
     const std::string assets = std::getenv("TOBUVESK_ASSETS");
     const auto bundle = co_await Bundle::Open(assets + "/../host/asset/android/" + category + "/" + key + ".ab");
-    co_return co_await bundle->Get<SkeletonData>(key + "_SkeletonData");
+    const auto skel = co_await bundle->Get<SkeletonData>(key + "_SkeletonData");
+    skel->Images = co_await bundle->Get<Atlas>(skel->AtlasName);
+    co_return skel;
   }
   Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return nullptr; }
 };
