@@ -45,17 +45,18 @@ Tween FishingSwimFish::Halt(Vec2 hook) {
   float seconds = std::clamp(_accel / FULL_FORCE * 3, 0.1f, 1.6f);
   if (_accel > SLOW) {
     const float way = Headings::From(Place(), hook) - Heading(), left = Headings::Normal(way);
-    const float turn = std::abs(way) <= 180 ? std::min(way / 2, MOST)
-                                            : std::copysign(std::min((360 - std::abs(way)) / 2, MOST), -way);
+    const float turn =
+        std::abs(way) <= 180 ? std::min(way / 2, MOST) : std::copysign(std::min((360 - std::abs(way)) / 2, MOST), -way);
     if (left >= 30 && left <= 180) PlaySingleAnimation("swim_toF_accelSoftLeft", "swim_toF");
     if (left > 180 && left <= 330) PlaySingleAnimation("swim_toF_accelSoftRight", "swim_toF");
     seconds = std::max(seconds, std::abs(turn) / MOST * 2);
     TurnTo(Heading() + turn, seconds).With(Ease::InOutQuad);
   }
-  return Motion::Number(Body(), _accel, 0, seconds, [this](float speed) {
-           _accel = speed;
-           Put(Place() + Headings::Ahead(Heading()) * (float(std::min(Loop::Delta(), 1.)) * speed));
-         }).With(Ease::InOutQuad);
+  const auto glide = [this](float speed) {
+    _accel = speed;
+    Put(Place() + Headings::Ahead(Heading()) * (float(std::min(Loop::Delta(), 1.)) * speed));
+  };
+  return Motion::Number(Body(), _accel, 0, seconds, glide).With(Ease::InOutQuad);
 }
 
 /// Shows how it turns to a heading, or that it goes straight on.

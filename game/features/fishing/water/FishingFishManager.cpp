@@ -9,7 +9,8 @@ namespace Halvo {
 using Headings::Random;
 
 Task<> FishingFishManager::LoadFishSkel(std::string code) {
-  YRSkel* const skel = co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
+  YRSkel* const skel =
+      co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
   if (_fishSkel) _fishSkel->Host().Destroy();  // that of another spot
   _fishSkel = skel;
   AddFishAction(*skel);
@@ -28,8 +29,8 @@ int FishingFishManager::GetSwimmingFishCount() const {
 // ---- a fish for each sign
 
 const FishingSwimFish::Sign* FishingFishManager::FindSign(const FishingSwimFish& fish) const {
-  const auto found =
-      std::ranges::find(_signsData, fish.SignData()->Hash, [](auto& sign) -> auto& { return sign->Hash; });
+  const auto found = std::ranges::find(
+      _signsData, fish.SignData()->Hash, [](auto& sign) -> auto& { return sign->Hash; });
   return found == _signsData.end() ? nullptr : &*found;
 }
 

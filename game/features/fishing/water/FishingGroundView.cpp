@@ -10,7 +10,9 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Fishing;
 
-void FishingGroundView::Initialize() { _tapArea->SetSize(ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight()); }
+void FishingGroundView::Initialize() {
+  _tapArea->SetSize(ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight());
+}
 
 void FishingGroundView::RestartPreparation() {
   constexpr Vec2 RULER{387.5f, 220};  // a quarter of the scenery's picture
@@ -22,7 +24,8 @@ void FishingGroundView::RestartPreparation() {
 }
 
 Task<> FishingGroundView::Load(Ref<YRSkel>& layer, std::string code) {
-  YRSkel* const loaded = co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
+  YRSkel* const loaded =
+      co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
   layer = loaded;
 }
 
@@ -44,7 +47,9 @@ void FishingGroundView::Setup(YRSkel& layer, int canvas) {
 }
 
 void FishingGroundView::UpdateScale(float scale) {
-  for (auto& layer : {_backSkel, _waterFrontSkel, _avatarFrontSkel}) layer->Host().SetScale(layer->Host().Scale() * scale);
+  for (auto& layer : {_backSkel, _waterFrontSkel, _avatarFrontSkel}) {
+    layer->Host().SetScale(layer->Host().Scale() * scale);
+  }
 }
 
 void FishingGroundView::StartAnimation() {

@@ -27,9 +27,7 @@ void FishingSwimFish::Initialize(Ref<ITextureLoader> loader, YRSkel& body, float
 }
 
 void FishingSwimFish::SetRarity(std::string_view rarity) {
-  _fishSkel->SetSkin(rarity == "ultraRare"                           ? "yw"
-                     : rarity == "superRare" || rarity == "highRare" ? "pr"
-                                                                     : "bl");
+  _fishSkel->SetSkin(rarity == "ultraRare" ? "yw" : rarity == "superRare" || rarity == "highRare" ? "pr" : "bl");
 }
 
 void FishingSwimFish::SetRealFishImage() {
@@ -218,7 +216,9 @@ Tween FishingSwimFish::TurnTo(float heading, float seconds) {
 
 void FishingSwimFish::ChangeFishDirection() {
   const float heading = Heading();
-  const std::string_view name = heading < 70 || heading > 290 ? "right" : heading > 110 && heading < 250 ? "left" : "up";
+  const std::string_view name = heading < 70 || heading > 290    ? "right"
+                                : heading > 110 && heading < 250 ? "left"
+                                                                 : "up";
   if (name == _nowDirectionAngle) return;
   _nowDirectionAngle = name;
   _fishSkel->Skeleton().Play(Facing, name, false);

@@ -9,8 +9,11 @@ using testing::ElementsAre;
 
 using SpotViewsTest = ControlTest;
 
+static std::string Words(const Node& in, const char* path) { return in.Find(path)->Get<YRText>()->Text(); }
+
 TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
-  Files::Write(Folder + "/layouts/Ground.xml", R"(<template anchor="0.5,0.5" pivot="0.5,0.5" size="0,0"><FishingGroundView/>
+  Files::Write(Folder + "/layouts/Ground.xml",
+               R"(<template anchor="0.5,0.5" pivot="0.5,0.5" size="0,0"><FishingGroundView/>
     <node id="tapArea" anchor="0.5,0.5" pivot="0.5,0.5" size="10,10"><YRImage/><Image/></node>
     <node id="areaRulerImage" anchor="0.5,0.5" pivot="0.5,0.5" size="100,100"><YRImage/><Image touchable="false"/></node>
   </template>)");
@@ -74,17 +77,19 @@ TEST_F(SpotViewsTest, TheBucketTellsOfEachCatch) {
   bucket.UpdateData(1200, 0, {});
   Play(2);
   EXPECT_TRUE(bucket.Host().Find("listContainer/emptyContainer")->Active());
-  EXPECT_EQ(bucket.Host().Find("listContainer/sums/todaySumText")->Get<YRText>()->Text(), "1,200");
+  EXPECT_EQ(Words(bucket.Host(), "listContainer/sums/todaySumText"), "1,200");
 
-  bucket.UpdateData(1203, 3, {{"a", fish("a", 12.5, false, true)}, {"boot", fish("boot", 0, false, false)},
-                              {"c", fish("c", 250, true, true)}});
+  bucket.UpdateData(1203, 3,
+                    {{"a", fish("a", 12.5, false, true)},
+                     {"boot", fish("boot", 0, false, false)},
+                     {"c", fish("c", 250, true, true)}});
   Play(2);
   EXPECT_FALSE(bucket.Host().Find("listContainer/emptyContainer")->Active());
   std::vector<std::string> seen;
   for (auto* row : rows()) {
     Node& node = row->Host();
-    std::string text = node.Find("sumText")->Get<YRText>()->Text();
-    if (node.Find("maxSizeContainer")->Active()) text += " " + node.Find("maxSizeContainer/maxSizeText")->Get<YRText>()->Text();
+    std::string text = Words(node, "sumText");
+    if (node.Find("maxSizeContainer")->Active()) text += " " + Words(node, "maxSizeContainer/maxSizeText");
     if (node.Find("ribbons/kingSizeBalloon")->Active()) text += " king";
     const auto* record = node.Find("ribbons/newRecordBalloon")->Get<YRImage>();
     if (record->IsActive()) text += " record " + std::to_string(int(record->Y()));

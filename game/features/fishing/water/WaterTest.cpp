@@ -72,7 +72,8 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
       Wait(1);
       for (auto* fish : pond->Fish()) {
         const Vec2 place = fish->GetFishCanvasPosition();
-        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && std::abs(place.y) <= FAR) << place.x << "," << place.y;
+        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && std::abs(place.y) <= FAR)
+            << place.x << "," << place.y;
         if (places.contains(fish)) ways[fish] += (place - places[fish]).Length();
         places[fish] = place;
       }
@@ -109,7 +110,8 @@ TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
     Vec2 A, B;
     const char* Comes;
   };
-  for (const auto& [a, b, comes] : {Case{{-130, 0}, {-60, 0}, "a"}, {{-150, 0}, {-110, 0}, "b"}, {{-200, 0}, {0, 0}, ""}}) {
+  for (const auto& [a, b, comes] :
+       {Case{{-130, 0}, {-60, 0}, "a"}, {{-150, 0}, {-110, 0}, "b"}, {{-200, 0}, {0, 0}, ""}}) {
     pond->Manager.RestartPreparation();
     Cast("ab");
     for (double time = 0; time < 0.57; time += FRAME) {
@@ -175,8 +177,12 @@ TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
     const char *Signs, *Then;
     bool IsRetry;
   };
-  for (const auto& [signs, then, isRetry] : {Case{"ab", "ab", true}, {"bc", "cb", false}, {"bc", "cb", true},
-                                             {"ab", "ab", false}, {"b", "b", false}, {"", "b", false}}) {
+  for (const auto& [signs, then, isRetry] : {Case{"ab", "ab", true},
+                                             {"bc", "cb", false},
+                                             {"bc", "cb", true},
+                                             {"ab", "ab", false},
+                                             {"b", "b", false},
+                                             {"", "b", false}}) {
     SCOPED_TRACE(signs);
     pond->Manager.RestartPreparation();
     pond->Fill(Pond::SignsOf("ab"));
