@@ -147,6 +147,17 @@ TEST_F(WaterTest, AMealHasItsOrder) {
   EXPECT_THAT(stories, UnorderedElementsAre("nbe", "npbe", "nppbe"));
 }
 
+TEST_F(WaterTest, NobodySeesAFishWithoutSkeletonButItBites) {
+  Cast("a");
+  Put("a", {-130, 20});
+  static_cast<YRSkel&>(Named("a").FishBody()).ClearDataAsset();
+  for (int i = 0; i < 3000 && !story.ends_with("e"); ++i) Play(1);
+  EXPECT_THAT(story, MatchesRegex("np*be"));
+  const Running escape = Named("a").StartEscape();
+  Play(2);
+  EXPECT_FALSE(escape.Active());
+}
+
 TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
   for (int tenths = 8; tenths < 200; tenths += 7) {
     SCOPED_TRACE(tenths);
