@@ -30,11 +30,10 @@ void QuestPanels::OnInitialize() {
 void QuestPanels::Publish(Calls& calls) {
   calls.Add("OpenBasePanel", [this] { OpenPanel(QuestLabel::Base); });
   calls.Add("OpenEventPanel", [this] { OpenPanel(QuestLabel::Event); });
-  calls.Add("OpenArchivePanel", [this] { OpenPanel(QuestLabel::Archive); });
   calls.Add("CloseQuestView", *this, &QuestPanels::CloseQuestView);
   calls.Add("OnRequestInformationGet", *this, &QuestPanels::OnRequestInformationGet);
   calls.Add("OnRequestInformationSpotGet", [this](const std::shared_ptr<InformationSpotData>& spots) {
-    if (spots) TakeSpots(spots);
+    if (spots && !spots->Disabled) TakeSpots(spots);
     OnRefreshed();
   });
   calls.Add("OnRequestPresentchanceList", *this, &QuestPanels::OnRequestPresentchanceList);
@@ -66,8 +65,8 @@ void QuestPanels::OpenPanel(const std::string& label) {
   }
   if (!Model().Data(label)) return;
   ShowSeries(label);
+  if (label != QuestLabel::Base) OnEventChange();
   if (label != QuestLabel::Event) return;
-  OnEventChange();
   const int hasRanking = Model().EventData->Ranking ? 1 : 0;
   AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Quest_Event_Panel,
                                                    {{"ランキングの有無", std::to_string(hasRanking)}});

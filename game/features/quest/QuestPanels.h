@@ -23,6 +23,7 @@ class QuestPanels final : public QuestTopic {
   bool BeginPanel(const std::string& label);
   /// Shows the steps, and what has happened since the last time.
   void ShowSeries(const std::string& label);
+  void UpdateTabs();
   /// A new series, or only news of the one that is shown.
   void Rebuild(const std::string& label, Callback<void()> onTimeUp = {});
 
@@ -37,7 +38,6 @@ class QuestPanels final : public QuestTopic {
   void TakeSpots(const std::shared_ptr<InformationSpotData>& spots);
   void KeepEvent(const std::shared_ptr<InformationEventData>& event);
   void TakeStory(const std::shared_ptr<InformationBaseData>& story);
-  void UpdateTabs();
   void MemCleanWindow();
 
   // ---- what has happened since a panel was shown

@@ -12,24 +12,22 @@ void QuestPresenter::OnInitialize() {
   _clear->CloseQuestView = _shortcuts->CloseQuestView = close;
   _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
   _panels->OnRefreshed = [this] { _clear->OnUpdateInformation(); };
+  _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };
+  _panels->OnArchiveTimeUp = [this] { _archives->OnArchiveTimeUp(); };
+  _panels->WillClose = [this] { _archives->CloseWindows(); };
 }
 
 void QuestPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   for (QuestTopic* topic : Topics()) topic->Publish(calls);
-  // These panels are still to come. The garden has made room for them already.
-  const auto toGarden = [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); };
-  calls.Add("OpenSpotPanel", toGarden);
-  calls.Add("OpenArchiveListPanel", toGarden);
-  calls.Add("OpenRankingPanel", toGarden);
-  // So there is no past event whose time could be up, and no ranking to be counted anew.
-  calls.Add("OnCheckArchiveTimeUp", [] {});
-  calls.Add("OpenFirstArchiveAttentionView", [] {});
+  // The ranking is still to come. The garden has made room for it already.
+  calls.Add("OpenRankingPanel", [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); });
   calls.Add("EnableUpdateRanking", [] {});
 }
 
 void QuestPresenter::Close() {
   RotateUtility::DenyPortrait();
+  _archives->Close();
   for (const char* const label : {QuestLabel::Base, QuestLabel::Event, QuestLabel::Archive}) _view->RemoveWindow(label);
 }
 

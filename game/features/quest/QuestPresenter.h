@@ -3,6 +3,8 @@
 #include "game/features/quest/QuestPanels.h"
 #include "game/features/quest/QuestProgress.h"
 #include "game/features/quest/QuestShortcuts.h"
+#include "game/features/quest/archive/Archives.h"
+#include "game/features/quest/spot/SpotQuests.h"
 #include "game/framework/BasePresenter.h"
 
 namespace Halvo {
@@ -19,17 +21,21 @@ class QuestPresenter final : public BasePresenter {
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
-    FIELDS(field, _view, _panels, _progress, _clear, _shortcuts);
+    FIELDS(field, _view, _panels, _progress, _clear, _shortcuts, _spots, _archives);
   }
 
  private:
-  std::vector<QuestTopic*> Topics() const { return {_panels.Get(), _progress.Get(), _clear.Get(), _shortcuts.Get()}; }
+  std::vector<QuestTopic*> Topics() const {
+    return {_panels.Get(), _progress.Get(), _clear.Get(), _shortcuts.Get(), _spots.Get(), _archives.Get()};
+  }
 
   Ref<QuestView> _view;
   Ref<QuestPanels> _panels;
   Ref<QuestProgress> _progress;
   Ref<QuestClear> _clear;
   Ref<QuestShortcuts> _shortcuts;
+  Ref<SpotQuests> _spots;
+  Ref<Archives> _archives;
   std::shared_ptr<QuestModel> _model = std::make_shared<QuestModel>();
 };
 

@@ -10,6 +10,7 @@ void QuestTabPanel::Initialize(Ref<ITextureLoader> loader) {
   QuestPanel::Initialize(std::move(loader));
   _archiveListButton->OnClick([this] { Actions.OnTappedArchiveListButton(); });
   _rankingButton->Initialize();
+  _rankingStartBalloon->Host().ToFront();
 }
 
 void QuestTabPanel::ApplyFormat(const std::string& label) {

@@ -73,7 +73,7 @@ void QuestTaskItem::Initialize(Ref<ITextureLoader> loader, std::shared_ptr<Event
                                bool unattained, const QuestPanelFormat& format, const std::string& seriesType) {
   _textureLoader = std::move(loader);
   UpdateData(std::move(task), isCleared, unattained, seriesType);
-  _separateLine->SetColor(format.SeparateColor);
+  if (_separateLine) _separateLine->SetColor(format.SeparateColor);
   _progressBackground->SetColor(format.TaskProgressBackgroundColor);
 }
 

@@ -10,10 +10,10 @@ class QuestTaskItem : public BaseUIComponent {
  public:
   YRImage& TaskIcon() const { return *_taskIcon; }
   YRThickButton& ShortcutButton() const { return *_shortcutButton; }
-  YRImage& SeparateLine() const { return *_separateLine; }
+  void HideSeparateLine() { _separateLine->Hide(); }
 
-  virtual void Initialize(Ref<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained,
-                          const QuestPanelFormat& format, const std::string& seriesType);
+  void Initialize(Ref<ITextureLoader> loader, std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained,
+                  const QuestPanelFormat& format, const std::string& seriesType);
   void UpdateData(std::shared_ptr<EventTaskData> task, bool isCleared, bool unattained, const std::string& seriesType);
   /// Shows nothing yet.
   void UpdateTaskData(std::shared_ptr<EventTaskData> task) { _data = std::move(task); }
@@ -24,7 +24,7 @@ class QuestTaskItem : public BaseUIComponent {
   void HideHint();
   void ShowShortcut();
   /// Here is what there is to do.
-  virtual void ShowAppeal(float delay);
+  void ShowAppeal(float delay);
 
   /// What the button says. Empty: the task has none.
   static std::string_view GetShortcutLabel(std::string_view type, std::string_view code, std::string_view seriesType);
@@ -35,14 +35,16 @@ class QuestTaskItem : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _taskIcon, _clearTaskIcon, _hintContainer, _separateLine, _progressBackground, _taskText, _hintText,
-           _progressText, _hintButton, _shortcutButton);
+    FIELDS(field, _taskIcon, _clearTaskIcon, _hintContainer, _progressBackground, _taskText, _hintText, _progressText,
+           _hintButton, _shortcutButton);
+    field("separateLine", _separateLine, Optional);
   }
 
  protected:
-  void Swell(YRImage& image, float scale);
+  void SetHintBalloon(const char* sprite) { _hintContainer->SetImage(Resources::Get<Sprite>(sprite)); }
 
  private:
+  void Swell(YRImage& image, float scale);
   void ShowIcon();
   void ShowProgress(int progress);
   void Pop(BaseUIComponent& element, float scale);

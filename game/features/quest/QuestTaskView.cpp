@@ -44,7 +44,7 @@ void QuestTaskView::AddTasks(const EventData& step, const QuestPanelFormat& form
     row.ShortcutButton().OnClick([this, type = QuestTaskItem::ShortcutTypeOf(*task), code = task->Code, seriesType] {
       OnTappedShortcutButton(type, code, seriesType);
     });
-    if (_taskList.size() == LAST_WITH_LINE) row.SeparateLine().Hide();
+    if (_taskList.size() == LAST_WITH_LINE) row.HideSeparateLine();
     _taskList.push_back(row);
     _taskDic[KeyOf(*task)] = row;
   }

@@ -1,0 +1,58 @@
+// A past event's days are over. The player hears of it as soon as nothing else is in the way.
+#include "game/core/services/ModeUtility.h"
+#include "game/features/quest/archive/ArchiveTerms.h"
+#include "game/features/quest/archive/Archives.h"
+
+namespace Halvo {
+
+/// Closing a panel may ask for the same again.
+void Archives::OnCheckArchiveTimeUp() {
+  const auto& event = Model().ArchiveData;
+  if (_isLockCheckArchiveTimeUp || _offer == Ref<ArchiveOfferView>(_archiveContinueView) || !event) return;
+  if (!event->Term || !IsOver(*event->Term)) return;
+  _isLockCheckArchiveTimeUp = true;
+  if (IsWayFree()) _asking = Start(*this, OfferMoreDays(event->EventId));
+  _isLockCheckArchiveTimeUp = false;
+}
+
+bool Archives::IsWayFree() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const bool isQuestOpen = mode == SelectMode::Information && !Model().CurrentType.empty();
+  if (mode != SelectMode::Normal && !isQuestOpen) return false;
+  if (isQuestOpen) _panels->CloseQuestView(false, true);
+  if (!Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false)) return false;
+  const ProjectScene* const others[]{
+      &ProjectScene::CookingBook(), &ProjectScene::CraftBook(), &ProjectScene::Setting(),     &ProjectScene::Profile(),
+      &ProjectScene::Dressup(),     &ProjectScene::Faq(),       &ProjectScene::Bbs(),         &ProjectScene::DedazavShop(),
+      &ProjectScene::Fishing(),     &ProjectScene::FishingInformationUI()};
+  return std::ranges::none_of(others, [this](auto* scene) { return Ask(*scene, "IsOpen", false); });
+}
+
+Task<> Archives::OfferMoreDays(std::string eventId) {
+  const Conditions conditions = co_await RequestArchiveConditionGet(std::move(eventId));
+  if (!conditions) co_return;
+  if (conditions->Current) {
+    if (conditions->Term && IsOver(*conditions->Term)) ShowArchiveEndView(conditions->Title, ArchiveEnd::PeriodOver);
+  } else if (conditions->IsFirst) {
+    PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
+  } else {
+    _archiveContinueView->UpdateData(*conditions);
+    ShowOffer(*_archiveContinueView, conditions, ScreenLock(SceneCanvas::Quest::Base, SceneWindow::DIM));
+  }
+}
+
+void Archives::ShowArchiveEndView(const std::string& title, ArchiveEnd end) {
+  _archiveEndView->UpdateData(title, end);
+  _question.Open(*_archiveEndView, SceneCanvas::Quest::Front);
+}
+
+Task<> Archives::RequestArchiveClose() {
+  const Waiting waiting(Main());
+  CloseWindows();
+  co_await Send(ArchiveCloseCommand());
+  Model().SetArchiveData(nullptr);  // nobody asks for more days of it
+  _panels->CloseQuestView(false, true);
+  PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
+}
+
+}  // namespace Halvo

@@ -1,0 +1,123 @@
+#pragma once
+#include "game/protocol/commands/ArchivedEvents.h"
+#include "game/ui/toolkit/YRRadioButtons.h"
+#include "game/ui/toolkit/YRStepper.h"
+#include "game/ui/windows/YRStatusBar.h"
+
+namespace Halvo {
+
+using ArchiveDays = std::shared_ptr<ArchiveConditionSaleListData>;
+
+/// So many days, and what they cost.
+class ArchiveRadioButton final : public YRRadioButton {
+ public:
+  ArchiveDays Data;
+
+  void UpdateData(ArchiveDays days);
+  void Enable() override;
+  void Disable() override;
+
+  void Describe(auto& field) {
+    YRRadioButton::Describe(field);
+    FIELDS(field, _gemText, _gemOriginText, _gemStrikeoutUp, _gemStrikeoutDown, _timeSandText);
+  }
+
+ private:
+  Ref<YRText> _gemText, _gemOriginText, _timeSandText;
+  Ref<BaseUIComponent> _gemStrikeoutUp, _gemStrikeoutDown;
+};
+
+/// Its price stands on it.
+class ArchiveStartButton final : public YRThickButton {
+ public:
+  void SetPrice(int price);
+  void Enable() override;
+  void Disable() override;
+
+  void Describe(auto& field) {
+    YRThickButton::Describe(field);
+    FIELDS(field, _priceBackground, _price);
+  }
+
+ private:
+  Ref<YRImage> _priceBackground;
+  Ref<YRText> _price;
+};
+
+/// Days of a past event, for gems or for the sand of time. It comes up from below.
+class ArchiveOfferView : public BaseUIComponent {
+ public:
+  Callback<void(const ArchiveDays&, bool isTesselCoin)> OnStart;
+
+  YRStatusBar& GemBar() const { return *_gemBar; }
+  YRStatusBar& TimeSandBar() const { return *_timeSandBar; }
+  YRThickButton& BuyGemButton() const { return *_buyGemButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+
+  virtual void Initialize();
+  void SetBalance(int gems, int timeSand);
+  void ShowUIMotion();
+  void HideUIMotion(bool doMotion);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _gemBar, _timeSandBar, _titleText, _useGemButton, _useTimeSandButton, _buyGemButton, _closeButton);
+  }
+
+ protected:
+  void SetTitle(std::string title) { _titleText->SetText(std::move(title)); }
+  /// Null: nothing can be had.
+  void Offer(ArchiveDays days);
+
+ private:
+  void ShowPrices();
+
+  Ref<YRStatusBar> _gemBar, _timeSandBar;
+  Ref<YRText> _titleText;
+  Ref<ArchiveStartButton> _useGemButton, _useTimeSandButton;
+  Ref<YRThickButton> _buyGemButton, _closeButton;
+  ArchiveDays _days;
+  int _tesselCoin = 0, _timeSand = 0;
+};
+
+/// For how long? One of three.
+class ArchiveEntryView final : public ArchiveOfferView {
+ public:
+  Callback<void()> OnClose;  // also when the sale is over
+
+  void Initialize() override;
+  void UpdateData(const ArchiveConditionGetData& data);
+
+  void Describe(auto& field) {
+    ArchiveOfferView::Describe(field);
+    FIELDS(field, _radioButtonsController, _radioButton1, _radioButton2, _radioButton3);
+  }
+
+ private:
+  std::array<ArchiveRadioButton*, 3> Choices() const { return {_radioButton1.Get(), _radioButton2.Get(), _radioButton3.Get()}; }
+
+  Ref<YRRadioButtonsController> _radioButtonsController;
+  Ref<ArchiveRadioButton> _radioButton1, _radioButton2, _radioButton3;
+  Slot _saleTimer;
+};
+
+/// The days are over. Some more?
+class ArchiveContinueView final : public ArchiveOfferView {
+ public:
+  void Initialize() override;
+  void UpdateData(const ArchiveConditionGetData& data);
+
+  void Describe(auto& field) {
+    ArchiveOfferView::Describe(field);
+    FIELDS(field, _stepper, _maxDaysText, _termEndText);
+  }
+
+ private:
+  void OnChangeMakeNum(int count);
+
+  Ref<YRStepper> _stepper;
+  Ref<YRText> _maxDaysText, _termEndText;
+  DataList<ArchiveConditionSaleListData> _sale;
+};
+
+}  // namespace Halvo

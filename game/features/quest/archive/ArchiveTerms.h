@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/async/Task.h"
+#include "game/core/records/SharedData.h"
+#include "game/core/services/VeskClock.h"
+
+namespace Halvo {
+
+inline Ticks LeftOf(const TermData& term) { return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(term.End))); }
+/// Whole ones.
+inline int DaysLeft(const TermData& term) { return int(std::chrono::duration_cast<std::chrono::days>(LeftOf(term)).count()); }
+inline bool IsOver(const TermData& term) { return LeftOf(term) <= Ticks::zero(); }
+
+/// Calls when the term has ended by the server's clock, but never at once.
+inline Running AtEndOf(Owner& owner, const TermData& term, Callback<void()> call) {
+  return Start(owner, [term, call = std::move(call)]() -> Task<> {
+    constexpr double STEP = 0.5;
+    co_await NextFrame();
+    while (!IsOver(term)) co_await Seconds(STEP);
+    call();
+  });
+}
+
+}  // namespace Halvo

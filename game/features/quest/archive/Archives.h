@@ -1,0 +1,75 @@
+#pragma once
+#include "game/features/quest/QuestPanels.h"
+#include "game/features/quest/archive/ArchiveListView.h"
+#include "game/features/quest/archive/ArchiveQuestions.h"
+
+namespace Halvo {
+
+/// Past events come back for some days, for gems or for the sand of time. When the days are over, the player can have
+/// more of them, or end it.
+class Archives final : public QuestTopic {
+ public:
+  void Publish(Calls& calls) override;
+  void OnArchiveTimeUp() { OnCheckArchiveTimeUp(); }
+  /// All that lies over the panels.
+  void CloseWindows();
+  void Close();
+
+  void Describe(auto& field) {
+    QuestTopic::Describe(field);
+    FIELDS(field, _panels, _archiveListView, _archiveEntryView, _archiveContinueView, _archiveEntryConfirmView, _archiveEndView,
+           _archiveAttentionView);
+  }
+
+ private:
+  using Conditions = std::shared_ptr<ArchiveConditionGetData>;
+
+  void OnInitialize() override;
+  void PrepareWindows();
+  void OnBindUpdateUserStatus(const UserStatusData& status);
+
+  // ---- panels
+  void OpenArchivePanel();
+  void OpenArchiveListPanel();
+  void OnTappedArchiveButton();
+  Task<> LoadArchiveList();
+  void ShowArchiveListPanel();
+
+  // ---- to open one
+  void OnTappedArchiveItem(const AreaMapInfoData& event);
+  /// Nothing if it was asked for only just now.
+  Task<Conditions> RequestArchiveConditionGet(std::string eventId);
+  Task<> ShowArchiveEntryView(std::string eventId);
+  void ShowOffer(ArchiveOfferView& offer, Conditions conditions, ScreenLock lock);
+  void HideOffer(bool doMotion);
+  void Confirm(ArchiveOrder order, bool isContinue);
+  Task<> RequestArchiveOpen(ArchiveOrder order);
+  void OnArchiveOpen() const;
+  void ShowDedazavShop();
+
+  // ---- its end: ArchiveEnds.cpp
+  void OnCheckArchiveTimeUp();
+  bool IsWayFree();
+  Task<> OfferMoreDays(std::string eventId);
+  void ShowArchiveEndView(const std::string& title, ArchiveEnd end);
+  Task<> RequestArchiveClose();
+
+  void ShowAttention();
+  void OpenFirstArchiveAttentionView();
+
+  Ref<QuestPanels> _panels;
+  Ref<ArchiveListView> _archiveListView;
+  Ref<ArchiveEntryView> _archiveEntryView;
+  Ref<ArchiveContinueView> _archiveContinueView;
+  Ref<ArchiveConfirmView> _archiveEntryConfirmView;
+  Ref<ArchiveEndView> _archiveEndView;
+  Ref<ArchiveAttentionView> _archiveAttentionView;
+  Ref<ArchiveOfferView> _offer;  // the one that is open
+  ScreenLock _offerLock;
+  SceneWindow _question, _attention;
+  std::optional<DateTime> _lastExcuteArchiveConditionGetCommandTime;
+  bool _isLockCheckArchiveTimeUp = false;
+  Slot _asking;  // for what a closed panel needs no more
+};
+
+}  // namespace Halvo

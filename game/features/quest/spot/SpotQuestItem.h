@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/ui/Effects.h"
+#include "game/features/quest/QuestRewardItemThumbnail.h"
+#include "game/features/quest/QuestTaskItem.h"
+#include "game/ui/toolkit/YRTimeBar.h"
+
+namespace Halvo {
+
+/// A favour on a card: one thing to do, and what there is for it.
+class SpotQuestItem final : public QuestTaskItem {
+ public:
+  /// With at least one task.
+  void UpdateData(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+                  Callback<void(const std::shared_ptr<BaseItemData>&)> tappedReward);
+  /// Once, if the player has not seen it yet.
+  void ShowNotiImage();
+  void HideNotiImage();
+
+  void Describe(auto& field) {
+    QuestTaskItem::Describe(field);
+    FIELDS(field, _background, _paper, _termBackgroundImage, _termText, _repeatText, _itemThumbnail, _termBar, _newIcon);
+  }
+
+ private:
+  void ShowTerm(const SpotQuestData& quest);
+  void ShowReward(const SpotQuestData& quest, Ref<ITextureLoader> loader,
+                  Callback<void(const std::shared_ptr<BaseItemData>&)> tapped);
+
+  Ref<YRImage> _background, _termBackgroundImage, _newIcon;
+  Ref<Gradient> _paper;
+  Ref<YRText> _termText, _repeatText;
+  Ref<QuestRewardItemThumbnail> _itemThumbnail;
+  Ref<YRTimeBar> _termBar;
+  bool _hasNoti = false;
+};
+
+}  // namespace Halvo

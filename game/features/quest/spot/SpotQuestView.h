@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/async/Task.h"
+#include "engine/scene/Layout.h"
+#include "game/features/quest/QuestPanel.h"
+#include "game/features/quest/spot/SpotQuestItem.h"
+#include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
+
+namespace Halvo {
+
+/// The notice board on which vav asks for favours: a row of cards.
+class SpotQuestView final : public QuestPanel {
+ public:
+  YRThickButton& FaqButton() const { return *_faqButton; }
+  YRThickButton& HistoryButton() const { return *_historyButton; }
+
+  void Initialize(Ref<ITextureLoader> loader) override;
+  void HideTaskHint() override;
+  void UpdateData(std::shared_ptr<InformationSpotData> spots);
+  void UpdateSpotProgressData(const QuestProceedData& data);
+  /// Some are done. The button shows where they have gone.
+  void GreetHistory();
+
+  void Describe(auto& field) {
+    QuestPanel::Describe(field);
+    FIELDS(field, _scroll, _scrollContainer, _faqButton, _historyButton, _emptyContainer);
+    field("card", _spotQuestItemTemplate);
+  }
+
+ private:
+  void OnShow() override;
+  void OnHide() override;
+  Task<> MakeCards(std::shared_ptr<InformationSpotData> spots);
+  void AddCard(const SpotQuestData& quest);
+
+  Ref<YRScroll> _scroll;
+  Ref<YRHorizontalLayout> _scrollContainer;
+  Ref<YRThickButton> _faqButton, _historyButton;
+  Ref<BaseUIComponent> _emptyContainer;
+  std::shared_ptr<Template> _spotQuestItemTemplate;
+  std::map<std::string, Ref<SpotQuestItem>, std::less<>> _spotTaskDic;
+  bool _isShown = false;
+  Slot _making;
+};
+
+}  // namespace Halvo
