@@ -166,25 +166,16 @@ void DropItemView::OnDropEnd() {
   _time = 0;
   if (_listener) _listener->OnCollectStart(*this);
 
-  _from = Host().WorldPosition().Flat();
-  _to = UIUtility::GetHeaderObjectUIPosition(TargetOf(Data().Type, Data().Code));
-  const Vec2 screen = ViewConfiguration::CanvasSize * ViewConfiguration::CanvasScale;
-  const float farthest = screen.Length() * 0.7f;
-  const float distance = std::clamp((_to - _from).Length(), farthest * 0.2f, farthest);
-  _duration = distance / farthest * 0.6f + 0.45f + (_isRare ? 0.5f : _isStrong ? 0.3f : 0);
-  _split = _from.y == _to.y ? 0.5f : _from.y < _to.y ? 0.72f : 0.38f;
-  const float near = std::clamp(1 - std::abs(_to.y - _from.y) / 300, 0.f, 1.f);
-  _peak = std::max(_from.y, _to.y) + 130 + 120 * near;
+  _flight = Flight::Between(Host().WorldPosition().Flat(),
+                            UIUtility::GetHeaderObjectUIPosition(TargetOf(Data().Type, Data().Code)));
+  _flight.Seconds += _isRare ? 0.5f : _isStrong ? 0.3f : 0;
 
   PlaySe(SoundConstant::SoundSorceMoveDrop);
   if (_rareGlowEffect) std::exchange(_rareGlowEffect, {})->Stop();
   Host().ToFront();
   PlayHere(_isRare ? EffectType::CommonCirclelight : EffectType::CommonGlitterbutton);
-  const Vec2 unit = ViewConfiguration::CanvasScale * ViewConfiguration::EffectCanvasScale, way = (_to - _from) / unit;
-  EffectCustomData flight(way.x, way.y, _duration);
-  flight.HiY = (_peak - _from.y) / unit.y;
-  flight.MotionSpPer = _split;
-  PlayHere(_isRare ? EffectType::CommonRaredropribbon : EffectType::CommonDropribbon, &flight);
+  const EffectCustomData trail = _flight.Trail();
+  PlayHere(_isRare ? EffectType::CommonRaredropribbon : EffectType::CommonDropribbon, &trail);
 }
 
 void DropItemView::PlayHere(EffectType type, const EffectCustomData* flight) {
@@ -193,14 +184,8 @@ void DropItemView::PlayHere(EffectType type, const EffectCustomData* flight) {
 }
 
 void DropItemView::Fly() {
-  const auto& motion = MotionParameter::Instance();
-  const float part = std::min(_time / _duration, 1.f), rises = std::min(part / _split, 1.f),
-              falls = std::max((part - _split) / (1 - _split), 0.f);
-  const float x = _from.x + (_to.x - _from.x) * motion.DropFlyXCurve.At(part);
-  const float y = part < _split ? _from.y + (_peak - _from.y) * motion.DropFlyYFrontCurve.At(rises)
-                                : _peak + (_to.y - _peak) * At(Ease::InQuad, falls);
-  const float scale = part < _split ? 1.1f + 0.2f * At(Ease::OutQuad, rises) : 1.3f - 0.6f * At(Ease::InQuad, falls);
-  Host().SetWorldPosition({x, y, Host().WorldPosition().z});
+  const float part = std::min(_time / _flight.Seconds, 1.f), scale = _flight.ScaleAt(part, 1.1f, 1.3f, 0.7f);
+  Host().SetWorldPosition({_flight.At(part), Host().WorldPosition().z});
   Host().SetScale({scale, scale});
   if (part >= 1) OnCollectEnd();
 }

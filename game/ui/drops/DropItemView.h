@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/records/FieldNames.h"
 #include "game/ui/drops/DropPictures.h"
-#include "game/ui/effects/EffectBase.h"
+#include "game/ui/effects/Flight.h"
 #include "game/ui/effects/EffectType.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRImage.h"
@@ -84,8 +84,7 @@ class DropItemView final : public BaseUIComponent {
   float _time = 0;  // in this state; while it falls and lies, since it began to fall
 
   // its flight, in the world
-  Vec2 _from, _to;
-  float _peak = 0, _duration = 0, _split = 0;
+  Flight _flight;
 };
 
 }  // namespace Halvo

@@ -10,17 +10,18 @@ namespace Halvo {
 class FishingAbundanceFish;
 class FishingSwimFish;
 
-/// The player on the shore, with rod, line and buoy, and with what hangs there after a catch.
+/// The player on the shore, with rod, line and buoy, and with what hangs there after a catch. The template is
+/// fishing/Angler.
 ///
-/// Each motion begins inside its call. Awaiting it waits for its end; if another takes its place, or the spot is left,
-/// the flow that waits ends with it.
+/// Awaiting a motion waits for its end. If another takes its place, or the spot is left, the flow that waits ends with it;
+/// if the flow ends first, the motion goes on.
 class FishingAvatarView final : public BaseUIComponent {
  public:
   Event<> UpdateBucket;  // a caught fish has landed in it
 
   // ---- before the spot is shown
   void Initialize(int sortingOrder);
-  /// The player, with a rod that is lent to who wears none. The line needs the buoy: that is loaded before.
+  /// The player, with a rod that is lent to who wears none.
   Task<> SetAvatarData(std::shared_ptr<const AvatarData> data);
   void UpdateAvatarSortingOrder(int sortingOrder);
   Task<> LoadBuoySkel(std::string code) { return _buoyView->LoadBuoySkel(std::move(code)); }
@@ -32,6 +33,7 @@ class FishingAvatarView final : public BaseUIComponent {
   bool IsLoaded() const { return _isLoaded; }
   AvatarView* Avatar() const { return _avatar.Get(); }  // null until it is loaded
   YRSkel* Buoy() const { return _buoyView->Buoy(); }    // the same
+  void GlitterAtBuoy() const { _buoyView->Glitter(); }
 
   // ---- all places are those of this view's parent
   Task<> MoveAvater(Vec2 to);
@@ -57,7 +59,7 @@ class FishingAvatarView final : public BaseUIComponent {
   /// The fish that hangs there flies into the bucket.
   void ReserveFish(const Node& bucket);
 
-  void OnFixedStep(float) override;
+  void OnLateUpdate(float) override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _avatarContainer, _buoyView, _lineRenderer);
@@ -65,23 +67,21 @@ class FishingAvatarView final : public BaseUIComponent {
   }
 
  private:
-  static constexpr size_t LINE_POINTS = 30;
-
-  void InitializeFishingLine();
-  void DrawLine();
+  void TakeRod();
+  void DrawLine(Vec2 from, Vec2 to);
   void Act(const std::string& action, const std::string& next = {});
-  Vec2 HandPosition() const;
-  /// From the hand to what hangs at the tip, with the hand at this angle.
+  /// From this view to the tip of the rod, where the buoy hangs, with the hand turned so far.
   Vec2 RodTip(float handTurn) const;
+  Task<> Walk(Vec2 to);
   Task<> Throw(Vec2 to);
   Task<> PullUp(FishingProcess process, Ref<FishingSwimFish> fish, std::shared_ptr<FishingAbundanceFish> second);
-  Task<> PullBack(FishingProcess process, Ref<FishingSwimFish> fish, std::shared_ptr<FishingAbundanceFish> second);
+  Task<> PullBack(Vec2 end);
 
-  // Caught fish.
+  // ---- in CaughtFish.cpp
   void DoMotionPullUpFish(FishingSwimFish& fish, Vec2 end);
   void DoMotionPullUpAbundanceFish(FishingAbundanceFish& fish, Vec2 end);
-  Tween PullOut(YRImage& image, const FishingFishData& fish, Vec2 end, float delay, Slot& squash);
-  void OnCollectEnd(YRImage& image);
+  void PullOut(Ref<YRImage> image, float fishScale, Vec2 end, float delay, Slot& squash, Callback<void()> starts);
+  Task<> FlyAway(Ref<YRImage> image, Vec2 to);
 
   Ref<BaseUIComponent> _avatarContainer;
   Ref<FishingBuoy> _buoyView;
@@ -93,5 +93,12 @@ class FishingAvatarView final : public BaseUIComponent {
   Ref<YRImage> _getFishImage, _getAbundanceFishImage;
   Slot _walk, _line, _fishDisp, _abundanceFishDisp;
 };
+
+/// A high way through the air, past these parts of it and so far above the straight one.
+std::vector<Vec3> FishingArc(Vec2 from, Vec2 to, std::initializer_list<Vec2> heights);
+/// What comes out of the water flies like this.
+inline std::vector<Vec3> FishingPullArc(Vec2 from, Vec2 to) {
+  return FishingArc(from, to, {{0.2f, 80}, {0.5f, 120}, {0.8f, 100}});
+}
 
 }  // namespace Halvo

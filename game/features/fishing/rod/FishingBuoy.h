@@ -1,35 +1,42 @@
 #pragma once
+#include "game/ui/effects/EffectBase.h"
+#include "game/ui/effects/EffectType.h"
 #include "game/ui/toolkit/YRSkel.h"
 
 namespace Halvo {
 
-/// The buoy, and the water that moves around it. Both play the same data, which comes with each spot.
+/// The buoy, and the water that moves around it. Both play the same data, which comes with each spot. Without it nothing
+/// happens here.
 class FishingBuoy final : public BaseUIComponent {
  public:
   /// Throws if it doesn't come.
   Task<> LoadBuoySkel(std::string code);
   void SetupBuoySkel();
-  /// The fishing spot goes: so does the buoy, until another is loaded.
+  /// Another one will be loaded.
   void RestartPreparation();
-  // What flies, floats and is pulled back, and its water. Null until they are loaded.
+  /// What flies, floats and is pulled back. Null until it is loaded.
   YRSkel* Buoy() const { return _buoySkel.Get(); }
-  YRSkel* Surface() const { return _waterSurfaceSkel.Get(); }
+  bool IsLoaded() const { return _buoySkel && _waterSurfaceSkel; }
 
-  /// After the delay. Only one waits: another takes its place.
-  void PlayAnimation(std::string key, float delay);
-  /// At once. Null without a buoy.
-  std::shared_ptr<Track> SetAnimation(int track, std::string_view key, bool loop);
-  /// Leaves all that it does.
+  /// It leaves the rod soon, lands after so many seconds, and floats.
+  void Throw(float landing);
+  void Investigate();
+  void Bite();
+  /// It hangs at the rod again.
   void MakeReady();
-  /// Around the place where the buoy is now.
-  void Splash(std::string_view key) { Splash(key, Buoy() ? Buoy()->Host().Position().Flat() : Vec2{}); }
-  void Splash(std::string_view key, Vec2 at);
+  /// The water moves, where the buoy is now if not elsewhere.
+  void Splash(std::string_view animation, std::optional<Vec2> at = {});
+  void Glitter() const;
 
  private:
   void Place(YRSkel& skel, int canvas, std::string_view animation);
+  void Play(std::string_view animation) { _buoySkel->Skeleton().Play(0, animation, false); }
 
   Ref<YRSkel> _buoySkel, _waterSurfaceSkel;
-  Slot _later;
+  Slot _leaves, _lands;
 };
+
+/// An effect in front of the avatar, where the node is.
+void PlayFishingEffect(EffectType type, const Node& at, float scale, std::optional<EffectCustomData> data = {});
 
 }  // namespace Halvo

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/toolkit/YRSkel.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {

@@ -1,28 +1,28 @@
 #pragma once
-#include "game/features/fishing/rod/FishingHud.h"
 #include "game/protocol/commands/Fishing.h"
 #include "game/ui/effects/EffectBase.h"
-#include "game/ui/windows/MultipleTimeWindow.h"
+#include "game/ui/toolkit/YRImage.h"
 
 namespace Halvo {
 
 class FishingAvatarView;
 class FishingChumAlertView;
-class FishingFishManager;
 class FishingFrontUILayer;
 class FishingGroundView;
+class FishingHud;
 class FishingItemDetailView;
 class FishingShellAlertView;
 class FishingUseItemHintView;
+class MultipleTimeWindow;
 
 /// Bait, chum and shells: their dialogs, what happens when they are used, and how long chum still works. Beside them the
-/// bonus time.
-class FishingItemBar final : public BaseUIComponent {
+/// bonus time. The fish manager is beside it on the view's node.
+class FishingItemBar final : public Component {
  public:
   Callback<void()> EndChumCountDown;
 
-  void Initialize(Ref<ITextureLoader> textureLoader);
-  /// Another spot, or none: nothing goes on.
+  void Initialize(Ref<ITextureLoader> loader);
+  /// The spot is left: nothing goes on.
   void Reset();
 
   // ---- dialogs
@@ -47,30 +47,29 @@ class FishingItemBar final : public BaseUIComponent {
   bool IsUseItemTapDelay() const { return _useItemDelay.Active(); }
   void StartChumCoundDown(double expire);
   void SetChumUsableMode();
-  /// What the countdown says of so many seconds.
-  static std::string ChumTimeText(double seconds);
+  /// What the countdown says when so many seconds are left.
+  static std::string ChumTimeText(int64_t seconds);
 
   // ---- the bonus time
   void UpdateAbundanceTimer(std::string text);
   void HideAbundanceTimer();
 
   void Describe(auto& field) {
-    BaseUIComponent::Describe(field);
-    FIELDS(field, _hud, _avatarView, _fishManager, _groundView, _itemUILockLayer, _useItemHintView, _uiLayer,
-           _chumAlertView, _shellAlertView, _itemDetailView, _multipleTimeWindow);
+    Component::Describe(field);
+    FIELDS(field, _hud, _avatarView, _groundView, _itemUILockLayer, _useItemHintView, _uiLayer, _chumAlertView,
+           _shellAlertView, _itemDetailView, _multipleTimeWindow);
   }
 
  private:
   void OpenDialog(BaseUIComponent& dialog, std::string hint);
-  void CloseDialog(BaseUIComponent& dialog, const FishingSlot& home);
-  void ChumCountUpdate(double expire);
-  void UseItem(const std::string& action, double seconds);
+  void CloseDialog(BaseUIComponent& dialog, const BaseUIComponent& home);
+  bool ChumCountUpdate(double expire);
+  void UseItem(const std::string& action, double blocks);
   void Glow(double after, Callback<void()> begins);
   void StopGlow();
 
   Ref<FishingHud> _hud;
   Ref<FishingAvatarView> _avatarView;
-  Ref<FishingFishManager> _fishManager;
   Ref<FishingGroundView> _groundView;
   Ref<YRImage> _itemUILockLayer;
   Ref<FishingUseItemHintView> _useItemHintView;

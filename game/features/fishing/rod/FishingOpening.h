@@ -1,8 +1,9 @@
 #pragma once
+#include "engine/motion/Motion.h"
 #include "game/features/fishing/IFishingPresenter.h"
 #include "game/features/fishing/rod/ShoreLines.h"
 #include "game/protocol/commands/Area.h"
-#include "game/ui/windows/MistCurtain.h"
+#include "game/ui/toolkit/YRImage.h"
 
 namespace Halvo {
 
@@ -10,8 +11,10 @@ class FishingAvatarView;
 class FishingFishManager;
 class FishingGroundView;
 class FishingHud;
+class MistCurtain;
 
-/// Brings a fishing spot on the screen and takes it away, behind a curtain of mist.
+/// Brings a fishing spot on the screen and takes it away, behind a curtain of mist. Curtain and fish manager are beside it
+/// on the view's node.
 class FishingOpening final : public Component {
  public:
   Callback<void()> OnSetUp;   // the order of scenes is known now, and nothing is seen yet
@@ -32,27 +35,28 @@ class FishingOpening final : public Component {
 
   void Describe(auto& field) {
     Component::Describe(field);
-    FIELDS(field, _hud, _groundView, _avatarView, _fishManager, _mistCurtain, _titleImage);
+    FIELDS(field, _hud, _groundView, _avatarView, _titleImage);
   }
 
  private:
+  Task<bool> Open(std::shared_ptr<AreaEnterData> area, bool isOpenAlready);
   Task<> ClearGarden();
   Task<bool> Download(std::vector<std::string> names);
   Task<> LoadSkeletons(AreaFishingSkelData names);
-  Task<> UpdateTitle(std::string areaId);
   Task<> PutAvatar();
-  void SetUpSkeletons();
+  Task<> SetUp();
   void SetupBackGroundParameter();
   Task<> RunIn();
+  void Run(int direction, float to, Ease ease);
   void ShowUI(bool on);
+  FishingFishManager& Fish() const;
+  MistCurtain& Mist() const;
 
   Ref<IFishingPresenter> _presenter;
   Ref<ITextureLoader> _pictures;
   Ref<FishingHud> _hud;
   Ref<FishingGroundView> _groundView;
   Ref<FishingAvatarView> _avatarView;
-  Ref<FishingFishManager> _fishManager;
-  Ref<MistCurtain> _mistCurtain;
   Ref<YRImage> _titleImage;
   ShoreLines _lines;
 };

@@ -11,8 +11,6 @@ class FishingShareView final : public BaseUIComponent {
   void Initialize(Ref<ITextureLoader> textureLoader) { _textureLoader = std::move(textureLoader); }
   void UpdateData(const FishingFishData& fish);
   void CreateAvatar(const std::string& code);
-  void Show() override;
-  void Hide() override;
   /// Whoever has taken the photo out to save it brings it back so.
   void OnSavePhotoImage();
 
@@ -22,14 +20,10 @@ class FishingShareView final : public BaseUIComponent {
   YRThickButton& CloseButton() const { return *_closeButton; }
   YRBaseButton& FaqButton() const { return *_faqButton; }
 
-  /// In pictures of a star that is so wide.
-  static int StarsOf(std::string_view rarity);
-
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon, _sizeText, _nameText, _thumbnail, _photoImage,
            _avatarContainer, _shareButton, _saveButton, _closeButton, _faqButton);
-    field("background", _background, Optional);
   }
 
  private:
@@ -39,7 +33,6 @@ class FishingShareView final : public BaseUIComponent {
   Ref<YRImage> _photoImage, _avatarContainer;
   Ref<YRThickButton> _shareButton, _saveButton, _closeButton;
   Ref<YRBaseButton> _faqButton;
-  Ref<YRImage> _background;
   Ref<ITextureLoader> _textureLoader;
 };
 

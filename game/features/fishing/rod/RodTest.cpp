@@ -1,0 +1,199 @@
+// The player with rod, line and buoy, from the first steps to the fish in the bucket.
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/features/fishing/dialogs/FishingAbundanceFish.h"
+#include "game/features/fishing/rod/FishingAvatarView.h"
+#include "game/features/fishing/rod/ShoreLines.h"
+#include "game/features/fishing/water/Pond.h"
+#include "game/ui/toolkit/UITest.h"
+
+using namespace Halvo;
+
+namespace {
+
+class RodTest : public ControlTest {
+ protected:
+  void SetUp() override {
+    ControlTest::SetUp();
+    if (IsSkipped()) return;
+    AvatarCreator::SetLoader(&sheets);
+    YRSkel::SetContentLoader(skels);
+    angler = FromLayout<FishingAvatarView>("fishing/Angler");
+    angler->Initialize(5);
+    angler->SetPosition(100, 0);
+    data->Code = "me";
+    data->Body = std::make_shared<BodyData>();
+    data->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*data);
+  }
+  ~RodTest() override { AvatarCreator::SetLoader(nullptr); }
+
+  void Prepare() {
+    const auto load = [this]() -> Task<> {
+      co_await angler->LoadBuoySkel("fishing_buoy");
+      co_await angler->SetAvatarData(data);
+    };
+    const Running loading = Start(*angler, load);
+    PlayUntil([&] { return !loading.Active(); });
+    angler->SetupBuoySkel();
+    Wait(0.1);
+  }
+  /// So long it takes.
+  double Time(Task<> motion) {
+    const Running running = Start(World::Root(), std::move(motion));
+    const double from = Loop::Now(Clock::Game);
+    while (running.Active()) Play(1);
+    return Loop::Now(Clock::Game) - from;
+  }
+  static Task<> Drop(Task<bool> cast, bool& isThrown) { isThrown = co_await std::move(cast); }
+  double Cast(Vec2 to) {
+    bool isThrown = false;
+    const double time = Time(Drop(angler->DoThrow(to), isThrown));
+    EXPECT_TRUE(isThrown);
+    return time;
+  }
+  Node& Buoy() const { return angler->Buoy()->Host(); }
+  std::string BuoyPlays(int track = 0) const { return angler->Buoy()->Skeleton().Current(track).Name; }
+  const std::vector<Vec3>& Line() const { return angler->Host().Below<LineRenderer>()[0]->Points; }
+  /// From the rod's tip to the buoy, in units of the canvas.
+  float Slack() const {
+    return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.Placed().World.X.x;
+  }
+  YRImage& Picture() {
+    auto& image = Factory().CreateImage(40, 40, 0xFFFFFF, 1);
+    image.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f});
+    image.Host().SetParent(&canvas);
+    return image;
+  }
+
+  FolderAvatarLoader sheets;
+  HostSkels skels;
+  Ref<FishingAvatarView> angler;
+  std::shared_ptr<AvatarData> data = std::make_shared<AvatarData>();
+};
+
+}  // namespace
+
+TEST(Shore, FitsEachScreen) {
+  struct Case {
+    Vec2 Screen;
+    float Water;  // part of the width
+  };
+  for (const auto& [screen, water] : {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {
+    const ShoreLines lines = ShoreLines::Of(screen, {387.5f, 220});
+    EXPECT_NEAR(lines.Water / screen.x + 0.5f, water, 0.0005f);
+    const Vec2 most = lines.RulerPosition + lines.RulerSize / 2, least = lines.RulerPosition - lines.RulerSize / 2;
+    EXPECT_GE(most.x + 1.01f, screen.x / 2 + 80) << "the shore ends";
+    EXPECT_LE(least.x, -screen.x / 2) << "the water ends";
+    EXPECT_GE(most.y + 1.01f, screen.y / 2 + 80);
+    EXPECT_LE(least.y, -screen.y / 2);
+    EXPECT_LT(lines.SwimLine(), lines.Water);
+    EXPECT_LT(lines.Water, lines.Walkable);
+    EXPECT_LT(lines.Walkable, lines.Right);
+  }
+  EXPECT_EQ(ShoreLines::Of({568, 320}, {2000, 1000}).Scale, 1) << "it is large enough";
+}
+
+TEST_F(RodTest, WhoHasNoRodIsLentOne) {
+  Prepare();
+  const auto worn = [this] { return angler->Avatar()->AvatarSpriteData(); };
+  EXPECT_TRUE(worn());
+  EXPECT_TRUE(data->Body->Item.empty()) << "it is only lent";
+  EXPECT_FALSE(data->HasFishingTempRod);
+}
+
+TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
+  Prepare();
+  ASSERT_EQ(Line().size(), 30u);
+  EXPECT_EQ(Line().back().Flat(), Buoy().WorldPosition().Flat());
+  const Vec2 home = canvas.Placed().World.Undo(Buoy().WorldPosition().Flat());
+  Time(angler->MoveAvater({60, 20}));
+  EXPECT_EQ(angler->Host().Position().Flat(), (Vec2{60, 20}));
+  Wait(0.5);
+  const Vec2 way = canvas.Placed().World.Undo(Buoy().WorldPosition().Flat()) - home;
+  EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "it hangs at the rod";
+
+  EXPECT_NEAR(Cast({-200, 0}), 0.93 + 0.46 + 0.4 * 230 / 500, 0.15);
+  EXPECT_NEAR((Buoy().Position().Flat() - Vec2{-260, -20}).Length(), 0, 0.5);
+  EXPECT_NEAR((Line().back() - Buoy().WorldPosition()).Flat().Length(), 0, 0.1);
+  Wait(0.8);
+  EXPECT_EQ(BuoyPlays(), "floating_0");
+  const float middle = (Line()[14].y + Line()[15].y) / 2, straight = (Line().front().y + Line().back().y) / 2;
+  EXPECT_NEAR(straight - middle, 10, 0.1);
+  angler->HideLine();
+  EXPECT_FALSE(angler->Buoy()->Host().ActiveInTree());
+}
+
+TEST_F(RodTest, ComesBackFromEachPull) {
+  Prepare();
+  using enum FishingProcess;
+  for (const FishingProcess process : {WAITING, COGNITION, INVESTIGATE, BITE, ESCAPE}) {
+    SCOPED_TRACE(int(process));
+    Cast({-150, 0});
+    if (process == INVESTIGATE) angler->DoInvestigate();
+    if (process == BITE) angler->DoBite();
+    Play(1);
+    EXPECT_EQ(BuoyPlays(1), process == INVESTIGATE ? "investigate" : "");
+    EXPECT_EQ(BuoyPlays() == "bite", process == BITE);
+    angler->DoPullUpAction(process);
+    EXPECT_NEAR(Time(angler->DoPullUp(process)), (process == ESCAPE ? 0.05 : 0.3) + 1.2, 0.1);
+    EXPECT_EQ(BuoyPlays(), "ready");
+    Wait(0.5);
+    EXPECT_LT(Slack(), 65) << "the buoy hangs at the rod";
+    EXPECT_EQ(Buoy().Turn(), 0);
+  }
+}
+
+TEST_F(RodTest, FishFlyIntoTheBucketOneAfterTheOther) {
+  Pond pond;
+  pond.Fill(Pond::SignsOf("a"));
+  Prepare();
+  FishingSwimFish& fish = *pond.Fish()[0];
+  const Ref<YRImage> first = fish.RealFishImage, other = Picture();
+  const auto second = std::make_shared<FishingAbundanceFish>();
+  second->SignData = fish.SignData();
+  second->RealFishImage = other;
+  Cast({-150, 0});
+  Time(angler->DoPullUp(FishingProcess::BITE, fish, second));
+  Wait(0.6);
+  ASSERT_TRUE(first && angler->GetFishImage() == first.Get() && angler->GetAbundanceFishImage() == other.Get());
+  EXPECT_FALSE(fish.IsShowFish());
+  EXPECT_TRUE(first->IsActive() && other->IsActive());
+  const float size = std::max(0.6f, fish.SignData()->Scale()) * 2.4f;
+  EXPECT_NEAR(first->Host().Scale().x, size, 0.01);
+  EXPECT_NEAR(first->Host().Position().x - other->Host().Position().x, 50, 0.1);
+
+  int landed = 0;
+  angler->UpdateBucket.Subscribe(*angler, [&] { ++landed; });
+  Node& bucket = Node::Create("bucket", &canvas);
+  bucket.SetPosition({250, -120});
+  const float place = first->Host().Position().x;
+  angler->ReserveFish(bucket);
+  angler->ChangeAbundanceFish(*second->SignData);
+  Wait(1.1);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(landed, 1);
+  EXPECT_EQ(angler->GetFishImage(), other.Get());
+  EXPECT_NEAR(other->Host().Position().x, place, 10) << "it has taken the place of the first one";
+  angler->ReserveFish(bucket);
+  angler->ReserveFish(bucket);
+  Wait(1.1);
+  EXPECT_EQ(landed, 2);
+}
+
+TEST_F(RodTest, NothingGoesOnAtTheNextSpot) {
+  Prepare();
+  bool isThrown = false;
+  const Running cast = Start(World::Root(), Drop(angler->DoThrow({-200, 0}), isThrown));
+  Wait(1.2);
+  const Ref<YRSkel> buoy = angler->Buoy();
+  angler->RestartPreparation();
+  Wait(1);
+  EXPECT_FALSE(buoy || cast.Active() || isThrown);
+  EXPECT_TRUE(angler->Avatar());
+  EXPECT_LT(Time(Drop(angler->DoThrow({-200, 0}), isThrown)), 0.1) << "there is no buoy yet";
+  EXPECT_FALSE(isThrown);
+  EXPECT_LT(Time(angler->DoPullUp(FishingProcess::BITE)), 1) << "nobody waits for ever";
+  Prepare();
+  Cast({-200, 0});
+}
