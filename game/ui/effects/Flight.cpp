@@ -14,7 +14,9 @@ Flight Flight::Between(Vec2 from, Vec2 to) {
   return {.From = from,
           .To = to,
           .Seconds = distance / farthest * 0.6f + 0.45f,
-          .Rises = from.y == to.y ? 0.5f : from.y < to.y ? 0.72f : 0.38f,
+          .Rises = from.y == to.y  ? 0.5f
+                   : from.y < to.y ? 0.72f
+                                   : 0.38f,
           .Peak = std::max(from.y, to.y) + 130 + 120 * near};
 }
 

@@ -1,8 +1,8 @@
 // What hangs at the rod after a catch, until it lies in the bucket.
+#include "game/core/services/SoundManager.h"
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
 #include "game/features/fishing/water/FishingSwimFish.h"
-#include "game/core/services/SoundManager.h"
 #include "game/framework/MotionParameter.h"
 #include "game/ui/effects/EffectType.h"
 #include "game/ui/effects/Flight.h"

@@ -45,8 +45,8 @@ Task<> FishingAvatarView::SetAvatarData(std::shared_ptr<const AvatarData> data) 
   _isLoaded = false;
   _avatarContainer->RemoveAllChildren();
   Node& node = AvatarView::Make(&_avatarContainer->Host());
-  _avatar = co_await UIAvatarView::Create(node, angler, SortingLayerDefine::BaseUI, _avatarContainer->Host(), false,
-                                          false);
+  _avatar =
+      co_await UIAvatarView::Create(node, angler, SortingLayerDefine::BaseUI, _avatarContainer->Host(), false, false);
   _avatar->UpdateSortingGroupOrder(_sortingOrder);
   _avatar->UpdateScale(float(_avatarSize * _avatar->AvatarScale()) / 90);
   _avatar->ShowCurrentView();
@@ -95,6 +95,7 @@ void FishingAvatarView::DrawLine(Vec2 from, Vec2 to) {
   constexpr size_t COUNT = 30;
   constexpr float DEPTH = 100;
   const float sag = 40 * ViewConfiguration::CanvasScaleY();
+  _lineRenderer->FromWidth = _lineRenderer->ToWidth = 0.7f * ViewConfiguration::CanvasScaleY();
   _lineRenderer->Points.resize(COUNT);
   for (size_t i = 0; i < COUNT; ++i) {
     const float part = float(i) / (COUNT - 1);
@@ -236,7 +237,7 @@ Task<> FishingAvatarView::PullBack(Vec2 end) {
 
 void FishingAvatarView::ResultAction(std::string_view rarity, bool isKingSize) {
   const bool isBest = isKingSize || rarity == "ultraRare";
-  Act(isBest                   ? "levelup"
+  Act(isBest                  ? "levelup"
       : rarity == "superRare" ? "npc_honorine2"
       : rarity == "highRare"  ? "commu_clap"
                               : "action_commu_nod");

@@ -13,8 +13,8 @@ class FishingSwimFish;
 /// The player on the shore, with rod, line and buoy, and with what hangs there after a catch. The template is
 /// fishing/Angler.
 ///
-/// Awaiting a motion waits for its end. If another takes its place, or the spot is left, the flow that waits ends with it;
-/// if the flow ends first, the motion goes on.
+/// Awaiting a motion waits for its end. If another takes its place, or the spot is left, the flow that waits ends with
+/// it; if the flow ends first, the motion goes on.
 class FishingAvatarView final : public BaseUIComponent {
  public:
   Event<> UpdateBucket;  // a caught fish has landed in it

@@ -17,7 +17,8 @@ void PlayFishingEffect(EffectType type, const Node& at, float scale, std::option
 }
 
 Task<> FishingBuoy::LoadBuoySkel(std::string code) {
-  YRSkel* const buoy = co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
+  YRSkel* const buoy =
+      co_await UIComponentFactory::Instance().CreateSkel("fishing", std::move(code), 1, 0, false, true);
   RestartPreparation();
   _buoySkel = buoy;
   buoy->AddTo(*this);

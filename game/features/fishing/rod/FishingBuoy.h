@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// The buoy, and the water that moves around it. Both play the same data, which comes with each spot. Without it nothing
-/// happens here.
+/// The buoy, and the water that moves around it. Both play the same data, which comes with each spot. Without it
+/// nothing happens here.
 class FishingBuoy final : public BaseUIComponent {
  public:
   /// Throws if it doesn't come.

@@ -29,7 +29,8 @@ void FishingItemBar::Initialize(Ref<ITextureLoader> loader) {
 }
 
 void FishingItemBar::Reset() {
-  for (Slot* const going : {&_useItemDelay, &_useItemEffect, &_useItemEndEffect, &_rareitem, &_chumCountDown}) going->End();
+  for (Slot* const going : {&_useItemDelay, &_useItemEffect, &_useItemEndEffect, &_rareitem, &_chumCountDown})
+    going->End();
   StopGlow();
   if (_effectFishingFeed) std::exchange(_effectFishingFeed, {})->Stop();
 }
@@ -139,8 +140,8 @@ void FishingItemBar::Glow(double after, Callback<void()> begins) {
     begins();
     const int order = SceneCanvasManager::Instance().GetSortingOrder("Fishing", int(SceneCanvas::Fishing::Front));
     const float size = ViewConfiguration::EffectCanvasScale * 0.8f;
-    _effectWaterglow = YREffectManager::Instance().Play(EffectType::GachaWaterglowrare, SortingLayerDefine::BaseUI, order,
-                                                        _groundView->Host().Parent(), {0, 200}, {size, size});
+    _effectWaterglow = YREffectManager::Instance().Play(EffectType::GachaWaterglowrare, SortingLayerDefine::BaseUI,
+                                                        order, _groundView->Host().Parent(), {0, 200}, {size, size});
   });
   _useItemEndEffect = After(*this, ENDS, [this] { StopGlow(); });
 }

@@ -15,8 +15,8 @@ class FishingShellAlertView;
 class FishingUseItemHintView;
 class MultipleTimeWindow;
 
-/// Bait, chum and shells: their dialogs, what happens when they are used, and how long chum still works. Beside them the
-/// bonus time. The fish manager is beside it on the view's node.
+/// Bait, chum and shells: their dialogs, what happens when they are used, and how long chum still works. Beside them
+/// the bonus time. The fish manager is beside it on the view's node.
 class FishingItemBar final : public Component {
  public:
   Callback<void()> EndChumCountDown;

@@ -125,7 +125,8 @@ void FishingOpening::SetupBackGroundParameter() {
   ruler.SetSize(_lines.RulerSize.x, _lines.RulerSize.y);
   ruler.SetPosition(_lines.RulerPosition);
   _groundView->UpdateScale(_lines.Scale / 2);
-  for (YRSkel* const layer : {_groundView->BackgroundSkel(), _groundView->WaterFrontSkel(), _groundView->AvatarFrontSkel()}) {
+  for (YRSkel* const layer :
+       {_groundView->BackgroundSkel(), _groundView->WaterFrontSkel(), _groundView->AvatarFrontSkel()}) {
     if (layer) layer->SetPosition(_lines.RulerPosition);
   }
   Fish().SetSwimLine(_lines.SwimLine());

@@ -13,8 +13,8 @@ class FishingGroundView;
 class FishingHud;
 class MistCurtain;
 
-/// Brings a fishing spot on the screen and takes it away, behind a curtain of mist. Curtain and fish manager are beside it
-/// on the view's node.
+/// Brings a fishing spot on the screen and takes it away, behind a curtain of mist. Curtain and fish manager are beside
+/// it on the view's node.
 class FishingOpening final : public Component {
  public:
   Callback<void()> OnSetUp;   // the order of scenes is known now, and nothing is seen yet
@@ -22,8 +22,8 @@ class FishingOpening final : public Component {
 
   void Initialize(IFishingPresenter& presenter, Ref<ITextureLoader> pictures);
 
-  /// False if it can't be shown: the player doesn't want to download it, or it doesn't come. Then the way leads home, with
-  /// HideUIMotion(true).
+  /// False if it can't be shown: the player doesn't want to download it, or it doesn't come. Then the way leads home,
+  /// with HideUIMotion(true).
   Task<bool> ShowUIMotion(std::shared_ptr<AreaEnterData> area, bool isOpenAlready);
   /// If the spot has never been seen, only the mist goes.
   Task<> HideUIMotion(bool isCancel);

@@ -22,8 +22,8 @@ class FishingShareView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon, _sizeText, _nameText, _thumbnail, _photoImage,
-           _avatarContainer, _shareButton, _saveButton, _closeButton, _faqButton);
+    FIELDS(field, _frameImage, _newRecordLabel, _kingSizeLabel, _rareIcon, _sizeText, _nameText, _thumbnail,
+           _photoImage, _avatarContainer, _shareButton, _saveButton, _closeButton, _faqButton);
   }
 
  private:

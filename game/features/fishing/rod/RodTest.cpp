@@ -56,9 +56,7 @@ class RodTest : public ControlTest {
   std::string BuoyPlays(int track = 0) const { return angler->Buoy()->Skeleton().Current(track).Name; }
   const std::vector<Vec3>& Line() const { return angler->Host().Below<LineRenderer>()[0]->Points; }
   /// From the rod's tip to the buoy, in units of the canvas.
-  float Slack() const {
-    return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.Placed().World.X.x;
-  }
+  float Slack() const { return (Line().front().Flat() - Line().back().Flat()).Length() / canvas.Placed().World.X.x; }
   YRImage& Picture() {
     auto& image = Factory().CreateImage(40, 40, 0xFFFFFF, 1);
     image.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f});
@@ -79,7 +77,8 @@ TEST(Shore, FitsEachScreen) {
     Vec2 Screen;
     float Water;  // part of the width
   };
-  for (const auto& [screen, water] : {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {
+  for (const auto& [screen, water] :
+       {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {
     const ShoreLines lines = ShoreLines::Of(screen, {387.5f, 220});
     EXPECT_NEAR(lines.Water / screen.x + 0.5f, water, 0.0005f);
     const Vec2 most = lines.RulerPosition + lines.RulerSize / 2, least = lines.RulerPosition - lines.RulerSize / 2;
