@@ -187,9 +187,8 @@ void FishingFishManager::OnFixedStep(float dt) {
   constexpr float CLEAR = 100;  // the others leave the buoy to the one that has come
   _swimmers.clear();
   for (auto& fish : _fishList) {
-    if (fish->IsShowFish() && fish->IsSwimming()) {
-      _swimmers.push_back({fish.Get(), fish->GetFishCanvasPosition(), fish->SignData()->Size});
-    }
+    FishingSwimFish& one = *fish;
+    if (one.IsShowFish() && one.IsSwimming()) _swimmers.push_back({&one, one.GetFishCanvasPosition()});
   }
   if (_swimmers.empty()) return;
   const Node& water = *_swimmers.front().Fish->Host().Parent();
@@ -210,7 +209,8 @@ bool FishingFishManager::IsInTheWay(const Swimmer& one) const {
   constexpr float APART = 35;
   return std::ranges::any_of(_swimmers, [&](const Swimmer& other) {
     const Vec2 way = other.Place - one.Place;
-    return &other != &one && way.x * way.x + way.y * way.y < APART * APART && one.Size <= other.Size;
+    return way.x * way.x + way.y * way.y < APART * APART && &other != &one &&
+           one.Fish->SignData()->Size <= other.Fish->SignData()->Size;
   });
 }
 

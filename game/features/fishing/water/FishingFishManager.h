@@ -65,7 +65,6 @@ class FishingFishManager final : public Component {
   struct Swimmer {
     FishingSwimFish* Fish;
     Vec2 Place;
-    double Size;
   };
 
   const FishingSwimFish::Sign* FindSign(const FishingSwimFish& fish) const;

@@ -40,6 +40,7 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   const Vec2 canvas = View::CanvasSize;
   Reset();
   Body().SetScale({_sign->Scale(), _sign->Scale()});
+  _mass = std::max(1.8f * _sign->Scale(), 1.2f);
   // The first one is to be seen at once. Others may come from beyond the edges.
   const float right = _swimLine - 0.2f * canvas.x;
   if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, 0.3f) * canvas.y});
@@ -139,14 +140,11 @@ void FishingSwimFish::MoveUpdate(float dt) {
   Body().SetTurn(Heading() + _angle);
   if (_updateNewton) ChangeNewton(dt);
   ChangeFishDirection();
-  _accel = _newton / Mass();
+  _accel = _newton / _mass;
   Vec2 way = Headings::Ahead(Heading()) * (dt * _accel);
   if (way.x > 0) way.x *= std::clamp((_swimLine - from.x - way.x) / SHALLOW, 0.f, 1.f);
   Put(from + way);
 }
-
-/// Large fish are slower.
-float FishingSwimFish::Mass() const { return std::max(1.8f * _sign->Scale(), 1.2f); }
 
 void FishingSwimFish::ChangeNewton(float dt) {
   constexpr float FORWARD = 40, ENOUGH = 1;
@@ -202,7 +200,7 @@ void FishingSwimFish::TurnBack() {
       })
       .OnEnd([this] {
         _updateNewton = _toForward = _doSwimUpdate = true;
-        _newton = SPEED * Mass();
+        _newton = SPEED * _mass;
         _angle = Random(-0.4f, 0.4f);
         _isOutside = false;
       });

@@ -48,7 +48,7 @@ class FishingSwimFish final : public BaseUIComponent {
   bool SwimsFreely() const { return _doSwimUpdate; }
   BaseUIComponent& FishBody() const { return *_fishSkel; }
   /// Where the body is.
-  Vec2 GetFishCanvasPosition() const { return (Host().Position() + Body().Position()).Flat(); }
+  Vec2 GetFishCanvasPosition() const { return UIRect().Position() + Place(); }
 
   // ---- a meal: one motion after the other. Each ends with a CancelledError if the fish is reset meanwhile
   void StartMealProcess() { _doSwimUpdate = false; }
@@ -71,13 +71,13 @@ class FishingSwimFish final : public BaseUIComponent {
   };
 
   Node& Body() const { return _fishSkel->Host(); }
-  Vec2 Place() const { return Body().Position().Flat(); }
+  // Both nodes lie in the middle of what is around them, which has no size: so the anchored place is the local one.
+  Vec2 Place() const { return _fishSkel->UIRect().Position(); }
   float Heading() const { return Body().Turn(); }
-  void Put(Vec2 place) { Body().SetPosition(place); }
+  void Put(Vec2 place) { _fishSkel->UIRect().SetPosition(place); }
 
   void DoSwim();
   void ChangeNewton(float dt);
-  float Mass() const;
   bool IsInside(Vec2 place) const;
   void TurnBack();
   Tween TurnTo(float heading, float seconds);
@@ -101,6 +101,7 @@ class FishingSwimFish final : public BaseUIComponent {
   std::string_view _nowDirectionAngle;
   Ref<EffectBase> _biteLoopEffect;
 
+  float _mass = 1;                // large fish are slower
   float _newton = 0, _accel = 0;  // the force that drives it, and its speed in units per second
   float _angle = 0;               // degrees that it drifts in each step
   bool _toForward = true;         // it drives on, else it slows down

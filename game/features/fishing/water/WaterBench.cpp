@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "game/features/fishing/water/Headings.h"
 #include "game/features/fishing/water/Pond.h"
+#include "game/framework/ViewConfiguration.h"
 #include "tools/bench/Bench.h"
 
 namespace Halvo {
@@ -27,22 +28,23 @@ class Stage {
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
     Random::Seed(1);
+    ViewConfiguration::CanvasSize = {20000, 20000};
     Water = std::make_unique<Pond>();
+    Water->Manager.SetSwimLine(5000);
     std::string names;
     for (int i = 0; i < FISH; ++i) names += char('0' + i);
     Water->Manager.UpdateFishSignsData(Pond::SignsOf(names));
     Water->Manager.PreparationFish();
     int i = 0;
-    for (auto* fish : Water->Fish()) {  // all in the water, and all on their way up
-      Node& body = fish->FishBody().Host();
-      body.SetPosition({-200 + 20.f * float(i % 10), -100 + 15.f * float(i / 10)});
-      body.SetTurn(90);
+    for (auto* fish : Water->Fish()) {  // far from each other and from the edges
+      fish->FishBody().Host().SetPosition({500.f * float(i % 10), 500.f * float(i / 10)});
       fish->StartSwim(0);
       ++i;
     }
   }
   ~Stage() {
     World::Close();
+    ViewConfiguration::CanvasSize = ViewConfiguration::BaseReferenceResolution;
     Device::Use(nullptr);
     Files::Remove(_folder);
   }
@@ -58,40 +60,36 @@ class Stage {
 /// The same sums on plain numbers.
 struct Plain {
   Vec2 Place;
-  float Heading, Newton, Mass;
+  float Heading, Mass;
   double Size;
-  bool IsSlow;
+  float Newton = 0;
 };
 
 void Move(std::vector<Plain>& all) {
   constexpr float APART = 35;
   for (Plain& one : all) {
-    const auto isClose = [&](const Plain& other) {
+    const auto isInTheWay = [&](const Plain& other) {
       const Vec2 way = other.Place - one.Place;
-      return &other != &one && way.x * way.x + way.y * way.y < APART * APART && one.Size <= other.Size;
+      return way.x * way.x + way.y * way.y < APART * APART && &other != &one && one.Size <= other.Size;
     };
-    if (one.IsSlow && std::ranges::any_of(all, isClose)) one.IsSlow = false;
-    one.Newton += (40 - one.Newton) / (STEP * 1000);
+    one.Newton -= one.Newton / (STEP * 5000);
+    if (std::ranges::any_of(all, isInTheWay)) one.Newton = 40;
     one.Heading += 0.1f;
     one.Place += Headings::Ahead(one.Heading) * (one.Newton / one.Mass * STEP);
   }
 }
 
+/// All slow down at once: then each looks whether any other is in its way, and there is nothing dearer.
 const Bench::Row TIME("fishing-step", [] {
+  constexpr double ALL_ARE_SLOW = 5;
   Stage stage;
-  for (int i = 0; i < 1000; ++i) World::Step(STEP);
+  for (double time = 0; time < ALL_ARE_SLOW; time += STEP) World::Step(STEP);
   std::vector<Plain> plain;
   for (auto* fish : stage.Water->Fish()) {
-    plain.push_back({fish->GetFishCanvasPosition(), fish->FishBody().Host().Turn(), 0, 1.5f, fish->SignData()->Size,
-                     !fish->IsMoveForward()});
+    if (fish->IsMoveForward() || !fish->SwimsFreely()) throw std::logic_error("one doesn't slow down");
+    plain.push_back({fish->GetFishCanvasPosition(), fish->FishBody().Host().Turn(), 1.5f, fish->SignData()->Size});
   }
-  return Bench::Compare(
-      [&] {
-        for (int i = 0; i < 100; ++i) stage.Move();
-      },
-      [&] {
-        for (int i = 0; i < 100; ++i) Move(plain);
-      });
+  return Bench::Compare([&] { stage.Move(); }, [&] { Move(plain); });
 });
 
 /// They swim at full force: nobody begins anything new for at least two seconds.
