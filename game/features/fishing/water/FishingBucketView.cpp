@@ -15,7 +15,7 @@ void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
   constexpr float ALONE = -9, OVER_THE_OTHER = 10;
   const std::string url = URLConfiguration::GetFishingImageURL("fish", fish.Code);
   const auto complain = [url] { Log::Error(url, " can't be shown"); };
-  _thumbnail->SetTexture(_textureLoader->CreateLoadTask(url), complain, url, _textureLoader);
+  if (_textureLoader) _thumbnail->SetTexture(_textureLoader->CreateLoadTask(url), complain, url, _textureLoader);
   _sumText->SetText(StringUtility::join("<color=#C49E6B>×</color> ", Format::N0(fish.Sum)));
   _newRecordBalloon->SetPosition(0, fish.IsKingSize ? OVER_THE_OTHER : ALONE);
   Toggle(*_newRecordBalloon, fish.IsOverSize);
