@@ -16,7 +16,6 @@ class HostSkels final : public Owner, public ISkelLoader {
     const std::string assets = std::getenv("TOBUVESK_ASSETS");
     const auto bundle = co_await Bundle::Open(assets + "/../host/asset/android/" + category + "/" + key + ".ab");
     if (!bundle) throw std::runtime_error("there is no " + key);
-    if (!bundle) throw std::runtime_error("there is no " + key);
     const auto skel = co_await bundle->Get<SkeletonData>(key + "_SkeletonData");
     skel->Images = co_await bundle->Get<Atlas>(skel->AtlasName);
     co_return skel;
