@@ -8,20 +8,18 @@
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
-#include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
-#include "game/core/services/Settings.h"
 #include "game/features/garden/FurnitureItemListView.h"
 #include "game/features/garden/PositionControllerView.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/ui/toolkit/PictureHost.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "tools/bench/Bench.h"
-#include "tools/testserver/TestServer.h"
 
 namespace Halvo {
 namespace {
@@ -29,42 +27,17 @@ namespace {
 constexpr int PIECES = 1000, PAGE = 15;
 constexpr float FRAME = 1 / 30.f;
 
-/// Notes what it has given out.
-class Pictures final : public Owner, public ITextureLoader {
- public:
-  ~Pictures() override { EndAll(); }
-  Task<TextureRef> CreateLoadTask(std::string url) override {
-    TextureRef texture = co_await _real->CreateLoadTask(std::move(url));
-    _given.insert(texture);
-    co_return texture;
-  }
-  bool ClearCacheFile(std::string_view url) override { return _real->ClearCacheFile(url); }
-
-  /// How many pixels of them are still in memory.
-  double Alive() {
-    double pixels = 0;
-    std::erase_if(_given, [](auto& texture) { return texture.expired(); });
-    for (auto& texture : _given) pixels += double(texture.lock()->Width()) * texture.lock()->Height();
-    return pixels;
-  }
-
- private:
-  std::unique_ptr<ITextureLoader> _real = ITextureLoader::MakeForView();
-  std::set<std::weak_ptr<Texture>, std::owner_less<>> _given;
-};
-
-/// A device that is new, and a host with what the build has made, and a picture for whatever else is asked for.
+/// A device that is new, and a host for its pictures.
 class Host {
  public:
   Host() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
-    Resources::SetRoot(_assets);
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    Resources::SetRoot(assets ? assets : "");
     AddRender(Kinds::All());
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
-    Trust::Also(_server.Certificate());
-    Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
     Engine::Log::SetLevel(LogLevel::Error);
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   }
@@ -75,14 +48,7 @@ class Host {
 
  private:
   const std::string _folder = std::filesystem::temp_directory_path() / ("furniture" + std::to_string(getpid()));
-  const std::string _assets = std::getenv("TOBUVESK_ASSETS") ? std::getenv("TOBUVESK_ASSETS") : "";
-  const std::string _served = std::filesystem::path(_assets).parent_path() / "host";
-  const Bytes _png = Picture(128, 128, {200, 120, 90, 255}).ToPng();
-  TestServer _server{[this](const TestRequest& request) {
-    auto file = Files::Read(_served + request.Path.substr(0, request.Path.find('?')));
-    if (file) return TestReply{.Body = std::move(*file)};
-    return request.Path.ends_with(".png") ? TestReply{.Body = _png} : TestReply{.Status = 404};
-  }};
+  PictureHost _pictures;
 };
 
 class Row {
@@ -146,7 +112,7 @@ class Row {
 
   Host _host;
   Node& _canvas = Prepare();
-  Pictures _pictures;
+  CountedPictures _pictures{ITextureLoader::MakeForView()};
   FurnitureItemListView& _list = Make(_canvas);
   float _way = 0;
 };

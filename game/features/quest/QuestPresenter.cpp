@@ -14,15 +14,16 @@ void QuestPresenter::OnInitialize() {
   _panels->OnRefreshed = [this] { _clear->OnUpdateInformation(); };
   _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };
   _panels->OnArchiveTimeUp = [this] { _archives->OnArchiveTimeUp(); };
-  _panels->WillClose = [this] { _archives->CloseWindows(); };
+  _panels->OnEventChange = [this] { _ranking->OnEventChange(); };
+  _panels->WillClose = [this] {
+    _archives->CloseWindows();
+    _ranking->HideShareView();
+  };
 }
 
 void QuestPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   for (QuestTopic* topic : Topics()) topic->Publish(calls);
-  // The ranking is still to come. The garden has made room for it already.
-  calls.Add("OpenRankingPanel", [this] { Pipe(ProjectScene::Area(), "SetNormalMode"); });
-  calls.Add("EnableUpdateRanking", [] {});
 }
 
 void QuestPresenter::Close() {

@@ -4,6 +4,7 @@
 #include "game/features/quest/QuestProgress.h"
 #include "game/features/quest/QuestShortcuts.h"
 #include "game/features/quest/archive/Archives.h"
+#include "game/features/quest/ranking/QuestRanking.h"
 #include "game/features/quest/spot/SpotQuests.h"
 #include "game/framework/BasePresenter.h"
 
@@ -21,12 +22,13 @@ class QuestPresenter final : public BasePresenter {
 
   void Describe(auto& field) {
     BasePresenter::Describe(field);
-    FIELDS(field, _view, _panels, _progress, _clear, _shortcuts, _spots, _archives);
+    FIELDS(field, _view, _panels, _progress, _clear, _shortcuts, _spots, _archives, _ranking);
   }
 
  private:
   std::vector<QuestTopic*> Topics() const {
-    return {_panels.Get(), _progress.Get(), _clear.Get(), _shortcuts.Get(), _spots.Get(), _archives.Get()};
+    return {_panels.Get(), _progress.Get(), _clear.Get(),   _shortcuts.Get(),
+            _spots.Get(),  _archives.Get(), _ranking.Get()};
   }
 
   Ref<QuestView> _view;
@@ -36,6 +38,7 @@ class QuestPresenter final : public BasePresenter {
   Ref<QuestShortcuts> _shortcuts;
   Ref<SpotQuests> _spots;
   Ref<Archives> _archives;
+  Ref<QuestRanking> _ranking;
   std::shared_ptr<QuestModel> _model = std::make_shared<QuestModel>();
 };
 

@@ -1,0 +1,67 @@
+#include "game/features/quest/ranking/RankingMessageView.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/core/services/VeskClock.h"
+#include "game/features/quest/QuestPanelFormat.h"
+
+namespace Halvo {
+
+static constexpr int DATE_SIZE = 10;
+
+void RankingMessageView::ShowCounting(bool isGroup, const RankingGetTermData* term) {
+  const auto result = term ? term->Result : nullptr;
+  ShowTitle(isGroup ? "グループランキング集計中" : "ランキング集計中", {-1, -9.5f},
+            result ? "ランキング発表：" + DateUtility::EndTerm(result->Start, DATE_SIZE, "", true) + "頃" : "");
+  ShowBalloon("ちょっと\n待っててね！", false);
+  ShowPeople(false);
+}
+
+void RankingMessageView::ShowPreparing(const RankingGetTermData* term) {
+  const auto entry = term ? term->Entry : nullptr;
+  ShowTitle("グループランキング準備中", {0, -10.5f},
+            entry ? "参加締切：" + DateUtility::EndTerm(entry->End, DATE_SIZE, "まで", true) : "");
+  ShowBalloon("ランキングポイントGETで\n参加できるよ！", true);
+  ShowPeople(false);
+}
+
+void RankingMessageView::ShowInvitation() {
+  ShowTitle("全体ランキング開催中", {-1, -25.5f}, "");
+  ShowBalloon("ランキングポイントGETで\n参加できるよ！", true);
+  ShowPeople(false);
+}
+
+void RankingMessageView::ShowMissed(bool isGroup) {
+  ShowTitle(isGroup ? "グループランキングの\n参加期限が過ぎました" : "全体ランキングは\n終了しました", {0, -17}, "");
+  ShowBalloon("次回ランキングに\n参加してね！", false);
+  ShowPeople(true);
+}
+
+void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string term) {
+  constexpr float WIDTH = 252, ONE_LINE = 46, TWO_LINES = 60;
+  const bool isLong = std::string_view(text).find('\n') != std::string_view::npos;
+  _disableTitle->SetSize(WIDTH, isLong ? TWO_LINES : ONE_LINE).SetPosition(place);
+  _disableTitleText->SetText(text);
+  _disableTermText->SetText(std::move(term));
+}
+
+void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
+  _disableBallonText->SetText(text);
+  if (isInvitation) {
+    _disableBallon->SetImage(QuestArt("ranking-balloon")).SetImageType(Fill::Sliced).SetSize(139, 55).SetPosition(28, -90.5f);
+    _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(0, 3).SetOffsetMax(0, -11);
+  } else {
+    _disableBallon->SetImage(QuestArt("ranking-balloon-small")).SetImageType(Fill::Simple).SetSize(91, 68).SetPosition(69.5f, -91);
+    _disableBallonText->SetColor(0x99784C).Rotate(16).SetOffsetMin(0, 0).SetOffsetMax(0, 0);
+  }
+}
+
+void RankingMessageView::ShowPeople(bool isSad) {
+  _disableViz->SetImage(QuestArt(isSad ? "vav-sad" : "vav"));
+  _disableViz->SetSize(isSad ? 86 : 87, isSad ? 121 : 122).SetPosition(isSad ? -76.5f : -75.5f, 7.5f);
+  _disableRovuvu->SetImage(isSad ? QuestArt("pom-sad") : Resources::Get<Sprite>("ui/pom"));
+  _disableRovuvu->SetSize(isSad ? 33 : 35, isSad ? 33 : 39);
+}
+
+LAYOUT_KIND(RankingMessageView);
+
+}  // namespace Halvo

@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/scene/Layout.h"
+#include "game/features/quest/ranking/RankingPictures.h"
+#include "game/protocol/commands/Ranking.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// Somebody near the player in the ranking of all.
+class RankingOverallOtherInfoView : public BaseUIComponent {
+ public:
+  virtual void UpdateData(const RankingGetRankData& rank, const RankingGetNextGroupData* next,
+                          const RankingPicturesRef& pictures);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _userThumbnail, _rankText, _pointText);
+  }
+
+ protected:
+  Ref<YRImage> _userThumbnail;
+  Ref<YRText> _rankText, _pointText;
+};
+
+/// The player: on a card in the colour of the rank, with what that brings and how far it is to the next one.
+class RankingOverallSelfInfoView final : public RankingOverallOtherInfoView {
+ public:
+  void UpdateData(const RankingGetRankData& rank, const RankingGetNextGroupData* next,
+                  const RankingPicturesRef& pictures) override;
+
+  void Describe(auto& field) {
+    RankingOverallOtherInfoView::Describe(field);
+    FIELDS(field, _background, _rankTextBackground, _rank, _upMessage, _rewards);
+  }
+
+ private:
+  Ref<YRImage> _background, _rankTextBackground, _rank;
+  Ref<YRText> _upMessage;
+  Ref<RankingRewards> _rewards;
+};
+
+/// All who take part stand on a hill, which has a band for each colour. An arrow shows how far up the player is.
+class RankingOverallRunningView final : public BaseUIComponent {
+ public:
+  YRThickButton& RewardListButton() const { return *_rewardListButton; }
+  void Initialize(RankingPicturesRef pictures) { _pictures = std::move(pictures); }
+  void UpdateOverallData(const RankingGetData& data, const std::string& selfCode);
+  void Show() override;
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _rankMapArrow, _nextRankRewardLabel, _upMessage, _victoryMessage, _rewards, _userListContainer,
+           _rewardListButton);
+    field("otherInfo", _otherInfo);
+    field("selfInfo", _selfInfo);
+  }
+
+ private:
+  void UpdateNextRankView(const RankingGetNextGroupData* next);
+  void PlaceArrow(const std::string& color, const RankingGetCurrentGroupData* group);
+  void PlayArrow();
+
+  Ref<YRImage> _rankMapArrow, _upMessage, _victoryMessage;
+  Ref<YRText> _nextRankRewardLabel;
+  Ref<RankingRewards> _rewards;
+  Ref<BaseUIComponent> _userListContainer;
+  Ref<YRThickButton> _rewardListButton;
+  std::shared_ptr<Template> _otherInfo, _selfInfo;
+  RankingPicturesRef _pictures;
+};
+
+/// What each colour brings.
+class RankingOverallRewardListView final : public BaseUIComponent {
+ public:
+  YRThickButton& BackButton() const { return *_backButton; }
+  void Initialize(RankingPicturesRef pictures) { _pictures = std::move(pictures); }
+  void UpdateData(const RankingRewardListData& data, bool showBackButton);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _goldContainer, _silverContainer, _bronzeContainer, _futabaContainer, _backButton);
+  }
+
+ private:
+  Ref<RankingRewards> _goldContainer, _silverContainer, _bronzeContainer, _futabaContainer;
+  Ref<YRThickButton> _backButton;
+  RankingPicturesRef _pictures;
+};
+
+/// "gold" and those below. Whatever else comes counts as the lowest.
+struct RankColor {
+  const char *Key, *Name;
+  float Top, Height;  // of its band on the hill
+
+  static const RankColor& Of(std::string_view key);
+  bool IsLowest() const { return Key == std::string_view("futaba"); }
+  /// "ranking-card" or "medal", in this colour.
+  SpriteRef Art(std::string_view what) const;
+};
+
+}  // namespace Halvo

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/render/Texture.h"
+#include "game/features/quest/ranking/RankingPictures.h"
+#include "game/protocol/commands/Ranking.h"
+#include "game/ui/toolkit/YRThickButton.h"
+
+namespace Halvo {
+
+/// How it ended for the player: a certificate.
+class RankingResultView final : public BaseUIComponent {
+ public:
+  YRThickButton& ShareButton() const { return *_shareButton; }
+  void Initialize(RankingPicturesRef pictures) { _pictures = std::move(pictures); }
+  void UpdateOverallResultData(const RankingGetRankData& rank);
+  void UpdateGroupResultData(const RankingGetRankData& rank);
+  /// The certificate as others get to see it, on a background of its own.
+  TextureRef TakePicture(const std::string& event);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel, _rankContainer,
+           _rankIcon, _rankText, _pointContainer, _pointText, _rewardsContainer, _rewardsLabel, _shareButton, _shareBackground,
+           _eventTitleForShare, _eventSignForShare);
+  }
+
+ private:
+  /// False: there are no rewards.
+  bool UpdateData(const RankingGetRankData& rank, int fontSize);
+  void UpdateRank(int32_t rank);
+  void SetShareMode(bool on);
+
+  Ref<YRImage> _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel, _rankIcon,
+      _pointContainer, _eventSignForShare;
+  Ref<BaseUIComponent> _rankContainer, _shareBackground;
+  Ref<YRText> _rankText, _pointText, _rewardsLabel, _eventTitleForShare;
+  Ref<RankingRewards> _rewardsContainer;
+  Ref<YRThickButton> _shareButton;
+  RankingPicturesRef _pictures;
+  bool _showVizBalloon = false;
+};
+
+/// The picture of it, before it goes out.
+class RankingShareView final : public BaseUIComponent {
+ public:
+  YRThickButton& ShareButton() const { return *_shareButton; }
+  YRThickButton& SaveButton() const { return *_saveButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
+  YRBaseButton& FaqButton() const { return *_faqButton; }
+  const TextureRef& Picture() const { return _areaTex; }
+
+  void UpdateImage(TextureRef picture);
+  /// One thing at a time.
+  void SetBusy(bool isBusy);
+  void Hide() override;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _photoImage, _shareButton, _saveButton, _closeButton, _faqButton);
+  }
+
+ private:
+  Ref<YRImage> _photoImage;
+  Ref<YRThickButton> _shareButton, _saveButton, _closeButton;
+  Ref<YRBaseButton> _faqButton;
+  TextureRef _areaTex;
+};
+
+}  // namespace Halvo
