@@ -50,6 +50,7 @@ void RankingGroupRunningView::ShowSeen() {
   const float top = _userListScroll->ContentPosition().y, bottom = top + _userListScroll->Height();
   const auto isSeen = [&](const Place& place) { return place.Bottom > top && place.Top < bottom; };
   for (Place& place : _places) {
+    if (place.Row && place.IsSelf) place.Row->Host().SetActive(isSeen(place));
     if (!place.Row || place.IsSelf || isSeen(place)) continue;
     _idle.push_back(place.Row);
     place.Row = {};

@@ -255,10 +255,11 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   EXPECT_TRUE(share.IsActive());
   EXPECT_TRUE(Panel().Find("resultView/shareButton")->Active()) << "the panel looks as before";
   Tap(share.SaveButton());
-  Wait(1);
+  EXPECT_FALSE(share.ShareButton().Enabled()) << "one thing at a time";
+  PlayUntil([&] { return share.ShareButton().Enabled(); });
   EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,保存しました"));
   Tap(share.ShareButton());
-  Wait(1);
+  PlayUntil([&] { return share.SaveButton().Enabled(); });
   EXPECT_THAT(Sent, ElementsAre(R"(share.get:{"type":"ranking"})", testing::StartsWith("front.log")));
   Call("CloseQuestView", true, true);
   EXPECT_FALSE(share.IsActive());
