@@ -1,18 +1,15 @@
 // How a fishing spot comes and goes, and what helps there.
 #include <gmock/gmock.h>
 
-#include "game/avatar/compose/AvatarCreator.h"
-#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/fishing/dialogs/FishingItemDialogs.h"
+#include "game/features/fishing/rod/AnglerTest.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
 #include "game/features/fishing/rod/FishingHud.h"
 #include "game/features/fishing/rod/FishingItemBar.h"
 #include "game/features/fishing/rod/FishingOpening.h"
 #include "game/features/fishing/rod/FishingShareView.h"
 #include "game/features/fishing/water/FishingGroundView.h"
-#include "game/features/fishing/water/Pond.h"
-#include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
 using testing::Contains;
@@ -70,13 +67,11 @@ struct Presenter final : Owner, IFishingPresenter {
   Task<> RequestFishingAreaStatusNow() override { co_return; }
 };
 
-class OpeningTest : public ControlTest {
+class OpeningTest : public AnglerTest {
  protected:
   void SetUp() override {
-    ControlTest::SetUp();
+    AnglerTest::SetUp();
     if (IsSkipped()) return;
-    AvatarCreator::SetLoader(&sheets);
-    YRSkel::SetContentLoader(skels);
     Files::Write(Folder + "/layouts/Spot.xml", SPOT);
     Resources::AddFolder(Folder);
     auto& spot = UIComponentFactory::Make<BaseUIComponent>("Spot").Host();
@@ -89,15 +84,11 @@ class OpeningTest : public ControlTest {
     fish = spot.Get<FishingFishManager>();
     fish->AddFishAction = [this](BaseUIComponent& one) { one.AddTo(*ground); };
     fish->AddFishImageAction = [this](YRImage& image, bool) { image.AddTo(*ground); };
-    presenter.Player = std::make_shared<AvatarData>();
-    presenter.Player->Body = std::make_shared<BodyData>();
-    presenter.Player->Body->Color = std::make_shared<ColorData>();
-    AvatarCreator::SetDefaultBody(*presenter.Player);
+    presenter.Player = player;
     opening->Initialize(presenter, {});
     bar->Initialize({});
     Play(1);
   }
-  ~OpeningTest() override { AvatarCreator::SetLoader(nullptr); }
 
   static std::shared_ptr<AreaEnterData> Spot(std::string_view signs) {
     const auto entered = std::make_shared<AreaEnterData>();
@@ -126,8 +117,6 @@ class OpeningTest : public ControlTest {
   }
   bool IsMisty() const { return canvas.Find("Spot/mistRect")->Active(); }
 
-  FolderAvatarLoader sheets;
-  HostSkels skels;
   Presenter presenter;
   Ref<FishingOpening> opening;
   Ref<FishingItemBar> bar;

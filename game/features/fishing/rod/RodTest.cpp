@@ -1,37 +1,27 @@
 // The player with rod, line and buoy, from the first steps to the fish in the bucket.
-#include "game/avatar/compose/AvatarCreator.h"
-#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/features/fishing/dialogs/FishingAbundanceFish.h"
+#include "game/features/fishing/rod/AnglerTest.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
 #include "game/features/fishing/rod/ShoreLines.h"
-#include "game/features/fishing/water/Pond.h"
-#include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
 
 namespace {
 
-class RodTest : public ControlTest {
+class RodTest : public AnglerTest {
  protected:
   void SetUp() override {
-    ControlTest::SetUp();
+    AnglerTest::SetUp();
     if (IsSkipped()) return;
-    AvatarCreator::SetLoader(&sheets);
-    YRSkel::SetContentLoader(skels);
     angler = FromLayout<FishingAvatarView>("fishing/Angler");
     angler->Initialize(5);
     angler->SetPosition(100, 0);
-    data->Code = "me";
-    data->Body = std::make_shared<BodyData>();
-    data->Body->Color = std::make_shared<ColorData>();
-    AvatarCreator::SetDefaultBody(*data);
   }
-  ~RodTest() override { AvatarCreator::SetLoader(nullptr); }
 
   void Prepare() {
     const auto load = [this]() -> Task<> {
       co_await angler->LoadBuoySkel("fishing_buoy");
-      co_await angler->SetAvatarData(data);
+      co_await angler->SetAvatarData(player);
     };
     const Running loading = Start(*angler, load);
     PlayUntil([&] { return !loading.Active(); });
@@ -64,10 +54,7 @@ class RodTest : public ControlTest {
     return image;
   }
 
-  FolderAvatarLoader sheets;
-  HostSkels skels;
   Ref<FishingAvatarView> angler;
-  std::shared_ptr<AvatarData> data = std::make_shared<AvatarData>();
 };
 
 }  // namespace
@@ -94,11 +81,15 @@ TEST(Shore, FitsEachScreen) {
 }
 
 TEST_F(RodTest, WhoHasNoRodIsLentOne) {
-  Prepare();
-  const auto worn = [this] { return angler->Avatar()->AvatarSpriteData(); };
-  EXPECT_TRUE(worn());
-  EXPECT_TRUE(data->Body->Item.empty()) << "it is only lent";
-  EXPECT_FALSE(data->HasFishingTempRod);
+  const auto holdsLentOne = [this] {  // nobody has drawn the other one
+    Prepare();
+    const auto& layers = angler->Avatar()->AvatarSpriteData()->FrontSpriteList;
+    return std::ranges::any_of(layers, [](const auto& layer) { return layer->Code == "f_rightHandOutBack"; });
+  };
+  EXPECT_TRUE(holdsLentOne());
+  EXPECT_TRUE(player->Body->Item.empty() && !player->HasFishingTempRod) << "it goes back";
+  player->Body->Item = {"cloth_other_fishingrod_gold"};
+  EXPECT_FALSE(holdsLentOne());
 }
 
 TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
