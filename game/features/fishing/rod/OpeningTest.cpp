@@ -1,6 +1,7 @@
 // How a fishing spot comes and goes, and what helps there.
 #include <gmock/gmock.h>
 
+#include "game/content/ContentTest.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/fishing/dialogs/FishingItemDialogs.h"
 #include "game/features/fishing/rod/AnglerTest.h"
@@ -43,13 +44,17 @@ struct Presenter final : Owner, IFishingPresenter {
   std::vector<std::string> Heard;
   Ref<FishingAvatarView> Angler;
   std::shared_ptr<AvatarData> Player;
+  bool Agrees = true;
 
   void ResetGardenArea() override { Heard.push_back("reset"); }
   void HideFishingInfoScene() override {}
   void SetLoadingText(std::string text) override { Heard.push_back(text); }
   void HideLoading() override { Heard.push_back("seen"); }
-  Task<bool> CheckDownloadSize(std::string) override { co_return true; }
-  void SetupDownloadState(int64_t) override {}
+  Task<bool> CheckDownloadSize(std::string megabytes) override {
+    Heard.push_back("download " + megabytes);
+    co_return Agrees;
+  }
+  void SetupDownloadState(int64_t) override { Heard.push_back("downloading"); }
   void HideDownloadState() override {}
   void StartAvatarSetting() override {
     Angler->Initialize(4);
@@ -67,15 +72,35 @@ struct Presenter final : Owner, IFishingPresenter {
   Task<> RequestFishingAreaStatusNow() override { co_return; }
 };
 
+std::shared_ptr<AreaEnterData> SpotWith(std::string_view signs) {
+  const auto entered = std::make_shared<AreaEnterData>();
+  entered->Area = std::make_shared<AreaEnterAreaData>();
+  entered->Area->AreaId = "fishing_1";
+  auto& names = *(entered->Area->FishingSkelData = std::make_shared<AreaFishingSkelData>());
+  names.Background = "fishing_1_background";
+  names.OverBackground = "fishing_1_over";
+  names.OverAvatar = "fishing_1_front";
+  names.Buoy = "fishing_buoy";
+  names.Sign = "fishing_sign";
+  entered->Fishing = std::make_shared<FishingSignsGetData>();
+  entered->Fishing->Signs = Pond::SignsOf(signs);
+  return entered;
+}
+
+Node& MakeSpot(const std::string& folder, Node& canvas) {
+  Files::Write(folder + "/layouts/Spot.xml", SPOT);
+  Resources::AddFolder(folder);
+  Node& spot = UIComponentFactory::Make<BaseUIComponent>("Spot").Host();
+  spot.SetParent(&canvas);
+  return spot;
+}
+
 class OpeningTest : public AnglerTest {
  protected:
   void SetUp() override {
     AnglerTest::SetUp();
     if (IsSkipped()) return;
-    Files::Write(Folder + "/layouts/Spot.xml", SPOT);
-    Resources::AddFolder(Folder);
-    auto& spot = UIComponentFactory::Make<BaseUIComponent>("Spot").Host();
-    spot.SetParent(&canvas);
+    Node& spot = MakeSpot(Folder, canvas);
     opening = spot.Get<FishingOpening>();
     bar = spot.Get<FishingItemBar>();
     hud = spot.Below<FishingHud>()[0];
@@ -90,20 +115,6 @@ class OpeningTest : public AnglerTest {
     Play(1);
   }
 
-  static std::shared_ptr<AreaEnterData> Spot(std::string_view signs) {
-    const auto entered = std::make_shared<AreaEnterData>();
-    entered->Area = std::make_shared<AreaEnterAreaData>();
-    entered->Area->AreaId = "fishing_1";
-    auto& names = *(entered->Area->FishingSkelData = std::make_shared<AreaFishingSkelData>());
-    names.Background = "fishing_1_background";
-    names.OverBackground = "fishing_1_over";
-    names.OverAvatar = "fishing_1_front";
-    names.Buoy = "fishing_buoy";
-    names.Sign = "fishing_sign";
-    entered->Fishing = std::make_shared<FishingSignsGetData>();
-    entered->Fishing->Signs = Pond::SignsOf(signs);
-    return entered;
-  }
   bool Open(std::shared_ptr<AreaEnterData> area, bool isOpenAlready = false) {
     std::optional<bool> isOpen;
     const auto open = [&]() -> Task<> { isOpen = co_await opening->ShowUIMotion(area, isOpenAlready); };
@@ -132,7 +143,7 @@ TEST_F(OpeningTest, ASpotComesAndGoesBehindMist) {
   int hidden = 0;
   opening->OnHidden = [&] { ++hidden; };
   EXPECT_FALSE(ground->IsActive());
-  ASSERT_TRUE(Open(Spot("abc")));
+  ASSERT_TRUE(Open(SpotWith("abc")));
   EXPECT_THAT(presenter.Heard, ElementsAre("reset", "釣りエリア準備中", "自分のトブ準備中", "準備完了", "seen"));
   EXPECT_FALSE(IsMisty());
   EXPECT_TRUE(ground->IsActive() && hud->CloseButton->IsActive() && angler->IsActive());
@@ -141,7 +152,7 @@ TEST_F(OpeningTest, ASpotComesAndGoesBehindMist) {
   EXPECT_EQ(fish->GetSignsLength(), 3);
 
   presenter.Heard.clear();
-  ASSERT_TRUE(Open(Spot(""), true));
+  ASSERT_TRUE(Open(SpotWith(""), true));
   EXPECT_THAT(presenter.Heard, Not(Contains("自分のトブ準備中")));
   EXPECT_THAT(presenter.Heard, Contains("期間限定エリアは終了しました"));
 
@@ -151,7 +162,7 @@ TEST_F(OpeningTest, ASpotComesAndGoesBehindMist) {
 }
 
 TEST_F(OpeningTest, WhatCantComeLeadsHome) {
-  const auto damaged = Spot("a");
+  const auto damaged = SpotWith("a");
   damaged->Area->FishingSkelData->Buoy = "nowhere";
   for (const auto& area : {damaged, std::make_shared<AreaEnterData>(), std::shared_ptr<AreaEnterData>()}) {
     presenter.Heard.clear();
@@ -160,6 +171,34 @@ TEST_F(OpeningTest, WhatCantComeLeadsHome) {
     EXPECT_TRUE(IsMisty());
     Leave(true);
     EXPECT_FALSE(IsMisty() || ground->IsActive());
+  }
+}
+
+/// One whose scenery must be downloaded first.
+class FarSpotTest : public ContentTest {
+ protected:
+  void SetUp() override {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) GTEST_SKIP() << "there are no built assets";
+    Resources::SetRoot(assets);
+    AddUi(Kinds::All());
+  }
+};
+
+TEST_F(FarSpotTest, IsAskedForOnlyIfItIsLarge) {
+  Put("content/content.yr", List({}));
+  Node& canvas = Node::Create("canvas");
+  canvas.Add<Canvas>();
+  FishingOpening& opening = *MakeSpot(Folder, canvas).Get<FishingOpening>();
+  Presenter presenter;
+  presenter.Agrees = false;
+  opening.Initialize(presenter, {});
+  const ContentLoader loader;
+  for (const auto& [bytes, heard] : {std::pair((1 << 20) + 60'000, "download 1.1"), {1 << 20, "downloading"}}) {
+    PutBundles("fishing", {{"fishing_1_background.ab", Bytes(size_t(bytes), 'x')}});
+    EXPECT_FALSE(*Wait(opening.ShowUIMotion(SpotWith("a"), false)));
+    EXPECT_THAT(presenter.Heard, Contains(heard));
+    EXPECT_EQ(std::ranges::count(presenter.Heard, "downloading"), bytes == 1 << 20) << "nothing comes against his will";
   }
 }
 
