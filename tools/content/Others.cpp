@@ -14,11 +14,12 @@ using namespace Engine;
 namespace {
 
 /// A picture as it is drawn, or fitted into a square.
-void AddPicture(Works& works, const World& world, const std::string& path, const std::string& drawing, int square = 0) {
+void AddPicture(Works& works, const World& world, const std::string& path, const std::string& drawing, int square = 0,
+                int scale = 2) {
   const auto look = world.LookAt("notices", drawing);
-  works.Add("picture " + path, {look.File, std::to_string(square)}, [=] {
+  works.Add("picture " + path, {look.File, std::to_string(square), std::to_string(scale)}, [=] {
     const Drawing read = look.Read();
-    Picture picture = std::move(Draw({square ? read.Fitted(square) : read.Whole(2)}).front());
+    Picture picture = std::move(Draw({square ? read.Fitted(square) : read.Whole(float(scale))}).front());
     Bleed(picture);
     return Products{{"content/" + path + ".png", picture.ToPng()}};
   });
@@ -88,8 +89,9 @@ void AddOthers(Works& works, const World& world) {
     AddPicture(works, world, "fishing/fish/" + code, code);
   }
   for (const auto& name : world.Names("fishing_area_")) {
-    AddPicture(works, world,
-               std::string("fishing/area/") + (name.find("title") != name.npos ? "title/" : "thumb/") + name, name);
+    const bool isTitle = name.find("title") != name.npos;  // with three units for one of the canvas
+    AddPicture(works, world, std::string("fishing/area/") + (isTitle ? "title/" : "thumb/") + name, name, 0,
+               isTitle ? 1 : 2);
   }
   for (const Any& row : world.Rows("shops", "gemProducts")) {
     const std::string code = TextIn(row, "code");

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/services/ITextureLoader.h"
 #include "game/features/fishing/IFishingPresenter.h"
 #include "game/ui/toolkit/YRSkel.h"
 
@@ -20,11 +21,13 @@ class YRUIAvatarView;
 class FishingCelebration final : public Component {
  public:
   void Initialize(Ref<ITextureLoader> loader);
+  /// The scene has its place among the others.
+  void UpdateSortingOrder();
   /// Ends when the player has seen all.
   Task<> Show(FishingCatch caught);
-  /// The second fish of a bumper time, ready to be pulled out with the first one. The sizes are those of the spot.
-  std::shared_ptr<FishingAbundanceFish> CreateAbundanceFish(const FishingSwimFish& first, const FishingFishData& fish,
-                                                            Vec2 sizes) const;
+  /// The second fish of a bumper time, ready to be pulled out with the first one.
+  std::shared_ptr<FishingAbundanceFish> CreateAbundanceFish(const FishingSwimFish& first,
+                                                            const FishingFishData& fish) const;
   /// Nothing has been caught here yet.
   void Reset();
   /// One got away.

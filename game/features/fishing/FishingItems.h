@@ -31,7 +31,7 @@ class FishingItems final : public SceneTopic {
 
   void Describe(auto& field) {
     SceneTopic::Describe(field);
-    FIELDS(field, _hud, _itemBar, _fishManager, _uiLayer, _chumAlertView, _shellAlertView, _useItemHintView);
+    FIELDS(field, _hud, _itemBar, _uiLayer, _chumAlertView, _shellAlertView, _useItemHintView);
   }
 
  private:
@@ -40,6 +40,7 @@ class FishingItems final : public SceneTopic {
   void ConnectShell();
   void OnBindUpdateUserStatus(const UserStatusData& status);
   FishingView& View() const;
+  FishingFishManager& Fish() const;
 
   void TapBait();
   void ShowChum();
@@ -60,7 +61,6 @@ class FishingItems final : public SceneTopic {
 
   Ref<FishingHud> _hud;
   Ref<FishingItemBar> _itemBar;
-  Ref<FishingFishManager> _fishManager;
   Ref<FishingFrontUILayer> _uiLayer;
   Ref<FishingChumAlertView> _chumAlertView;
   Ref<FishingShellAlertView> _shellAlertView;

@@ -29,7 +29,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   void Publish(Calls& calls) override;
   void Describe(auto& field) {
     BasePresenter::Describe(field);
-    FIELDS(field, _view, _hud, _avatarView, _fishManager);
+    FIELDS(field, _view, _hud, _avatarView);
   }
 
  private:
@@ -61,15 +61,15 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   FishingCatch Take(const FishingCatchSuccessData& caught);
   Task<> AskAreaStatus();
 
-  FishingOpening& Opening() const { return *Host().Get<FishingOpening>(); }
-  FishingItems& Items() const { return *Host().Get<FishingItems>(); }
-  FishingWindows& Windows() const { return *Host().Get<FishingWindows>(); }
+  FishingFishManager& Fish() const;
+  FishingOpening& Opening() const;
+  FishingItems& Items() const;
+  FishingWindows& Windows() const;
   int AvatarOrder() const;
 
   Ref<FishingView> _view;
   Ref<FishingHud> _hud;
   Ref<FishingAvatarView> _avatarView;
-  Ref<FishingFishManager> _fishManager;
   FishingModel _model;
   PlaceDownload _download;
   ScreenLock _below;

@@ -39,11 +39,12 @@ class FishingView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _hud, _itemBar, _groundView, _avatarView, _fishManager, _cognitionIcon, _fishContainer,
+    FIELDS(field, _hud, _itemBar, _groundView, _avatarView, _cognitionIcon, _fishContainer,
            _zoomFrontContainer);
   }
 
  private:
+  FishingFishManager& Fish() const;
   FishingCelebration& Celebration() const;
   const ShoreLines& Shore() const;
   bool IsLineOut() const;
@@ -59,7 +60,6 @@ class FishingView final : public BaseView {
   void DoBite();
   void DoEscape();
   void UseBait(const FishingSwimFish& fish);
-  void PlayBuoyEffect() const;
   Task<> SplashOn() const;
 
   // ---- the pull
@@ -77,7 +77,6 @@ class FishingView final : public BaseView {
   Ref<FishingItemBar> _itemBar;
   Ref<FishingGroundView> _groundView;
   Ref<FishingAvatarView> _avatarView;
-  Ref<FishingFishManager> _fishManager;
   Ref<FishingNotice> _cognitionIcon;
   Ref<BaseUIComponent> _fishContainer, _zoomFrontContainer;
 

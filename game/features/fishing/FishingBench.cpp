@@ -1,0 +1,101 @@
+// A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
+#include <malloc.h>
+
+#include "engine/base/Random.h"
+#include "engine/data/Store.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/features/fishing/FishingCelebration.h"
+#include "game/features/fishing/FishingView.h"
+#include "game/features/fishing/water/Pond.h"
+#include "game/protocol/commands/Area.h"
+#include "game/ui/toolkit/SceneStage.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+constexpr const char* FISH = R"({"code":"fish_koi","type":"fish","name":"にしきごい","rarity":"highRare","size":50)";
+const std::string SIGNS =
+    std::string("[") + FISH + R"(,"hash":"a"},)" + FISH + R"(,"hash":"b"},)" + FISH + R"(,"hash":"c"}])";
+
+class Shore {
+ public:
+  Shore() {
+    Store::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
+    Random::Seed(3);
+    YRSkel::SetContentLoader(_skels);
+    AvatarCreator::SetLoader(&_sheets);
+    const auto self = std::make_shared<AvatarData>();
+    self->Body = std::make_shared<BodyData>();
+    self->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*self);
+    _stage.All.Below<MainPresenterMock>().front()->SetSelfAvatarData(self, true);
+    _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
+    _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
+    _stage.Answers["fishing.catch.failure"] = R"({"signs":)" + SIGNS + "}";
+    _stage.Open();
+  }
+  ~Shore() { AvatarCreator::SetLoader(nullptr); }
+
+  /// Until the player stands there.
+  void GoTo(int spot) {
+    const std::string name = "fishing_" + std::to_string(spot);
+    _stage.Call("OpenScene", ReadResponse<AreaEnterData>(*Json::Parse(
+                                 R"({"area":{"_id":")" + name + R"(","type":"fishing","fish":{"size":{"min":2,"max":90}},"skel":{"background":")" +
+                                 name + R"(_background","overBackground":")" + name + R"(_over","overAvatar":")" + name +
+                                 R"(_front","buoy":"fishing_buoy","sign":"fishing_sign"}},"fishing":{"bait":{"current":9},"signs":)" +
+                                 SIGNS + "}}")));
+    const auto isThere = [] { return World::Named("closeButton") && !World::Named("mistRect"); };
+    while (isThere()) SceneStage::Play(1);
+    while (!isThere()) {
+      SceneStage::Play(1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
+    }
+    SceneStage::Play(60);
+  }
+
+  void Catch(const std::function<void()>& frame) {
+    FishingView& view = *World::First<FishingView>();
+    const auto until = [&](FishingProcess process) {
+      while (view.Process() != process) frame();
+    };
+    view.OnPointerClick({-150, 0});
+    until(FishingProcess::BITE);
+    view.OnPointerClick({-150, 0});
+    until(FishingProcess::WIN);
+    for (int i = 0; i < 40; ++i) frame();
+    World::First<FishingCelebration>()->GoOn();
+    until(FishingProcess::WALKING);
+    for (int i = 0; i < 60; ++i) frame();
+  }
+
+ private:
+  SceneStage _stage{"Fishing"};
+  HostSkels _skels;
+  FolderAvatarLoader _sheets;
+};
+
+const Bench::Row STALL("catch-stall", [] {
+  Shore shore;
+  shore.GoTo(1);
+  shore.Catch([] { Bench::DrawFrame(); });
+  return Bench::Stall([&](auto& frame) { shore.Catch(frame); }, 5);
+});
+
+const Bench::Row MEMORY("fishing-memory", [] {
+  const auto used = [] {
+    const auto heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd);
+  };
+  Shore shore;
+  shore.GoTo(1);
+  Bench::Result result;
+  result.reference = used();
+  for (const int spot : {2, 3, 1}) shore.GoTo(spot);
+  result.ours = used();
+  return result;
+});
+
+}  // namespace
+}  // namespace Halvo

@@ -1,0 +1,220 @@
+#include "game/features/fishing/FishingPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/content/Hurry.h"
+#include "game/features/fishing/FishingCelebration.h"
+#include "game/features/fishing/FishingItems.h"
+#include "game/features/fishing/FishingWindows.h"
+#include "game/features/fishing/rod/FishingAvatarView.h"
+#include "game/features/fishing/rod/FishingHud.h"
+#include "game/features/fishing/rod/FishingItemBar.h"
+#include "game/features/fishing/rod/FishingOpening.h"
+#include "game/features/fishing/water/FishingFishManager.h"
+#include "game/framework/SceneCanvasManager.h"
+#include "game/platform/AnalyticsManager.h"
+
+namespace Halvo {
+
+using Canvas = SceneCanvas::Fishing;
+
+static constexpr const char* IS_OVER = "期間限定エリアは終了しました";
+
+FishingFishManager& FishingPresenter::Fish() const { return *Host().Get<FishingFishManager>(); }
+FishingOpening& FishingPresenter::Opening() const { return *Host().Get<FishingOpening>(); }
+FishingItems& FishingPresenter::Items() const { return *Host().Get<FishingItems>(); }
+FishingWindows& FishingPresenter::Windows() const { return *Host().Get<FishingWindows>(); }
+
+void FishingPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
+  calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
+  calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
+  calls.Add("CancelDownloadFurniture", [this] { _download.Answer(false); });
+  Windows().Publish(calls);
+}
+
+void FishingPresenter::OnInitialize() {
+  _view->Initialize(SceneName(), *this);
+  Opening().Initialize(*this, _view->Pictures());
+  Opening().OnSetUp = [this] { Host().Get<FishingCelebration>()->UpdateSortingOrder(); };
+  Opening().OnHidden = [this] { _view->ResetFishingView(); };
+  Items().Initialize(Main(), _model);
+  Items().OnLeave = [this] { HideFishing(); };
+  Windows().Initialize(Main(), _model);
+}
+
+void FishingPresenter::Close() {
+  BasePresenter::Close();
+  _arriving.End();
+  _leaving.End();
+  _download.Hide();
+  Items().Close();
+  _view->OnCloseScene();
+}
+
+// ---- coming
+
+void FishingPresenter::OpenScene(std::shared_ptr<AreaEnterData> area) {
+  _leaving.End();
+  _arriving = Start(*this, Arrive(std::move(area)));
+}
+
+Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
+  const Hurry hurry;
+  const bool isOpenAlready = std::exchange(_isOpen, true);
+  SetLoadingText("つり準備開始");
+  if (isOpenAlready) {
+    _view->ResetFishingView();
+    Windows().Reset();
+    Opening().HideUI();
+  }
+  if (!_below.Active()) _below = ScreenLock(Canvas::Lock);
+  _model.Enter(area);
+  Items().Enter();
+  if (!co_await Opening().ShowUIMotion(area, isOpenAlready)) {
+    SetLoadingText("データ取得中");
+    co_return GoHome(true);
+  }
+  _hud->CloseButton->OnClick([this] { HideFishing(); });
+}
+
+void FishingPresenter::ResetGardenArea() { Pipe(ProjectScene::Area(), "ResetGardenArea"); }
+
+void FishingPresenter::HideFishingInfoScene() {
+  Pipe(ProjectScene::FishingInformationUI(), "HideAndCloseScene", true);
+}
+
+void FishingPresenter::SetLoadingText(std::string text) {
+  Pipe(ProjectScene::CommonUI(), "SetLoadingText", std::move(text));
+}
+
+void FishingPresenter::HideLoading() { Pipe(ProjectScene::CommonUI(), "HideLoading", true); }
+
+Task<bool> FishingPresenter::CheckDownloadSize(std::string megabytes) {
+  constexpr float DIM = 0.5f;
+  const auto ask = [this, &megabytes] {
+    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", megabytes + "MB", "FishingAreaEnter");
+  };
+  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  ScreenLock behind(Canvas::Over, DIM);
+  const bool agrees = co_await _download.Ask(ask);
+  behind.End();
+  Waiting(Main(), TipsType::Fishing, false).HandOver();
+  co_return agrees;
+}
+
+int FishingPresenter::AvatarOrder() const {
+  return SceneCanvasManager::Instance().GetSortingOrder(SceneName(), int(Canvas::Avatar));
+}
+
+void FishingPresenter::StartAvatarSetting() {
+  Pipe(ProjectScene::Main(), "StartCreateAvatar");
+  _avatarView->Initialize(AvatarOrder());
+  Start(*this, _avatarView->SetAvatarData(Main().GetSelfAvatarData()));
+}
+
+void FishingPresenter::EndAvatarSetting() { Pipe(ProjectScene::Main(), "EndCreateAvatar"); }
+
+void FishingPresenter::UpdateAvatarSortingOrder() { _avatarView->UpdateAvatarSortingOrder(AvatarOrder()); }
+
+void FishingPresenter::EndAreaLoad() {
+  Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  const auto bonusTime = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTimerTxt", std::string());
+  if (!bonusTime.empty()) Windows().UpdateAbundanceTimer(bonusTime);
+}
+
+void FishingPresenter::ShowAbundanceWindow() { Windows().ShowAbundanceWindow(); }
+
+// ---- going
+
+void FishingPresenter::HideFishing() {
+  if (_isOpen && _view->CheckFishingProcessAndStep() && Items().MayLeave()) GoHome(false);
+}
+
+void FishingPresenter::GoHome(bool isCancel) {
+  _isOpen = false;
+  _hud->CloseButton->OnClick(nullptr);
+  if (isCancel) Pipe(ProjectScene::Area(), "EndAreaEnterProcess");  // else no other place can be entered
+  const Waiting covered(Main(), TipsType::Fishing);
+  Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+  _leaving = Start(*this, Leave(isCancel));
+}
+
+Task<> FishingPresenter::Leave(bool isCancel) {
+  co_await Opening().HideUIMotion(isCancel);
+  _below.End();
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
+  Main().CloseScene(ProjectScene::Fishing());
+}
+
+// ---- what the server says
+
+Task<> FishingPresenter::RequestFishingFishNibble(std::string hash) {
+  const auto nibble = co_await Send(FishingFishNibbleCommand{.Hash = std::move(hash)});
+  if (nibble->Bait) Items().SetBait(nibble->Bait->Current);
+  _model.UseShell = false;
+}
+
+Task<FishingCatch> FishingPresenter::RequestFishingCatch(std::string hash) {
+  auto caught = co_await Try(Send(FishingCatchSuccessCommand{.Hash = std::move(hash)}));
+  if (caught.Error) LogError(caught.Error, this);  // which tells the player
+  co_return caught ? Take(**caught.Value) : FishingCatch();
+}
+
+FishingCatch FishingPresenter::Take(const FishingCatchSuccessData& caught) {
+  FishingCatch result{.Drops = caught.Drops};
+  const auto reserve = [this](const DataList<DropData>& drops) {
+    if (!drops.empty()) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
+  };
+  reserve(caught.Drops);
+  if (!caught.List.empty()) result.Fish = caught.List[0];
+  if (caught.List.size() > 1) result.AbundanceFish = caught.List[1];
+  for (auto& quest : caught.Lists ? caught.Lists->QuestComplete : DataList<QuestCompleteData>()) {
+    const bool isHidden = quest->Label == "hiddenFishing";
+    if (!isHidden && quest->Label != "fishing") continue;
+    (isHidden ? result.HiddenQuests : result.Quests).push_back(quest);
+    reserve(quest->Drops);
+  }
+  Fish().UpdateFishSignsData(caught.Signs);
+  _model.AddSuccessData(caught);
+  AnalyticsManager::Instance().Track(AnalyticsManager::Event_Fishing_End);
+  return result;
+}
+
+Task<> FishingPresenter::RequestFishingCatchFailure(std::string hash) {
+  const auto lost = co_await Try(Send(FishingCatchFailureCommand{.Hash = std::move(hash)}));
+  if (lost) Fish().UpdateFishSignsData((*lost.Value)->Signs);
+}
+
+void FishingPresenter::RequestFishingAreaStatus(bool immediate) {
+  if (_fixRequestFishingAreaStatus || !_isOpen || _status.Active()) return;
+  Fish().SetWaitRequestFishingAreaStatus();
+  if (immediate || _view->CheckAndSetRequestFishingAreaStatus()) _status = Start(*this, AskAreaStatus());
+}
+
+Task<> FishingPresenter::RequestFishingAreaStatusNow() {
+  RequestFishingAreaStatus(true);
+  const auto isTold = [this] { return !_status.Active(); };
+  co_await Until(isTold);
+}
+
+Task<> FishingPresenter::AskAreaStatus() {
+  std::shared_ptr<FishingAreaStatusData> status;
+  bool isLost = false;
+  try {
+    status = co_await Send(FishingAreaStatusCommand());
+  } catch (const RefusedError& error) {
+    isLost = error.IsLost();
+  }
+  _fixRequestFishingAreaStatus = true;
+  if (!_isOpen) co_return;
+  Fish().UpdateFishSignsData(status ? status->Signs : DataList<FishingSignData>());
+  Fish().OnCompleteRequestFishingAreaStatus();
+  if (status) _model.Adopt(*status);
+  if (!status || _view->CheckAndSetRequestFishingAreaStatus()) Fish().RemoveAllUnknownFish();
+  if (Fish().GetSignsLength() == 0 && !isLost) ShowErrorToast(IS_OVER);
+}
+
+LAYOUT_KIND(FishingPresenter);
+
+}  // namespace Halvo

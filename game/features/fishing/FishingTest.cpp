@@ -1,0 +1,268 @@
+// Whole visits to a fishing spot, with answers as the server gives them.
+#include "engine/base/Random.h"
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/features/fishing/FishingPresenter.h"
+#include "game/features/fishing/dialogs/FishingItemGetView.h"
+#include "game/features/fishing/rod/FishingAvatarView.h"
+#include "game/features/fishing/rod/FishingOpening.h"
+#include "game/features/fishing/water/Pond.h"
+#include "game/ui/toolkit/SceneTest.h"
+
+using namespace Halvo;
+using testing::Contains;
+using testing::Not;
+using testing::StartsWith;
+using enum FishingProcess;
+
+namespace {
+
+std::string Fish(const std::string& more = "") {
+  return R"({"code":"fish_koi","type":"fish","name":"にしきごい","rarity":"rare","size":50)" + more + "}";
+}
+std::string Signs(std::string_view names) {
+  std::string signs;
+  for (const char name : names) {
+    signs += (signs.empty() ? "" : ",") + Fish(std::string(R"(,"hash":")") + name + '"');
+  }
+  return "[" + signs + "]";
+}
+std::string Caught(const std::string& list, const std::string& more = "") {
+  return R"({"list":[)" + list + R"(],"today":{"count":7},"signs":)" + Signs("bcd") + more + "}";
+}
+
+class FishingTest : public SceneTest {
+ protected:
+  void SetUp() override {
+    SceneTest::SetUp();
+    if (IsSkipped()) return;
+    Random::Seed(3);
+    ITextureLoader::MakeForView = {};  // no pictures
+    YRSkel::SetContentLoader(_skels);
+    AvatarCreator::SetLoader(&_sheets);
+    const auto self = std::make_shared<AvatarData>();
+    self->Code = "mei";
+    self->Body = std::make_shared<BodyData>();
+    self->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*self);
+    Main->SetSelfAvatarData(self, true);
+    Replies["Area.IsEndAreaEnterProcess"] = true;
+    SetUpAnswers();
+  }
+  void SetUpAnswers() {
+    Answers["fishing.fish.nibble"] = R"({"bait":{"current":4}})";
+    Answers["fishing.catch.success"] = Caught(Fish());
+    Answers["fishing.catch.failure"] = R"({"signs":)" + Signs("bcd") + "}";
+  }
+  void TearDown() override {
+    AvatarCreator::SetLoader(nullptr);
+    SceneTest::TearDown();
+  }
+
+  /// What the player comes with can be more than a little bait.
+  static std::shared_ptr<AreaEnterData> Place(const std::string& signs, const std::string& more = "") {
+    return ReadResponse<AreaEnterData>(*Json::Parse(
+        R"({"area":{"_id":"fishing_1","name":"いけ","type":"fishing","fish":{"size":{"min":2,"max":90}},"skel":{)"
+        R"("background":"fishing_1_background","overBackground":"fishing_1_over","overAvatar":"fishing_1_front",)"
+        R"("buoy":"fishing_buoy","sign":"fishing_sign"}},"fishing":{"bait":{"current":5,"shop":"shop_fishing",)"
+        R"("item":{"code":"fishing_bait_2010","quantity":0,"price":{"coin":100}}},"signs":)" +
+        signs + more + "}}"));
+  }
+  /// Until the player stands at the water.
+  void Arrive(std::shared_ptr<AreaEnterData> place = Place(Signs("abc"))) {
+    Open("Fishing", "OpenScene", std::move(place));
+    Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
+    Wait(1);
+  }
+  /// Files are read beside the frames.
+  static void Patiently(const std::function<bool()>& holds) {
+    for (int i = 0; i < 3000 && !holds(); ++i) {
+      Play(1);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    ASSERT_TRUE(holds());
+  }
+  static bool IsSeen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
+  static FishingView& View() { return *World::First<FishingView>(); }
+  static void Touch(Vec2 at = {-150, 0}) { View().OnPointerClick(at); }
+  static void Until(FishingProcess process) {
+    PlayUntil([=] { return View().Process() == process; });
+  }
+  void Cast(FishingProcess until) {
+    while (View().Process() != WALKING) {
+      if (View().Process() == WIN) GoOn();
+      Play(1);
+    }
+    Touch();
+    Until(until);
+  }
+  /// With a touch on the card of the catch.
+  static void GoOn() {
+    Wait(1);
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      Finger(what, *World::Named("decorationLockAndDoButton"), -300);
+    }
+  }
+  void SetStatus() {
+    const auto status = std::make_shared<UserStatusData>();
+    status->Coin = 100000;
+    Main->Model.SetUserStatusData(status);
+  }
+  int Asked(std::string_view command) const {
+    return int(std::ranges::count_if(Sent, [&](auto& sent) { return sent.starts_with(command); }));
+  }
+
+  HostSkels _skels;
+  FolderAvatarLoader _sheets;
+};
+
+}  // namespace
+
+TEST_F(FishingTest, AWholePull) {
+  Answers["fishing.catch.success"] = Caught(
+      Fish(R"(,"isNew":true)") + "," + Fish(),
+      R"(,"drops":[{"code":"turnip"}],"quest.complete":[{"label":"fishing","drops":[{"code":"chum"}]},{"label":"other"}])");
+  Arrive();
+  Cast(BITE);
+  EXPECT_EQ(Asked("fishing.fish.nibble"), 1);
+  Heard();
+  Touch();
+  Until(WIN);
+  EXPECT_EQ(Asked("fishing.catch.success"), 1);
+  EXPECT_THAT(Heard(), Contains(StartsWith("GlobalUI.ReservationDropItem")));
+  EXPECT_TRUE(IsSeen("resultView"));
+  for (const char* gift : {"surprise", "reward"}) {
+    SCOPED_TRACE(gift);
+    GoOn();
+    EXPECT_TRUE(IsSeen("itemGetView"));
+    Tap(*World::Named("itemGetView")->Find("closeButton"));
+  }
+  EXPECT_FALSE(IsSeen("itemGetView"));
+  GoOn();
+  EXPECT_EQ(View().Process(), WIN) << "there is a second fish";
+  Wait(0.5);
+  EXPECT_TRUE(IsSeen("resultView"));
+  GoOn();
+  EXPECT_FALSE(IsSeen("resultView"));
+  Until(WALKING);
+  PlayUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });
+  Tap("openHitListButton");
+  EXPECT_TRUE(IsSeen("bucketView"));
+}
+
+TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
+  Arrive();
+  struct Case {
+    FishingProcess When;
+    int Nibbles, Failures;
+  };
+  for (const auto& [when, nibbles, failures] : {Case{WAITING, 0, 0}, {COGNITION, 0, 0}, {INVESTIGATE, 1, 1}}) {
+    SCOPED_TRACE(int(when));
+    do {  // some bite at once
+      Sent.clear();
+      Cast(WAITING);
+      PlayUntil([=] { return View().Process() == when || View().Process() == BITE; });
+    } while (View().Process() != when);
+    Touch();
+    EXPECT_EQ(View().Process(), PULLUP);
+    Touch();  // hasty fingers change nothing
+    Until(WALKING);
+    EXPECT_EQ(Asked("fishing.fish.nibble"), nibbles);
+    EXPECT_EQ(Asked("fishing.catch.failure"), failures);
+    EXPECT_EQ(Asked("fishing.catch.success"), 0);
+  }
+  Sent.clear();
+  Cast(BITE);
+  Until(WALKING);  // it gets away by itself
+  EXPECT_EQ(Asked("fishing.catch.failure"), 1);
+}
+
+TEST_F(FishingTest, TenInARowAreCelebrated) {
+  Arrive();
+  for (int i = 1; i <= 10; ++i) {
+    Cast(BITE);
+    Touch();
+    Until(WIN);
+    Wait(0.3);
+    EXPECT_EQ(IsSeen("comboSkel"), i == 10);
+    GoOn();
+    Until(WALKING);
+  }
+  Wait(2);
+  EXPECT_EQ(World::Named("hitListButtonSkel")->Get<YRSkel>()->Skeleton().Current(0).Name, "10fish");
+}
+
+TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
+  Arrive();
+  for (int left : {4, 0}) {
+    Answers["fishing.fish.nibble"] = R"({"bait":{"current":)" + std::to_string(left) + "}}";
+    Cast(BITE);
+    Until(WALKING);
+  }
+  Touch();
+  EXPECT_TRUE(IsSeen("buyBaitConfirmView"));
+  EXPECT_EQ(View().Process(), WALKING);
+  SetStatus();
+  Answers["shop.item"] = R"({"coin":10,"item":{"code":"fishing_bait_2010"}})";
+  Answers["fishing.item.use"] = R"({"item":"fishing_bait_2010","fishing":{"bait":{"current":10}}})";
+  Tap(*World::Named("buyBaitConfirmView")->Find("submitButton"));
+  Wait(1);
+  EXPECT_EQ(World::Named("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
+  EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
+}
+
+TEST_F(FishingTest, EveryWaitEnds) {
+  Arrive();
+  for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
+    Answers.erase(command);
+    EveryWaitEnds({{command, [&] {
+                      Cast(BITE);
+                      if (command != std::string_view("fishing.catch.failure")) Touch();
+                      else Until(PULLUP);
+                    }}});
+    SetUpAnswers();
+  }
+}
+
+TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
+  const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
+  for (const FishingProcess when : {WALKING, THROWING, WAITING, BITE}) {
+    SCOPED_TRACE(int(when));
+    Arrive();
+    if (when != WALKING) Cast(when);
+    Main->Entered.clear();
+    while (Main->Entered.empty()) {  // the first touch may only pull the line
+      if (View().Process() == WIN) GoOn();
+      Tap("closeButton");
+      Wait(0.5);
+    }
+    EXPECT_EQ(Main->Entered, std::vector<std::string>{"mei"});
+    PlayUntil(isClosed);
+    Play(3);
+  }
+  Heard();
+  const auto nowhere = Place(Signs("abc"));
+  nowhere->Area->FishingSkelData->Buoy = "none";
+  Open("Fishing", "OpenScene", nowhere);
+  Patiently(isClosed);
+  EXPECT_THAT(Heard(), Contains("Area.EndAreaEnterProcess")) << "else no other place can be entered";
+}
+
+TEST_F(FishingTest, AnotherSpotBeginsAnew) {
+  Arrive();
+  Cast(BITE);
+  Touch();
+  Until(WIN);
+  Answers["fishing.area.status"] = R"({"signs":[]})";
+  Call("OpenScene", Place("[]"));
+  Patiently([] { return !IsSeen("closeButton"); });
+  Heard();
+  Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
+  Wait(1);
+  EXPECT_EQ(View().Process(), WALKING);
+  EXPECT_FALSE(IsSeen("resultView"));
+  EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,期間限定エリアは終了しました"));
+  Cast(WAITING);
+  Touch();
+  Until(WALKING);
+}
