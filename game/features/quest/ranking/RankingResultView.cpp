@@ -24,7 +24,7 @@ void RankingResultView::UpdateOverallResultData(const RankingGetRankData& rank) 
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 76);
 
   const bool hasRewards = UpdateData(rank, 20);
-  _rankContainer->SetPosition(24, hasRewards ? -54 : -80);
+  _rankContainer->SetPosition(4, hasRewards ? -57 : -83);
   MoveY(*_rankLabel, hasRewards ? -30 : -52);
   MoveY(*_pointContainer, hasRewards ? -91 : -118);
   _rankLabel->Host().SetScale(color.IsLowest() ? Vec2{1.6f, 1.6f} : Vec2{1, 1});  // there it stands alone
@@ -39,12 +39,11 @@ void RankingResultView::UpdateGroupResultData(const RankingGetRankData& rank) {
   _background->SetImage(QuestArt(rank.Rank == 1 ? "ranking-card-group-top" : "ranking-card-group")).SetSize(273, 205);
   _rankLabel->Hide();
   _non->Hide();
-  _vizBalloon->SetPosition(215, -87);
+  _vizBalloon->SetPosition(215, -70);
   _rewardsLabel->SetText("グループ順位報酬");
   _rewardsContainer->SetSize(_rewardsContainer->Width(), 78);
 
   const bool hasRewards = UpdateData(rank, 22);
-  _rovuvuTop->Hide();
   _rovuvuBottom->EnableHorizontalFlip().Show();
   _rovuvuBottom->SetPosition(hasRewards ? 31 : 58, -166);
   _rankContainer->SetPosition(0, hasRewards ? -47 : -51);
@@ -88,12 +87,13 @@ TextureRef RankingResultView::TakePicture(const std::string& event) {
   constexpr float PIXELS_PER_UNIT = 3;
   _eventTitleForShare->SetText(event);
   SetShareMode(true);
-  const Box area = Host().Rectangle().Area();
+  Node& frame = _shareBackground->Host();
+  const Box area = frame.Rectangle().Area();
   const Vec2 middle = area.Centre();
   Node& eye = Node::Create("certificate camera");
-  eye.SetWorldPosition(Host().ToWorld({middle.x, middle.y}));
+  eye.SetWorldPosition(frame.ToWorld({middle.x, middle.y}));
   auto& camera = eye.Add<Camera>();
-  camera.HalfHeight = Host().ToWorld({middle.x, middle.y + area.h / 2}).y - eye.WorldPosition().y;
+  camera.HalfHeight = frame.ToWorld({middle.x, middle.y + area.h / 2}).y - eye.WorldPosition().y;
   const Picture picture = camera.Render(int(area.w * PIXELS_PER_UNIT), int(area.h * PIXELS_PER_UNIT), &Host());
   eye.DestroyNow();
   SetShareMode(false);
