@@ -111,7 +111,8 @@ void QuestRanking::ShowKnown(const std::string& tab) {
   const bool isGroup = tab == GROUP;
   window.SetTitle(Model().EventData ? Model().EventData->Title : "");
   if (IsAnnounced()) {
-    return isGroup ? window.ShowGroupRewardList(*standings.Rewards) : window.ShowOverallRewardList(*standings.Rewards, false);
+    return isGroup ? window.ShowGroupRewardList(*standings.Rewards)
+                   : window.ShowOverallRewardList(*standings.Rewards, false);
   }
   window.ShowData(tab, standings.Data, SelfCode());
   const std::string& state = standings.Data->State;
@@ -121,7 +122,7 @@ void QuestRanking::ShowKnown(const std::string& tab) {
 
 // ---- what is known
 
-static bool IsOver(const std::shared_ptr<TermData>& term, double TermData::* moment) {
+static bool IsOver(const std::shared_ptr<TermData>& term, double TermData::*moment) {
   return term && Time::FromMilliseconds(int64_t((*term).*moment)) < VeskClock::UtcNow();
 }
 
@@ -155,7 +156,8 @@ Task<> QuestRanking::Learn(std::string tab) {
   const auto own = OwnRank(*data, SelfCode());
   if (data->State == "running" && own) _selfRankingPoint = own->Point;
   if (data->CurrentGroup) {
-    AnalyticsManager::Instance().SetUserProfile(StringUtility::join("クエスト_", _eventId, "ランキング"), data->CurrentGroup->Rank);
+    AnalyticsManager::Instance().SetUserProfile(StringUtility::join("クエスト_", _eventId, "ランキング"),
+                                                data->CurrentGroup->Rank);
   }
 }
 
@@ -243,7 +245,8 @@ Task<> QuestRanking::SaveRankingResultImage() {
 Task<> QuestRanking::ShareRankingResultImage() {
   _shareView->SetBusy(true);
   const std::string message = _shareData ? _shareData->Message : "";
-  const bool isShared = co_await NativePlatformManager::Instance().Share(_shareView->Picture(), Main().GetZovivuriId(), message);
+  const bool isShared =
+      co_await NativePlatformManager::Instance().Share(_shareView->Picture(), Main().GetZovivuriId(), message);
   _shareView->SetBusy(false);
   if (!isShared) co_return ShowErrorToast("シェアに失敗しました");
   FrontLogCommand log;

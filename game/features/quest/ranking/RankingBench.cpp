@@ -23,7 +23,8 @@ class Group {
     Answer();
     _stage.Open();
     auto information = std::make_shared<InformationGetData>();
-    ReadJson(*Json::Parse(R"({"event":{"eventId":"fair","status":"start","ranking":{"state":"running"},"list":[{}]}})"), *information);
+    ReadJson(*Json::Parse(R"({"event":{"eventId":"fair","status":"start","ranking":{"state":"running"},"list":[{}]}})"),
+             *information);
     _stage.Call("OnRequestInformationGet", information);
     _stage.Call("OpenRankingPanel");
     Play(60);
@@ -61,9 +62,10 @@ class Group {
     std::string ranks;
     for (int i = 0; i < 100; ++i) {
       const int player = (i + _turn) % 100;
-      ranks += (i ? "," : "") + std::string(R"({"userCode":")") + (i == 50 ? "" : "player" + std::to_string(player)) + R"(","rank":)" +
-               std::to_string(i + 1) + R"(,"point":)" + std::to_string(9000 - i * 10 + _turn) +
-               R"(,"rewards":[{"type":"item","code":"instant_heal_10","value":2},{"type":"item","code":"instant_luck_1","value":1}]})";
+      ranks +=
+          (i ? "," : "") + std::string(R"({"userCode":")") + (i == 50 ? "" : "player" + std::to_string(player)) +
+          R"(","rank":)" + std::to_string(i + 1) + R"(,"point":)" + std::to_string(9000 - i * 10 + _turn) +
+          R"(,"rewards":[{"type":"item","code":"instant_heal_10","value":2},{"type":"item","code":"instant_luck_1","value":1}]})";
     }
     ++_turn;
     _stage.Answers["ranking.get"] = R"({"state":"running","groupState":"running","ranking":[)" + ranks + "]}";

@@ -47,10 +47,16 @@ void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string ter
 void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   _disableBallonText->SetText(text);
   if (isInvitation) {
-    _disableBallon->SetImage(QuestArt("ranking-balloon")).SetImageType(Fill::Sliced).SetSize(139, 55).SetPosition(28, -90.5f);
+    _disableBallon->SetImage(QuestArt("ranking-balloon"))
+        .SetImageType(Fill::Sliced)
+        .SetSize(139, 55)
+        .SetPosition(28, -90.5f);
     _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(0, 3).SetOffsetMax(0, -11);
   } else {
-    _disableBallon->SetImage(QuestArt("ranking-balloon-small")).SetImageType(Fill::Simple).SetSize(91, 68).SetPosition(69.5f, -91);
+    _disableBallon->SetImage(QuestArt("ranking-balloon-small"))
+        .SetImageType(Fill::Simple)
+        .SetSize(91, 68)
+        .SetPosition(69.5f, -91);
     _disableBallonText->SetColor(0x99784C).Rotate(16).SetOffsetMin(0, 0).SetOffsetMax(0, 0);
   }
 }

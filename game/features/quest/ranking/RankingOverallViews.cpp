@@ -13,7 +13,8 @@ static constexpr float FACE = 34;
 // ---- colours
 
 const RankColor& RankColor::Of(std::string_view key) {
-  static constexpr RankColor ALL[]{{"gold", "金ランク", 14, 16}, {"silver", "銀ランク", 35, 22}, {"bronze", "銅ランク", 62, 30}},
+  static constexpr RankColor ALL[]{
+      {"gold", "金ランク", 14, 16}, {"silver", "銀ランク", 35, 22}, {"bronze", "銅ランク", 62, 30}},
       LOWEST{"futaba", "ふたばランク", 97, 87};
   const auto found = std::ranges::find(ALL, key, &RankColor::Key);
   return found == std::end(ALL) ? LOWEST : *found;
@@ -66,7 +67,8 @@ void RankingOverallRunningView::UpdateOverallData(const RankingGetData& data, co
       PlaceArrow(rank->Color, data.CurrentGroup.get());
       if (!RankColor::Of(rank->Color).IsLowest()) y += ABOVE_THE_PLAYER;
     }
-    auto& row = *(isSelf ? _selfInfo : _otherInfo)->Clone(&_userListContainer->Host()).Get<RankingOverallOtherInfoView>();
+    auto& row =
+        *(isSelf ? _selfInfo : _otherInfo)->Clone(&_userListContainer->Host()).Get<RankingOverallOtherInfoView>();
     row.UpdateData(*rank, data.NextGroup.get(), _pictures);
     row.SetPosition(row.X(), -y);
     y += row.Height() + GAP;
@@ -95,7 +97,9 @@ void RankingOverallRunningView::PlayArrow() {
   constexpr float TO = 17, SECONDS = 1.2f, REST = 1.6f;
   Node& arrow = _rankMapArrow->Host();
   Motion::Kill(arrow);
-  Motion::MoveX(arrow, TO, SECONDS).Delay(REST).With(MotionParameter::Instance().UIArrowEase).OnEnd([this] { PlayArrow(); });
+  Motion::MoveX(arrow, TO, SECONDS).Delay(REST).With(MotionParameter::Instance().UIArrowEase).OnEnd([this] {
+    PlayArrow();
+  });
 }
 
 void RankingOverallRunningView::Show() {
@@ -114,8 +118,10 @@ void RankingOverallRunningView::Hide() {
 
 void RankingOverallRewardListView::UpdateData(const RankingRewardListData& data, bool showBackButton) {
   showBackButton ? _backButton->Show() : _backButton->Hide();
-  const std::pair<const char*, Ref<RankingRewards>> rows[]{
-      {"gold", _goldContainer}, {"silver", _silverContainer}, {"bronze", _bronzeContainer}, {"futaba", _futabaContainer}};
+  const std::pair<const char*, Ref<RankingRewards>> rows[]{{"gold", _goldContainer},
+                                                           {"silver", _silverContainer},
+                                                           {"bronze", _bronzeContainer},
+                                                           {"futaba", _futabaContainer}};
   for (auto& [color, row] : rows) {
     const auto detail = std::ranges::find(data.Rewards, color, &RankingRewardListDetailData::Rank);
     row->Host().SetActive(detail != data.Rewards.end());

@@ -106,7 +106,8 @@ void RankingShareView::UpdateImage(TextureRef picture) {
 }
 
 void RankingShareView::SetBusy(bool isBusy) {
-  for (YRThickButton* const button : {_shareButton.Get(), _saveButton.Get()}) isBusy ? button->Disable() : button->Enable();
+  for (YRThickButton* const button : {_shareButton.Get(), _saveButton.Get()})
+    isBusy ? button->Disable() : button->Enable();
 }
 
 void RankingShareView::Hide() {

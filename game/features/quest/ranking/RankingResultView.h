@@ -18,9 +18,9 @@ class RankingResultView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel, _rankContainer,
-           _rankIcon, _rankText, _pointContainer, _pointText, _rewardsContainer, _rewardsLabel, _shareButton, _shareBackground,
-           _eventTitleForShare, _eventSignForShare);
+    FIELDS(field, _background, _title, _vizBalloon, _non, _rovuvuTop, _rovuvuBottom, _userThumbnail, _rankLabel,
+           _rankContainer, _rankIcon, _rankText, _pointContainer, _pointText, _rewardsContainer, _rewardsLabel,
+           _shareButton, _shareBackground, _eventTitleForShare, _eventSignForShare);
   }
 
  private:

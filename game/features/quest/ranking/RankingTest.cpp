@@ -23,7 +23,8 @@ class RankingTest : public SceneTest {
     SceneTest::SetUp();
     Main->Model.UserAvatar = std::make_shared<AvatarData>();
     Main->Model.UserAvatar->Code = "self";
-    Answers["ranking.reward.list"] = R"({"rewards":[{"rank":"gold","list":[{"code":"tesselCoin","value":5}]},{"rank":"futaba"}]})";
+    Answers["ranking.reward.list"] =
+        R"({"rewards":[{"rank":"gold","list":[{"code":"tesselCoin","value":5}]},{"rank":"futaba"}]})";
     Open("Quest", "OnRequestInformationGet", Event("running"));
     view = World::First<QuestView>();
     Heard();
@@ -40,12 +41,12 @@ class RankingTest : public SceneTest {
                                double seconds = 3600) {
     const std::string moment = std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) + int64_t(seconds * 1000));
     const std::string term = R"({"start":)" + moment + R"(,"end":)" + moment + "}";
-    return R"({"state":")" + state + R"(","groupState":")" + groupState + R"(","requiredPoint":20,"term":{"entry":)" + term +
-           R"(,"ranking":)" + term + R"(,"result":)" + term + R"(},"ranking":[)" + ranking + "]}";
+    return R"({"state":")" + state + R"(","groupState":")" + groupState + R"(","requiredPoint":20,"term":{"entry":)" +
+           term + R"(,"ranking":)" + term + R"(,"result":)" + term + R"(},"ranking":[)" + ranking + "]}";
   }
   static std::string Rank(const std::string& player, int points, int rank = 2, const std::string& color = "silver") {
-    return R"({"userCode":")" + player + R"(","color":")" + color + R"(","point":)" + std::to_string(points) + R"(,"rank":)" +
-           std::to_string(rank) + "}";
+    return R"({"userCode":")" + player + R"(","color":")" + color + R"(","point":)" + std::to_string(points) +
+           R"(,"rank":)" + std::to_string(rank) + "}";
   }
 
   void OpenPanel() {
@@ -67,7 +68,8 @@ class RankingTest : public SceneTest {
   /// What lies below the tabs: the name of its node, and the title of a message.
   std::string Shown() const {
     std::string shown;
-    for (const char* const part : {"disableContainer", "overallRunningView", "groupRunningView", "resultView", "overallRewardList", "groupRewardList"}) {
+    for (const char* const part : {"disableContainer", "overallRunningView", "groupRunningView", "resultView",
+                                   "overallRewardList", "groupRewardList"}) {
       if (Panel().Find(part)->Active()) shown += part;
     }
     if (shown != "disableContainer") return shown;
@@ -133,7 +135,8 @@ TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
   Touch("overall");
   EXPECT_EQ(Asked(), 1u);
 
-  Answers["ranking.get"] = Standings("running", "running", Rank("self", 30), -1);  // it is over, but the server doesn't know
+  Answers["ranking.get"] =
+      Standings("running", "running", Rank("self", 30), -1);  // it is over, but the server doesn't know
   Pass(25);
   EXPECT_EQ(Asked(), 1u) << "its end is seen by itself";
   Pass(20);
@@ -200,7 +203,8 @@ TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
   OpenPanel();
   auto& hill = *Panel().Find("overallRunningView")->Get<RankingOverallRunningView>();
   for (const Case& one : cases) {
-    const auto data = Read<RankingGetData>(Standings("running", "", Rank("a", 3) + "," + Rank("self", 2, 0, one.Color) + "," + Rank("b", 1) + "," + Rank("c", 0)));
+    const auto data = Read<RankingGetData>(Standings(
+        "running", "", Rank("a", 3) + "," + Rank("self", 2, 0, one.Color) + "," + Rank("b", 1) + "," + Rank("c", 0)));
     data->CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
     data->CurrentGroup->Rank = one.Rank;
     data->CurrentGroup->Count = one.Count;
@@ -213,13 +217,15 @@ TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
 
 TEST_F(RankingTest, AGroupOpensWhereThePlayerStandsAndLivesOnlyWhereItIsSeen) {
   std::string ranking;
-  for (int i = 0; i < 100; ++i) ranking += (i ? "," : "") + Rank(i == 60 ? "self" : "player" + std::to_string(i), 100 - i, i + 1);
+  for (int i = 0; i < 100; ++i)
+    ranking += (i ? "," : "") + Rank(i == 60 ? "self" : "player" + std::to_string(i), 100 - i, i + 1);
   Answers["ranking.get"] = Standings("running", "running", ranking);
   OpenPanel();
   Touch("group");
   const auto rows = [&] {
     std::vector<std::string> seen;
-    for (auto* const row : Panel().Find("groupRunningView")->Below<RankingGroupInfoView>(false)) seen.push_back(row->Player());
+    for (auto* const row : Panel().Find("groupRunningView")->Below<RankingGroupInfoView>(false))
+      seen.push_back(row->Player());
     std::ranges::sort(seen);
     return seen;
   };
@@ -233,12 +239,14 @@ TEST_F(RankingTest, AGroupOpensWhereThePlayerStandsAndLivesOnlyWhereItIsSeen) {
 TEST_F(RankingTest, NeighbouringRanksWithTheSameRewardsAreOne) {
   const auto arranged = [](const std::string& lists) {
     std::string text;
-    for (auto& detail : RankingGroupRewardListView::ArrangeData(Read<RankingRewardListData>(R"({"rewards":[)" + lists + "]}")->Rewards)) {
+    for (auto& detail : RankingGroupRewardListView::ArrangeData(
+             Read<RankingRewardListData>(R"({"rewards":[)" + lists + "]}")->Rewards)) {
       text += detail->Rank + " ";
     }
     return text;
   };
-  const std::string x = R"({"rank":"?","list":[{"code":"x","value":1}]})", y = R"({"list":[{"code":"x","value":2}]})", none = "{}";
+  const std::string x = R"({"rank":"?","list":[{"code":"x","value":1}]})", y = R"({"list":[{"code":"x","value":2}]})",
+                    none = "{}";
   EXPECT_EQ(arranged(""), "");
   EXPECT_EQ(arranged(x), "? ");
   EXPECT_EQ(arranged(x + "," + x + "," + y + "," + none + "," + none + "," + none), "1〜2位 3位 4〜6位 ");

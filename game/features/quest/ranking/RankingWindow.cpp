@@ -7,16 +7,16 @@
 namespace Halvo {
 
 std::shared_ptr<RankingGetRankData> OwnRank(const RankingGetData& data, std::string_view selfCode) {
-  const auto own = std::ranges::find(data.Ranking, selfCode, [](auto& rank) { return std::string_view(rank->UserCode); });
+  const auto own =
+      std::ranges::find(data.Ranking, selfCode, [](auto& rank) { return std::string_view(rank->UserCode); });
   return own == data.Ranking.end() ? nullptr : *own;
 }
 
 void RankingWindow::Initialize(Ref<ITextureLoader> loader) {
   QuestTabPanel::Initialize(loader);
   const auto pictures = std::make_shared<RankingPictures>(
-      loader, Callback<void(const RankingPictures::Item&)>(*this, [this](const RankingPictures::Item& item) {
-        Actions.OnTappedRewardItem(item);
-      }));
+      loader, Callback<void(const RankingPictures::Item&)>(
+                  *this, [this](const RankingPictures::Item& item) { Actions.OnTappedRewardItem(item); }));
   _overallRunningView->Initialize(pictures);
   _groupRunningView->Initialize(pictures);
   _resultView->Initialize(pictures);
@@ -34,8 +34,8 @@ void RankingWindow::Initialize(Ref<ITextureLoader> loader) {
 void RankingWindow::ShowOnly(const std::string& tab, BaseUIComponent* view) {
   _tabsView->UpdateSelectTab(tab);
   ShowTerm(nullptr, {});
-  const std::initializer_list<BaseUIComponent*> all{_disableContainer.Get(), _overallRunningView.Get(),
-                                                    _groupRunningView.Get(), _resultView.Get(),
+  const std::initializer_list<BaseUIComponent*> all{_disableContainer.Get(),  _overallRunningView.Get(),
+                                                    _groupRunningView.Get(),  _resultView.Get(),
                                                     _overallRewardList.Get(), _groupRewardList.Get()};
   for (BaseUIComponent* const one : all) one == view ? one->Show() : one->Hide();
 }
@@ -65,7 +65,8 @@ void RankingWindow::ShowStandings(const std::string& tab, const std::shared_ptr<
   if (isGroup) ShowOnly(tab, _groupRunningView.Get());
   else ShowOnly(tab, _overallRunningView.Get());
   const auto term = data->Term ? data->Term->Ranking : nullptr;
-  const bool isOver = term && Time::FromMilliseconds(int64_t(term->End)) <= VeskClock::UtcNow();  // the server doesn't know yet
+  const bool isOver =
+      term && Time::FromMilliseconds(int64_t(term->End)) <= VeskClock::UtcNow();  // the server doesn't know yet
   ShowTerm(term, isOver ? Callback<void()>() : Callback<void()>([this] { OnTimeUp(); }));
   if (std::exchange(isGroup ? _groupData : _overallData, data) == data) return;  // the list stays where it was scrolled
   if (isGroup) _groupRunningView->UpdateGroupData(*data, selfCode);
