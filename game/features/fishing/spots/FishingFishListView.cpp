@@ -42,6 +42,7 @@ void FishingFishItemContainer::ApplyFormat(std::string_view kind, bool isLimited
   FishingLook::SetShown(*_limitedLabel, isPopup);
   FishingLook::SetShown(*_tipsImage, isPopup);
   _container->SetPosition(0, isPopup ? -55 : -30);
+  _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{126, -4});
   _diffMargin = isPopup ? int(_tipsImage->Height()) + 61 : 23;
   if (isPopup) return;
   _labelBackground->From = Colour::Rgb(isLimitedArea ? 0xBCF250 : 0x207DF6);
@@ -73,7 +74,7 @@ void FishingFishItemContainer::AddDotLines(size_t fish) {
   const size_t rows = fish / 4;
   for (size_t row = 0; rows > 1 && row < rows; ++row) {
     auto& line = *_fishingListDotLineTemplate->Clone(&_container->Host()).Get<YRImage>();
-    line.SetPosition(20, -88 - 100 * float(row));
+    line.SetSize(304, line.Height()).SetPosition(20, -88 - 100 * float(row));
     line.Host().ToBack();
   }
 }
