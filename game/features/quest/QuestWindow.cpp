@@ -48,9 +48,13 @@ void QuestWindow::Clean() {
   _making.End();
   if (_stepUp.Active()) LockSteps(false);
   _stepUp.End();
+  for (auto& page : _pageView->PageList) {
+    if (!page) continue;
+    page->Hide();
+    page->AddTo(*this);
+    _oldPages.push_back(page);
+  }
   _pageView->Clean();
-  _container->ResetAll();
-  _stepIconList.clear();
   _questIds.clear();
   _seriesTypes.clear();
 }
@@ -79,8 +83,18 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
   return now == _currentStep ? std::nullopt : std::optional(now);
 }
 
+/// Those of a series that was as long stay.
 void QuestWindow::AddIcons(int now) {
   constexpr float STRIP_HEIGHT = 100;
+  if (_stepIconList.size() == _questIds.size() + 1) {
+    for (auto& icon : _stepIconList) {
+      icon->UnsetPresentChanceTarget();
+      icon->Unselect(true);
+    }
+    return _stepView->SetHorizontalScrollPosition(0);
+  }
+  _container->ResetAll();
+  _stepIconList.clear();
   auto& top = *_questTopIconViewTemplate->Clone().Get<QuestTopIconView>();
   const bool isEvent = FormatOf(Label()).StepDescription == "EventDescription";
   top.Background().SetImage(QuestArt(isEvent ? "quest-top-event" : "quest-top-base"));
@@ -125,14 +139,19 @@ void QuestWindow::ShowTitle(const DataList<EventData>& list) {
 
 // ---- pages
 
-/// One in each frame, so that nobody feels it.
+/// One after the other, in other frames than those of other panels, so that nobody feels it. The old ones go first.
 Task<> QuestWindow::MakePages() {
-  co_await NextFrame();
+  constexpr int PANELS = 3;
+  co_await NextFrame(Label() == QuestLabel::Base ? 1 : Label() == QuestLabel::Event ? 2 : 3);
   TaskPage(_currentStep);
+  for (; !_oldPages.empty(); _oldPages.pop_back()) {
+    co_await NextFrame(PANELS);
+    if (_oldPages.back()) _oldPages.back()->Host().Destroy();
+  }
   const int pages = int(_pageView->PageList.size());
   for (int page = 0; page < pages; ++page) {
     if (_pageView->PageList[size_t(page)]) continue;
-    co_await NextFrame();
+    co_await NextFrame(PANELS);
     page == 0 ? MakeTopPage() : void(TaskPage(page));
   }
 }

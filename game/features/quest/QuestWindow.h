@@ -102,6 +102,7 @@ class QuestWindow final : public QuestTabPanel {
   std::shared_ptr<Template> _topPage, _questTaskViewTemplate, _questStepIconViewTemplate, _questTopIconViewTemplate;
   Ref<YRHorizontalLayout> _container;  // of the icons
   std::vector<Ref<QuestStepIconView>> _stepIconList;
+  std::vector<Ref<BaseUIComponent>> _oldPages;  // still to be destroyed
   std::vector<std::string> _questIds;
   std::vector<std::string> _seriesTypes;  // "cooking" or "craft", by quest
   std::shared_ptr<IQuestData> _quests;
