@@ -3,11 +3,9 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/Store.h"
-#include "game/avatar/compose/AvatarCreator.h"
-#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingView.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/rod/TestAngler.h"
 #include "game/protocol/commands/Area.h"
 #include "game/ui/toolkit/SceneStage.h"
 #include "tools/bench/Bench.h"
@@ -24,19 +22,12 @@ class Shore {
   Shore() {
     Store::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
     Random::Seed(3);
-    YRSkel::SetContentLoader(_skels);
-    AvatarCreator::SetLoader(&_sheets);
-    const auto self = std::make_shared<AvatarData>();
-    self->Body = std::make_shared<BodyData>();
-    self->Body->Color = std::make_shared<ColorData>();
-    AvatarCreator::SetDefaultBody(*self);
-    _stage.All.Below<MainPresenterMock>().front()->SetSelfAvatarData(self, true);
+    _stage.All.Below<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
     _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
     _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
     _stage.Answers["fishing.catch.failure"] = R"({"signs":)" + SIGNS + "}";
     _stage.Open();
   }
-  ~Shore() { AvatarCreator::SetLoader(nullptr); }
 
   /// Until the player stands there.
   void GoTo(int spot) {
@@ -72,8 +63,7 @@ class Shore {
 
  private:
   SceneStage _stage{"Fishing"};
-  HostSkels _skels;
-  FolderAvatarLoader _sheets;
+  TestAngler _angler;
 };
 
 const Bench::Row STALL("catch-stall", [] {

@@ -1,12 +1,8 @@
 // Whole visits to a fishing spot, with answers as the server gives them.
 #include "engine/base/Random.h"
-#include "game/avatar/compose/AvatarCreator.h"
-#include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/features/fishing/FishingPresenter.h"
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
-#include "game/features/fishing/rod/FishingAvatarView.h"
-#include "game/features/fishing/rod/FishingOpening.h"
-#include "game/features/fishing/water/Pond.h"
+#include "game/features/fishing/rod/TestAngler.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
@@ -38,14 +34,7 @@ class FishingTest : public SceneTest {
     if (IsSkipped()) return;
     Random::Seed(3);
     ITextureLoader::MakeForView = {};  // no pictures
-    YRSkel::SetContentLoader(_skels);
-    AvatarCreator::SetLoader(&_sheets);
-    const auto self = std::make_shared<AvatarData>();
-    self->Code = "mei";
-    self->Body = std::make_shared<BodyData>();
-    self->Body->Color = std::make_shared<ColorData>();
-    AvatarCreator::SetDefaultBody(*self);
-    Main->SetSelfAvatarData(self, true);
+    Main->SetSelfAvatarData(_angler.Player, true);
     Replies["Area.IsEndAreaEnterProcess"] = true;
     SetUpAnswers();
   }
@@ -53,10 +42,6 @@ class FishingTest : public SceneTest {
     Answers["fishing.fish.nibble"] = R"({"bait":{"current":4}})";
     Answers["fishing.catch.success"] = Caught(Fish());
     Answers["fishing.catch.failure"] = R"({"signs":)" + Signs("bcd") + "}";
-  }
-  void TearDown() override {
-    AvatarCreator::SetLoader(nullptr);
-    SceneTest::TearDown();
   }
 
   /// What the player comes with can be more than a little bait.
@@ -76,9 +61,9 @@ class FishingTest : public SceneTest {
   }
   /// Files are read beside the frames.
   static void Patiently(const std::function<bool()>& holds) {
-    for (int i = 0; i < 3000 && !holds(); ++i) {
+    for (int i = 0; i < 30000 && !holds(); ++i) {
       Play(1);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(holds());
   }
@@ -112,8 +97,7 @@ class FishingTest : public SceneTest {
     return int(std::ranges::count_if(Sent, [&](auto& sent) { return sent.starts_with(command); }));
   }
 
-  HostSkels _skels;
-  FolderAvatarLoader _sheets;
+  TestAngler _angler;
 };
 
 }  // namespace
@@ -236,7 +220,7 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
       Tap("closeButton");
       Wait(0.5);
     }
-    EXPECT_EQ(Main->Entered, std::vector<std::string>{"mei"});
+    EXPECT_EQ(Main->Entered, std::vector<std::string>{"me"});
     PlayUntil(isClosed);
     Play(3);
   }

@@ -8,9 +8,10 @@ namespace Halvo {
 #define IN_USE "<color=#FF7C79>まきえ使用中</color>"
 
 void FishingAlertView::Show(std::string text, std::string warning, float width, float buttonX) {
-  constexpr float HEIGHT = 161, BUTTON_Y = 20;
+  constexpr float HEIGHT = 161, BUTTON_Y = 20, ABOVE_BUTTONS = 58, ABOVE_WARNING = 94;
   SetSize(width, HEIGHT);
   _descriptionText->SetText(std::move(text));
+  _descriptionText->SetOffsetMin(16, warning.empty() ? ABOVE_BUTTONS : ABOVE_WARNING);
   FishingLook::SetShown(*_warnText, !warning.empty());
   _warnText->SetText(std::move(warning));
   _warnText->SetPosition(0, -67);

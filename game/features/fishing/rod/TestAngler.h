@@ -1,0 +1,28 @@
+#pragma once
+#include "game/avatar/compose/AvatarCreator.h"
+#include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/features/fishing/water/Pond.h"
+
+namespace Halvo {
+
+/// For tests and measures: a player who can be dressed, and all skeletons, for as long as this lives.
+class TestAngler {
+ public:
+  const std::shared_ptr<AvatarData> Player = std::make_shared<AvatarData>();
+
+  TestAngler() {
+    AvatarCreator::SetLoader(&_sheets);
+    YRSkel::SetContentLoader(_skels);
+    Player->Code = "me";
+    Player->Body = std::make_shared<BodyData>();
+    Player->Body->Color = std::make_shared<ColorData>();
+    AvatarCreator::SetDefaultBody(*Player);
+  }
+  ~TestAngler() { AvatarCreator::SetLoader(nullptr); }
+
+ private:
+  FolderAvatarLoader _sheets;
+  HostSkels _skels;
+};
+
+}  // namespace Halvo
