@@ -73,11 +73,15 @@ class FishingTest : public SceneTest {
   static void Until(FishingProcess process) {
     PlayUntil([=] { return View().Process() == process; });
   }
-  void Cast(FishingProcess until) {
+  /// Until the line is out of the water, and what hung there in the bucket.
+  static void Rest() {
     while (View().Process() != WALKING) {
       if (View().Process() == WIN) GoOn();
       Play(1);
     }
+  }
+  static void Cast(FishingProcess until) {
+    Rest();
     Touch();
     Until(until);
   }
@@ -143,6 +147,7 @@ TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
   for (const auto& [when, nibbles, failures] : {Case{WAITING, 0, 0}, {COGNITION, 0, 0}, {INVESTIGATE, 1, 1}}) {
     SCOPED_TRACE(int(when));
     do {  // some bite at once
+      Rest();
       Sent.clear();
       Cast(WAITING);
       PlayUntil([=] { return View().Process() == when || View().Process() == BITE; });

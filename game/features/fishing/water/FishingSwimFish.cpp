@@ -41,10 +41,10 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   Reset();
   Body().SetScale({_sign->Scale(), _sign->Scale()});
   _mass = std::max(1.8f * _sign->Scale(), 1.2f);
-  // The first one is to be seen at once. Others may come from beyond the edges.
+  // The first one is to be seen at once. Others may come from beyond the edges, but for the far one, where land is.
   const float right = _swimLine - 0.2f * canvas.x;
   if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, 0.3f) * canvas.y});
-  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, 0.5f) * canvas.y});
+  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, 0.28f) * canvas.y});
   Body().SetTurn(Headings::From(Place(), {Random(-160, -30), Random(-100, 100)}));
   ChangeFishDirection();
   HideFish();
