@@ -28,10 +28,9 @@ int FishingFishManager::GetSwimmingFishCount() const {
 
 // ---- a fish for each sign
 
-const FishingSwimFish::Sign* FishingFishManager::FindSign(const FishingSwimFish& fish) const {
-  const auto found = std::ranges::find(
-      _signsData, fish.SignData()->Hash, [](auto& sign) -> auto& { return sign->Hash; });
-  return found == _signsData.end() ? nullptr : &*found;
+/// Whether its sign is still there.
+bool FishingFishManager::IsKnown(const FishingSwimFish& fish) const {
+  return std::ranges::any_of(_signsData, [&](auto& sign) { return sign->Hash == fish.SignData()->Hash; });
 }
 
 /// The first sign that no other fish has.
@@ -86,7 +85,7 @@ void FishingFishManager::StartSwimFish() {
 }
 
 void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRetry) {
-  if (isRetry && FindSign(fish)) {
+  if (isRetry && IsKnown(fish)) {
     fish.PreparationTransform(false);
     return fish.StartSwim(delay);
   }
@@ -101,7 +100,7 @@ void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRe
 void FishingFishManager::RemoveAllUnknownFish() {
   bool hasLostTarget = false;
   for (auto& fish : std::vector(_fishList)) {
-    if (FindSign(*fish)) continue;
+    if (IsKnown(*fish)) continue;
     if (fish == _targetFish) hasLostTarget = true;
     else fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, 0, false); }});
   }
@@ -165,7 +164,7 @@ void FishingFishManager::LookForFish(Vec2 buoy) {
   }
   if (!_targetFish) return;
   _targetFish->StartMealProcess();
-  AddFishImageAction(*_targetFish->RealFishImage, false);
+  if (_targetFish->RealFishImage) AddFishImageAction(*_targetFish->RealFishImage, false);
   AddFishAction(*_targetFish);
   StartCogntion();
   _mealProcess = Start(*this, MealProcess(_targetFish, _searchTarget));

@@ -67,7 +67,7 @@ class FishingFishManager final : public Component {
     Vec2 Place;
   };
 
-  const FishingSwimFish::Sign* FindSign(const FishingSwimFish& fish) const;
+  bool IsKnown(const FishingSwimFish& fish) const;
   FishingSwimFish::Sign GetNewFishData(const FishingSwimFish* besides = nullptr) const;
   FishingSwimFish* MakeFish(bool isFirstOne);
   void SetFishParam(FishingSwimFish::Sign sign, FishingSwimFish& fish, bool isFirstOne);
