@@ -9,6 +9,7 @@
 #include "game/features/fishing/dialogs/FishingItemDialogs.h"
 #include "game/features/fishing/rod/FishingAvatarView.h"
 #include "game/features/fishing/rod/FishingHud.h"
+#include "game/features/fishing/rod/FishingOpening.h"
 #include "game/features/fishing/water/FishingFishManager.h"
 #include "game/features/fishing/water/FishingGroundView.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -140,8 +141,9 @@ void FishingItemBar::Glow(double after, Callback<void()> begins) {
     begins();
     const int order = SceneCanvasManager::Instance().GetSortingOrder("Fishing", int(SceneCanvas::Fishing::Front));
     const float size = ViewConfiguration::EffectCanvasScale * 0.8f;
+    const float middle = (Host().Get<FishingOpening>()->Lines().Water - ViewConfiguration::CanvasWidth() / 2) / 2;
     _effectWaterglow = YREffectManager::Instance().Play(EffectType::GachaWaterglowrare, SortingLayerDefine::BaseUI,
-                                                        order, _groundView->Host().Parent(), {0, 200}, {size, size});
+                                                        order, _groundView->Host().Parent(), {middle, 0}, {size, size});
   });
   _useItemEndEffect = After(*this, ENDS, [this] { StopGlow(); });
 }
