@@ -162,6 +162,7 @@ void FishingInformationUIPresenter::OpenFishing(const FishingAreaData& spot) {
   const std::string& chumArea = _model.CurrentInUseChumAreaCode;
   if (chumArea.empty() || chumArea == spot.Code) return EnterArea(spot.Code);
   _model.ToAreaCode = spot.Code;
+  _view->EndLimitedAreaRodera();
   _view->PopupLayer().Show();
   _view->ChumAlertView().ShowAreaEnter(_model.CurrentInUseChumAreaName);
 }
@@ -222,6 +223,7 @@ void FishingInformationUIPresenter::ShowAbundanceWindow() {
   const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
   auto& window = _view->MultipleTimeWindow();
   if (!term || window.IsActive()) return;
+  _view->EndLimitedAreaRodera();
   LockLocalFadeScreen(int(Canvases::Avatar), 0.44f, 0, 0.5f);
   window.UpdateData("fishing", 2, "", "", "", term);
   window.CloseButton().OnClick([this] { HideAbundanceWindow(); });

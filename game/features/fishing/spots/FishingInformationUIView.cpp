@@ -28,7 +28,7 @@ void FishingInformationUIView::Initialize(const std::string& sceneName) {
   _timerDisplay->OnClick([this] { ShowAbundanceWindow(); });
   _multipleTimeWindow->Initialize(UITextureLoader());
   _multipleTimeWindow->Hide();
-  _roderaView->Initialize(OrderOf(Canvases::Avatar), true, "raza");
+  _roderaView->Initialize(OrderOf(Canvases::Base), true, "raza");  // below what dims the spots
   _roderaView->SetAvatarSize(120);
   _roderaView->SetBalloonNameLabelColor("green");
   HideParts();
@@ -115,9 +115,16 @@ Task<> FishingInformationUIView::SetRoderaAvatarData(std::shared_ptr<AvatarData>
 }
 
 void FishingInformationUIView::ShowLimitedAreaRodera() {
+  if (_popupLayer->IsActive() || _multipleTimeWindow->IsActive()) return;
   PlaceRodera({1, 0}, {-100 - View::SafeAreaRight(), 47}, 0);
   _roderaView->Talk("期間限定のつり場があるっパ", "normal_l", 0);
   _roderaObserver = After(*this, 5, [this] { HideRodera(); });
+}
+
+void FishingInformationUIView::EndLimitedAreaRodera() {
+  if (!_roderaObserver.Active()) return;
+  _roderaObserver.End();
+  HideRodera();
 }
 
 void FishingInformationUIView::ShowFishListRodera() {

@@ -41,7 +41,9 @@ class FishingInformationUIView final : public BaseView {
 
   /// The first time somebody has to tell who the guide is and what he looks like.
   Task<> SetRoderaAvatarData(std::shared_ptr<AvatarData> data);
+  /// For some seconds. His words would lie over windows: he keeps silent while one is open.
   void ShowLimitedAreaRodera();
+  void EndLimitedAreaRodera();
   void ShowFishListRodera();
   void HideRodera() { _roderaView->Hide(); }
 

@@ -166,6 +166,7 @@ TEST_F(SpotsTest, HelpAndBumperTimeComeByThemselvesOnce) {
     Open();
     EXPECT_EQ(std::ranges::any_of(Heard(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }), help);
     EXPECT_EQ(Seen("multipleTimeWindow"), window);
+    EXPECT_FALSE(window && Seen("roderaView")) << "his words would lie over the window";
     EXPECT_FALSE(Seen("popupLayer"));
     EXPECT_EQ(Text("timerText"), "あと3日");
     close();
