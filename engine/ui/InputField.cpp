@@ -61,8 +61,10 @@ void InputField::Prepare() {
   if (!Shown || _mark) return;
   Shown->SetMarkup(false);
   _home = Shown->Host().Rectangle().Position();
+  std::vector<Node*> above;  // the text, and what lies over it
+  for (Node* node = &Shown->Host(); node; node = node->NextSibling()) above.push_back(node);
   Node& node = Node::Create("caret", Shown->Host().Parent());
-  node.ToBack();
+  for (Node* const one : above) one->ToFront();
   _mark = node.Add<InputMark>();
   static_cast<InputMark&>(*_mark).Field = *this;
 }

@@ -64,8 +64,8 @@ class InputFieldTest : public testing::Test {
 
   Node& canvas = Node::Create("canvas");
   Node& node = Node::Create("field", &canvas);
-  Node& text = Node::Create("text", &node);
   Node& hint = Node::Create("hint", &node);
+  Node& text = Node::Create("text", &node);
   InputField* field;
   std::vector<std::string> changed, ended;
 };
@@ -133,6 +133,13 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   field->ReadOnly = true;
   Tap({10, 630});
   EXPECT_FALSE(field->Focused());
+}
+
+TEST_F(InputFieldTest, ShowsTheCaretOverPicturesAndBehindTheText) {
+  field->Focus();
+  std::vector<std::string> order;
+  for (Node* child : node.Children()) order.push_back(child->Name);
+  EXPECT_THAT(order, ElementsAre("hint", "caret", "text"));
 }
 
 TEST_F(InputFieldTest, TabGoesToTheNextOne) {
