@@ -28,7 +28,8 @@ static void LeaveMark(std::string_view place) {
 
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
-    const bool isBack = BackKey::GoBack() || ReciprocateScene({ProjectScene::AreaUI(), "GoBack"}).Or(false);
+    const auto goesBack = [this](const ProjectScene& scene) { return ReciprocateScene({scene, "GoBack"}).Or(false); };
+    const bool isBack = BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI());
     if (!isBack) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   ResolutionSettings::Initialize();
@@ -278,6 +279,7 @@ void MainPresenter::Close() {
 // ---- reloading
 
 void MainPresenter::Restart(bool autoLogin) {
+  _nextTry.End();  // it would cut this one off
   if (autoLogin && _awaySince) return _client->Open();
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();
@@ -325,6 +327,7 @@ void MainPresenter::Publish(Calls& calls) {
   calls.Add("GetVersion", _startUp, &StartUpChain::GetVersion);
   calls.Add("SuccessPlatformLogin", _startUp, &StartUpChain::OpenClient);
   calls.Add("CompleteMigration", [this] { _startUp.GetVersion(true); });
+  calls.Add("OnLoggedIn", _startUp, &StartUpChain::OnLoggedIn);
   calls.Add("CompleteTutorial", _startUp, &StartUpChain::CompleteTutorial);
   calls.Add("FailureLogin", _startUp, &StartUpChain::FailureLogin);
 

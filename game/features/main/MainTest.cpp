@@ -253,8 +253,14 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Client->OnSocketError({"disconnected"});
   Root->Restart(true);  // the window's button
   EXPECT_EQ(Client->Tries, 1);
-  World::Step(4);
-  World::Step(0.03);
+  const auto wait = [] {
+    World::Step(4);
+    World::Step(0.03);
+  };
+  wait();
+  EXPECT_EQ(Client->Tries, 1) << "the next try would cut off the one that was asked for";
+  Client->OnSocketError({"disconnected"});
+  wait();
   EXPECT_EQ(Client->Tries, 2);
   EXPECT_FALSE(Tells("+Area")) << "it would be built anew";
   Client->OnSocketOpen();

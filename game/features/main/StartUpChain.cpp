@@ -321,6 +321,10 @@ Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
   const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(skinset));
   if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
   _root.ComeHome(code);
+  OnLoggedIn();
+}
+
+void StartUpChain::OnLoggedIn() {
   _root.RequestUserInformationGet();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }

@@ -34,6 +34,8 @@ class StartUpChain {
   void StartLoginAuth();
   void FailureLogin(const VeskClientException& error);
   void SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply);
+  /// Asks what the player has. New ones get here as well, once they have an avatar.
+  void OnLoggedIn();
 
   // ---- the end of the first steps
   void RequestUserTutorialEnd();

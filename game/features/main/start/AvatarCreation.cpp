@@ -15,8 +15,9 @@ namespace Halvo {
 
 constexpr const char *OWN = "tessel", *COMPUTER = "zamu";
 
-void AvatarCreation::Initialize() {
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+AvatarCreateView& AvatarCreation::View() {
+  if (AvatarCreateView* const view = _presenter.View().AvatarCreate()) return *view;
+  AvatarCreateView& view = _presenter.View().CreateAvatarCreateView();
   view.OnTappedAvatar = [&view](const std::string& code) {
     for (auto* avatar : view.Avatars()) {
       if (avatar->AvatarCode() != code) avatar->Unselect();
@@ -31,14 +32,17 @@ void AvatarCreation::Initialize() {
     if (!_zamuAvatarData) return;
     Start(_presenter, RequestUserStart(_zamuAvatarData, AvatarCreateView::CutName(view.ZamuNickname()), COMPUTER));
   });
+  return view;
 }
 
 Task<> AvatarCreation::LoadPresets() {
-  if (!std::exchange(_isAvatarCreated, true)) {
-    _loading = Start(_presenter, [this]() -> Task<> {
+  AvatarCreateView& view = View();
+  if (_loaded != &view) {
+    _loaded = view;
+    _loading = Start(_presenter, [this, &view]() -> Task<> {
       for (const char* code : {"avatar1", "avatar2", "avatar3"}) {
         const auto loaded =
-            co_await Try(_presenter.View().AvatarCreate()->LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
+            co_await Try(view.LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
         if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the others can still be chosen
       }
     });
@@ -47,12 +51,12 @@ Task<> AvatarCreation::LoadPresets() {
 }
 
 void AvatarCreation::ShowAvatarCreateView() {
-  if (!_showing.Active() && _presenter.View().AvatarCreate()) _showing = Start(_presenter, ShowLoaded());
+  if (!_showing.Active()) _showing = Start(_presenter, ShowLoaded());
 }
 
 Task<> AvatarCreation::ShowLoaded() {
   co_await LoadPresets();
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  AvatarCreateView& view = View();
   SetButtonsEnabled(true);
   if (!view.IsActive()) view.Show();
   if (_zamuAvatarData) view.ShowZamuStep();
@@ -71,7 +75,7 @@ void AvatarCreation::ShowZamuStep(std::shared_ptr<UserTobuCheckData> data) {
   if (const auto& part = avatar->Body->Part) part->Beard = NewBeardOf(part->Beard);
   avatar->Body->Item = FIRST_CLOTHES;
   _zamuAvatarData = avatar;
-  Start(_presenter, _presenter.View().AvatarCreate()->SetZamuData(avatar));
+  Start(_presenter, View().SetZamuData(avatar));
   ShowAvatarCreateView();
 }
 
@@ -81,7 +85,7 @@ int AvatarCreation::NewBeardOf(int beard) { return beard < 15 ? beard : beard < 
 
 /// A second touch would be a second player.
 void AvatarCreation::SetButtonsEnabled(bool isEnabled) {
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  AvatarCreateView& view = View();
   for (auto* button : {&view.SubmitButton(), &view.StartButton()}) isEnabled ? button->Enable() : button->Disable();
 }
 
@@ -110,7 +114,7 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
 }
 
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  AvatarCreateView& view = View();
   const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
   const std::string left = co_await avatar->CaptureToBase64(0, isFromComputer);
   const std::string right = co_await avatar->CaptureToBase64(1, isFromComputer);
@@ -150,13 +154,15 @@ void AvatarCreation::OnUserStart(const UserStartData& udata, const std::string& 
   root.SetSelfAvatarData(self, false);
   _presenter.Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", udata.Code, 0);
 
-  AvatarCreateView& view = *_presenter.View().AvatarCreate();
+  AvatarCreateView& view = View();
   view.Hide();
   view.Host().Destroy();
+  _zamuAvatarData = nullptr;
   _presenter.UnlockLocalScreen(int(SceneCanvas::StartUI::TitleFront));
   LocalPreferences::StoryQuestCode.Set("tutorial00_00");
   _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   root.RequestAreaEnter("grandpaforest", false);
+  _presenter.Pipe(ProjectScene::Main(), "OnLoggedIn");
 }
 
 }  // namespace Halvo

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/async/Task.h"
+#include "engine/base/Life.h"
 #include "game/protocol/commands/Login.h"
 
 namespace Halvo {
 
-class AvatarViewButton;
+class AvatarCreateView;
 class StartUIPresenter;
 
 /// Lets a new player choose an avatar, tells the server, and leads to the first place of the story.
@@ -12,8 +13,7 @@ class AvatarCreation {
  public:
   explicit AvatarCreation(StartUIPresenter& presenter) : _presenter(presenter) {}
 
-  void Initialize();
-  /// The three who greet. Once.
+  /// The three who greet. Once for each new player.
   Task<> LoadPresets();
   void ShowAvatarCreateView();
   /// For who has played on a computer.
@@ -22,6 +22,8 @@ class AvatarCreation {
   static int NewBeardOf(int beard);
 
  private:
+  /// The one that there is, or a new one.
+  AvatarCreateView& View();
   Task<> ShowLoaded();
   Task<> RequestUserStart(std::shared_ptr<AvatarData> avatar, std::string name, std::string platform);
   Task<> DrawThumbnails(UserStartCommand& command, bool isFromComputer);
@@ -31,7 +33,7 @@ class AvatarCreation {
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;
-  bool _isAvatarCreated = false;
+  Ref<AvatarCreateView> _loaded;  // where the three are, or will be soon
   Running _loading, _showing;
 };
 

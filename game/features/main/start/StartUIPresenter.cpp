@@ -22,7 +22,6 @@ static bool IsZamu() { return UserSettings::UserStatus.empty() || UserSettings::
 
 void StartUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  _creation.Initialize();
   ConnectWindows();
   ConnectMigration();
   ConnectAccountLink();

@@ -12,15 +12,14 @@ using Canvases = SceneCanvas::StartUI;
 void StartUIView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
   _prologueView->Initialize();
-  _avatarCreateView->Initialize();
   _migration->Initialize();
   _initDownloadView->Initialize();
   _downloadY = _initDownloadView->Y() + ViewConfiguration::SafeAreaBottom();
   _failGameStartView->Initialize();
   for (BaseUIComponent* view : std::initializer_list<BaseUIComponent*>{
-           _prologueView.Get(), _gameStartView.Get(), _avatarCreateView.Get(), _migration.Get(),
-           _initDownloadView.Get(), _failGameStartView.Get(), _accountLinkPopup.Get(), _unInstallAlertPanel.Get(),
-           _lostGardenPanel.Get(), _attConfirmView.Get()}) {
+           _prologueView.Get(), _gameStartView.Get(), _migration.Get(), _initDownloadView.Get(),
+           _failGameStartView.Get(), _accountLinkPopup.Get(), _unInstallAlertPanel.Get(), _lostGardenPanel.Get(),
+           _attConfirmView.Get()}) {
     view->Hide();
   }
 }
@@ -37,6 +36,15 @@ TitleView& StartUIView::CreateTitleView() {
 
 void StartUIView::DestroyTitleView() {
   if (_startView) _startView->Host().Destroy();
+}
+
+AvatarCreateView& StartUIView::CreateAvatarCreateView() {
+  auto& view = UIComponentFactory::Make<AvatarCreateView>("start/AvatarCreate");
+  _avatarCreateView = view;
+  AddCanvas(int(Canvases::FrontAvatar), view, false);
+  view.Initialize();
+  view.Hide();
+  return view;
 }
 
 void StartUIView::ShowInitDownload() {

@@ -24,6 +24,8 @@ class StartUIView final : public BaseView {
   void ShowInitDownload();
   /// With the download's bar at the foot of the pictures.
   void PlayPrologue();
+  /// Hidden at first. Who has an avatar needs it no more; who begins anew gets another one.
+  AvatarCreateView& CreateAvatarCreateView();
 
   // ---- made when somebody asks for them; each there is one of
   SelectAccountLinkView& CreateSelectAccountLinkView();
@@ -39,7 +41,7 @@ class StartUIView final : public BaseView {
   PrologueView& Prologue() const { return *_prologueView; }
   GameStartView& GameStart() const { return *_gameStartView; }
   FailGameStartView& FailGameStart() const { return *_failGameStartView; }
-  AvatarCreateView* AvatarCreate() const { return _avatarCreateView.Get(); }  // null once the player has one
+  AvatarCreateView* AvatarCreate() const { return _avatarCreateView.Get(); }  // null while nobody needs it
   InitDownloadView& InitDownload() const { return *_initDownloadView; }
   MigrationView& Migration() const { return *_migration; }
   YRConfirmWindow& UnInstallAlertPanel() const { return *_unInstallAlertPanel; }
@@ -49,7 +51,7 @@ class StartUIView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _prologueView, _gameStartView, _failGameStartView, _avatarCreateView, _initDownloadView, _migration);
+    FIELDS(field, _prologueView, _gameStartView, _failGameStartView, _initDownloadView, _migration);
     FIELDS(field, _unInstallAlertPanel, _lostGardenPanel, _accountLinkPopup, _attConfirmView);
   }
 
