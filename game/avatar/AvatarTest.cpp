@@ -10,6 +10,7 @@
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/SharedCamera.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -267,6 +268,20 @@ TEST_F(Avatars, TellWhenTheyHaveTalked) {
   const auto stopped = talk();
   view.StopTalk();
   EXPECT_EQ(EndOf(stopped), ActionEnd::Replaced);
+}
+
+TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
+  Camera& eye = Node::Create("eye").Add<Camera>();
+  eye.HalfHeight = 383;
+  AreaCamera::Set(eye);
+  AvatarView& view = Make(Somebody());
+  view.UpdateScale(280);
+  view.SetAreaAvatarMode();
+  view.ChatTalk("かぶ！");
+  const auto* const tail = view.Host().Parent()->Find("chatBalloonListView/chatBalloonViewTemplate/arrow");
+  ASSERT_TRUE(tail);
+  EXPECT_LT(std::abs(std::remainder(tail->Turn(), 360.f)), 5) << "down, from over the head";
+  AreaCamera::Set(nullptr);
 }
 
 // ---- what the build has made for the content host

@@ -48,7 +48,7 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
   Host().SetPosition(place);
   if (balloonNo != 0) return;
 
-  // The arrow points at the head.
+  // The arrow points at who speaks.
   const float reach = _size.x / 2 - LINE / 2;
   const Vec3 middle = _background->Host().Position();
   Node& arrow = _arrow->Host();
@@ -94,14 +94,15 @@ void ChatBalloonListView::SetSortingLayer(const std::string& layer) {
 }
 
 void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
-  constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f;
+  constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f, FACE = 0.6f;
   const auto& camera = AreaCamera::Get();
   if (!camera) return;
-  ChatBalloonView::Stand stand{.Head = localPosition + Vec3(_balloonPosX, _balloonPosY * localScale.y),
-                               .Scale = Zoom() * SCALE};
+  const float top = _balloonPosY * localScale.y;
+  const Vec3 above = localPosition + Vec3(_balloonPosX, top);
+  ChatBalloonView::Stand stand{.Head = localPosition + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
   Host().SetScale({stand.Scale, stand.Scale});
-  const Vec3 head = camera->ToScreen(stand.Head);
-  stand.Unit = camera->ToScreen(stand.Head + Vec3(LINE * stand.Scale, 0)).x - head.x;
+  const Vec3 head = camera->ToScreen(above);
+  stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;
 
   // The stack stays on the screen, clear of notches.
   using View = ViewConfiguration;
