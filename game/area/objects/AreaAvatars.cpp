@@ -3,6 +3,8 @@
 #include "game/area/objects/AreaGardenView.h"
 #include "game/area/objects/FurnitureBehaviour.h"
 #include "game/avatar/AvatarView.h"
+#include "game/avatar/npc/NPCView.h"
+#include "game/avatar/npc/SkelNPCView.h"
 #include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {
@@ -77,6 +79,14 @@ void AreaGardenView::SetNameLabels(bool on) {
   for (auto& [id, entry] : _objects) {
     auto* const furniture = dynamic_cast<FurnitureBehaviour*>(entry.Object.Get());
     if (furniture) on ? furniture->ShowNameLabel() : furniture->HideNameLabel();
+  }
+  const auto set = [on](auto* person) {
+    if (person) on ? person->ShowNameLabel() : person->HideNameLabel();
+  };
+  for (auto& [id, avatar] : _avatars) {
+    if (!avatar) continue;
+    set(avatar->Host().Get<NPCView>());
+    set(avatar->Host().Get<SkelNPCView>());
   }
 }
 

@@ -65,6 +65,11 @@ Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::
   if (end == ActionEnd::Played && avatar) speaker.CalmFace(talkExpressionCode);
 }
 
+/// Skeletons run from the moment they are told to, also where no way leads.
+void Halt(const Ref<AreaAvatarView>& avatar, AvatarDirector::WalkEnd end) {
+  if (end == AvatarDirector::WalkEnd::NoWay && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
+}
+
 Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path, std::optional<Vec3> to,
             std::optional<Direction> direction, double delay, bool isSelf, bool isWalk) {
   co_await Seconds(delay);
@@ -72,7 +77,7 @@ Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path,
   if (!avatar) co_return;
   isWalk ? avatar->Avatar().SetMoveWalk() : avatar->Avatar().SetMoveRun();
   const auto walk = to ? director.MoveAvatar(avatar->Code(), *to) : director.MoveAvatar(avatar->Code(), path);
-  co_await walk;
+  Halt(avatar, co_await walk);
   if (direction && avatar) avatar->ChangeDirection(*direction);
 }
 
@@ -236,6 +241,7 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
       }
       const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
       const auto end = co_await walk;
+      Halt(avatar, end);
       co_await Rest();
       if (end == AvatarDirector::WalkEnd::Arrived && avatar && avatar->IsFarmAnimal()) {
         avatar->Avatar().Stand(false, true);
@@ -263,7 +269,7 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
             Vec3 to(float(Random::Between(0, 22)), float(Random::Between(0, 26)));
             if (Random::Between(0, 9) <= 4) to = director.GetSelfAvatarCoords() + Aside();
             const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
-            co_await walk;
+            Halt(avatar, co_await walk);
           }
           co_await Rest();
         }

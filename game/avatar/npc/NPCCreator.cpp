@@ -3,6 +3,7 @@
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/names/Constant.h"
+#include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 
 namespace Halvo {
@@ -38,7 +39,10 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
       co_await CreateAvatarSprite(parts, flags, NPCFrontLayerConfiguration::Shared(), ColorData(), {}, _quality);
   View().Initialize(SerialKey(), _data, sprites, {}, flags);
   View().Host().Name = code;
-  if (!items.empty()) co_await View().LoadEffectSkel(items);
+  if (!items.empty()) {
+    const auto effect = co_await Try(View().LoadEffectSkel(items));
+    if (effect.Error) AppLogger::Instance().Exception(effect.Error);  // nobody stays away for a sparkle
+  }
   if (!view) throw CancelledError();
   co_return view.Get();
 }
