@@ -33,6 +33,9 @@ void SkyBehaviour::UpdateColor(const std::vector<SkyMetadata::SkyColor>& colors)
   if (colors.size() < 2) return;
   auto stops = colors;
   std::ranges::stable_sort(stops, std::greater(), &SkyMetadata::SkyColor::RampPoint);
+  // The outer colours go on to the edges.
+  if (stops.front().RampPoint < 100) stops.insert(stops.begin(), stops.front())->RampPoint = 100;
+  if (stops.back().RampPoint > 0) stops.insert(stops.end(), stops.back())->RampPoint = 0;
   const Vec3 left = AreaConstant::SkyLeftEdgeVector, right = AreaConstant::SkyRightEdgeVector;
   const float height = AreaConstant::SkyHeightVector.y, bottom = -710 - height / 2;
   Mesh mesh;
