@@ -55,6 +55,12 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   hanako.Heard.clear();
   taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
   EXPECT_THAT(hanako.Heard, IsEmpty());
+
+  for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = "pinotown"}));
+  EXPECT_TRUE(hanako.Ask(ChatAgreementAgreeCommand()));
+  taro.Heard.clear();
+  EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
+  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.talk"))) << "they have nothing to say to each other";
 }
 
 TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {

@@ -154,6 +154,10 @@ WebAnswer Host::ReadFile(const std::string& path) const {
   // Players' pictures are kept beside the players. The neighbours' came with the rest.
   auto bytes = path.starts_with("upcontent/") ? read(_options.Data) : std::nullopt;
   if (!bytes) bytes = read(_options.Content);
+  for (const std::string side : {"left", "right"}) {
+    const std::string faces = "upcontent/thumb/body/" + side + "/";
+    if (!bytes && path.starts_with(faces)) bytes = Files::Read(_options.Content + "/" + faces + "ne/wc/newcomer.png");
+  }
   return bytes ? WebAnswer{200, *bytes, TypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
 }
 

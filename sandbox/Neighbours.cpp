@@ -38,7 +38,7 @@ struct StepRow {
   void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
 };
 struct RoutineRow {
-  std::string User, When;
+  std::string User, When;  // "home" with a player, "visited" by one, in the "town", or "invited" like others at once
   std::vector<StepRow> Steps;
 
   void Describe(auto& field) { FIELDS(field, User, When, Steps); }
@@ -101,9 +101,15 @@ void Settle(Deed& deed, const NeighbourRow& row) {
 /// One of them, who follows a routine.
 class Neighbour final : public Wire {
  public:
-  /// With a host it comes at once, and stays with that player.
-  Neighbour(Game& game, const NeighbourRow& row, const RoutineRow& routine, std::string host = {})
-      : _game(game), _row(row), _routine(routine), _host(std::move(host)), _isInvited(!_host.empty()) {
+  /// With a host it comes that soon, and stays with that player.
+  Neighbour(Game& game, const NeighbourRow& row, const RoutineRow& routine, std::string host = {}, double wait = 0)
+      : _game(game),
+        _row(row),
+        _routine(routine),
+        _host(std::move(host)),
+        _isInvited(!_host.empty()),
+        _isGuest(routine.When == "home" || routine.When == "invited"),
+        _wait(wait) {
     _me = &game.Welcome(*this);
     _me->Player = row.Code;
     _me->IsNeighbour = true;
@@ -111,7 +117,7 @@ class Neighbour final : public Wire {
   ~Neighbour() override { _game.Leave(*this); }
 
   void Tick(double seconds) {
-    if (_routine.When == "home" && !_me->Area.empty() && !IsHome(_host)) GoHome();
+    if (_isGuest && !_me->Area.empty() && !IsHome(_host)) GoHome();
     if (_routine.When == "visited") {
       MakeFriends(seconds);
       ReadBoards(seconds);
@@ -145,7 +151,7 @@ class Neighbour final : public Wire {
     if (who == _row.Code || !other || other->IsNeighbour) return;
     if (name == "area.user.talk") {
       if (const std::string* const answer = AnswerTo((*news)["message"].Text())) Interrupt(Say(*answer));
-    } else if (_routine.When == "home") {
+    } else if (_isGuest) {
       Interrupt({{[this, action = std::string((*news)["actionCode"].Text())] { Ask(Action(action)); }, 2}});
     }
   }
@@ -289,7 +295,7 @@ class Neighbour final : public Wire {
 
   void Plan() {
     if (_step == 0) {
-      if (_routine.When == "home") {
+      if (_isGuest) {
         if (!_isInvited) _host = FindHost();
         if (_host.empty()) return void(_soon.push_back({nullptr, 1}));
       } else {
@@ -312,12 +318,15 @@ class Neighbour final : public Wire {
       _game.TakeOut(*_me);
     } else if (step.Do == "act") {
       Ask(Action(step.Action));
+    } else if (step.Do == "join") {
+      const Guest* const host = _game.FindGuest(_host);
+      if (host && host->Area == _me->Area) Walk(host->Place.value_or(EntryOf(_me->Area)), false);
     } else if (step.Do == "walk") {
       Walk(Coordinate::From(step.Cell), false);
     } else if (step.Do == "sit") {
-      Walk(_me->Place.value_or(Coordinate()), true);
+      if (!Walk(_me->Place.value_or(Coordinate()), true)) SkipWords();
     } else if (step.Do == "help" || step.Do == "harvest") {
-      Tend(step.Do == "help", size_t(step.Count));
+      if (!Tend(step.Do == "help", size_t(step.Count))) SkipWords();
     } else if (step.Do == "wear") {
       Wear(step.Code);
     } else if (step.Do == "save") {
@@ -325,17 +334,33 @@ class Neighbour final : public Wire {
     }
   }
 
-  void Walk(Coordinate wanted, bool toSeat) {
-    if (_me->Area.empty()) return;
+  /// Nobody speaks of a chair that isn't there.
+  void SkipWords() {
+    const auto& steps = _routine.Steps;
+    const auto words = std::find_if(steps.begin() + ptrdiff_t(_step), steps.end(),
+                                    [](const StepRow& step) { return step.Do == "say"; });
+    if (words != steps.end()) _step = size_t(words - steps.begin() + 1) % steps.size();
+  }
+
+  Coordinate EntryOf(const std::string& area) {
+    Deed deed(_game, *_me);
+    const auto entry = Show(deed, area)->Position;
+    return {entry->X, entry->Y, entry->Z};
+  }
+
+  /// False if no way leads there.
+  bool Walk(Coordinate wanted, bool toSeat) {
+    if (_me->Area.empty()) return false;
     Deed deed(_game, *_me);
     const auto area = Show(deed, _me->Area);
     Ground ground(*area);
+    const Coordinate entry(area->Position->X, area->Position->Y, area->Position->Z);
     for (const Guest* const other : _game.GuestsIn(_me->Area)) {
-      if (other != _me && other->Place) ground.Take(*other->Place);
+      if (other != _me) ground.Take(other->Place.value_or(entry));
     }
-    const Coordinate from = _me->Place.value_or(Coordinate(area->Position->X, area->Position->Y, area->Position->Z));
+    const Coordinate from = _me->Place.value_or(entry);
     const auto goal = ground.Nearest(from, wanted, toSeat);
-    if (!goal) return;
+    if (!goal) return false;
     constexpr double SECONDS_A_CELL = 0.25;
     const double way = SECONDS_A_CELL * (std::abs(goal->At.X - from.X) + std::abs(goal->At.Y - from.Y));
     Ask(AreaUserMoveCommand{.X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z});
@@ -345,13 +370,14 @@ class Neighbour final : public Wire {
     };
     _soon.push_front({arrive, 0.5});
     _soon.push_front({nullptr, way});
+    return true;
   }
 
-  /// Waters the driest plants of others, or picks its own.
-  void Tend(bool isHelp, size_t count) {
+  /// Waters the driest plants of others, or picks its own. False if there are none.
+  bool Tend(bool isHelp, size_t count) {
     Deed deed(_game, *_me);
     const std::string_view owner = OwnerOf(_me->Area);
-    if (owner.empty()) return;
+    if (owner.empty()) return false;
     std::vector<std::pair<int32_t, GridData>> grids;
     for (auto& [cell, soil] : deed.Read<Field>(owner).Soils) {
       const PlantData* const plant = soil->Plant.get();
@@ -367,9 +393,10 @@ class Neighbour final : public Wire {
     grids.resize(std::min(count, grids.size()));
     std::vector<GridData> chosen;
     for (auto& [water, grid] : grids) chosen.push_back(grid);
-    if (chosen.empty()) return;
+    if (chosen.empty()) return false;
     if (isHelp) Ask(GridsHelpCommand{.Grids = chosen});
     else Ask(GridsHarvestCommand{.Grids = chosen});
+    return true;
   }
 
   /// In place of another one of that kind.
@@ -406,7 +433,7 @@ class Neighbour final : public Wire {
   const NeighbourRow& _row;
   const RoutineRow& _routine;
   std::string _host;  // whom it visits
-  const bool _isInvited;
+  const bool _isInvited, _isGuest;
   Guest* _me;
   size_t _step = 0, _answers = 0;
   std::deque<Act> _soon;
@@ -425,6 +452,7 @@ Neighbours::Neighbours(Game& game) : _game(game) {
   FillBoards(deed);
   deed.Keep();
   for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
+    if (routine.When == "invited") continue;
     _residents.push_back(std::make_unique<Neighbour>(game, *Tables::Find(tables.Players, routine.User), routine));
   }
 }
@@ -437,13 +465,15 @@ void Neighbours::Tick(double seconds) {
 }
 
 void Neighbours::Visit(const std::string& player, size_t count) {
+  constexpr double BETWEEN = 4;  // seconds: they come up the path one after the other
   const Tables& tables = Tables::Get();
-  const RoutineRow& visit = *std::ranges::find(ReadTables<Rows>().Routines, "home", &RoutineRow::When);
   _visitors.clear();
-  for (const NeighbourRow& row : tables.Players) {
+  for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
     if (_visitors.size() == count) break;
-    if (_game.FindGuest(row.Code) || row.BlocksYou || row.Full) continue;
-    _visitors.push_back(std::make_unique<Neighbour>(_game, row, visit, player));
+    if (routine.When != "invited" || _game.FindGuest(routine.User)) continue;
+    const NeighbourRow& row = *Tables::Find(tables.Players, routine.User);
+    _visitors.push_back(
+        std::make_unique<Neighbour>(_game, row, routine, player, double(_visitors.size()) * BETWEEN));
   }
 }
 

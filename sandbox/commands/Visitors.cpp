@@ -89,7 +89,7 @@ COMMANDS(Visitors) {
     deed.TellOthers(asked.CommandName, news);
     return news;
   });
-  game.Add([](Deed& deed, const AreaUserTalkCommand& asked) {
+  game.Add([&](Deed& deed, const AreaUserTalkCommand& asked) {
     MustBeSomewhere(deed);
     if (!deed.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
     if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
@@ -103,7 +103,10 @@ COMMANDS(Visitors) {
     news.TalkId = Secret(6);
     deed.Me.LastTalk = deed.Now;
     deed.Me.BadLine = IsBad(news.Message) ? news.TalkId : "";
-    deed.TellAll(asked.CommandName, news);
+    for (const Guest* const guest : game.GuestsIn(deed.Me.Area)) {
+      const Relation relation(deed, guest->Player);
+      if (!relation.IsBlocked && !relation.IsBlocking) deed.Tell(guest->Player, asked.CommandName, news);
+    }
     return news;
   });
 
