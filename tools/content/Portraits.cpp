@@ -119,12 +119,19 @@ static Products Portraits(const World& world, const std::string& host) {
   AvatarCreator::SetLoader(&sheets);
   std::vector<std::string> codes;
   std::vector<Cut> cuts;
-  for (const Any& row : world.Rows("crowd", "players")) {
+  const auto take = [&](std::string code, std::shared_ptr<BodyData> body) {
     const auto who = std::make_shared<AvatarData>();
-    who->Body = BodyOf(world, row["look"]);
-    codes.push_back(TextIn(row, "code"));
+    who->Body = std::move(body);
+    codes.push_back(std::move(code));
     cuts.push_back(Portrait(Wait(Photographer(who).Take())));
-  }
+  };
+  for (const Any& row : world.Rows("crowd", "players")) take(TextIn(row, "code"), BodyOf(world, row["look"]));
+  // Players who begin at a later stage have made no picture of themselves.
+  const auto first = std::make_shared<BodyData>();
+  ReadJson(*Json::Parse(world.Rows("crowd", "looks").front()["body"].ToString()), *first);
+  first->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
+                 "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};
+  take("newcomer", first);
   AvatarCreator::SetLoader(nullptr);
   const auto pictures = Draw(cuts);
   Products products;
