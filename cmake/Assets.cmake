@@ -86,6 +86,12 @@ foreach(font motoya-l-maruberi/MTLmr3m.ttf bizud-gothic/BIZUDPGothic-Regular.ttf
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/${name})
 endforeach()
 
+# Emoji since 2018, which no packaged face has in outlines.
+add_custom_command(OUTPUT ${BUILT_ASSETS}/fonts/NotoEmoji-Newer.ttf
+                   COMMAND ${CMAKE_COMMAND} -E copy ${ASSETS}/fonts/NotoEmoji-Newer.ttf ${BUILT_ASSETS}/fonts/NotoEmoji-Newer.ttf
+                   DEPENDS ${ASSETS}/fonts/NotoEmoji-Newer.ttf VERBATIM)
+set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/NotoEmoji-Newer.ttf)
+
 # What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
 # when a drawing or one of these sources changes, not each time that the program is linked.
 list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json)
