@@ -125,7 +125,11 @@ void AreaListPopup::ShowLock(const AreaMapInfoData& area) {
   area.IsLocked ? _submitButton->Disable() : _submitButton->Enable();
   if (!area.IsLocked) return;
   _areaLockText->SetText("解放条件：" + (area.Conditions.empty() ? "" : area.Conditions.front()->Description));
-  _areaLockContainer->SetSize(_areaLockText->X() + _areaLockText->TextPreferredWidth(), _areaLockContainer->Height());
+  constexpr float LINE = 14, FRAME = 10, TOP = -150;
+  const float lines = LINE * float(1 + std::ranges::count(_areaLockText->Text(), '\n'));
+  _areaLockText->SetSize(_areaLockText->Width(), lines + 4);
+  _areaLockContainer->SetSize(_areaLockText->X() + _areaLockText->TextPreferredWidth(), lines + FRAME);
+  _areaLockContainer->SetPosition(_areaLockContainer->X(), lines > LINE ? TOP + 4 : TOP);
 }
 
 Task<> AreaListPopup::LoadPicture(std::string code) {

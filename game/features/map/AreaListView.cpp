@@ -56,11 +56,13 @@ void AreaListMapView::HideUIMotion(bool doMotion) {
   Motion::Kill(Host());
   SetLeaving(*this, true);
   if (!doMotion) {
-    SetPosition(0, -110 - Below());
+    SetPosition(0, -270 - Below());
     for (size_t i = 0; i < _clouds.size(); ++i) _clouds[i]->SetPosition(_cloudPlaces[i] - Vec2{0, RISE});
     return _eventContainer->HideAreaOutSideButton();
   }
-  Motion::Move(Host(), {0, -70 - Below()}, motion.UIAreaListHideDuration).With(motion.UIAreaListHideYEase).Delay(0.14f);
+  Motion::Move(Host(), {0, -230 - Below()}, motion.UIAreaListHideDuration)
+      .With(motion.UIAreaListHideYEase)
+      .Delay(0.14f);
   for (size_t i = 0; i < _clouds.size(); ++i) {
     const float seconds = motion.UIAreaListHideDuration - 0.14f + Random::Fraction() * 0.4f,
                 way = RISE + (i == 0 ? 50.f : 23.f);
