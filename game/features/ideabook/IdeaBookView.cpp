@@ -90,7 +90,7 @@ void IdeaBookView::ShowUIMotion() {
 }
 
 void IdeaBookView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 78;
+  constexpr float ABOVE = 112;  // with the stamina that hangs from it
   const float right = (View::CanvasWidth() + _background->Width()) * 0.5f;
   Motion::Kill(_background->Host());
   Motion::Kill(_modeTitlePanel->Host());
