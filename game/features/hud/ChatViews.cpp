@@ -45,8 +45,9 @@ void ChatTalkListView::Initialize() {
     SetPosition(X() + left, Y());
     for (auto& button : {SettingButton, AttentionButton, HintButton})
       button->SetPosition(button->X(), button->Y() + bottom);
-    for (auto& frame : {_scrollContainerFrame, _scrollContainer}) {
-      frame->SetOffsetMin(frame->UIRect().OffsetMin().x, frame->UIRect().OffsetMin().y + bottom);
+    for (BaseUIComponent* part :
+         std::initializer_list<BaseUIComponent*>{&*_scrollContainerFrame, &*_scrollContainer, &*_scroll}) {
+      part->SetOffsetMin(part->UIRect().OffsetMin().x, part->UIRect().OffsetMin().y + bottom);
     }
   }
   Reset();

@@ -52,12 +52,20 @@ void GlobalUIPresenter::Publish(Calls& calls) {
     _status->SetMode(mode);
     _notices->SetMode(mode);
   });
+  calls.Add("GoBack", [this] {
+    const bool isPlaying = ModeUtility::CurrentAreaMode == SelectMode::Playing;
+    if (isPlaying) OnClickPlayingModeButton();
+    return isPlaying;
+  });
   calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
   calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);
 
   calls.Add("SetCommunicationEnable", *this, &GlobalUIPresenter::SetCommunicationEnable);
   TRMenuView& menu = *_view->TrMenu;
-  calls.Add("SetAreaUserCount", menu, &TRMenuView::SetAreaUserCount);
+  calls.Add("SetAreaUserCount", [this, &menu](int count) {
+    menu.SetAreaUserCount(count);
+    _visitors->RefreshVisitorList();
+  });
   calls.Add("ChangeChatUI", menu, &TRMenuView::ChangeChatUI);
   calls.Add("ShowChatUIBalloon", menu, &TRMenuView::ShowChatUIBalloon);
   calls.Add("ShowEventClearShareBalloon", menu, &TRMenuView::ShowEventClearShareBalloon);
@@ -82,7 +90,10 @@ void GlobalUIPresenter::ConnectPeople() {
   const TRMenuView& top = *_view->TrMenu;
   top.ChatButton->OnClick([this] { _chat->OnClickChatButton(); });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
-  top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
+  top.AreaUserListButton->OnClick([this] {
+    _photo->FoldActionList();  // it lies where the list opens
+    _visitors->OpenVisitorList();
+  });
   _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
   _notices->OpenVisitorList = [this] { _visitors->OpenVisitorList(); };
   _notices->CancelPlayingMode = [this] { CancelPlayingMode(); };

@@ -59,9 +59,7 @@ void HudVisitors::Publish(Calls& calls) {
   calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
   calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
   calls.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
-  calls.Add("OnLoggedInAgain", [this] {  // somebody may have become a friend, or not
-    if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
-  });
+  calls.Add("OnLoggedInAgain", *this, &HudVisitors::RefreshVisitorList);  // somebody may have become a friend, or not
   calls.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
   calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(true, reply.get(), code, fromProfile);
@@ -84,6 +82,10 @@ void HudVisitors::OpenVisitorList() {
   }
   LockHud();
   RequestAreaUserProfileList();
+}
+
+void HudVisitors::RefreshVisitorList() {
+  if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
 }
 
 void HudVisitors::HideVisitorList() {

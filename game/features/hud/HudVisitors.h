@@ -20,6 +20,8 @@ class HudVisitors final : public HudTopic {
 
   void OpenVisitorList();
   void HideVisitorList();
+  /// Others have come or gone.
+  void RefreshVisitorList();
   UserMiniProfileView& MiniProfile() const { return *_userMiniProfileView; }
 
   void Describe(auto& field) {

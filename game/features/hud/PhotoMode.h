@@ -24,6 +24,9 @@ class PhotoMode final : public HudTopic {
   // While the player plays with others, the list of actions is there too.
   void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }
   void HideActionList(bool doMotion);
+  void FoldActionList() {
+    if (_areaCameraView->ActionListBackground().IsActive()) _areaCameraView->CloseActionList();
+  }
   void RequestUserActionList();
 
   void Describe(auto& field) {

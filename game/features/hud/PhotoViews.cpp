@@ -87,6 +87,11 @@ void AreaCameraView::OnDestroy() { Motion::Kill(_actionListBackground->Host()); 
 
 // ---- actions
 
+static bool IsPerforming() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  return mode == SelectMode::Camera || mode == SelectMode::Playing;
+}
+
 void AreaCameraView::UpdateActionList(const UserActionListData& data) {
   for (auto& action : _actions) action->Host().Destroy();
   _actions.clear();
@@ -108,7 +113,7 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
               room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
   _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
   _actionListHeight = button + ACTION_GAP * float(_actionRows);
-  ShowActionListButton();
+  if (IsPerforming()) ShowActionListButton();  // the player may be back in the garden
 }
 
 /// Behind the list button.
@@ -118,8 +123,7 @@ float AreaCameraView::FoldedY() const {
 }
 
 void AreaCameraView::ToggleActionList() {
-  const SelectMode mode = ModeUtility::CurrentAreaMode;
-  if (mode != SelectMode::Camera && mode != SelectMode::Playing) return;
+  if (!IsPerforming()) return;
   _actionListBackground->IsActive() ? CloseActionList() : OpenActionList();
 }
 
