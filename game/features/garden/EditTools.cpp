@@ -92,9 +92,10 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTappedHandler = [this] {
-    CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode);
-  };  // or say why not
+  balloon.OnTappedHandler = [this] {  // a touch alone puts nothing
+    if (!CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) return;  // it has said why
+    Pipe(ProjectScene::CommonUI(), "ShowToast", "お庭まで ひっぱると おけます");
+  };
 }
 
 void EditTools::BindList() {

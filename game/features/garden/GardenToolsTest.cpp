@@ -289,6 +289,15 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
 }
 
+TEST_F(GardenToolsTest, BalloonsSayOneThingWhenAPlantIsRipe) {
+  const auto plant = Plant();
+  plant->GrowTime = VeskClock::UtcNow() + std::chrono::milliseconds(1500);
+  Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "まだ収穫できません", std::optional<double>());
+  const Node& why = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorText");
+  EXPECT_TRUE(why.Active());
+  PlayUntil([&] { return !why.Active(); });
+}
+
 TEST(GardenTimes, AreShort) {
   constexpr std::pair<int, const char*> GROW[]{{5400, "1時間30分"}, {86400, "1日"}, {129600, "1.5日"}, {45, "45秒"}};
   for (auto& [seconds, text] : GROW) EXPECT_EQ(AreaUIUtility::GetGrowTime(seconds), text);

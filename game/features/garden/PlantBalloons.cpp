@@ -95,7 +95,11 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   const Ticks left = VeskClock::TimeSpanFromNow(_growTime);
   ShowGrowTime(AreaUIUtility::GetRestTime(left));
   _harvestTimer.End();
-  if (left > Ticks(0)) _harvestTimer = After(*this, 1, [this] { UpdateHarvestTime(); });
+  if (left <= Ticks(0)) return;
+  _harvestTimer = After(*this, 1, [this] {
+    UpdateHarvestTime();
+    if (VeskClock::TimeSpanFromNow(_growTime) <= Ticks(0)) ForgetError();  // it was about a plant that still grew
+  });
 }
 
 void SelectedPlantInfoBalloon::UpdateWaterTime() {
@@ -107,6 +111,12 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
   _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(_nextWaterTime), ""));
   _nextWaterTime -= 1;
   _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
+}
+
+void SelectedPlantInfoBalloon::ForgetError() {
+  _waterTimer.End();
+  _errorText->Hide();
+  _errorIcon->Hide();
 }
 
 void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {

@@ -41,6 +41,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void ShowGrowTime(std::string text);
   void UpdateHarvestTime();
   void UpdateWaterTime();
+  void ForgetError();
   void MarkQuest(const std::string& plantCode);
   void MarkItemQuest();
   void ShowQuestCount(const EventTaskData& task);
