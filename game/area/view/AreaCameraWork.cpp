@@ -77,6 +77,7 @@ void AreaCameraWork::OnPinchOutGesture(const GestureInformation& pinch) { Pinch(
 
 void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   if (_area.Gestures.IsQuestmotionLocked() || pinch.DistanceBetweenFingers <= 0) return;
+  _hasPinched = true;
   const Vec3 before = Eye().ToWorld(pinch.Current);
   const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);
   Eye().HalfHeight = std::clamp(size, Area::MinZoom - Area::CameraZoomBound, Area::MaxZoom + Area::CameraZoomBound);
@@ -95,6 +96,7 @@ void AreaCameraWork::Pinch(const GestureInformation& pinch) {
 void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   const float size = std::clamp(Eye().HalfHeight, Area::MinZoom, Area::MaxZoom);
   if (size != Eye().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
+  if (std::exchange(_hasPinched, false)) return KeepGroundInView();
 
   const Vec2 way = last.Delta.Flat();
   // After a long frame the next one may come at once, but no finger is that fast.
@@ -125,6 +127,30 @@ Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, fl
       .With(easing)
       .OnStep([this] { ReportWithHandles(); })
       .OnEnd(std::move(onComplete));
+}
+
+Vec2 AreaCameraWork::Beyond(Vec3 place, float share) const {
+  const float up = Eye().HalfHeight * share, aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
+  const Vec2 way = (place - Eye().Host().Position()).Flat();
+  return way - Vec2{std::clamp(way.x, -aside, aside), std::clamp(way.y, -up, up)};
+}
+
+bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share) == Vec2(); }
+
+void AreaCameraWork::KeepInView(Vec3 place) {
+  constexpr float CLEAR_OF_TOOLS = 0.6f, SECONDS = 0.3f;
+  const Vec2 way = Beyond(place, CLEAR_OF_TOOLS);
+  if (way == Vec2()) return;
+  Motion::Kill(Eye().Host());
+  MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
+}
+
+/// Who zooms in beside the garden would see nothing but green, and no way back.
+void AreaCameraWork::KeepGroundInView() {
+  const Vec3 middle = _area.Grid().PositionToCoord(Eye().Host().Position(), 0);
+  const Vec2 nearest = _area.World().GetNearestValidFootprint(middle.x, middle.y);
+  const Vec3 ground = _area.Grid().CoordToPosition(nearest);
+  if (!IsInView(ground)) KeepInView(ground);
 }
 
 void AreaCameraWork::Halt() {

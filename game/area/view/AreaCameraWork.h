@@ -46,6 +46,10 @@ class AreaCameraWork {
                         Easing easing, float delay);
   void ZoomOutMoveCamera(float adjustOrthographicSize, float duration, Easing easing, float delay);
   void SymblZoomOutMotion(Vec3 addCameraPos, float addDuration, const std::string& playingCinemaCode);
+  /// Whether a place of the world can be seen, within this share of the screen from its middle.
+  bool IsInView(Vec3 place, float share = 1) const;
+  /// For all who move what the player looks at: follows it no farther than needed.
+  void KeepInView(Vec3 place);
   /// Both at once, as a close-up wants it.
   void Approach(Vec3 cameraPos, float zoom, float duration);
   /// How long a close-up takes so that none feels rushed.
@@ -78,12 +82,16 @@ class AreaCameraWork {
   /// With the marks whose size goes with the zoom.
   void ReportWithHandles() const;
   void Pinch(const GestureInformation& pinch);
+  /// How far it lies beyond that share of the screen.
+  Vec2 Beyond(Vec3 place, float share) const;
+  void KeepGroundInView();
 
   AreaBehaviour& _area;
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
   Vec3 _rememberedPosition;
   float _rememberedSize = 0;
+  bool _hasPinched = false;  // since the last release
 };
 
 }  // namespace Halvo

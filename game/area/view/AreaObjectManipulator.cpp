@@ -207,6 +207,7 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
   _isSwipingObject = false;
   MoveTo(ToLimitedCoord(_coord + Vec3(float(x), float(y), float(z))));
   Register();
+  _area.CameraWork.KeepInView(_area.Grid().CoordToPosition(_coord));
 }
 
 void AreaObjectManipulator::RotateSelection() {

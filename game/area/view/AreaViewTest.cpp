@@ -139,6 +139,21 @@ TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
   EXPECT_GT(flick(), 10);
 }
 
+TEST_F(AreaView, LeadsBackWhoZoomsInBesideTheGarden) {
+  area->CameraWork.Jump({2500, 1200, 0}, 300);
+  const Vec3 corner = area->Grid().CoordToPosition(0, 0);
+  EXPECT_FALSE(area->CameraWork.IsInView(corner));
+  Finger(InputEvent::Press, {500, 300});
+  Finger(InputEvent::Press, {600, 300}, 1);
+  Finger(InputEvent::Move, {620, 300}, 1);
+  Finger(InputEvent::Release, {620, 300}, 1);
+  Finger(InputEvent::Release, {500, 300});
+  Play(20);
+  const Vec3 middle = area->Grid().PositionToCoord(area->Eye().Host().Position(), 0);
+  const Vec2 nearest = area->World().GetNearestValidFootprint(middle.x, middle.y);
+  EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(nearest)));
+}
+
 // ---- people
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
@@ -347,12 +362,19 @@ TEST_F(AreaView, MovesAPlotWithItsPlant) {
 }
 
 TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
-  Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 4, false));
-  const auto& plant = *area->Garden().GetObjectById(2);
-  plant.Host().Add<HitShape>().Box({80, 140}, {0, 70});
-  const Vec3 foot = plant.Host().WorldPosition();
-  EXPECT_EQ(area->Gestures.ToCellCoord(foot + Vec3(0, 120)), Vec3(5, 5, 0));
-  EXPECT_NE(area->Gestures.ToCellCoord(foot + Vec3(0, 160)), Vec3(5, 5, 0));
+  std::optional<Vec3> tapped;
+  area->OnPlantTapped.Subscribe(*area, [&](Vec3 cell, const std::string&) { tapped = cell; });
+  uint64_t id = 1;
+  for (const Vec3 cell : {Vec3(5, 5), Vec3(0, 0)}) {  // the second one rises above the garden
+    Wait(area->Placement.PutPlant(++id, cell, "plant_flower_x", 4, false));
+    const auto& plant = *area->Garden().GetObjectById(id);
+    plant.Host().Add<HitShape>().Box({80, 140}, {0, 70});
+    const Vec3 foot = plant.Host().WorldPosition();
+    EXPECT_EQ(area->Gestures.ToCellCoord(foot + Vec3(0, 120)), cell);
+    EXPECT_NE(area->Gestures.ToCellCoord(foot + Vec3(0, 160)), cell);
+    area->Taps.SmartSelect(foot + Vec3(0, 120));
+    EXPECT_EQ(tapped, cell);
+  }
 }
 
 TEST_F(AreaView, PicksUpWhatIsSeen) {

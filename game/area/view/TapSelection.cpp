@@ -111,12 +111,13 @@ void TapSelection::CheerSelfAvatar() {
 // ---- the ground
 
 std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
+  // Plants at the back edges rise above the garden.
+  const Vec3 cell = _area.Gestures.ToCellCoord(point);
+  const CellType type = _area.Garden().GetCellType(cell);
+  if (type == CellType::Soil || type == CellType::Plant) return Spot{cell, cell, type};
   const auto destination = _area.World().FindDestinationableCoordByPosition(point);
   if (!destination || !_area.World().IsValid(*destination)) return std::nullopt;
-  const Vec3 cell = _area.Gestures.ToCellCoord(point);
-  CellType type = _area.Garden().GetCellType(cell);
-  if (type != CellType::Soil && type != CellType::Plant) type = _area.Garden().GetCellType(*destination);
-  return Spot{*destination, cell, type};
+  return Spot{*destination, cell, _area.Garden().GetCellType(*destination)};
 }
 
 void TapSelection::TapGround(Vec3 point) {

@@ -28,6 +28,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   if (!place.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
   else if (place.IsEnter && isOwn) ReviewManager::Instance().ShowReview(3);
   _area.EndAreaEnterProcess();
+  if (!place.IsEnter && !place.IsReplaceAreaDesign && Self()) View().CameraWork.KeepInView(Self()->Host().Position());
 
   if (const int others = Sync().UserCount() - 1; others > 0) {
     Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
@@ -38,7 +39,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   } else {
     if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
     _area.Visitors.StartOtherUserPutAvatar();
-    if (place.IsEnter && !isFirstTrip) StepAside();
+    if (!isFirstTrip) StepAside(place.IsEnter);
   }
   ShowOwnersWords();
   GuideFirstSteps(isOwn);
@@ -51,26 +52,16 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   Track(place, isOwn);
 }
 
-/// All come in at the same place. Who finds somebody there makes room, so that both are seen.
-void AreaArrival::StepAside() {
+/// All come in at the same place. Who finds somebody there makes room, so that both are seen. After a save all are there
+/// at once.
+void AreaArrival::StepAside(bool isEnter) {
   const Ref<AreaAvatarView> self = Self();
   if (!self) return;
-  const auto isTaken = [&](Vec3 cell) {
-    return std::ranges::any_of(Sync().All(), [&](auto& one) {
-      const SyncAreaAvatarData& user = *one.second;
-      if (user.AvatarData->IsSelf) return false;
-      return user.AvatarView ? user.AvatarView->Coord() == cell : user.Position == cell;
-    });
-  };
+  const std::string key = KeyOf(_area.UserAvatarId());
+  const AreaVisitors& visitors = _area.Visitors;
   const Vec3 entry = self->Coord();
-  if (!isTaken(entry)) return;
-  // Beside it on the screen comes first.
-  for (const Vec2 step : {Vec2{1, -1}, {-1, 1}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {2, -1}, {-1, 2}}) {
-    const Vec3 cell = entry + step;
-    if (isTaken(cell) || !Director().MovableAvater(self->Code(), cell)) continue;
-    Director().MoveAvatar(self->Code(), cell);
-    return;
-  }
+  const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
+  if (cell != entry) Director().MoveAvatar(self->Code(), cell);
 }
 
 void AreaArrival::ShowOwnersWords() {

@@ -14,7 +14,7 @@ class AreaArrival final : public AreaTopic {
   void EndOwnerMemo() { _ownerWaitingMemo.End(); }
 
  private:
-  void StepAside();
+  void StepAside(bool isEnter);
   void ShowOwnersWords();
   void GuideFirstSteps(bool isOwn);
   void SaveFirstGarden();

@@ -105,10 +105,15 @@ void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive
   auto& log = Logger::GetLogger(LoggerType::AreaAreaPresenter);
   const auto self = Self();
   const Vec3 from = Director().GetSelfAvatarCoords();
-  const auto path = self ? View().Scripts.FindPathToTakeAction(from, target) : std::nullopt;
+  const auto places = View().Scripts.FindCellsToTakeAction(target);
+  const bool isThere = std::ranges::find(places, from) != places.end();
+  // Beside others who work there, not in them, where there is room.
+  auto free = places;
+  std::erase_if(free, [&](Vec3 cell) { return _area.Visitors.IsTaken(cell, KeyOf(_area.UserAvatarId())); });
+  auto path = self ? View().Garden().FindReachablePath(from, free) : std::nullopt;
+  if (!path && self && !isThere) path = View().Scripts.FindPathToTakeAction(from, target);
   if (!path) {
-    const auto places = View().Scripts.FindCellsToTakeAction(target);
-    if (self && std::ranges::find(places, from) != places.end()) {  // it stands there already
+    if (self && isThere) {
       self->ChangeDirection(AreaUtility::DirectionToward(from, target));
       return arrive();
     }

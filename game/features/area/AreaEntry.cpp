@@ -229,12 +229,24 @@ int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaRespons
   return size;
 }
 
+/// A question goes with whoever asks it: nobody would hear the answer.
+struct OpenQuestion {
+  Ref<IMainPresenter> Main;
+  ~OpenQuestion() {
+    if (Main) Main->PipeScene({ProjectScene::CommonUI(), "HideResourceDownLoadConfirmWindow"}, false);
+  }
+};
+
 Task<bool> AreaEntry::MayDownload(int64_t bytes) {
   const auto ask = [this, bytes] {
     const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
     Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", size, "AreaEnter");
   };
-  const bool agrees = !PlaceDownload::IsMuch(bytes) || co_await _download.Ask(ask);
+  bool agrees = true;
+  if (PlaceDownload::IsMuch(bytes)) {
+    const OpenQuestion question{Main()};
+    agrees = co_await _download.Ask(ask);
+  }
   if (agrees) _download.Show(Main(), bytes);
   co_return agrees;
 }

@@ -273,8 +273,8 @@ void AreaLoading::PlaceOthers(const Site& site) {
     SyncAreaAvatarData* const record = user->IsSelf ? nullptr : Sync().GetSyncData(user->Code);
     if (!record) continue;
     const Portal portal = _area.Visitors.PortalFor(user->Code);
-    const Vec3 place =
-        user->X ? Vec3(float(*user->X), float(user->Y.value_or(0)), float(user->Z.value_or(0))) : portal.ToVector3();
+    const Vec3 place = user->X ? Vec3(float(*user->X), float(user->Y.value_or(0)), float(user->Z.value_or(0)))
+                               : _area.Visitors.FreeCellNear(portal.ToVector3(), user->Code);
     if (!record->Position) record->Position = place;
     if (!record->Direction) record->Direction = user->X ? user->Direction : portal.Direction;
     if (!record->Status) record->Status = AreaVisitors::StatusOf(user->State);

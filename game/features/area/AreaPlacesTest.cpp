@@ -102,6 +102,17 @@ TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
   }
 }
 
+TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
+  PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
+  Put("content/content.yr", List({}));
+  const auto entered = Garden("me", {"me"});
+  Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
+  BeginToEnter(entered);
+  PlayUntil([&] { return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0; });
+  area->Loading.Stop();  // as a restart does
+  EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
+}
+
 TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();

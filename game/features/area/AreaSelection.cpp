@@ -36,6 +36,7 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
     }
   };
   View().MultiSelect.ResetMultiSelector();  // what the player has decided on before may still await its answer
+  if (!first) ShowField(accepts);
   View().MultiSelect.StartMultiSelect(limit.Most,
                                       {.Predicate = std::move(accepts),
                                        .OnSelected = selected,
@@ -43,6 +44,20 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
                                        .OnSelectingCountChanged = std::move(limit.OnCount),
                                        .OnLimitOver = std::move(limit.OnOver)},
                                       first);
+}
+
+/// There may be nothing to choose where the player looks just now.
+void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
+  constexpr float SEEN_WELL = 0.8f;
+  AreaCameraWork& camera = View().CameraWork;
+  const Vec3 eye = camera.GetCurrentCameraPosition();
+  std::optional<Vec3> nearest;
+  for (auto& [coord, soil] : Model().Soils()) {
+    if (!accepts(coord.ToVector3())) continue;
+    const Vec3 place = View().Grid().CoordToPosition(coord.ToVector3());
+    if (!nearest || (place - eye).Flat().Length() < (*nearest - eye).Flat().Length()) nearest = place;
+  }
+  if (nearest && !camera.IsInView(*nearest, SEEN_WELL)) camera.KeepInView(*nearest);
 }
 
 void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {

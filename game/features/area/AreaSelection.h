@@ -66,6 +66,7 @@ class AreaSelection final : public AreaTopic {
     Callback<void(int)> OnCount;
     Callback<void(Vec3)> OnOver;
   };
+  void ShowField(const Callback<bool(Vec3)>& accepts);
   void Begin(Callback<bool(Vec3)> accepts, Limit limit, std::optional<Vec3> first);
   void Enter(SelectMode mode, bool stands);
   void StandIfIdle();

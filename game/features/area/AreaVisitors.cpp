@@ -25,6 +25,38 @@ Portal AreaVisitors::PortalFor(const std::string& key) const {
   return key != Model().OwnerCode && View().OtherPortal ? *View().OtherPortal : View().Portal;
 }
 
+bool AreaVisitors::IsTaken(Vec3 cell, const std::string& who) const {
+  return std::ranges::any_of(Sync().All(), [&](auto& one) {
+    const SyncAreaAvatarData& user = *one.second;
+    if (one.first == who) return false;
+    return user.AvatarView ? user.AvatarView->Moving().CurrentTo().value_or(user.AvatarView->Coord()) == cell
+                           : user.Position == cell;
+  });
+}
+
+std::vector<Vec3> AreaVisitors::CellsAround(Vec3 cell) const {
+  std::vector<Vec3> cells{cell};
+  // Beside it on the screen comes first.
+  for (const Vec2 step : {Vec2{1, -1}, {-1, 1}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {2, -1}, {-1, 2}}) {
+    const auto way = View().Garden().FindAvaterMovablePath(cell, cell + step);
+    if (way && !way->empty()) cells.push_back(cell + step);
+  }
+  return cells;
+}
+
+Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
+  for (const Vec3 one : CellsAround(cell)) {
+    if (!IsTaken(one, who)) return one;
+  }
+  return cell;
+}
+
+Vec3 AreaVisitors::CellAfterSave(Vec3 entry, const std::string& who) const {
+  const auto cells = CellsAround(entry);
+  const auto before = std::ranges::count_if(Sync().All(), [&](auto& one) { return one.first < who; });
+  return cells[size_t(before) % cells.size()];
+}
+
 void AreaVisitors::TellCount() const { Pipe(Hud(), "SetAreaUserCount", Sync().UserCount()); }
 
 void AreaVisitors::ResumeMoves() {
@@ -133,14 +165,14 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   TellCount();
   if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", user->Name + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
-  record->Position = portal.ToVector3();
+  record->Position = FreeCellNear(portal.ToVector3(), user->Code);
   record->Direction = portal.Direction;
   StartOtherUserPutAvatar();
 }
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Pipe(Hud(), "ShowAreaEnterText", record->AvatarData->Name + "さんがお庭をでました");
+    Pipe(Hud(), "ShowAreaEnterText", record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
   }
   Sync().RemoveSyncData(key);
   TellCount();
@@ -357,7 +389,7 @@ void AreaVisitors::OnAreaSaveUserPositionUpdate() {
     SyncAreaAvatarData* const record = Sync().GetSyncData(key);
     if (!record) continue;
     const Portal portal = PortalFor(record->AvatarData->IsSelf ? record->AvatarData->Code : key);
-    if (!record->Position) record->Position = portal.ToVector3();
+    if (!record->Position) record->Position = CellAfterSave(portal.ToVector3(), key);
     if (!record->Direction) record->Direction = portal.Direction;
     Sync().UpdateSyncWarp(key);
     if (record->AvatarView) record->AvatarView->Avatar().Show();

@@ -20,6 +20,12 @@ class AreaVisitors final : public AreaTopic {
   void TellCount() const;
   /// Where this one comes in.
   Portal PortalFor(const std::string& key) const;
+  /// Whether anybody but that one stands there, or will soon.
+  bool IsTaken(Vec3 cell, const std::string& who) const;
+  /// That cell, or one beside it: nobody stands in somebody else.
+  Vec3 FreeCellNear(Vec3 cell, const std::string& who) const;
+  /// Another one for each, and the same on all devices: all find themselves at the entry together then.
+  Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);
 
   // ---- what the own avatar does, for the others
@@ -43,6 +49,8 @@ class AreaVisitors final : public AreaTopic {
   void OnAreaSaveUserPositionUpdate();
 
  private:
+  /// That cell first, then those around it to which a way leads.
+  std::vector<Vec3> CellsAround(Vec3 cell) const;
   class Arrival;
   Task<> PutAvatars();
   void Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar);
