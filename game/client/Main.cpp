@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -180,7 +181,9 @@ void Call(const std::string& call) {
   const auto words = Strings::Split(call, ',');
   for (size_t i = 1; i < words.size(); ++i) {
     const auto number = ParseNumber<int>(words[i]);
+    const auto fraction = ParseNumber<float>(words[i]);
     if (number) with.emplace_back(*number);
+    else if (fraction) with.emplace_back(*fraction);
     else if (words[i] == "null") with.emplace_back();
     else if (words[i] == "true" || words[i] == "false") with.emplace_back(words[i] == "true");
     else with.emplace_back(std::string(words[i]));
@@ -309,9 +312,17 @@ int Play(Options options) {
 int main(int count, char** words) {
   Memory::Spare();
   try {
-    const Options options = Read(count, words);
+    Options options = Read(count, words);
+    if (!options.checkLayouts) {
+      Prepare(options);
+      return Play(options);
+    }
+    // Somebody may be playing meanwhile.
+    options.data = std::filesystem::temp_directory_path() / ("tobuvesk-layouts-" + std::to_string(getpid()));
     Prepare(options);
-    return options.checkLayouts ? CheckLayouts() != 0 : Play(options);
+    const bool isFine = CheckLayouts() == 0;
+    std::filesystem::remove_all(options.data);
+    return isFine ? 0 : 1;
   } catch (const UsageError& e) {
     std::fprintf(stderr, "%s. ./run --help tells what there is.\n", e.what());
     return 2;

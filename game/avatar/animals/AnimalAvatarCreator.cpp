@@ -1,9 +1,11 @@
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 
 #include "engine/async/Background.h"
+#include "engine/scene/World.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/content/FBSFactory.h"
+#include "game/core/services/AppLogger.h"
 #include "game/core/services/JsonUtility.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/TextureUtility.h"
@@ -126,6 +128,19 @@ Task<> AnimalAvatarCreator::LoadActionConfigJson() {
   AvatarConfiguration::FarmAnimalConfigurationList = std::move(list.List);
 }
 
+static Task<> LoadActions(std::vector<std::string> codes) {
+  std::vector<Task<Bytes>> loads;
+  for (const std::string& code : codes) loads.push_back(AvatarCreator::Loader().LoadAnimal(Animal::Action, code));
+  const auto files = co_await All(std::move(loads));
+  for (size_t i = 0; i < codes.size(); ++i) {
+    const auto data = FBSFactory::ReadTimelineActionData(files[i]);
+    if (!data) throw std::runtime_error("the action " + codes[i] + " can't be used");
+    data->ActionCode = codes[i];
+    TimelineActionPlayer::Instance().AddAction(codes[i], std::make_shared<TimelineActionInformation>(codes[i], data));
+  }
+}
+
+/// What it needs to be seen. The small deeds follow.
 Task<> AnimalAvatarCreator::LoadActionJson() {
   const std::string& kind = _data->AnimalCode;
   const bool isChild = kind.ends_with(CHILD);
@@ -134,22 +149,18 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
   const auto& known = AvatarConfiguration::FarmAnimalConfigurationList;
   if (const auto* const config = known ? known->Find(kind) : nullptr; config && *config) actions = (*config)->Actions;
 
-  TimelineActionPlayer& player = TimelineActionPlayer::Instance();
-  std::vector<std::string> codes;
-  std::vector<Task<Bytes>> loads;
+  std::vector<std::string> first, later;
   for (const std::string& action : actions) {
     const std::string code = base + "_" + action + (isChild ? std::string(CHILD) : "");
-    if (player.GetActionInformation(code)) continue;  // of another animal of its kind
-    codes.push_back(code);
-    loads.push_back(AvatarCreator::Loader().LoadAnimal(Animal::Action, code));
+    if (TimelineActionPlayer::Instance().GetActionInformation(code)) continue;  // of another animal of its kind
+    (action == "stand" || action == "run" ? first : later).push_back(code);
   }
-  const auto files = co_await All(std::move(loads));
-  for (size_t i = 0; i < codes.size(); ++i) {
-    const auto data = FBSFactory::ReadTimelineActionData(files[i]);
-    if (!data) throw std::runtime_error("the action " + codes[i] + " can't be used");
-    data->ActionCode = codes[i];
-    player.AddAction(codes[i], std::make_shared<TimelineActionInformation>(codes[i], data));
-  }
+  co_await LoadActions(std::move(first));
+  if (later.empty()) co_return;
+  Start(World::Root(), [later]() -> Task<> {
+    const auto loaded = co_await Try(LoadActions(later));
+    if (loaded.Error) AppLogger::Instance().Exception(loaded.Error);
+  });
 }
 
 Task<AnimalAvatarCreator::Colours> AnimalAvatarCreator::LoadFarmAnimalColor() const {
