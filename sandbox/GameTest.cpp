@@ -60,7 +60,8 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_TRUE(hanako.Ask(ChatAgreementAgreeCommand()));
   taro.Heard.clear();
   EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
-  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.talk"))) << "they have nothing to say to each other";
+  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.talk")))
+      << "they have nothing to say to each other";
 }
 
 TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {

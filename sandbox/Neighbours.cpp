@@ -472,8 +472,7 @@ void Neighbours::Visit(const std::string& player, size_t count) {
     if (_visitors.size() == count) break;
     if (routine.When != "invited" || _game.FindGuest(routine.User)) continue;
     const NeighbourRow& row = *Tables::Find(tables.Players, routine.User);
-    _visitors.push_back(
-        std::make_unique<Neighbour>(_game, row, routine, player, double(_visitors.size()) * BETWEEN));
+    _visitors.push_back(std::make_unique<Neighbour>(_game, row, routine, player, double(_visitors.size()) * BETWEEN));
   }
 }
 

@@ -130,7 +130,8 @@ Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, fl
 }
 
 Vec2 AreaCameraWork::Beyond(Vec3 place, float share) const {
-  const float up = Eye().HalfHeight * share, aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
+  const float up = Eye().HalfHeight * share,
+              aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
   const Vec2 way = (place - Eye().Host().Position()).Flat();
   return way - Vec2{std::clamp(way.x, -aside, aside), std::clamp(way.y, -up, up)};
 }

@@ -52,8 +52,8 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   Track(place, isOwn);
 }
 
-/// All come in at the same place. Who finds somebody there makes room, so that both are seen. After a save all are there
-/// at once.
+/// All come in at the same place. Who finds somebody there makes room, so that both are seen. After a save all are
+/// there at once.
 void AreaArrival::StepAside(bool isEnter) {
   const Ref<AreaAvatarView> self = Self();
   if (!self) return;

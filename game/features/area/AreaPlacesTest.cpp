@@ -108,7 +108,9 @@ TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   const auto entered = Garden("me", {"me"});
   Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
   BeginToEnter(entered);
-  PlayUntil([&] { return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0; });
+  PlayUntil([&] {
+    return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
+  });
   area->Loading.Stop();  // as a restart does
   EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }

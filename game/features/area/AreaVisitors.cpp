@@ -172,7 +172,8 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Pipe(Hud(), "ShowAreaEnterText", record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
+    Pipe(Hud(), "ShowAreaEnterText",
+         record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
   }
   Sync().RemoveSyncData(key);
   TellCount();

@@ -92,8 +92,9 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTappedHandler = [this] {  // a touch alone puts nothing
-    if (!CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) return;  // it has said why
+  balloon.OnTappedHandler = [this] {
+    // A touch alone puts nothing.
+    if (!CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) return;
     Pipe(ProjectScene::CommonUI(), "ShowToast", "お庭まで ひっぱると おけます");
   };
 }

@@ -41,8 +41,7 @@ Task<> AvatarCreation::LoadPresets() {
     _loaded = view;
     _loading = Start(_presenter, [this, &view]() -> Task<> {
       for (const char* code : {"avatar1", "avatar2", "avatar3"}) {
-        const auto loaded =
-            co_await Try(view.LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
+        const auto loaded = co_await Try(view.LoadAvatarViewButton(PresetAvatars::ReadSelfUserData(code)));
         if (loaded.Error) Log::Exception(loaded.Error, &_presenter);  // the others can still be chosen
       }
     });
