@@ -28,6 +28,9 @@ void FishingPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
+  calls.Add("OnLoggedInAgain", [this] {
+    if (_isOpen) StartLeaving(false);  // for the server the player is at home already
+  });
   calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
   calls.Add("CancelDownloadFurniture", [this] { _download.Answer(false); });
   Windows().Publish(calls);
@@ -132,11 +135,16 @@ void FishingPresenter::HideFishing() {
 }
 
 void FishingPresenter::GoHome(bool isCancel) {
-  _isOpen = false;
-  _hud->CloseButton->OnClick(nullptr);
   if (isCancel) Pipe(ProjectScene::Area(), "EndAreaEnterProcess");  // else no other place can be entered
   const Waiting covered(Main(), TipsType::Fishing);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
+  StartLeaving(isCancel);
+}
+
+void FishingPresenter::StartLeaving(bool isCancel) {
+  _isOpen = false;
+  _arriving.End();
+  _hud->CloseButton->OnClick(nullptr);
   _leaving = Start(*this, Leave(isCancel));
 }
 

@@ -57,6 +57,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   Task<> Arrive(std::shared_ptr<AreaEnterData> area);
   void HideFishing();
   void GoHome(bool isCancel);
+  void StartLeaving(bool isCancel);
   Task<> Leave(bool isCancel);
   FishingCatch Take(const FishingCatchSuccessData& caught);
   Task<> AskAreaStatus();

@@ -201,10 +201,16 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
 }
 
 TEST_F(FishingTest, EveryWaitEnds) {
+  const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
   Arrive();
   for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
     Answers.erase(command);
     EveryWaitEnds({{command, [&] {
+                      if (!Call("IsOpen").Or(false)) {  // who has logged in again is at home
+                        PlayUntil(isClosed);
+                        Play(3);
+                        Arrive();
+                      }
                       Cast(BITE);
                       if (command != std::string_view("fishing.catch.failure")) Touch();
                       else Until(PULLUP);

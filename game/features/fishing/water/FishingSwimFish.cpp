@@ -178,7 +178,7 @@ bool FishingSwimFish::IsInside(Vec2 place) const {
   constexpr float TO_THE_SHORE = 30;
   const Vec2 canvas = View::CanvasSize;
   return place.x >= -canvas.x / 2.6f && place.x <= _swimLine - TO_THE_SHORE && place.y >= -canvas.y / 2.6f &&
-         place.y <= canvas.y / 3.5f;
+         place.y <= canvas.y / 4.4f;  // they turn some way after it, and then comes land
 }
 
 void FishingSwimFish::TurnBack() {
