@@ -37,6 +37,7 @@ class QuestTabPanel : public QuestPanel {
   Ref<QuestTypeSelectButton> _eventButton, _archiveButton;
   Ref<YRThickButton> _archiveListButton;
   Ref<RankingButton> _rankingButton;
+  Slot _balloonEnd;
   std::string _label;
   bool _isUseEventTab = false, _isUseRankingTab = false;
 };
