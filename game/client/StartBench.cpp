@@ -2,6 +2,7 @@
 // anew each time, in a program of their own. Beside them, what has to be loaded and asked for, and nothing else.
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -24,6 +25,7 @@
 #include "game/core/services/Settings.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UserSettings.h"
+#include "game/features/area/AreaPresenter.h"
 #include "game/features/main/start/PresetAvatars.h"
 #include "game/framework/IPresenter.h"
 #include "game/platform/NativePlatformManager.h"
@@ -129,6 +131,54 @@ double Garden() {
   return Since(touch);
 }
 
+// ---- films over that garden
+
+constexpr const char* FILM = "event_turnipfair_end";  // with most people, and effects
+
+/// Frame by frame, with what each has taken, from when everybody has come until the curtain.
+std::vector<double> Play(IMainPresenter& root, const std::string& film) {
+  constexpr std::chrono::milliseconds FRAME(8);
+  constexpr int UNTIL_ALL_CAME = 90;  // frames
+  std::vector<double> frames;
+  AreaPresenter& area = *World::First<AreaPresenter>();
+  root.PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, *Files::Read("sandbox/world/films/" + film + ".json"))}, false);
+  for (int played = 0; area.Films.IsPlaying(); ++played) {
+    const auto start = Clock::now();
+    Bench::DrawFrame();
+    if (played > UNTIL_ALL_CAME) frames.push_back(Since(start));
+    std::this_thread::sleep_until(start + FRAME);  // people are loaded beside the frames
+  }
+  return frames;
+}
+
+/// Its longest frame, in usual ones.
+double FilmStall() {
+  Garden();
+  IMainPresenter& root = *World::First<IMainPresenter>();
+  double best = 1e9;
+  for (int turn = 0; turn < 3; ++turn) {
+    std::vector<double> frames = Play(root, FILM);
+    if (frames.empty()) throw std::runtime_error("the film doesn't play");
+    std::ranges::sort(frames);
+    best = std::min(best, frames.back() / frames[frames.size() / 2]);
+  }
+  return best;
+}
+
+/// What ten films leave in memory, beside what two leave.
+double FilmMemory() {
+  Garden();
+  IMainPresenter& root = *World::First<IMainPresenter>();
+  const auto after = [&](int films) {
+    while (films-- > 0) Play(root, FILM);
+    for (int i = 0; i < 60; ++i) World::Step(1 / 30.0);
+    const auto heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd);
+  };
+  const double few = after(2);
+  return after(8) / few;
+}
+
 /// The same questions one after the other, then the same pictures piece by piece.
 double BareGarden() {
   Open();
@@ -189,6 +239,8 @@ const std::map<std::string, double (*)()> PROGRAMS{{"title", Title},
                                                    {"bare title", BareTitle},
                                                    {"player", NewPlayer},
                                                    {"garden", Garden},
+                                                   {"film", FilmStall},
+                                                   {"films", FilmMemory},
                                                    {"bare garden", BareGarden}};
 
 /// Whoever measures starts this program again, to be one of those.
@@ -257,6 +309,8 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title", &Stage::Time::UntilDone);
 });
+const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").Told, 1}; });
+const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").Told, 1}; });
 const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden", &Stage::Time::Told); });
 
 }  // namespace

@@ -92,13 +92,14 @@ template <class Reply> class PagedSource {
       co_return OnPage(all);
     }
     _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
-    for (int part = 1; part <= pages && number == _asked; ++part) OnPage(Cut(*all, part));
+    const auto list = std::exchange(all->List, {});
+    for (int part = 1; part <= pages && number == _asked; ++part) OnPage(Cut(*all, list, part));
   }
 
   /// As if this page had been asked for alone.
-  Page Cut(const Reply& all, int page) const {
+  Page Cut(const Reply& all, const auto& list, int page) const {
     const auto part = std::make_shared<Reply>(all);
-    const auto at = [&](int index) { return all.List.begin() + std::min(index * _size, int(all.List.size())); };
+    const auto at = [&](int index) { return list.begin() + std::min(index * _size, int(list.size())); };
     part->List = {at(page - 1), at(page)};
     part->Page = page;
     part->Size = _size;

@@ -22,6 +22,8 @@ const Bench::Row STALL("notices-stall", [] {
   stage.Answers["loginbonus.get"] =
       "{" + bonus("beginner") + "," + bonus("normal") + "," + bonus("special") + "," + bonus("comeback") + "}";
   stage.Open();
+  stage.Call("ShowPanel", false);
+  stage.Play(60);
   int turn = 0;
   return Bench::Stall([&](const std::function<void()>& frame) {
     const std::string number = std::to_string(++turn);  // something new each time
@@ -41,10 +43,10 @@ const Bench::Row STALL("notices-stall", [] {
                       R"(","rewards":[{"type":"item","code":"instant_heal_10","value":)" + i + "}]}";
              }) +
         "}";
+    stage.Call("CloseView", false, false);
+    for (int i = 0; i < 20; ++i) frame();
     stage.Call("ShowPanel", false);
     for (int i = 0; i < 90; ++i) frame();
-    stage.Call("CloseView", false, false);
-    frame();
   });
 });
 

@@ -1,0 +1,90 @@
+// How smoothly the gacha draws and tells about itself.
+#include "game/features/gacha/GachaView.h"
+#include "game/ui/toolkit/SceneStage.h"
+#include "tools/bench/Bench.h"
+
+namespace Halvo {
+namespace {
+
+using Frame = std::function<void()>;
+
+/// Each picture is a new one, as large as those of the content host.
+class Painter final : public Owner, public ITextureLoader {
+ public:
+  ~Painter() override { EndAll(); }
+  Task<TextureRef> CreateLoadTask(std::string) override {
+    constexpr int SIZE = 192;
+    co_await NextFrame();
+    co_return Texture::From(Picture(SIZE, SIZE, {255, 200, 200, 255}));
+  }
+  bool ClearCacheFile(std::string_view) override { return false; }
+};
+
+std::string Items(int count) {
+  static constexpr const char* RARITIES[]{"superRare", "highRare", "rare", "normal"};
+  std::string items;
+  for (int i = 0; i < count; ++i) {
+    items += (i ? "," : "") + (R"({"code":"furniture_)" + std::to_string(i) + R"(","name":"はたかざり","rarity":")" +
+                               RARITIES[i % 4] + R"(","single":{"normal":"0.33"},"double":{"normal":"0.66"}})");
+  }
+  return "[" + items + "]";
+}
+
+std::string Gacha(const std::string& code, int count) {
+  return R"({"code":")" + code + R"(","gachaCode":")" + code + R"(","name":"ガチャの き","playedCount":1,
+      "tesselCoin":{"balance":500},"payment":[{"times":1,"price":5},{"times":10,"price":45}],"items":)" +
+         Items(count) + R"(,"nextItems":)" + Items(count) + "}";
+}
+
+/// With 300 things in each of two gachas.
+class Tree : public SceneStage {
+ public:
+  Tree() : SceneStage("Gacha") {
+    const auto loader = std::exchange(ITextureLoader::MakeForView, [] { return std::make_unique<Painter>(); });
+    YREffectManager::Instance().Initialize();
+    Start(All, []() -> Task<> { co_await YREffectManager::Instance().Load(); });
+    while (!YREffectManager::Instance().IsLoaded()) Play(1);
+    Answers["gacha.top"] =
+        R"({"tesselCoin":{"balance":500},"list":[)" + Gacha("gacha_1", 300) + "," + Gacha("gacha_2", 300) + "]}";
+    Answers["gacha.buy"] = Gacha("gacha_1", 10);
+    Open();
+    ITextureLoader::MakeForView = loader;
+    Call("Open", "", false, "");
+    Play(90);
+    View = World::First<GachaView>();
+  }
+  Ref<GachaView> View;
+};
+
+/// The first ten after the scene was opened, from the touch to the last ball.
+const Bench::Row STALL("gacha-stall", [] {
+  constexpr int TREES = 3;
+  Bench::Result best{1e9, 1};
+  for (int i = 0; i < TREES; ++i) {
+    Tree tree;
+    const auto draw = [&](const Frame& frame) {
+      tree.View->ConfirmView().OnClickBuy(false, true);
+      while (!tree.View->ConsecutiveResultView().BackButton().IsActive()) frame();
+    };
+    const auto one = Bench::Stall(draw, 1);
+    if (one.ours / one.reference < best.ours / best.reference) best = one;
+  }
+  return best;
+});
+
+const Bench::Row DETAIL_STALL("gacha-detail-stall", [] {
+  constexpr int UNTIL_FILLED = 20;
+  Tree tree;
+  int gacha = 0;
+  return Bench::Stall([&](const Frame& frame) {
+    tree.View->GachaListView().OnChangeGachaHandler(++gacha % 2);
+    frame();
+    tree.View->ShowDetail(true);
+    for (int i = 0; i < UNTIL_FILLED; ++i) frame();
+    tree.View->DetailView().Hide();
+    frame();
+  });
+});
+
+}  // namespace
+}  // namespace Halvo

@@ -1,0 +1,46 @@
+// A shop with 600 things, and the way to it.
+#include "game/area/objects/AreaAvatarView.h"
+#include "game/features/shop/BaseShopView.h"
+#include "game/platform/AnalyticsManager.h"
+#include "game/ui/toolkit/RefreshBench.h"
+
+namespace Halvo {
+namespace {
+
+class Stall : public SceneStage {
+ public:
+  Stall() : SceneStage("DivurShop") {
+    Node::Create("statistics", &All).Add<AnalyticsManager>();
+    Answers[Goods.Command] = Goods.Part(0, Goods.Page);
+    SceneStage::Open();
+  }
+  void Open() { Call("OpenShop", "npc_zov", Ref<AreaAvatarView>(), "", "", "area"); }
+
+  const LongReply Goods{"shop.dividud.list", 600, 30, [](int i) {
+    return R"({"code":"furniture_)" + std::to_string(i) + R"(","name":"まるい つくえ","type":"furniture","limit":3,"quantity":1,
+               "price":{"coin":300,"rate":50,"originalPrice":600},"flags":["new"]})";
+  }};
+};
+
+const Bench::Row REFRESH("shop-refresh", [] {
+  Stall stall;
+  const auto open = [&] { stall.Open(); };
+  return CompareRefresh<ShopListData>(
+      stall, stall.Goods, open, [] { World::First<ShopView>()->Shop().OnNearEnd(); }, open);
+});
+
+const Bench::Row STALL("shop-stall", [] {
+  Stall stall;
+  stall.Open();
+  stall.Play(40);
+  return Bench::Stall([&](auto& frame) {
+    stall.Call("CloseShop");
+    stall.Call("ResetShopRepetition");
+    for (int i = 0; i < 20; ++i) frame();
+    stall.Open();
+    for (int i = 0; i < 40; ++i) frame();
+  });
+});
+
+}  // namespace
+}  // namespace Halvo
