@@ -131,7 +131,42 @@ double Garden() {
   return Since(touch);
 }
 
-// ---- films over that garden
+// ---- in that garden
+
+/// The usual frame with five people in it.
+double Frame() {
+  Garden();
+  for (int i = 1; i < 5; ++i) {
+    const auto joined = std::make_shared<AreaUserJoinData>();
+    const auto body = PresetAvatars::GetBodyParts("avatar" + std::to_string(i % 2 + 1));
+    joined->User = std::make_shared<AreaAvatarData>();
+    joined->User->Code = "visitor" + std::to_string(i);
+    joined->User->Name = "もち";
+    joined->User->Body = body;
+    World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "OnBroadcastAreaUserJoin", PipeCommand::List(joined)}, false);
+  }
+  std::vector<double> frames;
+  for (int i = 0; i < 300; ++i) {
+    const auto start = Clock::now();
+    Bench::DrawFrame();
+    if (i >= 150) frames.push_back(Since(start));
+    std::this_thread::sleep_until(start + std::chrono::milliseconds(8));  // they are dressed beside the frames
+  }
+  std::ranges::nth_element(frames, frames.begin() + 75);
+  return frames[75];
+}
+
+/// As the settings' switch does it.
+double SavingFrame() {
+  Open();
+  using Local = LocalPreferences;
+  Local::ConfortSetting.Set("energy_saving");
+  for (auto* mode : {&Local::LowImageQuality, &Local::LowMemoryMode, &Local::LowAvatarQuality, &Local::StopEffect,
+                     &Local::HideOtherUser, &Local::HideOtherAnimal}) {
+    mode->Set(true);
+  }
+  return Frame();
+}
 
 constexpr const char* FILM = "event_turnipfair_end";  // with most people, and effects
 
@@ -239,6 +274,8 @@ const std::map<std::string, double (*)()> PROGRAMS{{"title", Title},
                                                    {"bare title", BareTitle},
                                                    {"player", NewPlayer},
                                                    {"garden", Garden},
+                                                   {"frame", Frame},
+                                                   {"saving frame", SavingFrame},
                                                    {"film", FilmStall},
                                                    {"films", FilmMemory},
                                                    {"bare garden", BareGarden}};
@@ -308,6 +345,11 @@ class Stage {
 const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title", &Stage::Time::UntilDone);
+});
+const Bench::Row SAVING("energy-saving", [] {
+  const Stage stage;
+  const double usual = stage.Run("frame").Told;
+  return Bench::Result{stage.Run("saving frame").Told, usual};
 });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").Told, 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").Told, 1}; });

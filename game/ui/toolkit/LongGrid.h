@@ -40,23 +40,16 @@ template <class Cell, class Item> class LongGrid {
     if (_things.size() < from + page.size()) _things.resize(from + page.size());
     std::ranges::copy(page, _things.begin() + int(from));
     if (int(_things.size()) > total) _things.resize(size_t(std::max(0, total)));  // some are gone
-    if (total != _total || _scroll->List.empty()) Build(total);
-    Update();
+    if (total != _total || _scroll->List.empty()) {
+      Build(total);
+      Update();
+    } else {
+      Show(from, from + page.size());
+    }
     AskForMore();
   }
   /// Fills all cells that are seen anew.
-  void Update() {
-    _scroll->DataList.clear();
-    for (size_t first = 0; first < _things.size(); first += size_t(_shape.Rows)) {
-      const auto column = std::make_shared<typename Column::Things>();
-      column->First = first;
-      _scroll->DataList.push_back(column);
-    }
-    for (auto& column : _scroll->List) {
-      const size_t place = size_t(column->Index);
-      column->UpdateData(place < _scroll->DataList.size() ? _scroll->DataList[place] : nullptr);
-    }
-  }
+  void Update() { Show(0, _things.size()); }
   void Clear() {
     _things.clear();
     _total = 0;
@@ -103,6 +96,23 @@ template <class Cell, class Item> class LongGrid {
       }
     }
   };
+
+  /// Fills the cells of these things anew, as far as they are seen, and empties those without any.
+  void Show(size_t from, size_t end) {
+    const auto rows = size_t(_shape.Rows);
+    auto& data = _scroll->DataList;
+    data.resize(std::min(data.size(), size_t(Columns(int(_things.size())))));
+    while (data.size() * rows < _things.size()) {
+      const auto column = std::make_shared<typename Column::Things>();
+      column->First = data.size() * rows;
+      data.push_back(column);
+    }
+    for (auto& column : _scroll->List) {
+      const size_t place = size_t(column->Index);
+      if (place >= data.size()) column->UpdateData(nullptr);
+      else if (place * rows < end && (place + 1) * rows > from) column->UpdateData(data[place]);
+    }
+  }
 
   int Columns(int things) const { return (things + _shape.Rows - 1) / _shape.Rows; }
 
