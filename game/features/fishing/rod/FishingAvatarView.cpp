@@ -87,7 +87,8 @@ Vec2 FishingAvatarView::RodTip(float handTurn) const {
 void FishingAvatarView::OnLateUpdate(float) {
   if (!_rodTip || !Buoy()) return;
   Node& buoy = Buoy()->Host();
-  if (!_isCast) buoy.SetPosition(RodTip(_hand->Turn()) - Vec2{0, 5});
+  constexpr float BEHIND = 1;  // the avatar, whose hand can be at its face
+  if (!_isCast) buoy.SetPosition({RodTip(_hand->Turn()) - Vec2{0, 5}, BEHIND});
   DrawLine(_rodTip->WorldPosition().Flat(), buoy.WorldPosition().Flat());
 }
 
