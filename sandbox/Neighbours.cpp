@@ -63,6 +63,7 @@ struct Rows {
 };
 
 constexpr std::string_view TOWN = "pinotown";
+constexpr double BETWEEN = 4;  // seconds: visitors come up the path one after the other
 
 // ---- who they are
 
@@ -101,15 +102,16 @@ void Settle(Deed& deed, const NeighbourRow& row) {
 /// One of them, who follows a routine.
 class Neighbour final : public Wire {
  public:
-  /// With a host it comes that soon, and stays with that player.
-  Neighbour(Game& game, const NeighbourRow& row, const RoutineRow& routine, std::string host = {}, double wait = 0)
+  /// With a host it comes soon, after those before it, and stays with that player.
+  Neighbour(Game& game, const NeighbourRow& row, const RoutineRow& routine, std::string host = {}, size_t number = 0)
       : _game(game),
         _row(row),
         _routine(routine),
         _host(std::move(host)),
         _isInvited(!_host.empty()),
         _isGuest(routine.When == "home" || routine.When == "invited"),
-        _wait(wait) {
+        _side(number % 4),
+        _wait(double(number) * BETWEEN) {
     _me = &game.Welcome(*this);
     _me->Player = row.Code;
     _me->IsNeighbour = true;
@@ -319,8 +321,7 @@ class Neighbour final : public Wire {
     } else if (step.Do == "act") {
       Ask(Action(step.Action));
     } else if (step.Do == "join") {
-      const Guest* const host = _game.FindGuest(_host);
-      if (host && host->Area == _me->Area) Walk(host->Place.value_or(EntryOf(_me->Area)), false);
+      Join();
     } else if (step.Do == "walk") {
       Walk(Coordinate::From(step.Cell), false);
     } else if (step.Do == "sit") {
@@ -340,6 +341,15 @@ class Neighbour final : public Wire {
     const auto words = std::find_if(steps.begin() + ptrdiff_t(_step), steps.end(),
                                     [](const StepRow& step) { return step.Do == "say"; });
     if (words != steps.end()) _step = size_t(words - steps.begin() + 1) % steps.size();
+  }
+
+  /// Beside the player, each on another side and far enough that nobody is covered.
+  void Join() {
+    const Guest* const host = _game.FindGuest(_host);
+    if (!host || host->Area != _me->Area) return;
+    constexpr Coordinate SIDES[]{{2, -2, 0}, {-2, 2, 0}, {3, 0, 0}, {0, 3, 0}};
+    const Coordinate place = host->Place.value_or(EntryOf(_me->Area)), side = SIDES[_side];
+    Walk({place.X + side.X, place.Y + side.Y, place.Z}, false);
   }
 
   Coordinate EntryOf(const std::string& area) {
@@ -434,6 +444,7 @@ class Neighbour final : public Wire {
   const RoutineRow& _routine;
   std::string _host;  // whom it visits
   const bool _isInvited, _isGuest;
+  const size_t _side;  // of the player, where it stops
   Guest* _me;
   size_t _step = 0, _answers = 0;
   std::deque<Act> _soon;
@@ -465,14 +476,13 @@ void Neighbours::Tick(double seconds) {
 }
 
 void Neighbours::Visit(const std::string& player, size_t count) {
-  constexpr double BETWEEN = 4;  // seconds: they come up the path one after the other
   const Tables& tables = Tables::Get();
   _visitors.clear();
   for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
     if (_visitors.size() == count) break;
     if (routine.When != "invited" || _game.FindGuest(routine.User)) continue;
     const NeighbourRow& row = *Tables::Find(tables.Players, routine.User);
-    _visitors.push_back(std::make_unique<Neighbour>(_game, row, routine, player, double(_visitors.size()) * BETWEEN));
+    _visitors.push_back(std::make_unique<Neighbour>(_game, row, routine, player, _visitors.size()));
   }
 }
 
