@@ -21,7 +21,8 @@ void FishingLook::SetPicture(YRImage& image, const SpriteRef& picture, float sca
 
 void FishingLook::LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader) {
   if (!loader || url.empty()) return thumbnail.UnsetImage();
-  thumbnail.SetTexture(loader->CreateLoadTask(url), [url] { Log::Error(url, " can't be shown"); }, url, loader);
+  thumbnail.SetTexture(
+      loader->CreateLoadTask(url), [url] { Log::Error(url, " can't be shown"); }, url, loader);
 }
 
 void FishingLook::LoadFish(ItemThumbnail& thumbnail, std::string_view code, Ref<ITextureLoader> loader) {

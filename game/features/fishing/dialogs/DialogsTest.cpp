@@ -26,9 +26,13 @@ class DialogsTest : public ControlTest {
     if (part == parts.end()) throw std::invalid_argument(std::string(name));
     return **part;
   }
-  static std::string Text(const BaseUIComponent& view, std::string_view name) { return Part<YRText>(view, name).Text(); }
+  static std::string Text(const BaseUIComponent& view, std::string_view name) {
+    return Part<YRText>(view, name).Text();
+  }
   static bool Shown(const BaseUIComponent& view, std::string_view name) { return Part(view, name).IsActive(); }
-  static std::string SizeOf(const BaseUIComponent& part) { return std::to_string(int(part.Width())) + "x" + std::to_string(int(part.Height())); }
+  static std::string SizeOf(const BaseUIComponent& part) {
+    return std::to_string(int(part.Width())) + "x" + std::to_string(int(part.Height()));
+  }
 };
 
 }  // namespace
@@ -38,7 +42,8 @@ TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
   int refusals = 0;
   dialog.OnDisableSubmit = [&] { ++refusals; };
   dialog.UpdateCoin(999);
-  dialog.UpdateData(Read<FishingBaitData>(R"({"item":{"code":"fishing_bait_2010","price":{"coin":1000},"effects":[{"power":30}]}})"));
+  dialog.UpdateData(
+      Read<FishingBaitData>(R"({"item":{"code":"fishing_bait_2010","price":{"coin":1000},"effects":[{"power":30}]}})"));
   EXPECT_EQ(Text(dialog, "priceText") + Text(dialog, "setQuantityText"), "1,000x30");
   EXPECT_TRUE(Shown(dialog, "warnText"));
   EXPECT_FALSE(dialog.SubmitButton().Enabled());
@@ -100,7 +105,8 @@ TEST_F(DialogsTest, AlertsAskOrTell) {
 TEST_F(DialogsTest, TheCardGrowsWithItsRibbons) {
   auto& card = FromLayout<FishingResultView>("fishing/Result");
   const auto stars = [&] { return SizeOf(Part(card, "rareIcon")); };
-  card.UpdateData(Read<FishingFishData>(R"({"type":"fish","name":"ふな","rarity":"rare","size":12.5,"isNew":true,"isKingSize":true})"));
+  card.UpdateData(Read<FishingFishData>(
+      R"({"type":"fish","name":"ふな","rarity":"rare","size":12.5,"isNew":true,"isKingSize":true})"));
   EXPECT_EQ(SizeOf(card), "156x127");
   EXPECT_EQ(stars(), "28x16");
   EXPECT_TRUE(Shown(card, "newIcon") && Shown(card, "kingSizeLabel"));

@@ -39,13 +39,14 @@ void FishingChumAlertView::ShowAreaEnter(const std::string& areaName) {
 void FishingChumAlertView::ShowUseChum() { ShowNotice("現在" IN_USE "です。\n\n効果が終了すると再度使用可能です。"); }
 
 void FishingChumAlertView::ShowUseChumOtherArea(const std::string& areaName) {
-  ShowNotice("現在" + areaName + "で" IN_USE
-             "です。\n\nまきえは複数のエリアで使用できません。\n効果が終了すると他エリアで使用できます。");
+  ShowNotice("現在" + areaName +
+             "で" IN_USE "です。\n\nまきえは複数のエリアで使用できません。\n効果が終了すると他エリアで使用できます。");
 }
 
 void FishingShellAlertView::ShowUseShell() {
-  ShowQuestion("\n<size=10>ホラガイで出現したお魚を釣っていませんが使用しますか？\n\n"
-               "※使用可能ですが、その場合出現中のお魚と入れ替わります。</size>");
+  ShowQuestion(
+      "\n<size=10>ホラガイで出現したお魚を釣っていませんが使用しますか？\n\n"
+      "※使用可能ですが、その場合出現中のお魚と入れ替わります。</size>");
 }
 
 LAYOUT_KIND(FishingChumAlertView);

@@ -22,7 +22,8 @@ class FishingBuyBaitConfirmView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _divurBar, _cancelButton, _submitButton, _priceText, _thumbnail, _warnText, _setQuantityText, _hintButton);
+    FIELDS(field, _divurBar, _cancelButton, _submitButton, _priceText, _thumbnail, _warnText, _setQuantityText,
+           _hintButton);
   }
 
  private:

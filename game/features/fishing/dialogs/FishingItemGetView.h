@@ -19,7 +19,8 @@ class FishingItemGetView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _closeButton, _background, _titleBackground, _titleText, _cloudImage, _copyrightText, _thumbnail, _nameText);
+    FIELDS(field, _closeButton, _background, _titleBackground, _titleText, _cloudImage, _copyrightText, _thumbnail,
+           _nameText);
     FIELDS(field, _decorations, _decoFigure, _decoReward, _decoSurprise, _figureHintText);
   }
 

@@ -12,7 +12,8 @@ class FishingResultView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _backgroundImage, _newRecordLabel, _newIcon, _kingSizeLabel, _rareIcon, _sizeText, _nameText, _shareButton);
+    FIELDS(field, _backgroundImage, _newRecordLabel, _newIcon, _kingSizeLabel, _rareIcon, _sizeText, _nameText,
+           _shareButton);
   }
 
  private:

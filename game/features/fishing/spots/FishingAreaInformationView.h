@@ -20,9 +20,9 @@ class FishingAreaInformationView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _submitButton, _fishInfoButton, _fishButton, _specialFishButton, _rewardsButton, _thumbnail, _titleImage,
-           _areaImage, _lockLayer, _unlockConditionBalloon, _unlockConditionText, _timeBar, _background, _backgroundBase,
-           _backgroundLimited, _useChumIcon, _newIcon, _limitedRewardIcon);
+    FIELDS(field, _submitButton, _fishInfoButton, _fishButton, _specialFishButton, _rewardsButton, _thumbnail,
+           _titleImage, _areaImage, _lockLayer, _unlockConditionBalloon, _unlockConditionText, _timeBar, _background,
+           _backgroundBase, _backgroundLimited, _useChumIcon, _newIcon, _limitedRewardIcon);
   }
 
  private:
@@ -34,7 +34,8 @@ class FishingAreaInformationView final : public BaseUIComponent {
   Ref<YRBaseButton> _fishInfoButton, _rewardsButton;
   SpriteRef _fishButton, _specialFishButton, _backgroundBase, _backgroundLimited;
   Ref<ItemThumbnail> _thumbnail;  // of the first reward
-  Ref<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon, _limitedRewardIcon;
+  Ref<YRImage> _titleImage, _areaImage, _unlockConditionBalloon, _background, _useChumIcon, _newIcon,
+      _limitedRewardIcon;
   Ref<InteractiveUIComponent> _lockLayer;
   Ref<YRText> _unlockConditionText;
   Ref<YRTimeBar> _timeBar;

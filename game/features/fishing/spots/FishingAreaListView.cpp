@@ -6,11 +6,6 @@
 
 namespace Halvo {
 
-void FishingAreaListView::Initialize(Ref<ITextureLoader> loader) {
-  _textureLoader = std::move(loader);
-  _scroll->SetOffsetMax(-ViewConfiguration::SafeAreaRight(), 0);
-}
-
 void FishingAreaListView::UpdateData(const FishingAreaListData& spots) {
   _scrollContainer->ResetAll();
   _fishingAreaInformationViewList.clear();

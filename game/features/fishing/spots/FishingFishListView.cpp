@@ -61,9 +61,11 @@ void FishingFishItemContainer::UpdateData(const FishingFishListListData& section
   AddDotLines(section.List.size());
   _container->Refresh();
   _progress->SetText(StringUtility::join("達成数 <size=22>", section.Count, "/", section.Total, "</size>"));
-  FishingLook::SetPicture(
-      *_baseLabel, label == "limited" ? _limitedFishLabelImage : label == "other" ? _otherLabelImage : _baseLabelImage,
-      LABEL_SCALE);
+  FishingLook::SetPicture(*_baseLabel,
+                          label == "limited" ? _limitedFishLabelImage
+                          : label == "other" ? _otherLabelImage
+                                             : _baseLabelImage,
+                          LABEL_SCALE);
   if (section.Term) _termText->SetText(Until(*section.Term));
   _tipsImage->SetPosition(15, _container->Y() - _container->Height() - 17);
   SetSize(_container->Width(), _container->Height() + float(_diffMargin));
@@ -83,7 +85,7 @@ void FishingFishItemContainer::AddDotLines(size_t fish) {
 
 void FishingFishListView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
-  const float height = ViewConfiguration::CanvasHeight();
+  const float height = ViewConfiguration::SafeAreaHeight();
   SetSize(360, height - 30);
   _scroll->SetSize(350, height - 110);
   SetPadding(4);
@@ -100,7 +102,9 @@ void FishingFishListView::ApplyFormat(std::string_view kind, const TermData* ter
   _limitedAreaTermText->SetText(isLimited && term ? Until(*term) : "");
 }
 
-void FishingFishListView::UpdateLimitedAreaTermData(const TermData& term) { _limitedAreaTermText->SetText(Until(term)); }
+void FishingFishListView::UpdateLimitedAreaTermData(const TermData& term) {
+  _limitedAreaTermText->SetText(Until(term));
+}
 
 /// The label of a limited spot scrolls with its fish, but outlives them.
 void FishingFishListView::UpdateData(const FishingFishListData& fish) {
@@ -121,7 +125,8 @@ void FishingFishListView::UpdateData(const FishingFishListData& fish) {
   _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
 }
 
-void FishingFishListView::AddSection(const FishingFishListListData* section, std::string_view kind, std::string_view label) {
+void FishingFishListView::AddSection(const FishingFishListListData* section, std::string_view kind,
+                                     std::string_view label) {
   if (!section || section->List.empty()) return;
   auto& shelf = *_fishingFishItemContainerTemplate->Clone().Get<FishingFishItemContainer>();
   shelf.Initialize(_textureLoader);

@@ -34,8 +34,12 @@ void FishingInformationUIPresenter::OnInitialize() {
   auto& notebook = _view->ListView();
   notebook.FishListButton().OnClick([this] { _asking = Start(*this, ShowFishList()); });
   notebook.RewardListButton().OnClick([this] { _asking = Start(*this, ShowRewardList()); });
-  notebook.FishListView().OnTappedFish = [this](const std::shared_ptr<FishingFishData>& fish) { _view->ShowDetail(*fish); };
-  notebook.RewardListView().OnTappedRewardItem = [this](const std::shared_ptr<BaseItemData>& item) { _view->ShowDetail(*item); };
+  notebook.FishListView().OnTappedFish = [this](const std::shared_ptr<FishingFishData>& fish) {
+    _view->ShowDetail(*fish);
+  };
+  notebook.RewardListView().OnTappedRewardItem = [this](const std::shared_ptr<BaseItemData>& item) {
+    _view->ShowDetail(*item);
+  };
   for (auto* help : {&spots.FaqButton(), &notebook.FaqButton()}) Hints::Connect(*help, Main(), HELP, Canvases::Base);
   _view->BackButton().OnClick([this] {
     _asking.End();
@@ -60,7 +64,8 @@ void FishingInformationUIPresenter::Close() {
 
 // ---- opening
 
-void FishingInformationUIPresenter::OpenScene(const std::string& areaCode, const std::string& shortcutKey, bool isLimitedArea) {
+void FishingInformationUIPresenter::OpenScene(const std::string& areaCode, const std::string& shortcutKey,
+                                              bool isLimitedArea) {
   _closing.End();
   _isOpen = true;
   _model = {.CurrentAreaCode = areaCode};
@@ -184,7 +189,9 @@ void FishingInformationUIPresenter::OpenNotebook(const std::string& code, bool i
   _asking = Start(*this, isFish ? ShowFishList() : ShowRewardList());
 }
 
-void FishingInformationUIPresenter::FormatNotebook(const std::string& code) { _view->ListView().UpdateData(code, IsLimited(code)); }
+void FishingInformationUIPresenter::FormatNotebook(const std::string& code) {
+  _view->ListView().UpdateData(code, IsLimited(code));
+}
 
 Task<> FishingInformationUIPresenter::ShowFishList() {
   const auto fish = co_await Send(FishingFishListCommand{.Code = _model.SelectedAreaCode});
@@ -211,8 +218,8 @@ bool FishingInformationUIPresenter::IsShowFirstAbundanceInformation() const {
   std::string end;
   if (term) {
     const auto t = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(term->End)));
-    end = StringUtility::join(Format::D(t.Year, 4), "/", Format::D2(t.Month), "/", Format::D2(t.Day), " ", Format::D2(t.Hour),
-                              ":", Format::D2(t.Minute), ":", Format::D2(t.Second));
+    end = StringUtility::join(Format::D(t.Year, 4), "/", Format::D2(t.Month), "/", Format::D2(t.Day), " ",
+                              Format::D2(t.Hour), ":", Format::D2(t.Minute), ":", Format::D2(t.Second));
   }
   const bool isNew = LocalPreferences::FishingAbundanceEndDate.Get() != end;
   if (isNew) LocalPreferences::FishingAbundanceEndDate.Set(end);

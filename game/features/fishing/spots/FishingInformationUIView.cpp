@@ -50,15 +50,16 @@ void FishingInformationUIView::ShowUIMotion() {
   _backgroundBlueImage->Show();
   _closeButton->Show();
   if (_effectBubble) _effectBubble->Stop();
-  _effectBubble = YREffectManager::Instance().Play(
-      EffectType::CommonBubbleloop, SortingLayerDefine::BaseUI, OrderOf(Canvases::Lock), _backgroundBlueImage->Host().Parent(),
-      Vec3{0, -View::CanvasHeight() / 2, -1}, Vec2{View::EffectCanvasScale, View::EffectCanvasScale});
+  _effectBubble = YREffectManager::Instance().Play(EffectType::CommonBubbleloop, SortingLayerDefine::BaseUI,
+                                                   OrderOf(Canvases::Lock), _backgroundBlueImage->Host().Parent(),
+                                                   Vec3{0, -View::CanvasHeight() / 2, -1},
+                                                   Vec2{View::EffectCanvasScale, View::EffectCanvasScale});
 }
 
 void FishingInformationUIView::ShowSpots(float balloonDelay) {
   _listView->Hide();
   _backButton->Hide();
-  _rewardListPopup->Hide();
+  SetRewardListPopup(false);
   _areaListView->Show();
   _areaListView->ShowUnlockConditionBalloon(balloonDelay);
 }
@@ -67,7 +68,7 @@ void FishingInformationUIView::ShowNotebook(bool isFish) {
   isFish ? _listView->ShowFishList() : _listView->ShowRewardList();
   _listView->Show();
   isFish ? ShowFishListRodera() : HideRodera();
-  FishingLook::SetShown(*_rewardListPopup, !isFish);
+  SetRewardListPopup(!isFish);
   _backButton->Show();
   _areaListView->Hide();
   _backgroundBlueImage->Show();
@@ -82,11 +83,17 @@ Task<> FishingInformationUIView::HideUIMotion() {
 }
 
 void FishingInformationUIView::HideParts() {
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
-           _backButton.Get(), _closeButton.Get(), _areaListView.Get(), _listView.Get(), _backgroundBlueImage.Get(),
-           _roderaView.Get(), _rewardListPopup.Get()}) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{_backButton.Get(), _closeButton.Get(), _areaListView.Get(),
+                                               _listView.Get(), _backgroundBlueImage.Get(), _roderaView.Get()}) {
     part->Hide();
   }
+  SetRewardListPopup(false);
+}
+
+void FishingInformationUIView::SetRewardListPopup(bool on) {
+  FishingLook::SetShown(*_rewardListPopup, on);
+  FishingLook::SetShown(*_rewardListGuide, on);
 }
 
 void FishingInformationUIView::HidePopup() {
@@ -116,7 +123,7 @@ Task<> FishingInformationUIView::SetRoderaAvatarData(std::shared_ptr<AvatarData>
 
 void FishingInformationUIView::ShowLimitedAreaRodera() {
   if (_popupLayer->IsActive() || _multipleTimeWindow->IsActive()) return;
-  PlaceRodera({1, 0}, {-100 - View::SafeAreaRight(), 47}, 0);
+  PlaceRodera({1, 0}, {-100 - View::SafeAreaRight(), 47 + View::SafeAreaBottom()}, 0);
   _roderaView->Talk("期間限定のつり場があるっパ", "normal_l", 0);
   _roderaObserver = After(*this, 5, [this] { HideRodera(); });
 }
@@ -129,7 +136,7 @@ void FishingInformationUIView::EndLimitedAreaRodera() {
 
 void FishingInformationUIView::ShowFishListRodera() {
   _roderaObserver.End();
-  PlaceRodera({0, 0}, {View::SafeAreaLeft() + 75, 45}, 1);
+  PlaceRodera({0, 0}, {View::SafeAreaLeft() + 75, 45 + View::SafeAreaBottom()}, 1);
   _roderaView->HideBalloon();
 }
 

@@ -56,15 +56,18 @@ class FishingInformationUIView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _backgroundBlueImage, _closeButton, _areaListView, _listView, _backButton, _rewardListPopup, _popupLayer,
-           _fishingItemDetailView, _chumAlertView, _multipleTimeWindow, _roderaView, _timerDisplay, _timerText);
+    FIELDS(field, _backgroundBlueImage, _closeButton, _areaListView, _listView, _backButton, _rewardListPopup,
+           _rewardListGuide, _popupLayer, _fishingItemDetailView, _chumAlertView, _multipleTimeWindow, _roderaView,
+           _timerDisplay, _timerText);
   }
 
  private:
   void HideParts();
+  void SetRewardListPopup(bool on);
   void PlaceRodera(Vec2 anchor, Vec2 position, int direction);
 
-  Ref<YRImage> _backgroundBlueImage, _rewardListPopup, _popupLayer;
+  Ref<YRImage> _backgroundBlueImage, _popupLayer;
+  Ref<YRImage> _rewardListPopup, _rewardListGuide;  // his words about rewards, and he himself
   Ref<YRThickButton> _closeButton;
   Ref<FishingAreaListView> _areaListView;
   Ref<FishingListView> _listView;

@@ -28,7 +28,7 @@ void FishingListButton::Show(bool isSelected) {
 
 void FishingListView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
-  SetSize(369, ViewConfiguration::CanvasHeight());
+  SetSize(369, ViewConfiguration::SafeAreaHeight());
 }
 
 void FishingListView::UpdateData(const std::string& spot, bool isLimitedArea) {

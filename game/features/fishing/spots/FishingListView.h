@@ -40,7 +40,8 @@ class FishingListView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _fishListButton, _rewardListButton, _fishListView, _rewardListView, _titleImage, _backgroundGradient, _faqButton);
+    FIELDS(field, _fishListButton, _rewardListButton, _fishListView, _rewardListView, _titleImage, _backgroundGradient,
+           _faqButton);
   }
 
  private:

@@ -82,7 +82,7 @@ void FishingRewardItemContainer::UpdateData(const FishingRewardListListData& sec
 
 void FishingRewardListView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
-  const float height = ViewConfiguration::CanvasHeight();
+  const float height = ViewConfiguration::SafeAreaHeight();
   SetSize(360, height - 30);
   _scroll->SetSize(350, height - 120);
 }

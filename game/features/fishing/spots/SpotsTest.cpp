@@ -34,8 +34,12 @@ class SpotsTest : public SceneTest {
     view = World::First<FishingInformationUIView>();
   }
   bool IsOpen() { return Main->IsLoadedScene(ProjectScene::FishingInformationUI()); }
-  static std::vector<FishingAreaInformationView*> Spots() { return World::First<FishingAreaListView>()->Host().Below<FishingAreaInformationView>(); }
-  template <class T> static std::vector<T*> All() { return World::First<FishingInformationUIView>()->Host().Below<T>(false); }
+  static std::vector<FishingAreaInformationView*> Spots() {
+    return World::First<FishingAreaListView>()->Host().Below<FishingAreaInformationView>();
+  }
+  template <class T> static std::vector<T*> All() {
+    return World::First<FishingInformationUIView>()->Host().Below<T>(false);
+  }
   static bool Seen(const char* name) { return World::Named(name) && World::Named(name)->ActiveInTree(); }
   static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
@@ -138,7 +142,8 @@ TEST_F(SpotsTest, WhoFishesAlreadySeesHisBook) {
 }
 
 TEST_F(SpotsTest, ChumIsNotLeftUnasked) {
-  Answers["fishing.area.list"] = R"({"list":[{"code":"fishing_1","name":"いけ","isInUseChum":true},{"code":"fishing_2"}]})";
+  Answers["fishing.area.list"] =
+      R"({"list":[{"code":"fishing_1","name":"いけ","isInUseChum":true},{"code":"fishing_2"}]})";
   Open();
   Press(Spots()[1]->SubmitButton());
   EXPECT_THAT(Main->Entered, IsEmpty());
@@ -164,7 +169,8 @@ TEST_F(SpotsTest, HelpAndBumperTimeComeByThemselvesOnce) {
   for (const auto& [time, help, window] : {std::tuple(1, true, false), {2, false, true}, {3, false, false}}) {
     SCOPED_TRACE(time);
     Open();
-    EXPECT_EQ(std::ranges::any_of(Heard(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }), help);
+    EXPECT_EQ(std::ranges::any_of(Heard(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }),
+              help);
     EXPECT_EQ(Seen("multipleTimeWindow"), window);
     EXPECT_FALSE(window && Seen("roderaView")) << "his words would lie over the window";
     EXPECT_FALSE(Seen("popupLayer"));
@@ -185,7 +191,8 @@ TEST_F(SpotsTest, EveryWaitEnds) {
     Answers.erase(waits);
   };
   EveryWaitEnds({
-      {"fishing.area.list", [&] {
+      {"fishing.area.list",
+       [&] {
          Answers.clear();
          Open();
        }},
