@@ -1,0 +1,131 @@
+#pragma once
+#include "game/features/filmeditor/CinemaTimeline.h"
+#include "game/features/filmeditor/CinemaViews.h"
+#include "game/ui/toolkit/YRScroll.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+namespace Halvo {
+
+class BehaviorEditPane;
+class BehaviorEditSelectorView;
+class CinemaBehaviorEditView;
+class ContentLoader;
+
+/// The film editor: a strip of frames, a panel for what is chosen in it, and windows for the rest. Who opens it plays the
+/// film, and tells where it is and who is there.
+class CinemaCreator final : public BaseUIComponent {
+ public:
+  using Film = std::shared_ptr<ScenarioGambitData>;
+  using OnSelected = Callback<void(const std::string& code, const std::string& label)>;
+
+  Callback<void(FilmStep)> OnTappedPreviewButton, OnTappedParamaterButton;
+
+  // ---- for the owner
+  void Initialize(Halvo::ContentLoader* loader);
+  void SetAreaId(std::string areaId) { _areaId = std::move(areaId); }
+  /// Who can act, by code.
+  void SetNpcDic(OrderedMap<std::string> dic);
+  /// Begins a new film.
+  void InitView();
+  void UpdateCameraPos(int x, int y);
+  void UpdateCameraSize(int size);
+  void Hide() override;
+  YRBaseButton& LoadSourceButton() const { return *_loadSourceButton; }
+  YRBaseButton& PlayButton() const { return *_playButton; }
+  YRBaseButton& HideUIButton() const { return *_hideUIButton; }
+  YRBaseButton& ResetPositionButton() const { return *_resetPositionButton; }
+  YRConfirmWindow& CloseConfirmView() const { return *_closeConfirmView; }
+  const std::vector<Ref<CinemaTimelineFrame>>& FrameList() const { return _frameList; }
+  /// None after a film of another place was refused.
+  const Film& Data() const { return _data; }
+
+  // ---- the strip
+  void UpdateTimeline(Film data, bool isFirst);
+  void UpdateInformation(Film data);
+  void EditButtonTapped(FilmStep step, int frame, int index);
+  void ShowBehaviorEditView(FilmStep step, int frame, int index);
+  void SelectTimelineItem(int frame, int index);
+  void DeleteEditButton(FilmStep step, int frame, int index);
+  void MoveLeftEditButton(FilmStep step, int frame, int index) { Move(std::move(step), frame, index, frame - 1); }
+  void MoveRightEditButton(FilmStep step, int frame, int index) { Move(std::move(step), frame, index, frame + 1); }
+  void CopyEditButton(FilmStep step, int, int) { _copyData = std::move(step); }
+  void PasteEditButton(int frame);
+  void InsertTimelineFrame(int frame);
+
+  // ---- what the panel asks for
+  void OnTappedSelectorButton(const std::string& type, const std::string& currentKey, OnSelected onSelected);
+  void OnTappedOptionEditButton(const std::string& editCode, FilmStep step);
+
+  // ---- films as texts and files
+  /// Whether something is missing in the film.
+  bool CheckValue() const;
+  std::string OutputJson();
+  std::string GetTimeline() const;
+  bool CheckOutputPath() const;
+  void ShowErrorView(std::string errorStr);
+  void OnLoadFilmData(Film data);
+  void ShowLoadFilmDataConfirmView(const std::string& cinemaAreaCode, const std::string& currentAreaCode);
+  void OnSubmitLoadFilmData();
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _scroll, _behaviorEditPane, _behaviorEditSelectorView, _cinemaInformationEditView,
+           _behaviorItemsEditView, _loadFilmView, _loadFilmConfirmView, _cinemaJsonView, _cinemaToolErrorView,
+           _closeConfirmView, _lockLayer, _errorLockLayer, _cinemaInfoButton, _loadSourceButton, _saveFilmButton,
+           _closeButton, _hideUIButton, _playButton, _resetPositionButton, _menuPane, _timelinePane);
+    field("frame", _cinemaTimelineFrameTemplate);
+    field("behavior", _cinemaBehaviorEditViewTemplate);
+  }
+
+ private:
+  // Windows lie over the lock layer, which takes all touches beside them.
+  void Open(BaseUIComponent& view);
+  void Close(BaseUIComponent& view);
+
+  void BindTools();
+  void BindFiles();
+  bool Has(int frame) const { return _data && frame >= 0 && size_t(frame) < _data->Scenes.size(); }
+  CinemaTimelineFrame& MakeFrame(int index);
+  void Rebuild(int frame);
+  void RefreshRow(bool isPositionReset);
+  void ShowSeenFrames();
+  void Move(FilmStep step, int frame, int index, int to);
+  void MakePanel();
+  void FitPanel();
+  void RefreshSelected();
+
+  void SaveJson();
+  void SaveBin();
+  bool CanSave();
+  Task<> LoadByCode(std::string code);
+  void LoadLocalFile();
+  void Take(std::optional<std::string> text);
+
+  Ref<YRScroll> _scroll;
+  Ref<YRHorizontalLayout> _container;
+  std::shared_ptr<Template> _cinemaTimelineFrameTemplate, _cinemaBehaviorEditViewTemplate;
+  std::vector<Ref<CinemaTimelineFrame>> _frameList;
+  Ref<BehaviorEditPane> _behaviorEditPane;
+  Ref<CinemaBehaviorEditView> _cinemaBehaviorEditView;  // once something was chosen
+  Ref<BehaviorEditSelectorView> _behaviorEditSelectorView;
+  Ref<CinemaInformationEditView> _cinemaInformationEditView;
+  Ref<BehaviorItemsEditView> _behaviorItemsEditView;
+  Ref<LoadFilmView> _loadFilmView;
+  Ref<LoadFilmConfirmView> _loadFilmConfirmView;
+  Ref<CinemaJsonView> _cinemaJsonView;
+  Ref<CinemaToolErrorView> _cinemaToolErrorView;
+  Ref<YRConfirmWindow> _closeConfirmView;
+  Ref<YRImage> _lockLayer, _errorLockLayer;
+  Ref<YRBaseButton> _cinemaInfoButton, _loadSourceButton, _saveFilmButton, _closeButton, _hideUIButton, _playButton,
+      _resetPositionButton;
+  Ref<BaseUIComponent> _menuPane, _timelinePane;
+
+  Ref<Halvo::ContentLoader> _loader;
+  Film _data;
+  FilmStep _copyData;
+  int _frameIndex = -1, _index = -1;  // what is being edited
+  std::string _areaId;
+  Slot _loading;
+};
+
+}  // namespace Halvo

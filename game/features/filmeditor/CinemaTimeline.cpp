@@ -1,0 +1,1 @@
+#include "game/features/filmeditor/CinemaTimeline.h"

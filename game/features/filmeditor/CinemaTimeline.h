@@ -1,0 +1,93 @@
+#pragma once
+// The strip of a film: frames in a row, and in each frame what happens in it at once.
+#include "engine/scene/Layout.h"
+#include "game/protocol/commands/CutScenes.h"
+#include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRLayouts.h"
+
+namespace Halvo {
+
+using FilmStep = std::shared_ptr<ScenarioGambitSceneData>;
+
+/// The dots beside a thing, and what they open: small buttons over it, made when they are first needed.
+class CinemaTimelineMenu : public BaseUIComponent {
+ public:
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _button, _subMenuButton);
+    field("subMenu", _subMenuTemplate);
+  }
+
+ protected:
+  using Actions = std::vector<std::pair<const char*, Callback<void()>>>;  // by the names of the buttons
+  void SetActions(Actions actions);
+
+  Ref<YRBaseButton> _button, _subMenuButton;
+
+ private:
+  void Toggle();
+
+  std::shared_ptr<Template> _subMenuTemplate;
+  Ref<BaseUIComponent> _subMenuContainer;
+  Actions _actions;
+};
+
+/// One thing that happens. Pink: something is missing; yellow: it is being edited.
+class CinemaTimelineEditButton final : public CinemaTimelineMenu {
+ public:
+  Callback<void()> OnTapped, OnDelete, OnMoveLeft, OnMoveRight, OnCopy;
+
+  void Initialize();
+  /// Throws if a word of it is not in the vocabulary.
+  void UpdateData(const ScenarioGambitSceneData& step);
+  bool InValid() const { return _inValid; }
+  std::string Text() const { return _button->BaseLabel->Text(); }
+  void Select();
+  void Unselect();
+
+ private:
+  void Tint();
+  bool _inValid = false;
+};
+
+/// At the foot of a frame: one more thing, or one more frame.
+class CinemaTimelineAddButton final : public CinemaTimelineMenu {
+ public:
+  Callback<void()> OnAdd, OnPaste, OnInsertFrame;
+  void Initialize();
+};
+
+class CinemaTimelineFrame final : public BaseUIComponent {
+ public:
+  using StepEvent = Callback<void(FilmStep step, int frame, int index)>;
+  StepEvent EditButtonTapped, DeleteButtonTapped, MoveLeftButtonTapped, MoveRightButtonTapped, CopyButtonTapped;
+  Callback<void(int frame)> InsertFrameTapped, PasteEditButtonTapped;
+  Callback<void()> UpdateTimelineFrame;  // it has grown
+
+  std::vector<Ref<CinemaTimelineEditButton>> ButtonList;
+
+  void Initialize();
+  void SetFrameIndex(int index);
+  void UpdateFrame(const ScenarioGambitScene& steps);
+  /// Whether something is missing in it.
+  bool CheckValue() const;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _container, _frameLabel, _addButton);
+    field("editButton", _editButtonTemplate);
+  }
+
+ private:
+  void AddStep();
+  CinemaTimelineEditButton& Make(const FilmStep& step, int index);
+
+  Ref<YRVerticalLayout> _container;
+  Ref<YRText> _frameLabel;
+  Ref<CinemaTimelineAddButton> _addButton;
+  std::shared_ptr<Template> _editButtonTemplate;
+  int _index = -1;
+  ScenarioGambitScene _dataList;
+};
+
+}  // namespace Halvo

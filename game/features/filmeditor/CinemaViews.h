@@ -1,0 +1,99 @@
+#pragma once
+// The small windows of the film editor.
+#include "game/protocol/commands/CutScenes.h"
+#include "game/ui/toolkit/YRInputField.h"
+
+namespace Halvo {
+
+class TextEditComponent;
+
+/// What the film is called.
+class CinemaInformationEditView final : public BaseUIComponent {
+ public:
+  void Initialize();
+  void UpdateData(std::shared_ptr<ScenarioGambitData> data);
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _idInputField, _titleInputField);
+  }
+
+ private:
+  Ref<YRBaseButton> _closeButton;
+  Ref<YRInputField> _idInputField, _titleInputField;
+  std::shared_ptr<ScenarioGambitData> _data;
+};
+
+/// What somebody who joins wears and holds: a code on each line.
+class BehaviorItemsEditView final : public BaseUIComponent {
+ public:
+  Callback<void()> OnUpdateData;
+
+  void Initialize();
+  void UpdateData(std::shared_ptr<ScenarioGambitSceneData> data);
+  YRBaseButton& CloseButton() const { return *_closeButton; }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _closeButton, _textEdit);
+  }
+
+ private:
+  Ref<YRBaseButton> _closeButton;
+  Ref<TextEditComponent> _textEdit;
+  std::shared_ptr<ScenarioGambitSceneData> _data;
+};
+
+/// The film as a text, and where it goes.
+struct CinemaJsonView final : BaseUIComponent {
+  Ref<YRInputField> _jsonInputField, _outputPathInputField;
+  Ref<YRBaseButton> _copyButton, _saveJsonButton, _saveBinButton, _closeButton;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _jsonInputField, _outputPathInputField, _copyButton, _saveJsonButton, _saveBinButton, _closeButton);
+  }
+};
+
+/// Which film? One of the game, or a file.
+struct LoadFilmView final : BaseUIComponent {
+  Ref<YRInputField> _cinemaCodeInputField, _localPathInputField;
+  Ref<YRBaseButton> _loadFilmButton, _selectFilmButton, _closeButton;
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cinemaCodeInputField, _localPathInputField, _loadFilmButton, _selectFilmButton, _closeButton);
+  }
+};
+
+/// The film belongs elsewhere.
+class LoadFilmConfirmView final : public BaseUIComponent {
+ public:
+  Ref<YRBaseButton> SubmitButton, CloseButton;
+  void UpdateData(const std::string& cinemaAreaCode, const std::string& currentAreaCode);
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _cinemaAreaCodeText, _currentAreaCodeText, SubmitButton, CloseButton);
+  }
+
+ private:
+  Ref<YRText> _cinemaAreaCodeText, _currentAreaCodeText;
+};
+
+class CinemaToolErrorView final : public BaseUIComponent {
+ public:
+  Ref<YRBaseButton> SubmitButton, CloseButton;
+  void UpdateData(std::string errorStr) { _errorText->SetText(std::move(errorStr)); }
+
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _errorText, SubmitButton, CloseButton);
+  }
+
+ private:
+  Ref<YRText> _errorText;
+};
+
+}  // namespace Halvo
