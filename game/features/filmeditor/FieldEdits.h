@@ -1,0 +1,103 @@
+#pragma once
+// The fields of the panel in which one says what happens in a film. Their titles come from the layouts.
+#include "game/features/filmeditor/CinemaEditStepper.h"
+#include "game/ui/toolkit/YRInputField.h"
+#include "game/ui/toolkit/YRLayouts.h"
+
+namespace Halvo {
+
+class StepperEditComponent final : public BaseUIComponent {
+ public:
+  CinemaEditStepper& Stepper() const { return *_stepper; }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _stepper);
+  }
+
+ private:
+  Ref<YRText> _label;
+  Ref<CinemaEditStepper> _stepper;
+};
+
+/// Shows what was chosen from a list. Its button asks for the list.
+class ButtonEditComponent final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  void SetText(std::string_view label) { _inputField->SetInputText(label); }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _inputField, _button);
+  }
+
+ private:
+  Ref<YRText> _label;
+  Ref<YRInputField> _inputField;
+  Ref<YRBaseButton> _button;
+};
+
+class TextEditComponent final : public BaseUIComponent {
+ public:
+  YRInputField& InputField() const { return *_inputField; }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _inputField);
+  }
+
+ private:
+  Ref<YRText> _label;
+  Ref<YRInputField> _inputField;
+};
+
+class CheckEditComponent final : public BaseUIComponent {
+ public:
+  YRCheckBox& CheckBox() const { return *_checkBox; }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _checkBox);
+  }
+
+ private:
+  Ref<YRText> _label;
+  Ref<YRCheckBox> _checkBox;
+};
+
+/// Shows whether there is anything, and opens the window where it is edited.
+class OptionEditComponent final : public BaseUIComponent {
+ public:
+  YRBaseButton& Button() const { return *_button; }
+  YRCheckBox& CheckBox() const { return *_checkBox; }
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _label, _checkBox, _button);
+  }
+
+ private:
+  Ref<YRText> _label;
+  Ref<YRCheckBox> _checkBox;
+  Ref<YRBaseButton> _button;
+};
+
+/// How the balloon of somebody who speaks looks.
+class BalloonEditComponent final : public BaseUIComponent {
+ public:
+  StepperEditComponent& XEdit() const { return *_xEdit; }
+  StepperEditComponent& YEdit() const { return *_yEdit; }
+  CheckEditComponent& IsReverseEdit() const { return *_isReverseEdit; }
+  ButtonEditComponent& NameLabelColorEdit() const { return *_nameLabelColorEdit; }
+  ButtonEditComponent& TypeEdit() const { return *_typeEdit; }
+
+  void OnWake() override;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, _container, _label, _xEdit, _yEdit, _isReverseEdit, _nameLabelColorEdit, _typeEdit);
+  }
+
+ private:
+  Ref<YRVerticalLayout> _container;
+  Ref<YRText> _label;
+  Ref<StepperEditComponent> _xEdit, _yEdit;
+  Ref<CheckEditComponent> _isReverseEdit;
+  Ref<ButtonEditComponent> _nameLabelColorEdit, _typeEdit;
+};
+
+}  // namespace Halvo
