@@ -22,38 +22,16 @@ void FishingItemGetView::Initialize(Ref<ITextureLoader> loader) {
 
 void FishingItemGetView::ApplyFormat(const std::string& type) {
   using View = FishingItemGetView;
+  // clang-format off
   static const std::array<Look, 3> LOOKS{{
-      {"figure",
-       0xFFB519,
-       "フィギュアGET!",
-       0x46FFD3,
-       0x227DF6,
-       0x469DF6,
-       -29,
-       -31,
-       &View::_decoFigure,
-       {{{6, -86}, {-2, -89}, {5, 32}, {-8, 18}}}},
-      {"reward",
-       0xFF7C79,
-       "ごほうびGET!",
-       0xFFFD77,
-       0xFE5686,
-       0xFF7C79,
-       -24,
-       -10,
-       &View::_decoReward,
-       {{{5, -56}, {-6, -68}, {5, 49}, {-15, 65}}}},
-      {"surprise",
-       0x6B60FF,
-       "サプライズ!",
-       0xEC9FFF,
-       0x717CFF,
-       0x7970F4,
-       -24,
-       -10,
-       &View::_decoSurprise,
-       {{{5, -66}, {-3, -81}, {10, 49}, {-15, 77}}}},
+      {"figure", 0xFFB519, "フィギュアGET!", 0x46FFD3, 0x227DF6, 0x469DF6, -29, -31,
+       &View::_decoFigure, {{{6, -86}, {-2, -89}, {5, 32}, {-8, 18}}}},
+      {"reward", 0xFF7C79, "ごほうびGET!", 0xFFFD77, 0xFE5686, 0xFF7C79, -24, -10,
+       &View::_decoReward, {{{5, -56}, {-6, -68}, {5, 49}, {-15, 65}}}},
+      {"surprise", 0x6B60FF, "サプライズ!", 0xEC9FFF, 0x717CFF, 0x7970F4, -24, -10,
+       &View::_decoSurprise, {{{5, -66}, {-3, -81}, {10, 49}, {-15, 77}}}},
   }};
+  // clang-format on
   _type = type;
   const auto look = std::ranges::find(LOOKS, type, &Look::Type);
   if (look == LOOKS.end()) return;
