@@ -87,7 +87,7 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
   template <class T> void AddStepper(const Ref<StepperEditComponent>& edit, Steps steps, T ScenarioGambitSceneData::*value);
   void AddText(const Ref<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
                Callback<void()> onWritten = {});
-  void AddCheck(CheckEditComponent* edit, Callback<bool&()> value);
+  void AddCheck(CheckEditComponent* edit, Callback<bool*()> value);
 
   std::string _behavior;
   Ref<YRVerticalLayout> _container;
