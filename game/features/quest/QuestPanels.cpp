@@ -90,11 +90,11 @@ void QuestPanels::ShowSeries(const std::string& label) {
   View().SetCurrentType(label);
   const auto quests = Model().Data(label);
   const auto before = std::exchange(Model().Stack(label).BeforePageStep, {});
-  const bool hasUpdate = Model().Stack(label).HasUpdate();
+  const bool hasUpdate = Model().Stack(label).HasUpdate(), hasCleared = !Model().Stack(label).Completes.empty();
   window->ShowPage(before ? *before : quests->GetList().empty() ? 0 : quests->Step + 1, true);
   if (before && hasUpdate) window->SetStepUpBeforeNavi(*before);
   if (hasUpdate) UpdateStackData(label);
-  else if (before) StepUpMotion(label, *before);
+  if (before && !hasCleared) StepUpMotion(label, *before);  // tasks that have only moved on turn no page
   window->ShowUIMotion();
 }
 

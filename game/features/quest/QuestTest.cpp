@@ -80,6 +80,14 @@ TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
   EXPECT_THAT(Heard(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
 }
 
+TEST_F(QuestTest, WhoHasBegunAlreadyIsLedToTheFirstStepAsWell) {
+  Call("OnQuestProceed", Proceeds("story01_01_v2", "plant", "turnip", 2));
+  Call("OpenBasePanel");
+  Wait(2);
+  EXPECT_EQ(view->Window("base")->PageView().CurrentPage(), 1);
+  EXPECT_EQ(Progress(1, 0), "2/3");
+}
+
 TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   Call("OpenBasePanel");
   Wait(2);
