@@ -32,11 +32,14 @@ class Shore {
   /// Until the player stands there.
   void GoTo(int spot) {
     const std::string name = "fishing_" + std::to_string(spot);
-    _stage.Call("OpenScene", ReadResponse<AreaEnterData>(*Json::Parse(
-                                 R"({"area":{"_id":")" + name + R"(","type":"fishing","fish":{"size":{"min":2,"max":90}},"skel":{"background":")" +
-                                 name + R"(_background","overBackground":")" + name + R"(_over","overAvatar":")" + name +
-                                 R"(_front","buoy":"fishing_buoy","sign":"fishing_sign"}},"fishing":{"bait":{"current":9},"signs":)" +
-                                 SIGNS + "}}")));
+    _stage.Call(
+        "OpenScene",
+        ReadResponse<AreaEnterData>(*Json::Parse(
+            R"({"area":{"_id":")" + name +
+            R"(","type":"fishing","fish":{"size":{"min":2,"max":90}},"skel":{"background":")" + name +
+            R"(_background","overBackground":")" + name + R"(_over","overAvatar":")" + name +
+            R"(_front","buoy":"fishing_buoy","sign":"fishing_sign"}},"fishing":{"bait":{"current":9},"signs":)" +
+            SIGNS + "}}")));
     const auto isThere = [] { return World::Named("closeButton") && !World::Named("mistRect"); };
     while (isThere()) SceneStage::Play(1);
     while (!isThere()) {

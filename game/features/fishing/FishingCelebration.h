@@ -17,7 +17,8 @@ class FishingSwimFish;
 class YRBaseButton;
 class YRUIAvatarView;
 
-/// Shows a catch: its card, how rare it is, how many it were in a row, and what came along. Then it goes into the bucket.
+/// Shows a catch: its card, how rare it is, how many it were in a row, and what came along. Then it goes into the
+/// bucket.
 class FishingCelebration final : public Component {
  public:
   void Initialize(Ref<ITextureLoader> loader);
@@ -41,8 +42,9 @@ class FishingCelebration final : public Component {
   void HideItemGetView();
 
   void Describe(auto& field) {
-    FIELDS(field, _resultView, _decoSkel, _comboSkel, _hud, _itemGetView, _uiLayer, _roderaView, _shareView, _avatarView,
-           _groundView, _decorationLockAndDoButton, _zoomContainerList, _zoomFrontContainer, _moveImageFrontContainer);
+    FIELDS(field, _resultView, _decoSkel, _comboSkel, _hud, _itemGetView, _uiLayer, _roderaView, _shareView,
+           _avatarView, _groundView, _decorationLockAndDoButton, _zoomContainerList, _zoomFrontContainer,
+           _moveImageFrontContainer);
   }
 
  private:

@@ -7,7 +7,8 @@ template <class T> static std::shared_ptr<T> There(const std::shared_ptr<T>& rec
 }
 
 void FishingModel::Enter(std::shared_ptr<Halvo::AreaEnterData> data) {
-  AreaEnterData = std::move(data);
+  AreaEnterData = There(data);
+  AreaEnterData->Area = There(AreaEnterData->Area);
   Adopt(*There(AreaEnterData->Fishing));
   const auto today = AreaEnterData->Fishing ? AreaEnterData->Fishing->Today : nullptr;
   TodaySum = today ? today->Count : 0;

@@ -16,7 +16,7 @@ struct FishingModel {
   OrderedMap<std::shared_ptr<FishingFishSumData>> GetFishDic;  // by code; what was caught last stands last
   std::shared_ptr<ShareGetData> ShareData;
 
-  FishingModel() { Adopt({}); }
+  FishingModel() { Enter({}); }
   const std::string& AreaId() const { return AreaEnterData->Area->AreaId; }
   bool IsLimitedArea() const;
   void Enter(std::shared_ptr<Halvo::AreaEnterData> data);

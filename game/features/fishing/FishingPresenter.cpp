@@ -83,9 +83,7 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
 
 void FishingPresenter::ResetGardenArea() { Pipe(ProjectScene::Area(), "ResetGardenArea"); }
 
-void FishingPresenter::HideFishingInfoScene() {
-  Pipe(ProjectScene::FishingInformationUI(), "HideAndCloseScene", true);
-}
+void FishingPresenter::HideFishingInfoScene() { Pipe(ProjectScene::FishingInformationUI(), "HideAndCloseScene", true); }
 
 void FishingPresenter::SetLoadingText(std::string text) {
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", std::move(text));

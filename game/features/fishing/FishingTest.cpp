@@ -241,6 +241,9 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
   Open("Fishing", "OpenScene", nowhere);
   Patiently(isClosed);
   EXPECT_THAT(Heard(), Contains("Area.EndAreaEnterProcess")) << "else no other place can be entered";
+  Play(3);
+  Open("Fishing", "OpenScene", std::make_shared<AreaEnterData>());
+  Patiently(isClosed);
 }
 
 TEST_F(FishingTest, AnotherSpotBeginsAnew) {

@@ -39,8 +39,7 @@ class FishingView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _hud, _itemBar, _groundView, _avatarView, _cognitionIcon, _fishContainer,
-           _zoomFrontContainer);
+    FIELDS(field, _hud, _itemBar, _groundView, _avatarView, _cognitionIcon, _fishContainer, _zoomFrontContainer);
   }
 
  private:

@@ -141,8 +141,7 @@ Task<> FishingWindows::SharePhotoImage() {
   YRThickButton& button = _shareView->ShareButton();
   button.Disable();
   const std::string message = _model->ShareData ? _model->ShareData->Message : "";
-  const bool isShared =
-      co_await NativePlatformManager::Instance().Share(TakePhoto(), Main().GetZovivuriId(), message);
+  const bool isShared = co_await NativePlatformManager::Instance().Share(TakePhoto(), Main().GetZovivuriId(), message);
   if (!isShared) ShowErrorToast("シェアに失敗しました");
   button.Enable();
   SendOnly(FrontLogCommand{.Type = "share_fishing"});
