@@ -9,6 +9,8 @@ static constexpr float WIDTH = 150, PULLDOWN = 40;
 
 void BehaviorEditPane::SetContent(BaseUIComponent& content) {
   _scroll->SetContent(content);
+  content.SetPosition(0, 0);
+  for (auto* field : content.Host().Below<YRInputField>()) field->SetDragEventReceiver(*_scroll);
   _scroll->SetViewportSize(content.Width(), content.Height(), true);
 }
 
