@@ -20,7 +20,7 @@ endfunction()
 function(add_atlas name units view)
   list_assets(sprites list atlas-${name} ${ASSETS}/sprites/${name}/*.svg)
   set(target ${BUILT_ASSETS}/atlas/${name})
-  add_custom_command(OUTPUT ${target}.json ${target}@1x.png ${target}@2x.png
+  add_custom_command(OUTPUT ${target}.json ${target}@1x.pictures ${target}@2x.pictures
                      COMMAND atlas ${target} ${units} ${view} ${list}
                      DEPENDS atlas ${list} ${sprites} COMMENT "Drawing the atlas ${name}" VERBATIM)
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target}.json)

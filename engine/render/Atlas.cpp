@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
+#include "engine/render/Content.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
@@ -10,7 +11,7 @@
 namespace Engine {
 namespace {
 
-/// Those drawn from their sheet at 1x.
+/// Those drawn from their pictures at 1x.
 struct CoarseAtlas {
   std::weak_ptr<Atlas> Which;
   std::string Path;
@@ -47,29 +48,70 @@ struct AtlasList {
     field("sprites", Sprites);
   }
 
-  /// The sheet is empty if the atlas comes late.
-  std::shared_ptr<Atlas> Make(std::string name, bool twice, Picture sheet) const {
+  /// Each sprite has a picture of its own, or all are on one. None if the atlas comes late.
+  struct Pictures {
+    std::vector<PicturePackageRef> Own;
+    PicturePackageRef Sheet;
+  };
+
+  static bool LiesOn(const auto& sheet, const Box& box) {
+    return box.x >= 0 && box.y >= 0 && box.x + box.w <= float(sheet.Width) && box.y + box.h <= float(sheet.Height);
+  }
+  Pictures On(PicturePackageRef sheet) const {
+    Pictures pictures{{}, sheet};
+    for (auto& [key, entry] : Sprites) pictures.Own.push_back(LiesOn(*sheet, entry.Once) ? sheet : nullptr);
+    return pictures;
+  }
+
+  /// On any thread. A large sheet is taken apart, so that the card holds only what is seen of it.
+  Pictures Pack(const Picture& sheet) const {
+    constexpr int LARGE = 1024;
+    if (std::max(sheet.Width, sheet.Height) <= LARGE) return On(std::make_shared<const PicturePackage>(sheet));
+    Pictures pictures;
+    for (auto& [key, entry] : Sprites) {
+      const Box& box = entry.Once;
+      auto& own = pictures.Own.emplace_back();
+      if (!LiesOn(sheet, box)) continue;
+      own = std::make_shared<const PicturePackage>(sheet.Block(int(box.x), int(box.y), int(box.w), int(box.h)));
+    }
+    return pictures;
+  }
+
+  /// What the build has made: one after the other, in the order of the list.
+  Pictures Read(std::string_view file) const {
+    Pictures pictures;
+    for (size_t i = 0; i < Sprites.size(); ++i) {
+      auto& own = pictures.Own.emplace_back(PicturePackage::Read(file));
+      if (!own) throw std::runtime_error("its pictures are damaged");
+    }
+    return pictures;
+  }
+
+  /// What comes in bundles is seen soon. Of what the build has made much never is.
+  static void Hurry(const Atlas& atlas) {
+    for (auto& sprite : atlas._sprites) static_cast<Still&>(*Content::Of(*sprite->Source)).Hurry();
+  }
+
+  std::shared_ptr<Atlas> Make(std::string name, bool twice, const Pictures& pictures) const {
     const auto atlas = std::make_shared<Atlas>();
     atlas->Name = std::move(name);
-    const Vec2 room{float(sheet.Width), float(sheet.Height)};
-    // A sheet that is too large to share a page would be drawn apart from all others. Its sprites are not.
-    const bool together = room.x <= Texture::LARGEST_SHARED && room.y <= Texture::LARGEST_SHARED;
-    const TextureRef whole = Late || !together ? nullptr : Texture::From(std::move(sheet));
-    if (whole) whole->Name = atlas->Name;
+    const TextureRef sheet = pictures.Sheet ? Still::Make(pictures.Sheet) : nullptr;
+    if (sheet) sheet->Name = atlas->Name;
+    size_t number = 0;
     for (auto& [key, entry] : Sprites) {
       Box box = twice ? entry.Twice : entry.Once;
-      const bool inside = box.x >= 0 && box.y >= 0 && box.x + box.w <= room.x && box.y + box.h <= room.y;
-      if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (inside || Late))) {
+      const PicturePackageRef own = Late ? nullptr : pictures.Own[number++];
+      if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (own || Late))) {
         Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has no good place");
         continue;
       }
-      const float perUnit = box.w / entry.Size.x;
-      TextureRef texture = whole;
-      if (!together) {
-        texture = Texture::From(sheet.Block(int(box.x), int(box.y), int(box.w), int(box.h)));
+      TextureRef texture = sheet;
+      if (own && !sheet) {
+        texture = Still::Make(own);
         texture->Name = atlas->Name + '/' + key;
-        box = {0, 0, box.w, box.h};
+        box = {0, 0, float(own->Width), float(own->Height)};
       }
+      const float perUnit = box.w / entry.Size.x;
       const Margins& b = entry.Border;
       atlas->_sprites.push_back(
           std::make_shared<Sprite>(Sprite{texture,
@@ -122,16 +164,23 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   if (bundled) ReadJson(*raw.Facts, list);
   else list = FromJson<AtlasList>(std::move(raw.Content));
   const bool twice = !bundled && IsCoarse(list.View), refines = !bundled && !twice && !list.Late;
-  Picture sheet;
-  if (bundled || !list.Late) {
-    const auto file = bundled ? std::move(raw.Content) : Resources::Read(raw.Name + (twice ? "@2x.png" : "@1x.png"));
-    auto read = file ? Picture::FromPng(*file) : std::nullopt;
-    if (!read) throw std::runtime_error("its sheet is missing or damaged");
-    sheet = std::move(*read);
+  AtlasList::Pictures pictures;
+  if (bundled) {
+    std::string_view content = raw.Content;
+    if (auto package = PicturePackage::Read(content)) {
+      pictures = list.On(std::move(package));
+    } else if (const auto sheet = Picture::FromPng(raw.Content)) {
+      pictures = list.Pack(*sheet);
+    } else {
+      throw std::runtime_error("its sheet is damaged");
+    }
+  } else if (!list.Late) {
+    pictures = list.Read(Resources::Read(raw.Name + (twice ? "@2x.pictures" : "@1x.pictures")).value_or(""));
   }
-  return [list = std::move(list), twice, refines, sheet = std::move(sheet), path = std::move(raw.Name)]() mutable {
-    auto atlas = list.Make(path.substr(path.rfind('/') + 1), twice, std::move(sheet));
+  return [list = std::move(list), bundled, twice, refines, pictures = std::move(pictures), path = std::move(raw.Name)]() mutable {
+    auto atlas = list.Make(path.substr(path.rfind('/') + 1), twice, pictures);
     if (refines) coarse.push_back({atlas, std::move(path), list.View});
+    if (bundled) AtlasList::Hurry(*atlas);
     return atlas;
   };
 }

@@ -3,13 +3,14 @@
 #include <GLES3/gl3.h>
 
 #include "engine/base/Log.h"
+#include "engine/data/Pixels.h"
 #include "engine/render/Painter.h"
 
 namespace Engine {
 namespace {
 
-// Each batch is drawn with as little as it needs: LAYERS if its pictures lie on several layers, COVERS if colours are
-// added, MASKED if it shows only where a mask is.
+// Each batch is drawn with as little as it needs: LAYERS if its pictures lie on several layers, ARRAYS if on several of
+// the shared arrays, COVERS if colours are added, MASKED if it shows only where a mask is.
 constexpr char VERTEX[] = R"(
 layout(location = 0) in vec4 place;
 layout(location = 1) in vec4 times;
@@ -17,6 +18,7 @@ layout(location = 2) in vec4 plus;
 out highp vec2 at;
 out mediump vec4 multiply;
 #ifdef LAYERS
+uniform highp float first;  // page of the array
 flat out highp float layer;
 #endif
 #ifdef COVERS
@@ -26,7 +28,7 @@ void main() {
   at = place.zw;
   multiply = times;
 #ifdef LAYERS
-  layer = plus.a * 255.0;
+  layer = plus.a * 255.0 - first;
 #endif
 #ifdef COVERS
   add = plus.rgb;
@@ -38,6 +40,9 @@ constexpr char FRAGMENT[] = R"(
 precision mediump float;
 precision mediump sampler2DArray;
 uniform sampler2DArray pictures;
+#ifdef ARRAYS
+uniform sampler2DArray changing, white;
+#endif
 in highp vec2 at;
 in vec4 multiply;
 #ifdef LAYERS
@@ -54,7 +59,14 @@ uniform highp ivec2 shift;  // from here to the mask
 #endif
 out vec4 colour;
 void main() {
+#ifdef ARRAYS
+  vec4 pixel;
+  if (layer < 32.0) pixel = textureLod(pictures, vec3(at, layer), 0.0);
+  else if (layer < 64.0) pixel = textureLod(changing, vec3(at, layer - 32.0), 0.0);
+  else pixel = textureLod(white, vec3(at, layer - 64.0), 0.0);
+#else
   vec4 pixel = texture(pictures, vec3(at, layer));
+#endif
   colour = pixel * multiply;
 #ifdef COVERS
   colour.rgb += pixel.a * add;
@@ -69,11 +81,17 @@ struct Array {
   GLuint name = 0;
   int width = 0, height = 0, layers = 0;
   Card::Style style;
+  Card::Form form = Card::Form::Pixels;
+
+  size_t Bytes() const {
+    const size_t pixels = size_t(width) * size_t(height) * size_t(layers);
+    return form == Card::Form::Pixels ? pixels * 4 : pixels;
+  }
 };
 
 struct Program {
   GLuint name = 0;
-  GLint layer = -1, shift = -1;
+  GLint layer = -1, shift = -1, first = -1;
 };
 
 /// What is drawn on before it fills the window: the window itself if they are of one size.
@@ -83,18 +101,20 @@ struct Surface {
 };
 
 struct State {
-  std::array<Program, 8> programs;  // by Needs
+  bool isProcessor = false, takesBlocks = false;
+  std::array<Program, 16> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
   int largest = 0, maskSize = 0;
   Surface surface;
-  std::vector<Array> arrays{{}};  // the first one stands for none
+  std::vector<Array> arrays = std::vector<Array>(Card::WHITE + 1);  // the first one stands for none
 };
-enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4 };
+enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4, ARRAYS = 8 };
 
 State* card = nullptr;  // lives while there is one; textures may outlive all else
 unsigned age = 0;
 int calls = 0;
 uint64_t changes = 0;
+int made = 0;
 
 GLuint Compile(GLenum kind, const std::string& options, const char* text) {
   const GLuint shader = glCreateShader(kind);
@@ -109,6 +129,7 @@ Program Link(int needs) {
   if (needs & LAYERS) options += "#define LAYERS\n";
   if (needs & COVERS) options += "#define COVERS\n";
   if (needs & MASKED) options += "#define MASKED\n";
+  if (needs & ARRAYS) options += "#define ARRAYS\n";
   Program program{glCreateProgram()};
   const GLuint parts[]{Compile(GL_VERTEX_SHADER, options, VERTEX), Compile(GL_FRAGMENT_SHADER, options, FRAGMENT)};
   for (const GLuint part : parts) glAttachShader(program.name, part);
@@ -124,30 +145,46 @@ Program Link(int needs) {
   glUseProgram(program.name);
   glUniform1i(glGetUniformLocation(program.name, "pictures"), 0);
   glUniform1i(glGetUniformLocation(program.name, "masks"), 1);
+  glUniform1i(glGetUniformLocation(program.name, "changing"), 2);
+  glUniform1i(glGetUniformLocation(program.name, "white"), 3);
   program.layer = glGetUniformLocation(program.name, "layer");
   program.shift = glGetUniformLocation(program.name, "shift");
+  program.first = glGetUniformLocation(program.name, "first");
   return program;
 }
 
+/// Of which kind the pixels of each form are.
+struct Kind {
+  GLenum kept, sent;
+};
+Kind KindOf(Card::Form form) {
+  constexpr GLenum ASTC_4X4 = 0x93B0;
+  switch (form) {
+    case Card::Form::Blocks: return {ASTC_4X4, ASTC_4X4};
+    case Card::Form::White: return {GL_R8, GL_RED};
+    case Card::Form::Pixels: break;
+  }
+  return {GL_RGBA8, GL_RGBA};
+}
+
 void Allocate(Array& array) {
+  ++changes;
+  ++made;
+  glActiveTexture(GL_TEXTURE0);
   glGenTextures(1, &array.name);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
   int levels = 1;
   for (int size = std::max(array.width, array.height); array.style.Mips && size > 1; size /= 2) ++levels;
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, array.width, array.height, array.layers);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, KindOf(array.form).kept, array.width, array.height, array.layers);
   const GLint filter = array.style.Points ? GL_NEAREST : GL_LINEAR;
   const GLint wrap = array.style.Repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, filter);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, array.style.Mips ? GL_LINEAR_MIPMAP_LINEAR : filter);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, wrap);
-}
-
-/// Colours as they were before their alpha was multiplied in.
-void Divide(Picture& picture) {
-  for (auto& [r, g, b, a] : picture.Pixels) {
-    if (a == 0 || a == 255) continue;
-    for (uint8_t* channel : {&r, &g, &b}) *channel = uint8_t(std::min(255, (*channel * 255 + a / 2) / a));
+  if (array.form != Card::Form::White) return;
+  for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, channel, GL_RED);
   }
 }
 
@@ -184,19 +221,27 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
   glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
   Fill<Painter::Vertex>(GL_ARRAY_BUFFER, stream.Vertices);
   Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, stream.Indices);
+  for (const unsigned shared : {Card::CHANGING, Card::WHITE}) {
+    glActiveTexture(GL_TEXTURE0 + shared);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[shared].name);
+  }
   glActiveTexture(GL_TEXTURE0);
   for (size_t i = 0; i < stream.Batches.size(); ++i) {
     const Painter::Batch& batch = stream.Batches[i];
     const size_t end = i + 1 < stream.Batches.size() ? stream.Batches[i + 1].first : stream.Indices.Size();
-    const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0);
+    const bool isMixed = batch.texture == Card::MIXED;
+    const unsigned array = isMixed ? Card::STILL : batch.texture;
+    const int needs = (batch.layer < 0 ? LAYERS : 0) | (batch.covers ? COVERS : 0) | (batch.mask >= 0 ? MASKED : 0) |
+                      (isMixed ? ARRAYS : 0);
     const Program& program = card->programs[size_t(needs)];
     glUseProgram(program.name);
     if (batch.layer >= 0) glUniform1f(program.layer, float(batch.layer));
+    else glUniform1f(program.first, isMixed ? 0 : float(Card::Page(array, 0)));
     if (batch.mask >= 0) {
       const Painter::Mask& mask = masks[size_t(batch.mask)];
       glUniform2i(program.shift, mask.shiftX, mask.shiftY);
     }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[batch.texture].name);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, card->arrays[array].name);
     glDrawElements(GL_TRIANGLES, GLsizei(end - batch.first), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t(batch.first) * sizeof(uint32_t)));
     ++calls;
@@ -240,11 +285,22 @@ void DrawAll(const Painter& painter, int width, int height, Colour background) {
 
 }  // namespace
 
-void Card::Start() {
+void Card::Start(bool blocks) {
   card = new State;
   ++age;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &card->largest);
-  for (size_t needs = 0; needs < card->programs.size(); ++needs) card->programs[needs] = Link(int(needs));
+  const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  for (const char* one : {"llvmpipe", "softpipe", "SwiftShader"}) card->isProcessor |= name.find(one) != name.npos;
+  int extensions = 0;
+  glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
+  for (int i = 0; i < extensions; ++i) {
+    const auto* const extension = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
+    // A processor unpacks them anew and keeps both.
+    card->takesBlocks |= (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
+  }
+  for (int needs = 0; needs < int(card->programs.size()); ++needs) {
+    if (needs & LAYERS || !(needs & ARRAYS)) card->programs[size_t(needs)] = Link(needs);
+  }
   glGenVertexArrays(1, &card->layout);
   glBindVertexArray(card->layout);
   glGenBuffers(1, &card->vertices);
@@ -261,7 +317,6 @@ void Card::Start() {
   attribute(2, GL_UNSIGNED_BYTE, true, offsetof(V, plus));
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
 void Card::Stop() { delete std::exchange(card, nullptr); }
@@ -274,52 +329,69 @@ uint64_t Card::Changes() { return changes; }
 
 int Card::LargestTexture() { return card->largest; }
 
+bool Card::IsProcessor() { return card->isProcessor; }
+
+size_t Card::Bytes() {
+  const Size& drawn = card->surface.size;
+  size_t pixels = size_t(card->maskSize) * size_t(card->maskSize), bytes = 0;
+  if (card->surface.target) pixels += size_t(drawn.width) * size_t(drawn.height);
+  for (const Array& array : card->arrays) bytes += array.Bytes();
+  return bytes + pixels * 4;
+}
+
 int Card::Calls() { return calls; }
 
-unsigned Card::MakeArray(int width, int height, int layers, Style style) {
-  ++changes;
+unsigned Card::MakeArray(int width, int height, Style style) {
   auto& arrays = card->arrays;
-  const auto place = std::find_if(arrays.begin() + 1, arrays.end(), [](auto& array) { return array.name == 0; });
+  const auto place = std::find_if(arrays.begin() + WHITE + 1, arrays.end(), [](auto& array) { return !array.name; });
   Array& array = place == arrays.end() ? arrays.emplace_back() : *place;
-  array = {0, width, height, layers, style};
+  array = {0, width, height, 1, style};
   Allocate(array);
   return unsigned(&array - arrays.data());
 }
 
-Card::Size Card::SizeOf(unsigned array) { return {card->arrays[array].width, card->arrays[array].height}; }
-
-void Card::Grow(unsigned number, int layers) {
-  Array& array = card->arrays[number];
-  const Array old = array;
-  array.layers = layers;
+void Card::MakeShared(Shared which, int size, int layers, Form form) {
+  Array& array = card->arrays[which];
+  array = {0, size, size, layers, {}, form};
   Allocate(array);
-  for (int layer = 0; layer < old.layers; ++layer) {
-    const Target target;
-    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old.name, 0, layer);
-    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, old.width, old.height);
-  }
-  glDeleteTextures(1, &old.name);
 }
+
+int Card::Made() { return made; }
+
+bool Card::TakesBlocks() { return card->takesBlocks; }
+
+Card::Size Card::SizeOf(unsigned array) { return {card->arrays[array].width, card->arrays[array].height}; }
 
 void Card::FreeArray(unsigned number) {
   glDeleteTextures(1, &card->arrays[number].name);
   card->arrays[number] = {};
 }
 
-void Card::Write(unsigned number, int layer, int x, int y, int width, int height, const Colour32* pixels) {
+void Card::Write(unsigned number, int layer, int x, int y, int width, int height, const void* data) {
   ++changes;
   const Array& array = card->arrays[number];
+  const GLenum sent = KindOf(array.form).sent;
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  if (array.form == Form::Blocks) {
+    glCompressedTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, width * height, data);
+  } else {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, array.form == Form::White ? 1 : 4);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, sent, GL_UNSIGNED_BYTE, data);
+  }
   if (array.style.Mips) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
-Picture Card::Read(unsigned array, int layer, int x, int y, int width, int height) {
+Picture Card::Read(unsigned number, int layer, int x, int y, int width, int height) {
+  const Array& array = card->arrays[number];
+  if (array.form == Form::Blocks) return {};
   const Target target;
-  glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, card->arrays[array].name, 0, layer);
+  glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array.name, 0, layer);
   Picture picture = ReadPixels(x, y, width, height);
-  Divide(picture);
+  if (array.form == Form::White) {
+    for (Colour32& pixel : picture.Pixels) pixel = {255, 255, 255, pixel.r};
+  }
+  Pixels::Divide(picture);
   return picture;
 }
 
@@ -369,7 +441,7 @@ Picture Card::DrawPicture(const Painter& painter, int width, int height, Colour 
     picture = ReadPixels(0, 0, width, height);
   }
   glDeleteRenderbuffers(1, &pixels);
-  Divide(picture);
+  Pixels::Divide(picture);
   return picture;
 }
 

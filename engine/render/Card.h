@@ -11,25 +11,46 @@ class Painter;
 /// Holds the arrays of pictures that textures live in, and draws what painters have collected.
 class Card {
  public:
-  /// A context has become current, or is about to go.
-  static void Start();
+  /// A context has become current, or is about to go. Tests may insist on blocks where they are slow.
+  static void Start(bool blocks = false);
   static void Stop();
   static bool Ready();
   /// Another number for each card. What was on an older one is gone.
   static unsigned Age();
   static int LargestTexture();
+  /// What all that is kept there takes.
+  static size_t Bytes();
+  /// There is none, and a processor draws: then its pictures lie in the program's own memory.
+  static bool IsProcessor();
   /// Grows with each pixel that changes there.
   static uint64_t Changes();
 
+  /// Pixels with their alpha multiplied in, the blocks of a PictureSheet, or how much there is of pure white.
+  enum class Form { Pixels, Blocks, White };
+  /// Else the card reads blocks as slowly as if they were unpacked each time.
+  static bool TakesBlocks();
   struct Style {
     bool Points = false, Repeats = false, Mips = false;
   };
-  static unsigned MakeArray(int width, int height, int layers, Style style);
-  static void Grow(unsigned array, int layers);
+  /// An array for one picture, of pixels.
+  static unsigned MakeArray(int width, int height, Style style);
   static void FreeArray(unsigned array);
-  /// The pixels have their alpha multiplied in.
-  static void Write(unsigned array, int layer, int x, int y, int width, int height, const Colour32* pixels);
-  /// With straight alpha.
+
+  /// Square pages that many pictures share. What lies on them is drawn in one go, whichever of these it is.
+  enum Shared : unsigned { STILL = 1, CHANGING, WHITE };
+  static constexpr int MOST_LAYERS = 32;
+  /// Stands in a batch for several of them.
+  static constexpr unsigned MIXED = ~0u;
+  /// How the layer of an array stands in a vertex, which has a byte for it.
+  static constexpr int Page(unsigned array, int layer) {
+    return array <= WHITE ? (int(array) - 1) * MOST_LAYERS + layer : layer;
+  }
+  static void MakeShared(Shared which, int size, int layers, Form form);
+
+  /// So many arrays were made so far, which holds up a frame.
+  static int Made();
+  static void Write(unsigned array, int layer, int x, int y, int width, int height, const void* data);
+  /// With straight alpha. Nothing of blocks.
   static Picture Read(unsigned array, int layer, int x, int y, int width, int height);
 
   struct Size {

@@ -52,7 +52,11 @@ class Garden {
   void Frame() { Bench::DrawFrame(); }
   const std::vector<Quad>& Quads() const { return _quads; }
   /// The same pictures as ours, for the others.
-  Picture Page(int page) const { return Card::Read(_spot.Array, page, 0, 0, _pageSize, _pageSize); }
+  static Picture Page(int page) {
+    const unsigned array = unsigned(page / Card::MOST_LAYERS) + 1;
+    const auto [width, height] = Card::SizeOf(array);
+    return Card::Read(array, page % Card::MOST_LAYERS, 0, 0, width, height);
+  }
 
  private:
   SpriteRenderer& AddSprite(std::initializer_list<const char*> names, Vec3 place, int order) {
@@ -109,15 +113,14 @@ class Garden {
     for (auto* sprite : _sprites) {
       const Affine way = _world->SeenOn({WIDTH, HEIGHT}).ToPixels * sprite->Host().Placed().World;
       Texture& texture = *sprite->Image->Source;
-      _pageSize = int(std::lround(1 / texture.OnCard().Pixel.x));
       const Vec2 own = sprite->Image->Pixels.Size(), shown = way.Along(sprite->Area().Size());
-      _spot = texture.OnCard(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same smaller copy
-      Quad& quad = _quads.emplace_back(Quad{_spot.Layer, {}, {}});
+      const auto spot = texture.OnCard(own.x * own.y / std::abs(shown.x * shown.y));  // all draw from the same copy
+      Quad& quad = _quads.emplace_back(Quad{Card::Page(spot.Array, spot.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
         quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
         const Vec2 pixel = sprite->Image->Pixels.Min() + sprite->Image->Pixels.Size() * corner;
-        quad.Places[i] = _spot.At + pixel * _spot.Pixel;
+        quad.Places[i] = spot.At + pixel * spot.Pixel;
       }
     }
     Painter painter;
@@ -139,8 +142,6 @@ class Garden {
   Camera *_world = nullptr, *_front = nullptr;
   std::vector<SpriteRenderer*> _sprites;
   std::vector<Quad> _quads;
-  Texture::Spot _spot;
-  int _pageSize = 0;
 };
 
 const Bench::Row DRAW("garden-draw", [] {
@@ -232,7 +233,7 @@ const Bench::Row SDL("garden-sdl", [] {
 /// Draw calls of a frame, beside the most that it may need.
 const Bench::Row CALLS("garden-calls", [] {
   const Garden garden;
-  return Bench::Result{double(Card::Calls()), 60};
+  return Bench::Result{double(Card::Calls()), 25};
 });
 
 const Bench::Row ALLOCATIONS("garden-allocations", [] {

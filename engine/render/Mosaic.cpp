@@ -14,7 +14,6 @@ constexpr int ROW = BAND + 2 * EDGE;       // of the sheet
 constexpr int WIDTH = 2048;                // of the sheet
 constexpr int LEAST_RUN = 32;              // columns
 constexpr int TILE = 256;                  // columns, where they differ. Tiles that are alike are kept once
-constexpr float MOST = 0.75f;              // of the picture's size, for the sheet to be worth it
 
 constexpr int Up(int length) { return (length + STEP - 1) / STEP * STEP; }
 constexpr int Down(int length) { return length / STEP * STEP; }
@@ -127,7 +126,6 @@ std::optional<Mosaic> Mosaic::Of(const Picture& picture) {
       mosaic.Pieces.push_back(
           {{float(span.from), float(bottom), size.x, size.y}, {at.x, at.y, span.alike ? float(STEP) : size.x, size.y}});
     }
-    if (float(tiles.Pixels.Pixels.size()) > float(picture.Pixels.size()) * MOST) return {};
   }
   mosaic.Sheet = std::move(tiles.Pixels);
   return mosaic;

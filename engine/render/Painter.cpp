@@ -4,6 +4,9 @@
 #include <bit>
 #include <tuple>
 
+#include "engine/render/Card.h"
+#include "engine/render/Content.h"
+
 namespace Engine {
 namespace {
 
@@ -24,11 +27,13 @@ Vertex Mix(const Vertex& a, const Vertex& b, float t) {
 }
 
 /// As it stands in a vertex.
-uint32_t LayerOf(const Texture::Spot& spot) { return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(spot.Layer)}); }
+uint32_t PageOf(const Texture::Spot& spot) {
+  return std::bit_cast<uint32_t>(Colour32{0, 0, 0, uint8_t(Card::Page(spot.Array, spot.Layer))});
+}
 
-/// A pixel of pure white, for what has no picture.
+/// Pure white, for what has no picture. It lives longer than the card.
 Texture& White() {
-  static Texture& white = *new Texture(Picture(4, 4, {255, 255, 255, 255}));  // lives longer than the card
+  static Texture& white = *new Texture(Picture(4, 4, {255, 255, 255, 255}), false);
   return white;
 }
 
@@ -53,6 +58,8 @@ void Painter::Clear() {
   _maskX = _maskY = _maskRow = 0;
 }
 
+static bool IsShared(unsigned array) { return array && array <= Card::WHITE; }
+
 void Painter::Finish() {
   constexpr size_t SHORT = 64 * 6;  // indices
   auto& [vertices, indices, batches] = _streams[0];
@@ -62,8 +69,13 @@ void Painter::Finish() {
     const size_t start = batch.first, end = i + 1 < batches.size() ? batches[i + 1].first : indices.Size();
     Batch* const last = kept ? &batches[kept - 1] : nullptr;
     const bool isShort = last && std::min(start - last->first, end - start) < SHORT;
-    if (isShort && last->texture == batch.texture && last->mask == batch.mask) {
-      if (last->layer != batch.layer) last->layer = -1;
+    // Several arrays cost more for each pixel.
+    const bool isMixed = last && last->texture != batch.texture;
+    const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) &&
+                        (last->texture == Card::MIXED || (start - last->first < SHORT && IsShared(last->texture)));
+    if (isShort && last->mask == batch.mask && (!isMixed || mayMix)) {
+      if (last->layer != batch.layer || isMixed) last->layer = -1;
+      if (isMixed) last->texture = Card::MIXED;
       last->covers |= batch.covers;
     } else {
       batches[kept++] = batch;
@@ -140,11 +152,12 @@ int Painter::MaskOf(const Cutout& clip) {
   _maskRow = std::max(_maskRow, height);
 
   // Painted like everything else, but to another place.
-  const auto target = std::tuple(_toTarget, _least, _most, _clipped);
+  const auto target = std::tuple(_toTarget, _least, _most, _clipped, _pixels);
   std::vector<Side> sides;
   sides.swap(_sides);
   const Vec2 shift{float(mask.shiftX), float(mask.shiftY)}, unit{2.f / float(_maskSize), 2.f / float(_maskSize)};
   _stream = &_streams[1];
+  _pixels = float(_maskSize) * float(_maskSize) / 4;
   _toTarget = Zoom{unit, shift * unit - Vec2{1, 1}} * _view.ToPixels;
   _least = Vec2{float(mask.x), float(mask.y)} * unit - Vec2{1, 1};
   _most = _least + Vec2{float(width), float(height)} * unit;
@@ -167,7 +180,7 @@ int Painter::MaskOf(const Cutout& clip) {
   const Vec2 size = Vec2{float(width), float(height)} / _view.ToPixels.Scale;
   Quad({}, {corner.x, corner.y, size.x, size.y}, channel(15 & ~(level - 1)));  // there is no further level
   _stream = &_streams[0];
-  std::tie(_toTarget, _least, _most, _clipped) = target;
+  std::tie(_toTarget, _least, _most, _clipped, _pixels) = target;
   _sides.swap(sides);
   _masks.push_back(mask);
   return int(_masks.size()) - 1;
@@ -237,7 +250,7 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
       if (count < 3) return;
     }
   }
-  const bool covers = std::any_of(corners, corners + count, [&](auto& corner) { return corner.plus != LayerOf(spot); });
+  const bool covers = std::any_of(corners, corners + count, [&](auto& corner) { return corner.plus != PageOf(spot); });
   Join(spot, covers);
   const auto first = uint32_t(_stream->Vertices.Size());
   std::copy_n(corners, count, _stream->Vertices.Add(size_t(count)));
@@ -270,7 +283,7 @@ void Painter::Add(const Texture::Spot& spot, const Vertex* corners, int count) {
   const Place across{frame.across.x, frame.across.y, size.x, 0}, up{frame.up.x, frame.up.y, 0, size.y};
   Vertex* vertex = _stream->Vertices.Add(4);
   const auto add = [&](Place at) {
-    *vertex++ = std::bit_cast<Vertex>(Corner{at, shade.Times, shade.Plus | LayerOf(spot)});
+    *vertex++ = std::bit_cast<Vertex>(Corner{at, shade.Times, shade.Plus | PageOf(spot)});
   };
   add(start);
   add(start + across);
@@ -294,7 +307,7 @@ void Painter::Shape(const Texture::Spot& spot, const Frame& frame, const Box& ar
     const Vec2 at = frame.start + frame.across * around[i].x + frame.up * around[i].y;
     const Vec2 picture = spot.At + (pixels.Min() + pixels.Size() * around[i]) * spot.Pixel;
     const Shade shade = shading.At(area.Min() + area.Size() * around[i]);
-    corners[i] = {at.x, at.y, picture.x, picture.y, shade.Times, shade.Plus | LayerOf(spot)};
+    corners[i] = {at.x, at.y, picture.x, picture.y, shade.Times, shade.Plus | PageOf(spot)};
   }
   Add(spot, corners, int(around.size()));
 }
@@ -397,7 +410,7 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
 }  // namespace
 
 /// Where the sprite lies on the card, or nowhere if it can't be drawn now.
-inline const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
+const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, const Box& area) const {
   if (sprite.Source) return sprite.Source->OnCard();
   if (Sees(world, area)) sprite.Missing();
   static constexpr Texture::Spot NOWHERE;
@@ -409,29 +422,35 @@ void Painter::Pieces(const Texture::Cuttings& cuttings, const Affine& world, con
   const Affine way = _toTarget * world;
   const Frame whole(way, area);
   if (!Shows(whole)) return;
-  const auto& [mosaic, sheet] = cuttings;
-  const Vec2 pixels{float(mosaic.Width), float(mosaic.Height)}, unit = area.Size() / pixels;
-  const Texture::Spot& spot = sheet->OnCard(pixels.x * pixels.y / (whole.Size() * _pixels));
-  if (!spot.Array) return;
-  for (auto& [place, source] : mosaic.Pieces) {
+  Still& still = static_cast<Still&>(Content::Of(cuttings));
+  const PicturePackage& package = still.Package();
+  const Vec2 pixels{float(package.Width), float(package.Height)}, unit = area.Size() / pixels;
+  const float crowd = pixels.x * pixels.y / (whole.Size() * _pixels);
+  const Texture::Spot* spot = nullptr;
+  int last = -1;
+  for (auto& [place, source, sheet] : package.Pieces) {
     const Vec2 from = area.Min() + place.Min() * unit, size = place.Size() * unit;
     const Box part{from.x, from.y, size.x, size.y};
     const Frame frame(way, part);
-    if (Shows(frame)) Rectangle(spot, frame, part, source, shade);
+    if (!Shows(frame)) continue;
+    if (std::exchange(last, sheet) != sheet) spot = &still.OnCard(size_t(sheet), crowd);
+    if (spot->Array) Rectangle(*spot, frame, part, source, shade);
   }
 }
 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
-  const auto* const cuttings = sprite.Source ? sprite.Source->InPieces() : nullptr;
-  if (cuttings && sprite.Pixels.Size() == sprite.Source->Size()) return Pieces(*cuttings, world, area, shade);
-  const Texture::Spot& whole = Find(sprite, world, area);
-  if (!whole.Array) return;
+  if (!sprite.Source) return void(Find(sprite, world, area));
+  if (sprite.Source->Width() > PictureSheet::LARGEST || sprite.Source->Height() > PictureSheet::LARGEST) {
+    const auto* const cuttings = sprite.Source->InPieces();
+    if (cuttings && sprite.Pixels.Size() == sprite.Source->Size()) return Pieces(*cuttings, world, area, shade);
+  }
   const SpriteHull& hull = sprite.Hull.Of(sprite);
   const Box part = hull.In(area);
   const Frame frame(_toTarget * world, part);
   if (!Shows(frame)) return;
   const float pixels = frame.Size() * _pixels, own = hull.Pixels().w * hull.Pixels().h;
-  const Texture::Spot& spot = own < pixels * Texture::CROWDED ? whole : sprite.Source->OnCard(own / pixels);
+  const Texture::Spot& spot = sprite.Source->OnCard(own / pixels);
+  if (!spot.Array) return;
   if (hull.Spares(pixels)) {
     Shape(spot, frame, part, hull.Pixels(), hull.Corners(), shade);
   } else if (ShowsAll(frame)) {
@@ -444,9 +463,10 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, const Fill& fill,
                     const Shading& shading) {
   if (fill.How == Fill::Simple && shading.Even()) return Image(sprite, world, area, shading.At({}));
-  const Texture::Spot& spot = Find(sprite, world, area);
   const Affine way = _toTarget * world;
-  if (!spot.Array || !Shows({way, area})) return;
+  if (!Shows({way, area})) return;
+  const Texture::Spot& spot = Find(sprite, world, area);
+  if (!spot.Array) return;
   const auto draw = [&](const Box& piece, const Box& pixels) {
     Rectangle(spot, {way, piece}, piece, pixels, shading);
   };
@@ -463,7 +483,7 @@ void Painter::Triangles(Texture* texture, const Affine& world, std::span<const C
   const Vec2 start = texture ? spot.At : spot.At + spot.Pixel * 2;
   const auto vertex = [&](const Corner& corner) {
     const Vec2 place = way(corner.Place), picture = start + corner.Picture * scale;
-    return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, corner.Shading.Plus | LayerOf(spot)};
+    return Vertex{place.x, place.y, picture.x, picture.y, corner.Shading.Times, corner.Shading.Plus | PageOf(spot)};
   };
   if (_clipped) {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {

@@ -3,17 +3,19 @@
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Content.h"
 #include "engine/render/text/WorldText.h"
 
 namespace Engine {
 namespace {
 
 std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
-  auto picture = Picture::FromPng(raw.Content);
-  if (!picture) throw std::runtime_error("it is damaged");
-  return [make = Texture::Prepare(std::move(*picture)), name = std::move(raw.Name)] {
-    const auto texture = make();
+  auto package = PicturePackage::From(raw.Content);
+  if (!package) throw std::runtime_error("it is damaged");
+  return [package = std::move(package), name = std::move(raw.Name)] {
+    const TextureRef texture = Still::Make(package);
     texture->Name = name;
+    static_cast<Still&>(*Content::Of(*texture)).Hurry();
     return texture;
   };
 }

@@ -7,6 +7,7 @@
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Card.h"
+#include "engine/render/Content.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/WorldText.h"
@@ -323,11 +324,10 @@ TEST_F(Drawing, AMinimisedGameSleeps) {
 // ---- textures and atlases
 
 TEST_F(Drawing, TexturesCanBeChangedAndReadBack) {
-  const TextureRef texture = Texture::From(Picture(4, 4, RED), false);
+  const TextureRef texture = Texture::From(Picture(4, 4, RED));
   auto& sprite = Add({0, 0, 0}, RED);
   sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 0.5f);  // 8 units wide
   EXPECT_EQ(Seen(-3, -3), RED);
-  EXPECT_TRUE(texture->Kept().Empty());
   texture->Put(-1, -1, Picture(3, 3, BLUE));
   EXPECT_EQ(Seen(-3, -3), BLUE);
   EXPECT_EQ(Seen(2, 2), RED);
@@ -358,7 +358,7 @@ TEST_F(Drawing, WhatIsDrawnMuchSmallerLeavesNoPixelOut) {
   }
   stripes.Put(201, 0, Picture(54, 120, RED));
   auto& sprite = Add({0, 0, 0}, RED);
-  sprite.Image = Sprite::Whole(Texture::From(stripes), {0, 0}, 4);  // 64 units wide, but for a quarter
+  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0, 0}, 4);  // 64 units wide, but for a quarter
   const auto looks = [&] {
     World::Step(0.03);
     World::Step(0.03);  // there was time for a copy
@@ -387,10 +387,10 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
     }
   }
   lawn.At(1200, 600) = RED;
-  const TextureRef texture = Texture::From(lawn);
+  const TextureRef texture = Texture::Prepare(lawn, false)();
   EXPECT_TRUE(texture->InPieces());
-  EXPECT_TRUE(texture->Kept().Empty());
-  EXPECT_TRUE(texture->Read().Pixels == lawn.Pixels);
+  EXPECT_EQ(Shape(*texture).At(1200, 600), PictureMask::Solid);
+  EXPECT_EQ(Shape(*texture).At(5, 5), PictureMask::Nothing);
 
   auto& sprite = Add({0, 0, 0}, RED);
   sprite.Image = Sprite::Whole(texture, {0.5f, 0.5f}, 1);
@@ -398,8 +398,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
                                        {{3, 500}, 1.9f}, {{1, 2}, 0.3f},  {{0.5f, 0}, 0.17f}};
   std::vector<Picture> shots;
   for (const bool whole : {false, true}) {
-    if (whole) texture->OnCard();
-    EXPECT_EQ(!texture->InPieces(), whole);
+    if (whole) texture->Set(texture->Read());
     for (size_t i = 0; i < std::size(views); ++i) {
       const auto& [place, scale] = views[i];
       sprite.Host().SetPosition({place, 0});
@@ -424,42 +423,67 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
   }
 }
 
-TEST_F(Drawing, PiecesThatAreLostShowNothing) {
-  const TextureRef texture = Texture::From(Picture(2400, 1200, GREEN), false);
-  ASSERT_TRUE(texture->InPieces());
-  texture->InPieces()->Sheet->Destroy();  // as when it lay on a card that is gone
-  EXPECT_TRUE(texture->Read().Empty());
-  EXPECT_EQ(texture->OnCard().Array, 0u);
-}
-
 TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
   Picture picture(1500, 1500);
   for (int y = 0; y < 1500; ++y) {
     for (int x = 0; x < 1500; ++x) picture.At(x, y) = {uint8_t(x), uint8_t(y), uint8_t(y / 256), 255};
   }
-  Texture texture(picture, false);
+  const TextureRef texture = Texture::Prepare(picture, false)();
   int pieces = 0;
-  for (; !texture.Kept().Empty() && pieces < 100; ++pieces) Texture::UploadSome(0);
+  for (; texture->IsComing() && pieces < 100; ++pieces) Texture::UploadSome(0);
   EXPECT_GT(pieces, 5);
-  EXPECT_TRUE(texture.Read().Pixels == picture.Pixels);
+  EXPECT_LT(pieces, 100);
 }
 
-TEST_F(Drawing, ManyTexturesFindRoomAndGiveItBack) {
-  std::vector<TextureRef> all;
-  for (int i = 0; i < 30; ++i) {  // more than one page after the other
-    all.push_back(Texture::From(Picture(700, 500 + i, {uint8_t(i), 100, 0, 255}), false));
-    const auto spot = all.back()->OnCard();
-    for (auto& other : all) {
-      const auto taken = other->OnCard();
-      const bool apart = other == all.back() || taken.Layer != spot.Layer || std::abs(taken.X - spot.X) >= 700 + 2 ||
-                         std::abs(taken.Y - spot.Y) >= 500 + 2;
-      ASSERT_TRUE(apart && taken.Array == spot.Array);
-    }
+TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
+  auto& sprite = Add({0, 0, 0}, RED);
+  Seen(0, 0);
+  const int made = Card::Made();
+  std::vector<SpriteRef> all;
+  for (int i = 0; i < 80; ++i) {  // twice as many as there is room for
+    const auto texture = Texture::Prepare(Picture(1200, 1300 + i, {uint8_t(i * 3), 100, 0, 255}), false)();
+    all.push_back(Sprite::Whole(texture, {0.5f, 0.5f}, 100));
   }
-  for (int i = 0; i < 30; ++i) EXPECT_EQ(all[size_t(i)]->Read().At(699, 499).r, i);
-  const int layer = all.back()->OnCard().Layer;
-  all.clear();
-  EXPECT_LT(Texture::From(Picture(700, 500))->OnCard().Layer, layer);
+  const auto look = [&](size_t i) {
+    sprite.Image = all[i];
+    EXPECT_EQ(Seen(0, 0), (Colour32{uint8_t(i * 3), 100, 0, 255})) << i;
+    for (int frame = 0; frame < 31; ++frame) Texture::UploadSome(0);  // it was long ago
+  };
+  for (size_t i = 0; i < all.size(); ++i) look(i);
+  for (const size_t i : {0, 40, 79}) look(i);
+  EXPECT_EQ(Card::Made(), made);
+
+  // Seen at once, some are coarser and none is missing.
+  for (size_t i = 0; i < all.size(); ++i) {
+    Add({float(i % 10) * 20 - 90, float(i / 10) * 20 - 70, 0}, RED).Image = all[i];
+  }
+  for (size_t i = 0; i < all.size(); i += 7) {
+    const int red = Seen(int(i % 10) * 20 - 90, int(i / 10) * 20 - 70).r;
+    EXPECT_EQ(red, int(i * 3)) << i;
+  }
+}
+
+TEST_F(Drawing, OnAnotherCardAllIsShownAgain) {
+  auto& still = Add({-20, 0, 0}, RED);
+  still.Image = Sprite::Whole(Texture::Prepare(Picture(8, 8, GREEN), false)(), {0.5f, 0.5f}, 1);
+  Add({20, 0, 0}, BLUE);
+  auto& text = Node::Create("text", &stage).Add<WorldText>();
+  text.Set("\u25A0");
+  text.FontSize = 30;
+  text.Align = TextAnchor::Middle;
+  Picture half(8, 8, RED);
+  half.Put(0, 4, Picture(8, 4, GREEN));
+  Add({40, 0, 0}, RED).Image = Sprite::Whole(Texture::Prepare(half, false)(), {0.5f, 0.5f}, 1);
+  for (const bool hasBlocks : {false, true, false}) {
+    Card::Stop();
+    Card::Start(hasBlocks);
+    EXPECT_EQ(Card::TakesBlocks(), hasBlocks);
+    EXPECT_EQ(Seen(-20, 0), GREEN);
+    EXPECT_EQ(Seen(20, 0), BLUE);
+    EXPECT_EQ(Seen(40, 2), GREEN);
+    EXPECT_EQ(Seen(40, -3), RED);
+    EXPECT_GT(Seen(0, 0).r, 200);
+  }
 }
 
 struct Atlases : Drawing {
@@ -472,40 +496,50 @@ struct Atlases : Drawing {
     Resources::SetRoot("assets");
     Files::Remove(folder);
   }
-  void Write(const std::string& name, std::string_view list, const Bytes& sheet) {
+  static Bytes Packed(const std::vector<Picture>& pictures) {
+    Bytes all;
+    for (const Picture& picture : pictures) PicturePackage(picture).Write(all);
+    return all;
+  }
+  void Write(const std::string& name, std::string_view list, const Bytes& pictures) {
     Files::Write(folder + "/atlas/" + name + ".json", list);
-    if (!sheet.empty()) Files::Write(folder + "/atlas/" + name + "@1x.png", sheet);
+    if (!pictures.empty()) Files::Write(folder + "/atlas/" + name + "@1x.pictures", pictures);
   }
   const std::string folder = testing::TempDir() + "atlases" + std::to_string(getpid());
 };
 
 TEST_F(Atlases, GiveSpritesByPath) {
-  Picture sheet(16, 8, RED);
-  sheet.Put(8, 0, Picture(8, 8, BLUE));
-  Write("fruit", R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16],"border":[4,4,4,4]},
-                                "gone":{"1x":[12,0,8,8],"size":[8,8]}}})",
-        sheet.ToPng());
+  Write("fruit", R"({"sprites":{"leaf":{"1x":[0,0,8,8],"size":[8,8]},
+                                "berry":{"1x":[8,0,8,8],"size":[16,16],"border":[4,4,4,4]}}})",
+        Packed({Picture(8, 8, RED), Picture(8, 8, BLUE)}));
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
   ASSERT_TRUE(berry);
   EXPECT_EQ(berry->Size(), (Vec2{16, 16}));
   EXPECT_EQ(berry->Border.Left, 2);
   EXPECT_EQ(berry->Source, Resources::Get<Atlas>("atlas/fruit")->Get("berry")->Source);
-  EXPECT_FALSE(Resources::Get<Sprite>("fruit/gone")) << "its box lies outside of the sheet";
+  EXPECT_FALSE(Resources::Get<Sprite>("fruit/gone"));
   Add({0, 0, 0}, RED).Image = berry;
   EXPECT_EQ(Seen(-7, -7), BLUE);
+}
 
-  // A sheet that is too large to lie beside others is taken apart.
-  Write("wide", R"({"sprites":{"end":{"1x":[2090,0,10,4],"size":[10,4]}}})", Picture(2100, 4, GREEN).ToPng());
-  const SpriteRef end = Resources::Get<Sprite>("wide/end");
-  ASSERT_TRUE(end);
-  EXPECT_EQ(end->Source->Width(), 10);
+TEST_F(Atlases, ComeInBundlesWithOneSheet) {
+  for (const int width : {16, 2100}) {  // a large one is taken apart
+    Picture sheet(width, 8, RED);
+    sheet.Put(8, 0, Picture(8, 8, BLUE));
+    const auto facts = Json::Parse(R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16]},
+                                                  "gone":{"1x":[2099,0,8,8],"size":[8,8]}}})");
+    const auto atlas = Atlas::Load({"fruit", sheet.ToPng(), facts})();
+    EXPECT_FALSE(atlas->Get("gone")) << "its box lies outside of the sheet";
+    Add({0, 0, 0}, RED).Image = atlas->Get("berry");
+    EXPECT_EQ(Seen(-7, -7), BLUE);
+  }
 }
 
 TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
   const Vec2 before = Screen::Size();
   Write("fruit", R"({"view":100, "sprites":{"berry":{"1x":[0,0,8,8],"2x":[0,0,16,16],"size":[8,8]}}})",
-        Picture(8, 8, RED).ToPng());
-  Files::Write(folder + "/atlas/fruit@2x.png", Picture(16, 16, BLUE).ToPng());
+        Packed({Picture(8, 8, RED)}));
+  Files::Write(folder + "/atlas/fruit@2x.pictures", Packed({Picture(16, 16, BLUE)}));
   Screen::SetSize({100, 100});
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
   EXPECT_EQ(berry->PerUnit, 1);
@@ -522,11 +556,11 @@ TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
 }
 
 TEST_F(Atlases, DamageCostsThemAlone) {
-  const Bytes sheet = Picture(8, 8, RED).ToPng();
-  Write("nonsense", "{\"sprites\":{\"a\":5}}", sheet);
-  Write("torn", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", sheet.substr(0, sheet.size() / 2));
+  const Bytes pictures = Packed({Picture(8, 8, RED), Picture(8, 8, RED)});
+  Write("nonsense", "{\"sprites\":{\"a\":5}}", pictures);
+  Write("torn", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", pictures.substr(0, pictures.size() / 4));
   Write("bare", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
-  Write("odd", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[0,-8]},"b":{"1x":[-1e30,0,1e30,8],"size":[8,8]}}})", sheet);
+  Write("odd", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[0,-8]},"b":{"1x":[0,0,-1e30,8],"size":[8,8]}}})", pictures);
   for (const char* path : {"odd/a", "odd/b", "none/a"}) EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
   for (const char* path : {"nonsense/a", "torn/a", "bare/a"}) {  // layouts that name them open all the same
     const SpriteRef sprite = Resources::Get<Sprite>(path);
@@ -536,7 +570,7 @@ TEST_F(Atlases, DamageCostsThemAlone) {
 }
 
 TEST_F(Atlases, MayComeLater) {
-  Write("fruit", R"({"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", Picture(8, 8, GREEN).ToPng());
+  Write("fruit", R"({"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", Packed({Picture(8, 8, GREEN)}));
   Write("late", R"({"late":true,"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
   Atlas::Give give;
   int asked = 0;

@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/render/Content.h"
 #include "engine/render/DrawList.h"
 #include "engine/scene/Fields.h"
 
@@ -46,12 +47,10 @@ bool SpriteRenderer::Covers(Vec2 world) const {
   if (!(part.x >= 0 && part.x < 1 && part.y >= 0 && part.y < 1)) return false;
   if (FlipX) part.x = 1 - part.x;
   if (FlipY) part.y = 1 - part.y;
-  const Picture& kept = Image->Source->Kept();
-  const Picture read = kept.Empty() ? Image->Source->Read() : Picture();
-  const Picture& picture = kept.Empty() ? read : kept;
+  const Shape mask(*Image->Source);
   const Vec2 pixel = Image->Pixels.Min() + Image->Pixels.Size() * part;
   const int x = int(pixel.x), y = int(pixel.y);
-  return x >= 0 && y >= 0 && x < picture.Width && y < picture.Height && picture.At(x, y).a >= 128;
+  return x >= 0 && y >= 0 && x < mask.Width() && y < mask.Height() && mask.At(x, y) == PictureMask::Solid;
 }
 
 void SpriteRenderer::Paint(Painter& painter) {

@@ -1,28 +1,29 @@
 #include "engine/render/Sprite.h"
 
+#include "engine/render/Content.h"
+
 namespace Engine {
 
 void SpriteHull::Measure(const Sprite& sprite) {
   constexpr float MARGIN = 1;  // pixels, which smooth filtering may reach
-  const Picture& picture = sprite.Source->Kept();
+  const Shape mask(*sprite.Source);
   _updates = sprite.Source->Updates();
   _part = {0, 0, 1, 1};
   _pixels = sprite.Pixels;
   _empty = 0;
   _count = 0;
-  if (picture.Empty()) return;
+  if (mask.Width() == 0 || mask.Height() == 0) return;
 
   // The middles of the outermost visible pixels, straight and across both diagonals of the sprite.
   const Vec2 size = sprite.Pixels.Size();
-  const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(picture.Width, int(sprite.Pixels.x + size.x));
-  const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(picture.Height, int(sprite.Pixels.y + size.y));
+  const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.x + size.x));
+  const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.y + size.y));
   Vec2 least{1, 1}, most{0, 0};
   float rising = 2, risingMost = 0, falling = 1, fallingMost = -1;  // x + y and x - y
   for (int y = bottom; y < top; ++y) {
-    const Colour32* const row = &picture.At(0, y);
     int first = left, last = right - 1;
-    while (first <= last && row[first].a == 0) ++first;
-    while (last >= first && row[last].a == 0) --last;
+    while (first <= last && mask.At(first, y) == PictureMask::Nothing) ++first;
+    while (last >= first && mask.At(last, y) == PictureMask::Nothing) --last;
     if (first > last) continue;
     const float up = (float(y) + 0.5f - sprite.Pixels.y) / size.y;
     const float from = (float(first) + 0.5f - sprite.Pixels.x) / size.x,

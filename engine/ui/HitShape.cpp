@@ -1,5 +1,6 @@
 #include "engine/ui/HitShape.h"
 
+#include "engine/render/Content.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -24,13 +25,13 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
   _points.clear();
   if (!renderer.Image || !renderer.Image->Source) return;
   const Sprite& sprite = *renderer.Image;
-  const Picture picture = sprite.Source->Read();
-  const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(picture.Width, int(sprite.Pixels.Max().x));
-  const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(picture.Height, int(sprite.Pixels.Max().y));
+  const Shape mask(*sprite.Source);
+  const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.Max().x));
+  const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.Max().y));
 
   std::vector<Vec2> corners;  // from left to right
   for (int x = left; x < right; ++x) {
-    const auto visible = [&](int y) { return picture.Pixels[size_t(y) * size_t(picture.Width) + size_t(x)].a > 25; };
+    const auto visible = [&](int y) { return mask.At(x, y) >= PictureMask::Faint; };
     int low = bottom, high = top;
     while (low < high && !visible(low)) ++low;
     while (low < high && !visible(high - 1)) --high;

@@ -10,10 +10,12 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/data/Resources.h"
 #include "engine/media/sound/Clip.h"
 #include "engine/media/sound/SoundSource.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Card.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -59,10 +61,13 @@ void PlayUntil(const std::function<bool()>& ready) {
   }
 }
 
+Vec2 size{1136, 640};
+
 void Open() {
+  Memory::Spare();
   Engine::Log::SetLevel(LogLevel::Warning);
   PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root()}, Folder() + "/client.json");
-  Window::Open({.Title = "Tobuvesk", .Hidden = true});
+  Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true});
 }
 
 void DrawFrame() {
@@ -82,6 +87,41 @@ IMainPresenter& ShowTitle() {
 double Title() {
   ShowTitle();
   return 0;
+}
+
+/// Home, to four places and two neighbours, and home again, on a large phone. It asks for what counts.
+double Tour(const std::function<double()>& count) {
+  size = {2340, 1080};
+  IMainPresenter& root = ShowTitle();
+  root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
+  PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete; });
+  const auto stay = [] {
+    for (int i = 0; i < 200; ++i) World::Step(0.03);
+  };
+  const auto travel = [&](const std::string& code, bool isLand) {
+    const auto ask = [&](const char* method) { return root.ReciprocateScene({ProjectScene::Area(), method}); };
+    PlayUntil([&] { return ask("IsEndAreaEnterProcess").Or(false); });
+    root.RequestAreaEnter(code, isLand);
+    const std::string id = isLand ? "land-" + code : code;
+    PlayUntil([&] {
+      root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);
+      return ask("GetAreaId").Or(std::string()) == id && ask("IsEndAreaEnterProcess").Or(false);
+    });
+    stay();
+  };
+  stay();
+  for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
+  for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
+  travel(root.GetSelfAvatarData()->Code, true);
+  return count();
+}
+
+constexpr double MEGABYTE = 1e6;
+double TextureMemory() {
+  return Tour([] { return double(Card::Bytes()) / MEGABYTE; });
+}
+double OwnMemory() {
+  return Tour([] { return double(Memory::Own() - (Card::IsProcessor() ? Card::Bytes() : 0)) / MEGABYTE; });
 }
 
 /// The same window, atlases, fonts and music.
@@ -272,6 +312,8 @@ double BareGarden() {
 
 const std::map<std::string, double (*)()> PROGRAMS{{"title", Title},
                                                    {"bare title", BareTitle},
+                                                   {"own memory", OwnMemory},
+                                                   {"texture memory", TextureMemory},
                                                    {"player", NewPlayer},
                                                    {"garden", Garden},
                                                    {"frame", Frame},
@@ -353,6 +395,10 @@ const Bench::Row SAVING("energy-saving", [] {
 });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").Told, 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").Told, 1}; });
+// What a tour leaves behind in megabytes, beside the most that a small phone has for it.
+const Bench::Row OWN("memory-own", [] { return Bench::Result{Stage().Run("own memory").Told, 250}; });
+const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{Stage().Run("texture memory").Told, 150}; });
+
 const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden", &Stage::Time::Told); });
 
 }  // namespace

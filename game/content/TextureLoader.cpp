@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
+#include "engine/data/Pixels.h"
 #include "engine/scene/World.h"
 
 namespace Halvo {
@@ -9,17 +10,24 @@ namespace {
 
 constexpr uint64_t FIVE_DAYS = 432000;
 
-// Pictures that are only shown. Their pixels need not stay in memory once they are on the card.
-constexpr std::string_view NOT_READABLE[]{
-    "/img/",     "/status/",  "/quest/task/",        "/information/",  "/npc/label/", "/gacha/",
-    "/profile/", "/fishing/area/title/", "/fishing/fish/", "/trophy/", "/gemshop/",
-    "/upcontent/thumb/design/", "/missing.png"};
+/// Avatars are put together from the pixels of their sheets. All other pictures are only shown.
+bool IsSheet(std::string_view name) {
+  constexpr std::string_view SHEETS[]{"/item/cloth/", "/item/farmcloth/", "/item/farmanimal/avatar/", "/npc/"};
+  return name.find("/npc/label/") == name.npos &&
+         std::ranges::any_of(SHEETS, [&](auto part) { return name.find(part) != name.npos; });
+}
 
-/// In a handle, since what comes from another thread is copied to all who wait for it.
-std::shared_ptr<Picture> Decode(const std::optional<Bytes>& file, const std::string& name) {
-  auto picture = file ? Picture::FromPng(*file) : std::nullopt;
+/// Players have sent it, and a small file may hold more than a phone can unpack.
+bool IsTooLarge(std::string_view file, const std::string& name) {
+  constexpr uint64_t MOST = 2048 * 2048;
+  return name.find("/upcontent/") != name.npos && Pixels::CountIn(file) > MOST;
+}
+
+/// On any thread, but for what it returns.
+std::function<TextureRef()> Decode(const std::optional<Bytes>& file, const std::string& name) {
+  auto picture = file && !IsTooLarge(*file, name) ? Picture::FromPng(*file) : std::nullopt;
   if (!picture) throw std::runtime_error("no picture that can be read: " + name);
-  return std::make_shared<Picture>(std::move(*picture));
+  return Texture::Prepare(std::move(*picture), IsSheet(name));
 }
 
 }  // namespace
@@ -39,22 +47,19 @@ Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
   const auto name = ListProvider ? TempFileName(url) : std::nullopt;
   const auto listed = name ? ListProvider->GetResourceHash(*name) : std::nullopt;
   const auto decode = [file, url, listed] {
-    auto picture = Decode(*file, url);
+    auto make = Decode(*file, url);
     if (listed && !ResourceListProvider::MayBeKept(**file, *listed, url)) (*file)->clear();
-    return picture;
+    return make;
   };
-  const auto picture = co_await Background(decode);
-  Fetched fetched{Texture::From(std::move(*picture)), std::move(**file)};
+  const auto make = co_await Background(decode);
+  Fetched fetched{make(), std::move(**file)};
   co_return fetched;
 }
 
 Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
   const auto read = [path] { return Decode(Files::Read(path), path); };
-  const auto picture = co_await Background(read);
-  const std::string_view name = std::string_view(path).substr(SaveDirPath().size() - 1);  // begins with its slash
-  const bool readable =
-      std::ranges::none_of(NOT_READABLE, [&](auto part) { return name.find(part) != name.npos; });
-  co_return Texture::From(std::move(*picture), readable);
+  const auto make = co_await Background(read);
+  co_return make();
 }
 
 void TextureLoader::Destract(const TextureRef& texture) {

@@ -1,6 +1,8 @@
 #include "engine/render/text/GlyphAtlas.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/Card.h"
+#include "engine/render/Content.h"
 #include "engine/render/text/GlyphDrawing.h"
 #include "engine/scene/World.h"
 
@@ -12,6 +14,48 @@ static_assert(BANDS * GlyphAtlas::MOST_PAGES == 64);
 
 /// How many cells stand over each other in a band. There are few kinds, so that bands get full.
 constexpr int ROWS[]{16, 12, 10, 8, 6, 5, 4, 3, 2, 1};
+
+/// A page of which only the alpha is kept, here and on the card.
+class WhitePage final : public Content {
+ public:
+  explicit WhitePage(size_t layer) : _spot{Card::WHITE, int(layer), 0, 0, {}, Vec2{1, 1} / float(PAGE)} {}
+
+  bool Put(int x, int y, const Picture& part) override {
+    for (int row = 0; row < part.Height; ++row) {
+      uint8_t* to = &_cover[size_t(y + row) * PAGE + size_t(x)];
+      for (int column = 0; column < part.Width; ++column) *to++ = part.At(column, row).a;
+    }
+    _from = _from < _to ? std::min(_from, y) : y;
+    _to = std::max(_to, y + part.Height);
+    return true;
+  }
+
+  const Texture::Spot& OnCard(float) override {
+    static constexpr Texture::Spot NOWHERE;
+    static unsigned made = 0;  // for this card
+    if (!Card::Ready()) return NOWHERE;
+    if (std::exchange(made, Card::Age()) != Card::Age()) {
+      Card::MakeShared(Card::WHITE, PAGE, GlyphAtlas::MOST_PAGES, Card::Form::White);
+    }
+    if (std::exchange(_card, Card::Age()) != Card::Age()) _from = 0, _to = PAGE;
+    if (_from < _to) Card::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
+    _from = _to = 0;
+    return _spot;
+  }
+
+  Picture Read() const override {
+    Picture picture(PAGE, PAGE, {255, 255, 255, 0});
+    for (size_t i = 0; i < _cover.size(); ++i) picture.Pixels[i].a = _cover[i];
+    return picture;
+  }
+
+ private:
+  static constexpr int PAGE = GlyphAtlas::PAGE;
+  const Texture::Spot _spot;
+  std::vector<uint8_t> _cover = std::vector<uint8_t>(size_t(PAGE) * PAGE);
+  int _from = 0, _to = 0;  // rows that are not on the card yet
+  unsigned _card = 0;      // its age
+};
 
 }  // namespace
 
@@ -45,7 +89,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   constexpr unsigned LONG = 600;  // frames
   const auto last = std::ranges::min_element(_bands, {}, &Band::Used);
   if (_pages.size() < MOST_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
-    _pages.push_back(Texture::From(Picture(PAGE, PAGE, {255, 255, 255, 0})));
+    _pages.push_back(Content::Make(PAGE, PAGE, std::make_unique<WhitePage>(_pages.size())));
     _bands.resize(_bands.size() + BANDS);
     return &_bands[_bands.size() - BANDS];
   }

@@ -214,7 +214,9 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
 Task<> FurnitureBehaviour::ApplyAtlas(bool useUpdateAddByte) {
   const auto grade = LocalPreferences::LowImageQuality.Get() ? GradeIndetifier::Normal : GradeIndetifier::High;
   const AtlasRef atlas = co_await _loader->LoadFurnitureAtlas(Code(), grade, useUpdateAddByte);
-  if (atlas && !atlas->All().empty()) co_await Pace::Bring(atlas->All().front()->Source);
+  if (atlas) {
+    for (const auto& sprite : atlas->All()) co_await Pace::Bring(sprite->Source);
+  }
   _atlas = atlas;
   if (!ApplyImage()) throw std::runtime_error("its bundle lacks a picture");
 }

@@ -10,6 +10,7 @@
 #include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Card.h"
+#include "engine/render/Content.h"
 #include "engine/render/PlainProgram.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
@@ -234,28 +235,29 @@ class FullGarden {
       const auto& points = mesh->Get().Points;
       for (size_t i = 0; i + 3 < points.size(); i += 2) {
         const Vec2 low = points[i + 2].Flat(), high = points[i + 1].Flat();
-        Add({0, 0, 1, 1}, {low.x, low.y, high.x - low.x, high.y - low.y}, mesh->Host(), {});
+        Add({0, 0, 1, 1}, {low.x, low.y, high.x - low.x, high.y - low.y}, mesh->Host(), nullptr, 0);
       }
     }
     for (auto* sprite : sprites) {
       if (!sprite->Image) continue;
       const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
       const Vec2 unit = area.Size() / pixels.Size();
-      const auto* const cuttings = sprite->Image->Source->InPieces();
-      if (!cuttings) Add(pixels, area, sprite->Host(), sprite->Image->Source);
-      for (auto& [place, source] : cuttings ? cuttings->What.Pieces : std::vector<Mosaic::Piece>()) {
+      Still& still = static_cast<Still&>(*Content::Of(*sprite->Image->Source));
+      const auto& pieces = still.Package().Pieces;
+      if (pieces.empty()) Add(pixels, area, sprite->Host(), &still, 0);
+      for (auto& [place, source, sheet] : pieces) {
         const Vec2 at = area.Min() + (place.Min() - pixels.Min()) * unit, size = place.Size() * unit;
-        Add(source, {at.x, at.y, size.x, size.y}, sprite->Host(), cuttings->Sheet);
+        Add(source, {at.x, at.y, size.x, size.y}, sprite->Host(), &still, size_t(sheet));
       }
     }
   }
 
-  void Add(Box pixels, Box area, Node& node, const TextureRef& texture) {
+  void Add(Box pixels, Box area, Node& node, Still* still, size_t sheet) {
     const Affine way = _camera->SeenOn({WIDTH, HEIGHT}).ToPixels * node.Placed().World;
     Texture::Spot spot{.Pixel = {1, 1}};
-    if (texture) {
+    if (still) {
       const Vec2 shown = way.Along(area.Size());
-      spot = texture->OnCard(pixels.w * pixels.h / std::abs(shown.x * shown.y));
+      spot = still->OnCard(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
       if (!spot.Array) return;  // there is nothing to see
     }
     const Source source{spot.Array, spot.Layer};

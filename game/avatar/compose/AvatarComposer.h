@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/PicturePackage.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/LayerTexture.h"
 #include "game/avatar/compose/PartSheet.h"
@@ -56,6 +57,7 @@ class AvatarComposer {
   /// Those of a rig, with the one picture that they are on.
   struct Atlas {
     Picture Pixels;
+    PicturePackageRef Packed;  // for the card
     std::vector<SpriteData> Layers;
     std::vector<Picture::Frame> Places;
   };

@@ -1,6 +1,8 @@
 #include "game/core/services/TextureUtility.h"
 
 #include "engine/async/Load.h"
+#include "engine/data/Pixels.h"
+#include "engine/render/Content.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 
@@ -16,37 +18,17 @@ std::shared_ptr<ITextureMetadata> TextureMetaDataFactory::Create(std::string_vie
 
 namespace {
 
-constexpr std::string_view SIGN = "EMB";
-constexpr size_t HEAD = SIGN.size() + 2;  // with the length
-
 std::map<std::string, JsonRef> metas;  // null for sheets that say nothing
 
 JsonRef ReadMeta(const Texture& texture) {
-  const Picture& kept = texture.Kept();
-  auto text =
-      kept.Empty() ? TextureUtility::ReadTextureMetaData(texture.Read()) : TextureUtility::ReadTextureMetaData(kept);
+  auto text = TextOf(texture);
   const JsonRef json = text ? Json::Parse(std::move(*text)) : nullptr;
   return json && json->GetKind() == Json::Kind::Map ? json : nullptr;
 }
 
 }  // namespace
 
-std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& picture) {
-  const size_t width = size_t(picture.Width), size = picture.Pixels.size() * 3;
-  const auto fromEnd = [&](size_t i) {
-    const size_t pixel = i / 3;
-    const Colour32 c = picture.At(int(width - 1 - pixel % width), int(pixel / width));
-    return char(i % 3 == 0 ? c.b : i % 3 == 1 ? c.g : c.r);
-  };
-  if (size < HEAD) return std::nullopt;
-  for (size_t i = 0; i < SIGN.size(); ++i) {
-    if (fromEnd(i) != SIGN[SIGN.size() - 1 - i]) return std::nullopt;
-  }
-  const size_t length = uint8_t(fromEnd(4)) << 8 | uint8_t(fromEnd(3));
-  std::string text(length, '\0');
-  for (size_t i = 0; i < length && HEAD + i < size; ++i) text[length - 1 - i] = fromEnd(HEAD + i);
-  return text;
-}
+std::optional<std::string> TextureUtility::ReadTextureMetaData(const Picture& picture) { return Pixels::Text(picture); }
 
 MetaTexture TextureUtility::CreateMetaTexture(std::string_view type, const std::string& code, TextureRef texture) {
   if (!texture) throw std::invalid_argument("no picture of " + code);

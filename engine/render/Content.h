@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/data/PictureSheet.h"
+#include "engine/render/PicturePackage.h"
+#include "engine/render/Texture.h"
+
+namespace Engine {
+
+/// What a texture shows that keeps no pixels.
+class Content {
+ public:
+  /// See Texture.
+  virtual const Texture::Spot& OnCard(float crowd) = 0;
+  virtual Picture Read() const = 0;
+  /// False if it can't be changed. Then the texture takes over its pixels.
+  virtual bool Put(int, int, const Picture&) { return false; }
+  virtual bool IsComing() const { return false; }
+  /// Else it is drawn piece by piece.
+  virtual bool IsWhole() const { return true; }
+  virtual ~Content() = default;
+
+  /// Null if the texture keeps its pixels.
+  static Content* Of(const Texture& texture) { return texture.InPieces() ? &Of(*texture.InPieces()) : nullptr; }
+  static Content& Of(const Texture::Cuttings& cuttings);
+  /// A texture of that size, which shows it.
+  static TextureRef Make(int width, int height, std::unique_ptr<Content> content);
+};
+
+/// A picture that is only shown, out of its package. It shares a fixed room on the card with all others of its kind.
+class Still final : public Content {
+ public:
+  static TextureRef Make(PicturePackageRef package);
+  explicit Still(PicturePackageRef package);
+  ~Still() override;
+
+  const Texture::Spot& OnCard(float crowd) override { return OnCard(0, crowd); }
+  Picture Read() const override;
+  bool IsComing() const override;
+  bool IsWhole() const override { return _package->Pieces.empty(); }
+
+  const PicturePackage& Package() const { return *_package; }
+  const Texture::Spot& OnCard(size_t sheet, float crowd);
+  /// Brings it to the card as soon as there is time.
+  void Hurry();
+  static void UploadSome(double seconds);
+
+ private:
+  struct Sheet;
+  const PicturePackageRef _package;
+  std::vector<std::unique_ptr<Sheet>> _sheets;
+};
+
+/// How much there is of each pixel of a texture, while that doesn't change.
+class Shape {
+ public:
+  explicit Shape(const Texture& texture);
+  int Width() const { return _mask->Width(); }
+  int Height() const { return _mask->Height(); }
+  PictureMask::Cover At(int x, int y) const { return _mask->At(x, y); }
+
+ private:
+  PictureMask _own;
+  const PictureMask* _mask = &_own;
+};
+
+/// What the picture says of itself, see Pixels.
+std::optional<std::string> TextOf(const Texture& texture);
+
+}  // namespace Engine

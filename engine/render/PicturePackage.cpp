@@ -1,0 +1,126 @@
+#include "engine/render/PicturePackage.h"
+
+#include <cstring>
+
+#include "engine/data/Pixels.h"
+#include "engine/render/Mosaic.h"
+
+namespace Engine {
+namespace {
+
+constexpr std::string_view SIGN = "picture1";
+
+/// At the front of each. What follows are the pieces, the text and the sheets.
+struct Head {
+  int32_t width = 0, height = 0;
+  uint32_t pieces = 0, sheets = 0, text = 0, hasText = 0;
+};
+
+struct StoredPiece {
+  int16_t place[4], source[4];
+  int32_t sheet;
+};
+
+template <class T> void Put(const T& value, Bytes& to) { to.append(reinterpret_cast<const char*>(&value), sizeof value); }
+
+template <class T> bool Take(std::string_view& from, T& value) {
+  if (from.size() < sizeof value) return false;
+  std::memcpy(&value, from.data(), sizeof value);
+  from.remove_prefix(sizeof value);
+  return true;
+}
+
+void Store(const Box& box, int16_t (&to)[4]) {
+  const float from[]{box.x, box.y, box.w, box.h};
+  std::copy_n(from, 4, to);
+}
+Box BoxOf(const int16_t (&from)[4]) { return {float(from[0]), float(from[1]), float(from[2]), float(from[3])}; }
+
+bool LiesIn(const Box& box, int width, int height) {
+  return box.x >= 0 && box.y >= 0 && box.w > 0 && box.h > 0 && box.x + box.w <= float(width) &&
+         box.y + box.h <= float(height);
+}
+
+}  // namespace
+
+PicturePackage::PicturePackage(const Picture& picture, Effort effort)
+    : Width(picture.Width), Height(picture.Height), Text(Pixels::Text(picture)) {
+  constexpr int PART = 7 * 72;  // whole rows of the mosaic, that are quickly brought to the card
+  if (std::max(Width, Height) <= PictureSheet::LARGEST) {
+    Sheets.push_back(std::make_shared<const PictureSheet>(picture, effort));
+    return;
+  }
+  const auto mosaic = Mosaic::Of(picture);
+  for (auto [place, source] : mosaic->Pieces) {
+    const int sheet = int(source.y) / PART;
+    source.y -= float(sheet * PART);
+    Pieces.push_back({place, source, sheet});
+  }
+  for (int y = 0; y < mosaic->Sheet.Height; y += PART) {
+    const Picture part = mosaic->Sheet.Block(0, y, mosaic->Sheet.Width, PART);
+    Sheets.push_back(std::make_shared<const PictureSheet>(part, effort));
+  }
+}
+
+void PicturePackage::Write(Bytes& to) const {
+  to += SIGN;
+  Put(Head{Width, Height, uint32_t(Pieces.size()), uint32_t(Sheets.size()), uint32_t(Text ? Text->size() : 0),
+           uint32_t(Text.has_value())},
+      to);
+  for (const auto& [place, source, sheet] : Pieces) {
+    StoredPiece piece{{}, {}, sheet};
+    Store(place, piece.place);
+    Store(source, piece.source);
+    Put(piece, to);
+  }
+  if (Text) to += *Text;
+  for (const auto& sheet : Sheets) sheet->Write(to);
+}
+
+PicturePackageRef PicturePackage::From(std::string_view file) {
+  if (file.starts_with(SIGN)) return Read(file);
+  const auto picture = Picture::FromPng(file);
+  return picture ? std::make_shared<const PicturePackage>(*picture) : nullptr;
+}
+
+PicturePackageRef PicturePackage::Read(std::string_view& file) {
+  Head head;
+  std::string_view rest = file;
+  if (!rest.starts_with(SIGN)) return nullptr;
+  rest.remove_prefix(SIGN.size());
+  if (!Take(rest, head) || std::min(head.width, head.height) < 0 || std::max(head.width, head.height) > Picture::LARGEST ||
+      head.pieces > rest.size() / sizeof(StoredPiece)) {
+    return nullptr;
+  }
+  std::shared_ptr<PicturePackage> package(new PicturePackage);
+  package->Width = head.width;
+  package->Height = head.height;
+  for (uint32_t i = 0; i < head.pieces; ++i) {
+    StoredPiece piece;
+    if (!Take(rest, piece)) return nullptr;
+    package->Pieces.push_back({BoxOf(piece.place), BoxOf(piece.source), piece.sheet});
+  }
+  if (rest.size() < head.text) return nullptr;
+  if (head.hasText) package->Text = rest.substr(0, head.text);
+  rest.remove_prefix(head.text);
+  for (uint32_t i = 0; i < head.sheets; ++i) {
+    auto sheet = PictureSheet::Read(rest);
+    if (!sheet) return nullptr;
+    package->Sheets.push_back(std::move(sheet));
+  }
+  const auto isGood = [&](const Piece& piece) {
+    if (piece.Sheet < 0 || size_t(piece.Sheet) >= package->Sheets.size()) return false;
+    const PictureSheet& sheet = *package->Sheets[size_t(piece.Sheet)];
+    return LiesIn(piece.Place, head.width, head.height) && LiesIn(piece.Source, sheet.Width(), sheet.Height());
+  };
+  if (!std::ranges::all_of(package->Pieces, isGood)) return nullptr;
+  const bool isLarge = std::max(head.width, head.height) > PictureSheet::LARGEST;
+  if (!isLarge && (package->Sheets.size() != 1 || head.pieces > 0 || package->Sheets[0]->Width() != head.width ||
+                   package->Sheets[0]->Height() != head.height)) {
+    return nullptr;
+  }
+  file = rest;
+  return package;
+}
+
+}  // namespace Engine

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/render/Texture.h"
+
+namespace Engine {
+
+/// The pages on the card that still pictures share. They are made once; when they are full, those leave that nobody has
+/// seen for the longest time.
+class Room {
+ public:
+  struct Guest {
+    Texture::Spot Spot;  // the array is 0 while it has no place
+    int Width = 0, Height = 0;
+    int Rows = 0;       // that have been written so far
+    unsigned Seen = 0;  // the last frame
+    ~Guest() { Leave(*this); }
+  };
+
+  /// False if there is no room for it in this moment.
+  static bool Take(Guest& guest, int width, int height);
+  static void Leave(Guest& guest);
+  static void See(Guest& guest) { guest.Seen = frame; }
+  static void NextFrame();
+  /// All places are lost if there is another card.
+  static void Check();
+
+ private:
+  static inline unsigned frame = 1;
+};
+
+}  // namespace Engine

@@ -1,0 +1,178 @@
+#include <chrono>
+#include <climits>
+
+#include "engine/base/Log.h"
+#include "engine/data/Pixels.h"
+#include "engine/render/Card.h"
+#include "engine/render/Content.h"
+#include "engine/render/Mosaic.h"
+#include "engine/render/Room.h"
+
+namespace Engine {
+namespace {
+
+using Spot = Texture::Spot;
+constexpr Spot NOWHERE;
+
+/// What is on its way to the card. Its room is kept for the next one, if it is not large.
+template <class T> std::vector<T>& Buffer(size_t size) {
+  constexpr size_t LARGE = 1 << 20;  // bytes
+  static auto& buffer = *new std::vector<T>;
+  if (buffer.capacity() * sizeof(T) > LARGE && size * sizeof(T) <= LARGE) buffer = {};
+  buffer.resize(size);
+  return buffer;
+}
+
+}  // namespace
+
+/// One that lies on the card as a whole, with its smaller copies.
+struct Still::Sheet {
+  const PictureSheet& blocks;
+  const size_t count;  // of copies that may be drawn
+  std::array<Room::Guest, 4> guests{};
+  size_t wanted = 0;
+  bool waits = false;  // for that one to be brought
+
+  Sheet(const PictureSheet& blocks, size_t most) : blocks(blocks), count(std::min(most, blocks.Copies().size())) {}
+  ~Sheet() {
+    if (waits) std::erase(Waiting(), this);
+  }
+
+  static std::vector<Sheet*>& Waiting() {
+    static auto& waiting = *new std::vector<Sheet*>;  // textures may live until the very end
+    return waiting;
+  }
+  void Want(size_t copy) {
+    if (count == 0) return;
+    wanted = copy;
+    if (!std::exchange(waits, true)) Waiting().push_back(this);
+  }
+
+  bool IsThere(size_t copy) const { return guests[copy].Spot.Array && guests[copy].Rows == blocks.Copies()[copy].Rows; }
+
+  const Spot& Show(size_t copy) {
+    Room::See(guests[copy]);
+    return guests[copy].Spot;
+  }
+
+  const Spot& Find(size_t copy) {
+    if (IsThere(copy)) return Show(copy);
+    for (size_t finer = copy; finer-- > 0;) {  // serves until there is time
+      if (!IsThere(finer)) continue;
+      Want(copy);
+      return Show(finer);
+    }
+    for (; copy < count; ++copy) {  // a coarser one serves where there is no room
+      if (IsThere(copy) || Bring(copy, INT_MAX)) return Show(copy);
+    }
+    Log::Repeated(LogLevel::Warning, "more pictures are seen at once than there is room for");
+    return NOWHERE;
+  }
+
+  /// At most so many rows of blocks more. False if there is no room.
+  bool Bring(size_t number, int rows) {
+    constexpr int BLOCK = PictureSheet::BLOCK, EDGE = PictureSheet::EDGE;
+    const auto& copy = blocks.Copies()[number];
+    Room::Guest& guest = guests[number];
+    Spot& spot = guest.Spot;
+    if (!spot.Array) {
+      if (!Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK)) return false;
+      const float page = float(Card::SizeOf(spot.Array).width), unit = 1.f / float(1 << number);
+      spot.Pixel = Vec2{unit, unit} / page;
+      spot.At = Vec2{float(spot.X + EDGE), float(spot.Y + EDGE)} / page;
+    }
+    const int from = guest.Rows, to = from + std::min(copy.Rows - from, rows);
+    const size_t count = size_t(to - from) * size_t(copy.Columns);
+    const auto write = [&](auto& buffer) {
+      blocks.Unpack(copy, from, to, buffer.data());
+      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + from * BLOCK, copy.Columns * BLOCK, (to - from) * BLOCK,
+                  buffer.data());
+    };
+    if (Card::TakesBlocks()) write(Buffer<uint8_t>(count * PictureSheet::BYTES));
+    else write(Buffer<Colour32>(count * BLOCK * BLOCK));
+    guest.Rows = to;
+    return true;
+  }
+};
+
+TextureRef Still::Make(PicturePackageRef package) {
+  const int width = package->Width, height = package->Height;
+  return Content::Make(width, height, std::make_unique<Still>(std::move(package)));
+}
+
+Still::Still(PicturePackageRef package) : _package(std::move(package)) {
+  const size_t most = _package->Pieces.empty() ? SIZE_MAX : Mosaic::COPIES + 1;
+  for (const auto& sheet : _package->Sheets) _sheets.push_back(std::make_unique<Sheet>(*sheet, most));
+}
+
+Still::~Still() = default;
+
+const Spot& Still::OnCard(size_t number, float crowd) {
+  if (!Card::Ready() || _sheets.empty() || _sheets[number]->count == 0) return NOWHERE;
+  Room::Check();
+  Sheet& sheet = *_sheets[number];
+  size_t copy = 0;
+  for (; crowd >= Texture::CROWDED && copy + 1 < sheet.count; crowd /= 4) ++copy;
+  return sheet.Find(copy);
+}
+
+Picture Still::Read() const {
+  if (_package->Pieces.empty()) return _package->Sheets.empty() ? Picture() : _package->Sheets.front()->Whole();
+  std::vector<Picture> sheets;
+  for (const auto& sheet : _package->Sheets) sheets.push_back(sheet->Whole());
+  Picture whole(_package->Width, _package->Height);
+  for (const auto& [place, source, number] : _package->Pieces) {
+    const Picture& sheet = sheets[size_t(number)];
+    for (int dy = 0; dy < int(place.h); ++dy) {
+      const Colour32* const from = &sheet.At(int(source.x), int(source.y) + dy);
+      Colour32* const to = &whole.At(int(place.x), int(place.y) + dy);
+      if (source.w == place.w) std::copy_n(from, int(place.w), to);
+      else std::fill_n(to, int(place.w), *from);
+    }
+  }
+  return whole;
+}
+
+void Still::Hurry() {
+  for (const auto& sheet : _sheets) sheet->Want(0);
+}
+
+bool Still::IsComing() const {
+  return Card::Ready() && std::ranges::any_of(_sheets, [](auto& sheet) { return sheet->waits && sheet->wanted == 0; });
+}
+
+void Still::UploadSome(double seconds) {
+  using Time = std::chrono::steady_clock;
+  constexpr int PIXELS = 1 << 18;  // in one go, which takes a millisecond or two
+  const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
+  if (!Card::Ready()) return;
+  Room::NextFrame();
+  Room::Check();
+  auto& waiting = Sheet::Waiting();
+  size_t done = 0;
+  while (done < waiting.size()) {
+    Sheet& sheet = *waiting[done];
+    const int row = sheet.blocks.Copies()[sheet.wanted].Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+    const bool goes = !sheet.IsThere(sheet.wanted) && sheet.Bring(sheet.wanted, PIXELS / row + 1);
+    if (!goes || sheet.IsThere(sheet.wanted)) {
+      sheet.waits = false;
+      ++done;
+    }
+    if (goes && Time::now() >= end) break;
+  }
+  waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
+}
+
+Shape::Shape(const Texture& texture) {
+  const auto* const still = dynamic_cast<const Still*>(Content::Of(texture));
+  const bool isWhole = still && still->Package().Pieces.empty() && !still->Package().Sheets.empty();
+  if (isWhole) _mask = &still->Package().Sheets.front()->Mask();
+  else _own = PictureMask(still ? still->Read() : texture.Kept());
+}
+
+std::optional<std::string> TextOf(const Texture& texture) {
+  const auto* const still = dynamic_cast<const Still*>(Content::Of(texture));
+  return still ? still->Package().Text : Pixels::Text(texture.Kept());
+}
+
+}  // namespace Engine
