@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
-#include "engine/render/Content.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 
 namespace Halvo {
@@ -284,7 +283,6 @@ AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
     atlas.Layers.push_back(std::move(look.Data));
   }
   FillEdges(atlas.Pixels);
-  atlas.Packed = std::make_shared<const PicturePackage>(atlas.Pixels);
   return atlas;
 }
 
@@ -294,7 +292,7 @@ std::vector<AvatarComposer::Atlas> AvatarComposer::DrawAtlases(std::vector<Look>
   std::vector<Look> some;
   int64_t pixels = 0;
   const auto draw = [&] {
-    if (!some.empty()) atlases.emplace_back(DrawAtlas(std::exchange(some, {}))).Pixels = {};
+    if (!some.empty()) atlases.push_back(DrawAtlas(std::exchange(some, {})));
     pixels = 0;
   };
   for (Look& look : looks) {
@@ -308,8 +306,7 @@ std::vector<AvatarComposer::Atlas> AvatarComposer::DrawAtlases(std::vector<Look>
 }
 
 DataList<SpriteData> AvatarComposer::Sprites(Atlas atlas) {
-  const TextureRef texture = Still::Make(atlas.Packed);
-  static_cast<Still&>(*Content::Of(*texture)).Hurry();
+  const TextureRef texture = Texture::Prepare(std::move(atlas.Pixels), false)();
   DataList<SpriteData> sprites;
   for (size_t i = 0; i < atlas.Layers.size(); ++i) {
     auto& data = *sprites.emplace_back(std::make_shared<SpriteData>(std::move(atlas.Layers[i])));

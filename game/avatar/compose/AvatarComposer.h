@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/render/PicturePackage.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/LayerTexture.h"
 #include "game/avatar/compose/PartSheet.h"
@@ -57,7 +56,6 @@ class AvatarComposer {
   /// Those of a rig, with the one picture that they are on.
   struct Atlas {
     Picture Pixels;
-    PicturePackageRef Packed;  // for the card
     std::vector<SpriteData> Layers;
     std::vector<Picture::Frame> Places;
   };
