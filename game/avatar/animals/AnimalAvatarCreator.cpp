@@ -203,12 +203,13 @@ Task<AnimalAvatarView*> AnimalAvatarCreator::Create(Node& avatarObject, std::sha
   AnimalAvatarFlag flags;
   for (const AnimalSheet& sheet : sheets) flags.Merge(sheet.Metadata.Flag);
   const auto draw = [&](char side) {
-    return Background(
-        [=] { return AvatarComposer::DrawAtlas(MargeTexture(AssortTexture(sheets, colours), side, quality)); });
+    return Background([=] {
+      return AvatarComposer::Pack(AvatarComposer::DrawAtlas(MargeTexture(AssortTexture(sheets, colours), side, quality)));
+    });
   };
   const auto front = draw('f'), back = draw('b');
-  const SpriteList frontSprites = AvatarComposer::Sprites(co_await front);
-  const SpriteList backSprites = AvatarComposer::Sprites(co_await back);
+  const SpriteList frontSprites = (co_await front)();
+  const SpriteList backSprites = (co_await back)();
 
   Living(view).Initialize(SerialKey, _data, frontSprites, backSprites, flags);
   const auto stood = view->StandUp();

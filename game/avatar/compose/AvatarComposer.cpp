@@ -286,38 +286,40 @@ AvatarComposer::Atlas AvatarComposer::DrawAtlas(std::vector<Look> looks) {
   return atlas;
 }
 
-std::vector<AvatarComposer::Atlas> AvatarComposer::DrawAtlases(std::vector<Look> looks) {
+AvatarComposer::Maker AvatarComposer::Pack(Atlas atlas) {
+  return [make = Texture::Prepare(std::exchange(atlas.Pixels, {}), false), atlas = std::move(atlas)] {
+    const TextureRef texture = make();
+    DataList<SpriteData> sprites;
+    for (size_t i = 0; i < atlas.Layers.size(); ++i) {
+      auto& data = *sprites.emplace_back(std::make_shared<SpriteData>(atlas.Layers[i]));
+      const auto& place = atlas.Places[i];
+      if (place.Width == 0 || place.Height == 0) continue;
+      data.Sprite = std::make_shared<const Sprite>(
+          Sprite{.Source = texture,
+                 .Pixels = {float(place.X), float(place.Y), float(place.Width), float(place.Height)},
+                 .Pivot = {0, 1}});
+    }
+    return sprites;
+  };
+}
+
+std::vector<AvatarComposer::Maker> AvatarComposer::PackAll(std::vector<Look> looks) {
   constexpr int64_t MOST = 1 << 17;  // pixels on one of them, unless a single layer is larger
-  std::vector<Atlas> atlases;
+  std::vector<Maker> makers;
   std::vector<Look> some;
   int64_t pixels = 0;
-  const auto draw = [&] {
-    if (!some.empty()) atlases.push_back(DrawAtlas(std::exchange(some, {})));
+  const auto pack = [&] {
+    if (!some.empty()) makers.push_back(Pack(DrawAtlas(std::exchange(some, {}))));
     pixels = 0;
   };
   for (Look& look : looks) {
     const int64_t more = int64_t(look.Area.Width) * look.Area.Height;
-    if (pixels + more > MOST) draw();
+    if (pixels + more > MOST) pack();
     pixels += more;
     some.push_back(std::move(look));
   }
-  draw();
-  return atlases;
-}
-
-DataList<SpriteData> AvatarComposer::Sprites(Atlas atlas) {
-  const TextureRef texture = Texture::Prepare(std::move(atlas.Pixels), false)();
-  DataList<SpriteData> sprites;
-  for (size_t i = 0; i < atlas.Layers.size(); ++i) {
-    auto& data = *sprites.emplace_back(std::make_shared<SpriteData>(std::move(atlas.Layers[i])));
-    const auto& place = atlas.Places[i];
-    if (place.Width == 0 || place.Height == 0) continue;
-    data.Sprite = std::make_shared<const Sprite>(
-        Sprite{.Source = texture,
-               .Pixels = {float(place.X), float(place.Y), float(place.Width), float(place.Height)},
-               .Pivot = {0, 1}});
-  }
-  return sprites;
+  pack();
+  return makers;
 }
 
 }  // namespace Halvo

@@ -11,7 +11,7 @@ namespace Halvo {
 /// Makes the layers of an avatar out of sheets of parts: cuts them, gives them the colours that the player has chosen,
 /// lays them over each other and packs all layers of a rig into few pictures.
 ///
-/// All of it may run on any thread, except Sprites().
+/// All of it may run on any thread.
 class AvatarComposer {
  public:
   using Layers = OrderedMap<LayerTexture>;
@@ -61,10 +61,11 @@ class AvatarComposer {
   };
   /// Throws if there is no room for them.
   static Atlas DrawAtlas(std::vector<Look> looks);
-  /// The same on several small pictures, each of which is quickly brought to the graphics card.
-  static std::vector<Atlas> DrawAtlases(std::vector<Look> looks);
-  /// Main thread only.
-  static DataList<SpriteData> Sprites(Atlas atlas);
+  /// Makes the sprites, for the main thread.
+  using Maker = std::function<DataList<SpriteData>()>;
+  static Maker Pack(Atlas atlas);
+  /// All of that, on several small pictures, each of which is quickly brought to the graphics card.
+  static std::vector<Maker> PackAll(std::vector<Look> looks);
 
   // ---- steps of that
   /// Draws a part with its upper left corner there, over what is there.

@@ -118,15 +118,15 @@ AvatarCreator::Pictures AvatarCreator::Draw(PartSheets parts, AvatarFlag flags, 
     const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
     auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
     looks.insert(looks.end(), more.begin(), more.end());
-    return AvatarComposer::DrawAtlases(std::move(looks));
+    return AvatarComposer::PackAll(std::move(looks));
   });
 }
 
 Task<SpriteList> AvatarCreator::Bring(Pictures pictures) {
-  auto atlases = co_await pictures;
+  const auto makers = co_await pictures;
   SpriteList sprites;
-  for (auto& atlas : atlases) {
-    const SpriteList some = AvatarComposer::Sprites(std::move(atlas));
+  for (const auto& make : makers) {
+    const SpriteList some = make();
     sprites.insert(sprites.end(), some.begin(), some.end());
     co_await NextFrame();
   }

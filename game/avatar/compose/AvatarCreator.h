@@ -63,7 +63,7 @@ class AvatarCreator {
   Quality _quality;
 
  private:
-  using Pictures = Load<std::vector<AvatarComposer::Atlas>>;
+  using Pictures = Load<std::vector<AvatarComposer::Maker>>;
   static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
                        std::vector<AvatarComposer::Look> more, Quality quality);
   /// To the graphics card, one in each frame.
