@@ -99,7 +99,7 @@ double Tour(const std::function<double()>& count) {
     for (int i = 0; i < 200; ++i) World::Step(0.03);
   };
   const auto travel = [&](const std::string& code, bool isLand) {
-    const auto ask = [&](const char* method) { return root.ReciprocateScene({ProjectScene::Area(), method}); };
+    const auto ask = [&](MethodName method) { return root.ReciprocateScene({ProjectScene::Area(), method}); };
     PlayUntil([&] { return ask("IsEndAreaEnterProcess").Or(false); });
     root.RequestAreaEnter(code, isLand);
     const std::string id = isLand ? "land-" + code : code;
