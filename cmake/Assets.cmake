@@ -15,6 +15,11 @@ function(list_assets out_files out_list name)
   set(${out_list} ${ASSET_LISTS}/${name}.txt PARENT_SCOPE)
 endfunction()
 
+# Atlases are made again when a sprite or one of these sources changes, not each time that the program is linked.
+file(GLOB atlas_makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/atlas/Atlas*.cpp
+     ${PROJECT_SOURCE_DIR}/engine/data/PictureSheet.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
+list(FILTER atlas_makers EXCLUDE REGEX "Test\\.cpp$")
+
 # add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
 # VIEW: how many SVG units the screen shows from top to bottom at the first zoom.
 function(add_atlas name units view)
@@ -22,7 +27,7 @@ function(add_atlas name units view)
   set(target ${BUILT_ASSETS}/atlas/${name})
   add_custom_command(OUTPUT ${target}.json ${target}@1x.pictures ${target}@2x.pictures
                      COMMAND atlas ${target} ${units} ${view} ${list}
-                     DEPENDS atlas ${list} ${sprites} COMMENT "Drawing the atlas ${name}" VERBATIM)
+                     DEPENDS ${list} ${sprites} ${atlas_makers} COMMENT "Drawing the atlas ${name}" VERBATIM)
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target}.json)
 endfunction()
 

@@ -3,7 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Memory.h"
-#include "engine/data/Picture.h"
+#include "engine/data/PictureSheet.h"
 #include "engine/data/Resources.h"
 
 namespace Engine {
@@ -103,6 +103,7 @@ void AssetCache::Trim() {
 void Assets::Trim() {
   Trimmed()();
   Resources::Trim();
+  PictureSheet::Trim();
   RunInBackground(Memory::GiveBack);
 }
 

@@ -3,6 +3,7 @@
 #define ASTCENC_DYNAMIC_LIBRARY
 #include <astcenc.h>
 
+#include <condition_variable>
 #include <cstring>
 #include <mutex>
 #include <span>
@@ -103,15 +104,18 @@ Block PlainBlock(Colour32 colour) {
   return block;
 }
 
-/// The library's tables take some MB and milliseconds, so those who are ready hand them on.
+/// The library's tables take 10 MB and more each. So there are few, for which the threads take turns. The build has room.
 class Coder {
  public:
   enum Kind { Quick, Careful, Reader, KINDS };
 
   explicit Coder(Kind kind) : _kind(kind) {
+    constexpr int MOST = 2;
     {
-      const std::lock_guard lock(mutex);
-      auto& ready = All()[kind];
+      std::unique_lock lock(mutex);
+      auto& [ready, taken] = All()[kind];
+      if (kind != Careful) isFree.wait(lock, [&] { return taken < MOST; });
+      ++taken;
       if (!ready.empty()) _context = std::move(ready.back()), ready.pop_back();
     }
     if (_context) return;
@@ -121,16 +125,17 @@ class Coder {
     astcenc_context* made = nullptr;
     if (astcenc_config_init(ASTCENC_PRF_LDR, BLOCK, BLOCK, 1, quality, flags, &config) != ASTCENC_SUCCESS ||
         astcenc_context_alloc(&config, 1, &made) != ASTCENC_SUCCESS) {
+      GiveTurn();
       throw std::runtime_error("pictures can't be packed on this processor");
     }
     _context = {made, astcenc_context_free};
   }
   Coder(const Coder&) = delete;
-  ~Coder() {
-    constexpr size_t KEPT = 2;
+  ~Coder() { GiveTurn(); }
+  /// Until they are needed again.
+  static void FreeTables() {
     const std::lock_guard lock(mutex);
-    auto& ready = All()[_kind];
-    if (ready.size() < KEPT) ready.push_back(std::move(_context));
+    for (auto& tables : All()) tables.ready.clear();
   }
 
   // Both take blocks beside each other, as a picture that is one block high.
@@ -155,11 +160,24 @@ class Coder {
     _data = strip.data();
     return {unsigned(strip.size() / BLOCK), BLOCK, 1, ASTCENC_TYPE_U8, &_data};
   }
-  static std::array<std::vector<Context>, KINDS>& All() {
-    static auto& all = *new std::array<std::vector<Context>, KINDS>;  // threads may end after all else
+  void GiveTurn() {
+    const std::lock_guard lock(mutex);
+    auto& [ready, taken] = All()[_kind];
+    if (_context) ready.push_back(std::move(_context));
+    --taken;
+    isFree.notify_all();
+  }
+
+  struct Tables {
+    std::vector<Context> ready;
+    int taken = 0;
+  };
+  static std::array<Tables, KINDS>& All() {
+    static auto& all = *new std::array<Tables, KINDS>;  // threads may end after all else
     return all;
   }
   static inline std::mutex mutex;
+  static inline std::condition_variable isFree;
 
   const Kind _kind;
   Context _context{nullptr, astcenc_context_free};
@@ -247,6 +265,8 @@ PictureMask::PictureMask(const Picture& picture) : _width(picture.Width), _heigh
 }
 
 // ---- sheets
+
+void PictureSheet::Trim() { Coder::FreeTables(); }
 
 std::vector<PictureSheet::Copy> PictureSheet::Plan(int width, int height) {
   std::vector<Copy> copies;

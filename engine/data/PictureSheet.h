@@ -60,6 +60,9 @@ class PictureSheet {
   /// With straight alpha, nearly as it was.
   Picture Whole() const;
 
+  /// Frees what helps to pack and unpack, until there is something to do again.
+  static void Trim();
+
  private:
   PictureSheet() = default;
   static std::vector<Copy> Plan(int width, int height);

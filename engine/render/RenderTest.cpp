@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <random>
+
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
@@ -461,6 +463,27 @@ TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
     const int red = Seen(int(i % 10) * 20 - 90, int(i / 10) * 20 - 70).r;
     EXPECT_EQ(red, int(i * 3)) << i;
   }
+}
+
+TEST_F(Drawing, GapsBetweenPicturesAreFilledUntilAllAreSharp) {
+  std::mt19937 dice(1);
+  std::vector<TextureRef> all;
+  for (int i = 0; i < 120; ++i) {
+    const int width = 100 + int(dice() % 900), height = 100 + int(dice() % 900);
+    all.push_back(Texture::Prepare(Picture(width, height, RED), false)());
+    all.back()->OnCard();
+  }
+  for (size_t i = 0; i < all.size(); ++i) all.erase(all.begin() + std::ptrdiff_t(i), all.begin() + std::ptrdiff_t(i) + 2);
+  const auto isSharp = [](const TextureRef& texture) {
+    const Texture::Spot& spot = texture->OnCard();
+    return spot.Array && std::lround(1 / spot.Pixel.x) == Card::SizeOf(spot.Array).width;
+  };
+  int64_t sharp = 0;
+  for (int frame = 0; frame < 300 && sharp < std::ssize(all); ++frame) {
+    Texture::UploadSome(0);
+    sharp = std::ranges::count_if(all, isSharp);
+  }
+  EXPECT_EQ(sharp, std::ssize(all));
 }
 
 TEST_F(Drawing, OnAnotherCardAllIsShownAgain) {

@@ -16,6 +16,7 @@ constexpr unsigned PATIENCE = 10;  // frames, until somebody who found no room m
 struct Page {
   Shelves shelves;
   std::vector<Room::Guest*> guests;
+  unsigned tidied = 0;  // the frame
 };
 struct Pages {
   unsigned card = 0;
@@ -30,13 +31,42 @@ bool Settle(Room::Guest& guest, size_t number, bool any) {
   Page& page = pages.all[number];
   const auto place = page.shelves.Take(guest.Width, guest.Height, any);
   if (!place) return false;
-  guest.Spot = {Card::STILL, int(number), place->x, place->y, {}, {}};
+  constexpr int EDGE = PictureSheet::EDGE;
+  const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{guest.Unit, guest.Unit};
+  guest.Spot = {Card::STILL, int(number), place->x, place->y, corner / float(pages.size), unit / float(pages.size)};
   guest.Rows = 0;
   page.guests.push_back(&guest);
   return true;
 }
 
+int64_t AreaOf(const Room::Guest& guest) { return int64_t(guest.Width) * guest.Height; }
+
 }  // namespace
+
+/// Pages get gaps while guests come and go. The one with most of them is filled anew with all that is seen now, the
+/// highest first, since rows of one height leave least unused.
+void Room::Tidy() {
+  constexpr unsigned LONG = 600;  // frames, since all on it is written again
+  constexpr double LOOSE = 0.7;   // of a page is covered
+  const auto isSeen = [](const Guest* guest) { return frame - guest->Seen <= 2; };
+  Page* loosest = nullptr;
+  auto least = int64_t(LOOSE * pages.size * pages.size);
+  for (Page& page : pages.all) {
+    int64_t sum = 0;
+    for (const Guest* guest : page.guests) sum += isSeen(guest) ? AreaOf(*guest) : 0;
+    if (sum >= least || (page.tidied && frame - page.tidied < LONG)) continue;
+    least = sum;
+    loosest = &page;
+  }
+  if (!loosest) return;
+  std::vector<Guest*> guests = std::exchange(loosest->guests, {});
+  *loosest = {Shelves(pages.size), {}, frame};
+  for (Guest* const guest : guests) guest->Spot = {};
+  std::erase_if(guests, [&](const Guest* guest) { return !isSeen(guest); });
+  std::ranges::sort(guests, std::greater(), &Guest::Height);
+  for (Guest* const guest : guests) Settle(*guest, size_t(loosest - pages.all.data()), true);
+  pages.refusedArea = INT64_MAX;
+}
 
 void Room::Check() {
   if (pages.card == Card::Age() || !Card::Ready()) return;
@@ -45,18 +75,22 @@ void Room::Check() {
   }
   pages = {.card = Card::Age(), .size = std::min(PAGE, Card::LargestTexture() / 8 * 8), .all = {}};
   const int count = Card::TakesBlocks() ? PAGES : PAGES_OF_PIXELS;
-  pages.all.resize(size_t(count), {Shelves(pages.size), {}});
+  pages.all.resize(size_t(count), {Shelves(pages.size), {}, 0});
   Card::MakeShared(Card::STILL, pages.size, count, Card::TakesBlocks() ? Card::Form::Blocks : Card::Form::Pixels);
 }
 
-void Room::NextFrame() { ++frame; }
+void Room::NextFrame() {
+  ++frame;
+  if (pages.card == Card::Age() && pages.refusedArea != INT64_MAX) Tidy();
+}
 
-bool Room::Take(Guest& guest, int width, int height) {
+bool Room::Take(Guest& guest, int width, int height, float unit) {
   const int64_t area = int64_t(width) * height;
   if (std::max(width, height) > pages.size) return false;
   if (area >= pages.refusedArea && frame - pages.refused < PATIENCE) return false;
   guest.Width = width;
   guest.Height = height;
+  guest.Unit = unit;
   guest.Seen = frame;
   for (const bool any : {false, true}) {
     for (size_t i = 0; i < pages.all.size(); ++i) {
@@ -69,7 +103,7 @@ bool Room::Take(Guest& guest, int width, int height) {
   std::vector<std::pair<int64_t, size_t>> chances;
   for (size_t i = 0; i < pages.all.size(); ++i) {
     int64_t sum = 0;
-    for (const Guest* one : pages.all[i].guests) sum += mayLeave(one) ? int64_t(one->Width) * one->Height : 0;
+    for (const Guest* one : pages.all[i].guests) sum += mayLeave(one) ? AreaOf(*one) : 0;
     if (sum > 0) chances.emplace_back(-sum, i);
   }
   std::ranges::sort(chances);

@@ -71,16 +71,12 @@ struct Still::Sheet {
 
   /// At most so many rows of blocks more. False if there is no room.
   bool Bring(size_t number, int rows) {
-    constexpr int BLOCK = PictureSheet::BLOCK, EDGE = PictureSheet::EDGE;
+    constexpr int BLOCK = PictureSheet::BLOCK;
     const auto& copy = blocks.Copies()[number];
     Room::Guest& guest = guests[number];
     Spot& spot = guest.Spot;
-    if (!spot.Array) {
-      if (!Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK)) return false;
-      const float page = float(Card::SizeOf(spot.Array).width), unit = 1.f / float(1 << number);
-      spot.Pixel = Vec2{unit, unit} / page;
-      spot.At = Vec2{float(spot.X + EDGE), float(spot.Y + EDGE)} / page;
-    }
+    const bool isSettled = spot.Array || Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+    if (!isSettled) return false;
     const int from = guest.Rows, to = from + std::min(copy.Rows - from, rows);
     const size_t count = size_t(to - from) * size_t(copy.Columns);
     const auto write = [&](auto& buffer) {

@@ -1,7 +1,6 @@
 #include "tools/content/Bundles.h"
 
 #include "engine/base/Files.h"
-#include "engine/render/PicturePackage.h"
 
 namespace Content {
 
@@ -12,21 +11,13 @@ void BundleFile::Add(const std::string& name, const std::string& type, const std
   Any::Map asset{{"name", name}, {"type", type}, {"file", file}, {"parts", Any::List()}};
   for (auto& [key, value] : facts) asset[key] = std::move(value);
   _assets.push_back(std::move(asset));
-  _files[file] = Packed(std::move(bytes));
+  _files[file] = std::move(bytes);
 }
 
 Bytes BundleFile::Pack() const {
   OrderedMap<Bytes> files{{"manifest.json", Any(Any::Map{{"assets", _assets}}).ToString()}};
   for (const auto& [name, bytes] : _files) files[name] = bytes;
   return Archive::Pack(files);
-}
-
-Bytes Packed(Bytes png) {
-  const auto picture = Picture::FromPng(png);
-  if (!picture || std::max(picture->Width, picture->Height) > PictureSheet::LARGEST) return png;
-  Bytes packed;
-  PicturePackage(*picture, PictureSheet::Careful).Write(packed);
-  return packed;
 }
 
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot) {

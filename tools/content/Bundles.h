@@ -7,7 +7,7 @@ namespace Content {
 
 using Engine::Picture;
 
-/// One bundle on its way. What an asset is besides its file stands in the facts. Pictures are packed.
+/// One bundle on its way. What an asset is besides its file stands in the facts.
 class BundleFile {
  public:
   void Add(const std::string& name, const std::string& type, const std::string& file, Engine::Bytes bytes,
@@ -18,9 +18,6 @@ class BundleFile {
   Any::List _assets;
   Engine::OrderedMap<Engine::Bytes> _files;
 };
-
-/// A PNG picture as phones show it without unpacking it first. Larger than a card takes it stays as it is.
-Engine::Bytes Packed(Engine::Bytes png);
 
 /// Where a sprite lies in an atlas: pixels from the lower left, and the size in units that it is shown at.
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot);

@@ -8,7 +8,6 @@
 #include "engine/base/Files.h"
 #include "engine/data/Archive.h"
 #include "tools/atlas/Atlas.h"
-#include "tools/content/Bundles.h"
 #include "tools/content/Works.h"
 
 namespace Content {
@@ -30,7 +29,7 @@ static Bytes Bundle(const std::string& folder, const std::string& name) {
       name, list);
   const Bytes bundle = Archive::Pack({{"manifest.json", manifest},
                                       {"skeleton.json", Files::Read(folder + "/skeleton.json").value()},
-                                      {"atlas.png", Packed(Files::Read(target + "@2x.png").value())}});
+                                      {"atlas.png", Files::Read(target + "@2x.png").value()}});
   for (const char* const end : {".json", "@1x.png", "@2x.png"}) Files::Remove(target + end);
   return bundle;
 }
