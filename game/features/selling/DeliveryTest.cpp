@@ -63,6 +63,22 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
               IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
+TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
+  Answers["sell.list"] = Turnips(16);
+  Visit("sell_pom");
+  Tap(Cells()[0]->Button());
+  Press("excuteView", "makeButton");
+  Press("confirmPopup", "excuteButton");
+  Heard();
+  Call("CloseDelivery");  // quests read the reply before this scene does
+  Replies["GlobalUI.HasReservationDropItem"] = true;
+  ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":6},"drops":[{"type":"coin","value":6}]})"));
+  Wait(1);
+  EXPECT_FALSE(IsSeen("completePopup"));
+  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.ReservationDropItem"),
+                                     StartsWith("GlobalUI.StartReservationDropItem")}));
+}
+
 TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
   Answers["sell.list"] = Turnips(1);
   Answers["sell.item"] = "!sell.noItem";
