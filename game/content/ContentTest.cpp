@@ -131,6 +131,15 @@ TEST_F(Content, StaysInItsFolder) {
   }
 }
 
+TEST_F(Content, OfPlayersIsRefusedWhereItWouldFillAPhone) {
+  for (const auto& [size, isTaken] : {std::pair(600, true), {2100, false}}) {
+    const std::string name = "upcontent/" + std::to_string(size) + ".png";
+    Put("content/" + name, Picture(size, size, {9, 8, 7, 255}).ToPng());
+    TextureLoader loader(false);
+    EXPECT_EQ(bool(Wait(loader.CreateLoadTask(root + name))), isTaken) << size;
+  }
+}
+
 TEST_F(Content, ThatNobodyUsesGoes) {
   Put("content/old.png", Png(5));
   Put("content/new.png", Png(5));
