@@ -5,10 +5,14 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Resources.h"
+#include "engine/scene/Kinds.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
+
+/// Those of the film editor name components that only its own build has.
+static bool IsForEditor(const std::string& name) { return name == "FilmEditor" || name.starts_with("film/"); }
 
 int CheckLayouts() {
   namespace fs = std::filesystem;
@@ -18,6 +22,7 @@ int CheckLayouts() {
   for (auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.path().extension() != ".xml") continue;
     const std::string name = fs::relative(entry.path(), folder).replace_extension().string();
+    if (IsForEditor(name) && !Kinds::All().Find("CinemaCreator")) continue;
     ++checked;
     try {
       const auto file = LayoutFile::Read(name);

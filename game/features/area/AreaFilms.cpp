@@ -88,6 +88,9 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
   co_await _film->BringCameraBack();
 }
 
+/// Whoever wrote it may change it meanwhile.
+Task<> AreaFilms::Preview(Script film) { co_await RunJobs(SetAreaJobQueue(film)); }
+
 /// Nobody stays before a film that doesn't go on.
 void AreaFilms::Watch() {
   constexpr double LONGEST = 30;
@@ -280,7 +283,7 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
 void AreaFilms::Publish(Calls& calls) {
   calls.Add("StartCinema", *this, &AreaFilms::StartCinema);
   calls.Add("PreviewCinemaJob", [this](const Script& film) {
-    if (film) _playing = Start(_area, RunJobs(SetAreaJobQueue(film)));
+    if (film) _playing = Start(_area, Preview(film));
   });
   calls.Add("SkipWaitInitialize", *this, &AreaFilms::SkipWaitInitialize);
   calls.Add("SkipEndCinema", [this](const std::string&) { EndCinema(); });

@@ -22,6 +22,7 @@ class AreaFilms final : public AreaTopic {
   Task<> Play(Task<Script> finding, bool isCinemaMode);
   Task<Script> Find(std::string code, std::string json);
   Task<> Show(Script script, bool isCinemaMode);
+  Task<> Preview(Script film);
   void Watch();
   void SkipWaitInitialize();
   void EndCinema();

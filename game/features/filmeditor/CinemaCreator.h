@@ -1,4 +1,5 @@
 #pragma once
+#include "game/features/filmeditor/CinemaBehaviorEditView.h"
 #include "game/features/filmeditor/CinemaTimeline.h"
 #include "game/features/filmeditor/CinemaViews.h"
 #include "game/ui/toolkit/YRScroll.h"
@@ -6,9 +7,6 @@
 
 namespace Halvo {
 
-class BehaviorEditPane;
-class BehaviorEditSelectorView;
-class CinemaBehaviorEditView;
 class ContentLoader;
 
 /// The film editor: a strip of frames, a panel for what is chosen in it, and windows for the rest. Who opens it plays the
@@ -16,7 +14,6 @@ class ContentLoader;
 class CinemaCreator final : public BaseUIComponent {
  public:
   using Film = std::shared_ptr<ScenarioGambitData>;
-  using OnSelected = Callback<void(const std::string& code, const std::string& label)>;
 
   Callback<void(FilmStep)> OnTappedPreviewButton, OnTappedParamaterButton;
 
@@ -36,7 +33,6 @@ class CinemaCreator final : public BaseUIComponent {
   YRBaseButton& ResetPositionButton() const { return *_resetPositionButton; }
   YRConfirmWindow& CloseConfirmView() const { return *_closeConfirmView; }
   const std::vector<Ref<CinemaTimelineFrame>>& FrameList() const { return _frameList; }
-  /// None after a film of another place was refused.
   const Film& Data() const { return _data; }
 
   // ---- the strip
@@ -53,7 +49,8 @@ class CinemaCreator final : public BaseUIComponent {
   void InsertTimelineFrame(int frame);
 
   // ---- what the panel asks for
-  void OnTappedSelectorButton(const std::string& type, const std::string& currentKey, OnSelected onSelected);
+  void OnTappedSelectorButton(const std::string& type, const std::string& currentKey,
+                              BehaviorEditSelectorView::Handler onSelected);
   void OnTappedOptionEditButton(const std::string& editCode, FilmStep step);
 
   // ---- films as texts and files
@@ -84,6 +81,7 @@ class CinemaCreator final : public BaseUIComponent {
 
   void BindTools();
   void BindFiles();
+  void BindLoading();
   bool Has(int frame) const { return _data && frame >= 0 && size_t(frame) < _data->Scenes.size(); }
   CinemaTimelineFrame& MakeFrame(int index);
   void Rebuild(int frame);
@@ -94,12 +92,11 @@ class CinemaCreator final : public BaseUIComponent {
   void FitPanel();
   void RefreshSelected();
 
-  void SaveJson();
-  void SaveBin();
-  bool CanSave();
+  /// Writes the file of this kind, or tells why not.
+  void Save(const char* ending, const std::function<std::string()>& make);
   Task<> LoadByCode(std::string code);
   void LoadLocalFile();
-  void Take(std::optional<std::string> text);
+  void Take(std::string text);
 
   Ref<YRScroll> _scroll;
   Ref<YRHorizontalLayout> _container;
@@ -122,8 +119,9 @@ class CinemaCreator final : public BaseUIComponent {
 
   Ref<Halvo::ContentLoader> _loader;
   Film _data;
+  Film _offered;  // from elsewhere, until the author takes it or not
   FilmStep _copyData;
-  int _frameIndex = -1, _index = -1;  // what is being edited
+  FilmStep _selected;  // what the panel shows
   std::string _areaId;
   Slot _loading;
 };

@@ -38,7 +38,6 @@ class CinemaTimelineEditButton final : public CinemaTimelineMenu {
   Callback<void()> OnTapped, OnDelete, OnMoveLeft, OnMoveRight, OnCopy;
 
   void Initialize();
-  /// Throws if a word of it is not in the vocabulary.
   void UpdateData(const ScenarioGambitSceneData& step);
   bool InValid() const { return _inValid; }
   std::string Text() const { return _button->BaseLabel->Text(); }

@@ -1,0 +1,69 @@
+#include "game/features/filmeditor/FilmEditorPresenter.h"
+
+#include "engine/scene/Kinds.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/features/filmeditor/FilmText.h"
+
+namespace Halvo {
+
+void FilmEditorPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &FilmEditorPresenter::Open);
+}
+
+void FilmEditorPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _editor->OnTappedPreviewButton = [this](const FilmStep& step) {
+    ScenarioGambitData film;
+    film.Scenes = {{step}};
+    Play(film);
+  };
+  _editor->OnTappedParamaterButton = [this](const FilmStep& step) { UseCamera(*step); };
+  _editor->Initialize(ContentLoader());
+  _editor->PlayButton().OnClick([this] {
+    if (_editor->Data()) Play(*_editor->Data());
+  });
+  _editor->ResetPositionButton().OnClick([this] { Pipe(ProjectScene::Area(), "ResetAllCinemaAvatarInfo"); });
+  _editor->CloseConfirmView().OnExcute = [this] { Leave(); };
+}
+
+void FilmEditorPresenter::Open() {
+  if (std::exchange(_isOpen, true)) return;
+  OrderedMap<std::string> people;
+  if (const auto* const area = AreaBehaviour::Instance()) {
+    _editor->SetAreaId(area->AreaId);
+    for (const auto* const one : area->ObjectsLayer().Below<AreaAvatarView>()) {
+      if (!one->IsPlayer()) people[one->Code()] = one->Code();
+    }
+  }
+  _editor->SetNpcDic(std::move(people));
+  _editor->InitView();
+  _editor->Show();
+  Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
+  PipeWakeIfNotRunning(ProjectScene::Cinema(), "HideCinemaUI");  // it has the curtain
+}
+
+void FilmEditorPresenter::Leave() {
+  _isOpen = false;
+  _editor->Hide();
+  Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+}
+
+/// As it would be saved, so that it can be edited while it plays.
+void FilmEditorPresenter::Play(const ScenarioGambitData& film) const {
+  Pipe(ProjectScene::Area(), "PreviewCinemaJob", ReadFilm(WriteFilm(film)));
+}
+
+void FilmEditorPresenter::UseCamera(const ScenarioGambitSceneData& step) {
+  constexpr float FIXED_ZOOM = 366;  // to which such a step adds
+  const auto* const area = AreaBehaviour::Instance();
+  if (!area) return;
+  const Vec3 place = area->CameraWork.GetCurrentCameraPosition();
+  const float size = area->Eye().HalfHeight - (step.Type == "fixedZoom" ? FIXED_ZOOM : 0);
+  if (step.Type == "move") _editor->UpdateCameraPos(int(std::lround(place.x)), int(std::lround(place.y)));
+  else _editor->UpdateCameraSize(int(std::lround(size)));
+}
+
+LAYOUT_KIND(FilmEditorPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,32 @@
+#pragma once
+#include "game/features/filmeditor/CinemaCreator.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/BaseView.h"
+
+namespace Halvo {
+
+/// Opens the film editor over the area in which the player stands, and plays there what is made in it. No way in the game
+/// leads here: ./run --wait 40 --call FilmEditor.Open
+class FilmEditorPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "FilmEditor"; }
+  void OnInitialize() override;
+  void AdjustSafeArea() override { _view->AdjustSafeArea(); }
+
+  void Publish(Calls& calls) override;
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view, _editor);
+  }
+
+ private:
+  void Open();
+  void Leave();
+  void Play(const ScenarioGambitData& film) const;
+  void UseCamera(const ScenarioGambitSceneData& step);
+
+  Ref<BaseView> _view;
+  Ref<CinemaCreator> _editor;
+};
+
+}  // namespace Halvo
