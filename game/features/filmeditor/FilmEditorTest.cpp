@@ -36,19 +36,22 @@ class FilmEditorTest : public SceneTest {
     Files::Remove(folder);
   }
 
-  static void Write(const char* field, const std::string& text) {
-    const auto& input = *World::Named(field)->Get<YRInputField>();
+  /// A window or a part of it, which need not be open.
+  const Node& Part(const char* path) const { return *editor->Host().Find(path); }
+  void Write(const char* field, const std::string& text) const { Write(Part(field), text); }
+  static void Write(const Node& field, const std::string& text) {
+    const auto& input = *field.Get<YRInputField>();
     input.InputField().Set(text);
     input.OnEndEdit(text);
   }
   void OpenFile(const std::string& path) {
     Tap("loadSourceButton");
-    Write("localPathInputField", path);
+    Write("loadFilmView/localPathInputField", path);
     Tap("selectFilmButton");
   }
   /// What the error window says, which is closed again. Empty if there is none.
   std::string Error() {
-    const Node& window = *World::Named("cinemaToolErrorView");
+    const Node& window = Part("cinemaToolErrorView");
     if (!window.Active()) return {};
     const std::string text = window.Find("errorText")->Get<YRText>()->Text();
     Tap(*window.Find("submitButton"));
@@ -104,7 +107,7 @@ TEST_F(FilmEditorTest, TellsWhatHappensAndWhatIsMissing) {
 
 TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   EXPECT_THAT(Strip(), ElementsAre(""));
-  Tap(*editor->FrameList()[0]->Host().Find("addButton/button"));
+  Tap(*editor->FrameList()[0]->Host().Find("container/addButton/button"));
   EXPECT_THAT(Strip(), ElementsAre("--? "));
   const FilmStep step = editor->Data()->Scenes[0][0];
   World::First<CinemaBehaviorEditView>()->BehaviorPulldown().Select("wait", true);
@@ -130,18 +133,18 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   OpenFile(sample);
   EXPECT_THAT(Strip(), ElementsAre(""));  // it belongs elsewhere, and the author has to say so
   EXPECT_EQ(World::Named("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
-  Tap(*World::Named("loadFilmConfirmView")->Find("submitButton"));
+  Tap(Part("loadFilmConfirmView/submitButton"));
   EXPECT_EQ(Strip().size(), 21u);
   EXPECT_FALSE(editor->CheckValue());
 
   const FilmStep line = editor->Data()->Scenes[3][0];
   editor->EditButtonTapped(line, 3, 0);
-  Write("messageEdit/inputField", "はじまるよ");
+  Write(*World::Named("messageEdit")->Find("inputField"), "はじまるよ");
   EXPECT_THAT(Strip()[3], HasSubstr("はじまるよ"));
 
   Tap("saveFilmButton");
   EXPECT_EQ(Error(), "");
-  Write("outputPathInputField", folder);
+  Write("cinemaJsonView/outputPathInputField", folder);
   Tap("saveJsonButton");
   Tap("saveBinButton");
   EXPECT_THAT(Files::List(folder), ElementsAre("event_turnipfair_end.bin", "event_turnipfair_end.json"));
@@ -151,14 +154,14 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   const auto table = FBSFactory::ReadScenarioGambitData(*Files::Read(folder + "/event_turnipfair_end.bin"));
   EXPECT_EQ(WriteFilm(*table), WriteFilm(*saved));
 
-  Tap(*World::Named("cinemaJsonView")->Find("closeButton"));
+  Tap(Part("cinemaJsonView/closeButton"));
   Heard();
   Tap("playButton");
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.PreviewCinemaJob")));
 }
 
 TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
-  Write("idInputField", "mine");
+  Write("cinemaInformationEditView/idInputField", "mine");
   const auto film = editor->Data();
   const std::pair<const char*, const char*> files[]{
       {"はるさん", "フィルムとして よめませんでした"},
@@ -177,7 +180,7 @@ TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
   // Another place's film can be refused.
   Files::Write(folder + "/other.json", R"({"id": "other", "areaCode": "hill", "scenes": [[]]})");
   OpenFile(folder + "/other.json");
-  Tap(*World::Named("loadFilmConfirmView")->Find("closeButton"));
+  Tap(Part("loadFilmConfirmView/closeButton"));
   EXPECT_EQ(editor->Data(), film);
 
   Files::Write(folder + "/inner/kept", "");
@@ -190,7 +193,7 @@ TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
   Tap("saveFilmButton");
   for (auto& [place, id, error] : places) {
     film->Id = id;
-    Write("outputPathInputField", place);
+    Write("cinemaJsonView/outputPathInputField", place);
     for (const char* const button : {"saveJsonButton", "saveBinButton"}) {
       Tap(button);
       EXPECT_EQ(Error(), error) << place;
