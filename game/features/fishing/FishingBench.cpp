@@ -22,6 +22,7 @@ class Shore {
   Shore() {
     Store::Open(std::filesystem::temp_directory_path() / "fishing-bench.json");
     Random::Seed(3);
+    ITextureLoader::MakeForView = {};  // there is no host
     _stage.All.Below<MainPresenterMock>().front()->SetSelfAvatarData(_angler.Player, true);
     _stage.Answers["fishing.fish.nibble"] = R"({"bait":{"current":9}})";
     _stage.Answers["fishing.catch.success"] = std::string(R"({"list":[)") + FISH + R"(}],"signs":)" + SIGNS + "}";
@@ -42,7 +43,8 @@ class Shore {
             SIGNS + "}}")));
     const auto isThere = [] { return World::Named("closeButton") && !World::Named("mistRect"); };
     while (isThere()) SceneStage::Play(1);
-    while (!isThere()) {
+    for (int i = 0; !isThere(); ++i) {
+      if (i == 20000) throw std::runtime_error("there is no way to the water");
       SceneStage::Play(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read beside the frames
     }
