@@ -166,8 +166,9 @@ void CinemaCreator::ShowBehaviorEditView(FilmStep step, int frame, int index) {
   FitPanel();
 }
 
+/// In its pane from the start: the list of kinds has a canvas of its own, which would fill the screen anywhere else.
 void CinemaCreator::MakePanel() {
-  auto& panel = *_cinemaBehaviorEditViewTemplate->Clone().Get<CinemaBehaviorEditView>();
+  auto& panel = *_cinemaBehaviorEditViewTemplate->Clone(&_behaviorEditPane->Host()).Get<CinemaBehaviorEditView>();
   _cinemaBehaviorEditView = panel;
   panel.OnTappedPreviewButton = OnTappedPreviewButton;
   panel.OnTappedParamaterButton = OnTappedParamaterButton;

@@ -110,7 +110,11 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   Tap(*editor->FrameList()[0]->Host().Find("container/addButton/button"));
   EXPECT_THAT(Strip(), ElementsAre("--? "));
   const FilmStep step = editor->Data()->Scenes[0][0];
-  World::First<CinemaBehaviorEditView>()->BehaviorPulldown().Select("wait", true);
+  auto& kinds = World::First<CinemaBehaviorEditView>()->BehaviorPulldown();
+  Tap(kinds);
+  Tap(*kinds.Host().Below<YRPulldownChild>(false).at(1));
+  EXPECT_EQ(step->Behavior, "info");
+  kinds.Select("wait", true);
   EXPECT_THAT(Strip(), ElementsAre("【待機】\n0 "));  // less than a millisecond, as a new step has it
 
   editor->InsertTimelineFrame(0);
