@@ -45,7 +45,8 @@ void BehaviorBaseEditView::AddChoice(ButtonEditComponent* edit, std::string list
   });
   _refreshes.push_back([=] {
     const std::string code = read();
-    edit->SetText(CinemaToolConstant::Instance().GetLabel(list, code.empty() && !shownIfNone.empty() ? shownIfNone : code));
+    edit->SetText(
+        CinemaToolConstant::Instance().GetLabel(list, code.empty() && !shownIfNone.empty() ? shownIfNone : code));
   });
 }
 
@@ -61,11 +62,11 @@ void BehaviorBaseEditView::AddStepper(StepperEditComponent* edit, Steps steps, C
   _refreshes.push_back([=, &stepper] { stepper.SetCount(float(read())); });
 }
 
-template <class T>
-void BehaviorBaseEditView::AddStepper(const Ref<StepperEditComponent>& edit, Steps steps,
-                                      T ScenarioGambitSceneData::*value) {
-  AddStepper(edit.Get(), steps, [=, this] { return double((*_data).*value); },
-             [=, this](float count) { (*_data).*value = T(count); });
+template <class T> void BehaviorBaseEditView::AddStepper(const Ref<StepperEditComponent>& edit, Steps steps,
+                                                         T ScenarioGambitSceneData::*value) {
+  AddStepper(
+      edit.Get(), steps, [=, this] { return double((*_data).*value); },
+      [=, this](float count) { (*_data).*value = T(count); });
 }
 
 void BehaviorBaseEditView::AddText(const Ref<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
@@ -94,8 +95,9 @@ void BehaviorBaseEditView::AddCheck(CheckEditComponent* edit, Callback<bool*()> 
 void BehaviorBaseEditView::AddEdit() {
   using Step = ScenarioGambitSceneData;
   const auto choose = [this](const Ref<ButtonEditComponent>& edit, std::string list, std::string Step::*code) {
-    AddChoice(edit.Get(), std::move(list), [=, this] { return (*_data).*code; },
-              [=, this](const std::string& chosen) { (*_data).*code = chosen; });
+    AddChoice(
+        edit.Get(), std::move(list), [=, this] { return (*_data).*code; },
+        [=, this](const std::string& chosen) { (*_data).*code = chosen; });
   };
   const Steps seconds{0.1f, 1, 0, 10}, milliseconds{50, 0, 0, 10000}, cells{1, 0, -99, 99}, places{1, 0, -2000, 2000};
 
@@ -107,14 +109,17 @@ void BehaviorBaseEditView::AddEdit() {
   AddStepper(_xEdit, _behavior == "camera" ? places : cells, &Step::X);
   AddStepper(_yEdit, _behavior == "camera" ? places : cells, &Step::Y);
   AddStepper(_zEdit, cells, &Step::Z);
-  AddChoice(_directionEdit.Get(), "direction", [this] { return std::to_string(int(_data->Direction)); },
-            [this](const std::string& code) { _data->Direction = Direction(ParseNumber<int>(code).value_or(0)); });
-  AddStepper(_zoomEdit.Get(), {10, 0, 0, 1000}, [this] { return _data->Zoom; },
-             [this](float count) { _data->Zoom = std::trunc(count); });
+  AddChoice(
+      _directionEdit.Get(), "direction", [this] { return std::to_string(int(_data->Direction)); },
+      [this](const std::string& code) { _data->Direction = Direction(ParseNumber<int>(code).value_or(0)); });
+  AddStepper(
+      _zoomEdit.Get(), {10, 0, 0, 1000}, [this] { return _data->Zoom; },
+      [this](float count) { _data->Zoom = std::trunc(count); });
   AddText(_displayNameEdit, &Step::DisplayName);
   choose(_expressionCodeEdit, "expression", &Step::ExpressionCode);
-  AddStepper(_displayTimeEdit.Get(), milliseconds, [this] { return _data->DisplayMs.value_or(4000); },
-             [this](float count) { _data->DisplayMs = int32_t(count); });
+  AddStepper(
+      _displayTimeEdit.Get(), milliseconds, [this] { return _data->DisplayMs.value_or(4000); },
+      [this](float count) { _data->DisplayMs = int32_t(count); });
   AddText(_messageEdit, &Step::Message);
   AddBalloonEdit();
   AddText(_joinTargetEdit, &Step::Code, [this] {
@@ -136,12 +141,13 @@ void BehaviorBaseEditView::AddEdit() {
 }
 
 void BehaviorBaseEditView::AddTargetEdit() {
-  AddChoice(_targetEdit.Get(), "target", [this] { return _data->IsSelf ? CinemaToolConstant::SELF : _data->Code; },
-            [this](const std::string& code) {
-              _data->IsSelf = code == CinemaToolConstant::SELF;
-              _data->Code = _data->IsSelf ? "" : code;
-              if (!_data->IsSelf && !_typeEdit) _data->Type = "npc";
-            });
+  AddChoice(
+      _targetEdit.Get(), "target", [this] { return _data->IsSelf ? CinemaToolConstant::SELF : _data->Code; },
+      [this](const std::string& code) {
+        _data->IsSelf = code == CinemaToolConstant::SELF;
+        _data->Code = _data->IsSelf ? "" : code;
+        if (!_data->IsSelf && !_typeEdit) _data->Type = "npc";
+      });
 }
 
 void BehaviorBaseEditView::AddBalloonEdit() {
@@ -151,15 +157,19 @@ void BehaviorBaseEditView::AddBalloonEdit() {
   _refreshes.push_back([this] {
     if (!_data->Balloon) _data->Balloon = std::make_shared<BalloonProperty>();
   });
-  AddStepper(&_balloonEdit->XEdit(), steps, [=] { return balloon().X.value_or(0); },
-             [=](float count) { balloon().X = count; });
-  AddStepper(&_balloonEdit->YEdit(), steps, [=] { return balloon().Y.value_or(0); },
-             [=](float count) { balloon().Y = count; });
+  AddStepper(
+      &_balloonEdit->XEdit(), steps, [=] { return balloon().X.value_or(0); },
+      [=](float count) { balloon().X = count; });
+  AddStepper(
+      &_balloonEdit->YEdit(), steps, [=] { return balloon().Y.value_or(0); },
+      [=](float count) { balloon().Y = count; });
   AddCheck(&_balloonEdit->IsReverseEdit(), [=] { return &balloon().IsReverse; });
-  AddChoice(&_balloonEdit->NameLabelColorEdit(), "nameLabelColor", [=] { return balloon().NameLabelColor; },
-            [=](const std::string& code) { balloon().NameLabelColor = code; }, "pink");
-  AddChoice(&_balloonEdit->TypeEdit(), "balloonType", [=] { return balloon().Type; },
-            [this](const std::string& code) { OnSelectedBalloonType(code); }, "normal_l");
+  AddChoice(
+      &_balloonEdit->NameLabelColorEdit(), "nameLabelColor", [=] { return balloon().NameLabelColor; },
+      [=](const std::string& code) { balloon().NameLabelColor = code; }, "pink");
+  AddChoice(
+      &_balloonEdit->TypeEdit(), "balloonType", [=] { return balloon().Type; },
+      [this](const std::string& code) { OnSelectedBalloonType(code); }, "normal_l");
 }
 
 // ---- what is special to some
@@ -187,7 +197,8 @@ void BehaviorCameraEditView::UpdateCameraSize(int size) {
 }
 
 void BehaviorTalkEditView::Setting() {
-  SortEdit({_targetEdit, _displayNameEdit, _expressionCodeEdit, _displayTimeEdit, _delayEdit, _messageEdit, _balloonEdit});
+  SortEdit(
+      {_targetEdit, _displayNameEdit, _expressionCodeEdit, _displayTimeEdit, _delayEdit, _messageEdit, _balloonEdit});
 }
 
 void BehaviorTalkEditView::OnSelectedBalloonType(const std::string& type) {
@@ -199,13 +210,14 @@ void BehaviorTalkEditView::OnSelectedBalloonType(const std::string& type) {
     Place Usual, Skeletal;  // by who speaks
   };
   static constexpr Places PLACES[]{
-      {"normal_s", {-0.65f, 1.4f}, {-1, 2.2f}},        {"normal_m", {-0.65f, 1.4f}, {-1, 2.2f}},
-      {"normal_l", {-0.2f, 1.4f}, {-0.25f, 2.2f}},     {"surprise_s", {-0.5f, 1.45f}, {-0.8f, 2.3f}},
-      {"surprise_m", {-0.35f, 1.45f}, {-0.5f, 2.3f}},  {"surprise_l", {-0.25f, 1.45f}, {-0.25f, 2.3f}},
-      {"heart_s", {-0.45f, 1.4f}, {-0.6f, 2.2f}},      {"heart_m", {-0.45f, 1.4f}, {-0.6f, 2.2f}},
-      {"heart_l", {-0.4f, 1.4f}, {-0.5f, 2.2f}},       {"", {0, 1.4f}, {0, 2.2f}},
+      {"normal_s", {-0.65f, 1.4f}, {-1, 2.2f}},       {"normal_m", {-0.65f, 1.4f}, {-1, 2.2f}},
+      {"normal_l", {-0.2f, 1.4f}, {-0.25f, 2.2f}},    {"surprise_s", {-0.5f, 1.45f}, {-0.8f, 2.3f}},
+      {"surprise_m", {-0.35f, 1.45f}, {-0.5f, 2.3f}}, {"surprise_l", {-0.25f, 1.45f}, {-0.25f, 2.3f}},
+      {"heart_s", {-0.45f, 1.4f}, {-0.6f, 2.2f}},     {"heart_m", {-0.45f, 1.4f}, {-0.6f, 2.2f}},
+      {"heart_l", {-0.4f, 1.4f}, {-0.5f, 2.2f}},      {"", {0, 1.4f}, {0, 2.2f}},
   };
-  const auto* const places = std::ranges::find_if(PLACES, [&](auto& one) { return one.Type == type || one.Type.empty(); });
+  const auto* const places =
+      std::ranges::find_if(PLACES, [&](auto& one) { return one.Type == type || one.Type.empty(); });
   const Place place = _data->Code.starts_with("spine_npc") ? places->Skeletal : places->Usual;
   _balloonEdit->XEdit().Stepper().SetCount(_data->Balloon->IsReverse ? -place.X : place.X);
   _balloonEdit->YEdit().Stepper().SetCount(place.Y);

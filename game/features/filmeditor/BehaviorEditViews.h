@@ -84,7 +84,8 @@ class BehaviorBaseEditView : public BaseUIComponent, public BehaviorEditHandlers
   void AddChoice(ButtonEditComponent* edit, std::string list, Callback<std::string()> read,
                  Callback<void(const std::string& code)> write, std::string shownIfNone = {});
   void AddStepper(StepperEditComponent* edit, Steps steps, Callback<double()> read, Callback<void(float)> write);
-  template <class T> void AddStepper(const Ref<StepperEditComponent>& edit, Steps steps, T ScenarioGambitSceneData::*value);
+  template <class T>
+  void AddStepper(const Ref<StepperEditComponent>& edit, Steps steps, T ScenarioGambitSceneData::*value);
   void AddText(const Ref<TextEditComponent>& edit, std::string ScenarioGambitSceneData::*text,
                Callback<void()> onWritten = {});
   void AddCheck(CheckEditComponent* edit, Callback<bool*()> value);
@@ -137,7 +138,9 @@ class BehaviorMoveEditView final : public BehaviorBaseEditView {
   void Initialize() override { BehaviorBaseEditView::Initialize("move"); }
 
  private:
-  void Setting() override { SortEdit({_targetEdit, _delayEdit, _durationEdit, _xEdit, _yEdit, _zEdit, _directionEdit}); }
+  void Setting() override {
+    SortEdit({_targetEdit, _delayEdit, _durationEdit, _xEdit, _yEdit, _zEdit, _directionEdit});
+  }
   void DefaultValue(ScenarioGambitSceneData& data) override { data.IsSelf = true; }
 };
 

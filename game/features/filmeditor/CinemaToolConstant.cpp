@@ -101,7 +101,9 @@ static std::string Joined(const std::vector<std::string>& pieces, char open, cha
   return text + close;
 }
 
-std::string CinemaToolConstant::Pair(std::string_view key, const std::string& value) { return Quoted(key) + ':' + value; }
+std::string CinemaToolConstant::Pair(std::string_view key, const std::string& value) {
+  return Quoted(key) + ':' + value;
+}
 std::string CinemaToolConstant::CreateKeyValueParam(std::string_view key, std::string_view value) {
   return Pair(key, Quoted(value));
 }
@@ -120,7 +122,9 @@ std::string CinemaToolConstant::GetParam(const ScenarioGambitSceneData& data) co
   if (!keys) return {};
   const auto has = [&](std::string_view key) { return std::ranges::find(*keys, key) != keys->end(); };
   std::vector<std::string> pieces;
-  const auto write = [&](std::string_view key, const auto& value) { pieces.push_back(CreateKeyValueParam(key, value)); };
+  const auto write = [&](std::string_view key, const auto& value) {
+    pieces.push_back(CreateKeyValueParam(key, value));
+  };
   const auto writeOwn = [&](std::string_view key, const auto& value) {
     if (has(key)) write(key, value);
   };

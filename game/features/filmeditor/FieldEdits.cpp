@@ -8,8 +8,8 @@ void BalloonEditComponent::OnWake() {
   static constexpr float TITLE = 20;
   BaseUIComponent::OnWake();
   _container->SetPadding({.Left = 5});
-  for (BaseUIComponent* edit : std::initializer_list<BaseUIComponent*>{
-           _xEdit.Get(), _yEdit.Get(), _isReverseEdit.Get(), _nameLabelColorEdit.Get(), _typeEdit.Get()}) {
+  for (BaseUIComponent* edit : std::initializer_list<BaseUIComponent*>{_xEdit.Get(), _yEdit.Get(), _isReverseEdit.Get(),
+                                                                       _nameLabelColorEdit.Get(), _typeEdit.Get()}) {
     _container->AddLeft(*edit);
   }
   _container->Refresh();

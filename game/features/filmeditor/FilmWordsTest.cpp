@@ -51,7 +51,8 @@ class FilmWords : public ControlTest {
 
 TEST_F(FilmWords, ReadBackAsTheyWereWritten) {
   for (const char* const code : {"event_turnipfair_end", "local_picnic", "story00_01", "story01_01", "story01_03"}) {
-    const auto film = ReadResponse<ScenarioGambitData>(*Json::Parse(*Files::Read("sandbox/world/films/" + std::string(code) + ".json")));
+    const auto film = ReadResponse<ScenarioGambitData>(
+        *Json::Parse(*Files::Read("sandbox/world/films/" + std::string(code) + ".json")));
     ASSERT_FALSE(film->Scenes.empty());
     for (const auto& scene : film->Scenes) {
       for (const auto& step : scene) EXPECT_EQ(ToJson(*Read(Words().GetParam(*step))), ToJson(*step)) << code;
@@ -65,7 +66,8 @@ TEST_F(FilmWords, AreWrittenAsFilmsHaveThem) {
   } cases[] = {
       {R"({"behavior":"move","isSelf":true,"targetCode":"x","type":"npc","delay":1,"duration":0.5,"x":3,"y":5,"direction":1})",
        R"({"behavior":"move","isSelf":true,"delay":1.00,"duration":0.50,"x":3,"y":5,"z":0,"direction":1})"},
-      {R"({"behavior":"effect","type":"fadeIn","duration":0.44})", R"({"behavior":"effect","type":"fadeIn","delay":0.00})"},
+      {R"({"behavior":"effect","type":"fadeIn","duration":0.44})",
+       R"({"behavior":"effect","type":"fadeIn","delay":0.00})"},
       {R"({"behavior":"talk","type":"npc","targetCode":"a","message":"\"は\\い\"\n\t","balloon":{"type":"heart_s","isReverse":true}})",
        R"({"behavior":"talk","type":"npc","targetCode":"a","delay":0.00,"displayName":"","message":"\"は\\い\"\n\u0009",)"
        R"("balloon":{"type":"heart_s","x":0.00,"y":0.00,"isReverse":true}})"},
@@ -136,7 +138,8 @@ TEST_F(FilmWords, ListOffersThem) {
   std::string heard;
   list.HideAction = [&] { heard += " closed"; };
   list.Initialize();
-  list.SetItemData({{"a", "あ"}, {"none", ""}, {"b", "い"}}, [&](const std::string& code, const std::string& label) { heard += code + label; });
+  list.SetItemData({{"a", "あ"}, {"none", ""}, {"b", "い"}},
+                   [&](const std::string& code, const std::string& label) { heard += code + label; });
   list.UpdateData("b");
   list.Show();
   Play(2);
