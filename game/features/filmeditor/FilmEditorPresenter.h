@@ -6,7 +6,7 @@
 namespace Halvo {
 
 /// Opens the film editor over the area in which the player stands, and plays there what is made in it. No way in the game
-/// leads here: ./run --wait 40 --call FilmEditor.Open
+/// leads here: ./run --stage all --call FilmEditor.Open
 class FilmEditorPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "FilmEditor"; }
