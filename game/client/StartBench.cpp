@@ -210,30 +210,33 @@ double SavingFrame() {
 
 constexpr const char* FILM = "event_turnipfair_end";  // with most people, and effects
 
-/// Frame by frame, with what each has taken, from when everybody has come until the curtain.
-std::vector<double> Play(IMainPresenter& root, const std::string& film) {
-  constexpr std::chrono::milliseconds FRAME(8);
+void Begin(const std::string& film) {
+  const std::string text = *Files::Read("sandbox/world/films/" + film + ".json");
+  World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, text)}, false);
+}
+bool IsPlaying() { return World::First<AreaPresenter>()->Films.IsPlaying(); }
+
+/// What each frame takes, from when everybody has come until the curtain.
+std::vector<double> PlayFilm() {
   constexpr int UNTIL_ALL_CAME = 90;  // frames
   std::vector<double> frames;
-  AreaPresenter& area = *World::First<AreaPresenter>();
-  root.PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, *Files::Read("sandbox/world/films/" + film + ".json"))}, false);
-  for (int played = 0; area.Films.IsPlaying(); ++played) {
+  Begin(FILM);
+  for (int played = 0; IsPlaying(); ++played) {
     const auto start = Clock::now();
     Bench::DrawFrame();
     if (played > UNTIL_ALL_CAME) frames.push_back(Since(start));
-    std::this_thread::sleep_until(start + FRAME);  // people are loaded beside the frames
+    std::this_thread::sleep_until(start + std::chrono::milliseconds(8));  // people are loaded beside the frames
   }
+  if (frames.empty()) throw std::runtime_error("the film doesn't play");
   return frames;
 }
 
 /// Its longest frame, in usual ones.
 double FilmStall() {
   Garden();
-  IMainPresenter& root = *World::First<IMainPresenter>();
   double best = 1e9;
   for (int turn = 0; turn < 3; ++turn) {
-    std::vector<double> frames = Play(root, FILM);
-    if (frames.empty()) throw std::runtime_error("the film doesn't play");
+    std::vector<double> frames = PlayFilm();
     std::ranges::sort(frames);
     best = std::min(best, frames.back() / frames[frames.size() / 2]);
   }
@@ -243,9 +246,11 @@ double FilmStall() {
 /// What ten films leave in memory, beside what two leave.
 double FilmMemory() {
   Garden();
-  IMainPresenter& root = *World::First<IMainPresenter>();
-  const auto after = [&](int films) {
-    while (films-- > 0) Play(root, FILM);
+  const auto after = [](int films) {
+    while (films-- > 0) {
+      Begin(FILM);
+      PlayUntil([] { return !IsPlaying(); });
+    }
     for (int i = 0; i < 60; ++i) World::Step(1 / 30.0);
     const auto heap = mallinfo2();
     return double(heap.uordblks + heap.hblkhd);

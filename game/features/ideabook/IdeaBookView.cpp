@@ -32,7 +32,7 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
 
 void IdeaBookView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail", {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 13});
+  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail", {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 9});
   Recipes.Fill = [this](IdeaBookCookingListThumbnail& cell, const Recipe& recipe) {
     cell.UpdateData(*recipe, UITextureLoader());
     cell.Selected(recipe == _selected);
