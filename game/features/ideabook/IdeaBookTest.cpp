@@ -76,6 +76,13 @@ TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {
   EXPECT_TRUE(Sent.empty()) << "nothing was cooked yet";
 }
 
+TEST_F(IdeaBookTest, TheNextBookmarkTakesThePlaceOfTheLast) {
+  Open(SOUP);
+  view->TabsView().OnSelectTab("cooking");
+  Wait(1);
+  EXPECT_EQ(view->Host().Below<IdeaBookCookingListThumbnail>(false).size(), 1u);
+}
+
 TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
   Open(SOUP);
   view->TabsView().OnSelectTab("history");

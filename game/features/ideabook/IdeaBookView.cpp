@@ -13,7 +13,6 @@ using View = ViewConfiguration;
 static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
-  _item->Initialize();
   _item->LoadItem(recipe, loader);
   const bool isMakable = std::ranges::all_of(recipe.Materials, [](auto& one) { return one->Quantity >= one->Value; });
   SetShown(*_lockLayer, recipe.IsLocked);
@@ -32,7 +31,7 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
 
 void IdeaBookView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail", {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 9});
+  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail", {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 7});
   Recipes.Fill = [this](IdeaBookCookingListThumbnail& cell, const Recipe& recipe) {
     cell.UpdateData(*recipe, UITextureLoader());
     cell.Selected(recipe == _selected);

@@ -8,6 +8,10 @@ namespace Halvo {
 YRFixedItemHScrollView& YRFixedItemHScrollView::Initialize(float width, float height) {
   SetSize(width, height);
   _scroll->SetSize(width, height);
+  if (_scrollContent) {  // it only changes its size
+    Reset();
+    _scrollContent->Host().Destroy();
+  }
   _scrollContent = UIComponentFactory::Instance().CreateBaseComponent(width, height);
   _scroll->SetContent(*_scrollContent);
   _scroll->OnValueChangedHandler = {*this, [this](Vec2 position) { OnScroll(position); }};
