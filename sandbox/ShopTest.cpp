@@ -43,6 +43,21 @@ class Shops : public Gardens {
   }
 };
 
+TEST_F(Shops, OnlyWhatHasExpiredIsThrownAway) {
+  const std::string water = "instant_heal_10";
+  Give(water);
+  Give(water + ":expired", 3);
+  const int32_t before = Owned(water);
+  const auto expired = [&] {
+    const auto items = taro.Ask(UserItemListCommand{.Type = "instant", .Page = 1, .Size = 30})->List;
+    return std::ranges::count(items, water + ":expired", [](auto& item) { return item->Code; });
+  };
+  ASSERT_GT(expired(), 0);
+  while (expired() > 0) ASSERT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 1, .Code = water})) << taro.Refusal;
+  EXPECT_EQ(Refused(UserItemRemoveCommand{.Quantity = 1, .Code = water}), "item.notExpiredItem");
+  EXPECT_EQ(Owned(water), before);
+}
+
 TEST_F(Shops, SellForTheirPriceAndNoOther) {
   const auto shelf = taro.Ask(ShopDividudListCommand{.Type = "cloth", .Size = 30, .Page = 1, .Category = "head"});
   ASSERT_TRUE(shelf) << taro.Refusal;

@@ -43,11 +43,11 @@ void Bag::Take(std::string_view code, int32_t count, int64_t now) {
   std::erase_if(Stacks, [](const Stack& stack) { return stack.Count == 0; });
 }
 
-void Bag::ThrowAway(std::string_view listedCode, int32_t count, int64_t now) {
-  if (!listedCode.ends_with(EXPIRED)) throw Refused("item.notExpiredItem");
-  const std::string_view code = listedCode.substr(0, listedCode.size() - EXPIRED.size());
+void Bag::ThrowAway(std::string_view code, int32_t count, int64_t now) {
+  const auto isGone = [&](const Stack& stack) { return stack.Code == code && stack.IsExpired(now); };
+  if (std::ranges::none_of(Stacks, isGone)) throw Refused("item.notExpiredItem");
   for (Stack& stack : Stacks) {
-    if (stack.Code != code || !stack.IsExpired(now)) continue;
+    if (!isGone(stack)) continue;
     const int32_t part = std::clamp(count, 0, stack.Count);
     stack.Count -= part;
     count -= part;

@@ -29,7 +29,8 @@ struct Bag {
   void Add(std::string_view code, int32_t count, int64_t now);
   /// Those that expire first go first. Refuses if there are fewer.
   void Take(std::string_view code, int32_t count, int64_t now);
-  void ThrowAway(std::string_view listedCode, int32_t count, int64_t now);
+  /// Only what has expired.
+  void ThrowAway(std::string_view code, int32_t count, int64_t now);
 };
 
 }  // namespace Sandbox
