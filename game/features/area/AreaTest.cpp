@@ -69,6 +69,16 @@ TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
   PlayUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
 }
 
+TEST_F(EntryTest, ExplainsQuestsToBeginnersOnce) {
+  for (const bool isFirstLogin : {true, false}) {
+    root->Model.IsTutorial = true;
+    root->Model.IsShowedInformationTutorial = false;
+    Enter(Garden("me", {"me"}));
+    const auto opensHelp = [](const std::string& call) { return call.starts_with("Faq.OpenManualPage,quest"); };
+    EXPECT_EQ(std::ranges::any_of(TakeHeard(), opensHelp), isFirstLogin);
+  }
+}
+
 /// Whatever fails, there is a garden in the end, or a window that helps.
 TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
   const auto broken = [](auto damage) {
