@@ -2,6 +2,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/dressup/DressupPresenter.h"
+#include "game/framework/Agreed.h"
 #include "game/protocol/commands/Profile.h"
 
 namespace Halvo {
@@ -25,11 +26,12 @@ void DressupPresenter::Save() {
 
 Task<> DressupPresenter::RequestSave() {
   const auto body = Body().Clone();
-  auto saved = co_await Try(Send(UserBodySaveCommand{.Part = body->Part,
-                                                     .Color = body->Color,
-                                                     .Position = body->Position,
-                                                     .Item = body->Item,
-                                                     .Faceparts = body->Faceparts}));
+  UserBodySaveCommand look{.Part = body->Part,
+                           .Color = body->Color,
+                           .Position = body->Position,
+                           .Item = body->Item,
+                           .Faceparts = body->Faceparts};
+  auto saved = co_await Try(Agreed(Send(std::move(look)), Main()));
   if (!saved) {
     GiveUpSaving();
     saved.Take();  // the player reads why
@@ -137,9 +139,14 @@ void DressupPresenter::OnLeaveFor(const char* question, const ProjectScene& scen
   _question.Open(window, Canvas::Middle);
 }
 
-void DressupPresenter::OpenStorage() { OpenBehindLoading(ProjectScene::Storage(), "Open", "closet"); }
+/// If they can't be opened, the mirror can be touched again.
+void DressupPresenter::OpenStorage() {
+  OpenBehindLoading({ProjectScene::Storage(), "Open", {"closet"}}, TipsType::None, {*this, [this] { BackFromStorageScene(); }});
+}
 
-void DressupPresenter::OpenStyleBook() { OpenBehindLoading(ProjectScene::StyleBook(), "Open"); }
+void DressupPresenter::OpenStyleBook() {
+  OpenBehindLoading({ProjectScene::StyleBook(), "Open"}, TipsType::None, {*this, [this] { BackFromStyleBookScene(false); }});
+}
 
 void DressupPresenter::BackFromStorageScene() {
   _openScene = nullptr;

@@ -142,13 +142,15 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
 }
 
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
-  Answers["user.body.save"] = "!dressup.noStock";
   OpenMirror();
   Choose("cloth_foot_wellies_standard");
-  Tap(view->SaveButton());
-  Wait(0.5);
-  EXPECT_TRUE(IsThere());
-  EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
+  for (const char* const no : {"!dressup.noStock", R"({"success":false})"}) {
+    Answers["user.body.save"] = no;
+    Tap(view->SaveButton());
+    Wait(0.5);
+    EXPECT_TRUE(IsThere());
+    EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
+  }
   Answers["user.body.save"] = R"({"success":true})";
   Tap(view->SaveButton());  // it can still be touched
   PlayUntil([&] { return !IsThere(); });

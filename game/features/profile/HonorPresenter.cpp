@@ -1,6 +1,7 @@
 #include "game/features/profile/HonorPresenter.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/Agreed.h"
 
 namespace Halvo {
 
@@ -29,9 +30,9 @@ void HonorPresenter::RequestUserTrophySave() {
 }
 
 Task<> HonorPresenter::Save(HonorItemView::Title title) {
-  auto reply = co_await Try(Send(UserTrophySaveCommand{.Code = title->Code}));
+  auto saved = co_await Try(Agreed(Send(UserTrophySaveCommand{.Code = title->Code}), Main()));
   _view->ListView().SaveButton().Enable();
-  if (!reply.Take()->Success) co_return;
+  saved.Take();  // the player reads why not
   Pipe(ProjectScene::Profile(), "OnSaveHonor", title);
   CloseHonorScene();
 }

@@ -101,6 +101,8 @@ struct UserClothStoragePutinCommand : Command<"user.cloth.storage.putin", UserCl
 // ---- what the avatar wears
 
 struct UserBodySaveData : SuccessData {
+  UserBodySaveData() { Success = true; }  // only an explicit no is one
+
   std::shared_ptr<PartData> Part;
   std::shared_ptr<ColorData> Color;
   std::shared_ptr<PositionData> Position;
