@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/scene/Kinds.h"
+#include "game/framework/Agreed.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
@@ -136,7 +137,7 @@ Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture
 }
 
 Task<> StyleBookPresenter::Remove(Slot slot) {
-  co_await Send(CoordinateRemoveCommand{.Code = slot->Code});
+  co_await Agreed(Send(CoordinateRemoveCommand{.Code = slot->Code}), Main());
   slot->IsClear = true;
   if (std::exchange(slot->IsSelected, false)) _applied = nullptr;
   _view->UpdateCoordinateItem(slot);
@@ -145,7 +146,7 @@ Task<> StyleBookPresenter::Remove(Slot slot) {
 }
 
 Task<> StyleBookPresenter::Expand(Slot slot) {
-  co_await Send(CoordinateExpandCommand{.Code = slot->Code});
+  co_await Agreed(Send(CoordinateExpandCommand{.Code = slot->Code}), Main());
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   slot->IsLocked = false;
   slot->IsClear = true;

@@ -72,6 +72,12 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   EXPECT_EQ(StyleBookItemView::CutTitle("\nなつまつりの🍉ゆかた"), "なつまつりのゆ");
 
   Press(view->RemoveButton());
+  Answers["coordinate.remove"] = R"({"success":false})";
+  Press(view->ConfirmView().SubmitButton());
+  Wait(0.1);
+  EXPECT_TRUE(!Card(0).Data()->IsClear && view->ConfirmView().IsActive()) << "it is still there";
+  EXPECT_THAT(Heard(), Contains(HasSubstr("ShowErrorToast")));
+  Answers["coordinate.remove"] = "{}";
   Press(view->ConfirmView().SubmitButton());
   Wait(0.1);
   EXPECT_THAT(Sent, Contains(HasSubstr(R"(coordinate.remove:{"code":"coordinate-me-1"})")));
@@ -81,10 +87,12 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   Press(Card(3).SelectButton());
   EXPECT_TRUE(view->ConfirmView().BuyGemButton().IsActive() && !view->ConfirmView().SubmitButton().IsActive());
   SetGems(300);
-  Answers["coordinate.expand"] = "!design.closedStorage";
-  Press(view->ConfirmView().SubmitButton());
-  Wait(0.1);
-  EXPECT_TRUE(view->ConfirmView().IsActive()) << "it can be tried again";
+  for (const char* const no : {"!design.closedStorage", R"({"success":false})"}) {
+    Answers["coordinate.expand"] = no;
+    Press(view->ConfirmView().SubmitButton());
+    Wait(0.1);
+    EXPECT_TRUE(view->ConfirmView().IsActive() && Card(3).Data()->IsLocked) << "it can be tried again";
+  }
   Answers["coordinate.expand"] = "{}";
   Press(view->ConfirmView().SubmitButton());
   Wait(0.1);

@@ -78,14 +78,19 @@ struct CoordinateTitleUpdateCommand : Command<"coordinate.title.update", Coordin
   void Describe(auto& field) { FIELDS(field, Code, Title); }
 };
 
-struct CoordinateRemoveData : SuccessData {};
+/// Only an explicit no is one, here and below.
+struct CoordinateRemoveData : SuccessData {
+  CoordinateRemoveData() { Success = true; }
+};
 struct CoordinateRemoveCommand : Command<"coordinate.remove", CoordinateRemoveData> {
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-struct CoordinateExpandData : SuccessData {};
+struct CoordinateExpandData : SuccessData {
+  CoordinateExpandData() { Success = true; }
+};
 struct CoordinateExpandCommand : Command<"coordinate.expand", CoordinateExpandData> {
   std::optional<std::string> Code;
 
