@@ -4,6 +4,7 @@
 #include "game/core/services/MailerSupport.h"
 #include "game/core/services/UserSettings.h"
 #include "game/features/settings/SettingPresenter.h"
+#include "game/framework/Agreed.h"
 #include "game/platform/AnalyticsManager.h"
 
 namespace Halvo {
@@ -96,12 +97,11 @@ template <class T> void SettingPresenter::Save(SettingType page, T command) {
 }
 
 template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T command) {
-  auto saved = co_await Try(Send(std::move(command)));
-  if constexpr (std::derived_from<typename T::ReplyData, SuccessData>) {
-    if (saved && !(*saved)->Success) {
-      saved.Error = std::make_exception_ptr(RefusedError({.Key = "setting.notSaved"}, Main()));
-    }
-  }
+  const auto send = [&] {
+    if constexpr (std::derived_from<typename T::ReplyData, SuccessData>) return Agreed(Send(std::move(command)), Main());
+    else return Send(std::move(command));
+  };
+  const auto saved = co_await Try(send());
   if (!saved.Error) co_return;
   if (_view->Page() == page) OpenPage(page);
   std::rethrow_exception(saved.Error);
@@ -129,8 +129,7 @@ Task<> SettingPresenter::SwitchNotification(std::string key, bool enable) {
   UserSettingMessageSaveStatusCommand command;
   command.Type = key;
   command.Status = enable;
-  const auto reply = co_await Send(command);
-  if (!reply->Success) co_return;
+  co_await Agreed(Send(command), Main());
   page.UpdateSwitch(key, enable);
   const auto kept = UserSettings::NotificationSetting;
   if (!kept) co_return;

@@ -5,7 +5,6 @@
 #include "game/core/names/Constant.h"
 #include "game/core/names/ProjectScene.h"
 #include "game/framework/MotionParameter.h"
-#include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -39,8 +38,6 @@ void SettingView::Initialize(const std::string& sceneName) {
   _unblockConfirmView->Initialize(UITextureLoader());
   _backButton->OnClick([this] { OnClickBack(); });
   _closeButton->OnClick([this] { OnClickClose(); });
-  SceneCanvasManager::Instance().FrontToScene(ProjectScene::Setting().ToString(), ProjectScene::Main().ToString());
-  SceneCanvasManager::Instance().UpdateSortingOrderAll();
 }
 
 // ---- pages

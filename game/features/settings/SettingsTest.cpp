@@ -1,5 +1,6 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/settings/SettingPresenter.h"
+#include "game/framework/SceneCanvasManager.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
@@ -27,6 +28,14 @@ class SettingsTest : public SceneTest {
 };
 
 }  // namespace
+
+TEST_F(SettingsTest, TheyLieOverAllThatIsThere) {
+  auto& order = SceneCanvasManager::Instance();
+  for (const char* behind : {"Main", "GlobalUI"}) order.ManageSortingOrder(behind);
+  Open();
+  EXPECT_GE(order.GetSortingOrder("Setting", 0), 2 * SceneCanvasManager::SceneOrderGap);
+  for (const char* behind : {"Main", "GlobalUI"}) order.UnmanageSortingOrder(behind);
+}
 
 TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
   Open(SettingType::ActOnSettlement);
@@ -75,6 +84,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   Reply("user.setting.message.saveStatus", R"({"success":false})");
   EXPECT_FALSE(isOn("announce"));
   EXPECT_FALSE(isOn("eventStart"));
+  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,サーバーエラー")));
 
   const size_t sent = Sent.size();
   tap("staminaNight");
