@@ -11,6 +11,7 @@
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Ranking.h"
 #include "sandbox/GameTest.h"
+#include "sandbox/News.h"
 
 namespace {
 
@@ -31,13 +32,24 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
     taro.Ask(InformationGetCommand());
     return taro.Last<InformationNewsData>("information.news")->Loginbonus != nullptr;
   };
+  const auto comeAgain = [&] {
+    Sandbox::Guest guest{.Line = &taro};
+    guest.Player = taro.Code;
+    Sandbox::Deed deed(game, guest);
+    Sandbox::BeginDay(deed);
+    deed.Keep();
+  };
   EXPECT_TRUE(hasBonus());
   EXPECT_FALSE(hasBonus());
+  comeAgain();
+  EXPECT_TRUE(hasBonus()) << "the line broke before the panel's last page";
   const auto unseen = [&] { return taro.Last<InformationNewsData>("information.news")->Announce->Notification; };
   EXPECT_GT(unseen(), 0);
   taro.Ask(AnnounceListCommand());
   taro.Ask(InformationGetCommand());
   EXPECT_EQ(unseen(), 0);
+  comeAgain();
+  EXPECT_FALSE(hasBonus());
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->Notification; };
   const int32_t before = gifts();
   Pass("2h");

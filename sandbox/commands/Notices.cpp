@@ -254,7 +254,10 @@ bool IsSeen(Deed& deed, const char* type, const std::string& code) {
 void BeginDay(Deed& deed) {
   constexpr int64_t LONG_AWAY = 7;
   const int64_t today = DayOf(deed.Now), last = deed.Read<Diary>().LastDay;
-  if (last == today) return;
+  if (last == today) {  // a line that broke on the way home has cost the panel
+    if (deed.Read<Diary>().BonusSeen != today) deed.Change<Diary>().BonusShown = 0;
+    return;
+  }
   Diary& diary = deed.Change<Diary>();
   diary.LastDay = today;
   ++diary.Days;
@@ -301,7 +304,9 @@ std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
 COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceListCommand&) {
     AnnounceListData reply = Announcements(deed);
-    deed.Change<Diary>().NewsListed = int32_t(reply.List.size());
+    Diary& diary = deed.Change<Diary>();
+    diary.NewsListed = int32_t(reply.List.size());
+    diary.BonusSeen = diary.LastDay;  // the list is the panel's last page
     return reply;
   });
   game.Add([](Deed& deed, const AnnounceLpListCommand&) { return Pickups(deed); });

@@ -17,7 +17,8 @@ struct Diary {
     void Describe(auto& field) { FIELDS(field, Person, Description, Gives, Time); }
   };
   int64_t LastDay = 0, Days = 0;  // days with a login
-  int64_t BonusShown = 0;         // the day whose bonus the player has seen
+  int64_t BonusShown = 0;         // the day whose bonus has been told
+  int64_t BonusSeen = 0;          // and the one whose panel the player has followed to its end
   OrderedMap<int32_t> BonusDays;  // that each login bonus has given for, by type
   OrderedMap<int64_t> Gifts;      // received, and when
   std::vector<int64_t> Presents;  // more gifts, and when they came
@@ -38,8 +39,8 @@ struct Diary {
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
 
   void Describe(auto& field) {
-    FIELDS(field, LastDay, Days, BonusShown, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed, NewThings,
-           HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
+    FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed,
+           NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);
   }
 };
 
