@@ -64,6 +64,7 @@ void FriendsPresenter::Publish(Calls& calls) {
   calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
   calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
   calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
+  calls.Add("OnLoggedInAgain", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
   calls.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
   calls.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
   calls.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });

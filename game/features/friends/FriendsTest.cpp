@@ -75,6 +75,14 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   EXPECT_TRUE(Cards().empty());
 }
 
+TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
+  Open();
+  Sent.clear();
+  Call("OnLoggedInAgain");
+  Play(2);
+  EXPECT_THAT(Sent, testing::ElementsAre(StartsWith("friend.list")));
+}
+
 TEST_F(FriendsTest, GoesWhereSomebodyIs) {
   const struct {
     const char *Person, *Area;
