@@ -231,16 +231,18 @@ std::vector<double> PlayFilm() {
   return frames;
 }
 
-/// Its longest frame, in usual ones.
+/// Its longest frame, in usual ones. What belongs to the film comes again at the same frame each time, and what the
+/// machine does meanwhile doesn't.
 double FilmStall() {
   Garden();
-  double best = 1e9;
+  std::vector<double> frames = PlayFilm();
   for (int turn = 0; turn < 3; ++turn) {
-    std::vector<double> frames = PlayFilm();
-    std::ranges::sort(frames);
-    best = std::min(best, frames.back() / frames[frames.size() / 2]);
+    const std::vector<double> again = PlayFilm();
+    frames.resize(std::min(frames.size(), again.size()));
+    for (size_t i = 0; i < frames.size(); ++i) frames[i] = std::min(frames[i], again[i]);
   }
-  return best;
+  std::ranges::sort(frames);
+  return frames.back() / frames[frames.size() / 2];
 }
 
 /// What ten films leave in memory, beside what two leave.
