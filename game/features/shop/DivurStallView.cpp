@@ -26,7 +26,7 @@ void DivurShopListItemView::UpdateData(const ShopListItemData& item, Ref<ITextur
 void DivurStallView::Initialize(Ref<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
   _goodsScroll->Initialize(_goodsScroll->Width(), _goodsScroll->Height());
-  _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem", {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 17});
+  _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem", {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 8});
   _goods.Fill = [this](DivurShopListItemView& cell, const Item& item) { cell.UpdateData(*item, _textureLoader); };
   _goods.OnTouch = [this](const Item& item) { OnSelectItem(item); };
   _goods.OnNearEnd = [this] { OnNearEnd(); };
