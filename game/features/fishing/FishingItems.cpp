@@ -65,7 +65,7 @@ void FishingItems::ConnectBait() {
   buy.CancelButton().OnClick([this] { _itemBar->HideBuyBaitConfirmView(); });
   buy.SubmitButton().OnClick([this] {
     _itemBar->HideBuyBaitConfirmView();
-    _buying = Start(*this, RequestShopItem(COIN, _model->BaitData->Shop, _model->BaitData->Item->Code, 1));
+    Start(*this, RequestShopItem(COIN, _model->BaitData->Shop, _model->BaitData->Item->Code, 1));
   });
   buy.OnDisableSubmit = [this] { _useItemHintView->HintText().SetText("zoruをためて\nまた来るっパ"); };
   buy.HintButton().OnClick([this] { ShowItem(_model->BaitData->Item); });
@@ -92,7 +92,7 @@ void FishingItems::ConnectChum() {
   buy.CancelButton().OnClick([this] { _itemBar->HideBuyChumConfirmView(); });
   buy.SubmitButton().OnClick([this, &buy] {
     _itemBar->HideBuyChumConfirmView();
-    _buying = Start(*this, RequestShopItem(GEMS, _model->ChumData->Shop, _model->ChumData->Item->Code, buy.Count()));
+    Start(*this, RequestShopItem(GEMS, _model->ChumData->Shop, _model->ChumData->Item->Code, buy.Count()));
   });
   for (YRBaseButton* hint : {&use.HintButton(), &buy.HintButton()}) {
     hint->OnClick([this] { ShowItem(_model->ChumData->Item); });
@@ -126,7 +126,7 @@ void FishingItems::ConnectShell() {
   buy.SubmitButton().OnClick([this, &buy] {
     _itemBar->HideBuyConchShellConfirmView();
     const FishingFishingBoxData& box = *_model->FishingBoxData;
-    _buying = Start(*this, RequestShopItem(GEMS, box.Shop, box.Item->Code, buy.Count()));
+    Start(*this, RequestShopItem(GEMS, box.Shop, box.Item->Code, buy.Count()));
   });
   for (YRBaseButton* hint : {&use.HintButton(), &buy.HintButton()}) {
     hint->OnClick([this] { ShowItem(_model->FishingBoxData->Item); });

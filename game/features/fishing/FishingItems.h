@@ -68,7 +68,7 @@ class FishingItems final : public SceneTopic {
   FishingModel* _model = nullptr;
   bool _isAllowChumAlert = false;  // the player knows that it will be lost
   Tween _countTween;
-  Slot _using, _buying;
+  Slot _using;
 };
 
 }  // namespace Halvo
