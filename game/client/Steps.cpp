@@ -1,0 +1,264 @@
+#include "game/client/Steps.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <cstdio>
+#include <fstream>
+#include <map>
+#include <numeric>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Ui.h"
+#include "game/features/overlay/SystemWindows.h"
+#include "game/framework/BasePresenter.h"
+#include "game/ui/windows/YRConfirmWindow.h"
+
+using namespace Engine;
+
+namespace {
+
+/// "-5"
+int Notches(std::string_view text) {
+  const bool isTowards = text.starts_with('-');
+  return isTowards ? -Whole(text.substr(1)) : Whole(text);
+}
+
+/// "100,200", and more numbers where more are asked for.
+template <size_t COUNT> std::array<int, COUNT> ReadPlace(std::string_view text) {
+  const auto words = Strings::Split(text, ',');
+  if (words.size() != COUNT) throw UsageError("a place reads like 100,200, a drag like 100,200,300,200");
+  std::array<int, COUNT> numbers;
+  std::ranges::transform(words, numbers.begin(), Whole);
+  return numbers;
+}
+
+/// Waits until things have come to rest, and for what is loaded meanwhile.
+Task<> Settle() { co_await Seconds(1.5); }
+
+/// In pixels from the upper left, as pictures count.
+Vec2 OnScreen(int x, int y) {
+  const Vec2 screen = Screen::Size();
+  if (float(x) >= screen.x || float(y) >= screen.y) {
+    throw std::runtime_error(
+        fmt::format("nothing can be touched at {},{}: the picture has {}x{} pixels", x, y, screen.x, screen.y));
+  }
+  return {float(x), screen.y - float(y)};
+}
+
+Task<> Tap(std::string place) {
+  const auto [x, y] = ReadPlace<2>(place);
+  const Vec2 at = OnScreen(x, y);
+  Input::Add({.What = InputEvent::Press, .Position = at});
+  co_await NextFrame(3);
+  Input::Add({.What = InputEvent::Release, .Position = at});
+}
+
+Task<> Drag(std::string way) {
+  constexpr int STEPS = 15;
+  const auto [x, y, toX, toY] = ReadPlace<4>(way);
+  const Vec2 from = OnScreen(x, y), to = OnScreen(toX, toY);
+  Input::Add({.What = InputEvent::Press, .Position = from});
+  co_await NextFrame(3);
+  for (int i = 1; i <= STEPS; ++i) {
+    Input::Add({.What = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
+    co_await NextFrame();
+  }
+  Input::Add({.What = InputEvent::Release, .Position = to});
+}
+
+/// Over the middle of the picture.
+Task<> TurnWheel(int notches) {
+  const Vec2 middle = Screen::Size() / 2;
+  Input::Add({.What = InputEvent::Hover, .Position = middle});
+  for (int i = 0; i < std::abs(notches); ++i) {
+    Input::Add({.What = InputEvent::Wheel, .Position = middle, .Notches = notches < 0 ? -1.f : 1.f});
+    co_await NextFrame(2);
+  }
+}
+
+/// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
+void Call(const std::string& call) {
+  std::vector<Argument> with;
+  const auto words = Strings::Split(call, ',');
+  for (size_t i = 1; i < words.size(); ++i) {
+    const auto number = ParseNumber<int>(words[i]);
+    const auto fraction = ParseNumber<float>(words[i]);
+    if (number) with.emplace_back(*number);
+    else if (fraction) with.emplace_back(*fraction);
+    else if (words[i] == "null") with.emplace_back();
+    else if (words[i] == "true" || words[i] == "false") with.emplace_back(words[i] == "true");
+    else with.emplace_back(std::string(words[i]));
+  }
+  const std::string_view method = words[0];
+  if (const size_t dot = method.find('.'); dot != method.npos) {
+    const std::string scene(method.substr(0, dot));
+    if (!Scenes::Has(scene)) return Log::Error("there is no scene " + scene);
+    const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+    if (!root) return Log::Error("no scene is there that could open " + scene);
+    return root->PipeScene({scene, std::string(method.substr(dot + 1)), with}, true);
+  }
+  bool heard = false;
+  for (auto& scene : World::AllScenes()) {
+    for (auto* presenter : scene->Top().Below<Halvo::BasePresenter>(false)) {
+      const auto* const found = presenter->Published().Find(method);
+      if (!found) continue;
+      heard = true;
+      Guarded([&] { (*found)(with); });
+    }
+  }
+  if (!heard) Log::Error("no open scene answers to " + std::string(method));
+}
+
+/// The node that a touch on this one means, or null.
+const Node* TappedFrom(const Node* node) {
+  for (; node; node = node->Parent()) {
+    for (auto& component : node->Components()) {
+      const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
+      if (listener && listener->Wants() & PointerListener::Click) return node;
+    }
+  }
+  return nullptr;
+}
+
+std::string WordsBelow(const Node& node) {
+  std::string words;
+  for (const Text* text : node.Below<Text>(false)) words += (words.empty() ? "" : " ") + text->Get();
+  std::ranges::replace(words, '\n', ' ');
+  return words;
+}
+
+/// A pixel of everything in the UI that answers to a tap now, its name and its words.
+void TellTouches() {
+  constexpr int GRID = 8;
+  std::map<const Node*, std::vector<Vec2>> found;
+  const Vec2 screen = Screen::Size();
+  for (float y = GRID / 2; y < screen.y; y += GRID) {
+    for (float x = GRID / 2; x < screen.x; x += GRID) {
+      const auto front = Ui::At({x, y});
+      if (front.empty()) continue;
+      if (const Node* const tapped = TappedFrom(front.front())) found[tapped].push_back({x, y});
+    }
+  }
+  for (auto& [node, places] : found) {
+    const Vec2 middle = std::accumulate(places.begin(), places.end(), Vec2()) / float(places.size());
+    const Vec2 at = *std::ranges::min_element(places, {}, [&](Vec2 place) { return (place - middle).Length(); });
+    const auto* const button = node->Get<Button>();
+    std::printf("%d,%d  %s%s  %s\n", int(at.x), int(screen.y - at.y), node->Title().c_str(),
+                button && !button->Enabled() ? " (off)" : "", WordsBelow(*node).c_str());
+  }
+}
+
+Task<> Follow(std::string file, Window::Settings window);
+
+Task<> Do(Step step, Window::Settings window) {
+  auto& [what, value] = step;
+  if (what == "--tap") co_await Tap(value);
+  else if (what == "--drag") co_await Drag(value);
+  else if (what == "--wheel") co_await TurnWheel(Notches(value));
+  else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
+  else if (what == "--call") Call(value);
+  else if (what == "--wait") co_await Seconds(Whole(value));
+  else if (what == "--touches") TellTouches();
+  else if (what == "--follow") co_await Follow(value, window);
+  if (what == "--look") Keep(value, window);
+  else co_await Settle();
+}
+
+/// Does what stands in a file, and what is written there later, line by line. "leave" ends it.
+Task<> Follow(std::string file, Window::Settings window) {
+  std::ifstream lines(file);
+  if (!lines) throw std::runtime_error(file + " can't be read");
+  std::string line, rest;
+  while (true) {
+    lines.clear();
+    if (!std::getline(lines, rest)) {
+      co_await NextFrame();
+      continue;
+    }
+    line += rest;
+    if (lines.eof()) continue;  // somebody still writes it
+    if (line == "leave") co_return;
+    const size_t space = line.find(' ');
+    const std::string name = "--" + line.substr(0, space);
+    try {
+      if (!Step::Knows(name)) throw UsageError("there is no " + name);
+      co_await Do(Step::Read(name, space == line.npos ? "" : line.substr(space + 1)), window);
+    } catch (const std::exception& e) {
+      std::printf("%s\n", e.what());
+    }
+    std::printf("did %s\n", line.c_str());
+    std::fflush(stdout);
+    line.clear();
+  }
+}
+
+}  // namespace
+
+int Whole(std::string_view text) {
+  const auto number = ParseNumber<int>(text);
+  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no number");
+  return *number;
+}
+
+bool Step::Knows(std::string_view name) {
+  static constexpr std::array NAMES{"--tap",  "--drag", "--wheel",   "--type",  "--call",
+                                    "--wait", "--look", "--touches", "--follow"};
+  return std::ranges::find(NAMES, name) != NAMES.end();
+}
+
+Step Step::Read(std::string_view name, std::string value) {
+  if (name == "--tap") ReadPlace<2>(value);
+  if (name == "--drag") ReadPlace<4>(value);
+  if (name == "--wheel") Notches(value);
+  if (name == "--wait") Whole(value);
+  return {std::string(name), std::move(value)};
+}
+
+void Keep(const std::string& file, const Window::Settings& window) {
+  const Picture picture = Window::Shot();
+  Files::Write(file, picture.ToPng());
+  std::printf("%s shows %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
+  if (picture.Width < window.Width) {
+    std::printf("More are not drawn in a window of %d x %d\n", window.Width, window.Height);
+  }
+  std::fflush(stdout);  // somebody may wait for it
+}
+
+/// Begins at the title, says yes to each question and closes the notices until the player stands in the garden.
+Task<> ComeHome() {
+  using Halvo::ProjectScene;
+  const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
+  const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) { return root->ReciprocateScene({scene, what}); };
+  const auto isHome = [&] {
+    const std::string area = ask(ProjectScene::Area(), "GetAreaId").Or(std::string());
+    return !area.empty() && area != "mock" &&  // which it is until the first place is known
+           ask(ProjectScene::Area(), "IsEndAreaEnterProcess").Or(false) &&
+           !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
+  };
+  while (!isHome()) {
+    for (auto& scene : World::AllScenes()) {
+      for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
+      for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
+        question->ExecuteButton->OnTappedHandler({});
+      }
+    }
+    root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
+    const Vec2 middle = Screen::Size() / 2;
+    co_await Tap(std::to_string(int(middle.x)) + "," + std::to_string(int(middle.y)));
+    co_await Seconds(1);
+  }
+  co_await Seconds(1);
+}
+
+Task<> Take(std::vector<Step> steps, Window::Settings window) {
+  co_await Settle();
+  for (auto& step : steps) co_await Do(step, window);
+}
