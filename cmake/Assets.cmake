@@ -5,6 +5,9 @@ set(BUILT_ASSETS ${PROJECT_BINARY_DIR}/assets)
 set(ASSET_LISTS ${PROJECT_BINARY_DIR}/lists)
 file(MAKE_DIRECTORY ${BUILT_ASSETS}/atlas)
 
+# What takes long to draw is drawn once for all build folders.
+set(KEPT ${PROJECT_SOURCE_DIR}/tools/kept)
+
 # list_assets(OUT_FILES OUT_LIST NAME PATTERN...): the files, and a file with their names, which changes when one is
 # added or removed and so makes what depends on it again.
 function(list_assets out_files out_list name)
@@ -19,14 +22,18 @@ endfunction()
 file(GLOB atlas_makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/atlas/Atlas*.cpp
      ${PROJECT_SOURCE_DIR}/engine/data/PictureSheet.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
 list(FILTER atlas_makers EXCLUDE REGEX "Test\\.cpp$")
+string(REPLACE ";" "\n" lines "${atlas_makers}")
+file(CONFIGURE OUTPUT ${ASSET_LISTS}/atlas-makers.txt CONTENT "${lines}\n" @ONLY)
 
 # add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
 # VIEW: how many SVG units the screen shows from top to bottom at the first zoom.
 function(add_atlas name units view)
   list_assets(sprites list atlas-${name} ${ASSETS}/sprites/${name}/*.svg)
   set(target ${BUILT_ASSETS}/atlas/${name})
+  set(made "assets/atlas/${name}.json assets/atlas/${name}@1x.pictures assets/atlas/${name}@2x.pictures")
   add_custom_command(OUTPUT ${target}.json ${target}@1x.pictures ${target}@2x.pictures
-                     COMMAND atlas ${target} ${units} ${view} ${list}
+                     COMMAND ${KEPT} "${made}" "${list} ${ASSET_LISTS}/atlas-makers.txt" $<TARGET_FILE:atlas> ${target} ${units} ${view} ${list}
+                     WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
                      DEPENDS ${list} ${sprites} ${atlas_makers} COMMENT "Drawing the atlas ${name}" VERBATIM)
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target}.json)
 endfunction()
@@ -100,10 +107,12 @@ set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/NotoEmoji
 # What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
 # when a drawing or one of these sources changes, not each time that the program is linked.
 list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json)
-file(GLOB makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/content/*)
+list_assets(makers makers_list content-makers ${PROJECT_SOURCE_DIR}/tools/content/*)
 add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
-                   COMMAND content ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
+                   COMMAND ${KEPT} "host assets/Content assets/InitAvatar assets/sprouts.made assets/tools.made" "${list} ${makers_list}"
+                           $<TARGET_FILE:content> ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
                    COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content.done
+                   WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
                    DEPENDS ${list} ${drawings} ${makers}
                    COMMENT "Making what the content host serves" VERBATIM)
 set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content.done)
