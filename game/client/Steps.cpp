@@ -7,6 +7,7 @@
 #include <fstream>
 #include <map>
 #include <numeric>
+#include <thread>
 
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
@@ -180,6 +181,7 @@ Task<> Follow(std::string file, Window::Settings window) {
   while (true) {
     lines.clear();
     if (!std::getline(lines, rest)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(150));  // nobody looks: this leaves the cores to others
       co_await NextFrame();
       continue;
     }
