@@ -1,3 +1,4 @@
+#include "engine/render/Window.h"
 #include "game/features/gemshop/GemShopPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -47,6 +48,18 @@ TEST_F(GemShopTest, ShowsWhatEachProductGives) {
   EXPECT_THAT(Heard(), ElementsAre(testing::StartsWith("CommonUI.ShowItemWindow")));
   SceneTest::Open("GemShop", "Open");
   EXPECT_EQ(Products().size(), 2u) << "and not four";
+}
+
+TEST_F(GemShopTest, AllProductsCanBeReached) {
+  Open(R"({"list":[{"paidAmount":1},{"paidAmount":2},{"paidAmount":3},{"paidAmount":4},{"paidAmount":5},{"paidAmount":6}]})");
+  const Node& last = Products().back()->Host();
+  const auto place = [&] { return Ui::ToScreen(last, last.RectangleOrNull()->Area().Centre()).x; };
+  EXPECT_GT(place(), Screen::Size().x);
+  Finger(InputEvent::Press, *Products()[0]);
+  for (const float moved : {-100, -600}) Finger(InputEvent::Move, *Products()[0], moved);
+  Finger(InputEvent::Release, *Products()[0], -600);
+  Wait(1);
+  EXPECT_LT(place(), Screen::Size().x);
 }
 
 TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {

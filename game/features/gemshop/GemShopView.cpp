@@ -76,6 +76,11 @@ GemShopProductView& GemShopView::AddItem(const PaymentProductData& product) {
   return item;
 }
 
+void GemShopView::RefreshContainer() {
+  _scrollContainer->Refresh();
+  _scroll->SetViewportSize(_scrollContainer->Width(), _scrollContainer->Height(), true);
+}
+
 LAYOUT_KIND(GemShopProductView);
 LAYOUT_KIND(GemShopView);
 

@@ -2,6 +2,7 @@
 #include "game/framework/BaseView.h"
 #include "game/protocol/commands/Payment.h"
 #include "game/ui/toolkit/YRLayouts.h"
+#include "game/ui/toolkit/YRScroll.h"
 #include "game/ui/windows/YRStatusBar.h"
 
 namespace Halvo {
@@ -51,18 +52,19 @@ class GemShopView final : public BaseView {
   void UpdateGem(int count);
   GemShopProductView& AddItem(const PaymentProductData& product);
   void ResetContainer() { _scrollContainer->ResetAll(); }
-  void RefreshContainer() { _scrollContainer->Refresh(); }
+  void RefreshContainer();
 
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _closeButton, _specifiedCommercialTransactionLawButton, _fundSettlementLawButton,
-           _coinTermsOfServiceButton, _inquiryButton, _gemBar, _scrollContainer);
+           _coinTermsOfServiceButton, _inquiryButton, _gemBar, _scroll, _scrollContainer);
   }
 
  private:
   Ref<YRThickButton> _closeButton, _specifiedCommercialTransactionLawButton, _fundSettlementLawButton,
       _coinTermsOfServiceButton, _inquiryButton;
   Ref<YRStatusBar> _gemBar;
+  Ref<YRScroll> _scroll;
   Ref<YRHorizontalLayout> _scrollContainer;
 };
 
