@@ -4,12 +4,11 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 // ---- notifications
 

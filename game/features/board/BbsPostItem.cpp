@@ -4,11 +4,10 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void ShowBbsFace(YRImage& image, const std::string& player, const Ref<ITextureLoader>& loader) {
   constexpr float EMPTY = 30, SCALE = 0.1f, UP = 3;  // so that the head fills the circle

@@ -6,11 +6,10 @@
 #include "engine/scene/Kinds.h"
 #include "game/features/board/BbsText.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 // ---- tabs
 

@@ -4,20 +4,19 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/designs/AreaDesignUtility.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
-
-static void Show(YRImage& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void AreaDesignListButton::Fill(const AreaDesignData& design) {
   const bool isForSale = design.IsLocked && design.TesselCoin > 0, isFree = design.Title.empty();
   _titleText->SetText(isFree ? "+" : design.Title).SetYRColor(YRColor::Brown99784C, isFree ? 0.3f : 1);
   _addPriceText->SetText(StringUtility::Digit3Separator(design.TesselCoin));
-  Halvo::Show(*_lockContainer, design.IsLocked);
-  Halvo::Show(*_container, !isForSale);
-  Halvo::Show(*_addContainer, isForSale);
-  Halvo::Show(*_newIcon, design.IsNew);
+  SetShown(*_lockContainer, design.IsLocked);
+  SetShown(*_container, !isForSale);
+  SetShown(*_addContainer, isForSale);
+  SetShown(*_newIcon, design.IsNew);
   _outline->Hide();
 }
 

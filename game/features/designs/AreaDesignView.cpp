@@ -7,13 +7,12 @@
 #include "game/features/designs/AreaDesignUtility.h"
 #include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
 using View = ViewConfiguration;
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void AreaDesignTabView::Select(bool records) {
   RecordsTab->Selected(records);

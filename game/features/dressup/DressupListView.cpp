@@ -1,10 +1,9 @@
 #include "game/features/dressup/DressupListView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
-
-static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
 
 // ---- a piece
 
@@ -56,9 +55,9 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   const bool isSearch = tab == "search";
   if (isSearch && _tabsView->CurrentParentTabKey != tab) _searchInputField->SetInputText("");
   _tabsView->UpdateSelectTab(tab);
-  Halvo::Show(*_searchInputField, isSearch);
-  Halvo::Show(*_searchDeleteButton, isSearch);
-  Halvo::Show(*_avatarEffectIcon, tab == "other");
+  SetShown(*_searchInputField, isSearch);
+  SetShown(*_searchDeleteButton, isSearch);
+  SetShown(*_avatarEffectIcon, tab == "other");
   _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
                       : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"
                                                        : "");
@@ -106,7 +105,7 @@ void DressupListView::ShowName(const UserClothData& item) {
   const bool hasBoth = !item.Name.empty() && !item.Copyright.empty();
   const std::string text = item.Name + (hasBoth ? "\n" : "") + item.Copyright;
   _itemName->SetText(text);
-  Halvo::Show(*_itemNameContainer, !text.empty());
+  SetShown(*_itemNameContainer, !text.empty());
 }
 
 LAYOUT_KIND(DressupItemThumbnailButton);

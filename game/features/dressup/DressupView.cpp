@@ -2,10 +2,9 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
-
-static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
 
 void DressupView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -14,22 +13,22 @@ void DressupView::Initialize(const std::string& sceneName) {
   _preview->Initialize();
   _showSceneConfirmWindow->Initialize();
   // What is slow there is made only when the player asks for it.
-  Halvo::Show(*_previewButton, LocalPreferences::LowMemoryMode.Get());
+  SetShown(*_previewButton, LocalPreferences::LowMemoryMode.Get());
   _previewButton->Disable();
 }
 
 void DressupView::ShowList(bool isFace) {
   const bool isLow = LocalPreferences::LowMemoryMode.Get();
-  Halvo::Show(*_list, !isFace);
-  Halvo::Show(*_createList, isFace);
+  SetShown(*_list, !isFace);
+  SetShown(*_createList, isFace);
   isFace ? _dressupButton->Unselect() : _dressupButton->Select();
   isFace ? _avatarMakeButton->Select() : _avatarMakeButton->Unselect();
-  Halvo::Show(*_removeAllButton, !isFace && !isLow);
-  Halvo::Show(*_changeClothesButton, isFace && !isLow);
+  SetShown(*_removeAllButton, !isFace && !isLow);
+  SetShown(*_changeClothesButton, isFace && !isLow);
   for (BaseUIComponent* const part : std::initializer_list<BaseUIComponent*>{
            _positionText.Get(), _positionLine.Get(), _positionUpButton.Get(), _positionResetButton.Get(),
            _positionDownButton.Get()}) {
-    Halvo::Show(*part, isFace);
+    SetShown(*part, isFace);
   }
 }
 

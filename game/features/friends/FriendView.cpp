@@ -5,11 +5,10 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/FadingBalloon.h"
 
 namespace Halvo {
-
-static void SetShown(const BaseUIComponent& element, bool on) { element.Host().SetActive(on); }
 
 void FriendActionButton::OnClick(const Pointer& pointer) {
   YRThickButton::OnClick(pointer);

@@ -3,13 +3,12 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/garden/FurnitureKinds.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UIUtility.h"
 
 namespace Halvo {
-
-static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
 
 // ---- a piece
 
@@ -37,8 +36,8 @@ void FurnitureItemView::UpdateData(const DataRef& data) {
   Host().Name = _data->Code;
   _thumb->LoadItem(*_data, _textureLoader);
   _button->TapSound = FurnitureKinds::FitsGarden(*_data) ? "" : "DisableTap";
-  Halvo::Show(*_animationLabel, has("animation"));
-  Halvo::Show(*_productionLabel, has("production"));
+  SetShown(*_animationLabel, has("animation"));
+  SetShown(*_productionLabel, has("production"));
   UpdateValues();
 }
 
@@ -134,7 +133,7 @@ void FurnitureItemListView::ResetCurrentTab() {
 
 void FurnitureItemListView::SetCategory(const std::string& category, const std::string& subCategory) {
   _tabsView->UpdateSelectTab(category, subCategory);
-  Halvo::Show(*_searchBackground, category == "search");
+  SetShown(*_searchBackground, category == "search");
 }
 
 // ---- up and down

@@ -3,13 +3,12 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 // ---- a product
 

@@ -2,12 +2,11 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 /// How many of it the running quest still needs.
 static int StillNeeded(const QuestTasks& tasks, const std::string& code) {

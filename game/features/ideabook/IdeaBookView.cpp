@@ -3,14 +3,13 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
 using View = ViewConfiguration;
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
   _item->LoadItem(recipe, loader);

@@ -5,6 +5,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -13,8 +14,6 @@ namespace Halvo {
 
 static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // where it rests
 static constexpr uint32_t DIMMED = 0x898989;
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, Ref<ContentLoader> loader,
                                      Callback<void()> imageFinished) {

@@ -5,10 +5,9 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void AreaListPopup::Initialize(Ref<ContentLoader> loader) {
   _contentLoader = std::move(loader);

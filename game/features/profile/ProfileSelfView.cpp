@@ -7,13 +7,12 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/FadingBalloon.h"
 
 namespace Halvo {
 
 static SpriteRef Picture(const char* name) { return Resources::Get<Sprite>(std::string("ui/") + name); }
-
-static void SetShown(const BaseUIComponent& element, bool on) { element.Host().SetActive(on); }
 
 template <class Button> static void SetActing(Button& button, bool on) { on ? button.Enable() : button.Disable(); }
 

@@ -1,10 +1,9 @@
 #include "game/features/quest/QuestTabPanel.h"
 
 #include "game/core/services/StringUtility.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void QuestTabPanel::Initialize(Ref<ITextureLoader> loader) {
   QuestPanel::Initialize(std::move(loader));

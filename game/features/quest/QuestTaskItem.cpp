@@ -7,12 +7,11 @@
 #include "game/core/services/URLConfiguration.h"
 #include "game/features/quest/QuestEffects.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 namespace {
-
-void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 using Pair = std::pair<std::string_view, std::string_view>;
 

@@ -3,12 +3,11 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 /// Takes the rows as they are now.
 static void FitRows(YRScroll& scroll, YRVerticalLayout& rows) {

@@ -5,6 +5,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/windows/Prices.h"
@@ -12,8 +13,6 @@
 namespace Halvo {
 
 using View = ViewConfiguration;
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 // ---- goods
 

@@ -2,11 +2,10 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
+#include "game/framework/Shown.h"
 #include "game/ui/windows/Prices.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void ShopExcuteView::Initialize(Ref<ITextureLoader> loader) {
   constexpr float NARROW = -1.28f;

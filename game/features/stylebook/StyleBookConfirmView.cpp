@@ -6,11 +6,10 @@
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/stylebook/StyleBookItemView.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
-
-static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
 
 std::string StyleBookConfirmView::GetDefaultTitle() {
   const Time::Parts today = Time::Split(DateTimeUtility::JSTNow());
@@ -36,13 +35,13 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   _descriptionText->SetText(LOOKS[size_t(type)].Message);
   _submitButton->SetText(LOOKS[size_t(type)].Submit);
   _submitButton->Enable();
-  Halvo::Show(*_avatarThumbnailContainer, !isBuying && _data);
-  Halvo::Show(*_notAppliedAvatarText, !isBuying && !_data);
-  Halvo::Show(*_addSlotContainer, isBuying);
-  Halvo::Show(*_gemBar, isBuying);
-  Halvo::Show(*_cancelButton, !isLeaving);
-  Halvo::Show(*_closeButton, type == Type::Close);
-  Halvo::Show(*_allCloseButton, isLeaving);
+  SetShown(*_avatarThumbnailContainer, !isBuying && _data);
+  SetShown(*_notAppliedAvatarText, !isBuying && !_data);
+  SetShown(*_addSlotContainer, isBuying);
+  SetShown(*_gemBar, isBuying);
+  SetShown(*_cancelButton, !isLeaving);
+  SetShown(*_closeButton, type == Type::Close);
+  SetShown(*_allCloseButton, isLeaving);
   OfferGems();
   if (isBuying) return ShowPrice();
   if (!_data) return;
@@ -84,8 +83,8 @@ void StyleBookConfirmView::UpdateGem(const UserInformationTesselCoinData& gems) 
 
 void StyleBookConfirmView::OfferGems() {
   const bool isShort = _data && _data->IsLocked && _gems < _data->TesselCoin;
-  Halvo::Show(*_buyGemButton, isShort);
-  Halvo::Show(*_submitButton, !isShort);
+  SetShown(*_buyGemButton, isShort);
+  SetShown(*_submitButton, !isShort);
 }
 
 void StyleBookConfirmView::EnableAppliedButtons(bool isEnabled) {

@@ -4,11 +4,10 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
-
-static void Show(BaseUIComponent& part, bool on) { on ? part.Show() : part.Hide(); }
 
 std::string StyleBookItemView::PlayerOf(const CoordinateItemData& slot) {
   const auto parts = Strings::Split(slot.Code, '-');
@@ -37,11 +36,11 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
   constexpr Vec2 EMPTY{76, 104};  // the figure of an empty place
   _data = slot;
   const bool isLocked = slot->IsLocked, isSaved = !isLocked && !slot->IsClear;
-  Halvo::Show(*_addSlotContainer, isLocked);
-  Halvo::Show(*_avatarContainer, !isLocked);
-  Halvo::Show(*_titleContainer, isSaved);
-  Halvo::Show(*_setLabelContainer, !isSaved);
-  Halvo::Show(*_informationButton, isSaved);
+  SetShown(*_addSlotContainer, isLocked);
+  SetShown(*_avatarContainer, !isLocked);
+  SetShown(*_titleContainer, isSaved);
+  SetShown(*_setLabelContainer, !isSaved);
+  SetShown(*_informationButton, isSaved);
   _selectButton->SetPosition(0, isSaved ? 24 : 0);  // below it lies the title
   Select(isSaved && slot->IsSelected);
   if (isLocked && slot->TesselCoin > 0) {

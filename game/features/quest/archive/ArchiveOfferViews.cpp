@@ -6,11 +6,10 @@
 #include "game/features/quest/QuestPanelFormat.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 // ---- a choice
 

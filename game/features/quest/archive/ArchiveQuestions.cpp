@@ -2,10 +2,9 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
-
-static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 void ArchiveConfirmView::UpdateData(const ArchiveOrder& order, bool isOpenedArchive, bool isContinue) {
   _titleText->SetText(order.Event->DisplayTitle() + "\nにチャレンジします");
