@@ -293,7 +293,9 @@ void CommonUIPresenter::ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 
 void CommonUIPresenter::PrepareShowLevelUp() {
   Hold(*_view->LevelUpView, Canvases::Back, 0.5f);
   _levelUpPatience = After(*this, 5, [this] {
-    if (!_view->LevelUpView->IsActive()) Release(*_view->LevelUpView);
+    if (_view->LevelUpView->IsActive()) return;
+    Release(*_view->LevelUpView);
+    PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCompleteLevelUp");
   });
 }
 

@@ -224,9 +224,11 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   Ask("ShowSystemRequirements");
   view->SystemRequirementsAlertWindow->AgreeButton->OnClick(Pointer());
   EXPECT_TRUE(LocalPreferences::IsAgreedSystemRequirements.Get());
+  Heard();
   Ask("PrepareShowLevelUp");
   Wait(6);  // nobody shows it
   EXPECT_EQ(Locked(), "");
+  EXPECT_EQ(Heard(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
 }
 
 TEST_F(OverlayTest, ARestartFreesTheScreen) {

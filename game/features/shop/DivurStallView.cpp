@@ -80,8 +80,8 @@ void DivurStallView::ShowUIMotion() {
 }
 
 void DivurStallView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 110;
-  const float right = (View::CanvasWidth() + Width()) * 0.5f;
+  constexpr float ABOVE = 110, MUSHROOM = 10;  // which is wider than the stall
+  const float right = (View::CanvasWidth() + Width()) * 0.5f + MUSHROOM;
   Motion::Kill(Host());
   Motion::Kill(_modeTitlePanel->Host());
   if (doMotion) {
