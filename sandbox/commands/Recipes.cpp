@@ -49,13 +49,13 @@ DataList<RecipeMaterialData> MaterialsOf(Deed& deed, const RecipeRow& recipe) {
   return materials;
 }
 
-std::shared_ptr<TargetRewardData> CrystalOf(const RecipeRow& recipe) {
+std::shared_ptr<TargetRewardData> CrystalOf(Deed& deed, const RecipeRow& recipe) {
   if (recipe.Crystal.empty()) return nullptr;
   auto reward = std::make_shared<TargetRewardData>();
   reward->Code = recipe.Crystal;
   reward->EffectItemRarity = recipe.Rarity;
   reward->RewardItem = Named<RewardItem>(recipe.Crystal);
-  reward->RewardItem->Quantity = 1;
+  reward->RewardItem->Quantity = Owned(deed, recipe.Crystal);
   return reward;
 }
 
@@ -64,7 +64,7 @@ std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const Wishes& wishes, con
   item->Quantity = item->Count = Owned(deed, recipe.Code);
   item->QuestTaskCount = wishes.For(recipe.Code);
   item->Materials = MaterialsOf(deed, recipe);
-  item->TargetReward = CrystalOf(recipe);
+  item->TargetReward = CrystalOf(deed, recipe);
   item->RankingPoint = recipe.Points;
   ShowLock(deed, recipe, *item);
   return item;
@@ -142,7 +142,7 @@ COMMANDS(Recipes) {
     reply.Count = reply.Quantity = Owned(deed, recipe->Code);
     reply.QuestTaskCount = Wishes(deed, "make").For(recipe->Code);
     reply.Materials = MaterialsOf(deed, *recipe);
-    reply.TargetReward = CrystalOf(*recipe);
+    reply.TargetReward = CrystalOf(deed, *recipe);
     reply.Motion = recipe->Motion;
     reply.X = asked.X;
     reply.Y = asked.Y;

@@ -67,7 +67,7 @@ void ExchangeView::ShowUIMotion() {
 }
 
 void ExchangeView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 78;
+  constexpr float ABOVE = 124;  // with the counter that hangs from it
   const float right = (View::CanvasWidth() + _window->Width()) * 0.5f;
   Motion::Kill(_window->Host());
   Motion::Kill(_modeTitlePanel->Host());

@@ -66,6 +66,9 @@ void ExchangeExcuteView::SetMode(bool isKind) {
   _isKind = isKind;
   SetShown(*_normalContainer, !isKind);
   SetShown(*_kindContainer, isKind);
+  constexpr float WIDE = 250, BESIDE_PRICE = 150;
+  _attentionBackground->SetSize(isKind ? BESIDE_PRICE : WIDE, _attentionBackground->Height());
+  _attentionBackground->SetPosition(_attentionBackground->X(), isKind ? -124 : -142);
 }
 
 void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool isCloth) {
@@ -83,6 +86,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
   _limitTextKind->SetText(entry.Limit < 0 ? "" : StringUtility::join("あと", entry.Limit, "個交換可能"));
   possible >= 1 ? _makeButton->Enable() : _makeButton->Disable();
   SetShown(*_attentionBackground, possible < 1);
+  _attentionText->SetText(entry.Limit == 0 ? "もう こうかんしました" : "もうすこし あつめよう");
   SetShown(Stepper(), possible >= 1);
   Stepper().SetRange(1, std::max(1, possible), true);
   OnChangeMakeNum(1);

@@ -99,7 +99,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
            _materialThumbTmp, _materialQuantityTextTmp, _questTaskContainer, _questTaskText, _limitTermLabel,
            _limitTermText, _attentionBackground, _itemQuantityText, _quantityStepper, _makeButton, _cancelButton,
            _normalContainer, _kindContainer, _limitTextKind, _itemQuantityTextKind, _quantityStepperKind,
-           _totalPriceKind);
+           _totalPriceKind, _attentionText);
   }
 
  private:
@@ -117,7 +117,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
   Ref<YRThickButton> _hintButton, _infoButton, _previewButton, _makeButton, _cancelButton;
   Ref<ItemThumbnail> _thumb, _materialThumbTmp;
   Ref<YRText> _nameText, _materialQuantityTextTmp, _questTaskText, _limitTermText, _itemQuantityText, _limitTextKind,
-      _itemQuantityTextKind, _totalPriceKind;
+      _itemQuantityTextKind, _totalPriceKind, _attentionText;
   Ref<BaseUIComponent> _materialContainer, _questTaskContainer, _normalContainer, _kindContainer;
   Ref<YRStepper> _quantityStepper, _quantityStepperKind;
   Ref<ITextureLoader> _textureLoader;

@@ -29,22 +29,23 @@ class ShopExcuteView final : public BaseUIComponent {
     FIELDS(field, _previewButton, _infoButton, _itemsetInfoButton, _fittingView, _container, _thumb, _nameText, _termText,
            _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText, _questTaskText,
            _unlockHintText, _ribbonImage, _saleRateBackground, _useLimitLabel, _questTaskContainer, _buyContainer,
-           _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton);
+           _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton, _warning, _warningText);
   }
 
  private:
   static constexpr float AVATAR_SIZE = 120;
 
   void ShowPrice(const PriceData& price);
+  void ShowWhetherAffordable(const PriceData& price, bool isAffordable);
   void OnChangeBuyNum(int count);
 
   Ref<YRBaseButton> _previewButton;
   Ref<YRThickButton> _infoButton, _itemsetInfoButton, _buyButton, _cancelButton, _closeButton;
   Ref<FittingView> _fittingView;
-  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer;
+  Ref<BaseUIComponent> _container, _questTaskContainer, _buyContainer, _unlockHintContainer, _warning;
   Ref<ItemThumbnail> _thumb;
   Ref<YRText> _nameText, _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText,
-      _itemQuantityText, _questTaskText, _unlockHintText;
+      _itemQuantityText, _questTaskText, _unlockHintText, _warningText;
   Ref<YRImage> _ribbonImage, _saleRateBackground, _useLimitLabel;
   Ref<YRStepper> _quantityStepper;
   Ref<ITextureLoader> _textureLoader;
