@@ -89,6 +89,7 @@ void Host::Hear(Wire& wire, std::string frame) {
   if (found == _faults.end()) return _game.Hear(wire, frame);
   const Fault& fault = found->second;
   if (fault.Drop) return;
+  if (fault.Cut) wire.Cut();
   const auto answer = [this, frame, fault](Wire& to) {
     fault.Refuse.empty() ? _game.Hear(to, frame) : Game::Refuse(to, frame, fault.Refuse);
   };
@@ -196,13 +197,12 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
   }
   const auto text = [&](std::string_view key) { return asked[key].As<std::string>(); };
   if (const std::string command = text("command"); !command.empty()) {
-    _faults[command] = {text("refuse"), asked["delay"].As<double>(), asked["drop"].As<bool>()};
+    _faults[command] = {text("refuse"), asked["delay"].As<double>(), asked["drop"].As<bool>(), asked["cut"].As<bool>()};
+  } else if (asked["cut"].As<bool>()) {
+    for (Wire* const wire : _wires) wire->Cut();
   }
   if (asked.ContainsKey("web")) _webFault = text("web");
   if (const std::string push = text("push"); !push.empty()) _game.Push(push, asked["data"].ToString(), text("to"));
-  if (asked["cut"].As<bool>()) {
-    for (Wire* const wire : _wires) wire->Cut();
-  }
   if (asked["clear"].As<bool>()) {
     _faults.clear();
     _webFault.clear();

@@ -34,6 +34,7 @@ class Host final : public Service {
     std::string Refuse;  // with this key
     double Delay = 0;    // so many seconds
     bool Drop = false;   // it is never answered
+    bool Cut = false;    // it is done, but the line breaks before its answer
   };
 
   WebAnswer Answer(const WebQuestion& question) override;

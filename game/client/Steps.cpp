@@ -18,6 +18,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
+#include "game/features/gacha/GachaView.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/framework/BasePresenter.h"
 #include "game/ui/windows/YRConfirmWindow.h"
@@ -234,7 +235,14 @@ void Keep(const std::string& file, const Window::Settings& window) {
   std::fflush(stdout);  // somebody may wait for it
 }
 
-/// Begins at the title, says yes to each question and closes the notices until the player stands in the garden.
+/// Takes the first of two things, if the player hasn't chosen yet, and leaves the gacha.
+static void LeaveGacha(const Halvo::GachaView& view) {
+  if (view.SelectView().IsActive()) view.SelectView().TransitionToResult(0);
+  if (view.CloseButton().IsActive()) view.CloseButton().OnTappedHandler({});
+}
+
+/// Begins at the title, says yes to each question and closes the notices, the choice from the gacha and the wagon that
+/// wait for the player, until the garden is there.
 Task<> ComeHome() {
   using Halvo::ProjectScene;
   const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
@@ -251,8 +259,10 @@ Task<> ComeHome() {
       for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
         question->ExecuteButton->OnTappedHandler({});
       }
+      for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
     root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
+    if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false)) root->PipeScene({ProjectScene::SpotShop(), "OnClose"}, false);
     const Vec2 middle = Screen::Size() / 2;
     co_await Tap(std::to_string(int(middle.x)) + "," + std::to_string(int(middle.y)));
     co_await Seconds(1);

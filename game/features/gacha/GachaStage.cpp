@@ -185,7 +185,10 @@ void GachaStage::Rejoice(bool isConsecutive) {
   }
 }
 
-void GachaStage::HideSpirit() { _skel->Skeleton().Empty(Spirit, 0); }
+void GachaStage::HideSpirit() {
+  _skel->Skeleton().Empty(Spirit, 0);
+  for (auto* effect : {&_effectSpirit, &_effectWaterglow}) Stop(*effect, true);
+}
 
 LAYOUT_KIND(GachaStage);
 
