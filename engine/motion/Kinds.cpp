@@ -1,11 +1,23 @@
 #include "engine/scene/Kinds.h"
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Skeleton.h"
+#include "engine/scene/ReadAhead.h"
 
 namespace Engine {
+
+static Task<ReadAhead::Thing> FetchSkeleton(std::string path) {
+  co_return co_await Resources::Fetch<SkeletonData>(std::move(path));
+}
+
+static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ReadAhead::Thing>>& loads) {
+  for (auto& path : paths) {
+    if (path.starts_with("skeletons/") && Files::SafeName(path)) loads.push_back(FetchSkeleton(path));
+  }
+}
 
 void AddMotion(Kinds& kinds) {
   kinds.Add<Skeleton>("Skeleton");
@@ -19,6 +31,7 @@ void AddMotion(Kinds& kinds) {
       return data;
     };
   });
+  ReadAhead::Join(FindSkeletons);
 }
 
 }  // namespace Engine

@@ -1,10 +1,12 @@
 #include "engine/render/Render.h"
 
+#include "engine/base/Files.h"
 #include "engine/data/Described.h"
 #include "engine/data/Resources.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Content.h"
 #include "engine/render/text/WorldText.h"
+#include "engine/scene/ReadAhead.h"
 
 namespace Engine {
 namespace {
@@ -55,6 +57,17 @@ std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
 }
 
+Task<ReadAhead::Thing> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
+
+/// Of the sprites among these.
+void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ReadAhead::Thing>>& loads) {
+  std::set<std::string> folders;
+  for (auto& path : paths) folders.insert(path.substr(0, path.rfind('/')));
+  for (auto& folder : folders) {
+    if (Files::SafeName(folder)) loads.push_back(FetchAtlas("atlas/" + folder));
+  }
+}
+
 }  // namespace
 
 void AddRender(Kinds& kinds) {
@@ -70,6 +83,7 @@ void AddRender(Kinds& kinds) {
   Resources::Register<Sprite>("sprite", {"png"}, LoadSprite);
   Resources::Register<Sprite>("sprite", FindSprite);
   Resources::Register<Material>("material", [](const std::string& name) { return Material::Of(name); });
+  ReadAhead::Join(FindAtlases);
 }
 
 }  // namespace Engine

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "engine/base/Files.h"
-#include "engine/scene/Layout.h"
+#include "engine/scene/ReadAhead.h"
 #include "engine/scene/Scenes.h"
 
 using namespace Engine;
@@ -209,4 +209,27 @@ TEST_F(Layouts, NameEachFault) {
   EXPECT_NE(FaultOf("Deep").find("too deep"), std::string::npos);
   EXPECT_EQ(FaultOf("None"), "there is no layout None");
   EXPECT_EQ(FaultOf("../None"), "no layout can be called \"../None\"");
+}
+
+TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
+  static std::set<std::string> paths;
+  static Load<> arrived;
+  ReadAhead::Join([](const std::set<std::string>& found, std::vector<Task<ReadAhead::Thing>>& loads) {
+    paths = found;
+    loads.push_back([]() -> Task<ReadAhead::Thing> {
+      co_await arrived;
+      co_return nullptr;
+    }());
+  });
+  Write("ui/Coin", R"(<template><Label text="shop/coin"/></template>)");
+  Write("Shop", R"(<scene><use template="ui/Coin" id="coin"/><node><Label text="ui/star"/></node></scene>)");
+  Ref<Scene> scene;
+  Start(World::Root(), [&]() -> Task<> { scene = co_await Scenes::Load("Shop"); });
+  PlayUntil([&] { return !paths.empty(); });
+  EXPECT_EQ(paths, (std::set<std::string>{"shop/coin", "ui/Coin", "ui/star"}));
+  for (int i = 0; i < 3; ++i) World::Step(0.03);
+  EXPECT_FALSE(scene);
+  arrived();
+  PlayUntil([&] { return bool(scene); });
+  EXPECT_TRUE(scene);
 }

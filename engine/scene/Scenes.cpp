@@ -2,7 +2,7 @@
 
 #include "engine/data/Resources.h"
 #include "engine/async/Background.h"
-#include "engine/scene/Layout.h"
+#include "engine/scene/ReadAhead.h"
 
 namespace Engine {
 
@@ -22,23 +22,24 @@ bool Scenes::Has(const std::string& name) { return Resources::Read("layouts/" + 
 
 Task<Ref<Scene>> Scenes::Load(std::string name) {
   Engine::Load<Ref<Scene>> opened;
-  const auto open = [opened](const std::shared_ptr<const LayoutFile>& file) {
-    auto scene = std::make_unique<Scene>(file->Name);
-    Build(*file, scene->Top());
-    opened(World::Open(std::move(scene)));
+  const auto fail = [opened](std::exception_ptr error) { opened.TryFail(error); };
+  const auto open = [opened](const LayoutFile& file) {
+    try {
+      auto scene = std::make_unique<Scene>(file.Name);
+      Build(file, scene->Top());
+      opened(World::Open(std::move(scene)));
+    } catch (...) {
+      opened.TryFail(std::current_exception());
+    }
   };
   // Not in this flow but with the posted calls: then all has started when the flow goes on.
-  const auto file = Background([name] { return LayoutFile::Read(name); });
-  file.Then(
-      World::Root(),
-      [open, opened](const std::shared_ptr<const LayoutFile>& read) {
-        try {
-          open(read);
-        } catch (...) {
-          opened.TryFail(std::current_exception());
-        }
-      },
-      [opened](std::exception_ptr error) { opened.TryFail(error); });
+  const auto go = [open, fail](const ReadAhead& ahead) {
+    const auto things = ahead.Load();
+    if (things.Ready()) return open(*ahead.File);
+    const auto then = [open, file = ahead.File](const auto& held) { World::Post([open, file, held] { open(*file); }); };
+    things.Then(World::Root(), then, fail);
+  };
+  Background([name] { return ReadAhead::Of(name); }).Then(World::Root(), go, fail);
   co_return co_await opened;
 }
 

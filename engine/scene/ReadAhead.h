@@ -1,0 +1,25 @@
+#pragma once
+#include <set>
+
+#include "engine/scene/Layout.h"
+
+namespace Engine {
+
+/// The layout of a scene, and all that it and its templates may show. That is loaded beside the frames, so that none has
+/// to wait for it when the nodes are made.
+struct ReadAhead {
+  using Thing = std::shared_ptr<void>;
+  /// Adds what these paths stand for. Each folder above joins with the kinds that take long.
+  using Finder = void (*)(const std::set<std::string>& paths, std::vector<Task<Thing>>& loads);
+
+  std::shared_ptr<const LayoutFile> File;
+  std::set<std::string> Paths;  // "ui/coin"
+
+  /// On any thread. Throws a LayoutError if there is no such layout, or a damaged one.
+  static ReadAhead Of(const std::string& layout);
+  static void Join(Finder finder);
+  /// To be held until the nodes are there.
+  Engine::Load<std::vector<Thing>> Load() const;
+};
+
+}  // namespace Engine
