@@ -31,7 +31,12 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
   return found == AllKinds().end() ? nullptr : *found;
 }
 
-bool highPriority = false;
+bool highPriority = false, owesMemory = false;
+
+/// Everybody who needs memory meanwhile waits, frames too. So it is done while players wait behind a loading screen.
+void GiveMemoryBack() {
+  if (highPriority && std::exchange(owesMemory, false)) RunInBackground(Memory::GiveBack);
+}
 
 }  // namespace
 
@@ -104,7 +109,8 @@ void Assets::Trim() {
   Trimmed()();
   Resources::Trim();
   PictureSheet::Trim();
-  RunInBackground(Memory::GiveBack);
+  owesMemory = true;
+  GiveMemoryBack();
 }
 
 const Event<>& Assets::Trimmed() {
@@ -115,6 +121,7 @@ const Event<>& Assets::Trimmed() {
 void Assets::HighPriority(bool on) {
   highPriority = on;
   HurryBackground(on);
+  GiveMemoryBack();
 }
 bool Assets::HasHighPriority() { return highPriority; }
 

@@ -1,5 +1,7 @@
 #include "game/features/main/MainPresenter.h"
 
+#include "engine/async/Background.h"
+#include "engine/base/Memory.h"
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Input.h"
 #include "game/content/ContentLoader.h"
@@ -264,6 +266,8 @@ void MainPresenter::OnQuit() {
 }
 
 void MainPresenter::OnLowMemory() {
+  constexpr double UNTIL_ALL_IS_FREE = 0.5;
+  After(*this, UNTIL_ALL_IS_FREE, [] { RunInBackground(Memory::GiveBack); });
   Start(*this, _contentLoader->SetSecondaryMemCachePurge(!_allowMemoryPurge));
   _scenes.LowMemPurgeScene();
   if (!_allowMemoryPurge) return;
