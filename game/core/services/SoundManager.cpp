@@ -153,10 +153,14 @@ void SoundManager::PlaySe(const std::string& code) {
   const auto [last, first] = _seStarts.try_emplace(code, now);
   if (!first && now - last->second <= SE_GATE) return;
   last->second = now;
-  ClipRef& clip = _soundDic[code];
-  if (!clip) clip = Resources::Get<Clip>("sounds/" + code);
-  if (clip) _seAudio->Once(clip, VolumeOf(SE_VOLUMES, code, 1));
-  else Log::Error("there is no sound ", code);
+  const auto play = [this, code](const ClipRef& clip) { _seAudio->Once(clip, VolumeOf(SE_VOLUMES, code, 1)); };
+  if (const ClipRef clip = Find(code)) return play(clip);
+  Start(*this, [this, code, play]() -> Task<> {  // the first time: to unpack it may take longer than a frame
+    const ClipRef clip = co_await Resources::Fetch<Clip>("sounds/" + code);
+    if (clip) _soundDic[code] = clip;
+    else Log::Error("there is no sound ", code);
+    if (clip && !IsMuteSe) play(clip);
+  });
 }
 
 void SoundManager::PauseSe() {

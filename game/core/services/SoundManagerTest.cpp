@@ -111,17 +111,20 @@ TEST_F(Sounds, EffectsDoNotStartTwiceAtOnce) {
   };
   sound.SetMuteSe(true);
   sound.PlaySe("Tap");
+  Play(3);
   EXPECT_FALSE(voices());
   sound.SetMuteSe(false);
+  for (const char* name : {"Tap", "Decide"}) {
+    sound.PlaySe(name);
+    PlayUntil(voices);  // the first time it is unpacked
+    sound.StopSe();
+  }
+  Play(2);
   sound.PlaySe("Tap");
   EXPECT_TRUE(voices());
   sound.StopSe();
   sound.PlaySe("Tap");
   EXPECT_FALSE(voices()) << "within 0.04 seconds";
   sound.PlaySe("Decide");
-  EXPECT_TRUE(voices());
-  sound.StopSe();
-  Play(2);
-  sound.PlaySe("Tap");
   EXPECT_TRUE(voices());
 }
