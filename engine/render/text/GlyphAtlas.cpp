@@ -1,5 +1,7 @@
 #include "engine/render/text/GlyphAtlas.h"
 
+#include <cstdlib>
+
 #include "engine/base/Log.h"
 #include "engine/render/Card.h"
 #include "engine/render/Content.h"
@@ -45,14 +47,15 @@ class WhitePage final : public Content {
 
   Picture Read() const override {
     Picture picture(PAGE, PAGE, {255, 255, 255, 0});
-    for (size_t i = 0; i < _cover.size(); ++i) picture.Pixels[i].a = _cover[i];
+    for (size_t i = 0; i < picture.Pixels.size(); ++i) picture.Pixels[i].a = _cover[i];
     return picture;
   }
 
  private:
   static constexpr int PAGE = GlyphAtlas::PAGE;
   const Texture::Spot _spot;
-  std::vector<uint8_t> _cover = std::vector<uint8_t>(size_t(PAGE) * PAGE);
+  // Comes zeroed from the system, a little with each glyph. To fill it at once would take longer than a frame.
+  const std::unique_ptr<uint8_t[], void (*)(void*)> _cover{static_cast<uint8_t*>(std::calloc(PAGE, PAGE)), std::free};
   int _from = 0, _to = 0;  // rows that are not on the card yet
   unsigned _card = 0;      // its age
 };
