@@ -65,10 +65,7 @@ void BaseUIComponent::DetachChildren() {
 void BaseUIComponent::RemoveChild(BaseUIComponent& child) { child.Host().Destroy(); }
 
 void BaseUIComponent::RemoveAllChildren() {
-  for (Node* child : Host().Children()) {
-    if (auto* element = child->Get<BaseUIComponent>()) element->RemoveAllChildren();
-    child->Destroy();
-  }
+  for (Node* child : Host().Children()) child->Destroy();
 }
 
 void BaseUIComponent::HideAllChildren() {

@@ -48,7 +48,7 @@ void QuestWindow::Clean() {
   _making.End();
   if (_stepUp.Active()) LockSteps(false);
   _stepUp.End();
-  for (auto& page : _pageView->PageList) {
+  for (auto& page : std::exchange(_pageView->PageList, {})) {  // which would end all that it still has at once
     if (!page) continue;
     page->Hide();
     page->AddTo(*this);
@@ -139,10 +139,11 @@ void QuestWindow::ShowTitle(const DataList<EventData>& list) {
 
 // ---- pages
 
-/// One after the other, in other frames than those of other panels, so that nobody feels it. The old ones go first.
+/// One after the other, in other frames than those of other panels and than the news that brought them, so that nobody
+/// feels it. The old ones go first.
 Task<> QuestWindow::MakePages() {
   constexpr int PANELS = 3;
-  co_await NextFrame(Label() == QuestLabel::Base ? 1 : Label() == QuestLabel::Event ? 2 : 3);
+  co_await NextFrame(Label() == QuestLabel::Base ? 2 : Label() == QuestLabel::Event ? 3 : 4);
   TaskPage(_currentStep);
   for (; !_oldPages.empty(); _oldPages.pop_back()) {
     co_await NextFrame(PANELS);
