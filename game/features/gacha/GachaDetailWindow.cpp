@@ -58,7 +58,6 @@ void GachaDetailWindow::Fill() {
   ShowRates(*_itemTotalRateConsecutiveText, *_itemRateConsecutiveBackground, true);
   SetGrownText(*_precautionText, Precautions());
   SetContent();
-  OnUpdate(0);
 }
 
 void GachaDetailWindow::ShowPictures() {
