@@ -62,29 +62,45 @@ void DrawFrame() {
   glFinish();
 }
 
-Result Stall(const std::function<void(const std::function<void()>& frame)>& work, int turns) {
+Result Stall(const std::function<void(const PlayFrame& frame)>& work, int turns) {
+  Turns all;
+  while (turns-- > 0) all.Add(work);
+  return all.Longest();
+}
+
+void Turns::Add(const std::function<void(const PlayFrame& frame)>& work) {
   using Clock = std::chrono::steady_clock;
   if (!Engine::Window::IsOpen()) throw std::logic_error("without a window no frame is drawn");
-  Clock::time_point last;
+  Clock::time_point last = Clock::now();
   const auto timed = [&last] {
     DrawFrame();
     const auto now = Clock::now();
     return std::chrono::duration<double>(now - std::exchange(last, now)).count();
   };
-  Result best{1e9, 1};
-  for (int turn = 0; turn < turns; ++turn) {
-    std::array<double, 31> usual;
-    last = Clock::now();
-    for (double& frame : usual) frame = timed();
-    std::ranges::nth_element(usual, usual.begin() + usual.size() / 2);
-    double longest = 0;
-    last = Clock::now();
-    work([&] { longest = std::max(longest, timed()); });
-    longest = std::max(longest, timed());  // with what the work did after its last frame
-    const double median = usual[usual.size() / 2];
-    if (longest / median < best.ours / best.reference) best = {longest, median};
+  std::array<double, 31> resting;
+  for (double& frame : resting) frame = timed();
+  std::ranges::nth_element(resting, resting.begin() + resting.size() / 2);
+  const double usual = _usual.emplace_back(resting[resting.size() / 2]);
+  auto& frames = _turns.emplace_back();
+  last = Clock::now();
+  work([&] { frames.push_back(timed() / usual); });
+  frames.push_back(timed() / usual);  // with what the work did after its last frame
+}
+
+Result Turns::Longest() const {
+  const auto [shortest, longest] = std::ranges::minmax(_turns, {}, &std::vector<double>::size);
+  const size_t near = std::max<size_t>(3, longest.size() - shortest.size());
+  double worst = 0;
+  for (size_t i = 0; i < shortest.size(); ++i) {
+    double least = 1e9;
+    for (const auto& turn : _turns) {
+      const auto from = turn.begin() + std::ptrdiff_t(i - std::min(i, near));
+      least = std::min(least, *std::max_element(from, turn.begin() + std::ptrdiff_t(std::min(turn.size(), i + near + 1))));
+    }
+    worst = std::max(worst, least);
   }
-  return best;
+  const double usual = std::ranges::min(_usual);
+  return {worst * usual, usual};
 }
 
 }  // namespace Bench

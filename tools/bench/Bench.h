@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace Bench {
 
@@ -26,10 +27,12 @@ size_t Allocations(const std::function<void()>& call);
 /// Plays a frame and draws it, also if it would look the same. Needs a window, which may be hidden.
 void DrawFrame();
 
+/// Plays a frame of the work that is measured.
+using PlayFrame = std::function<void()>;
+
 /// What players feel of a piece of work: its longest frame, and as reference the usual frame, which is the median drawn
 /// frame of the same scene at rest. The work plays its frames with the function that it gets; what it does between two
-/// of them counts with the later one. It is done several times and the best counts, so it has to leave the scene as it
-/// was:
+/// of them counts with the later one. It is done several times, so it has to leave the scene as it was:
 ///   const Bench::Row STALL("bag-stall", [] {
 ///     Scene scene;
 ///     return Bench::Stall([&](auto& frame) {
@@ -38,6 +41,20 @@ void DrawFrame();
 ///       scene.CloseBag();
 ///     });
 ///   });
-Result Stall(const std::function<void(const std::function<void()>& frame)>& work, int turns = 7);
+Result Stall(const std::function<void(const PlayFrame& frame)>& work, int turns = 7);
+
+/// The same for work that needs another scene each time.
+///
+/// What belongs to the work comes again each time, after about as many frames. What the machine does meanwhile doesn't.
+/// So a long frame counts if all turns have one there, give or take three frames, or as many as the turns differ by.
+class Turns {
+ public:
+  void Add(const std::function<void(const PlayFrame& frame)>& work);
+  Result Longest() const;
+
+ private:
+  std::vector<std::vector<double>> _turns;  // all frames, in usual ones
+  std::vector<double> _usual;
+};
 
 }  // namespace Bench

@@ -1,4 +1,5 @@
 // How smoothly the gacha draws and tells about itself.
+#include "engine/async/Background.h"
 #include "game/features/gacha/GachaView.h"
 #include "game/ui/toolkit/SceneStage.h"
 #include "tools/bench/Bench.h"
@@ -8,14 +9,14 @@ namespace {
 
 using Frame = std::function<void()>;
 
-/// Each picture is a new one, as large as those of the content host.
+/// Each picture is a new one, as large as those of the content host, and is made as theirs are.
 class Painter final : public Owner, public ITextureLoader {
  public:
   ~Painter() override { EndAll(); }
   Task<TextureRef> CreateLoadTask(std::string) override {
     constexpr int SIZE = 192;
-    co_await NextFrame();
-    co_return Texture::From(Picture(SIZE, SIZE, {255, 200, 200, 255}));
+    const auto make = co_await Background([] { return Texture::Prepare(Picture(SIZE, SIZE, {255, 200, 200, 255}), false); });
+    co_return make();
   }
   bool ClearCacheFile(std::string_view) override { return false; }
 };
@@ -58,18 +59,16 @@ class Tree : public SceneStage {
 
 /// The first ten after the scene was opened, from the touch to the last ball.
 const Bench::Row STALL("gacha-stall", [] {
-  constexpr int TREES = 3;
-  Bench::Result best{1e9, 1};
+  constexpr int TREES = 5;
+  Bench::Turns draws;
   for (int i = 0; i < TREES; ++i) {
     Tree tree;
-    const auto draw = [&](const Frame& frame) {
+    draws.Add([&](const Frame& frame) {
       tree.View->ConfirmView().OnClickBuy(false, true);
       while (!tree.View->ConsecutiveResultView().BackButton().IsActive()) frame();
-    };
-    const auto one = Bench::Stall(draw, 1);
-    if (one.ours / one.reference < best.ours / best.reference) best = one;
+    });
   }
-  return best;
+  return draws.Longest();
 });
 
 const Bench::Row DETAIL_STALL("gacha-detail-stall", [] {

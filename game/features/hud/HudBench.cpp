@@ -4,7 +4,6 @@
 
 #include <unistd.h>
 
-#include <chrono>
 #include <filesystem>
 
 #include "engine/base/Files.h"
@@ -152,27 +151,16 @@ class Garden : public Hud {
   }
 };
 
-double TimeOfFrame() {
-  const auto begin = std::chrono::steady_clock::now();
-  Bench::DrawFrame();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-}
-
-/// The longest frame while they fall and fly, for the second time. Each counts as in the best of some turns: else the
-/// machine's own pauses would be measured.
+/// While they fall and fly, for the second time.
 const Bench::Row STALL("drops-stall", [] {
   constexpr int FRAMES = 360;
   Garden garden;
   garden.Earn();
   Play(FRAMES);
-  double usual = 1;
-  for (int i = 0; i < 100; ++i) usual = std::min(usual, TimeOfFrame());
-  std::vector<double> frames(FRAMES, 1);
-  for (int turn = 0; turn < 5; ++turn) {
+  return Bench::Stall([&](auto& frame) {
     garden.Earn();
-    for (double& frame : frames) frame = std::min(frame, TimeOfFrame());
-  }
-  return Bench::Result{std::ranges::max(frames), usual};
+    for (int i = 0; i < FRAMES; ++i) frame();
+  });
 });
 
 // ---- talking
