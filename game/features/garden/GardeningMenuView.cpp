@@ -30,6 +30,7 @@ YRRichButton& GardeningMenuView::CreateSkelButton(std::string_view key) {
   ImageButtonStyle style;
   style.Width = style.Height = 54;
   YRRichButton& button = factory.CreateRichButton(style);
+  button.Host().Name = key;
   button.SetImageColor(0xFFFFFF, 0);
   button.EnableBaseColor = button.DisableBaseColor = Colour::Rgb(0xFFFFFF, 0);
   YRSkel& skel = factory.CreateSkel(key, 1, 0, 10, false);
@@ -53,6 +54,7 @@ void GardeningMenuView::Initialize() {
   }
   _gardeningMenuButton = SkinUIFactory::Instance().CreateGardeningMenuButton();
   _gardeningMenuButton->AddTo(*this);
+  _gardeningMenuButton->Host().Name = "gardenmenu_menu";
   _gardeningMenuButton->SetAnchor({1, 0}, {1, 0}).SetPivot({0.5f, 0.5f}).SetPosition(MENU);
   _gardeningMenuButton->Show();
   SetNotification("gardenmenu_menu", *_gardeningMenuButton);

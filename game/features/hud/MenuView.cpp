@@ -145,9 +145,15 @@ void MenuView::SetModeTargetButton() {
 
 // ---- coming and going
 
+/// The buttons at the upper right lie in the same node, and stay while people play together.
+void MenuView::SetLeavingRow(bool isLeaving) {
+  SetLeaving(Button(MenuItem::Menu), isLeaving);
+  SetLeaving(*_container, isLeaving);
+}
+
 void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
   _isShowMenu = true;
-  SetLeaving(*this, false);
+  SetLeavingRow(false);
   SortSkeletons();
   int place = 0;
   for (MoveButton& button : Row()) {
@@ -163,7 +169,7 @@ void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
 
 void MenuView::HideMenuMotion() {
   _isShowMenu = false;
-  SetLeaving(*this, true);
+  SetLeavingRow(true);
   HideMenuLockInfoBalloon();
   Fold(false, true);
   At(MenuItem::Menu).Badge->OnHideMenuUI();

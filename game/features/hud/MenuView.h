@@ -76,6 +76,7 @@ class MenuView final : public BaseUIComponent {
   MoveButton& At(MenuItem item) { return _buttons[size_t(item)]; }
   std::span<MoveButton> Row() { return std::span(_buttons).subspan(1); }
   void CreateSkelButton(MenuItem item);
+  void SetLeavingRow(bool isLeaving);
   void SortSkeletons();
   DropCountView& CreateCounter(Vec2 place, bool isRare);
 

@@ -1,0 +1,314 @@
+#include "game/client/Player.h"
+
+#include <thread>
+
+#include "engine/base/Format.h"
+#include "engine/data/Resources.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Ui.h"
+#include "game/area/view/AreaBehaviour.h"
+#include "game/client/Prepare.h"
+#include "game/framework/IPresenter.h"
+#include "game/ui/toolkit/InteractiveUIComponent.h"
+#include "game/ui/toolkit/YRText.h"
+#include "sandbox/PlainClient.h"
+#include "sandbox/Program.h"
+
+namespace Halvo {
+namespace {
+
+std::string NameOf(const Node& node) {
+  const Node* const above = node.Parent();
+  return node.Home().Name + "/" + (above ? above->Name + "/" : "") + node.Name;
+}
+
+std::string WordsIn(const Node& node) {
+  std::string words;
+  for (auto* const text : node.Below<YRText>(false)) {
+    if (!text->Text().empty()) words += (words.empty() ? "" : " ") + text->Text();
+  }
+  return words;
+}
+
+bool IsOnScreen(Vec2 at) {
+  const Vec2 screen = Screen::Size();
+  return at.x >= 0 && at.y >= 0 && at.x < screen.x && at.y < screen.y;
+}
+
+/// Whoever hears of a touch there.
+const Node* ListenerAbove(const Node* node) {
+  for (; node; node = node->Parent()) {
+    const auto* const listener = node->Get<PointerListener>();
+    if (listener && listener->Wants() & PointerListener::Click) return node;
+  }
+  return nullptr;
+}
+
+/// Where a finger finds it, if nothing lies over it there.
+std::optional<Vec2> Reach(const Node& node) {
+  const Node* const target = ListenerAbove(&node);
+  if (!target || !node.RectangleOrNull()) return std::nullopt;
+  const auto* const button = target->Get<InteractiveUIComponent>();
+  if (button && !button->Enabled()) return std::nullopt;
+  const Vec2 at = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
+  if (!IsOnScreen(at)) return std::nullopt;
+  const auto touched = Ui::At(at);
+  return !touched.empty() && ListenerAbove(touched.front()) == target ? std::optional(at) : std::nullopt;
+}
+
+/// The first thing in it that can be touched, mostly itself.
+std::optional<Vec2> ReachIn(const Node& node) {
+  std::optional<Vec2> found = Reach(node);
+  for (const Node* child = node.FirstChild(); child && !found; child = child->NextSibling()) {
+    if (child->Active()) found = ReachIn(*child);
+  }
+  return found;
+}
+
+/// All active nodes that this name means, until one is taken.
+void Search(const std::string& name, const std::function<bool(const Node&)>& take) {
+  const auto path = Strings::Split(name, '/');
+  const auto fits = [&](const Node* node) {
+    if (node->Name != path.back()) return false;
+    const std::string& scene = node->Home().Name;
+    for (size_t i = path.size() - 1; i-- > 0;) {
+      do node = node->Parent();
+      while (node && node->Name != path[i]);
+      if (!node) return i == 0 && scene == path[0];
+    }
+    return true;
+  };
+  const std::function<bool(const Node&)> search = [&](const Node& node) {
+    if (!node.Active() || node.IsTemplate()) return false;
+    const auto* const text = node.Get<YRText>();
+    if ((fits(&node) || (text && text->Text() == name)) && take(node)) return true;
+    for (const Node* child = node.FirstChild(); child; child = child->NextSibling()) {
+      if (search(*child)) return true;
+    }
+    return false;
+  };
+  for (auto& scene : World::AllScenes()) {
+    if (search(scene->Top())) return;
+  }
+}
+
+std::optional<Vec3> CellOf(const std::string& name) {
+  const auto cell = Strings::Split(name, '_');
+  if (cell.size() != 2) return std::nullopt;
+  const auto x = ParseNumber<float>(cell[0]), y = ParseNumber<float>(cell[1]);
+  return x && y ? std::optional(Vec3(*x, *y)) : std::nullopt;
+}
+
+std::optional<Vec2> FindControl(const std::string& name) {
+  std::optional<Vec2> found;
+  Search(name, [&](const Node& node) { return (found = ReachIn(node)).has_value(); });
+  return found;
+}
+
+/// In the place where the player is.
+std::optional<Vec2> FindThing(const std::string& code) {
+  const AreaBehaviour* const area = AreaBehaviour::Instance();
+  if (!area || !area->Active()) return std::nullopt;
+  const auto reach = [&](Vec3 point) {
+    const Vec2 at = area->Eye().ToScreen(point).Flat();
+    return IsOnScreen(at) && Ui::At(at).empty() ? std::optional(at) : std::nullopt;
+  };
+  if (const auto cell = CellOf(code)) {
+    for (const float up : {0.f, 10.f, 20.f, 30.f, -10.f}) {
+      for (const float aside : {0.f, -20.f, 20.f}) {  // where no plant before it rises
+        const Vec3 point = area->Grid().CoordToPosition(*cell) + Vec3(aside, up);
+        if (area->Gestures.ToCellCoord(point) != *cell) continue;
+        if (const auto at = reach(point)) return at;
+      }
+    }
+    return std::nullopt;
+  }
+  const auto touch = [&](const Node& node) -> std::optional<Vec2> {
+    for (float up = 10; up < 100; up += 10) {
+      for (const float aside : {0.f, -20.f, 20.f}) {
+        const Vec3 point = node.WorldPosition() + Vec3(aside, up);
+        const auto shapes = Ui::ShapesAt(point.Flat());
+        if (shapes.empty() || !shapes.front()->IsIn(node)) continue;
+        if (const auto at = reach(point)) return at;
+      }
+    }
+    return std::nullopt;
+  };
+  for (auto* const person : area->ObjectsLayer().Below<AreaAvatarView>(false)) {
+    if (person->Code() != code) continue;
+    if (const auto at = touch(person->Host())) return at;
+  }
+  for (auto* const piece : area->ObjectsLayer().Below<FurnitureBehaviour>(false)) {
+    if (piece->Code() != code) continue;
+    if (const auto at = touch(piece->Host())) return at;
+  }
+  return std::nullopt;
+}
+
+void Press(Vec2 at) {
+  for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+    Input::Add({.What = what, .Position = at});
+    for (int i = 0; i < 3; ++i) Player::Frame();
+  }
+}
+
+}  // namespace
+
+// ---- time
+
+void Player::Frame() {
+  constexpr std::chrono::milliseconds LEAST(2);
+  const auto next = std::chrono::steady_clock::now() + LEAST;
+  World::Step(1 / 30.0);
+  std::this_thread::sleep_until(next);
+}
+
+void Player::Wait(double seconds) {
+  for (const double end = World::Now() + seconds; World::Now() < end;) Frame();
+}
+
+void Player::Until(const std::function<bool()>& done, const std::string& what) {
+  using Time = std::chrono::steady_clock;
+  for (const auto start = Time::now(); !done(); Frame()) {
+    if (Time::now() - start > Patience) {
+      throw std::runtime_error("in vain one waits for " + what + ". There is " + Around());
+    }
+  }
+}
+
+// ---- eyes and fingers
+
+bool Player::Sees(const std::string& name) {
+  bool isSeen = false;
+  Search(name, [&](const Node& node) {
+    const Rect* const place = node.RectangleOrNull();
+    return isSeen = place && IsOnScreen(Ui::ToScreen(node, place->Area().Centre()));
+  });
+  return isSeen || FindThing(name);
+}
+
+void Player::AwaitGarden() {
+  Until([] { return Reaches("gardenmenu_menu") || Reaches("otherAreaMenu"); }, "the garden");
+}
+
+void Player::See(const std::string& name) {
+  Until([&] { return Sees(name); }, name);
+}
+
+std::string Player::Read(const std::string& name) {
+  std::string words;
+  Search(name, [&](const Node& node) { return !(words = WordsIn(node)).empty(); });
+  return words;
+}
+
+void Player::AwaitText(const std::string& name, const std::string& text) {
+  Until([&] { return Read(name) == text; }, name + " to say " + text);
+}
+
+void Player::Touch(const std::string& name) {
+  std::optional<Vec2> at;
+  Until(
+      [&] {
+        const auto before = std::exchange(at, Find(name));
+        return at && at == before;
+      },
+      name);
+  Press(*at);
+}
+
+void Player::Drag(const std::string& name, Vec2 way) {
+  constexpr int STEPS = 12;
+  Until([&] { return Reaches(name); }, name);
+  const Vec2 from = *Find(name), whole = way * Screen::Size().y;
+  Input::Add({.What = InputEvent::Press, .Position = from});
+  for (int i = 1; i <= STEPS; ++i) {
+    Frame();
+    Input::Add({.What = InputEvent::Move, .Position = from + whole * (float(i) / STEPS)});
+  }
+  Frame();
+  Input::Add({.What = InputEvent::Release, .Position = from + whole});
+  Frame();
+}
+
+void Player::Type(const std::string& text) {
+  Until([] { return Input::Focus(); }, "a field to write in");
+  Input::Add({.What = InputEvent::Type, .Text = text});
+  Frame();
+}
+
+void Player::GoBack() {
+  Input::Add({.What = InputEvent::Back});
+  Frame();
+}
+
+std::string Player::Around() {
+  std::string all;
+  for (auto& scene : World::AllScenes()) {
+    for (auto* const listener : scene->Top().Below<PointerListener>(false)) {
+      const auto* const part = dynamic_cast<const Component*>(listener);
+      if (!part || !Reach(part->Host())) continue;
+      all += (all.empty() ? "" : ", ") + NameOf(part->Host());
+      if (const std::string words = WordsIn(part->Host()); !words.empty()) all += " \"" + words + "\"";
+    }
+  }
+  return all.empty() ? "nothing to touch" : all;
+}
+
+std::optional<Vec2> Player::Find(const std::string& name) {
+  const auto control = FindControl(name);
+  return control ? control : FindThing(name);
+}
+
+// ---- what is so
+
+bool Player::IsOpen(std::string_view scene) {
+  return std::ranges::any_of(World::AllScenes(), [&](auto& one) { return one->Name == scene; });
+}
+
+std::string Player::GrowsAt(const std::string& cell) {
+  const auto* const plant = AreaBehaviour::Instance()->Garden().GetObjectByCoord<PlantBehaviour>(CellOf(cell).value());
+  return plant ? plant->Code() : "";
+}
+
+// ---- the game and its server
+
+struct FreshGame::Friend {
+  boost::asio::io_context Io;
+  Sandbox::PlainClient Client;
+  explicit Friend(const std::string& settings) : Client(Io, settings) { Client.LogIn("みはり"); }
+};
+
+FreshGame::FreshGame(std::string folder)
+    : _folder(std::move(folder)),
+      _server(std::make_unique<Sandbox::Program>(
+          SANDBOX, _folder + "/server", std::vector<std::string>{"--content", HOST, "--hurry", "20", "--faults"})) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Log::SetLevel(LogLevel::Warning);
+  _log = Log::Listen([this](const LogEntry& entry) {
+    const std::lock_guard guard(_lock);
+    if (entry.Level == LogLevel::Error) _errors.emplace_back(entry.Text);
+  });
+  Screen::SetSize({1136, 640});
+  PrepareGame({.Root = _folder + "/phone", .Packaged = Resources::Root()}, _server->Settings());
+  Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
+}
+FreshGame::~FreshGame() { World::Close(); }
+
+void FreshGame::Post(const std::string& path, const std::string& json) const {
+  boost::asio::io_context io;
+  Sandbox::PlainClient(io, _server->Settings()).Post(path, json);
+}
+
+JsonRef FreshGame::Ask(const std::string& command, const std::string& arguments) {
+  if (!_friend) _friend = std::make_unique<Friend>(_server->Settings());
+  return _friend->Client.Ask(command, arguments);
+}
+
+std::vector<std::string> FreshGame::TakeErrors() {
+  const std::lock_guard guard(_lock);
+  return std::exchange(_errors, {});
+}
+
+}  // namespace Halvo

@@ -1,0 +1,53 @@
+#pragma once
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/data/Resources.h"
+#include "game/client/Player.h"
+
+namespace Halvo {
+
+/// One way of one player through the game, with a row for each test. After each of them the garden can be touched, and
+/// the log has no error but those that the row has provoked.
+class Walk : public testing::Test, protected Player {
+ protected:
+  static void SetUpTestSuite() {
+    const char* const assets = std::getenv("TOBUVESK_ASSETS");
+    if (!assets) return;
+    Resources::SetRoot(assets);
+    _game = std::make_unique<FreshGame>(_folder);
+  }
+  static void TearDownTestSuite() {
+    _game.reset();
+    Files::Remove(_folder);
+  }
+
+  void SetUp() override {
+    if (!_game) GTEST_SKIP() << "there are no built assets";
+    if (_isLost) GTEST_SKIP() << "the walk has ended before";
+    _isLost = true;
+  }
+  void TearDown() override {
+    if (!_game || IsSkipped()) return;
+    _isLost = HasFatalFailure();
+    for (auto& error : _game->TakeErrors()) {
+      if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
+    }
+    EXPECT_THAT(_provoked, testing::IsEmpty()) << "nobody has told of it";
+  }
+
+  static FreshGame& Game() { return *_game; }
+  /// This line will stand in the log.
+  void Expect(std::string error) { _provoked.push_back(std::move(error)); }
+
+ private:
+  static inline std::unique_ptr<FreshGame> _game;
+  static inline const std::string _folder =
+      std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
+  static inline bool _isLost = false;  // a row has not come to its end
+  std::vector<std::string> _provoked;
+};
+
+}  // namespace Halvo
