@@ -37,7 +37,7 @@ UserClothListData List(Deed& deed, const Choice& choice, bool inCloset, int32_t 
   for (auto& [code, kept] : wardrobe.List) {
     if ((inCloset ? kept.Storage : kept.AtHand()) <= 0 || !choice.Fits(code, kept)) continue;
     items.push_back(ToItem(player, code, kept));
-    reply.CountUsedByUser += player.Wears(code);
+    reply.CountUsedByUser += !inCloset && player.Wears(code);
   }
   Sort(items, wardrobe, choice);
   if (!choice.Categories.empty()) reply.Category = choice.Categories.front();

@@ -48,7 +48,7 @@ UserFurnitureListData List(Deed& deed, const Choice& choice, bool inStorage, int
     const bool isThere = inStorage ? kept.Storage > 0 : kept.AtHand() > 0;
     if (!isThere || code == Garden::PORTAL || !choice.Fits(code, kept)) continue;
     items.push_back(ToItem(deed, code, kept, inStorage));
-    reply.CountUsedByUser += items.back()->IsInUse();
+    reply.CountUsedByUser += !inStorage && items.back()->IsInUse();
   }
   Sort(items, stock, choice);
   if (choice.Categories.size() == 1) reply.Category = choice.Categories.front();
