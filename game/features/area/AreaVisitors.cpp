@@ -136,7 +136,8 @@ void AreaVisitors::Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> av
   Sync().UpdateSyncStatus(key);
   Sync().UpdateSyncMoveEnd(key);
   Sync().UpdateSyncChat(key);
-  if (Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea) avatar->Avatar().Hide();
+  const bool isEdited = Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
+  if (isEdited || _area.Films.IsPlaying()) avatar->Avatar().Hide();
   if (user.BodyData) OnUpdateOtherUser(key);
 }
 
@@ -154,7 +155,19 @@ void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
   StartOtherUserPutAvatar();
 }
 
+void AreaVisitors::ShowOthers(bool areSeen) {
+  for (auto& [key, user] : Sync().All()) {
+    if (!user->AvatarView || user->AvatarData->IsSelf) continue;
+    areSeen ? user->AvatarView->Avatar().Show() : user->AvatarView->Avatar().Hide();
+  }
+}
+
 // ---- what the server tells of them
+
+/// Not while something else is told.
+void AreaVisitors::Announce(std::string news) const {
+  if (!_area.Films.IsPlaying()) Pipe(Hud(), "ShowAreaEnterText", std::move(news));
+}
 
 void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   if (!joined || !joined->User) return;
@@ -163,7 +176,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
   if (!record) record = &Sync().AddSyncData(user->Code, user);
   TellCount();
-  if (_area.IsEndAreaEnterProcess()) Pipe(Hud(), "ShowAreaEnterText", user->Name + "さんが来ました");
+  if (_area.IsEndAreaEnterProcess()) Announce(user->Name + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
   record->Position = FreeCellNear(portal.ToVector3(), user->Code);
   record->Direction = portal.Direction;
@@ -172,8 +185,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Pipe(Hud(), "ShowAreaEnterText",
-         record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
+    Announce(record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
   }
   Sync().RemoveSyncData(key);
   TellCount();

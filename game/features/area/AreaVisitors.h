@@ -18,6 +18,8 @@ class AreaVisitors final : public AreaTopic {
   /// Whoever was held up by a change of the area goes on from where the server has them.
   void ResumeMoves();
   void TellCount() const;
+  /// Other players. They come, go and talk all the same.
+  void ShowOthers(bool areSeen);
   /// Where this one comes in.
   Portal PortalFor(const std::string& key) const;
   /// Whether anybody but that one stands there, or will soon.
@@ -58,6 +60,7 @@ class AreaVisitors final : public AreaTopic {
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
   void Leave(const std::string& key);
+  void Announce(std::string news) const;
   /// The connection was lost for a moment: whoever came or went meanwhile did so now.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);

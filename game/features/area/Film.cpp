@@ -43,12 +43,14 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
   }
   Director().HideAllNpcNameLabel();
+  _area.Visitors.ShowOthers(false);  // they would stand in the picture, and talk over it
 }
 
 Film::~Film() {
   if (_area.Gone()) return;  // with all that was taken
   if (_script && !_isOver) PutBack();
   View().Motions.ClearCinemaAvatarInfo();
+  _area.Visitors.ShowOthers(true);
   Pipe(ProjectScene::Quest(), "OnEndCinema");
   Pipe(ProjectScene::CommonUI(), "UnlockScreen");
   if (IsOpening()) {  // the player goes home, and sees nothing of this place any more

@@ -158,3 +158,27 @@ TEST_F(FilmsTest, KeepWhoLivesThere) {
     EXPECT_EQ(mary->Coord(), Vec3(3, 3));
   }
 }
+
+TEST_F(FilmsTest, AreSeenWithoutOtherPlayers) {
+  Call("SetCommunicationEnable", true);
+  const auto comes = [this](const char* who) {
+    const auto joined = std::make_shared<AreaUserJoinData>();
+    joined->User = Somebody(who);
+    Call("OnBroadcastAreaUserJoin", joined);
+    const std::string key = std::string("user-") + who;
+    const auto& director = area->View().GardenAvatarDirector;
+    PlayUntil([&] {
+      return director.GetAvatar(key) && area->View().GardenSyncAreaAvatarManager.GetSyncData(key)->AvatarView;
+    });
+    return director.GetAvatar(key);
+  };
+  const AreaAvatarView* const early = comes("early");
+  Begin("local_picnic");
+  PlayUntil([&] { return !early->Host().Active(); });
+  const AreaAvatarView* const late = comes("late");
+  EXPECT_FALSE(late->Host().Active());
+  EXPECT_THAT(TakeHeard(), testing::Not(Contains(testing::StartsWith("GlobalUI.ShowAreaEnterText"))));
+  Skip();
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+  EXPECT_TRUE(early->Host().Active() && late->Host().Active());
+}
