@@ -74,11 +74,50 @@ TEST(House, WhoWaitsOwnsTheLoadingScreen) {
   }
 }
 
+/// What is given to Start in this source though its lambda has gone by the first wait.
+std::vector<std::string> LostLambdas(const std::string& source) {
+  constexpr std::string_view START = "Start(";
+  std::vector<std::string> lost;
+  for (size_t from = source.find(START); from != source.npos; from = source.find(START, from + 1)) {
+    size_t end = from + START.size();
+    for (int open = 1; end < source.size(); ++end) {
+      open += source[end] == '(' ? 1 : source[end] == ')' ? -1 : 0;
+      if (open == 0) break;
+    }
+    const std::string given = source.substr(from, end - from);
+    if (!given.ends_with("()")) continue;
+    const size_t name = given.rfind(' ') + 1;
+    const size_t made = source.find("auto " + given.substr(name, given.size() - name - 2) + " = [");
+    const bool isNamedHere = made < from && source.substr(made, source.find('{', made) - made).ends_with("Task<> ");
+    if (given.ends_with("}()") || isNamedHere) lost.push_back(given);
+  }
+  return lost;
+}
+
+TEST(House, FlowsKeepTheirLambdas) {
+  for (const char* top : {"engine", "game", "sandbox"}) {
+    if (!std::filesystem::exists(top)) continue;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
+      const std::string path = entry.path().string();
+      if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
+      std::stringstream text;
+      text << std::ifstream(path).rdbuf();
+      for (auto& lost : LostLambdas(text.str())) ADD_FAILURE() << path << ": give Start the lambda itself: " << lost;
+    }
+  }
+  EXPECT_EQ(
+      LostLambdas("Start(a, [=]() -> Task<> { Go(f()); }()); const auto run = [&]() -> Task<> {}; Start(a, run());")
+          .size(),
+      2u);
+  EXPECT_TRUE(LostLambdas("Start(a, [=]() -> Task<> { Go(); }); Start(a, Run()); Start(a, run);").empty());
+}
+
 TEST(House, AnArrowUpIsFound) {
   std::istringstream list("low\nhigh low\nside low\n");
   const Folders folders = ReadFolders(list);
   std::istringstream source("#include <map>\n#include \"low/A.h\"\n#include \"side/B.h\"\n#include \"high/sub/C.h\"\n");
-  EXPECT_EQ(WrongArrows(folders, "high/sub/D.cpp", source), std::vector<std::string>{"high/sub/D.cpp includes side/B.h"});
+  EXPECT_EQ(WrongArrows(folders, "high/sub/D.cpp", source),
+            std::vector<std::string>{"high/sub/D.cpp includes side/B.h"});
 }
 
 }  // namespace
