@@ -16,6 +16,7 @@ class CinemaCreator final : public BaseUIComponent {
   using Film = std::shared_ptr<ScenarioGambitData>;
 
   Callback<void(FilmStep)> OnTappedPreviewButton, OnTappedParamaterButton;
+  Callback<void(const std::string& file)> OnSaved;
 
   // ---- for the owner
   void Initialize(Halvo::ContentLoader* loader);

@@ -13,15 +13,14 @@ class CinemaEditStepper final : public YRStepper {
   CinemaEditStepper& SetRange(float min, float max, bool resetCount);
   CinemaEditStepper& SetCount(float count);
 
-  void RepeatCountUp() override;
   void CountUp() override;
-  void RepeatCountDown() override;
   void CountDown() override;
   void ChangeCount() override;
   void OnStart() override {}  // whoever has it sets it up
 
  private:
-  void RefreshButtons();
+  bool CanGrow() const override { return Count < _max; }
+  bool CanShrink() const override { return Count > _min; }
 
   float _min = 0, _max = 999, _interval = 1;
   int _decimals = 0;

@@ -80,6 +80,7 @@ void CinemaCreator::Save(const char* ending, const std::function<std::string()>&
   if (name.find('/') != std::string::npos || !Files::SafeName(name)) return ShowErrorView(NO_NAME);
   try {
     Files::Write(_cinemaJsonView->_outputPathInputField->GetInputText() + "/" + name, make());
+    OnSaved(name);
   } catch (const std::exception& why) {
     Log::Error("Failed Save ScenarioGambitFBSData : ", why.what());
     ShowErrorView(NOT_WRITTEN);

@@ -19,6 +19,9 @@ void FilmEditorPresenter::OnInitialize() {
     Play(film);
   };
   _editor->OnTappedParamaterButton = [this](const FilmStep& step) { UseCamera(*step); };
+  _editor->OnSaved = [this](const std::string& file) {
+    Pipe(ProjectScene::CommonUI(), "ShowToast", file + "を ほぞんしました");
+  };
   _editor->Initialize(ContentLoader());
   _editor->PlayButton().OnClick([this] {
     if (_editor->Data()) Play(*_editor->Data());

@@ -159,7 +159,7 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   EXPECT_EQ(WriteFilm(*table), WriteFilm(*saved));
 
   Tap(Part("cinemaJsonView/closeButton"));
-  Heard();
+  EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,event_turnipfair_end.jsonを ほぞんしました"));
   Tap("playButton");
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.PreviewCinemaJob")));
 }

@@ -60,12 +60,12 @@ void YRStepper::CountDown() {
 }
 
 void YRStepper::RepeatCountUp() {
-  if (Count < _max) SoundManager::Instance().PlaySe("TapObject");
+  if (CanGrow()) SoundManager::Instance().PlaySe("TapObject");
   CountUp();
 }
 
 void YRStepper::RepeatCountDown() {
-  if (_min < Count) SoundManager::Instance().PlaySe("TapObject");
+  if (CanShrink()) SoundManager::Instance().PlaySe("TapObject");
   CountDown();
 }
 
@@ -82,8 +82,8 @@ void YRStepper::UpdateButtonStatus() {
     on ? button.Enable() : button.Disable();
     DisposeCountContinue();
   };
-  set(*_plusButton, Count < _max);
-  set(*_minusButton, Count > _min);
+  set(*_plusButton, CanGrow());
+  set(*_minusButton, CanShrink());
 }
 
 LAYOUT_KIND(YRStepper);

@@ -28,6 +28,9 @@ class YRStepper : public InteractiveUIComponent {
   }
 
  protected:
+  virtual bool CanGrow() const { return Count < _max; }
+  virtual bool CanShrink() const { return Count > _min; }
+
   Ref<YRThickButton> _plusButton, _minusButton;
   Ref<YRText> _countText;
 
