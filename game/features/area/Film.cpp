@@ -43,7 +43,9 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
   }
   Director().HideAllNpcNameLabel();
-  _area.Visitors.ShowOthers(false);  // they would stand in the picture, and talk over it
+  // Nobody else talks over it, or stands in the picture.
+  _area.Arrival.EndOwnerMemo();
+  _area.Visitors.ShowOthers(false);
 }
 
 Film::~Film() {
