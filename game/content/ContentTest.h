@@ -62,7 +62,7 @@ class ContentTest : public CoreTest {
     std::optional<Outcome<T>> outcome;
     Owner owner;
     const auto flow = [&]() -> Task<> { outcome = co_await Try(std::move(task)); };
-    Start(owner, flow());
+    Start(owner, flow);
     PlayUntil([&] { return outcome.has_value(); });
     return std::move(*outcome);
   }
