@@ -5,6 +5,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsPresenter.h"
+#include "game/ui/windows/ReportReasons.h"
 
 namespace Halvo {
 
@@ -149,7 +150,7 @@ void BbsPresenter::ReportPost(const std::shared_ptr<BbsPostData>& post) {
 void BbsPresenter::SendReport() {
   const BbsReportWindow& window = _view->ReportWindow();
   const std::string& reason = window.ResultPulldown().SelectedKay();
-  if (reason == BbsReportWindow::NO_REASON) return ShowErrorToast("通報の理由を選択してください");
+  if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   const std::string postId = window.PostContainer().Id();
   _report.Close();
   _fetching = ScreenLock(Canvas::Middle, SceneWindow::DIM);

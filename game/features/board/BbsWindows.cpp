@@ -5,6 +5,7 @@
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/Shown.h"
+#include "game/ui/windows/ReportReasons.h"
 
 namespace Halvo {
 
@@ -42,11 +43,7 @@ void BbsReportWindow::UpdateData(const std::shared_ptr<BbsPostData>& post) {
 }
 
 void BbsReportWindow::Clear() {
-  constexpr std::array REASONS{
-      "1つ選択してください", "出会い", "個人情報", "自殺・殺人", "法令違反", "卑猥", "商用利用", "誹謗中傷", "その他"};
-  OrderedMap<std::string> reasons;
-  for (size_t i = 0; i < REASONS.size(); ++i) reasons[std::to_string(i)] = REASONS[i];
-  _resultPulldown->SetContents(reasons, std::string(NO_REASON));
+  ReportReasons::Offer(*_resultPulldown);
   _input->SetInputText("");
   _check->Unselect();
   _excuteButton->Disable();

@@ -38,8 +38,6 @@ class BbsWriteWindow final : public BaseUIComponent {
 /// Tells those who look after the game about a post.
 class BbsReportWindow final : public BaseUIComponent {
  public:
-  static constexpr std::string_view NO_REASON = "0";
-
   YRPulldown& ResultPulldown() const { return *_resultPulldown; }
   YRInputField& Input() const { return *_input; }
   YRCheckBox& Check() const { return *_check; }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/Pictures.h"
+#include "game/ui/windows/ReportReasons.h"
 
 namespace Halvo {
 
@@ -50,18 +51,14 @@ void ChatReportWindow::UpdateData(const AreaUserProfileGetData& user) {
 }
 
 void ChatReportWindow::Clear() {
-  constexpr std::array REASONS{
-      "1つ選択してください", "出会い", "個人情報", "自殺・殺人", "法令違反", "卑猥", "商用利用", "誹謗中傷", "その他"};
-  OrderedMap<std::string> reasons;
-  for (size_t i = 0; i < REASONS.size(); ++i) reasons[std::to_string(i)] = REASONS[i];
-  _resultPulldown->SetContents(reasons, std::string(NO_REASON));
+  ReportReasons::Offer(*_resultPulldown);
   _input->SetInputText("");
   _check->Unselect();
   InputValidate();
 }
 
 void ChatReportWindow::InputValidate() {
-  const bool isWhole = _check->IsSelected() && Reason() != NO_REASON && !Comment().empty();
+  const bool isWhole = _check->IsSelected() && Reason() != ReportReasons::NONE && !Comment().empty();
   isWhole ? ExcuteButton->Enable() : ExcuteButton->Disable();
 }
 

@@ -48,8 +48,6 @@ class ChatUserConductCompleteView final : public BaseUIComponent {
 /// Tells those who look after the game about somebody: why, in the player's own words, and that it is true.
 class ChatReportWindow final : public BaseUIComponent {
  public:
-  static constexpr std::string_view NO_REASON = "0";
-
   Ref<YRThickButton> ExcuteButton, CloseButton;
 
   void Initialize(Ref<ITextureLoader> loader);

@@ -4,6 +4,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Profile.h"
+#include "game/ui/windows/ReportReasons.h"
 
 namespace Halvo {
 
@@ -237,7 +238,7 @@ void HudVisitors::OnFavorite(bool isAdded, const IResponse* reply, const std::st
 
 void HudVisitors::SendReport() {
   const std::string reason = _chatReportWindow->Reason(), comment = _chatReportWindow->Comment();
-  if (reason == ChatReportWindow::NO_REASON) return ShowErrorToast("通報の理由を選択してください");
+  if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   if (comment.empty()) return ShowErrorToast("追加コメントを入力してください");
   _chatReportWindow->Hide();
   Send(AreaUserReportCommand{.Code = _chatReportWindow->Code(), .Category = reason, .Text = comment},
