@@ -120,7 +120,7 @@ int Play(Options options) {
     if (options.window.Hidden) throw;
     throw std::runtime_error(std::string(e.what()) + ". Start it on a desktop; with --shot FILE it needs none");
   }
-  if (const auto icon = Resources::Get<Sprite>("ui/icon-home")) {
+  if (const auto icon = Resources::Get<Sprite>("ui/icon-home"); icon && icon->Source) {
     const Box at = icon->Pixels;
     Window::SetIcon(icon->Source->Read().Block(int(at.x), int(at.y), int(at.w), int(at.h)));
   }

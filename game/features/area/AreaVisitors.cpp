@@ -1,5 +1,6 @@
 #include "game/features/area/AreaVisitors.h"
 
+#include "engine/render/text/Markup.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
@@ -176,7 +177,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   SyncAreaAvatarData* record = Sync().GetSyncData(user->Code);
   if (!record) record = &Sync().AddSyncData(user->Code, user);
   TellCount();
-  if (_area.IsEndAreaEnterProcess()) Announce(user->Name + "さんが来ました");
+  if (_area.IsEndAreaEnterProcess()) Announce(EscapeMarkup(user->Name) + "さんが来ました");
   const Portal portal = PortalFor(user->Code);
   record->Position = FreeCellNear(portal.ToVector3(), user->Code);
   record->Direction = portal.Direction;
@@ -185,7 +186,7 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Announce(record->AvatarData->Name + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
+    Announce(EscapeMarkup(record->AvatarData->Name) + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
   }
   Sync().RemoveSyncData(key);
   TellCount();

@@ -102,10 +102,15 @@ void BbsPresenter::ShowSelfBbsContainer() {
 }
 
 void BbsPresenter::SelectNotificationTab() {
-  if (!Select(_view->NotificationTab())) return;
-  _view->NotificationTab().UpdateNotification(0);
+  if (Select(_view->NotificationTab())) ShowNotifications();
+}
+
+/// What the mark on the tab has promised may not be listed yet.
+void BbsPresenter::ShowNotifications() {
+  BbsTabButton& tab = _view->NotificationTab();
+  if (!_model->HasNotifications || tab.HasNotification()) RequestNotifications(BbsPage::Newer, true);
   if (_model->HasNotifications) ShowNotificationContainer();
-  else RequestNotifications(BbsPage::Newer, true);
+  tab.UpdateNotification(0);
 }
 
 void BbsPresenter::ShowNotificationContainer() {

@@ -75,6 +75,7 @@ void BbsPresenter::SendPost() {
   };
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
+    if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
     OnPostError(draft.ReplyToPostId, error);
   };
   window.SetSending(true);

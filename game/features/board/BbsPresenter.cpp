@@ -197,9 +197,8 @@ void BbsPresenter::Enter(const Opening& opening) {
 
 /// A board that was closed before its first tab came begins anew.
 void BbsPresenter::ShowFirstTab(const std::string& type) {
-  for (BbsTabButton* tab : {&_view->GlobalBbsTab(), &_view->SelfBbsTab(), &_view->NotificationTab()}) {
-    if (tab->IsSelected()) return;
-  }
+  if (_view->NotificationTab().IsSelected()) return ShowNotifications();
+  if (_view->GlobalBbsTab().IsSelected() || _view->SelfBbsTab().IsSelected()) return;
   if (!IsOwnBoard() || type == "self") SelectSelfBbsTab();
   else if (type == "notification") SelectNotificationTab();
   else SelectGlobalBbsTab();

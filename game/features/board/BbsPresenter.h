@@ -60,6 +60,7 @@ class BbsPresenter final : public BasePresenter {
   void SelectGlobalBbsTab();
   void SelectSelfBbsTab();
   void SelectNotificationTab();
+  void ShowNotifications();
   void ShowGlobalTopicList();
   void ShowGlobalBbsContainer();
   void ShowSelfBbsContainer();

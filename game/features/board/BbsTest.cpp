@@ -1,4 +1,5 @@
 #include "engine/base/Format.h"
+#include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsPresenter.h"
 #include "game/features/board/BbsText.h"
 #include "game/protocol/records/AvatarData.h"
@@ -91,6 +92,33 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_TRUE(view->ActionCompleteWindow().IsActive());
   Wait(5);
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
+}
+
+TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
+  OpenBoard(TARO, Post(1, TARO, "すぐ きえる"));
+  auto& window = view->WriteWindow();
+  Press(*Item("p1"), "returnButton");
+  window.InputField().SetInputText("ii hanashi");
+  Press(window.ExecuteButton());
+  Reply("bbs.post.create", "!bbs.postNotFound");
+  Press(window.ExecuteButton());
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("body":"ii hanashi","replyTo":null)"));
+}
+
+TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
+  const auto tell = [this](const char* id) {
+    return StringUtility::join(R"({"hasOlder":false,"list":[{"notificationId":")", id, R"(","type":"delete"}]})");
+  };
+  OpenBoard(HANA, Post(1, TARO, "a"));
+  Tap(*World::Named("notificationTab"));
+  Reply("bbs.notification.list", tell("1"));
+  Call("CloseBbs", false, true);
+  Wait(5);
+  Call("ToggleSelfBbs", 3);
+  Wait(1);
+  Reply("bbs.notification.list", tell("2"));
+  EXPECT_EQ(view->NotificationContainer().Host().Below<BbsNotificationItem>().size(), 2u);
+  EXPECT_FALSE(view->NotificationTab().HasNotification());
 }
 
 TEST_F(BbsTest, APostMayVanishWhileItIsRead) {

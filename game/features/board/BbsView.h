@@ -15,6 +15,7 @@ class BbsTabButton final : public YRTab {
   void Unselect() override;
   /// Above 99 there is no number.
   void UpdateNotification(int count);
+  bool HasNotification() const { return _notification->IsActive(); }
 
   void Describe(auto& field) {
     YRTab::Describe(field);

@@ -23,6 +23,8 @@ class BbsWriteWindow final : public BaseUIComponent {
   /// Nothing can be done with it until the server has answered.
   void SetSending(bool on);
   void Reset() { StartEdit("", ""); }
+  /// What it answered is gone, but it can still be posted.
+  void ForgetReply() { _replyToPostId.clear(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -96,6 +96,12 @@ void DressupListView::OnTap(const Item& item) {
   _singleTap = After(*this, DOUBLE_TAP, [this, item] { Select(item); });
 }
 
+void DressupListView::EndTap() {
+  if (!_singleTap.Active()) return;
+  _singleTap.End();
+  Select(_tapped);
+}
+
 void DressupListView::Select(const Item& item) {
   OnSelectedItem(item);
   ShowName(*item);

@@ -51,6 +51,8 @@ class DressupListView final : public BaseUIComponent {
   void ForgetRequest() { _scrollController->ForgetRequest(); }
   void ResetScrollView();
   void UpdateMarks() { _pages.UpdateMarks(); }
+  /// Doesn't wait for a second touch any longer: what was touched last is chosen.
+  void EndTap();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

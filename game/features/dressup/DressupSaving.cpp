@@ -13,6 +13,7 @@ using Canvas = SceneCanvas::Dressup;
 
 void DressupPresenter::Save() {
   if (_isSaving) return;
+  _view->List().EndTap();
   const bool hidesClothes = _isNaked && !Outfit::IsEmpty(Body());
   if (!_isEdited && !hidesClothes) {
     if (_keepScene) _openScene();
@@ -49,10 +50,10 @@ void DressupPresenter::GiveUpSaving() {
 Task<> DressupPresenter::ShowToOthers() {
   constexpr double PATIENCE = 15;  // seconds
   Waiting(Main(), TipsType::None, false).HandOver();
+  const auto isFree = [this] { return !_view->Preview().NowLoading(); };
+  co_await Until(isFree);
   if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
     _view->UpdateChangeClothesButton(false);
-    const auto isFree = [this] { return !_view->Preview().NowLoading(); };
-    co_await Until(isFree);
     const Load<bool> made;
     UpdatePreview([made] { made.TrySet(true); });
     co_await made;
@@ -124,6 +125,7 @@ void DressupPresenter::CloseScene() {
 
 void DressupPresenter::OnLeaveFor(const char* question, const ProjectScene& scene, Callback<void()> open) {
   if (!Main().HasScene(scene)) return;
+  _view->List().EndTap();
   const auto leave = [this, open] {
     _question.Close();
     _away = ScreenLock(Canvas::Middle);

@@ -141,6 +141,14 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   EXPECT_THAT(Heard(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
 }
 
+TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
+  OpenMirror();
+  Tap(*World::Named("cloth_foot_wellies_standard"));
+  Tap(view->SaveButton());
+  PlayUntil([&] { return !IsThere(); });
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
+}
+
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   OpenMirror();
   Choose("cloth_foot_wellies_standard");

@@ -40,11 +40,17 @@ void FriendsView::Initialize(const std::string& sceneName) {
     for (auto* card : _peopleScroll->Host().Below<FriendView>()) card->UpdateLayer();
     _popupWindow->UpdateLayer();
   });
-  Slide(-_container->Height() - View::SafeAreaBottom(), 0, {}, {});
+  Slide(Below(), 0, {}, {});
   SetLeaving(*_container, true);
 }
 
 // ---- the drawer
+
+/// Where it is out of sight, with the search field and the marks of the tabs, which stand over its edge.
+float FriendsView::Below() const {
+  constexpr float OVER_EDGE = 44;
+  return -_container->Height() - OVER_EDGE - View::SafeAreaBottom();
+}
 
 void FriendsView::Slide(float y, float seconds, Easing easing, Callback<void()> done) {
   for (auto* part : std::initializer_list<BaseUIComponent*>{_container.Get(), _peopleScroll.Get()}) {
@@ -63,7 +69,7 @@ void FriendsView::ShowUIMotion(Callback<void()> shown) {
 void FriendsView::HideUIMotion() {
   SetLeaving(*_container, true);
   SetLeaving(*_peopleScroll, true);
-  Slide(-_container->Height() - View::SafeAreaBottom(), 0.3f, Ease::InCubic, {});
+  Slide(Below(), 0.3f, Ease::InCubic, {});
 }
 
 // ---- tabs

@@ -45,6 +45,7 @@ class FriendsView final : public BaseView {
 
  private:
   void Fill(FriendView& card, const Friend& person);
+  float Below() const;
   void Slide(float y, float seconds, Easing easing, Callback<void()> done);
 
   Ref<BaseUIComponent> _container;
