@@ -100,8 +100,9 @@ Task<ImageText> DressupPreviewView::Capture(int direction) {
   const Vec2 scale = ViewConfiguration::CanvasScale;
   const Vec3 eye{-(ViewConfiguration::CanvasWidth() / 2 - ViewConfiguration::SafeAreaLeft() - Width() / 2) * scale.x,
                  (ViewConfiguration::CanvasHeight() / 2 + _avatarContainer->Y() + MIDDLE) * scale.y, 0};
+  // From as near as the first pictures of all players, since portraits cut the face out of them.
   const std::string text =
-      co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Dressup, *_avatar, direction, eye, _avatarSize);
+      co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, *_avatar, direction, eye, _avatarSize);
   co_return ImageText{Base64::Decode(text).value()};
 }
 

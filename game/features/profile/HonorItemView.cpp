@@ -7,6 +7,12 @@
 
 namespace Halvo {
 
+HonorItemView::Title HonorItemView::None() {
+  const auto none = std::make_shared<UserTrophyData>();
+  none->Name = "称号なし";
+  return none;
+}
+
 void HonorItemView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   Unselect();

@@ -10,6 +10,9 @@ class HonorItemView final : public YRBaseButton {
  public:
   using Title = std::shared_ptr<UserTrophyData>;
 
+  /// The plate of who wears no title.
+  static Title None();
+
   void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(Title data);
   const Title& Data() const { return _data; }

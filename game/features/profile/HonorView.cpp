@@ -27,8 +27,7 @@ void HonorListView::Initialize(Ref<ITextureLoader> loader) {
 void HonorListView::UpdateData(const UserTrophyListData& titles) {
   _scrollContainer->ResetAll();
   _items.clear();
-  const auto none = std::make_shared<UserTrophyData>();
-  none->Name = "称号なし";
+  const auto none = HonorItemView::None();
   none->IsSetting = true;
   HonorItemView& noTitle = Add(none);
   Preview(none);

@@ -101,7 +101,8 @@ void ProfileSelfView::UpdateData(Profile data) {
   _selfIntroductionInputText->SetInputText(_data->Description);
   SetTalkText(_data->Word ? _data->Word->Message : "");
   ShowFriendDays();
-  if (_data->Trophy) UpdateHonor(_data->Trophy);
+  const bool hasTitle = _data->Trophy && !_data->Trophy->Code.empty();
+  UpdateHonor(hasTitle ? _data->Trophy : HonorItemView::None());
   _data->IsNewTrophy ? ShowNewHonorBalloon() : HideNewHonorBalloon();
   ShowBadges();
 }

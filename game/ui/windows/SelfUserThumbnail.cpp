@@ -104,7 +104,7 @@ void SelfUserThumbnail::SetBackSkel(YRSkel* skel) {
   const SkeletonRef data = skel->Skeleton().Data();
   const SpriteRef shape = data && data->Images ? data->Images->Get("mask_thumbnail") : nullptr;
   if (shape) {
-    const Vec2 size = shape->Pixels.Size() * FRAME_SCALE;
+    const Vec2 size = shape->Size() * FRAME_SCALE;
     _mask->SetImage(shape).SetSize(size.x, size.y);
   } else {
     _mask->SetImage(ResourceLoader::LoadSprite("Circle")).SetSize(CIRCLE, CIRCLE).SetPosition(0, 0);

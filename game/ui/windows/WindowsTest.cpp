@@ -193,6 +193,22 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   EXPECT_FLOAT_EQ((*shown)->Host().Rectangle().Size().x, 26.4f);
 }
 
+TEST_F(Windows, AFrameGivesThePictureItsShape) {
+  const auto shape = std::make_shared<Sprite>(Sprite{.Source = Texture::From(Picture(408, 408)), .Pixels = {0, 0, 408, 408}, .PerUnit = 2, .Name = "mask_thumbnail"});
+  const auto frame = std::make_shared<SkeletonData>();
+  const auto images = std::make_shared<Atlas>();
+  images->Add(shape);
+  frame->Images = images;
+  auto& thumbnail = UIComponentFactory::Make<SelfUserThumbnail>("ui/SelfUserThumbnail").Initialize(80);
+  auto& skel = UIComponentFactory::Instance().CreateSkel("abundance_start", 1, 0, 0, false);
+  skel.Skeleton().Show(frame);
+  thumbnail.SetBackSkel(&skel);
+  const auto parts = thumbnail.Host().Below<Image>();
+  const auto mask = std::ranges::find_if(parts, [&](auto& image) { return image->Picture == shape; });
+  ASSERT_NE(mask, parts.end());
+  EXPECT_FLOAT_EQ((*mask)->Host().Rectangle().Size().x, 68) << "however fine the picture is";
+}
+
 TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   auto& skins = SkinUIFactory::Instance();
   skins.Initialize("skin_default");
