@@ -6,8 +6,6 @@
 
 #include "engine/base/Strings.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Group.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -52,25 +50,6 @@ class InputMark final : public Graphic {
   }
 };
 
-/// What doesn't fit is hidden: the text gets a window of its size, with room for what signs reach over their lines.
-static void PutBehindWindow(Node& text) {
-  constexpr Vec2 AROUND{2, 4};
-  std::vector<Node*> above;
-  for (Node* node = text.NextSibling(); node; node = node->NextSibling()) above.push_back(node);
-  Node& window = Node::Create("window", text.Parent());
-  for (Node* const one : above) one->ToFront();
-  Rect &inner = text.Rectangle(), &outer = window.Rectangle();
-  outer.SetAnchors(inner.AnchorMin(), inner.AnchorMax());
-  outer.SetOffsets(inner.OffsetMin() - AROUND, inner.OffsetMax() + AROUND);
-  auto& pane = window.Add<Image>();
-  pane.Tint = Colour::Rgb(0xFFFFFF, 0);
-  pane.Touchable = false;
-  window.Add<Mask>();
-  text.SetParent(&window);
-  inner.SetAnchors({0, 0}, {1, 1});
-  inner.SetOffsets(AROUND, AROUND * -1);
-}
-
 void InputField::OnWake() {
   if (Shown) Set(Shown->Get());
 }
@@ -81,7 +60,6 @@ void InputField::Prepare() {
   _edit.Lines = Lines;
   if (!Shown || _mark) return;
   Shown->SetMarkup(false);
-  PutBehindWindow(Shown->Host());
   _home = Shown->Host().Rectangle().Position();
   std::vector<Node*> above;  // the text, and what lies over it
   for (Node* node = &Shown->Host(); node; node = node->NextSibling()) above.push_back(node);
@@ -259,7 +237,7 @@ void InputField::Show() {
 }
 
 /// Moves what is shown so far that the caret lies in its rectangle, and that no room is left empty behind a text which
-/// is longer.
+/// is longer. A mask above hides the rest.
 void InputField::KeepInView() {
   if (!Shown) return;
   Rect& rect = Shown->Host().Rectangle();

@@ -139,8 +139,7 @@ TEST_F(InputFieldTest, ShowsTheCaretOverPicturesAndBehindTheText) {
   field->Focus();
   std::vector<std::string> order;
   for (Node* child : node.Children()) order.push_back(child->Name);
-  for (Node* child : text.Parent()->Children()) order.push_back(child->Name);
-  EXPECT_THAT(order, ElementsAre("hint", "window", "caret", "text"));
+  EXPECT_THAT(order, ElementsAre("hint", "caret", "text"));
 }
 
 TEST_F(InputFieldTest, TabGoesToTheNextOne) {
@@ -176,8 +175,8 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
 }
 
 TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
-  field->Focus();
   const float home = text.Rectangle().Position().x, room = text.Rectangle().Area().w;
+  field->Focus();
   Write(std::string(60, 'W'));
   const float shift = home - text.Rectangle().Position().x;
   EXPECT_NEAR(shift, field->Shown->Preferred().x - room, 3);

@@ -56,7 +56,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
 }
 
 void StyleBookConfirmView::ShowPicture(std::string url, Callback<void()> shown) {
-  constexpr float SCALE = 0.36f;  // the figure fills its photo
+  constexpr float SCALE = 0.3f;  // the figure fills its photo
   _avatarThumbnail->Hide();
   Pictures::Show(*_avatarThumbnail, {std::move(url)}, _textureLoader, [this, shown = std::move(shown)] {
     const Vec2 pixels = _avatarThumbnail->ImageComponent().Picture->Pixels.Size();

@@ -53,6 +53,7 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
     return LoadPicture();
   }
   Pictures::Cancel(*_torsoImage);
+  _torsoImage->SetPivot({0.5f, 0.5f});
   _torsoImage->SetImage(_torso).SetSize(EMPTY.x, EMPTY.y).SetPosition(0, 24);
 }
 
@@ -67,9 +68,12 @@ void StyleBookItemView::ShowPicture(const TextureRef& picture) {
   PlacePicture();
 }
 
+/// On the lower edge of its photo, also when it is chosen and larger.
 void StyleBookItemView::PlacePicture() {
+  constexpr float SCALE = 0.32f, EDGE = -44;
   const Vec2 pixels = _torsoImage->ImageComponent().Picture->Pixels.Size();
-  _torsoImage->SetSize(pixels.x / 2, pixels.y / 2).SetPosition(0, 19);
+  _torsoImage->SetPivot({0.5f, 0});
+  _torsoImage->SetSize(pixels.x * SCALE, pixels.y * SCALE).SetPosition(0, EDGE);
 }
 
 void StyleBookItemView::Select(bool isSelected) {

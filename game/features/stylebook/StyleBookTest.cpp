@@ -49,6 +49,7 @@ class StyleBookTest : public SceneTest {
 
 TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
   OpenAlbum();
+  EXPECT_EQ(Card(1).Host().Below<YRInputField>()[0]->InputField().Shown->Get(), Card(1).Data()->Title);
   Press(Card(1).SelectButton());
   Press(view->ApplyButton());
   Wait(0.1);
