@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "game/framework/LoggedInAgain.h"
 #include "game/framework/Throttle.h"
 
 namespace Halvo {
@@ -54,6 +55,7 @@ template <class Reply> class PagedSource {
   void Reset() {
     _throttle.Cancel();
     _running.End();
+    _failed.End();
     _request = nullptr;
     _isWaiting = false;
     _loaded = _wanted = _last = 0;
@@ -67,6 +69,7 @@ template <class Reply> class PagedSource {
  private:
   void Ask(int page, int pages) {
     _running.End();
+    _failed.End();
     _isWaiting = true;
     _wanted = std::max(_wanted, page + pages - 1);
     const int number = ++_asked;
@@ -82,6 +85,7 @@ template <class Reply> class PagedSource {
     _isWaiting = false;
     if (!reply) {
       _wanted = _loaded;
+      _failed = LoggedInAgain.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
       OnFailed();
       reply.Take();  // throws
     }
@@ -114,7 +118,7 @@ template <class Reply> class PagedSource {
   int _asked = 0;                           // the number of the newest request
   bool _isWaiting = false;
   Throttle _throttle;
-  Slot _running;
+  Slot _running, _failed;
 };
 
 }  // namespace Halvo

@@ -103,6 +103,21 @@ TEST_F(PagedLists, CanBeAskedForAgainAfterAFailure) {
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
 }
 
+TEST_F(PagedLists, ComeAfterTheLineIsBack) {
+  for (const int page : {1, 2}) {
+    page == 1 ? list.Open(Of(0, 6)) : list.More();
+    waits.back().TryFail(std::make_exception_ptr(std::runtime_error("disconnected")));
+    waits.clear();
+    Play(20);
+    EXPECT_THAT(std::exchange(seen, {}), ElementsAre("failed"));
+    LoggedInAgain();
+    EXPECT_THAT(Arrive(), ElementsAre(page == 1 ? "1: 0 1 2" : "2: 3 4 5"));
+    Play(20);
+    LoggedInAgain();
+    EXPECT_TRUE(waits.empty()) << "nothing was lost";
+  }
+}
+
 namespace {
 
 class SceneWindows : public CoreTest {

@@ -57,9 +57,6 @@ void AreaUIPresenter::Publish(Calls& calls) {
   calls.Add("GoBack", *this, &AreaUIPresenter::GoBack);
   calls.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
   calls.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
-  calls.Add("OnLoggedInAgain", [this] {
-    for (auto* topic : Topics()) topic->OnLoggedInAgain();
-  });
   for (auto* topic : Topics()) topic->Publish(calls);
 }
 

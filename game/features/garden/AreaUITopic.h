@@ -19,8 +19,6 @@ class AreaUITopic : public SceneTopic {
   virtual void DidEnterArea() {}
   /// The player is back from whatever was done.
   virtual void OnNormalMode() {}
-  /// The line was cut, and what had been asked for then got lost.
-  virtual void OnLoggedInAgain() {}
   virtual void OnOpenGardeningMenu() {}
   virtual void OnCloseGardeningMenu() {}
   /// Balloons that tell why something can't be used yet go at once.

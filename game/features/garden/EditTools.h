@@ -19,7 +19,6 @@ class EditTools final : public AreaUITopic {
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, Ref<ITextureLoader> loader) override;
   void Publish(Calls& calls) override;
   void DidEnterArea() override;
-  void OnLoggedInAgain() override { if (_furniture.LoadedPage() == 0) _furniture.More(); }
   void OnCloseGardeningMenu() override { HideLockBalloon(); }
   void HideLockBalloon() override;
 

@@ -13,7 +13,6 @@ class PlantChoice final : public AreaUITopic {
   void Publish(Calls& calls) override;
   void WillEnterArea() override;
   void OnNormalMode() override;
-  void OnLoggedInAgain() override { if (_plants.LoadedPage() == 0) _plants.More(); }
 
   void ShowPlantList();
 

@@ -4,6 +4,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/MainPresenter.h"
+#include "game/framework/LoggedInAgain.h"
 #include "game/framework/MotionNotices.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/LocalNotificationManager.h"
@@ -76,7 +77,9 @@ void AreaEntrance::ComeHome(const std::string& code) {
     };
     _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}, {_root, fail}));
   }
-  if (std::exchange(_hasLoggedIn, true)) _root.PipeToAll("OnLoggedInAgain");
+  if (!std::exchange(_hasLoggedIn, true)) return;
+  _root.PipeToAll("OnLoggedInAgain");
+  LoggedInAgain();
 }
 
 bool AreaEntrance::IsHome() const {
