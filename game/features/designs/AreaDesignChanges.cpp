@@ -3,6 +3,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/names/TipsType.h"
 #include "game/features/designs/AreaDesignPresenter.h"
+#include "game/framework/Agreed.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
 
@@ -23,28 +24,22 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
     return ShowPopup();
   }
   if (!picture) picture = CaptureGarden();
-  if (!title.empty()) return RequestSaveAreaDesign(storageCode, title, picture, std::move(completed));
-  const auto save = [this, storageCode, picture, completed = std::move(completed)](const std::string& date) {
+  const auto request = [this, storageCode, picture, completed = std::move(completed)](const std::string& name) {
+    Start(*this, RequestSaveAreaDesign(storageCode, name, picture, completed));
+  };
+  if (!title.empty()) return request(title);
+  const auto save = [this, request](const std::string& date) {
     HidePopup();
-    RequestSaveAreaDesign(storageCode, date, picture, completed);
+    request(date);
   };
   popup.SetSaveConfirm(picture, {*this, save}, AfterPopup(std::move(cancelled)));
   ShowPopup();
 }
 
-void AreaDesignPresenter::RequestSaveAreaDesign(const std::string& storageCode, const std::string& title,
-                                                const TextureRef& picture, Action completed) {
-  DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
-  const auto answered = [this, completed = std::move(completed)](const std::shared_ptr<DesignSaveData>& reply) {
-    if (!reply->Success) return;
-    _view->AreaDesignPopup().SetSaveComplete(AfterPopup(completed));
-    ShowPopup();
-  };
-  Start(*this, Save(std::move(command), picture, {*this, answered}));
-}
-
 /// Packing the picture takes several frames, so that is done elsewhere. Until then the scene can't be closed.
-Task<> AreaDesignPresenter::Save(DesignSaveCommand command, TextureRef picture, Saved saved) {
+Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture,
+                                                  Action completed) {
+  DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
   ++NowRequiredTaskCount;
   if (picture) {
     auto packing = Background([pixels = picture->Read()] { return pixels.ToPng(); });
@@ -52,7 +47,9 @@ Task<> AreaDesignPresenter::Save(DesignSaveCommand command, TextureRef picture, 
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
   --NowRequiredTaskCount;
-  Main().ExecuteCommand(Request(std::move(command), std::move(saved)));
+  co_await Agreed(Send(std::move(command)), Main());
+  _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)));
+  ShowPopup();
 }
 
 // ---- laying one out
@@ -105,34 +102,29 @@ void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::
 // ---- removing one
 
 void AreaDesignPresenter::ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title) {
-  _view->AreaDesignPopup().SetRemoveConfirm(AfterPopup([this, storageCode] { RemoveAreaDesign(storageCode); }),
-                                            AfterPopup(), storageCode, UserCode(), title);
+  _view->AreaDesignPopup().SetRemoveConfirm(
+      AfterPopup([this, storageCode] { Start(*this, RemoveAreaDesign(storageCode)); }), AfterPopup(), storageCode,
+      UserCode(), title);
   ShowPopup();
 }
 
-void AreaDesignPresenter::RemoveAreaDesign(const std::string& storageCode) {
-  const auto answered = [this](const std::shared_ptr<DesignRemoveData>& reply) {
-    if (!reply->Success) return;
-    _model.UserDesignDataDic.clear();
-    _view->Reset();
-    Reload("user", true);
-    _view->AreaDesignPopup().SetRemoveComplete(AfterPopup());
-    ShowPopup();
-  };
-  Main().ExecuteCommand(Request(DesignRemoveCommand{.StorageCode = storageCode}, {*this, answered}));
+Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
+  co_await Agreed(Send(DesignRemoveCommand{.StorageCode = storageCode}), Main());
+  _model.UserDesignDataDic.clear();
+  _view->Reset();
+  Reload("user", true);
+  _view->AreaDesignPopup().SetRemoveComplete(AfterPopup());
+  ShowPopup();
 }
 
 // ---- buying a slot
 
-void AreaDesignPresenter::RequestDesignStorageExpand(const std::string& storageCode) {
-  const auto answered = [this](const std::shared_ptr<DesignStorageExpandData>& reply) {
-    HideAddSlot();
-    if (!reply->Success) return;
-    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
-    _view->AreaDesignListView().Reset();
-    Reload("user", true);
-  };
-  Main().ExecuteCommand(Request(DesignStorageExpandCommand{.StorageCode = storageCode}, {*this, answered}));
+Task<> AreaDesignPresenter::RequestDesignStorageExpand(std::string storageCode) {
+  co_await Agreed(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main());
+  HideAddSlot();
+  Pipe(ProjectScene::Main(), "RequestUserInformationGet");
+  _view->AreaDesignListView().Reset();
+  Reload("user", true);
 }
 
 void AreaDesignPresenter::ShowGemShop() {

@@ -48,7 +48,8 @@ void AreaDesignPresenter::OnInitialize() {
   _view->AreaDesignTabView().RecordsTab->OnClick([this] { OnTab(true); });
   _view->AreaDesignTabView().BluePrintTab->OnClick([this] { OnTab(false); });
   auto& slot = _view->AreaDesignAddSlotView();
-  slot.SubmitButton->OnClick([this] { RequestDesignStorageExpand(_view->AreaDesignAddSlotView().StorageCode()); });
+  slot.SubmitButton->OnClick(
+      [this] { Start(*this, RequestDesignStorageExpand(_view->AreaDesignAddSlotView().StorageCode())); });
   slot.GemPurchaseButton->OnClick([this] { ShowGemShop(); });
   slot.CancelButton->OnClick([this] { HideAddSlot(); });
   _view->AreaDesignCurrencyView().GemBar->RightButton->OnClick([this] { ShowGemShop(); });

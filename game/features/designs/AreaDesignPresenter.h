@@ -49,17 +49,14 @@ class AreaDesignPresenter final : public BasePresenter {
   // ---- what changes something: AreaDesignChanges.cpp
   TextureRef CaptureGarden() const;
   void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture, Action cancelled);
-  void RequestSaveAreaDesign(const std::string& storageCode, const std::string& title, const TextureRef& picture,
-                             Action completed);
-  using Saved = Callback<void(const std::shared_ptr<DesignSaveData>&)>;
-  Task<> Save(DesignSaveCommand command, TextureRef picture, Saved saved);
+  Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture, Action completed);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved);
   void ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title);
-  void RemoveAreaDesign(const std::string& storageCode);
-  void RequestDesignStorageExpand(const std::string& storageCode);
+  Task<> RemoveAreaDesign(std::string storageCode);
+  Task<> RequestDesignStorageExpand(std::string storageCode);
   void ShowGemShop();
 
   Ref<AreaDesignView> _view;

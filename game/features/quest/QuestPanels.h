@@ -26,6 +26,7 @@ class QuestPanels final : public QuestTopic {
   void UpdateTabs();
   /// A new series, or only news of the one that is shown.
   void Rebuild(const std::string& label, Callback<void()> onTimeUp = {});
+  int SeriesNumber() const;
 
  private:
   void OnInitialize() override;
@@ -50,7 +51,6 @@ class QuestPanels final : public QuestTopic {
 
   // ---- answers
   void PublishAnswers(Calls& calls);
-  int SeriesNumber() const;
   DataList<EventTaskData> TasksOfNow(const std::string& type) const;
 
   SceneWindow _rewards;

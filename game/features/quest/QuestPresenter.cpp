@@ -11,7 +11,10 @@ void QuestPresenter::OnInitialize() {
   const auto close = [this] { _panels->CloseQuestView(true, true); };
   _clear->CloseQuestView = _shortcuts->CloseQuestView = close;
   _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
-  _panels->OnRefreshed = [this] { _clear->OnUpdateInformation(); };
+  _panels->OnRefreshed = [this] {
+    _clear->OnUpdateInformation();
+    if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial();  // the line was cut at its end
+  };
   _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };
   _panels->OnArchiveTimeUp = [this] { _archives->OnArchiveTimeUp(); };
   _panels->OnEventChange = [this] { _ranking->OnEventChange(); };

@@ -5,6 +5,7 @@
 #include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/Agreed.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/AttributionManager.h"
 #include "game/protocol/commands/Login.h"
@@ -161,14 +162,16 @@ void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quest
 }
 
 void QuestProgress::EndTutorial() {
-  Send(UserTutorialEndCommand(), {*this, [this](const std::shared_ptr<UserTutorialEndData>& reply) {
-                                    if (!reply->Success) return;
-                                    Pipe(ProjectScene::Main(), "CompleteTutorial");
-                                    AttributionManager::TrackTutorial();
-                                    auto& analytics = AnalyticsManager::Instance();
-                                    analytics.Track(AnalyticsManager::Event_Tutorial_Complete);
-                                    analytics.SetUserProfile("チュートリアル_完了フラグ", 1);
-                                  }});
+  if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd());
+}
+
+Task<> QuestProgress::RequestTutorialEnd() {
+  co_await Agreed(Send(UserTutorialEndCommand()), Main());
+  Pipe(ProjectScene::Main(), "CompleteTutorial");
+  AttributionManager::TrackTutorial();
+  auto& analytics = AnalyticsManager::Instance();
+  analytics.Track(AnalyticsManager::Event_Tutorial_Complete);
+  analytics.SetUserProfile("チュートリアル_完了フラグ", 1);
 }
 
 LAYOUT_KIND(QuestProgress);

@@ -11,6 +11,8 @@ class QuestProgress final : public QuestTopic {
   void Publish(Calls& calls) override;
   /// The command is the one whose answer has brought them.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command, const DataList<PresentchanceData>& chances);
+  /// The first steps are done: from now on all is open.
+  void EndTutorial();
 
  private:
   void OnQuestProceed(const DataList<QuestProceedData>& proceeds);
@@ -21,10 +23,11 @@ class QuestProgress final : public QuestTopic {
   void HoldWhileFishing(DataList<QuestCompleteData>& quests);
   void Take(const QuestCompleteData& quest, const std::string& command, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
-  void EndTutorial();
+  Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
   DataList<QuestCompleteData> _reserveSpotQuestComplete;
+  Running _endingTutorial;
 };
 
 }  // namespace Halvo

@@ -143,6 +143,18 @@ TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
   EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
 }
 
+TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
+  Main->Model.IsTutorial = true;
+  Clear({Cleared("story00_02_v2", 2, 2)}, "soil.plant");
+  EXPECT_TRUE(Answer("user.tutorial.end", "!disconnected"));
+  Play(2);
+  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // the player has logged in again
+  Heard();
+  EXPECT_TRUE(Answer("user.tutorial.end", R"({"success":true})"));
+  Play(2);
+  EXPECT_THAT(Heard(), Contains("Main.CompleteTutorial"));
+}
+
 TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   Main->Model.IsSelfArea = false;
   const auto last = Cleared("story01_03_v2", 3, 3);

@@ -1,9 +1,10 @@
 #include "engine/scene/Kinds.h"
+#include "game/area/objects/CounterPresenter.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
-#include "game/area/objects/CounterPresenter.h"
 #include "game/features/shop/ShopModel.h"
 #include "game/features/shop/WagonViews.h"
+#include "game/framework/Agreed.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
@@ -194,8 +195,8 @@ Task<> SpotShopPresenter::RequestCloseSpotShop() {
   const ScreenLock waits(SceneCanvas::SpotShop::Front);
   SpotShopCloseCommand command;
   if (_model.ShopData) command.Shop = _model.ShopData->Shop;
-  const auto reply = co_await Send(std::move(command));
-  if (reply->Success) HideUIMotion();
+  co_await Agreed(Send(std::move(command)), Main());
+  HideUIMotion();
 }
 
 void SpotShopPresenter::HideUIMotion() {

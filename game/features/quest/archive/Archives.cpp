@@ -4,6 +4,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/Agreed.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
 #include "game/ui/windows/Prices.h"
@@ -180,9 +181,9 @@ Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
   _panels->CloseQuestView(false, true);
   co_await Seconds(UNTIL_COVERED);
   try {
-    const auto reply = co_await Send(
-        ArchiveOpenCommand{.EventId = order.Event->EventId, .Days = order.Days->Days, .IsTesselCoin = order.IsTesselCoin});
-    if (!reply->Success) co_return;
+    co_await Agreed(Send(ArchiveOpenCommand{
+                        .EventId = order.Event->EventId, .Days = order.Days->Days, .IsTesselCoin = order.IsTesselCoin}),
+                    Main());
   } catch (const RefusedError& refused) {
     if (refused.Why.Key == "disconnected" || refused.Why.Key == "lost") throw;
     ShowErrorToast("延長期限がきれました");
