@@ -1,6 +1,7 @@
 #include "game/area/view/AvatarDirector.h"
 
 #include "game/area/model/AreaUtility.h"
+#include "game/area/objects/PlantBehaviour.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/protocol/records/FarmAnimalData.h"
 
@@ -147,13 +148,20 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(V
   static constexpr Vec2 BESIDE[]{{-1, 1}, {1, -1}}, FARTHER[]{{-2, 2}, {2, -2}},
       ASIDE[]{{-2, 1}, {1, -2}, {-1, 2}, {2, -1}},
       AROUND[]{{0, 1}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, 0}, {0, -1}, {-1, -1}, {-2, 0}, {0, -2}, {2, 0}, {0, 2}};
-  if (_area.Eye().HalfHeight <= NEAR_ZOOM) {
-    if (auto path = GetShortestMovablePath(BESIDE, from, to)) return path;
+  std::vector<std::span<const Vec2>> rings{FARTHER, ASIDE, AROUND};
+  if (_area.Eye().HalfHeight <= NEAR_ZOOM) rings.insert(rings.begin(), BESIDE);
+  const auto hides = [&](Vec2 offset) {
+    return _area.Garden().GetObjectByCoord<PlantBehaviour>(to + offset) != nullptr;
+  };
+  for (const auto& ring : rings) {
+    std::vector<Vec2> bare;
+    std::ranges::remove_copy_if(ring, std::back_inserter(bare), hides);
+    if (auto path = GetShortestMovablePath(bare, from, to)) return path;
   }
-  for (const std::span<const Vec2> ring : {std::span<const Vec2>(FARTHER), std::span<const Vec2>(ASIDE)}) {
+  for (const auto& ring : rings) {  // on a plant, where all is planted
     if (auto path = GetShortestMovablePath(ring, from, to)) return path;
   }
-  return GetShortestMovablePath(AROUND, from, to);
+  return {};
 }
 
 std::optional<AvatarDirector::Path> AvatarDirector::GetShortestMovablePath(std::span<const Vec2> offsets, Vec3 from,

@@ -107,10 +107,16 @@ void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive
   const Vec3 from = Director().GetSelfAvatarCoords();
   const auto places = View().Scripts.FindCellsToTakeAction(target);
   const bool isThere = std::ranges::find(places, from) != places.end();
-  // Beside others who work there, not in them, where there is room.
+  // Beside others who work there, not in them, where there is room. And not on what grows.
   auto free = places;
   std::erase_if(free, [&](Vec3 cell) { return _area.Visitors.IsTaken(cell, KeyOf(_area.UserAvatarId())); });
-  auto path = self ? View().Garden().FindReachablePath(from, free) : std::nullopt;
+  auto bare = free;
+  std::erase_if(bare, [&](Vec3 cell) {
+    const auto isBelow = [&](Coordinate plant) { return float(plant.X) == cell.x && float(plant.Y) == cell.y; };
+    return std::ranges::any_of(Model().Plants(), isBelow, [](auto& one) { return one.first; });
+  });
+  auto path = self ? View().Garden().FindReachablePath(from, bare) : std::nullopt;
+  if (!path && self) path = View().Garden().FindReachablePath(from, free);
   if (!path && self && !isThere) path = View().Scripts.FindPathToTakeAction(from, target);
   if (!path) {
     if (self && isThere) {
