@@ -22,7 +22,6 @@ TEST_F(Walk, At0_40_AnAvatar) {
   Type("かぶこ");
   Touch("つぎへ");
   Touch("これで はじめる");
-  Touch("うけとる");
   Touch("スキップ");  // the film with もくじい
   Touch("Faq/closeButton");
   AwaitGarden();

@@ -243,7 +243,8 @@ Task<bool> AreaEntry::MayDownload(int64_t bytes) {
     Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", size, "AreaEnter");
   };
   bool agrees = true;
-  if (PlaceDownload::IsMuch(bytes)) {
+  const bool hasJustAgreed = Main().IsNew();  // at the title, a minute ago
+  if (PlaceDownload::IsMuch(bytes) && !hasJustAgreed) {
     const OpenQuestion question{Main()};
     agrees = co_await _download.Ask(ask);
   }

@@ -63,7 +63,7 @@ void FishingInformationButton::ShowNotification(bool isNew, bool isLimited, bool
   _isAbundance = isAbundance;
   if (!text.empty()) {
     if (!_textNotificationBalloon) _textNotificationBalloon = MakeBalloon(false);
-    _textNotificationBalloon->SetAutoHide(false);
+    _textNotificationBalloon->SetAutoHide(true);  // the garden behind it wants to be seen
     _textNotificationBalloon->SetUseable(true);
     _textNotificationBalloon->SetText(text);
     _textNotificationBalloon->HideUIMotion(false);

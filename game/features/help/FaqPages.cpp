@@ -57,6 +57,7 @@ void FaqManualView::Initialize(FaqManualContentView::PictureLoader loader) {
   const Vec2 slide = Template::Load("help/Slide")->Original().RectangleOrNull()->Size();
   _slideController->Initialize(401, 231, false);
   _slideController->Setup(slide.x, slide.y, GAP, ABOVE);
+  _slideController->OnTappedHandler = [this] { _slideController->Next(); };
 }
 
 void FaqManualView::UpdateContent(const FaqCategoryData& category) {

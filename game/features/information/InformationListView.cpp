@@ -125,8 +125,7 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetText(std::move(text));
   balloon->SetTextColor(0x99784C);
   balloon->SetLockIcon(isLock);
-  const bool isOverAnother = PlaceOf(sign).Shown.x == PLACES[0].Shown.x;  // the sign beside it wants to be seen, too
-  balloon->SetAutoHide(isLock || isOverAnother);
+  balloon->SetAutoHide(true);  // what lies behind it wants to be seen, too
 }
 
 void InformationListView::SetLocked(Sign sign, bool isLocked) {

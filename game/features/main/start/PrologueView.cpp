@@ -18,7 +18,9 @@ void PrologueImageItem::SetImage(SpriteRef sprite) {
 
 void PrologueView::Initialize() {
   _slideController->Initialize(ViewConfiguration::CanvasWidth(), ViewConfiguration::CanvasHeight(), false);
+  // Who touches it turns the pages from then on.
   _slideController->OnDownHandler = [this] { _slideController->IsAutoSlide = false; };
+  _slideController->OnTappedHandler = [this] { _slideController->IsAllReaded ? End(false) : _slideController->Next(); };
   _slideController->OnComplete = [this] { End(false); };
   _skipButton->OnClick([this] { End(true); });
   _skipButton->Hide();

@@ -96,7 +96,7 @@ Task<> StartUIPresenter::BeginGame() {
   if (Platform().SocialAccountLinkState() == LinkState::FAILED) co_await Platform().UpdateSocialAccountLinkState();
   AccountLinkPopup& popup = _view->AccountLink();
   const std::string status = UserSettings::UserStatus;
-  if (status == "new" && LocalAccount::IS_LOST.Get()) {
+  if (LocalAccount::IS_LOST.Get()) {  // also where new players are given a garden at once
     Open(_view->LostGardenPanel());
   } else if (status == "new") {
     const auto showTerms = [this] { ShowTermsOfServiceView(); };
