@@ -139,7 +139,7 @@ std::string WordsBelow(const Node& node) {
 
 /// A pixel of everything in the UI that answers to a tap now, its name and its words.
 void TellTouches() {
-  constexpr int GRID = 8;
+  constexpr int GRID = 8, FINGER = 40;
   std::map<const Node*, std::vector<Vec2>> found;
   const Vec2 screen = Screen::Size();
   for (float y = GRID / 2; y < screen.y; y += GRID) {
@@ -153,8 +153,11 @@ void TellTouches() {
     const Vec2 middle = std::accumulate(places.begin(), places.end(), Vec2()) / float(places.size());
     const Vec2 at = *std::ranges::min_element(places, {}, [&](Vec2 place) { return (place - middle).Length(); });
     const auto* const button = node->Get<Button>();
-    std::printf("%d,%d  %s%s  %s\n", int(at.x), int(screen.y - at.y), node->Title().c_str(),
-                button && !button->Enabled() ? " (off)" : "", WordsBelow(*node).c_str());
+    const auto [left, right] = std::ranges::minmax(places, {}, &Vec2::x);
+    const auto [low, high] = std::ranges::minmax(places, {}, &Vec2::y);
+    const bool isSmall = std::min(right.x - left.x, high.y - low.y) + GRID < FINGER;
+    std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->Title().c_str(),
+                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", WordsBelow(*node).c_str());
   }
 }
 
