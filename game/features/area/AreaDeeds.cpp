@@ -107,13 +107,15 @@ void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive
   const Vec3 from = Director().GetSelfAvatarCoords();
   const auto places = View().Scripts.FindCellsToTakeAction(target);
   const bool isThere = std::ranges::find(places, from) != places.end();
-  // Beside others who work there, not in them, where there is room. And not on what grows.
+  // Beside others who work there, not in them, where there is room. And not on what grows or is to grow.
   auto free = places;
   std::erase_if(free, [&](Vec3 cell) { return _area.Visitors.IsTaken(cell, KeyOf(_area.UserAvatarId())); });
   auto bare = free;
   std::erase_if(bare, [&](Vec3 cell) {
-    const auto isBelow = [&](Coordinate plant) { return float(plant.X) == cell.x && float(plant.Y) == cell.y; };
-    return std::ranges::any_of(Model().Plants(), isBelow, [](auto& one) { return one.first; });
+    const auto isBelow = [&](Vec3 one) { return one.x == cell.x && one.y == cell.y; };
+    const auto place = [](auto& plant) { return plant.first.ToVector3(); };
+    return std::ranges::any_of(Model().Plants(), isBelow, place) ||
+           std::ranges::any_of(View().MultiSelect.Cells.GetSelected(), isBelow);
   });
   auto path = self ? View().Garden().FindReachablePath(from, bare) : std::nullopt;
   if (!path && self) path = View().Garden().FindReachablePath(from, free);
