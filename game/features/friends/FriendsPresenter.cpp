@@ -100,6 +100,7 @@ void FriendsPresenter::OpenFriends() {
   _isOpen = true;
   _view->ShowUIMotion([this] {
     if (_currentTab.empty()) SelectTab(std::string(Tab::Friends));
+    else if (_people.LoadedPage() == 0) _people.More();  // nothing came the last time
   });
 }
 
