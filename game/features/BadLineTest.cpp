@@ -10,6 +10,7 @@ struct WayIn {
   const char *Scene, *Method, *Command;
   std::vector<Argument> With = {};
   bool IsBehindLoading = false;
+  bool IsSwitch = false;  // the second call closes it
 };
 void PrintTo(const WayIn& way, std::ostream* out) { *out << way.Scene; }
 
@@ -17,7 +18,7 @@ const std::string ME = "me", ANY;
 
 const WayIn WAYS[]{
     {"Abundance", "RequestAbundanceDetail", "abundance.detail"},
-    {"Apprise", "ShowPanel", "announce.list", {false}, true},
+    {"Apprise", "ShowPanel", "announce.list", {false}, true, true},
     {"Bbs", "OpenBbs", "bbs.checkAvailable", {ME, ME, std::string("self")}, true},
     {"CookingBook", "OpenIdeaBook", "recipe.list", {IdeaBookOpenData()}},
     {"CraftBook", "OpenIdeaBook", "recipe.list", {IdeaBookOpenData()}},
@@ -47,12 +48,18 @@ class WaysIn : public SceneTest, public testing::WithParamInterface<WayIn> {};
 TEST_P(WaysIn, CanBeTakenAgainWhateverTheLineDoes) {
   const WayIn& way = GetParam();
   Replies["CommonUI.IsActiveLoading"] = true;
-  EveryWaitEnds({{way.Command, [&] {
-                    if (!Main->IsLoadedScene(ProjectScene::Parse(way.Scene))) {
-                      way.IsBehindLoading ? OpenBehindLoading(way.Scene, "IsOpen") : Open(way.Scene, "IsOpen");
-                    }
-                    Main->PipeScene({way.Scene, MethodName(std::string(way.Method)), way.With}, true);
-                  }}});
+  const auto call = [&] { Main->PipeScene({way.Scene, MethodName(std::string(way.Method)), way.With}, true); };
+  const auto go = [&] {
+    if (Main->IsLoadedScene(ProjectScene::Parse(way.Scene))) {
+      if (way.IsSwitch) call();
+    } else if (way.IsBehindLoading) {
+      OpenBehindLoading(way.Scene, "IsOpen");
+    } else {
+      Open(way.Scene, "IsOpen");
+    }
+    call();
+  };
+  EveryWaitEnds({{way.Command, go}});
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS), [](auto& way) { return std::string(way.param.Scene); });

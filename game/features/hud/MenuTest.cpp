@@ -342,7 +342,10 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   EXPECT_TRUE(top.ChatListButton->IsActive() && top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiCloseImage")->Active());
   EXPECT_EQ(Heard(), "Area.SetPlayingMode AreaUI.SetHideUIMode,False ?user.action.list ");
-  press();
+  Call("HideUIMotion", false);  // the menu goes, and the buttons at the top can still be touched
+  Wait(1);
+  UITest::Tap(playing);
+  Wait(1);
   EXPECT_FALSE(top.ChatListButton->IsActive() || top.AreaUserListButton->IsActive());
   EXPECT_TRUE(playing.Find("uiOpenImage")->Active());
   EXPECT_EQ(Heard(), "Area.SetNormalMode AreaUI.SetShowUIMode ");

@@ -145,13 +145,12 @@ TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
 
 TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
   Main->Model.IsTutorial = true;
-  Clear({Cleared("story00_02_v2", 2, 2)}, "soil.plant");
-  EXPECT_TRUE(Answer("user.tutorial.end", "!disconnected"));
-  Play(2);
-  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // the player has logged in again
-  Heard();
-  EXPECT_TRUE(Answer("user.tutorial.end", R"({"success":true})"));
-  Play(2);
+  for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // each time the player has logged in
+    Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
+    Heard();
+    EXPECT_TRUE(Answer("user.tutorial.end", answer));
+    Play(2);
+  }
   EXPECT_THAT(Heard(), Contains("Main.CompleteTutorial"));
 }
 
