@@ -3,7 +3,7 @@
 #include <random>
 
 #include "engine/data/Pixels.h"
-#include "engine/render/PicturePackage.h"
+#include "engine/render/Content.h"
 
 namespace Engine {
 namespace {
@@ -69,23 +69,26 @@ TEST(Packages, KeepPlainColoursAndTexts) {
 }
 
 TEST(Packages, ThatLieOrAreCutAreRefused) {
-  Bytes file;
-  PicturePackage(Drawing(130, 90)).Write(file);
-  for (size_t size = 0; size < file.size(); size += 7) {
-    std::string_view cut = std::string_view(file).substr(0, size);
-    EXPECT_FALSE(PicturePackage::Read(cut)) << size;
-  }
+  Picture large = Drawing(2060, 5);
+  large.Put(30, 0, Picture(700, 5));
   std::mt19937 dice(1);
-  for (int i = 0; i < 3000; ++i) {  // whatever is still taken can be unpacked
-    Bytes changed = file;
-    changed[dice() % (i % 2 ? 80 : file.size())] = char(dice());
-    std::string_view rest = changed;
-    const auto package = PicturePackage::Read(rest);
-    if (package) package->Sheets.at(0)->Whole();
+  for (const Picture& picture : {Drawing(130, 90), large}) {
+    Bytes file;
+    PicturePackage(picture).Write(file);
+    for (size_t size = 0; size < file.size(); size += 7) {
+      std::string_view cut = std::string_view(file).substr(0, size);
+      EXPECT_FALSE(PicturePackage::Read(cut)) << size;
+    }
+    for (int i = 0; i < 3000; ++i) {  // whatever is still taken can be unpacked
+      Bytes changed = file;
+      changed[dice() % (i % 2 ? 200 : file.size())] = char(dice());
+      std::string_view rest = changed;
+      if (const auto package = PicturePackage::Read(rest)) Still(package).Read();
+    }
+    file[7] = '0';  // the version
+    std::string_view old = file;
+    EXPECT_FALSE(PicturePackage::Read(old));
   }
-  file[7] = '0';  // the version
-  std::string_view old = file;
-  EXPECT_FALSE(PicturePackage::Read(old));
 }
 
 TEST(Packages, HoldLargePicturesOnSeveralSheets) {

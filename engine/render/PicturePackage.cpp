@@ -88,7 +88,9 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   std::string_view rest = file;
   if (!rest.starts_with(SIGN)) return nullptr;
   rest.remove_prefix(SIGN.size());
-  if (!Take(rest, head) || std::min(head.width, head.height) < 0 || std::max(head.width, head.height) > Picture::LARGEST ||
+  if (!Take(rest, head) || std::min(head.width, head.height) < 0 ||
+      std::max(head.width, head.height) > Picture::LARGEST ||
+      uint64_t(head.width) * uint64_t(head.height) > Picture::MOST_PIXELS ||
       head.pieces > rest.size() / sizeof(StoredPiece)) {
     return nullptr;
   }
@@ -111,14 +113,16 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   const auto isGood = [&](const Piece& piece) {
     if (piece.Sheet < 0 || size_t(piece.Sheet) >= package->Sheets.size()) return false;
     const PictureSheet& sheet = *package->Sheets[size_t(piece.Sheet)];
-    return LiesIn(piece.Place, head.width, head.height) && LiesIn(piece.Source, sheet.Width(), sheet.Height());
+    return LiesIn(piece.Place, head.width, head.height) && LiesIn(piece.Source, sheet.Width(), sheet.Height()) &&
+           piece.Source.h == piece.Place.h && piece.Source.w <= piece.Place.w;
   };
   if (!std::ranges::all_of(package->Pieces, isGood)) return nullptr;
+  const auto& sheets = package->Sheets;
   const bool isLarge = std::max(head.width, head.height) > PictureSheet::LARGEST;
-  if (!isLarge && (package->Sheets.size() != 1 || head.pieces > 0 || package->Sheets[0]->Width() != head.width ||
-                   package->Sheets[0]->Height() != head.height)) {
-    return nullptr;
-  }
+  const bool isWhole = !isLarge && head.pieces == 0 && sheets.size() == 1 && sheets[0]->Width() == head.width &&
+                       sheets[0]->Height() == head.height;
+  const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without any it is clear
+  if (!isWhole && !isCut) return nullptr;
   file = rest;
   return package;
 }

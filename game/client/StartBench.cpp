@@ -49,7 +49,9 @@ constexpr const char *PROGRAM = "TOBUVESK_BENCH_PROGRAM", *FOLDER = "TOBUVESK_BE
 double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 std::string Folder() { return std::getenv(FOLDER); }
 
-// ---- the programs. Each prints a number when it is done.
+// ---- the programs. Each prints what it has measured, if that is not the time until its end.
+
+using Numbers = std::vector<double>;
 
 /// The game's clock runs ahead with each frame. So work takes time, and waits hardly any. More frames than this would
 /// take the processors from those who load.
@@ -84,19 +86,39 @@ IMainPresenter& ShowTitle() {
   return *World::First<IMainPresenter>();
 }
 
-double Title() {
+Numbers Title() {
   ShowTitle();
-  return 0;
+  return {};
 }
 
-/// Home, to four places and two neighbours, and home again, on a large phone. It asks for what counts.
-double Tour(const std::function<double()>& count) {
+/// Frames without a picture, which are most of the time where a processor draws.
+void PlayUnseen(int frames) {
+  std::vector<Ref<Camera>> eyes;
+  for (Camera* const camera : Camera::All()) {
+    if (camera->Active()) eyes.emplace_back(camera), camera->SetEnabled(false);
+  }
+  for (auto next = Clock::now(); frames-- > 0; std::this_thread::sleep_until(next)) {
+    World::Step(0.1);
+    next = std::max(next + std::chrono::milliseconds(5), Clock::now());  // or the server couldn't answer in time
+  }
+  for (auto& camera : eyes) {
+    if (camera) camera->SetEnabled(true);
+  }
+}
+
+double OwnMegabytes() {
+  constexpr double MEGABYTE = 1e6;
+  return double(Memory::Own() - (Card::IsProcessor() ? Card::Bytes() : 0)) / MEGABYTE;
+}
+
+/// Home, to four places and two neighbours, and home again, on a large phone.
+Numbers Tour() {
   size = {2340, 1080};
   IMainPresenter& root = ShowTitle();
   root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
   PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete; });
   const auto stay = [] {
-    for (int i = 0; i < 200; ++i) World::Step(0.03);
+    for (int i = 0; i < 60; ++i) World::Step(0.1);
   };
   const auto travel = [&](const std::string& code, bool isLand) {
     const auto ask = [&](MethodName method) { return root.ReciprocateScene({ProjectScene::Area(), method}); };
@@ -110,22 +132,21 @@ double Tour(const std::function<double()>& count) {
     stay();
   };
   stay();
+  const int made = Card::Made();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
-  return count();
-}
-
-constexpr double MEGABYTE = 1e6;
-double TextureMemory() {
-  return Tour([] { return double(Card::Bytes()) / MEGABYTE; });
-}
-double OwnMemory() {
-  return Tour([] { return double(Memory::Own() - (Card::IsProcessor() ? Card::Bytes() : 0)) / MEGABYTE; });
+  Numbers numbers{OwnMegabytes(), double(Card::Bytes()) / 1e6, double(Card::Made() - made)};
+  for (int minute = 0; minute < 20; ++minute) {
+    PlayUnseen(590);
+    for (int i = 0; i < 10; ++i) World::Step(0.1);
+  }
+  numbers.push_back(OwnMegabytes());
+  return numbers;
 }
 
 /// The same window, atlases, fonts and music.
-double BareTitle() {
+Numbers BareTitle() {
   AddRender(Kinds::All());
   AddSound(Kinds::All());
   Window::Open({.Title = "Tobuvesk", .Hidden = true});
@@ -138,11 +159,11 @@ double BareTitle() {
   Node::Create("eye").Add<Camera>().HalfHeight = 160;
   Node::Create("picture").Add<SpriteRenderer>().Image = Resources::Get<Sprite>("title/title-background");
   DrawFrame();
-  return 0;
+  return {};
 }
 
 /// Makes the player, and loads what the first start needs.
-double NewPlayer() {
+Numbers NewPlayer() {
   IMainPresenter& root = ShowTitle();
   PlayUntil([&] {
     root.PipeScene({ProjectScene::StartUI(), "ExcuteDownloadInitAssets"}, false);
@@ -156,10 +177,10 @@ double NewPlayer() {
       .Name = "みお", .Body = {body->Color, body->Position, body->Part}, .ThumbnailL = {}, .ThumbnailR = {}};
   root.ExecuteCommand(Request(std::move(start), [&] { isMade = true; }));
   PlayUntil([&] { return isMade; });
-  return 0;
+  return {};
 }
 
-double Garden() {
+Numbers Garden() {
   IMainPresenter& root = ShowTitle();
   const auto touch = Clock::now();
   root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
@@ -168,13 +189,13 @@ double Garden() {
     return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete;
   });
   DrawFrame();
-  return Since(touch);
+  return {Since(touch)};
 }
 
 // ---- in that garden
 
 /// The usual frame with five people in it.
-double Frame() {
+Numbers Frame() {
   Garden();
   for (int i = 1; i < 5; ++i) {
     const auto joined = std::make_shared<AreaUserJoinData>();
@@ -183,7 +204,8 @@ double Frame() {
     joined->User->Code = "visitor" + std::to_string(i);
     joined->User->Name = "もち";
     joined->User->Body = body;
-    World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "OnBroadcastAreaUserJoin", PipeCommand::List(joined)}, false);
+    World::First<IMainPresenter>()->PipeScene(
+        {ProjectScene::Area(), "OnBroadcastAreaUserJoin", PipeCommand::List(joined)}, false);
   }
   std::vector<double> frames;
   for (int i = 0; i < 300; ++i) {
@@ -193,11 +215,11 @@ double Frame() {
     std::this_thread::sleep_until(start + std::chrono::milliseconds(8));  // they are dressed beside the frames
   }
   std::ranges::nth_element(frames, frames.begin() + 75);
-  return frames[75];
+  return {frames[75]};
 }
 
 /// As the settings' switch does it.
-double SavingFrame() {
+Numbers SavingFrame() {
   Open();
   using Local = LocalPreferences;
   Local::ConfortSetting.Set("energy_saving");
@@ -212,7 +234,8 @@ constexpr const char* FILM = "event_turnipfair_end";  // with most people, and e
 
 void Begin(const std::string& film) {
   const std::string text = *Files::Read("sandbox/world/films/" + film + ".json");
-  World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, text)}, false);
+  World::First<IMainPresenter>()->PipeScene({ProjectScene::Area(), "StartCinema", PipeCommand::List(film, text)},
+                                            false);
 }
 bool IsPlaying() { return World::First<AreaPresenter>()->Films.IsPlaying(); }
 
@@ -233,7 +256,7 @@ std::vector<double> PlayFilm() {
 
 /// Its longest frame, in usual ones. What belongs to the film comes again at the same frame each time, and what the
 /// machine does meanwhile doesn't.
-double FilmStall() {
+Numbers FilmStall() {
   Garden();
   std::vector<double> frames = PlayFilm();
   for (int turn = 0; turn < 3; ++turn) {
@@ -242,11 +265,11 @@ double FilmStall() {
     for (size_t i = 0; i < frames.size(); ++i) frames[i] = std::min(frames[i], again[i]);
   }
   std::ranges::sort(frames);
-  return frames.back() / frames[frames.size() / 2];
+  return {frames.back() / frames[frames.size() / 2]};
 }
 
 /// What ten films leave in memory, beside what two leave.
-double FilmMemory() {
+Numbers FilmMemory() {
   Garden();
   const auto after = [](int films) {
     while (films-- > 0) {
@@ -258,11 +281,11 @@ double FilmMemory() {
     return double(heap.uordblks + heap.hblkhd);
   };
   const double few = after(2);
-  return after(8) / few;
+  return {after(8) / few};
 }
 
 /// The same questions one after the other, then the same pictures piece by piece.
-double BareGarden() {
+Numbers BareGarden() {
   Open();
   ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
   UserSettings::Host = Settings::Text("apiHost");
@@ -314,26 +337,25 @@ double BareGarden() {
   };
   const auto running = Start(World::Root(), load);
   while (running.Active()) World::Step(0);
-  return seconds.value();
+  return {seconds.value()};
 }
 
-const std::map<std::string, double (*)()> PROGRAMS{{"title", Title},
-                                                   {"bare title", BareTitle},
-                                                   {"own memory", OwnMemory},
-                                                   {"texture memory", TextureMemory},
-                                                   {"player", NewPlayer},
-                                                   {"garden", Garden},
-                                                   {"frame", Frame},
-                                                   {"saving frame", SavingFrame},
-                                                   {"film", FilmStall},
-                                                   {"films", FilmMemory},
-                                                   {"bare garden", BareGarden}};
+const std::map<std::string, Numbers (*)()> PROGRAMS{{"title", Title},
+                                                    {"bare title", BareTitle},
+                                                    {"tour", Tour},
+                                                    {"player", NewPlayer},
+                                                    {"garden", Garden},
+                                                    {"frame", Frame},
+                                                    {"saving frame", SavingFrame},
+                                                    {"film", FilmStall},
+                                                    {"films", FilmMemory},
+                                                    {"bare garden", BareGarden}};
 
 /// Whoever measures starts this program again, to be one of those.
 void BeProgram() {
   const char* const name = std::getenv(PROGRAM);
   if (!name) return;
-  std::printf("%g\n", PROGRAMS.at(name)());
+  for (const double number : PROGRAMS.at(name)()) std::printf("%g\n", number);
   std::fflush(stdout);
   _exit(0);
 }
@@ -353,28 +375,24 @@ class Stage {
     std::filesystem::remove_all(_folder);
   }
 
-  struct Time {
-    double UntilDone, Told;
-  };
-  Time Run(const std::string& program) const {
+  Numbers Run(const std::string& program) const {
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
     const std::string call = fmt::format("{}='{}' {}='{}' exec '{}' start", FOLDER, _folder, PROGRAM, program, self);
     const auto start = Clock::now();
     FILE* const said = popen(call.c_str(), "r");
-    double told = -1;
-    const int read = said ? std::fscanf(said, "%lf", &told) : 0;
-    const Time time{Since(start), told};
-    if (said) pclose(said);
-    if (read != 1) throw std::runtime_error("the program \"" + program + "\" has failed");
-    return time;
+    Numbers numbers;
+    for (double number = 0; said && std::fscanf(said, "%lf", &number) == 1;) numbers.push_back(number);
+    if (!said || pclose(said) != 0) throw std::runtime_error("the program \"" + program + "\" has failed");
+    if (numbers.empty()) numbers.push_back(Since(start));
+    return numbers;
   }
 
   /// The best of several turns.
-  Bench::Result Compare(const std::string& ours, const std::string& reference, double Time::*what) const {
+  Bench::Result Compare(const std::string& ours, const std::string& reference) const {
     Bench::Result best{1e9, 1e9};
     for (int turn = 0; turn < 3; ++turn) {
-      best.ours = std::min(best.ours, Run(ours).*what);
-      best.reference = std::min(best.reference, Run(reference).*what);
+      best.ours = std::min(best.ours, Run(ours).front());
+      best.reference = std::min(best.reference, Run(reference).front());
     }
     return best;
   }
@@ -393,19 +411,27 @@ class Stage {
 
 const Bench::Row START("start", [] {
   BeProgram();
-  return Stage().Compare("title", "bare title", &Stage::Time::UntilDone);
+  return Stage().Compare("title", "bare title");
 });
 const Bench::Row SAVING("energy-saving", [] {
   const Stage stage;
-  const double usual = stage.Run("frame").Told;
-  return Bench::Result{stage.Run("saving frame").Told, usual};
+  const double usual = stage.Run("frame").front();
+  return Bench::Result{stage.Run("saving frame").front(), usual};
 });
-const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").Told, 1}; });
-const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").Told, 1}; });
-// What a tour leaves behind in megabytes, beside the most that a small phone has for it.
-const Bench::Row OWN("memory-own", [] { return Bench::Result{Stage().Run("own memory").Told, 250}; });
-const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{Stage().Run("texture memory").Told, 150}; });
+const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
+const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 
-const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden", &Stage::Time::Told); });
+// What a tour leaves behind in megabytes, beside the most that a small phone has for it, and 20 minutes later no more.
+// No page for pictures is made on the way.
+double AfterTour(size_t number) {
+  static const Numbers numbers = Stage().Run("tour");
+  return numbers.at(number);
+}
+const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(0), 250}; });
+const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(1), 150}; });
+const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(2), 0}; });
+const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(0)}; });
+
+const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden"); });
 
 }  // namespace
