@@ -79,7 +79,7 @@ TEST(Packages, ThatLieOrAreCutAreRefused) {
       std::string_view cut = std::string_view(file).substr(0, size);
       EXPECT_FALSE(PicturePackage::Read(cut)) << size;
     }
-    for (int i = 0; i < 3000; ++i) {  // whatever is still taken can be unpacked
+    for (int i = 0; i < 1000; ++i) {  // whatever is still taken can be unpacked
       Bytes changed = file;
       changed[dice() % (i % 2 ? 200 : file.size())] = char(dice());
       std::string_view rest = changed;

@@ -65,11 +65,13 @@ void PlayUntil(const std::function<bool()>& ready) {
 
 Vec2 size{1136, 640};
 
+void OpenWindow() { Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true}); }
+
 void Open() {
   Memory::Spare();
   Engine::Log::SetLevel(LogLevel::Warning);
   PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root()}, Folder() + "/client.json");
-  Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true});
+  OpenWindow();
 }
 
 void DrawFrame() {
@@ -106,9 +108,12 @@ void PlayUnseen(int frames) {
   }
 }
 
+/// Without the window, since a processor that draws keeps the card's pictures in our memory.
 double OwnMegabytes() {
-  constexpr double MEGABYTE = 1e6;
-  return double(Memory::Own() - (Card::IsProcessor() ? Card::Bytes() : 0)) / MEGABYTE;
+  Window::Close();
+  const size_t own = Memory::Own();
+  OpenWindow();
+  return double(own) / 1e6;
 }
 
 /// Home, to four places and two neighbours, and home again, on a large phone.
@@ -136,7 +141,7 @@ Numbers Tour() {
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
-  Numbers numbers{OwnMegabytes(), double(Card::Bytes()) / 1e6, double(Card::Made() - made)};
+  Numbers numbers{double(Card::Bytes()) / 1e6, double(Card::Made() - made), OwnMegabytes()};
   for (int minute = 0; minute < 20; ++minute) {
     PlayUnseen(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
@@ -427,10 +432,10 @@ double AfterTour(size_t number) {
   static const Numbers numbers = Stage().Run("tour");
   return numbers.at(number);
 }
-const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(0), 250}; });
-const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(1), 150}; });
-const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(2), 0}; });
-const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(0)}; });
+const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(0), 150}; });
+const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(1), 0}; });
+const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(2), 250}; });
+const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(2)}; });
 
 const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden"); });
 
