@@ -65,13 +65,11 @@ void PlayUntil(const std::function<bool()>& ready) {
 
 Vec2 size{1136, 640};
 
-void OpenWindow() { Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true}); }
-
 void Open() {
   Memory::Spare();
   Engine::Log::SetLevel(LogLevel::Warning);
   PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root()}, Folder() + "/client.json");
-  OpenWindow();
+  Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true});
 }
 
 void DrawFrame() {
@@ -108,13 +106,7 @@ void PlayUnseen(int frames) {
   }
 }
 
-/// Without the window, since a processor that draws keeps the card's pictures in our memory.
-double OwnMegabytes() {
-  Window::Close();
-  const size_t own = Memory::Own();
-  OpenWindow();
-  return double(own) / 1e6;
-}
+double Megabytes(size_t bytes) { return double(bytes) / 1e6; }
 
 /// Home, to four places and two neighbours, and home again, on a large phone.
 Numbers Tour() {
@@ -141,12 +133,14 @@ Numbers Tour() {
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
-  Numbers numbers{double(Card::Bytes()) / 1e6, double(Card::Made() - made), OwnMegabytes()};
+  const double before = Megabytes(Memory::Own());
   for (int minute = 0; minute < 20; ++minute) {
     PlayUnseen(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
   }
-  numbers.push_back(OwnMegabytes());
+  Numbers numbers{double(Card::Made() - made), Megabytes(Card::Bytes()), before, Megabytes(Memory::Own())};
+  Window::Close();  // where a processor draws, the card's pictures lie in our memory
+  numbers.push_back(Megabytes(Memory::Own()));
   return numbers;
 }
 
@@ -426,15 +420,16 @@ const Bench::Row SAVING("energy-saving", [] {
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 
-// What a tour leaves behind in megabytes, beside the most that a small phone has for it, and 20 minutes later no more.
-// No page for pictures is made on the way.
+/// What a tour and 20 minutes at home leave behind.
 double AfterTour(size_t number) {
   static const Numbers numbers = Stage().Run("tour");
   return numbers.at(number);
 }
-const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(0), 150}; });
-const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(1), 0}; });
-const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(2), 250}; });
+const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(0), 0}; });  // made on the way
+// In megabytes, beside the most that a small phone has for it.
+const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(1), 150}; });
+const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(4), 250}; });
+// All of it, beside what it was before those 20 minutes.
 const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(2)}; });
 
 const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden"); });
