@@ -333,6 +333,10 @@ COMMANDS(Fishing) {
         ++list->Total;
       }
       if (list && section == "limited") list->Term = TermOf(*FindSpot(spot), deed.Now);
+      if (!list || section != "popup") return;
+      SpotRow week;
+      week.Days = 7;
+      list->Term = TermOf(week, deed.Now);
     };
     reply.Describe(fill);
     return reply;
