@@ -54,13 +54,13 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
     _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(0, 3).SetOffsetMax(0, -11);
   } else {
     constexpr Vec2 SIZE{91, 68};
-    constexpr float EDGES = 24;
+    constexpr float EDGES = 24, TAIL = 12;  // which points to the left
     const Vec2 size = SIZE * std::max(1.f, (_disableBallonText->TextPreferredWidth() + EDGES) / SIZE.x);
     _disableBallon->SetImage(QuestArt("ranking-balloon-small"))
         .SetImageType(Fill::Simple)
         .SetSize(size.x, size.y)
         .SetPosition(69.5f, -91);
-    _disableBallonText->SetColor(0x99784C).Rotate(16).SetOffsetMin(0, 0).SetOffsetMax(0, 0);
+    _disableBallonText->SetColor(0x99784C).Rotate(16).SetOffsetMin(TAIL, 0).SetOffsetMax(0, 0);
   }
 }
 
