@@ -119,8 +119,8 @@ class OpeningTest : public AnglerTest {
     std::optional<bool> isOpen;
     const auto open = [&]() -> Task<> { isOpen = co_await opening->ShowUIMotion(area, isOpenAlready); };
     Start(*opening, open);
-    PlayUntil([&] { return isOpen.has_value(); });
-    return *isOpen;
+    EXPECT_TRUE(PlayUntilLoaded([&] { return isOpen.has_value(); }));
+    return isOpen.value_or(false);
   }
   void Leave(bool isCancel) {
     const Running leaving = Start(*opening, opening->HideUIMotion(isCancel));

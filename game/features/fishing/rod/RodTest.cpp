@@ -24,7 +24,7 @@ class RodTest : public AnglerTest {
       co_await angler->SetAvatarData(player);
     };
     const Running loading = Start(*angler, load);
-    PlayUntil([&] { return !loading.Active(); });
+    EXPECT_TRUE(PlayUntilLoaded([&] { return !loading.Active(); }));
     angler->SetupBuoySkel();
     Wait(0.1);
   }

@@ -23,6 +23,16 @@ class HostSkels final : public Owner, public ISkelLoader {
   Task<SkeletonRef> GetSkel(std::string, std::string) override { co_return nullptr; }
 };
 
+/// Unpacking them takes its time where other programs want the cores, too.
+inline bool PlayUntilLoaded(const auto& done) {
+  const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  while (!done() && std::chrono::steady_clock::now() < patience) {
+    World::Step(0.03);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  return done();
+}
+
 class Pond {
  public:
   using Signs = FishingFishManager::Signs;

@@ -36,7 +36,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
     co_await ground.LoadWaterFrontSkel("fishing_1_over");
     co_await ground.LoadAvatarFrontSkel("fishing_1_front");
   });
-  PlayUntil([&] { return !loading.Active(); });
+  ASSERT_TRUE(PlayUntilLoaded([&] { return !loading.Active(); }));
   ground.SetupBackgroundSkel();
   ground.SetupWaterFrontSkel();
   ground.SetupAvatarFrontSkel();
