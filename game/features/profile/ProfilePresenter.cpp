@@ -177,10 +177,21 @@ void ProfilePresenter::RequestFriend(bool adds) {
 void ProfilePresenter::RequestBlock(bool block) {
   Send(UserBlockCommand{.Code = Code(), .Block = block}, {*this, [this, code = Code()](const auto& reply) {
          if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
+         if (code == Code() && !reply->Block) LookAgain();
          _question.Close();
          Pipe(ProjectScene::Friends(), "UpdateFriendList");
          Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
        }});
+}
+
+/// Garden and board may be open again to who was kept out of them.
+void ProfilePresenter::LookAgain() {
+  Send(UserProfileGetCommand{.Code = Code()}, {*this, [this](const Profile& reply) {
+                                                 if (reply->Code != Code()) return;
+                                                 _model.ProfileData = reply;
+                                                 _view->SelfView().UpdateData(reply);
+                                                 SetOwner();
+                                               }});
 }
 
 void ProfilePresenter::GoArea() {

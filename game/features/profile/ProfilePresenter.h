@@ -49,6 +49,7 @@ class ProfilePresenter final : public BasePresenter {
   void RequestFavorite(bool adds);
   void RequestFriend(bool adds);
   void RequestBlock(bool block);
+  void LookAgain();
   void GoArea();
   void OpenBoard();
 
