@@ -27,6 +27,7 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
          Wait(1);
          Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false)[1]);
          press("okButton");
+         PlayUntil([&] { return !Waits.empty(); });  // the picture is packed beside the frames
        }},
   });
 }
