@@ -1,5 +1,7 @@
 #include "engine/scene/ReadAhead.h"
 
+#include <chrono>
+
 #include "engine/base/Files.h"
 #include "engine/scene/World.h"
 
@@ -22,6 +24,22 @@ void AddPaths(const LayoutElement& element, std::set<std::string>& to) {
   for (auto& child : element.Children) AddPaths(child, to);
 }
 
+/// Those first that others are made of. It takes no more of a frame than is left over.
+Task<> MakeTemplates(std::vector<std::string> names, std::vector<ReadAhead::Thing>& made) {
+  using Time = std::chrono::steady_clock;
+  constexpr std::chrono::milliseconds SHARE(4);
+  auto start = Time::now();
+  for (auto name = names.rbegin(); name != names.rend(); ++name) {
+    if (!Assets::HasHighPriority() && Time::now() - start > SHARE) {
+      co_await NextFrame();
+      start = Time::now();
+    }
+    try {
+      made.push_back(std::const_pointer_cast<Template>(Template::Load(*name)));
+    } catch (const std::exception&) {}  // whoever needs it tells it
+  }
+}
+
 }  // namespace
 
 ReadAhead ReadAhead::Of(const std::string& layout) {
@@ -37,6 +55,7 @@ ReadAhead ReadAhead::Of(const std::string& layout) {
       if (!text) continue;
       try {
         files.push_back(LayoutFile::Parse(path, std::move(*text)));
+        ahead.Templates.push_back(path);
       } catch (const LayoutError&) {}  // whoever makes its nodes tells it
     }
   }
@@ -52,7 +71,12 @@ Load<std::vector<ReadAhead::Thing>> ReadAhead::Load() const {
   for (const Finder find : Finders()) find(Paths, loads);
   Engine::Load<std::vector<Thing>> loaded;
   const auto all = std::make_shared<std::vector<Task<Thing>>>(std::move(loads));
-  Start(World::Root(), [all, loaded]() -> Task<> { loaded(co_await All(std::move(*all))); });
+  Start(World::Root(), [all, loaded, templates = Templates]() -> Task<> {
+    auto things = co_await Try(All(std::move(*all)));  // the nodes open without them, and tell what is wrong
+    if (!things) things.Value.emplace();
+    co_await MakeTemplates(templates, *things);
+    loaded(std::move(*things));
+  });
   return loaded;
 }
 
