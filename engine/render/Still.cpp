@@ -14,12 +14,10 @@ namespace {
 using Spot = Texture::Spot;
 constexpr Spot NOWHERE;
 
-/// What is on its way to the card. Its room is kept for the next one, if it is not large.
+/// What is on its way to the card. Its room is kept for the next one.
 template <class T> std::vector<T>& Buffer(size_t size) {
-  constexpr size_t LARGE = 1 << 20;  // bytes
   static auto& buffer = *new std::vector<T>;
-  if (buffer.capacity() * sizeof(T) > LARGE && size * sizeof(T) <= LARGE) buffer = {};
-  buffer.resize(size);
+  if (buffer.size() < size) buffer.resize(size);
   return buffer;
 }
 
@@ -71,22 +69,26 @@ struct Still::Sheet {
 
   /// At most so many rows of blocks more. False if there is no room.
   bool Bring(size_t number, int rows) {
-    constexpr int BLOCK = PictureSheet::BLOCK;
+    // A little at a time: to get new memory for all of it may take longer than to unpack it.
+    constexpr int BLOCK = PictureSheet::BLOCK, AT_ONCE = 2048;  // blocks
     const auto& copy = blocks.Copies()[number];
     Room::Guest& guest = guests[number];
     Spot& spot = guest.Spot;
     const bool isSettled = spot.Array || Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
     if (!isSettled) return false;
-    const int from = guest.Rows, to = from + std::min(copy.Rows - from, rows);
-    const size_t count = size_t(to - from) * size_t(copy.Columns);
-    const auto write = [&](auto& buffer) {
-      blocks.Unpack(copy, from, to, buffer.data());
-      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + from * BLOCK, copy.Columns * BLOCK, (to - from) * BLOCK,
-                  buffer.data());
+    const int to = guest.Rows + std::min(copy.Rows - guest.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
+    const auto write = [&](auto& buffer, int until) {
+      blocks.Unpack(copy, guest.Rows, until, buffer.data());
+      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + guest.Rows * BLOCK, copy.Columns * BLOCK,
+                  (until - guest.Rows) * BLOCK, buffer.data());
     };
-    if (Card::TakesBlocks()) write(Buffer<uint8_t>(count * PictureSheet::BYTES));
-    else write(Buffer<Colour32>(count * BLOCK * BLOCK));
-    guest.Rows = to;
+    while (guest.Rows < to) {
+      const int until = std::min(to, guest.Rows + step);
+      const size_t count = size_t(until - guest.Rows) * size_t(copy.Columns);
+      if (Card::TakesBlocks()) write(Buffer<uint8_t>(count * PictureSheet::BYTES), until);
+      else write(Buffer<Colour32>(count * BLOCK * BLOCK), until);
+      guest.Rows = until;
+    }
     return true;
   }
 };
