@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/base/Memory.h"
+#include "engine/data/PictureSheet.h"
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Input.h"
 #include "game/content/ContentLoader.h"
@@ -267,7 +268,10 @@ void MainPresenter::OnQuit() {
 
 void MainPresenter::OnLowMemory() {
   constexpr double UNTIL_ALL_IS_FREE = 0.5;
-  After(*this, UNTIL_ALL_IS_FREE, [] { RunInBackground(Memory::GiveBack); });
+  After(*this, UNTIL_ALL_IS_FREE, [] {
+    PictureSheet::Trim();
+    RunInBackground(Memory::GiveBack);
+  });
   Start(*this, _contentLoader->SetSecondaryMemCachePurge(!_allowMemoryPurge));
   _scenes.LowMemPurgeScene();
   if (!_allowMemoryPurge) return;
