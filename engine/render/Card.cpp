@@ -252,17 +252,9 @@ void Submit(const Painter::Stream& stream, const std::vector<Painter::Mask>& mas
 void DrawMasks(const Painter& painter) {
   calls = 0;
   if (painter.Masks().empty()) return;
-  glActiveTexture(GL_TEXTURE1);
   const int size = painter.MaskSize();
-  if (card->maskSize < size) {
-    card->maskSize = size;
-    glDeleteTextures(1, &card->masks);
-    glGenTextures(1, &card->masks);
-    glBindTexture(GL_TEXTURE_2D, card->masks);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size, size);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-  }
+  Card::MakeMasks(size);
+  glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, 0);  // while it is drawn
   const Target target;
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card->masks, 0);
@@ -337,6 +329,18 @@ size_t Card::Bytes() {
   if (card->surface.target) pixels += size_t(drawn.width) * size_t(drawn.height);
   for (const Array& array : card->arrays) bytes += array.Bytes();
   return bytes + pixels * 4;
+}
+
+void Card::MakeMasks(int size) {
+  if (card->maskSize >= size) return;
+  card->maskSize = size;
+  glActiveTexture(GL_TEXTURE1);
+  glDeleteTextures(1, &card->masks);
+  glGenTextures(1, &card->masks);
+  glBindTexture(GL_TEXTURE_2D, card->masks);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size, size);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
 int Card::Calls() { return calls; }
