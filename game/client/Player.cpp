@@ -71,7 +71,8 @@ std::optional<Vec2> ReachIn(const Node& node) {
 void Search(const std::string& name, const std::function<bool(const Node&)>& take) {
   const auto path = Strings::Split(name, '/');
   const auto fits = [&](const Node* node) {
-    if (node->Name != path.back()) return false;
+    const auto* const words = node->Get<YRText>();
+    if (node->Name != path.back() && !(words && words->Text() == path.back())) return false;
     const std::string& scene = node->Home().Name;
     for (size_t i = path.size() - 1; i-- > 0;) {
       do node = node->Parent();
@@ -126,8 +127,8 @@ std::optional<Vec2> FindThing(const std::string& code) {
     return std::nullopt;
   }
   const auto touch = [&](const Node& node) -> std::optional<Vec2> {
-    for (float up = 10; up < 100; up += 10) {
-      for (const float aside : {0.f, -20.f, 20.f}) {
+    for (const float up : {10, 20, 30, 40, 60, 80, -10, -20, -40, -60, -80}) {  // pieces hang from their back corner
+      for (const float aside : {0, -20, 20, -50, 50}) {
         const Vec3 point = node.WorldPosition() + Vec3(aside, up);
         const auto shapes = Ui::ShapesAt(point.Flat());
         if (shapes.empty() || !shapes.front()->IsIn(node)) continue;
@@ -147,7 +148,7 @@ std::optional<Vec2> FindThing(const std::string& code) {
   return std::nullopt;
 }
 
-void Press(Vec2 at) {
+void PressAt(Vec2 at) {
   for (const auto what : {InputEvent::Press, InputEvent::Release}) {
     Input::Add({.What = what, .Position = at});
     for (int i = 0; i < 3; ++i) Player::Frame();
@@ -190,7 +191,7 @@ bool Player::Sees(const std::string& name) {
 }
 
 void Player::AwaitGarden() {
-  Until([] { return Reaches("gardenmenu_menu") || Reaches("otherAreaMenu"); }, "the garden");
+  Until([] { return Reaches("gardenmenu_menu") || Reaches("gardenmenu_home"); }, "the garden");
 }
 
 void Player::See(const std::string& name) {
@@ -215,7 +216,7 @@ void Player::Touch(const std::string& name) {
         return at && at == before;
       },
       name);
-  Press(*at);
+  PressAt(*at);
 }
 
 void Player::Drag(const std::string& name, Vec2 way) {
@@ -235,6 +236,11 @@ void Player::Drag(const std::string& name, Vec2 way) {
 void Player::Type(const std::string& text) {
   Until([] { return Input::Focus(); }, "a field to write in");
   Input::Add({.What = InputEvent::Type, .Text = text});
+  Frame();
+}
+
+void Player::Press(Key key) {
+  for (const auto what : {InputEvent::KeyDown, InputEvent::KeyUp}) Input::Add({.What = what, .Code = key});
   Frame();
 }
 
@@ -267,9 +273,18 @@ bool Player::IsOpen(std::string_view scene) {
   return std::ranges::any_of(World::AllScenes(), [&](auto& one) { return one->Name == scene; });
 }
 
+static const PlantBehaviour* FindPlant(const std::string& cell) {
+  return AreaBehaviour::Instance()->Garden().GetObjectByCoord<PlantBehaviour>(CellOf(cell).value());
+}
+
 std::string Player::GrowsAt(const std::string& cell) {
-  const auto* const plant = AreaBehaviour::Instance()->Garden().GetObjectByCoord<PlantBehaviour>(CellOf(cell).value());
+  const auto* const plant = FindPlant(cell);
   return plant ? plant->Code() : "";
+}
+
+bool Player::IsRipe(const std::string& cell) {
+  const auto* const plant = FindPlant(cell);
+  return plant && plant->GrowthLevel() == AreaConstant::PlantMaxLevel;
 }
 
 // ---- the game and its server

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Input.h"
 #include "game/core/Halvo.h"
 
 namespace Sandbox {
@@ -16,8 +17,8 @@ namespace Halvo {
 /// What one can do without a display.
 ///
 /// All is named as in the layouts: "gameStartView/submitButton" is a submitButton somewhere in the gameStartView, and
-/// "Faq/closeButton" one of that scene. What has no name of its own is known by the words on it, things and people of a
-/// place by their codes, and cells by their numbers: "8_4".
+/// "Faq/closeButton" one of that scene. What has no name of its own is known by the words on it, "Quest/?", things and
+/// people of a place by their codes, and cells by their numbers: "8_4".
 class Player {
  public:
   // ---- time
@@ -35,7 +36,7 @@ class Player {
   static void See(const std::string& name);
   /// Whether a finger would reach it.
   static bool Reaches(const std::string& name) { return Find(name).has_value(); }
-  /// Until the player stands in a garden with all tools.
+  /// Until the player stands in a garden or another place, with all tools.
   static void AwaitGarden();
   /// What is written there. Nothing if it can't be seen.
   static std::string Read(const std::string& name);
@@ -45,6 +46,7 @@ class Player {
   /// Puts a finger on it, moves it by so many heights of the screen and lifts it.
   static void Drag(const std::string& name, Vec2 way);
   static void Type(const std::string& text);
+  static void Press(Engine::Key key);
   /// The phone's own button.
   static void GoBack();
   /// All that can be touched now.
@@ -56,6 +58,7 @@ class Player {
   static bool IsOpen(std::string_view scene);
   /// A plant by its cell, with its code. Nothing if none grows there.
   static std::string GrowsAt(const std::string& cell);
+  static bool IsRipe(const std::string& cell);
 
  private:
   static std::optional<Vec2> Find(const std::string& name);

@@ -44,11 +44,144 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   Touch("decideButton");
   AwaitText("chipBar", "549");  // the first step of the story is done
 
-  Touch("8_6"), Touch("Faq/closeButton");  // ripe by now
+  Until([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
+  Touch("8_6"), Touch("Faq/closeButton");
   Touch("9_6"), Touch("10_6"), Touch("decideButton");
   See("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
   EXPECT_EQ(GrowsAt("8_6") + GrowsAt("9_6") + GrowsAt("10_6"), "");
   EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
+}
+
+TEST_F(Walk, At2_30_Notices) {
+  Wait(1), Touch("受け取る");  // all gifts
+  Wait(1), Touch("次へ");      // the news
+  AwaitText("gemBar", "60");         // 10 were in a gift
+  Touch("newsIcon"), Touch("ボーナス");
+  See("1日目");
+  GoBack();
+
+  Game().Change(R"({"stage": "all"})");  // the garden comes anew
+  AwaitText("gemBar", "9,999");
+  AwaitGarden();
+  EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
+}
+
+TEST_F(Walk, At3_00_AVisitor) {
+  Game().Change(R"({"visitors": 1})");
+  Touch("user-crowd001");
+  Touch("userMiniProfileView/favoriteButton"), Touch("subMenuButton"), Touch("追い出す");
+  Touch("はい"), Touch("chatUserConductCompleteView/cancelButton");
+  Until([] { return !Sees("user-crowd001"); }, "the visitor to go");
+
+  Touch("chatButton"), Touch("やくそくする");
+  Type("かぶは げんき？"), Press(Key::Enter);
+  Touch("playingModeButton"), Touch("actionListButton"), Touch("おひるね"), Touch("actionListButton");
+  Touch("playingModeButton");
+  AwaitGarden();
+}
+
+TEST_F(Walk, At5_30_TheKitchen) {
+  Touch("furniture_production_kitchen-_-1908_standard");
+  Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
+  AwaitGarden();
+  AwaitText("staminaBar", "37 / 39");
+}
+
+TEST_F(Walk, At6_40_TheForest) {
+  Touch("メニュー"), Touch("ちず"), See("storyQuestMainAreaIcon"), Wait(1);  // it unfolds
+  Touch("storyQuestMainAreaIcon"), Touch("いく");
+  Touch("spine_npc_pixy_dividud");
+  Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
+  AwaitText("DivurShop/currencyBar", "9,919");
+  Touch("やったね！"), GoBack();
+  Touch("npc_sitola"), See("kindPossessionBar"), GoBack();
+  Touch("spine_npc_non_minizou"), See("DeliveryListItem"), GoBack();
+  Touch("gardenmenu_home");
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, At8_10_TheGacha) {
+  Touch("メニュー"), Touch("ガチャ"), Touch("useGemButton"), Touch("召喚する");
+  Touch("selectView/leftItem"), Touch("これに する");  // one of two
+  Touch("もどる"), Touch("Gacha/base/closeButton");
+  AwaitText("gemBar", "9,994");
+  AwaitGarden();
+}
+
+TEST_F(Walk, At9_40_AHat) {
+  Touch("メニュー"), Touch("見ため"), Touch("cloth_head_straw_pk_2010"), Touch("これに きめた！");
+  Touch("profileShareView/closeButton");
+  AwaitGarden();
+}
+
+TEST_F(Walk, At11_00_AFriendsGarden) {
+  Touch("メニュー"), Touch("庭とも"), Touch("お庭へ");
+  Touch("gardenmenu_help"), Touch("Faq/closeButton");
+  Touch("12_4"), Touch("12_3"), Touch("decideButton");
+  AwaitText("helpBar", "AM5時に回復 13 / 15");
+  Touch("gardenmenu_home");
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, At11_50_ThePond) {
+  Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
+  See("Fishing/baitImage");
+  Touch("Fishing/closeButton");
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, At14_30_TheLineIsCut) {
+  Expect("connection lost: stream truncated");
+  Game().Disturb(R"({"cut": true})");
+  Wait(3);
+  AwaitText("gemBar", "9,994");  // it comes back by itself
+  AwaitGarden();
+}
+
+// ---- nothing opens nothing
+
+/// What is touched one after the other, and what then has to be seen.
+struct Opening {
+  std::vector<std::string> Way;
+  std::string Opens;
+};
+const std::vector<Opening> OPENINGS{
+    {{"メニュー", "ちず"}, "AreaList/areaMap"},
+    {{"メニュー", "庭とも"}, "Friends/userThumbnail"},
+    {{"メニュー", "見ため"}, "Dressup/saveButton"},
+    {{"メニュー", "フレーム"}, "Skinset/Item"},
+    {{"メニュー", "おみせ"}, "DedazavShop/GemShopItemButton"},
+    {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
+    {{"メニュー", "バッグ"}, "Pocket/PocketItem"},
+    {{"newsIcon"}, "Apprise/InformationLink"},
+    {{"bbsIcon"}, "Bbs/ruleWindow"},
+    {{"eventIcon"}, "Quest/Task"},
+    {{"abundanceIcon"}, "Abundance/detailView"},
+    {{"baseIcon"}, "Quest/Task"},
+    {{"spotQuestIcon"}, "Quest/SpotItem"},
+    {{"settingButton"}, "Setting/bgmSwitch"},
+    {{"cameraButton"}, "shutterButton"},
+    {{"SelfUserThumbnail"}, "Profile/dressupButton"},
+    {{"gemBar/rightButton"}, "GemShop/GemShopProduct"},
+    {{"staminaBar/rightButton"}, "Pocket/PocketItem"},
+    {{"gardenmenu_menu", "gardenmenu_oniwa"}, "AreaDesign/entry"},
+    {{"gardenmenu_menu", "gardenmenu_animal"}, "FarmAnimal/FarmAnimalItem"},
+};
+
+TEST_F(Walk, EveryOpeningOpens) {
+  for (auto& [way, opens] : OPENINGS) {
+    SCOPED_TRACE(opens);
+    for (auto& step : way) Touch(step);
+    See(opens);
+    const std::string hint = opens.substr(0, opens.find('/')) + "/?";
+    if (Reaches(hint)) {
+      Touch(hint);
+      See("Faq/manualView");
+      Touch("Faq/closeButton");
+    }
+    GoBack();
+    AwaitGarden();
+  }
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
 #include "game/client/Player.h"
+#include "game/framework/IPresenter.h"
 
 namespace Halvo {
 
@@ -26,11 +27,10 @@ class Walk : public testing::Test, protected Player {
 
   void SetUp() override {
     if (!_game) GTEST_SKIP() << "there are no built assets";
-    if (_isLost) GTEST_SKIP() << "the walk has ended before";
-    _isLost = true;
+    if (std::exchange(_isLost, false)) BeginAnew();
   }
   void TearDown() override {
-    if (!_game || IsSkipped()) return;
+    if (!_game) return;
     _isLost = HasFatalFailure();
     for (auto& error : _game->TakeErrors()) {
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
@@ -39,10 +39,24 @@ class Walk : public testing::Test, protected Player {
   }
 
   static FreshGame& Game() { return *_game; }
+  static void AwaitOwnGarden() {
+    Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
+  }
+
   /// This line will stand in the log.
   void Expect(std::string error) { _provoked.push_back(std::move(error)); }
 
  private:
+  /// The row before has ended somewhere. This one shall not.
+  static void BeginAnew() {
+    auto& root = *World::First<IMainPresenter>();
+    if (!root.GetSelfAvatarData()) GTEST_SKIP() << "there is no player yet";
+    root.PipeScene({ProjectScene::Main(), "Restart", PipeCommand::List(true)}, false);
+    Wait(1);
+    AwaitOwnGarden();
+    _game->TakeErrors();
+  }
+
   static inline std::unique_ptr<FreshGame> _game;
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));

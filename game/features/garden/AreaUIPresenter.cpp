@@ -178,6 +178,10 @@ bool AreaUIPresenter::GoBack() {
     Call("OnEndShowPlantList", {});
     return true;
   }
+  if (ModeUtility::CurrentAreaMode == SelectMode::ShowFriendsList) {
+    Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false);
+    return true;
+  }
   const bool isOpen = _view->GardeningMenu().IsMenuOpen();
   if (isOpen) CloseGardeningMenu(0);
   return isOpen;
