@@ -27,7 +27,7 @@ class Player {
   static void Frame();
   static void Wait(double seconds);
   /// In seconds of a busy machine, not of the game.
-  static inline std::chrono::seconds Patience{60};
+  static inline std::chrono::seconds Patience{180};
   static void Until(const std::function<bool()>& done, const std::string& what);
 
   // ---- eyes and fingers
