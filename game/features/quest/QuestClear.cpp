@@ -88,7 +88,7 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   Report(quests);
 }
 
-/// The screen on which it happened goes first, and the player may have reached a new level.
+/// The screen on which it happened goes first, and whatever covers the garden. The player may have reached a new level.
 Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
   if (quests.Screen) {
     const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.Screen); };
@@ -103,8 +103,10 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
     co_await Until(isThere);
   }
   co_await Seconds(quests.IsEntering ? 1.4 : quests.StartDelay);
-  const auto isLevelSeen = [this] { return !_isWaitLevelUp; };
-  co_await Until(isLevelSeen);
+  const auto isSeen = [this] {
+    return !_isWaitLevelUp && !Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
+  };
+  co_await Until(isSeen);
 }
 
 Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {

@@ -7,6 +7,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::StartsWith;
 
 namespace {
 
@@ -187,6 +188,16 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
     ASSERT_NE(at, order.end()) << step << " in " << testing::PrintToString(steps);
   }
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+}
+
+TEST_F(QuestTest, NothingIsCelebratedBehindTheLoadingScreen) {
+  Replies["CommonUI.IsActiveLoading"] = true;
+  Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
+  Wait(8);
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  Replies["CommonUI.IsActiveLoading"] = false;
+  Wait(8);  // until it ends
+  EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
 }
 
 TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
