@@ -65,6 +65,7 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
 }
 
 TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
+  game.ChangeWorld(*Json::Parse(R"({"clock":"12:00"})"));  // before five in the morning people may help again
   EXPECT_FALSE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
   const auto planted = hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row});
