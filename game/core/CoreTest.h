@@ -33,7 +33,9 @@ class CoreTest : public testing::Test {
     while (frames-- > 0) World::Step(FRAME);
   }
   static void PlayUntil(const auto& done) {
-    for (int i = 0; i < 5000 && !done(); ++i) {
+    // On a busy machine the frames would all be over before a file has come.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    for (int i = 0; !done() && (i < 5000 || std::chrono::steady_clock::now() < end); ++i) {
       World::Step(FRAME);
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // files are read beside the frames
     }
