@@ -153,13 +153,14 @@ void SoundManager::PlaySe(const std::string& code) {
   const auto [last, first] = _seStarts.try_emplace(code, now);
   if (!first && now - last->second <= SE_GATE) return;
   last->second = now;
-  const auto play = [this, code](const ClipRef& clip) { _seAudio->Once(clip, VolumeOf(SE_VOLUMES, code, 1)); };
-  if (const ClipRef clip = Find(code)) return play(clip);
+  const auto play = [this](const std::string& code, const ClipRef& clip) {
+    if (clip) _seAudio->Once(clip, VolumeOf(SE_VOLUMES, code, 1));
+  };
+  if (const auto known = _soundDic.find(code); known != _soundDic.end()) return play(code, known->second);
   Start(*this, [this, code, play]() -> Task<> {  // the first time: to unpack it may take longer than a frame
-    const ClipRef clip = co_await Resources::Fetch<Clip>("sounds/" + code);
-    if (clip) _soundDic[code] = clip;
-    else Log::Error("there is no sound ", code);
-    if (clip && !IsMuteSe) play(clip);
+    const ClipRef clip = _soundDic[code] = co_await Resources::Fetch<Clip>("sounds/" + code);
+    if (!clip) Log::Error("there is no sound ", code);
+    if (!IsMuteSe) play(code, clip);
   });
 }
 
