@@ -45,6 +45,7 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   AwaitText("chipBar", "549");  // the first step of the story is done
 
   Until([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
+  Game().Change(R"({"skip": "1m"})");  // here time runs faster than on the server, where they are green still
   Touch("8_6"), Touch("Faq/closeButton");
   Touch("9_6"), Touch("10_6"), Touch("decideButton");
   See("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
