@@ -104,7 +104,7 @@ struct State {
   bool isProcessor = false, takesBlocks = false;
   std::array<Program, 16> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
-  int largest = 0, maskSize = 0;
+  int largest = 0, maskSize = 0, maskRows = 0;
   Surface surface;
   std::vector<Array> arrays = std::vector<Array>(Card::WHITE + 1);  // the first one stands for none
 };
@@ -253,7 +253,11 @@ void DrawMasks(const Painter& painter) {
   calls = 0;
   if (painter.Masks().empty()) return;
   const int size = painter.MaskSize();
-  Card::MakeMasks(size);
+  float top = -1;
+  for (const Painter::Vertex& corner : std::span<const Painter::Vertex>(painter.MaskOutput().Vertices)) {
+    top = std::max(top, corner.y);
+  }
+  Card::MakeMasks(size, std::min(size, int(std::lround((top + 1) / 2 * float(size)))));
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, 0);  // while it is drawn
   const Target target;
@@ -325,20 +329,21 @@ bool Card::IsProcessor() { return card->isProcessor; }
 
 size_t Card::Bytes() {
   const Size& drawn = card->surface.size;
-  size_t pixels = size_t(card->maskSize) * size_t(card->maskSize), bytes = 0;
+  size_t pixels = size_t(card->maskSize) * size_t(card->maskRows), bytes = 0;
   if (card->surface.target) pixels += size_t(drawn.width) * size_t(drawn.height);
   for (const Array& array : card->arrays) bytes += array.Bytes();
   return bytes + pixels * 4;
 }
 
-void Card::MakeMasks(int size) {
-  if (card->maskSize >= size) return;
-  card->maskSize = size;
+void Card::MakeMasks(int size, int rows) {
+  if (card->maskSize >= size && card->maskRows >= rows) return;
+  if (rows > card->maskRows) card->maskRows = std::min(size, std::max(rows, 2 * card->maskRows));
+  card->maskSize = std::max(size, card->maskSize);
   glActiveTexture(GL_TEXTURE1);
   glDeleteTextures(1, &card->masks);
   glGenTextures(1, &card->masks);
   glBindTexture(GL_TEXTURE_2D, card->masks);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size, size);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, card->maskSize, card->maskRows);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }

@@ -64,8 +64,8 @@ class Card {
   static Picture ReadScreen();
   /// Draws into a picture, on nothing.
   static Picture DrawPicture(const Painter& painter, int width, int height, Colour background);
-  /// The room for masks, in pixels each way. The first mask would make it, too.
-  static void MakeMasks(int size);
+  /// The room for masks, in pixels. The first mask would make it, too.
+  static void MakeMasks(int size, int rows);
   /// So many draw calls were needed for the last drawing.
   static int Calls();
 };

@@ -177,7 +177,8 @@ bool IsNew(Vec2 pixels, Colour background) {
 void MakeRoom() {
   if (rooms.made == 2 || Assets::HasHighPriority() || Rooms::Time::now() < rooms.next) return;
   rooms.next = Rooms::Time::now() + Rooms::LATER;
-  if (rooms.made++ == 0) Card::MakeMasks(painter->MaskSize());  // the garden needs them at once
+  const Vec2 pixels = size;
+  if (rooms.made++ == 0) Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));  // the garden needs them at once
   else Texture(Picture(1, 1)).OnCard();
 }
 
