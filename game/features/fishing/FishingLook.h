@@ -1,4 +1,5 @@
 #pragma once
+#include "game/framework/Shown.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 
 namespace Halvo {
@@ -6,8 +7,6 @@ namespace Halvo {
 /// What the views of fishing do with pictures.
 class FishingLook {
  public:
-  static void SetShown(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
-
   /// A star more for each grade. Of a rarity that it doesn't know the strip stays as it is.
   static void SetStars(YRImage& strip, std::string_view rarity, Vec2 star);
 

@@ -1,7 +1,7 @@
 #include "game/features/fishing/dialogs/FishingAlertViews.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
 
@@ -12,7 +12,7 @@ void FishingAlertView::Show(std::string text, std::string warning, float width, 
   SetSize(width, HEIGHT);
   _descriptionText->SetText(std::move(text));
   _descriptionText->SetOffsetMin(16, warning.empty() ? ABOVE_BUTTONS : ABOVE_WARNING);
-  FishingLook::SetShown(*_warnText, !warning.empty());
+  SetShown(*_warnText, !warning.empty());
   _warnText->SetText(std::move(warning));
   _warnText->SetPosition(0, -67);
   _cancelButton->SetPosition(buttonX, BUTTON_Y);

@@ -8,11 +8,11 @@ namespace Halvo {
 void FishingItemDetailView::UpdateData(const FishingFishData& fish) {
   _fishNameText->SetText(fish.Name);
   FishingLook::LoadFish(*_fishThumbnail, fish.Code, _textureLoader);
-  FishingLook::SetShown(*_kingSizeIcon, fish.IsKingSize);
+  SetShown(*_kingSizeIcon, fish.IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {32, 31});
   _totalText->SetText(Format::N0(fish.Count));
   _maxSizeText->SetText(fish.Size > 0 ? fish.GetFishSizeTxt() : "");
-  FishingLook::SetShown(*_maxSizeLabel, fish.Size > 0);
+  SetShown(*_maxSizeLabel, fish.Size > 0);
   ShowHalf(true);
 }
 
@@ -25,8 +25,8 @@ void FishingItemDetailView::UpdateData(const BaseItemData& item) {
 }
 
 void FishingItemDetailView::ShowHalf(bool isFish) {
-  FishingLook::SetShown(*_fishContainer, isFish);
-  FishingLook::SetShown(*_rewardContainer, !isFish);
+  SetShown(*_fishContainer, isFish);
+  SetShown(*_rewardContainer, !isFish);
   _background->From = Colour::Rgb(isFish ? 0xD1FFE9 : 0xFFF0F0);
   _background->To = Colour::Rgb(isFish ? 0x9CD5FE : 0xFFCFDA);
 }

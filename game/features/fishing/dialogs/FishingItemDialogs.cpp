@@ -2,7 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
-#include "game/features/fishing/FishingLook.h"
+#include "game/framework/Shown.h"
 
 namespace Halvo {
 
@@ -30,7 +30,7 @@ void FishingBuyBaitConfirmView::UpdateCoin(int divur) {
 
 void FishingBuyBaitConfirmView::UpdateSubmit() {
   const bool canBuy = _priceValue >= 0 && _coinValue >= _priceValue;
-  FishingLook::SetShown(*_warnText, !canBuy);
+  SetShown(*_warnText, !canBuy);
   if (canBuy) {
     _submitButton->Enable();
     _submitButton->SetTextColor(0xFFFFFF);
@@ -70,8 +70,8 @@ void FishingBuyItemConfirmView::UpdateButtons() {
   _priceText->SetText(Format::N0(std::max<int64_t>(price, 0)));
   const bool isEnough = _tesselCoinValue >= price;
   _priceValue < 0 ? _submitButton->Disable() : _submitButton->Enable();
-  FishingLook::SetShown(*_submitButton, isEnough);
-  FishingLook::SetShown(*_buyGemButton, !isEnough);
+  SetShown(*_submitButton, isEnough);
+  SetShown(*_buyGemButton, !isEnough);
 }
 
 LAYOUT_KIND(FishingBuyBaitConfirmView);

@@ -45,7 +45,7 @@ void FishingItemGetView::ApplyFormat(const std::string& type) {
   for (size_t i = 0; i < std::min(_decorations.size(), pictures.size()); ++i) {
     UpdateImage(*_decorations[i], pictures[i], look->Places[i].x, look->Places[i].y);
   }
-  FishingLook::SetShown(*_figureHintText, type == "figure");
+  SetShown(*_figureHintText, type == "figure");
 }
 
 void FishingItemGetView::UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y) {
@@ -57,7 +57,7 @@ void FishingItemGetView::UpdateData(const BaseItemData& item, bool isLastReward)
   _isLastReward = isLastReward;
   _thumbnail->LoadItem(item, _textureLoader);
   _copyrightText->SetText(item.Copyright);
-  FishingLook::SetShown(*_copyrightText, !item.Copyright.empty());
+  SetShown(*_copyrightText, !item.Copyright.empty());
   _nameText->SetText(item.Name);
 }
 

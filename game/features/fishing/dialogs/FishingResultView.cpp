@@ -8,9 +8,9 @@ namespace Halvo {
 void FishingResultView::UpdateData(const FishingFishData& fish) {
   constexpr float WIDTH = 156, PLAIN_HEIGHT = 87, SIZE_HEIGHT = 20, RIBBON_HEIGHT = 20, RIBBON_Y = -58;
   const bool isFish = fish.Type == "fish";
-  FishingLook::SetShown(*_newIcon, fish.IsNew);
-  FishingLook::SetShown(*_newRecordLabel, fish.IsOverSize);
-  FishingLook::SetShown(*_kingSizeLabel, fish.IsKingSize);
+  SetShown(*_newIcon, fish.IsNew);
+  SetShown(*_newRecordLabel, fish.IsOverSize);
+  SetShown(*_kingSizeLabel, fish.IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {14, 16});
   _nameText->SetText(fish.Name);
   _sizeText->SetText(isFish ? fish.GetFishSizeTxt() : "");

@@ -187,7 +187,7 @@ void FishingOpening::ShowUI(bool on) {
            _groundView.Get(), _hud->BaitImage.Get(), _hud->ChumImage.Get(), _hud->ShellImage.Get(),
            _hud->CloseButton.Get(), _hud->FaqButton.Get(), _hud->OpenHitListButton.Get(),
            _hud->OpenFishInformationUIButton.Get()}) {
-    FishingLook::SetShown(*part, on);
+    SetShown(*part, on);
   }
 }
 

@@ -14,8 +14,8 @@ void FishingShareView::UpdateData(const FishingFishData& fish) {
   _sizeText->SetText(fish.Type == "fish" ? fish.GetFishSizeTxt() : std::string());
 
   FishingLook::SetStars(*_rareIcon, fish.Rarity, {19, 23});
-  FishingLook::SetShown(*_newRecordLabel, fish.IsOverSize);
-  FishingLook::SetShown(*_kingSizeLabel, fish.IsKingSize);
+  SetShown(*_newRecordLabel, fish.IsOverSize);
+  SetShown(*_kingSizeLabel, fish.IsKingSize);
 }
 
 void FishingShareView::CreateAvatar(const std::string& code) {

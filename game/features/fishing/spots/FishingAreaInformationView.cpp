@@ -24,24 +24,24 @@ void FishingAreaInformationView::UpdateData(const FishingAreaData& spot) {
   Pictures::Show(*_areaImage, {URLConfiguration::GetFishingImageURL("area/thumb", picture)}, _textureLoader,
                  [this, alpha] { _areaImage->SetColor(0xFFFFFF, alpha); });
 
-  FishingLook::SetShown(*_unlockConditionBalloon, !spot.Conditions.empty());
+  SetShown(*_unlockConditionBalloon, !spot.Conditions.empty());
   if (!spot.Conditions.empty()) _unlockConditionText->SetText(spot.Conditions.front()->Description);
-  FishingLook::SetShown(*_lockLayer, spot.IsLocked);
+  SetShown(*_lockLayer, spot.IsLocked);
   spot.IsLocked ? _submitButton->Disable() : _submitButton->Enable();
 
   if (!spot.Rewards.empty()) _thumbnail->LoadItem(*spot.Rewards.front(), _textureLoader);
-  FishingLook::SetShown(*_limitedRewardIcon, spot.IsLimitedReward);
+  SetShown(*_limitedRewardIcon, spot.IsLimitedReward);
   ShowTerm(spot.Term.get());
   _fishInfoButton->SetImage(spot.IsLimitedFish ? _specialFishButton : _fishButton);
   _fishInfoButton->SetText(spot.IsLimitedFish ? "限定お魚" : "お魚");
-  FishingLook::SetShown(*_useChumIcon, spot.IsInUseChum);
-  FishingLook::SetShown(*_newIcon, spot.IsNew);
+  SetShown(*_useChumIcon, spot.IsInUseChum);
+  SetShown(*_newIcon, spot.IsNew);
 }
 
 /// The paper of a limited spot has a ribbon beyond its edges.
 void FishingAreaInformationView::ShowTerm(const TermData* term) {
   const bool isLimited = term && term->End > 0;
-  FishingLook::SetShown(*_timeBar, isLimited);
+  SetShown(*_timeBar, isLimited);
   if (isLimited) _timeBar->UpdateData(*term);
   _background->SetImage(isLimited ? _backgroundLimited : _backgroundBase);
   _background->SetOffsetMin(isLimited ? -22 : 0, 0).SetOffsetMax(0, isLimited ? 15 : 0);

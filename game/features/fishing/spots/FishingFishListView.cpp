@@ -18,7 +18,7 @@ void FishingFishItemView::UpdateData(const Fish& fish) {
   _button->OnUp([this] { _nameBalloon->Hide(); });
   if (fish->Count < 1) return _nameText->SetText("？？？"), void();
   FishingLook::LoadFish(*_thumbnail, fish->Code, _textureLoader);
-  FishingLook::SetShown(*_kingSizeIcon, fish->IsKingSize);
+  SetShown(*_kingSizeIcon, fish->IsKingSize);
   FishingLook::SetStars(*_rareIcon, fish->Rarity, {13, 16});
   _rareIcon->Show();
   _button->OnClick([this, fish] { OnTappedFish(fish); });
@@ -38,9 +38,9 @@ void FishingFishItemContainer::Initialize(Ref<ITextureLoader> loader) {
 
 void FishingFishItemContainer::ApplyFormat(std::string_view kind, bool isLimitedArea) {
   const bool isPopup = kind == "popup";
-  FishingLook::SetShown(*_baseLabel, !isPopup);
-  FishingLook::SetShown(*_limitedLabel, isPopup);
-  FishingLook::SetShown(*_tipsImage, isPopup);
+  SetShown(*_baseLabel, !isPopup);
+  SetShown(*_limitedLabel, isPopup);
+  SetShown(*_tipsImage, isPopup);
   _container->SetPosition(0, isPopup ? -55 : -30);
   _termText->SetPosition(isPopup ? Vec2{22, -24} : Vec2{126, -4});
   _diffMargin = isPopup ? int(_tipsImage->Height()) + 61 : 23;
@@ -98,7 +98,7 @@ void FishingFishListView::SetPadding(float top) {
 void FishingFishListView::ApplyFormat(std::string_view kind, const TermData* term) {
   const bool isLimited = kind == "limited";
   _titleLabel->SetImage(isLimited ? _titleLabel_Limited : _titleLabel_Base);
-  FishingLook::SetShown(*_limitedAreaLabel, isLimited);
+  SetShown(*_limitedAreaLabel, isLimited);
   _limitedAreaTermText->SetText(isLimited && term ? Until(*term) : "");
 }
 

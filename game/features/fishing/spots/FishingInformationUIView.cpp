@@ -1,8 +1,8 @@
 #include "game/features/fishing/spots/FishingInformationUIView.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/features/fishing/FishingLook.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/effects/YREffectManager.h"
 
@@ -92,8 +92,8 @@ void FishingInformationUIView::HideParts() {
 }
 
 void FishingInformationUIView::SetRewardListPopup(bool on) {
-  FishingLook::SetShown(*_rewardListPopup, on);
-  FishingLook::SetShown(*_rewardListGuide, on);
+  SetShown(*_rewardListPopup, on);
+  SetShown(*_rewardListGuide, on);
 }
 
 void FishingInformationUIView::HidePopup() {

@@ -42,8 +42,8 @@ void FishingListView::UpdateData(const std::string& spot, bool isLimitedArea) {
 void FishingListView::ShowTab(bool isFish) {
   isFish ? _fishListButton->Select() : _fishListButton->Unselect();
   isFish ? _rewardListButton->Unselect() : _rewardListButton->Select();
-  FishingLook::SetShown(*_fishListView, isFish);
-  FishingLook::SetShown(*_rewardListView, !isFish);
+  SetShown(*_fishListView, isFish);
+  SetShown(*_rewardListView, !isFish);
 }
 
 LAYOUT_KIND(FishingListButton);

@@ -32,12 +32,12 @@ void FishingRewardItemView::UpdateData(const FishingRewardData& reward) {
     _rewardButton->OnClick([this, item] { OnTappedRewardItem(item); });
   }
   for (size_t i = 0; i < _fishThumbnailList.size(); ++i) {
-    FishingLook::SetShown(*_fishThumbnailList[i], i < reward.Tasks.size());
+    SetShown(*_fishThumbnailList[i], i < reward.Tasks.size());
     if (i < reward.Tasks.size()) ShowTask(*_fishThumbnailList[i], *reward.Tasks[i]);
   }
-  FishingLook::SetShown(*_repeatLabel, reward.Type == "repeat");
-  FishingLook::SetShown(*_rewardBalloon, !reward.IsCleared);
-  FishingLook::SetShown(*_rewardGetIcon, reward.IsCleared);
+  SetShown(*_repeatLabel, reward.Type == "repeat");
+  SetShown(*_rewardBalloon, !reward.IsCleared);
+  SetShown(*_rewardGetIcon, reward.IsCleared);
   const bool hasEnd = reward.Term && reward.Term->End > 0;
   _termText->SetText(hasEnd ? DateUtility::EndTerm(reward.Term->End, 12, "まで", true) : "");
 }
@@ -62,8 +62,8 @@ void FishingRewardItemContainer::Initialize(Ref<ITextureLoader> loader) {
 void FishingRewardItemContainer::ApplyFormat(std::string_view kind) {
   if (kind != "base" && kind != "limited") return;
   const bool isLimited = kind == "limited";
-  FishingLook::SetShown(*_baseLabel, !isLimited);
-  FishingLook::SetShown(*_limitedLabel, isLimited);
+  SetShown(*_baseLabel, !isLimited);
+  SetShown(*_limitedLabel, isLimited);
   _container->SetPosition(0, isLimited ? -77 : -55);
 }
 
