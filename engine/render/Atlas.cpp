@@ -89,7 +89,7 @@ struct AtlasList {
 
   /// What comes in bundles is seen soon. Of what the build has made much never is.
   static void Hurry(const Atlas& atlas) {
-    for (auto& sprite : atlas._sprites) static_cast<Still&>(*Content::Of(*sprite->Source)).Hurry();
+    for (auto& sprite : atlas._sprites) static_cast<Still&>(*sprite->Source->Packed()).Hurry();
   }
 
   std::shared_ptr<Atlas> Make(std::string name, bool twice, const Pictures& pictures) const {

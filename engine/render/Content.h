@@ -17,12 +17,6 @@ class Content {
   /// Else it is drawn piece by piece.
   virtual bool IsWhole() const { return true; }
   virtual ~Content() = default;
-
-  /// Null if the texture keeps its pixels.
-  static Content* Of(const Texture& texture) { return texture.InPieces() ? &Of(*texture.InPieces()) : nullptr; }
-  static Content& Of(const Texture::Cuttings& cuttings);
-  /// A texture of that size, which shows it.
-  static TextureRef Make(int width, int height, std::unique_ptr<Content> content);
 };
 
 /// A picture that is only shown, out of its package. It shares a fixed room on the card with all others of its kind.

@@ -131,17 +131,4 @@ std::optional<Mosaic> Mosaic::Of(const Picture& picture) {
   return mosaic;
 }
 
-Picture Mosaic::Whole(const Picture& sheet) const {
-  Picture whole(Width, Height);
-  for (const auto& [place, source] : Pieces) {
-    for (int dy = 0; dy < int(place.h); ++dy) {
-      const Colour32* const from = &sheet.At(int(source.x), int(source.y) + dy);
-      Colour32* const to = &whole.At(int(place.x), int(place.y) + dy);
-      if (source.w == place.w) std::copy_n(from, int(place.w), to);
-      else std::fill_n(to, int(place.w), *from);
-    }
-  }
-  return whole;
-}
-
 }  // namespace Engine

@@ -18,8 +18,6 @@ struct Mosaic {
 
   /// None if it would save little.
   static std::optional<Mosaic> Of(const Picture& picture);
-  /// The picture again. The sheet may have been put elsewhere.
-  Picture Whole(const Picture& sheet) const;
 };
 
 }  // namespace Engine

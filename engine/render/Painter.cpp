@@ -418,11 +418,10 @@ const Texture::Spot& Painter::Find(const Sprite& sprite, const Affine& world, co
 }
 
 /// One that the card has in pieces alone.
-void Painter::Pieces(const Texture::Cuttings& cuttings, const Affine& world, const Box& area, Shade shade) {
+void Painter::Pieces(Still& still, const Affine& world, const Box& area, Shade shade) {
   const Affine way = _toTarget * world;
   const Frame whole(way, area);
   if (!Shows(whole)) return;
-  Still& still = static_cast<Still&>(Content::Of(cuttings));
   const PicturePackage& package = still.Package();
   const Vec2 pixels{float(package.Width), float(package.Height)}, unit = area.Size() / pixels;
   const float crowd = pixels.x * pixels.y / (whole.Size() * _pixels);
@@ -441,8 +440,10 @@ void Painter::Pieces(const Texture::Cuttings& cuttings, const Affine& world, con
 void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, Shade shade) {
   if (!sprite.Source) return void(Find(sprite, world, area));
   if (sprite.Source->Width() > PictureSheet::LARGEST || sprite.Source->Height() > PictureSheet::LARGEST) {
-    const auto* const cuttings = sprite.Source->InPieces();
-    if (cuttings && sprite.Pixels.Size() == sprite.Source->Size()) return Pieces(*cuttings, world, area, shade);
+    Content* const content = sprite.Source->Packed();
+    if (content && sprite.Pixels.Size() == sprite.Source->Size()) {
+      return Pieces(static_cast<Still&>(*content), world, area, shade);
+    }
   }
   const SpriteHull& hull = sprite.Hull.Of(sprite);
   const Box part = hull.In(area);

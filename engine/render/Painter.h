@@ -7,6 +7,7 @@
 namespace Engine {
 
 class Node;
+class Still;
 
 /// What is painted within it shows only there: in a rectangle, which cuts sharply and costs nothing, or where pictures
 /// cover something, with their soft edges. It must live until the frame is drawn.
@@ -179,7 +180,7 @@ class Painter {
   bool MeetsClip(const Frame& frame) const;
   bool LiesInClip(const Frame& frame) const;
   const Texture::Spot& Find(const Sprite& sprite, const Affine& world, const Box& area) const;
-  void Pieces(const Texture::Cuttings& cuttings, const Affine& world, const Box& area, Shade shade);
+  void Pieces(Still& still, const Affine& world, const Box& area, Shade shade);
   void Write(const Texture::Spot& spot, const Frame& frame, const Box& pixels, Shade shade);
   void Rectangle(const Texture::Spot& spot, const Frame& frame, const Box& area, const Box& pixels,
                  const Shading& shading);

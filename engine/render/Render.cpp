@@ -17,7 +17,7 @@ std::function<std::shared_ptr<Texture>()> LoadTexture(RawAsset raw) {
   return [package = std::move(package), name = std::move(raw.Name)] {
     const TextureRef texture = Still::Make(package);
     texture->Name = name;
-    static_cast<Still&>(*Content::Of(*texture)).Hurry();
+    static_cast<Still&>(*texture->Packed()).Hurry();
     return texture;
   };
 }

@@ -390,7 +390,7 @@ TEST_F(Drawing, LargePlainPicturesAreKeptInPiecesAndLookTheSame) {
   }
   lawn.At(1200, 600) = RED;
   const TextureRef texture = Texture::Prepare(lawn, false)();
-  EXPECT_TRUE(texture->InPieces());
+  EXPECT_TRUE(texture->Packed());
   EXPECT_EQ(Shape(*texture).At(1200, 600), PictureMask::Solid);
   EXPECT_EQ(Shape(*texture).At(5, 5), PictureMask::Nothing);
 

@@ -95,7 +95,7 @@ struct Still::Sheet {
 
 TextureRef Still::Make(PicturePackageRef package) {
   const int width = package->Width, height = package->Height;
-  return Content::Make(width, height, std::make_unique<Still>(std::move(package)));
+  return std::make_shared<Texture>(width, height, std::make_unique<Still>(std::move(package)));
 }
 
 Still::Still(PicturePackageRef package) : _package(std::move(package)) {
@@ -162,14 +162,14 @@ void Still::UploadSome(double seconds) {
 }
 
 Shape::Shape(const Texture& texture) {
-  const auto* const still = dynamic_cast<const Still*>(Content::Of(texture));
+  const auto* const still = dynamic_cast<const Still*>(texture.Packed());
   const bool isWhole = still && still->Package().Pieces.empty() && !still->Package().Sheets.empty();
   if (isWhole) _mask = &still->Package().Sheets.front()->Mask();
   else _own = PictureMask(still ? still->Read() : texture.Kept());
 }
 
 std::optional<std::string> TextOf(const Texture& texture) {
-  const auto* const still = dynamic_cast<const Still*>(Content::Of(texture));
+  const auto* const still = dynamic_cast<const Still*>(texture.Packed());
   return still ? still->Package().Text : Pixels::Text(texture.Kept());
 }
 

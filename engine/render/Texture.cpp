@@ -33,56 +33,28 @@ Texture::Spot FindRoom(int width, int height) {
   return {};
 }
 
-/// Stands where a texture keeps pieces.
-struct Holder : Texture {
-  std::unique_ptr<Content> Held;
-};
-
 }  // namespace
 
 // ---- those that keep no pixels
 
-Content& Content::Of(const Texture::Cuttings& cuttings) { return *static_cast<const Holder&>(*cuttings.Sheet).Held; }
-
-TextureRef Content::Make(int width, int height, std::unique_ptr<Content> content) {
-  Picture size;  // without a pixel
-  size.Width = width;
-  size.Height = height;
-  const TextureRef texture = Texture::Prepare(std::move(size), false)();
-  static_cast<Holder&>(*texture->InPieces()->Sheet).Held = std::move(content);
-  return texture;
-}
-
 std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
-  if (keepPixels || picture.Width == 0 || picture.Height == 0) {
+  if (keepPixels || picture.Empty()) {
     return [picture = std::move(picture)]() mutable { return std::make_shared<Texture>(std::move(picture)); };
-  }
-  if (picture.Empty()) {
-    return [width = picture.Width, height = picture.Height] {
-      const auto texture = std::make_shared<Texture>();
-      texture->_cuttings = std::make_unique<Cuttings>(Cuttings{{}, std::make_shared<Holder>()});
-      texture->_width = width;
-      texture->_height = height;
-      texture->_updates = 1;
-      return texture;
-    };
   }
   return [package = std::make_shared<const PicturePackage>(picture)] {
     const TextureRef texture = Still::Make(package);
-    static_cast<Still&>(*Content::Of(*texture)).Hurry();
+    static_cast<Still&>(*texture->Packed()).Hurry();
     return texture;
   };
 }
 
-Picture Texture::Cuttings::Whole() const {
-  const auto& content = static_cast<const Holder&>(*Sheet).Held;
-  return content ? content->Read() : Picture();
-}
+Texture::Texture(int width, int height, std::unique_ptr<Content> content)
+    : _content(std::move(content)), _width(width), _height(height), _updates(1) {}
 
 /// Takes over the pixels of its content.
 void Texture::Join() {
-  if (!_cuttings) return;
-  _pixels = std::exchange(_cuttings, nullptr)->Whole();
+  if (!_content) return;
+  _pixels = std::exchange(_content, nullptr)->Read();
   _fresh = {0, 0, _width, _height};
 }
 
@@ -96,7 +68,7 @@ Texture::Texture(Picture picture, bool keepPixels) {
     Changed();
   } else {
     const TextureRef still = Prepare(std::move(picture), false)();
-    _cuttings = std::move(still->_cuttings);
+    _content = std::move(still->_content);
     _width = still->_width;
     _height = still->_height;
     _updates = 1;
@@ -106,7 +78,7 @@ Texture::Texture(Picture picture, bool keepPixels) {
 Texture::~Texture() { Leave(); }
 
 void Texture::Changed() {
-  _cuttings = nullptr;
+  _content = nullptr;
   if (_pixels.Width != _width || _pixels.Height != _height) Leave();
   _width = _pixels.Width;
   _height = _pixels.Height;
@@ -123,7 +95,7 @@ void Texture::Put(int x, int y, const Picture& part) {
   const Area area{std::max(x, 0), std::max(y, 0), std::min(x + part.Width, _width), std::min(y + part.Height, _height)};
   if (area.x >= area.right || area.y >= area.top) return;
   ++_updates;
-  if (Content* const content = Content::Of(*this); content && content->Put(x, y, part)) return;
+  if (_content && _content->Put(x, y, part)) return;
   Join();
   _pixels.Put(x, y, part);
   if (_fresh.right == 0) _fresh = area;
@@ -131,7 +103,7 @@ void Texture::Put(int x, int y, const Picture& part) {
             std::max(_fresh.top, area.top)};
 }
 
-Picture Texture::Read() const { return _cuttings ? _cuttings->Whole() : _pixels; }
+Picture Texture::Read() const { return _content ? _content->Read() : _pixels; }
 
 void Texture::Destroy() {
   Set({});
@@ -161,23 +133,20 @@ void Texture::Move() {
 
 void Texture::UploadSome(double seconds) { Still::UploadSome(seconds); }
 
-bool Texture::IsComing() const {
-  const Content* const content = Content::Of(*this);
-  return content && content->IsComing();
-}
+bool Texture::IsComing() const { return _content && _content->IsComing(); }
 
 const Texture::Spot& Texture::OnCard() { return OnCard(1); }
 
 const Texture::Spot& Texture::OnCard(float crowd) {
-  if (Content* const content = Content::Of(*this)) {
-    if (content->IsWhole()) return content->OnCard(crowd);
+  if (_content) {
+    if (_content->IsWhole()) return _content->OnCard(crowd);
     Join();  // somebody needs it in one piece
   }
   if (crowd >= CROWDED && std::max(_width, _height) > 1 && Plain()) {
     if (std::exchange(_halved, _updates) != _updates) Shrink();
     return _half->OnCard(crowd / 4);
   }
-  if (Card::Ready() && (_fresh.right || _card != Card::Age())) Upload(_height);
+  if (Card::Ready() && (_fresh.right || _card != Card::Age())) Upload();
   return _spot;
 }
 
@@ -195,7 +164,7 @@ void Texture::Leave() {
 }
 
 /// All that is new.
-void Texture::Upload(int) {
+void Texture::Upload() {
   if (std::exchange(_card, Card::Age()) != Card::Age()) {
     _spot = {};
     _fresh = {0, 0, _width, _height};

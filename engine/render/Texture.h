@@ -1,11 +1,13 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <string>
 
-#include "engine/render/Mosaic.h"
+#include "engine/data/Picture.h"
 
 namespace Engine {
 
+class Content;
 class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
@@ -23,6 +25,7 @@ class Texture {
 
   Texture();
   explicit Texture(Picture picture, bool keepPixels = true);
+  Texture(int width, int height, std::unique_ptr<Content> content);
   ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -67,43 +70,31 @@ class Texture {
   const Spot& OnCard(float crowd);
   static constexpr float CROWDED = 4;  // fewer leave none out
 
-  /// A large picture with plain areas is kept in pieces, to be drawn one by one. Null for others. Whoever needs it as a
-  /// whole, like OnCard, makes it one again.
-  struct Cuttings {
-    Mosaic What;  // its sheet is the texture
-    TextureRef Sheet;
-    Picture Whole() const;  // nothing if its pixels were on a card that is gone
-  };
-  const Cuttings* InPieces() const { return _cuttings.get(); }
+  /// What stands for its pixels if it keeps none, else null.
+  Content* Packed() const { return _content.get(); }
 
   /// Brings waiting textures to the card, until the time is up.
   static void UploadSome(double seconds);
 
  private:
   bool Plain() const { return !_mips && _filter == Filter::Linear && _wrap == Wrap::Clamp; }
-  bool Alone() const;
   void Join();
   void Shrink();
-  bool Busy() const { return _fresh.right || _crowded; }
   void Leave();
   void Move();
   void Changed();
-  void Upload(int rows);
-  void Queue();
+  void Upload();
 
-  Picture _pixels;  // empty if they are on the card alone
+  Picture _pixels;  // empty if a content stands for them
+  std::unique_ptr<Content> _content;
   int _width = 0, _height = 0, _updates = 0;
-  bool _keep = true, _mips = false, _waits = false, _apart = false;
+  bool _mips = false;
   Filter _filter = Filter::Linear;
   Wrap _wrap = Wrap::Clamp;
   Spot _spot;
-  std::unique_ptr<Cuttings> _cuttings;
   std::unique_ptr<Texture> _half;  // a copy, half as wide and high
   float _unit = 1;                 // of a copy: so large is a pixel of the original there
-  int _copies = 3;                 // there may be so many, each of the one before
   int _halved = -1;                // how often this had changed when the copy was made
-  bool _crowded = false;           // the copy is wanted
-  int _home = -1;                  // of a copy: the layer where it would lie best, beside its original
   unsigned _card = 0;              // the age of the card that it lies on
   struct Area {
     int x = 0, y = 0, right = 0, top = 0;

@@ -92,7 +92,7 @@ GlyphAtlas::Band* GlyphAtlas::FindRoom(int rows) {
   constexpr unsigned LONG = 600;  // frames
   const auto last = std::ranges::min_element(_bands, {}, &Band::Used);
   if (_pages.size() < MOST_PAGES && (last == _bands.end() || _frame - last->Used < LONG)) {
-    _pages.push_back(Content::Make(PAGE, PAGE, std::make_unique<WhitePage>(_pages.size())));
+    _pages.push_back(std::make_shared<Texture>(PAGE, PAGE, std::make_unique<WhitePage>(_pages.size())));
     _bands.resize(_bands.size() + BANDS);
     return &_bands[_bands.size() - BANDS];
   }

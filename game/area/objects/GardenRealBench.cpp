@@ -242,7 +242,7 @@ class FullGarden {
       if (!sprite->Image) continue;
       const Box area = sprite->Area(), pixels = sprite->Image->Pixels;
       const Vec2 unit = area.Size() / pixels.Size();
-      Still& still = static_cast<Still&>(*Content::Of(*sprite->Image->Source));
+      Still& still = static_cast<Still&>(*sprite->Image->Source->Packed());
       const auto& pieces = still.Package().Pieces;
       if (pieces.empty()) Add(pixels, area, sprite->Host(), &still, 0);
       for (auto& [place, source, sheet] : pieces) {

@@ -4,6 +4,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/SceneWindow.h"
 #include "game/platform/AnalyticsManager.h"
 
@@ -46,9 +47,7 @@ void AbundancePresenter::Close() {
 
 void AbundancePresenter::OpenAbundance() {
   if (IsOpen()) return CloseAbundance(false, true);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  CloseGardenPanels(Main(), true, false, &ProjectScene::Abundance());
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "abundance", true, false);
   _view->DetailView().Show();
   _view->DetailView().ShowUIMotion();

@@ -3,6 +3,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/framework/GardenPanels.h"
 #include "game/platform/NativePlatformManager.h"
 
 namespace Halvo {
@@ -49,10 +50,7 @@ void AreaModes::WillChangeSelectMode(SelectMode next) {
 }
 
 void AreaModes::CloseInformation(bool doMotion, bool doResetSelfMode) {
-  Pipe(ProjectScene::Quest(), "CloseQuestView", doMotion, doResetSelfMode);
-  Pipe(ProjectScene::Apprise(), "CloseView", doMotion, doResetSelfMode);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", doMotion, doResetSelfMode);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", doMotion, doResetSelfMode);
+  CloseGardenPanels(Main(), doMotion, doResetSelfMode);
 }
 
 void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {

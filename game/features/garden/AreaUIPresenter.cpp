@@ -1,6 +1,7 @@
 #include "game/features/garden/AreaUIPresenter.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/records/AvatarData.h"
@@ -193,10 +194,7 @@ void AreaUIPresenter::OnMenuToggle() {
 }
 
 void AreaUIPresenter::ClosePanels() {
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+  CloseGardenPanels(Main(), true, true);
 }
 
 void AreaUIPresenter::CloseGardeningMenu(float delay) {

@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/GardenPanels.h"
 
 namespace Halvo {
 
@@ -70,10 +71,7 @@ void MenuOpenings::HideLockInfoBalloon(bool isSelf) {
 
 /// What lies open over the garden. It gets its usual tools back.
 void MenuOpenings::ClosePanels() {
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+  CloseGardenPanels(Main(), true, true);
 }
 
 // ---- ways to other scenes

@@ -1,6 +1,7 @@
 #include "game/features/hud/SelfStatus.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/GardenPanels.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/records/AreaData.h"
@@ -126,10 +127,7 @@ void SelfStatus::EnableGemButton(bool isEnabled) {
 }
 
 void SelfStatus::OnClickStaminaButton() {
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  CloseGardenPanels(Main(), true, false);
   ShowPocket();
 }
 

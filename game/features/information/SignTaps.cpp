@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/GardenPanels.h"
 
 namespace Halvo {
 namespace {
@@ -159,10 +160,7 @@ void SignTaps::ShowWhyLocked(Sign sign) {
 }
 
 void SignTaps::ClosePanels() {
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+  CloseGardenPanels(Main(), true, true);
 }
 
 void SignTaps::HideAllLockBalloon(bool isSelf) {

@@ -1,6 +1,7 @@
 #include "game/features/notices/ApprisePresenter.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -61,9 +62,7 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
   _isOpen = true;
   _form = isFirstAccess ? Form::FirstAccess : Form::Normal;
   ShowNews(isFirstAccess);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, false);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  CloseGardenPanels(Main(), true, false, &ProjectScene::Apprise());
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, false);
   const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
   if (isLoading) _opening = After(*this, UNTIL_COVERED, [this, isFirstAccess] { ShowNow(isFirstAccess, true); });

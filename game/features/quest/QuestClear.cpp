@@ -3,6 +3,7 @@
 #include "engine/async/Load.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/GardenPanels.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/ReviewManager.h"
 
@@ -189,9 +190,7 @@ Task<> QuestClear::EndTutorial() {
 
 void QuestClear::ClosePanels() const {
   CloseQuestView();
-  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+  CloseGardenPanels(Main(), true, true, &ProjectScene::Quest());
 }
 
 void QuestClear::Report(const ClearedQuests& quests) const {

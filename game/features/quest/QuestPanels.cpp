@@ -3,6 +3,7 @@
 #include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/ui/toolkit/Hints.h"
@@ -50,9 +51,7 @@ bool QuestPanels::BeginPanel(const std::string& label) {
   }
   if (!Model().CurrentType.empty()) CloseQuestView(false, false);
   Model().CurrentType = label;
-  Pipe(ProjectScene::Apprise(), "CloseView", true, false);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, false);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, false);
+  CloseGardenPanels(Main(), true, false, &ProjectScene::Quest());
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", label, true, false);
   return true;
 }

@@ -2,6 +2,7 @@
 
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/BindingCommand.h"
 
@@ -52,10 +53,7 @@ void ShopPresenter::Close() {
 void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category,
                              std::string referrer) {
   PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  Pipe(ProjectScene::Quest(), "CloseQuestView", true, true);
-  Pipe(ProjectScene::Apprise(), "CloseView", true, true);
-  Pipe(ProjectScene::Abundance(), "CloseAbundance", true, true);
-  Pipe(ProjectScene::Bbs(), "CloseBbs", true, true);
+  CloseGardenPanels(Main(), true, true);
 
   if (shop.empty()) shop = "npc_dedazav";
   const bool isSame = std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
