@@ -185,7 +185,7 @@ Task<> Follow(std::string file, Window::Settings window) {
   while (true) {
     lines.clear();
     if (!std::getline(lines, rest)) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(150));  // nobody looks: this leaves the cores to others
+      std::this_thread::sleep_for(std::chrono::milliseconds(500));  // nobody looks: this leaves the cores to others
       co_await NextFrame();
       continue;
     }
