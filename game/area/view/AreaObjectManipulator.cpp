@@ -290,7 +290,8 @@ void AreaObjectManipulator::CheckRestriction() {
   may.NegativeX = !(edge.North && edge.West) && _coord.x + _reach.MinX > 0;
   may.PositiveY = !(edge.South && edge.West) && _coord.y + _reach.MaxY < LAST_Y;
   may.NegativeY = !(edge.North && edge.East) && _coord.y + _reach.MinY > 0;
-  if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !CanPlace()) {
+  const bool hasCopies = CanPlace() && !IsPortal(PORTAL) && !IsPortal(OTHER_PORTAL);
+  if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !hasCopies) {
     may.PositiveX = may.NegativeX = may.PositiveY = may.NegativeY = false;
   }
   Restriction.Set(may);

@@ -26,7 +26,10 @@ class AreaObjectManipulator {
 
   explicit AreaObjectManipulator(AreaBehaviour& area) : _area(area) {}
 
-  void SetMoveMode(MoveMode mode) { _mode = mode; }
+  void SetMoveMode(MoveMode mode) {
+    _mode = mode;
+    if (_target) CheckRestriction();  // where no copy fits, there are no arrows until the piece in hand has moved
+  }
   MoveMode Mode() const { return _mode; }
 
   // ---- fingers: a cell, and the point of the world under the finger

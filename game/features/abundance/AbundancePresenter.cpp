@@ -75,7 +75,7 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   reply->IsEvent = reply->Event != nullptr;
   if (!reply->IsAvailable) {
     Pipe(area, "LoadedAbundance");
-    return Pipe(signs, "SetAbundanceUnAvailable");
+    return PipeWakeIfNotRunning(signs, "SetAbundanceUnAvailable");
   }
   _totalTime = reply->BaseTime + (reply->Event ? reply->Event->EffectTime : 0);
   _expire = reply->Expire;
@@ -84,8 +84,9 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   const bool isRunning = reply->IsActive, isKnown = Ask(area, "IsLoadedAbundance", false);
   if (!isRunning) _isEndTold = false;
   const double filled = reply->Current >= 1 ? double(reply->Current) / reply->Max : 0;
-  Pipe(signs, "SetAbundanceData", !isRunning, float(isRunning ? Elapsed() : filled), _view->DetailView().IsBonus(),
-       isRunning ? "ほうさく中！" : "", isKnown);
+  // The signs may still be on their way: they open after this scene.
+  PipeWakeIfNotRunning(signs, "SetAbundanceData", !isRunning, float(isRunning ? Elapsed() : filled),
+                       _view->DetailView().IsBonus(), isRunning ? "ほうさく中！" : "", isKnown);
   if (isRunning) {
     PipeWakeIfNotRunning(area, "SetAbundance", true);
     _isLastMinuteTold = false;

@@ -90,10 +90,7 @@ void GlobalUIPresenter::ConnectPeople() {
   const TRMenuView& top = *_view->TrMenu;
   top.ChatButton->OnClick([this] { _chat->OnClickChatButton(); });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
-  top.AreaUserListButton->OnClick([this] {
-    _photo->FoldActionList();  // it lies where the list opens
-    _visitors->OpenVisitorList();
-  });
+  top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
   _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
   _notices->OpenVisitorList = [this] { _visitors->OpenVisitorList(); };
   _notices->CancelPlayingMode = [this] { CancelPlayingMode(); };
@@ -118,7 +115,7 @@ void GlobalUIPresenter::ConnectStatus() {
   _photo->WillShoot = [this] { _notices->Hide(); };
   _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
-  _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(false); };
+  _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(true); };
 }
 
 void GlobalUIPresenter::ConnectDrops() {

@@ -10,6 +10,11 @@ namespace Halvo {
 
 static constexpr std::string_view USER = "user-";  // before codes in the garden
 
+static std::string WithoutUser(std::string code) {
+  if (code.starts_with(USER)) code.erase(0, USER.size());
+  return code;
+}
+
 static bool Succeeded(const IResponse* reply) {
   const auto* const success = dynamic_cast<const SuccessData*>(reply);
   return success && success->Success;
@@ -111,8 +116,7 @@ void HudVisitors::RequestAreaUserProfileList() {
 }
 
 void HudVisitors::ShowUserMiniProfile(std::string code) {
-  if (code.starts_with(USER)) code.erase(0, USER.size());
-  Send(AreaUserProfileGetCommand{.Code = code}, {*this, [this](auto& reply) {
+  Send(AreaUserProfileGetCommand{.Code = WithoutUser(std::move(code))}, {*this, [this](auto& reply) {
                                                    _userMiniProfileView->UpdateData(MaySendAway(), reply);
                                                    _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
                                                  }});
@@ -216,8 +220,8 @@ void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
 
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
-  if (data && _userMiniProfileView->IsActive() && data->Code == std::string(USER) + _userMiniProfileView->Code()) {
-    _userMiniProfileView->RefreshButtons();
+  if (data && _userMiniProfileView->IsActive() && WithoutUser(data->Code) == _userMiniProfileView->Code()) {
+    _userMiniProfileView->HideUIMotion(UserMiniProfileView::SECONDS);  // there is nobody left to do anything about
   }
   const bool isKicking = std::exchange(_isKicking, false), fromBlock = std::exchange(_fromBlock, false);
   if (isKicking && !fromBlock) Complete(Conduct::UserKick);

@@ -147,8 +147,13 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
   World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());  // the answer may never come
+  visitors->MiniProfile().UpdateData(true, user);
+  visitors->MiniProfile().Show();
+  kicked->Code = "mame01";
   visitors->Call("OnBroadcastAreaUserKick", {Argument(kicked)});
   EXPECT_EQ(text(), "追い出しました");
+  Wait(1);
+  EXPECT_FALSE(IsSeen("userMiniProfileView"));  // nobody is left to do anything about
 }
 
 TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {

@@ -20,6 +20,10 @@ void PhotoMode::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   _areaCameraView->OnAction = [this](std::string code) {
     Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", std::move(code));
   };
+  // It needs the room of the buttons for visitors and talks.
+  _areaCameraView->OnActionList = [this](bool isOpen) {
+    isOpen ? HideAreaPlayingModeButton() : ShowAreaPlayingModeButton();
+  };
   BindPopup();
 }
 
@@ -56,6 +60,7 @@ void PhotoMode::OnClose() {
   if (wasPlaying) {
     Pipe(ProjectScene::Area(), "SetPlayingMode");
     ShowTRMenuMotion();
+    FoldActionList();
     ShowAreaPlayingModeButton();
   } else {
     HideActionList(true);

@@ -24,9 +24,6 @@ class PhotoMode final : public HudTopic {
   // While the player plays with others, the list of actions is there too.
   void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }
   void HideActionList(bool doMotion);
-  void FoldActionList() {
-    if (_areaCameraView->ActionListBackground().IsActive()) _areaCameraView->CloseActionList();
-  }
   void RequestUserActionList();
 
   void Describe(auto& field) {
@@ -35,6 +32,9 @@ class PhotoMode final : public HudTopic {
   }
 
  private:
+  void FoldActionList() {
+    if (_areaCameraView->ActionListBackground().IsActive()) _areaCameraView->CloseActionList();
+  }
   void BindPopup();
   void OnClose();
   Task<> OnAreaCameraShutter();

@@ -124,7 +124,9 @@ float AreaCameraView::FoldedY() const {
 
 void AreaCameraView::ToggleActionList() {
   if (!IsPerforming()) return;
-  _actionListBackground->IsActive() ? CloseActionList() : OpenActionList();
+  const bool isOpen = !_actionListBackground->IsActive();
+  isOpen ? OpenActionList() : CloseActionList();
+  OnActionList(isOpen);
 }
 
 void AreaCameraView::MoveActionList(float height, Callback<Vec2(size_t)> place, Callback<void()> end) {

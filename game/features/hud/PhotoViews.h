@@ -30,6 +30,7 @@ class AreaCameraView final : public BaseUIComponent {
  public:
   Callback<void()> OnShutter, OnClose;
   Callback<void(std::string code)> OnAction;
+  Callback<void(bool isOpen)> OnActionList;  // the player has opened or closed it
 
   void Initialize(Ref<ITextureLoader> loader);
   // The actions stay as they are: they are there too while the player plays with others.

@@ -128,12 +128,12 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetAutoHide(true);  // what lies behind it wants to be seen, too
 }
 
-void InformationListView::SetLocked(Sign sign, bool isLocked) {
+void InformationListView::SetLocked(Sign sign, bool isLocked, bool isForStory) {
   isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
     const char* const why =
-        sign == Sign::Event ? "ストーリー3をクリアで\n解除されるよ" : "はじめてのお庭づくりを\nクリアで解除されるよ";
+        isForStory ? "ストーリー3をクリアで\n解除されるよ" : "はじめてのお庭づくりを\nクリアで解除されるよ";
     SetupBalloon(balloon, sign, why, true);
   } else if (balloon) {
     balloon->SetUseable(false);

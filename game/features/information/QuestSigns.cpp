@@ -135,8 +135,8 @@ void QuestSigns::UpdateLock() {
   const bool isTutorial = Main().IsTutorial();
   for (const Sign sign : SIGNS) {
     if (sign == Sign::Base) continue;
-    const bool isLocked = isTutorial || (sign == Sign::Event && Model().IsEventLock());
-    List().SetLocked(sign, isLocked);
+    const bool isForStory = !isTutorial && sign == Sign::Event && Model().IsEventLock();
+    List().SetLocked(sign, isTutorial || isForStory, isForStory);
   }
 }
 
