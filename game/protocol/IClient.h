@@ -19,6 +19,7 @@ class IClient {
   /// OnSocketOpen or OnSocketError follows.
   Event<> OnSocketLost;
   Event<CommandRef> OnSilence;  // for seconds nobody has answered this
+  Event<> OnLateAnswer;         // nobody waited for it any more, so something may have been done that nobody knows of
   Event<CommandRef, VeskClientException> OnReceiveError;  // null if it is about no command
 
   /// Forgets all commands that wait.

@@ -270,6 +270,7 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   client.OnReceiveError.Subscribe(ears, [](const CommandRef& command, const VeskClientException& error) {
     if (command) command->Fail(error);
   });
+  client.OnLateAnswer.Subscribe(ears, [&] { heard += "done after all "; });
   client.OnSilence.Subscribe(ears, [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
   const auto wait = [&](int seconds) {
     for (int i = 0; i < seconds * 4; ++i) World::Step(0.25);
@@ -282,7 +283,9 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
   EXPECT_EQ(wait(10), "");
   EXPECT_EQ(wait(3), "cluster.timeout ");
   client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
-  EXPECT_EQ(wait(1), "") << "too late";
+  EXPECT_EQ(wait(1), "done after all ");
+  client.Receive("_:{\"_req\":" + std::to_string(late) + "}");
+  EXPECT_EQ(wait(1), "");
 
   ask(Slow());
   EXPECT_EQ(wait(35), "user.slow? ");

@@ -183,7 +183,9 @@ void VeskClient::LookForSilence() {
     if (command->CommandName() != UserHeartbeatCommand::CommandName) OnSilence(command);
   }
   for (auto& command : late) {
-    if (Take(command->Req)) Fail(command, "cluster.timeout", true);
+    if (!Take(command->Req)) continue;
+    _givenUp.insert(command->Req);
+    Fail(command, "cluster.timeout", true);
   }
   if (_commandMap.empty()) _silenceTimer.End();
 }
@@ -199,6 +201,7 @@ void VeskClient::FailSoon(const CommandRef& command, std::string key, bool isTem
 
 /// What has not been answered on this connection never will be.
 void VeskClient::FailAll() {
+  _givenUp.clear();
   for (auto& [req, asked] : std::exchange(_commandMap, {})) Fail(asked.Command, "disconnected");
 }
 
@@ -229,7 +232,9 @@ void VeskClient::Receive(const std::string& text) {
 void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   const CommandRef command = Take(*frame.Req);
   if (!command) {
-    return _log->Info("an answer came too late (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
+    _log->Info("an answer came too late (_req: ", *frame.Req, ", commandKey: ", frame.Name, ")");
+    if (_givenUp.erase(*frame.Req) && frame.Name == "_") OnLateAnswer();
+    return;
   }
   if (!frame.Value) return Fail(command, SERVER_ERROR, true);
   if (frame.Name == "error") {

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/net/Socket.h"
 #include "engine/scene/World.h"
 #include "game/core/services/Logger.h"
@@ -60,6 +62,7 @@ class VeskClient : public Component, public IClient {
   size_t _tryCount = 0;
   uint32_t _idCounter = 1;
   std::map<uint32_t, Asked> _commandMap;
+  std::set<uint32_t> _givenUp;  // may be answered yet
   Socket _socket;
   Slot _heartbeatTimer, _silenceTimer;
   bool _isLeaving = false;  // somebody wants the end of the connection

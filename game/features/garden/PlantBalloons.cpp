@@ -31,6 +31,17 @@ void SelectedPlantInfoBalloon::Hide() {
   IsHide = true;
 }
 
+SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
+  constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6;
+  const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - GAP,
+              right = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP - tip.x;
+  const float lean = std::clamp(std::max(std::min(MIDDLE, left / width), 1 - right / width), CORNER, 1 - CORNER);
+  SetPivot({lean, 0});
+  _tip->SetPosition((lean - MIDDLE) * width, _tip->Y());
+  BaseUIComponent::SetPosition(tip);
+  return *this;
+}
+
 void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
   _mode = mode;
   _errorText->Hide();

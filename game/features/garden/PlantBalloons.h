@@ -28,10 +28,13 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   /// The text, or a countdown to the next watering.
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
+  /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
+  using BaseUIComponent::SetPosition;
+  SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _thumbnail, _nameText, _waterLevelText, _luckText,
+    FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _tip, _thumbnail, _nameText, _waterLevelText, _luckText,
            _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
            _questTaskText);
   }
@@ -50,6 +53,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   Ref<YRImage> _modeIcon;
   Ref<YRText> _countText;
   Ref<YRImage> _balloon, _thumbnail;
+  Ref<BaseUIComponent> _tip;
   Ref<YRText> _nameText, _waterLevelText, _luckText;
   Ref<BaseUIComponent> _growTimeContainer;
   Ref<YRText> _growTimeText;

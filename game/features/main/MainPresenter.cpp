@@ -150,6 +150,10 @@ void MainPresenter::SetClientObserver() {
   _client->OnSilence.Subscribe(_observers, [this](const CommandRef& command) {
     Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
+  _client->OnLateAnswer.Subscribe(_observers, [this] {  // somebody may have paid
+    RequestUserInformationGet();
+    Pipe(ProjectScene::InformationUI(), "RequestInformationGet");
+  });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting()) ShowReloadView();
   });
