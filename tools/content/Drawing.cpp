@@ -139,8 +139,8 @@ bool Drawing::Has(std::string_view id) const {
   return std::ranges::any_of(Root().children(), [&](const auto& node) { return node.attribute("id").value() == id; });
 }
 
-Cut Drawing::Fitted(int pixels) const {
-  const double side = std::max(Width, Height);
+Cut Drawing::Fitted(int pixels, double air) const {
+  const double side = std::max(Width, Height) * (1 + air);
   return {Svg(), {At.X - (side - Width) / 2, At.Y - (side - Height) / 2}, side, side, pixels / side};
 }
 

@@ -53,8 +53,8 @@ class Drawing {
 
   /// All of it.
   Cut Whole(double scale) const { return {Svg(), At, Width, Height, scale}; }
-  /// All of it in the middle of a square of so many pixels.
-  Cut Fitted(int pixels) const;
+  /// All of it in the middle of a square of so many pixels. The air around it is a part of its own size.
+  Cut Fitted(int pixels, double air = 0) const;
 
   static std::string TextOf(const pugi::xml_node& node);
 

@@ -181,8 +181,9 @@ void AddThumbnails(Works& works, const World& world) {
                                                                   {"icon_design", "icon_design"}}) {
     const auto look = world.LookAt("items", drawing);
     works.Add("status " + icon, look.Sources(), [icon = icon, look] {
+      constexpr double AIR = 0.35;  // many of them drop at once, and would hide who earned them
       const Drawing read = look.Read();
-      auto pictures = Draw({read.Fitted(SMALL), read.Fitted(LARGE)});
+      auto pictures = Draw({read.Fitted(SMALL, AIR), read.Fitted(LARGE, AIR)});
       return Products{{"content/item/status/" + icon + ".png", pictures[0].ToPng()},
                       {"content/item/status/2x/" + icon + ".png", pictures[1].ToPng()}};
     });

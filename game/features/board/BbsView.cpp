@@ -61,7 +61,10 @@ void BbsView::MakeRoomForNotch() {
   const float inset = ViewConfiguration::SafeAreaRight();
   Rect& panel = _container->UIRect();
   panel.SetSize({panel.Size().x + inset, panel.Size().y});
-  _closeButton->SetPosition(_closeButton->X() - inset, _closeButton->Y());
+  for (auto* button : std::initializer_list<BaseUIComponent*>{_closeButton.Get(), _hintButton.Get(), _settingButton.Get(),
+                                                              _ruleButton.Get()}) {
+    button->SetPosition(button->X() - inset, button->Y());
+  }
 }
 
 void BbsView::ShowUIMotion(Callback<void()> complete) {

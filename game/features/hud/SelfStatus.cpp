@@ -52,6 +52,7 @@ void SelfStatus::Create() {
   _selfStatus->StaminaBar().RightButton->OnClick([this] { OnClickStaminaButton(); });
   _selfStatus->GemBar().RightButton->OnClick([this] { ShowGemShop(); });
   OnUpdateStatus(Main().GetUserStatus().get());
+  OnHelpLeft(_helpLeftData);  // it comes with the first garden's answer, before there is a gauge for it
   Created();
 }
 
