@@ -224,7 +224,21 @@ void MainPresenter::Redress(const IResponse& reply) {
   SetSelfAvatarData(avatar, false);
 }
 
+/// These take something from the player. When their answer is lost, nobody can see whether they have been done.
+static bool Spends(std::string_view command) {
+  static constexpr std::string_view NAMES[] = {
+      "archive.open",   "coordinate.expand", "design.storage.expand", "exchange.item", "exchange.lunepart", "gacha.buy",
+      "grids.item.use", "recipe.make",       "sell.item",             "shop.item",     "user.item.use"};
+  return std::ranges::find(NAMES, command) != std::end(NAMES);
+}
+
+void MainPresenter::TellOfLostPayment() {
+  if (!std::exchange(_mayHaveSpent, false)) return;
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "つうしんが きれました。\nできて いるか たしかめてね");
+}
+
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
+  _mayHaveSpent |= command && error.Key == "disconnected" && command->Req != 0 && Spends(command->CommandName());
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
   if (!isHeard) {

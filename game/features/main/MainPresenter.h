@@ -41,6 +41,8 @@ class MainPresenter : public RootPresenter {
     if (why.Key != "disconnected") ShowReloadView();
   }
   void HideReloadView() { _view->HideCover(); }
+  /// To players who are back, if the line was cut while they paid.
+  void TellOfLostPayment();
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   /// The window from which players load the game anew.
@@ -87,6 +89,7 @@ class MainPresenter : public RootPresenter {
   AreaEntrance _areas{*this};
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;  // not while avatars are made
+  bool _mayHaveSpent = false;
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry;
   Owner _observers;  // of the client

@@ -15,6 +15,7 @@
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Area.h"
 #include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/Shop.h"
 #include "game/protocol/commands/UserSetting.h"
 
 namespace Halvo {
@@ -299,11 +300,14 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Root->Answers["Area.GetAreaId"] = std::string("land-me");
   Client->Sent.clear();
   Root->Told.clear();
+  Root->ExecuteCommand(Request(ShopItemCommand(), [](auto&) {}));
+  Refuse<ShopItemCommand>("disconnected");
   Client->OnSocketOpen();  // it was lost for a moment
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
   PlayUntil([&] { return HasAsked("area.enter"); });
   EXPECT_TRUE(Tells("Main.OnLoggedInAgain()")) << Root->Told;
+  EXPECT_TRUE(Tells("ShowErrorToast(つうしんが きれました。")) << "the player may have paid: " << Root->Told;
   Refuse<AreaEnterCommand>("cluster.timeout");
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)"));
   World::Step(4);

@@ -105,6 +105,7 @@ void StartUpChain::Stop(bool showsError) {
     if (_restartAutoLogin) _root.ShowReloadView();  // who has tried it may try again
   }
   _root.HideReloadView();
+  _root.HideCountDowns();
   _restartAutoLogin = false;
 }
 
@@ -127,7 +128,6 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     _root.PipeWakeIfNotRunning(common, "HideLoading", false);
     SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceTitle, false);
     _root.PipeWakeIfNotRunning(common, "ShowMaintenance");
-    _root.HideCountDowns();
     Stop(false);
     // Not everybody leaves the game and comes back to it.
     _nextLook = After(
@@ -326,6 +326,7 @@ Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
 
 void StartUpChain::OnLoggedIn() {
   _root.RequestUserInformationGet();
+  _root.TellOfLostPayment();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }
 
