@@ -162,7 +162,7 @@ void PressAt(Vec2 at) {
 void Player::Frame() {
   constexpr std::chrono::milliseconds LEAST(2);
   const auto next = std::chrono::steady_clock::now() + LEAST;
-  World::Step(1 / 30.0);
+  Play();
   std::this_thread::sleep_until(next);
 }
 
@@ -216,6 +216,7 @@ void Player::Touch(const std::string& name) {
         return at && at == before;
       },
       name);
+  Deeds.push_back("touch " + name);
   PressAt(*at);
 }
 
@@ -223,6 +224,7 @@ void Player::Drag(const std::string& name, Vec2 way) {
   constexpr int STEPS = 12;
   Until([&] { return Reaches(name); }, name);
   const Vec2 from = *Find(name), whole = way * Screen::Size().y;
+  Deeds.push_back("drag " + name);
   Input::Add({.What = InputEvent::Press, .Position = from});
   for (int i = 1; i <= STEPS; ++i) {
     Frame();
@@ -235,16 +237,19 @@ void Player::Drag(const std::string& name, Vec2 way) {
 
 void Player::Type(const std::string& text) {
   Until([] { return Input::Focus(); }, "a field to write in");
+  Deeds.push_back("type " + text);
   Input::Add({.What = InputEvent::Type, .Text = text});
   Frame();
 }
 
 void Player::Press(Key key) {
+  Deeds.push_back("press a key");
   for (const auto what : {InputEvent::KeyDown, InputEvent::KeyUp}) Input::Add({.What = what, .Code = key});
   Frame();
 }
 
 void Player::GoBack() {
+  Deeds.push_back("go back");
   Input::Add({.What = InputEvent::Back});
   Frame();
 }

@@ -25,6 +25,8 @@ class Player {
 
   /// Always as long. What is loaded and answered meanwhile takes its time, and gets it.
   static void Frame();
+  /// What a frame does. Who measures them draws them, too.
+  static inline std::function<void()> Play = [] { World::Step(1 / 30.0); };
   static void Wait(double seconds);
   /// In seconds of a busy machine, not of the game.
   static inline std::chrono::seconds Patience{180};
@@ -51,6 +53,9 @@ class Player {
   static void GoBack();
   /// All that can be touched now.
   static std::string Around();
+
+  /// All deeds so far: each touch, drag and so on.
+  static inline std::vector<std::string> Deeds;
 
   // ---- what is so
 

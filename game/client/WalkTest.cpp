@@ -119,7 +119,7 @@ TEST_F(Walk, DISABLED_At9_40_AHat) {
 TEST_F(Walk, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("お庭へ");
   Touch("gardenmenu_help"), Touch("Faq/closeButton");
-  Touch("12_4"), Touch("12_3"), Touch("decideButton");
+  Touch("12_3"), Touch("12_4"), Touch("decideButton");  // the balloon of the second one would hide the first
   AwaitText("helpBar", "AM5時に回復 13 / 15");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
