@@ -1,6 +1,7 @@
 #include "engine/render/Camera.h"
 
 #include "engine/render/Card.h"
+#include "engine/render/Content.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 
@@ -34,6 +35,7 @@ Vec3 Camera::ToScreen(Vec3 world) const {
 
 Picture Camera::Render(int width, int height, Node* only) const {
   if (!Card::Ready() || width <= 0 || height <= 0) return Picture(std::max(width, 0), std::max(height, 0));
+  const Still::Sharp sharp;
   Painter painter;
   DrawList::Paint(*this, only, {float(width), float(height)}, painter);
   painter.Finish();

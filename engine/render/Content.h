@@ -36,6 +36,11 @@ class Still final : public Content {
   /// Brings it to the card as soon as there is time.
   void Hurry();
   static void UploadSome(double seconds);
+  /// Else what would hold up the frame is coarser in the first ones. While this lives, a picture is drawn that stays.
+  struct Sharp {
+    Sharp();
+    ~Sharp();
+  };
 
  private:
   struct Sheet;

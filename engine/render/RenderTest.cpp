@@ -437,6 +437,24 @@ TEST_F(Drawing, LargeTexturesGoUpPieceByPiece) {
   EXPECT_LT(pieces, 100);
 }
 
+TEST_F(Drawing, WhatWouldHoldUpAFrameIsCoarserInTheFirstOnes) {
+  Picture stripes(1600, 1600, {0, 0, 0, 255});
+  for (int y = 0; y < 1600; ++y) {
+    for (int x = 0; x < 1600; x += 2) stripes.At(x, y) = {255, 255, 255, 255};
+  }
+  const auto isSharp = [](const Picture& picture) { return std::abs(picture.At(160, 100).r - picture.At(161, 100).r) > 200; };
+  auto& sprite = Add({0, 0, 0}, RED);
+  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
+  World::Step(0.03);
+  EXPECT_FALSE(isSharp(Window::Shot()));
+  for (int frame = 0; frame < 30; ++frame) World::Step(0.03);
+  EXPECT_TRUE(isSharp(Window::Shot()));
+
+  // Pictures that stay are sharp at once.
+  sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
+  EXPECT_TRUE(isSharp(eye.Render(WIDTH, HEIGHT)));
+}
+
 TEST_F(Drawing, ManyPicturesShareAFixedRoom) {
   auto& sprite = Add({0, 0, 0}, RED);
   Seen(0, 0);

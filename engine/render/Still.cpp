@@ -14,6 +14,11 @@ namespace {
 using Spot = Texture::Spot;
 constexpr Spot NOWHERE;
 
+/// So many pixels may still be brought in this frame because they are seen. Blocks need not be unpacked.
+int64_t quick = 0;
+void NextFrame() { quick = Card::TakesBlocks() ? 1 << 23 : 1 << 18; }
+bool isSharp = false;  // whatever it takes
+
 /// What is on its way to the card. Its room is kept for the next one.
 template <class T> std::vector<T>& Buffer(size_t size) {
   static auto& buffer = *new std::vector<T>;
@@ -53,6 +58,21 @@ struct Still::Sheet {
     return guests[copy].Spot;
   }
 
+  /// What is still to be brought, in pixels.
+  int64_t Missing(size_t copy) const {
+    const auto& blocks = this->blocks.Copies()[copy];
+    const int there = guests[copy].Spot.Array ? guests[copy].Rows : 0;
+    return int64_t(blocks.Rows - there) * blocks.Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+  }
+
+  /// This one, or a coarser one that serves for some frames, because this one would hold up the frame.
+  size_t FindQuick(size_t copy) const {
+    constexpr size_t COARSER = 2;
+    const size_t last = std::min(copy + COARSER, count - 1);
+    while (!isSharp && copy < last && !IsThere(copy) && Missing(copy) > quick) ++copy;
+    return copy;
+  }
+
   const Spot& Find(size_t copy) {
     if (IsThere(copy)) return Show(copy);
     for (size_t finer = copy; finer-- > 0;) {  // serves until there is time
@@ -60,8 +80,12 @@ struct Still::Sheet {
       Want(copy);
       return Show(finer);
     }
-    for (; copy < count; ++copy) {  // a coarser one serves where there is no room
-      if (IsThere(copy) || Bring(copy, INT_MAX)) return Show(copy);
+    const size_t soon = FindQuick(copy);
+    if (soon != copy) Want(copy);
+    for (copy = soon; copy < count; ++copy) {  // a coarser one serves where there is no room
+      if (IsThere(copy)) return Show(copy);
+      quick -= Missing(copy);
+      if (Bring(copy, INT_MAX)) return Show(copy);
     }
     Log::Repeated(LogLevel::Warning, "more pictures are seen at once than there is room for");
     return NOWHERE;
@@ -131,6 +155,9 @@ Picture Still::Read() const {
   return whole;
 }
 
+Still::Sharp::Sharp() { isSharp = true; }
+Still::Sharp::~Sharp() { isSharp = false; }
+
 void Still::Hurry() {
   for (const auto& sheet : _sheets) sheet->Want(0);
 }
@@ -144,6 +171,7 @@ void Still::UploadSome(double seconds) {
   constexpr int PIXELS = 1 << 18;  // in one go, which takes a millisecond or two
   const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
   if (!Card::Ready()) return;
+  NextFrame();
   Room::NextFrame();
   Room::Check();
   auto& waiting = Sheet::Waiting();
