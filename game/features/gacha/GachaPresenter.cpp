@@ -19,7 +19,10 @@ static constexpr const char* BINDING = "Gacha.UpdateStatus";
 
 void GachaPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
-  calls.Add("Open", *this, &GachaPresenter::Open);
+  calls.Add("Open", [this](const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
+    _isFromMenu = true;
+    Open(code, hasNewLune, selectTargetGachaCode);
+  });
 }
 
 void GachaPresenter::OnInitialize() {
@@ -274,7 +277,7 @@ void GachaPresenter::OnClickClose() {
 
 Task<> GachaPresenter::Leave() {
   constexpr double COVERED = 0.74;
-  const bool hasCalled = std::exchange(_hasWaitCommand, false);  // then the garden's buttons have never gone
+  _hasWaitCommand = false;
   _waitCommand.clear();
   _waitCommandParam = {};
   _countdown.End();
@@ -285,9 +288,9 @@ Task<> GachaPresenter::Leave() {
   HideWindows();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::Area(), "PlayAreaBgm", "");
-  After(*this, COVERED, [this, hasCalled] {
+  After(*this, COVERED, [this] {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.8f);
-    if (!hasCalled) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    if (_isFromMenu) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
   const ScreenLock moving(Canvas::FrontEffect);
   co_await _view->HideUIMotion();

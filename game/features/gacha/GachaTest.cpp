@@ -196,6 +196,7 @@ TEST_F(GachaTest, AsksAnewIfNoAnswerComes) {
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   OpenAll();
   DrawTen();
+  Call("SetWaitCommand", std::string("gacha.list"), OrderedMap<Argument>());  // the line was cut, and a choice waits
   Heard();
   Tap(Part("closeButton"));
   Answer("gacha.buy", Drawn(10));

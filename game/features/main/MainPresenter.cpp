@@ -227,8 +227,9 @@ void MainPresenter::Redress(const IResponse& reply) {
 /// These take something from the player. When their answer is lost, nobody can see whether they have been done.
 static bool Spends(std::string_view command) {
   static constexpr std::string_view NAMES[] = {
-      "archive.open",   "coordinate.expand", "design.storage.expand", "exchange.item", "exchange.lunepart", "gacha.buy",
-      "grids.item.use", "recipe.make",       "sell.item",             "shop.item",     "user.item.use"};
+      "archive.open",      "coordinate.expand", "design.storage.expand", "exchange.item",
+      "exchange.lunepart", "gacha.buy",         "gacha.select",          "grids.item.use",
+      "recipe.make",       "sell.item",         "shop.item",             "user.item.use"};
   return std::ranges::find(NAMES, command) != std::end(NAMES);
 }
 
