@@ -178,7 +178,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
   }
   if (reply->Point) TakeOver(reply->Point);
   if (reply->Help) {
-    _root.Pipe(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Help->Left);
+    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Help->Left);  // it may still load
     StartHelpStaminaTimer();
   }
   _waiting.HandOver();
@@ -216,7 +216,7 @@ std::shared_ptr<HelpLeftData> AreaEntrance::HelpLeft() const {
 void AreaEntrance::StartHelpStaminaTimer() {
   _helpStaminaTimer.End();
   const auto left = HelpLeft();
-  if (!left || !left->IsFirstHalf()) return;
+  if (left && !left->IsFirstHalf()) return;
   const auto now = Time::Split(DateTimeUtility::JSTNow());
   const bool isSoon = now.Hour == HELP_HOUR - 1 && now.Minute > 54;
   _helpStaminaTimer = After(_root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); });
@@ -246,8 +246,8 @@ void AreaEntrance::RequestFrontSetting(const std::vector<std::string>& keys) {
     _root.Model.FrontSetting = setting;
     ReviewManager::Instance().SetUseReview(setting->UseAndroidReview && setting->UseAndroidReview->Enable);
     if (const auto& talk = setting->UseCommunication) {
-      _root.Pipe(ProjectScene::Area(), "SetCommunicationEnable", talk->Enable);
-      _root.Pipe(ProjectScene::GlobalUI(), "SetCommunicationEnable", talk->Enable);
+      _root.PipeWakeIfNotRunning(ProjectScene::Area(), "SetCommunicationEnable", talk->Enable);
+      _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "SetCommunicationEnable", talk->Enable);
     }
     _root.Pipe(ProjectScene::Area(), "LoadedFrontSetting");
   };
