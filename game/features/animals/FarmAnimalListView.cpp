@@ -49,6 +49,7 @@ void FarmAnimalListView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   UIRect().SetHeight(Height() + View::SafeAreaBottom());
   _title->SetPosition(View::SafeAreaLeft() + TITLE, _title->Y());
+  _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
   const Margins margins{
       .Top = 3, .Right = std::trunc(View::SafeAreaRight()) + MARGIN, .Left = std::trunc(View::SafeAreaLeft()) + MARGIN};
   _row = UIComponentFactory::Instance().CreateYRScrollPageViewController(View::CanvasWidth(), HEIGHT, COLUMNS, 1,

@@ -46,6 +46,7 @@ void PocketListView::Initialize(Ref<ITextureLoader> loader) {
   constexpr float TITLE = 16, ROW = 70, GAP = 5, EDGE = 6;
   _textureLoader = std::move(loader);
   _title->SetPosition(View::SafeAreaLeft() + TITLE, _title->Y());
+  _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
   _tabsView->Initialize().SetTabList(TABS);
   _tabsView->UpdateSelectTab("");
   _tabsView->OnSelectTab = [this](const std::string& category, const std::string&) { OnSelectTab(category); };

@@ -111,10 +111,12 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   HideActionList(false);
   WillShoot();
   Pipe(ProjectScene::CommonUI(), "HideErrorToast");
+  Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", false);
   Pipe(ProjectScene::Main(), "UpdateResolution", true);
   co_await NextFrame(2);
   const auto picture = co_await Try(TakePicture());
   lock.reset();
+  Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
   _areaCameraView->ShowUI();
   ShowActionListButton();
   if (isListOpen) list.Show();

@@ -185,6 +185,7 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
   calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
   calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
+  calls.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
 
 // ---- waiting

@@ -17,7 +17,7 @@ static int SecondsOf(Ticks left) {
 static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
 
 void CountdownHeaders::Show(YRImage& header, bool isShown) {
-  constexpr float TOP = 7, SECOND = -22;
+  constexpr float TOP = 13, SECOND = -6;
   isShown ? header.Show() : header.Hide();
   _maintenanceCountDown->SetPosition(0, _am5CountDown->IsActive() ? SECOND : TOP);
 }
@@ -96,6 +96,8 @@ void CountdownHeaders::HideAM5CountDown() {
 bool CountdownHeaders::IsShowingHeaderAlert() const {
   return _am5CountDown->IsActive() || _maintenanceCountDown->IsActive();
 }
+
+void CountdownHeaders::SetHeaderAlertSeen(bool isSeen) { _am5CountDown->Host().Parent()->SetActive(isSeen); }
 
 LAYOUT_KIND(CountdownHeaders);
 

@@ -22,6 +22,8 @@ class CountdownHeaders final : public Component {
   void ShowAM5CountDownForDebug(int hour, int minute);
   void HideAM5CountDown();
   bool IsShowingHeaderAlert() const;
+  /// They count on, but can't be seen: no photo has them on it.
+  void SetHeaderAlertSeen(bool isSeen);
 
   void Describe(auto& field) {
     Component::Describe(field);

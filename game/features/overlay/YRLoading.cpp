@@ -59,7 +59,8 @@ void YRLoading::PlaceTexts(TipsType tipsType) {
     return;
   }
   const bool hasTips = _tipsView->ShowTipsIfNeeded(tipsType);
-  _skel->SetPosition(0, hasTips ? bottom + 82 - ViewConfiguration::CanvasHeight() / 2 : 0);
+  const float middle = _skel->Host().Parent()->Rectangle().Size().y / 2;  // the bar below the screen takes a part of it
+  _skel->SetPosition(0, hasTips ? bottom + 82 - middle : 0);
   _workingText->SetPosition(0, hasTips ? bottom + 62 : 136);
   _downloadText->SetPosition(0, hasTips ? bottom + 60 : 134);
   _inquiryButton->Hide();

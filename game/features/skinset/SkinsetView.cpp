@@ -14,6 +14,7 @@ using View = ViewConfiguration;
 void SkinsetView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
   _listView->Initialize(UITextureLoader());
+  _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
 }
 
 void SkinsetListView::Initialize(Ref<ITextureLoader> loader) {
