@@ -138,7 +138,6 @@ void DressupPresenter::PrepareItem(const Item& item) {
 }
 
 void DressupPresenter::OnSelectedItem(const Item& item) {
-  if (_view->Preview().NowLoading()) return;
   const Outfit::Limit limit = Outfit::Toggle(*_data, item->Code);
   if (limit == Outfit::Limit::None) return OnEdited();
   _view->SetLimitAlert(limit);
@@ -146,7 +145,6 @@ void DressupPresenter::OnSelectedItem(const Item& item) {
 }
 
 void DressupPresenter::RemoveAllClothes() {
-  if (_view->Preview().NowLoading()) return;
   Outfit::TakeOffAll(Body());
   OnEdited();
 }
@@ -200,13 +198,15 @@ void DressupPresenter::OnEdited() {
   if (!LocalPreferences::LowMemoryMode.Get()) UpdatePreview();
 }
 
+/// The mirror makes one look at a time. Players may go on meanwhile: then the latest one follows.
 void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
+  _isOutdated = _view->Preview().NowLoading();
+  if (_isOutdated) return;
   const auto body = Body().Clone();
   if (_isNaked) Outfit::TakeOffAll(*body);
-  _making = ScreenLock(Canvas::Front);
   _view->Preview().UpdateAvatar(*body, [this, onComplete] {
-    _making.End();
     onComplete();
+    if (_isOutdated) UpdatePreview();
   });
 }
 

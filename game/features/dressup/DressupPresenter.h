@@ -67,9 +67,10 @@ class DressupPresenter final : public BasePresenter {
   PagedSource<UserClothListData> _clothes{*this, 45};
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
+  bool _isOutdated = false;  // the mirror, once it has made what it makes
   bool _isNaked = false;  // only the mirror shows it so
   SceneWindow _alert, _question;
-  ScreenLock _making, _away;
+  ScreenLock _away;
 
   bool _isSaving = false, _keepScene = false;
   Callback<void()> _openScene;      // once all is saved

@@ -144,9 +144,11 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
 TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   OpenMirror();
   Tap(*World::Named("cloth_foot_wellies_standard"));
+  Tap(*World::Named("cloth_head_bear_standard"));  // the mirror still makes the first
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
-  EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
+  const char* const all = R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard","cloth_head_bear_standard"])";
+  EXPECT_THAT(Sent, Contains(HasSubstr(all)));
 }
 
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
