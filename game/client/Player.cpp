@@ -10,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/client/Prepare.h"
+#include "game/client/Touched.h"
 #include "game/framework/IPresenter.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRText.h"
@@ -24,43 +25,36 @@ std::string NameOf(const Node& node) {
   return node.Home().Name + "/" + (above ? above->Name + "/" : "") + node.Name;
 }
 
-std::string WordsIn(const Node& node) {
-  std::string words;
-  for (auto* const text : node.Below<YRText>(false)) {
-    if (!text->Text().empty()) words += (words.empty() ? "" : " ") + text->Text();
-  }
-  return words;
-}
-
 bool IsOnScreen(Vec2 at) {
   const Vec2 screen = Screen::Size();
   return at.x >= 0 && at.y >= 0 && at.x < screen.x && at.y < screen.y;
 }
 
-/// Whoever hears of a touch there.
-const Node* ListenerAbove(const Node* node) {
-  for (; node; node = node->Parent()) {
-    const auto* const listener = node->Get<PointerListener>();
-    if (listener && listener->Wants() & PointerListener::Click) return node;
-  }
-  return nullptr;
-}
-
 /// Where a finger finds it, if nothing lies over it there.
 std::optional<Vec2> Reach(const Node& node) {
-  const Node* const target = ListenerAbove(&node);
+  const Node* const target = TouchedFrom(&node);
   if (!target || !node.RectangleOrNull()) return std::nullopt;
   const auto* const button = target->Get<InteractiveUIComponent>();
   if (button && !button->Enabled()) return std::nullopt;
   const Vec2 at = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
   if (!IsOnScreen(at)) return std::nullopt;
   const auto touched = Ui::At(at);
-  return !touched.empty() && ListenerAbove(touched.front()) == target ? std::optional(at) : std::nullopt;
+  return !touched.empty() && TouchedFrom(touched.front()) == target ? std::optional(at) : std::nullopt;
 }
 
-/// The first thing in it that can be touched, mostly itself.
+/// Words of a card that is touched as a whole: its button lies beside them.
+std::optional<Vec2> ReachBeside(const Node& words) {
+  if (!words.Get<YRText>()) return std::nullopt;
+  const Vec2 at = Ui::ToScreen(words, words.RectangleOrNull()->Area().Centre());
+  const auto touched = IsOnScreen(at) ? Ui::At(at) : std::vector<Node*>();
+  const Node* const button = touched.empty() ? nullptr : TouchedFrom(touched.front());
+  const Node *const card = words.Parent(), *const outer = card->Parent();
+  return button && (button->Parent() == card || button->Parent() == outer) ? std::optional(at) : std::nullopt;
+}
+
+/// The first thing in it that hears of touches itself, mostly the node.
 std::optional<Vec2> ReachIn(const Node& node) {
-  std::optional<Vec2> found = Reach(node);
+  std::optional<Vec2> found = TouchedFrom(&node) == &node ? Reach(node) : std::nullopt;
   for (const Node* child = node.FirstChild(); child && !found; child = child->NextSibling()) {
     if (child->Active()) found = ReachIn(*child);
   }
@@ -104,7 +98,12 @@ std::optional<Vec3> CellOf(const std::string& name) {
 
 std::optional<Vec2> FindControl(const std::string& name) {
   std::optional<Vec2> found;
-  Search(name, [&](const Node& node) { return (found = ReachIn(node)).has_value(); });
+  Search(name, [&](const Node& node) {
+    found = ReachIn(node);
+    if (!found) found = Reach(node);  // words on a button
+    if (!found) found = ReachBeside(node);
+    return found.has_value();
+  });
   return found;
 }
 
@@ -220,19 +219,27 @@ void Player::Touch(const std::string& name) {
   PressAt(*at);
 }
 
-void Player::Drag(const std::string& name, Vec2 way) {
+static void Slide(Vec2 from, Vec2 to) {
   constexpr int STEPS = 12;
-  Until([&] { return Reaches(name); }, name);
-  const Vec2 from = *Find(name), whole = way * Screen::Size().y;
-  Deeds.push_back("drag " + name);
   Input::Add({.What = InputEvent::Press, .Position = from});
   for (int i = 1; i <= STEPS; ++i) {
-    Frame();
-    Input::Add({.What = InputEvent::Move, .Position = from + whole * (float(i) / STEPS)});
+    Player::Frame();
+    Input::Add({.What = InputEvent::Move, .Position = from + (to - from) * (float(i) / STEPS)});
   }
-  Frame();
-  Input::Add({.What = InputEvent::Release, .Position = from + whole});
-  Frame();
+  Player::Frame();
+  Input::Add({.What = InputEvent::Release, .Position = to});
+  Player::Frame();
+}
+
+void Player::Drag(const std::string& name, Vec2 way) {
+  Until([&] { return Reaches(name); }, name);
+  const Vec2 from = *Find(name);
+  Slide(from, from + way * Screen::Size().y);
+}
+
+void Player::DragTo(const std::string& name, const std::string& to) {
+  Until([&] { return Reaches(name) && Reaches(to); }, name + " and " + to);
+  Slide(*Find(name), *Find(to));
 }
 
 void Player::Type(const std::string& text) {
@@ -290,6 +297,11 @@ std::string Player::GrowsAt(const std::string& cell) {
 bool Player::IsRipe(const std::string& cell) {
   const auto* const plant = FindPlant(cell);
   return plant && plant->GrowthLevel() == AreaConstant::PlantMaxLevel;
+}
+
+std::string Player::StandsAt(const std::string& cell) {
+  const auto* const piece = AreaBehaviour::Instance()->Garden().GetObjectByCoord<FurnitureBehaviour>(CellOf(cell).value());
+  return piece ? piece->Code() + " " + std::to_string(int(piece->Direction())) : "";
 }
 
 // ---- the game and its server

@@ -47,6 +47,8 @@ class Player {
   static void Touch(const std::string& name);
   /// Puts a finger on it, moves it by so many heights of the screen and lifts it.
   static void Drag(const std::string& name, Vec2 way);
+  /// To where something else is.
+  static void DragTo(const std::string& name, const std::string& to);
   static void Type(const std::string& text);
   static void Press(Engine::Key key);
   /// The phone's own button.
@@ -64,6 +66,8 @@ class Player {
   /// A plant by its cell, with its code. Nothing if none grows there.
   static std::string GrowsAt(const std::string& cell);
   static bool IsRipe(const std::string& cell);
+  /// Furniture by its cell: its code and how it is turned, "furniture_tree_1 0". Nothing if none stands there.
+  static std::string StandsAt(const std::string& cell);
 
  private:
   static std::optional<Vec2> Find(const std::string& name);

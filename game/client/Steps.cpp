@@ -18,6 +18,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
+#include "game/client/Touched.h"
 #include "game/features/gacha/GachaView.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/framework/BasePresenter.h"
@@ -119,24 +120,6 @@ void Call(const std::string& call) {
   if (!heard) Log::Error("no open scene answers to " + std::string(method));
 }
 
-/// The node that a touch on this one means, or null.
-const Node* TappedFrom(const Node* node) {
-  for (; node; node = node->Parent()) {
-    for (auto& component : node->Components()) {
-      const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
-      if (listener && listener->Wants() & PointerListener::Click) return node;
-    }
-  }
-  return nullptr;
-}
-
-std::string WordsBelow(const Node& node) {
-  std::string words;
-  for (const Text* text : node.Below<Text>(false)) words += (words.empty() ? "" : " ") + text->Get();
-  std::ranges::replace(words, '\n', ' ');
-  return words;
-}
-
 /// A pixel of everything in the UI that answers to a tap now, its name and its words.
 void TellTouches() {
   constexpr int GRID = 8, FINGER = 40;
@@ -146,7 +129,7 @@ void TellTouches() {
     for (float x = GRID / 2; x < screen.x; x += GRID) {
       const auto front = Ui::At({x, y});
       if (front.empty()) continue;
-      if (const Node* const tapped = TappedFrom(front.front())) found[tapped].push_back({x, y});
+      if (const Node* const tapped = TouchedFrom(front.front())) found[tapped].push_back({x, y});
     }
   }
   for (auto& [node, places] : found) {
@@ -157,7 +140,7 @@ void TellTouches() {
     const auto [low, high] = std::ranges::minmax(places, {}, &Vec2::y);
     const bool isSmall = std::min(right.x - left.x, high.y - low.y) + GRID < FINGER;
     std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->Title().c_str(),
-                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", WordsBelow(*node).c_str());
+                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", WordsIn(*node).c_str());
   }
 }
 

@@ -45,7 +45,7 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   AwaitText("chipBar", "549");  // the first step of the story is done
 
   Until([] { return IsRipe("8_6") && IsRipe("9_6") && IsRipe("10_6"); }, "the turnips");
-  Game().Change(R"({"skip": "1m"})");  // here time runs faster than on the server, where they are green still
+  ChangeAll(R"({"skip": "1m"})");  // here time runs faster than on the server, where they are green still
   Touch("8_6"), Touch("Faq/closeButton");
   Touch("9_6"), Touch("10_6"), Touch("decideButton");
   See("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
@@ -61,9 +61,8 @@ TEST_F(Walk, At2_30_Notices) {
   See("1日目");
   GoBack();
 
-  Game().Change(R"({"stage": "all"})");  // the garden comes anew
+  ChangeAll(R"({"stage": "all"})");
   AwaitText("gemBar", "9,999");
-  AwaitGarden();
   EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
 }
 
@@ -88,15 +87,36 @@ TEST_F(Walk, At5_30_TheKitchen) {
   AwaitText("staminaBar", "37 / 39");
 }
 
-TEST_F(Walk, DISABLED_At6_40_TheForest) {
-  Touch("メニュー"), Touch("ちず"), See("storyQuestMainAreaIcon"), Wait(1);  // it unfolds
-  Touch("storyQuestMainAreaIcon"), Touch("いく");
+TEST_F(Walk, At6_40_TheForest) {
+  Touch("メニュー"), Touch("ちず"), Touch("storyQuestMainAreaIcon"), Touch("いく");
   Touch("spine_npc_pixy_dividud");
   Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
+  Touch("やったね！");
   AwaitText("DivurShop/currencyBar", "9,919");
-  Touch("やったね！"), GoBack();
-  Touch("npc_sitola"), See("kindPossessionBar"), GoBack();
-  Touch("spine_npc_non_minizou"), See("DeliveryListItem"), GoBack();
+  GoBack();
+
+  Touch("npc_sitola"), Touch("KindExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
+  Touch("やったね！");
+  AwaitText("kindPossessionBar", "22");  // of 23 drops of kindness
+  GoBack();
+
+  Touch("spine_npc_non_minizou"), Touch("Delivery/かぶ"), Touch("plusButton"), Touch("plusButton"), Touch("とどける");
+  Touch("confirmPopup/excuteButton");
+  Touch("やったね！");  // it was enough for another level
+  Touch("スキップ");    // and for the next step of the story
+  AwaitText("chipBar", "9,981");
+  Touch("spine_npc_grandpa");  // who has come in the film, and stays
+  Touch("gardenmenu_home");
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, At7_30_TheTown) {
+  Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
+  Touch("うけとる");  // more than 1 MB of houses
+  Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
+  Touch("やったね！");
+  Touch("Exchange/ExchangeListItem"), AwaitText("materialQuantityTextTmp", "20/3");  // turnips
+  Touch("やめる"), GoBack();
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }

@@ -39,6 +39,14 @@ class Walk : public testing::Test, protected Player {
   }
 
   static FreshGame& Game() { return *_game; }
+  /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
+  static void ChangeAll(const std::string& json) {
+    auto& root = *World::First<IMainPresenter>();
+    const auto before = root.GetAreaEnterData();
+    _game->Change(json);
+    Until([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
+    AwaitGarden();
+  }
   static void AwaitOwnGarden() {
     Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
   }
