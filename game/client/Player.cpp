@@ -190,7 +190,11 @@ bool Player::Sees(const std::string& name) {
 }
 
 void Player::AwaitGarden() {
-  Until([] { return Reaches("gardenmenu_menu") || Reaches("gardenmenu_home"); }, "the garden");
+  const auto isFree = [] {  // no lock lies over any of them
+    return (Reaches("gardenmenu_menu") || Reaches("gardenmenu_home")) && Reaches("メニュー") && Reaches("newsIcon") &&
+           Reaches("SelfUserThumbnail");
+  };
+  Until(isFree, "the garden with all tools");
 }
 
 void Player::See(const std::string& name) {
@@ -207,7 +211,7 @@ void Player::AwaitText(const std::string& name, const std::string& text) {
   Until([&] { return Read(name) == text; }, name + " to say " + text);
 }
 
-void Player::Touch(const std::string& name) {
+Vec2 Player::AwaitStill(const std::string& name) {
   std::optional<Vec2> at;
   Until(
       [&] {
@@ -215,8 +219,13 @@ void Player::Touch(const std::string& name) {
         return at && at == before;
       },
       name);
+  return *at;
+}
+
+void Player::Touch(const std::string& name) {
+  const Vec2 at = AwaitStill(name);
   Deeds.push_back("touch " + name);
-  PressAt(*at);
+  PressAt(at);
 }
 
 static void Slide(Vec2 from, Vec2 to) {
@@ -232,14 +241,15 @@ static void Slide(Vec2 from, Vec2 to) {
 }
 
 void Player::Drag(const std::string& name, Vec2 way) {
-  Until([&] { return Reaches(name); }, name);
-  const Vec2 from = *Find(name);
+  const Vec2 from = AwaitStill(name);
+  Deeds.push_back("drag " + name);
   Slide(from, from + way * Screen::Size().y);
 }
 
 void Player::DragTo(const std::string& name, const std::string& to) {
-  Until([&] { return Reaches(name) && Reaches(to); }, name + " and " + to);
-  Slide(*Find(name), *Find(to));
+  const Vec2 end = AwaitStill(to), from = AwaitStill(name);
+  Deeds.push_back("drag " + name);
+  Slide(from, end);
 }
 
 void Player::Type(const std::string& text) {

@@ -43,7 +43,7 @@ class Player {
   /// What is written there. Nothing if it can't be seen.
   static std::string Read(const std::string& name);
   static void AwaitText(const std::string& name, const std::string& text);
-  /// Waits until it can be touched and stands still, as players do.
+  // They wait until it can be touched and stands still, as players do.
   static void Touch(const std::string& name);
   /// Puts a finger on it, moves it by so many heights of the screen and lifts it.
   static void Drag(const std::string& name, Vec2 way);
@@ -71,6 +71,7 @@ class Player {
 
  private:
   static std::optional<Vec2> Find(const std::string& name);
+  static Vec2 AwaitStill(const std::string& name);
 };
 
 /// The whole game on a server of its own, both from fresh data on.

@@ -12,6 +12,7 @@ TEST_F(Walk, At0_00_TheFirstStart) {
   Touch("startButton");
   Touch("同意して はじめる");
   See("トブを つくる");
+  EndElsewhere();
 }
 
 TEST_F(Walk, At0_40_AnAvatar) {
@@ -51,6 +52,7 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
   See("Apprise/forceStepButton");  // so is the second one: the notices open by themselves
   EXPECT_EQ(GrowsAt("8_6") + GrowsAt("9_6") + GrowsAt("10_6"), "");
   EXPECT_EQ(GrowsAt("10_5"), "plant_vegetable_carrot");
+  EndElsewhere();
 }
 
 TEST_F(Walk, At2_30_Notices) {
@@ -80,11 +82,93 @@ TEST_F(Walk, At3_00_AVisitor) {
   AwaitGarden();
 }
 
+TEST_F(Walk, At3_40_Furnishing) {
+  Touch("gardenmenu_menu"), Touch("gardenmenu_edit");
+  Touch("furniture_goods_hyacinth-fountain-_-1801_hyacinth"), DragTo("selectedItemBalloon", "8_8");
+  for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
+  for (int i = 0; i < 3; ++i) Touch("plusYButton");
+  Touch("rotateButton");
+  Touch("11_7");  // now it stands
+  Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
+  AwaitText("furnitureCountText", "53");
+  Touch("つづけて"), Touch("まとめて"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
+  AwaitText("furnitureCountText", "51");
+  Touch("furnitureListButton"), Drag("すべて", {-0.8, 0}), Touch("空"), Touch("furniture_landsky_star-_-2010_boat");
+  Touch("できた！"), Touch("保存する");
+  AwaitOwnGarden();
+
+  ChangeAll(R"({"skip": "1s"})");  // what comes then is what the server has
+  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");
+  EXPECT_EQ(StandsAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
+  EXPECT_EQ(StandsAt("9_8") + StandsAt("5_9"), "");
+}
+
+TEST_F(Walk, At4_30_GardensInABook) {
+  Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
+  Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
+  Touch("AreaDesign/entry/+"), Touch("保存"), Touch("OK");
+  Touch("おてほん"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
+  Touch("OK"), Touch("保存しない");  // some of it is missing
+  AwaitOwnGarden();
+  EXPECT_EQ(StandsAt("2_2"), "furniture_house_turnip-_-2010_fair 0");
+
+  Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa"), Touch("AreaDesign/entry"), Touch("この お庭に する");
+  Touch("保存しない");
+  AwaitOwnGarden();
+  EXPECT_EQ(StandsAt("2_2"), "furniture_house_-_-1908_standard 0");
+  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");
+}
+
+TEST_F(Walk, DISABLED_At5_00_HelpForPlants) {
+  ChangeAll(R"({"skip": "2m"})");  // the carrots are ripe, which have moved along with the garden
+  for (int i = 0; i < 2; ++i) {    // 3 apples are on the gauge, 20 fill it
+    Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), Touch("instant_abundance_10"), Touch("つかう");
+    Until([] { return !IsOpen("Pocket"); }, "the bag to close");
+  }
+  Touch("abundanceIcon"), Touch("Abundance/startButton");
+  AwaitOwnGarden();
+  Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
+  Touch("やったね！");  // another level
+  AwaitText("staminaBar", "40 / 40");
+
+  Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_carrot");
+  Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
+  AwaitOwnGarden();
+  const auto use = [](const char* item, const char* cell) {
+    Touch("gardenmenu_menu"), Touch("gardenmenu_water"), Touch(item), Touch(cell), Touch("decideButton");
+    AwaitOwnGarden();
+  };
+  use("boostButton", "8_5"), use("luckButton", "8_6"), use("shizukusanButton", "9_4");
+  EXPECT_TRUE(IsRipe("8_5"));
+  Touch("gardenmenu_menu"), Touch("gardenmenu_water"), AwaitText("boostButton", "x20"), AwaitText("luckButton", "x19");
+  Touch("おわる");
+
+  Game().Change(R"({"event": "triple"})");
+  See("multipleTimeView");
+}
+
 TEST_F(Walk, At5_30_TheKitchen) {
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
   AwaitGarden();
   AwaitText("staminaBar", "37 / 39");
+}
+
+TEST_F(Walk, DISABLED_At6_00_WhatOneHas) {
+  Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる");
+  Touch("instant_heal_10"), Touch("つかう");
+  AwaitText("staminaBar", "40 / 40");
+  Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), Drag("instant_abundance_10", {-1.2, 0});
+  Touch("instant_unlimitedstamina_10"), Touch("つかう"), Touch("やったね！");
+
+  Touch("メニュー"), Touch("見ため"), Touch("クローゼット");
+  Touch("Storage/cloth_head_straw_pk_2010"), Touch("room/applyButton"), Touch("confirmView/applyButton");
+  Touch("とりだす"), Touch("PullCategory/すべて");
+  Touch("Storage/cloth_head_straw_pk_2010"), Touch("room/applyButton"), Touch("confirmView/applyButton");
+  Touch("Storage/closeButton"), Touch("Dressup/closeButton");
+
+  Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimalItem"), Touch("FarmAnimal/closeButton");
+  See("farmanimal_lamb");
 }
 
 TEST_F(Walk, At6_40_TheForest) {
@@ -174,7 +258,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "フレーム"}, "Skinset/Item"},
     {{"メニュー", "おみせ"}, "DedazavShop/GemShopItemButton"},
     {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
-    {{"メニュー", "バッグ"}, "Pocket/PocketItem"},
+    {{"メニュー", "バッグ"}, "Pocket/column"},
     {{"newsIcon"}, "Apprise/InformationLink"},
     {{"bbsIcon"}, "Bbs/ruleWindow"},
     {{"eventIcon"}, "Quest/Task"},
@@ -185,7 +269,7 @@ const std::vector<Opening> OPENINGS{
     {{"cameraButton"}, "shutterButton"},
     {{"SelfUserThumbnail"}, "Profile/dressupButton"},
     {{"gemBar/rightButton"}, "GemShop/GemShopProduct"},
-    {{"staminaBar/rightButton"}, "Pocket/PocketItem"},
+    {{"staminaBar/rightButton"}, "Pocket/column"},
     {{"gardenmenu_menu", "gardenmenu_oniwa"}, "AreaDesign/entry"},
     {{"gardenmenu_menu", "gardenmenu_animal"}, "FarmAnimal/FarmAnimalItem"},
 };

@@ -32,6 +32,7 @@ class Walk : public testing::Test, protected Player {
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
+    if (!_isLost && !_endsElsewhere) AwaitGarden();
     for (auto& error : _game->TakeErrors()) {
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
     }
@@ -48,9 +49,12 @@ class Walk : public testing::Test, protected Player {
     AwaitGarden();
   }
   static void AwaitOwnGarden() {
+    AwaitGarden();
     Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
   }
 
+  /// The next row goes on from where this one ends, which is no garden.
+  void EndElsewhere() { _endsElsewhere = true; }
   /// This line will stand in the log.
   void Expect(std::string error) { _provoked.push_back(std::move(error)); }
 
@@ -69,6 +73,7 @@ class Walk : public testing::Test, protected Player {
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
   static inline bool _isLost = false;  // a row has not come to its end
+  bool _endsElsewhere = false;
   std::vector<std::string> _provoked;
 };
 

@@ -20,6 +20,7 @@ std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item) {
 }
 
 void PocketItemView::UpdateData(const UserItemData& item, const Ref<ITextureLoader>& loader) {
+  Host().Name = item.Code;
   _nameText->SetText(item.Name);
   _quantityText->SetText(StringUtility::join("x", item.Quantity));
   HideName();

@@ -23,6 +23,7 @@ void StorageItem::UpdateData(StoredThingRef thing) {
   if (thing != _thing) {
     Reset();
     _thing = std::move(thing);
+    Host().Name = _thing->Item->Code;
     _thumbnail->LoadItem(*_thing->Item, _textureLoader);
   }
   ShowMarks();
