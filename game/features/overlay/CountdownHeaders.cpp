@@ -1,7 +1,6 @@
 #include "game/features/overlay/CountdownHeaders.h"
 
 #include "engine/scene/Kinds.h"
-#include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Login.h"
 
@@ -82,7 +81,7 @@ void CountdownHeaders::UpdateAM5Alert() {
     HideAM5CountDown();
     DayReload();
   } else {
-    Show(*_am5CountDown, ModeUtility::CurrentAreaMode != SelectMode::Camera);  // it would be in the picture
+    Show(*_am5CountDown, true);
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }
