@@ -61,8 +61,19 @@ void Painter::Clear() {
 static bool IsShared(unsigned array) { return array && array <= Card::WHITE; }
 
 void Painter::Finish() {
-  constexpr size_t SHORT = 64 * 6;  // indices
+  constexpr size_t SHORT = 64 * 6;   // indices
+  constexpr float LARGE = 4 / 16.f;  // a part of the target, which is 2 wide and high
   auto& [vertices, indices, batches] = _streams[0];
+  const std::span<const Vertex> corners = vertices;
+  const std::span<const uint32_t> numbers = indices;
+  const auto isLarge = [&](size_t from, size_t to) {
+    float twice = 0;
+    for (size_t i = from; i + 2 < to && twice < 2 * LARGE; i += 3) {
+      const Vertex &a = corners[numbers[i]], &b = corners[numbers[i + 1]], &c = corners[numbers[i + 2]];
+      twice += std::abs((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y));
+    }
+    return twice >= 2 * LARGE;
+  };
   size_t kept = 0;
   for (size_t i = 0; i < batches.size(); ++i) {
     const Batch batch = batches[i];
@@ -71,8 +82,9 @@ void Painter::Finish() {
     const bool isShort = last && std::min(start - last->first, end - start) < SHORT;
     // Several arrays cost more for each pixel.
     const bool isMixed = last && last->texture != batch.texture;
-    const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) &&
-                        (last->texture == Card::MIXED || (start - last->first < SHORT && IsShared(last->texture)));
+    const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) && !isLarge(start, end) &&
+                        (last->texture == Card::MIXED || (start - last->first < SHORT && IsShared(last->texture) &&
+                                                          !isLarge(last->first, start)));
     if (isShort && last->mask == batch.mask && (!isMixed || mayMix)) {
       if (last->layer != batch.layer || isMixed) last->layer = -1;
       if (isMixed) last->texture = Card::MIXED;

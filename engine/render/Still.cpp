@@ -14,7 +14,7 @@ namespace {
 using Spot = Texture::Spot;
 constexpr Spot NOWHERE;
 
-/// So many pixels may still be brought in this frame because they are seen. Blocks need not be unpacked.
+/// So many pixels may still be brought in this frame. Blocks need not be unpacked.
 int64_t quick = 0;
 void NextFrame() { quick = Card::TakesBlocks() ? 1 << 23 : 1 << 18; }
 bool isSharp = false;  // whatever it takes
@@ -68,8 +68,9 @@ struct Still::Sheet {
   /// This one, or a coarser one that serves for some frames, because this one would hold up the frame.
   size_t FindQuick(size_t copy) const {
     constexpr size_t COARSER = 2;
+    constexpr int64_t SMALL = 1 << 15;
     const size_t last = std::min(copy + COARSER, count - 1);
-    while (!isSharp && copy < last && !IsThere(copy) && Missing(copy) > quick) ++copy;
+    while (!isSharp && copy < last && !IsThere(copy) && Missing(copy) > std::max(quick, SMALL)) ++copy;
     return copy;
   }
 
@@ -179,7 +180,9 @@ void Still::UploadSome(double seconds) {
   while (done < waiting.size()) {
     Sheet& sheet = *waiting[done];
     const int row = sheet.blocks.Copies()[sheet.wanted].Columns * PictureSheet::BLOCK * PictureSheet::BLOCK;
+    const int64_t missing = sheet.Missing(sheet.wanted);
     const bool goes = !sheet.IsThere(sheet.wanted) && sheet.Bring(sheet.wanted, PIXELS / row + 1);
+    if (goes) quick -= missing - sheet.Missing(sheet.wanted);
     if (!goes || sheet.IsThere(sheet.wanted)) {
       sheet.waits = false;
       ++done;
