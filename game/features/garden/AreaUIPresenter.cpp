@@ -179,7 +179,12 @@ bool AreaUIPresenter::GoBack() {
     Call("OnEndShowPlantList", {});
     return true;
   }
-  if (ModeUtility::CurrentAreaMode == SelectMode::ShowFriendsList) {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  if (mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode)) {
+    Call("OnEndEditMode", {});
+    return true;
+  }
+  if (mode == SelectMode::ShowFriendsList) {
     Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false);
     return true;
   }

@@ -41,6 +41,7 @@ void EditTools::Publish(Calls& calls) {
   calls.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
   calls.Add("BackFromStorageScene", *this, &EditTools::UnlockTrunkRoom);
   calls.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
+  calls.Add("OnEndEditMode", *this, &EditTools::OnClickSubmitButton);
   calls.Add("OnEndShowFurnitureList", [this] {
     _editModeView->HideDescription(true);
     _editModeView->ItemList().Lower(true, true);
