@@ -1,6 +1,7 @@
 #include "game/features/overlay/CountdownHeaders.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Login.h"
 
@@ -81,7 +82,7 @@ void CountdownHeaders::UpdateAM5Alert() {
     HideAM5CountDown();
     DayReload();
   } else {
-    Show(*_am5CountDown, true);
+    Show(*_am5CountDown, ModeUtility::CurrentAreaMode != SelectMode::Camera);  // a ribbon hangs there
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }
