@@ -156,7 +156,10 @@ Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
 void AreaListPresenter::OnTappedCloseSceneButton() {
   _view->AreaMap().CloseButton().OnClick(Callback<void()>());
   HideUIMotion();
-  After(*this, 0.14, [this] { Pipe(ProjectScene::AreaUI(), "EndAreaList"); });
+  // Even if news closes the scene before.
+  After(World::Root(), 0.14, [main = Ref<IMainPresenter>(Main())] {
+    if (main) main->PipeScene({ProjectScene::AreaUI(), "EndAreaList"}, false);
+  });
 }
 
 /// Where memory is short, or when there is news, the scene goes.
