@@ -93,7 +93,8 @@ void GardeningMenuView::OpenMenu(bool doAnimation) {
       button.SetPosition(OpenX(i), button.Y());
     }
     button.FrontSkel()->ClearTrack(0);
-    button.FrontSkel()->SetAnimation("show", false, "waiting_0");
+    // Who can't be used yet shows its lock again.
+    button.FrontSkel()->SetAnimation("show", false, button.IsCancelPlayMotionMode() ? "lockMode" : "waiting_0");
   }
   if (!doAnimation) Enable();
   HideNotification("gardenmenu_menu");

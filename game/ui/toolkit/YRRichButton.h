@@ -20,6 +20,7 @@ class YRRichButton final : public YRBaseButton {
   void PlayAnimation(std::string_view key, bool toWaitAnimation);
   /// Then a finger changes no animation.
   void SetCancelPlayMotionMode(bool val) { _isCancelPlayMotion = val; }
+  bool IsCancelPlayMotionMode() const { return _isCancelPlayMotion; }
   /// Only play their animations.
   void Show() override { PlayAnimation("show", true); }
   void Hide() override { PlayAnimation("hide", false); }
