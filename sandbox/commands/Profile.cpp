@@ -1,6 +1,8 @@
 // How players present themselves.
 #include "game/protocol/commands/Profile.h"
 
+#include <span>
+
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Share.h"
 #include "sandbox/Boards.h"
@@ -147,6 +149,12 @@ std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Play
   return animal;
 }
 
+/// New players have the first one of all.
+std::span<const OwnedAnimalRow> AnimalsOf(const Player& player) {
+  const std::span<const OwnedAnimalRow> all = ReadTables<Rows>().OwnedAnimals;
+  return player.HasAnimals ? all : all.first(1);
+}
+
 }  // namespace
 
 std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view player) {
@@ -242,15 +250,13 @@ COMMANDS(Profiles) {
 
   game.Add([](const Player& player, const PcFarmAnimalListCommand&) {
     PcFarmAnimalListData reply;
-    for (const OwnedAnimalRow& row : ReadTables<Rows>().OwnedAnimals) {
-      if (player.HasAnimals) reply.List.push_back(ToAnimal(row, player));
-    }
+    for (const OwnedAnimalRow& row : AnimalsOf(player)) reply.List.push_back(ToAnimal(row, player));
     return reply;
   });
   game.Add([](Deed& deed, const PcFarmAnimalSaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
-    const bool isThere = deed.Read<Player>().HasAnimals && Tables::Find(ReadTables<Rows>().OwnedAnimals, code);
-    if (!code.empty() && !isThere) throw Refused("pcfarmanimal.noAnimal");
+    const auto own = AnimalsOf(deed.Read<Player>());
+    if (!code.empty() && std::ranges::find(own, code, &OwnedAnimalRow::Code) == own.end()) throw Refused("pcfarmanimal.noAnimal");
     deed.Change<Player>().Animal = code;
     const auto animal = AnimalOf(deed, deed.Code);
     return animal ? *animal : PcFarmAnimalData();
