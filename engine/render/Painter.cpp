@@ -332,6 +332,16 @@ void Painter::Quad(Texture& texture, const Affine& world, const Box& area, const
 }
 
 void Painter::Quad(const Affine& world, const Box& area, const Shading& shading) {
+  const Frame frame(_toTarget * world, area);
+  const Vec2 middle = frame.Middle(), reach = frame.Reach(), least = area.Min(), most = area.Max();
+  const bool fills = !_clipped && frame.across.y == 0 && frame.up.x == 0 && std::abs(middle.x) + 1 <= reach.x + 1e-4f &&
+                     std::abs(middle.y) + 1 <= reach.y + 1e-4f;
+  const auto covers = [&](Vec2 corner) { return shading.At(corner).Alpha() == 1; };
+  if (fills && covers(least) && covers(most) && covers({least.x, most.y}) && covers({most.x, least.y})) {
+    _stream->Vertices.Clear();  // what lies below needs no drawing
+    _stream->Indices.Clear();
+    _stream->Batches.clear();
+  }
   Quad(White(), world, area, {2, 2, 0, 0}, shading);
 }
 

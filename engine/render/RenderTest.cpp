@@ -291,6 +291,21 @@ TEST_F(Drawing, SteadyFramesTakeNoMemoryAndFewCalls) {
   EXPECT_LT(Card::Calls(), 100);
 }
 
+TEST_F(Drawing, WhatIsHiddenCostsNothing) {
+  Painter painter;
+  const auto corners = [&](Box area, Colour colour) {
+    painter.Clear();
+    painter.Begin({{}, {WIDTH, HEIGHT}});
+    for (int i = 0; i < 5; ++i) painter.Quad({}, {10, 10, 20, 20}, Colour{1, 0, 0, 1});
+    painter.Quad({}, area, colour);
+    return painter.Output().Vertices.Size();
+  };
+  const Box all{0, 0, WIDTH, HEIGHT};
+  EXPECT_EQ(corners(all, {0, 0, 1, 1}), 4u);
+  EXPECT_EQ(corners(all, {0, 0, 1, 0.9f}), 24u);
+  EXPECT_EQ(corners({2, 0, WIDTH, HEIGHT}, {0, 0, 1, 1}), 24u);
+}
+
 TEST_F(Drawing, WindowPlaysFramesUntilItIsLeft) {
   int frames = 0, heard = 0;
   Every(stage, 0, [&] { ++frames; });
