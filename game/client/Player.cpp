@@ -20,6 +20,8 @@
 namespace Halvo {
 namespace {
 
+const std::string NOTHING = "nothing to touch";
+
 std::string NameOf(const Node& node) {
   const Node* const above = node.Parent();
   return node.Home().Name + "/" + (above ? above->Name + "/" : "") + node.Name;
@@ -203,7 +205,8 @@ void Player::See(const std::string& name) {
 
 std::string Player::Read(const std::string& name) {
   std::string words;
-  Search(name, [&](const Node& node) { return !(words = WordsIn(node)).empty(); });
+  Search(name, [&](const Node& node) { return ReachIn(node) && !(words = WordsIn(node)).empty(); });
+  if (words.empty()) Search(name, [&](const Node& node) { return !(words = WordsIn(node)).empty(); });
   return words;
 }
 
@@ -266,6 +269,7 @@ void Player::Press(Key key) {
 }
 
 void Player::GoBack() {
+  Until([] { return Around() != NOTHING; }, "anything to touch");  // a screen that opens isn't left yet
   Deeds.push_back("go back");
   Input::Add({.What = InputEvent::Back});
   Frame();
@@ -281,7 +285,7 @@ std::string Player::Around() {
       if (const std::string words = WordsIn(part->Host()); !words.empty()) all += " \"" + words + "\"";
     }
   }
-  return all.empty() ? "nothing to touch" : all;
+  return all.empty() ? NOTHING : all;
 }
 
 std::optional<Vec2> Player::Find(const std::string& name) {

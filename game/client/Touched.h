@@ -10,7 +10,7 @@ inline const Node* TouchedFrom(const Node* node) {
   for (; node; node = node->Parent()) {
     for (auto& component : node->Components()) {
       const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
-      if (listener && listener->Wants() & PointerListener::Click) return node;
+      if (listener && listener->Wants() & (PointerListener::Click | PointerListener::Down)) return node;
     }
   }
   return nullptr;

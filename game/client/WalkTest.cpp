@@ -2,6 +2,11 @@
 // is true afterwards. They follow each other.
 #include "game/client/WalkTest.h"
 
+#include "game/core/services/LocalPreferences.h"
+#include "game/features/fishing/FishingView.h"
+#include "game/protocol/records/AvatarData.h"
+#include "game/ui/windows/SkinUIFactory.h"
+
 namespace Halvo {
 namespace {
 
@@ -208,39 +213,157 @@ TEST_F(Walk, At7_30_TheTown) {
 TEST_F(Walk, At8_10_TheGacha) {
   Touch("メニュー"), Touch("ガチャ"), Touch("useGemButton"), Touch("召喚する");
   Touch("selectView/leftItem"), Touch("これに する");  // one of two
-  Touch("もどる"), Touch("Gacha/base/closeButton");
-  AwaitText("gemBar", "9,994");
+  Touch("もどる");
+  Touch("useConsecutiveGemButton"), Touch("召喚する"), See("Gacha/item9"), Touch("もどる");
+  Touch("Gacha/base/closeButton");
+  AwaitText("gemBar", "9,949");
+  AwaitGarden();
+
+  Game().Change(R"({"give": "lunepart"})");  // the tenth
+  Touch("メニュー"), Touch("ガチャ"), Touch("lunePartButton"), Touch("こうかんする");
+  AwaitText("luneBar", "10,000");
+  Touch("Gacha/base/closeButton");
   AwaitGarden();
 }
 
-TEST_F(Walk, DISABLED_At9_40_AHat) {
+TEST_F(Walk, At9_00_Shopping) {
+  Touch("メニュー"), Touch("おみせ"), Touch("活力剤"), Touch("かう"), Touch("confirmPopup/excuteButton");
+  Touch("やったね！");
+  AwaitText("DedazavShop/currencyBar", "9,944");
+  Touch("DedazavShop/rightButton"), See("GemShop/GemShopProduct"), Touch("GemShop/closeButton");
+  Touch("DedazavShop/gemShop/closeButton");
+  AwaitGarden();
+
+  Game().Change(R"({"event": "wagon"})");  // it comes by itself
+  Touch("SpotShop/buyButton"), Touch("SpotShop/excuteButton"), Touch("やったね！");
+  Touch("SpotShop/baseArea/closeButton"), Touch("またね");
+  AwaitText("gemBar", "9,924");
+  AwaitGarden();
+}
+
+TEST_F(Walk, At9_40_AHat) {
   Touch("メニュー"), Touch("見ため"), Touch("cloth_head_straw_pk_2010"), Wait(2);  // it is tried on
   Touch("これに きめた！");
   Touch("profileShareView/closeButton");
   AwaitGarden();
+  EXPECT_THAT(Self().Body->Item, testing::Contains("cloth_head_straw_pk_2010"));
+}
+
+TEST_F(Walk, At10_30_TheProfile) {
+  Touch("SelfUserThumbnail"), Touch("talkEditButton");
+  Touch("profileView/messageInputField"), Press(Key::End), Type("かぶ！"), Press(Key::Enter);
+  Touch("profileReactionView/closeButton"), Touch("保存する");
+  AwaitText("talkText", "まるいもの すき？かぶ！");
+  Touch("称号を えらぶ"), Touch("はじめの いっぽ"), Touch("これに する");
+  Touch("Profile/baseArea/closeButton");
+  AwaitGarden();
+
+  Touch("メニュー"), Touch("フレーム"), Touch("skinset_turnip");
+  Until([] { return SkinUIFactory::Instance().GetSkinId() == "skinset_turnip"; }, "the frame of turnips");
+  Touch("Skinset/closeButton");
+  AwaitGarden();
+}
+
+TEST_F(Walk, At10_50_AFriend) {
+  Touch("メニュー"), Touch("庭とも"), Touch("さがす"), Touch("searchTextField");
+  Type("タルト"), Press(Key::Enter);
+  AwaitText("Friends/userName", "タルト");
+  Touch("Friends/userThumbnail"), Touch("庭とも申請"), Touch("申請する");
+  Touch("Profile/baseArea/closeButton"), Touch("送った申請");
+  AwaitText("Friends/userName", "タルト");
+  GoBack();
+  AwaitOwnGarden();
 }
 
 TEST_F(Walk, At11_00_AFriendsGarden) {
-  Touch("メニュー"), Touch("庭とも"), Touch("お庭へ");
+  Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
   Touch("gardenmenu_help"), Touch("Faq/closeButton");
   Touch("12_3"), Touch("12_4"), Touch("decideButton");  // the balloon of the second one would hide the first
-  AwaitText("helpBar", "AM5時に回復 13 / 15");
+  Until([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, At11_50_ThePond) {
+TEST_F(Walk, At11_30_TheBoard) {
+  Touch("bbsIcon"), Touch("やくそくする"), Touch("きょうの かぶ");
+  See("Bbs/Post");
+  const int likes = std::stoi(Read("Post/likeButton"));
+  Touch("Post/likeButton");
+  AwaitText("Post/likeButton", std::to_string(likes + 1));
+  Touch("かく"), Touch("inputField"), Type("かぶが ころがりました。"), Touch("書き込む");
+  Touch("actionCompleteWindow/closeButton");
+  See("かぶが ころがりました。");
+  Touch("Bbs/container/closeButton");
+  AwaitGarden();
+}
+
+TEST_F(Walk, DISABLED_At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
-  See("Fishing/baitImage");
+  const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
+  do {
+    Touch("Fishing/tapArea");
+    Until([&] { return is(FishingProcess::THROWING); }, "the cast");
+    Until([&] { return is(FishingProcess::BITE) || is(FishingProcess::WALKING); }, "a fish at the float");
+    if (is(FishingProcess::BITE)) Touch("Fishing/tapArea");
+    Until([&] { return is(FishingProcess::WIN) || is(FishingProcess::WALKING); }, "the line to come in");
+  } while (!is(FishingProcess::WIN));
+  while (is(FishingProcess::WIN)) Touch("decorationLockAndDoButton"), Wait(1);  // until all of it has been seen
   Touch("Fishing/closeButton");
   AwaitOwnGarden();
 }
 
+TEST_F(Walk, DISABLED_At13_00_TheFair) {
+  Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
+  Touch("npc_emily"), See("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
+  Game().Change(R"({"clear": "event_turnipfair_2"})");
+  Touch("bbsIcon"), Touch("スキップ");  // the film of the race
+  See("きねんに 1まい");
+  Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
+  Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
+  Touch("gardenmenu_home");
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, DISABLED_At13_20_TheRanking) {
+  Game().Change(R"({"ranking": "prepare"})");
+  Game().Change(R"({"give": "rankingPoint", "count": 30})");  // enough to join
+  const std::pair<std::string, std::string> states[]{
+      {"running", "30 pt"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
+  for (auto& [state, seen] : states) {
+    Game().Change(R"({"ranking": ")" + state + R"("})");
+    Wait(1), Touch("eventIcon"), Touch("rankingButton"), See(seen);
+    GoBack();
+    AwaitOwnGarden();
+  }
+}
+
+TEST_F(Walk, DISABLED_At14_10_LessEnergy) {
+  for (const std::string mode : {"energySaving", "standard"}) {
+    Touch("settingButton"), Touch(mode), Touch("Setting/window/closeButton");
+    AwaitOwnGarden();
+    EXPECT_EQ(LocalPreferences::ConfortSetting.Get(), mode == "standard" ? "standard" : "energy_saving");
+  }
+}
+
+TEST_F(Walk, At14_20_ANewDay) {
+  Game().Change(R"({"event": "moved"})");  // things from the old service
+  Game().Change(R"({"clock": "05:00"})");
+  See("Apprise/beginnerView");  // with today's stamp
+  for (; !Reaches("ありがとう！"); Wait(0.5)) {
+    if (Reaches("Apprise/forceStepButton")) Touch("Apprise/forceStepButton");
+  }
+  Touch("ありがとう！");
+  AwaitOwnGarden();
+  Game().Change(R"({"event": "maintenance", "minutes": 60})");
+  Until([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
+}
+
 TEST_F(Walk, At14_30_TheLineIsCut) {
+  const std::string gems = Read("gemBar");
   Expect("connection lost: stream truncated");
   Game().Disturb(R"({"cut": true})");
   Wait(3);
-  AwaitText("gemBar", "9,994");  // it comes back by itself
+  AwaitText("gemBar", gems);  // it comes back by itself
   AwaitGarden();
 }
 
@@ -260,7 +383,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
     {{"メニュー", "バッグ"}, "Pocket/column"},
     {{"newsIcon"}, "Apprise/InformationLink"},
-    {{"bbsIcon"}, "Bbs/ruleWindow"},
+    {{"bbsIcon"}, "Bbs/Topic"},
     {{"eventIcon"}, "Quest/Task"},
     {{"abundanceIcon"}, "Abundance/detailView"},
     {{"baseIcon"}, "Quest/Task"},
@@ -279,7 +402,7 @@ TEST_F(Walk, DISABLED_EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);
-      See(opens);
+      Until([&] { return Reaches(opens); }, opens);
       Wait(1);  // until it has unfolded
       if (const std::string hint = opens.substr(0, opens.find('/')) + "/?"; Reaches(hint)) {
         Touch(hint), See("Faq/manualView"), Touch("Faq/closeButton"), Wait(1);

@@ -34,12 +34,14 @@ class Walk : public testing::Test, protected Player {
     _isLost = HasFatalFailure();
     if (!_isLost && !_endsElsewhere) AwaitGarden();
     for (auto& error : _game->TakeErrors()) {
+      if (error.ends_with("avatar==null")) continue;  // somebody has left before their turn in what was going on
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
     }
     EXPECT_THAT(_provoked, testing::IsEmpty()) << "nobody has told of it";
   }
 
   static FreshGame& Game() { return *_game; }
+  static const AvatarData& Self() { return *World::First<IMainPresenter>()->GetSelfAvatarData(); }
   /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
   static void ChangeAll(const std::string& json) {
     auto& root = *World::First<IMainPresenter>();

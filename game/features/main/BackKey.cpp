@@ -37,4 +37,10 @@ bool BackKey::GoBack() {
   return false;
 }
 
+bool BackKey::IsInScreen() {
+  constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};  // the title, and what tells that the game loads
+  const auto touched = Ui::At(Screen::Size() / 2);
+  return !touched.empty() && std::ranges::find(WITHOUT, touched.front()->Home().Name) == std::end(WITHOUT);
+}
+
 }  // namespace Halvo

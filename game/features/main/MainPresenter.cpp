@@ -33,7 +33,7 @@ void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
     const auto goesBack = [this](const ProjectScene& scene) { return ReciprocateScene({scene, "GoBack"}).Or(false); };
     const bool isBack = BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI());
-    if (!isBack) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
+    if (!isBack && !BackKey::IsInScreen()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   ResolutionSettings::Initialize();
 }

@@ -46,6 +46,7 @@ void SkinsetListView::SetData(const UserSkinsetListData& frames) {
 
 void SkinsetListView::Add(const UserSkinsetData& frame, const std::string& code) {
   auto& item = *Template::Load("frames/Item")->Clone().Get<SkinsetItemView>();
+  if (!code.empty()) item.Host().Name = code;
   item.Initialize(_textureLoader);
   item.UpdateData(frame);
   item.Button().OnClick([this, code] { OnClickItem(code); });
