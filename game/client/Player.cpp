@@ -299,6 +299,11 @@ bool Player::IsOpen(std::string_view scene) {
   return std::ranges::any_of(World::AllScenes(), [&](auto& one) { return one->Name == scene; });
 }
 
+bool Player::IsHere(std::string_view who) {
+  const auto all = AreaBehaviour::Instance()->ObjectsLayer().Below<AreaAvatarView>(false);
+  return std::ranges::any_of(all, [&](auto* one) { return one->Code() == who; });
+}
+
 static const PlantBehaviour* FindPlant(const std::string& cell) {
   return AreaBehaviour::Instance()->Garden().GetObjectByCoord<PlantBehaviour>(CellOf(cell).value());
 }

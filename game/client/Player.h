@@ -63,6 +63,8 @@ class Player {
 
   /// Whether this scene is open.
   static bool IsOpen(std::string_view scene);
+  /// Somebody who is in the same place, seen or not.
+  static bool IsHere(std::string_view who);
   /// A plant by its cell, with its code. Nothing if none grows there.
   static std::string GrowsAt(const std::string& cell);
   static bool IsRipe(const std::string& cell);

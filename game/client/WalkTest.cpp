@@ -89,7 +89,12 @@ TEST_F(Walk, At3_00_AVisitor) {
 
 TEST_F(Walk, At3_40_Furnishing) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_edit");
-  Touch("furniture_goods_hyacinth-fountain-_-1801_hyacinth"), DragTo("selectedItemBalloon", "8_8");
+  Touch("furniture_goods_hyacinth-fountain-_-1801_hyacinth");
+  const auto pull = [] {
+    DragTo("selectedItemBalloon", "8_8"), Wait(1);
+    return Reaches("rotateButton");
+  };
+  Until(pull, "the fountain, which may still be on its way");
   for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
   for (int i = 0; i < 3; ++i) Touch("plusYButton");
   Touch("rotateButton");
@@ -124,14 +129,12 @@ TEST_F(Walk, At4_30_GardensInABook) {
   EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");
 }
 
-TEST_F(Walk, DISABLED_At5_00_HelpForPlants) {
+TEST_F(Walk, At5_00_HelpForPlants) {
   ChangeAll(R"({"skip": "2m"})");  // the carrots are ripe, which have moved along with the garden
-  for (int i = 0; i < 2; ++i) {    // 3 apples are on the gauge, 20 fill it
-    Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), Touch("instant_abundance_10"), Touch("つかう");
-    Until([] { return !IsOpen("Pocket"); }, "the bag to close");
-  }
+  UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");  // 20 apples fill the gauge
   Touch("abundanceIcon"), Touch("Abundance/startButton");
   AwaitOwnGarden();
+  Drag("5_5", {-0.4, 0.4});  // from the close-up to the fields
   Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
   Touch("やったね！");  // another level
   AwaitText("staminaBar", "40 / 40");
@@ -156,15 +159,15 @@ TEST_F(Walk, At5_30_TheKitchen) {
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
   AwaitGarden();
-  AwaitText("staminaBar", "37 / 39");
+  AwaitText("staminaBar", "38 / 40");
 }
 
-TEST_F(Walk, DISABLED_At6_00_WhatOneHas) {
+TEST_F(Walk, At6_00_WhatOneHas) {
   Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる");
   Touch("instant_heal_10"), Touch("つかう");
   AwaitText("staminaBar", "40 / 40");
-  Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), Drag("instant_abundance_10", {-1.2, 0});
-  Touch("instant_unlimitedstamina_10"), Touch("つかう"), Touch("やったね！");
+  Until([] { return !IsOpen("Pocket"); }, "the bag to close");
+  UseFromBag("instant_unlimitedstamina_10"), Touch("やったね！");
 
   Touch("メニュー"), Touch("見ため"), Touch("クローゼット");
   Touch("Storage/cloth_head_straw_pk_2010"), Touch("room/applyButton"), Touch("confirmView/applyButton");
@@ -172,8 +175,9 @@ TEST_F(Walk, DISABLED_At6_00_WhatOneHas) {
   Touch("Storage/cloth_head_straw_pk_2010"), Touch("room/applyButton"), Touch("confirmView/applyButton");
   Touch("Storage/closeButton"), Touch("Dressup/closeButton");
 
-  Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimalItem"), Touch("FarmAnimal/closeButton");
-  See("farmanimal_lamb");
+  Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimalItem");
+  Until([] { return IsHere("farmanimal_lamb"); }, "the lamb");
+  Touch("FarmAnimal/closeButton");
 }
 
 TEST_F(Walk, At6_40_TheForest) {
@@ -181,7 +185,7 @@ TEST_F(Walk, At6_40_TheForest) {
   Touch("spine_npc_pixy_dividud");
   Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  AwaitText("DivurShop/currencyBar", "9,919");
+  AwaitText("DivurShop/currencyBar", "9,883");
   GoBack();
 
   Touch("npc_sitola"), Touch("KindExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
@@ -191,9 +195,8 @@ TEST_F(Walk, At6_40_TheForest) {
 
   Touch("spine_npc_non_minizou"), Touch("Delivery/かぶ"), Touch("plusButton"), Touch("plusButton"), Touch("とどける");
   Touch("confirmPopup/excuteButton");
-  Touch("やったね！");  // it was enough for another level
-  Touch("スキップ");    // and for the next step of the story
-  AwaitText("chipBar", "9,981");
+  Touch("スキップ");  // that was the next step of the story
+  AwaitText("chipBar", "9,945");
   Touch("spine_npc_grandpa");  // who has come in the film, and stays
   Touch("gardenmenu_home");
   AwaitOwnGarden();
@@ -204,7 +207,7 @@ TEST_F(Walk, At7_30_TheTown) {
   Touch("うけとる");  // more than 1 MB of houses
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
-  Touch("Exchange/ExchangeListItem"), AwaitText("materialQuantityTextTmp", "20/3");  // turnips
+  Touch("Exchange/ExchangeListItem"), AwaitText("itemQuantityText", "所持数 2");
   Touch("やめる"), GoBack();
   Touch("gardenmenu_home");
   AwaitOwnGarden();

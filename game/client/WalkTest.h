@@ -32,7 +32,7 @@ class Walk : public testing::Test, protected Player {
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
-    if (!_isLost && !_endsElsewhere) AwaitGarden();
+    if (!_isLost && !_endsElsewhere) AwaitGarden(), Wait(1);  // nobody touches the next thing at once
     for (auto& error : _game->TakeErrors()) {
       if (error.ends_with("avatar==null")) continue;  // somebody has left before their turn in what was going on
       if (!std::erase(_provoked, error)) ADD_FAILURE() << "the log says: " << error;
@@ -53,6 +53,18 @@ class Walk : public testing::Test, protected Player {
   static void AwaitOwnGarden() {
     AwaitGarden();
     Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
+  }
+
+  static void UseFromBag(const std::string& item) {
+    Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
+    const auto look = [&] {
+      Wait(0.5);
+      if (!Reaches(item)) Drag("Pocket/column", {-0.5, 0});
+      return Reaches(item);
+    };
+    Until(look, item);
+    Touch(item), Touch("つかう");
+    Until([] { return !IsOpen("Pocket"); }, "the bag to close");
   }
 
   /// The next row goes on from where this one ends, which is no garden.

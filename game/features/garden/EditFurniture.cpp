@@ -1,5 +1,6 @@
 // The furniture of EditTools: its list, what is chosen in it, and how many pieces there are.
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Input.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/garden/EditTools.h"
@@ -97,6 +98,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   auto& view = *_editModeView;
   const std::string& code = item->Code;
   _loadingSelectFurnitureMetaCode.clear();
+  _isPulledOut = false;
   view.HideDescription(true);
   view.ItemList().Lower(true, true);
   if (FurnitureKinds::IsScenery(*item)) {
@@ -120,6 +122,9 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
     if (!isChoosing || _editModeView->SelectedItemBalloon().SelectedItemCode != item->Code) return;
     Pipe(ProjectScene::Area(), "EditPutFurniture", item, description);
     complete();
+    if (!std::exchange(_isPulledOut, false) || Input::Touches().empty()) return;
+    ToArea("EditStartPullOutFurniture");
+    PullOutFurniture(Input::Touches().front().Position);
   });
 }
 
@@ -143,7 +148,10 @@ void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
 }
 
 void EditTools::PullOutFurniture(Vec2 screen) {
-  if (CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
+  const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
+  if (!CanPut(code)) return;
+  _isPulledOut = _loadingSelectFurnitureMetaCode == code;
+  if (!_isPulledOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
 }
 
 // ---- choosing in the garden

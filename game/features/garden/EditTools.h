@@ -114,6 +114,7 @@ class EditTools final : public AreaUITopic {
   std::string _tab, _searchWord;  // of the list that was asked for last
   Throttle _areaFurnitureRequests{0.5};
   std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
+  bool _isPulledOut = false;                    // all the same: it comes to the finger once it is known
 };
 
 }  // namespace Halvo
