@@ -281,7 +281,8 @@ TEST_F(Walk, At10_50_AFriend) {
 TEST_F(Walk, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
   Touch("gardenmenu_help"), Touch("Faq/closeButton");
-  Touch("12_3"), Touch("12_4"), Touch("decideButton");  // the balloon of the second one would hide the first
+  Touch("12_3"), AwaitText("selectedItemCount", "1"), Touch("12_4"), AwaitText("selectedItemCount", "2");
+  Touch("decideButton");
   Until([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
@@ -300,7 +301,7 @@ TEST_F(Walk, At11_30_TheBoard) {
   AwaitGarden();
 }
 
-TEST_F(Walk, DISABLED_At11_50_ThePond) {
+TEST_F(Walk, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
   const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
   do {
@@ -310,7 +311,11 @@ TEST_F(Walk, DISABLED_At11_50_ThePond) {
     if (is(FishingProcess::BITE)) Touch("Fishing/tapArea");
     Until([&] { return is(FishingProcess::WIN) || is(FishingProcess::WALKING); }, "the line to come in");
   } while (!is(FishingProcess::WIN));
-  while (is(FishingProcess::WIN)) Touch("decorationLockAndDoButton"), Wait(1);  // until all of it has been seen
+  for (; is(FishingProcess::WIN); Wait(0.5)) {  // until all that it brings has been seen
+    for (const std::string card : {"decorationLockAndDoButton", "itemGetView/closeButton"}) {
+      if (Reaches(card)) Touch(card);
+    }
+  }
   Touch("Fishing/closeButton");
   AwaitOwnGarden();
 }
@@ -319,7 +324,7 @@ TEST_F(Walk, DISABLED_At13_00_TheFair) {
   Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
   Touch("npc_emily"), See("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().Change(R"({"clear": "event_turnipfair_2"})");
-  Touch("bbsIcon"), Touch("スキップ");  // the film of the race
+  Touch("bbsIcon"), Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
   See("きねんに 1まい");
   Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
@@ -352,10 +357,7 @@ TEST_F(Walk, At14_20_ANewDay) {
   Game().Change(R"({"event": "moved"})");  // things from the old service
   Game().Change(R"({"clock": "05:00"})");
   See("Apprise/beginnerView");  // with today's stamp
-  for (; !Reaches("ありがとう！"); Wait(0.5)) {
-    if (Reaches("Apprise/forceStepButton")) Touch("Apprise/forceStepButton");
-  }
-  Touch("ありがとう！");
+  Pass("Apprise/forceStepButton", "ありがとう！"), Touch("ありがとう！");
   AwaitOwnGarden();
   Game().Change(R"({"event": "maintenance", "minutes": 60})");
   Until([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");
@@ -401,7 +403,7 @@ const std::vector<Opening> OPENINGS{
 };
 
 /// And whether its "?" opens a page of the help, if there is one.
-TEST_F(Walk, DISABLED_EveryOpeningOpens) {
+TEST_F(Walk, EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);

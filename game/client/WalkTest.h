@@ -69,6 +69,15 @@ class Walk : public testing::Test, protected Player {
 
   /// The next row goes on from where this one ends, which is no garden.
   void EndElsewhere() { _endsElsewhere = true; }
+  /// Touches what may come on the way, as often as it comes, until the other one can be touched.
+  static void Pass(const std::string& way, const std::string& to) {
+    const auto isThere = [&] {
+      if (Reaches(way)) Touch(way);
+      return Reaches(to);
+    };
+    Until(isThere, to);
+  }
+
   /// This line will stand in the log.
   void Expect(std::string error) { _provoked.push_back(std::move(error)); }
 
