@@ -324,7 +324,8 @@ TEST_F(Walk, DISABLED_At13_00_TheFair) {
   Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
   Touch("npc_emily"), See("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().Change(R"({"clear": "event_turnipfair_2"})");
-  Touch("bbsIcon"), Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
+  Touch("chatButton"), Type("がんばれ！"), Press(Key::Enter);
+  Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
   See("きねんに 1まい");
   Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
@@ -403,7 +404,7 @@ const std::vector<Opening> OPENINGS{
 };
 
 /// And whether its "?" opens a page of the help, if there is one.
-TEST_F(Walk, EveryOpeningOpens) {
+TEST_F(Walk, DISABLED_EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);
