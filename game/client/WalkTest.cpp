@@ -320,7 +320,7 @@ TEST_F(Walk, At11_50_ThePond) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, DISABLED_At13_00_TheFair) {
+TEST_F(Walk, At13_00_TheFair) {
   Touch("メニュー"), Touch("ちず"), Touch("onTimeEventAreaIcon"), Touch("いく");
   Touch("npc_emily"), See("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().Change(R"({"clear": "event_turnipfair_2"})");
@@ -410,7 +410,8 @@ TEST_F(Walk, DISABLED_EveryOpeningOpens) {
       for (auto& step : way) Touch(step);
       Until([&] { return Reaches(opens); }, opens);
       Wait(1);  // until it has unfolded
-      if (const std::string hint = opens.substr(0, opens.find('/')) + "/?"; Reaches(hint)) {
+      const std::string hint = opens.substr(0, opens.find('/')) + "/?";
+      if (opens != "Quest/Task" && Reaches(hint)) {  // a task tells right there how it is done
         Touch(hint), See("Faq/manualView"), Touch("Faq/closeButton"), Wait(1);
       }
       GoBack();
