@@ -389,7 +389,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
     {{"メニュー", "バッグ"}, "Pocket/column"},
     {{"newsIcon"}, "Apprise/InformationLink"},
-    {{"bbsIcon"}, "Bbs/Topic"},
+    {{"bbsIcon"}, "Bbs/closeButton"},
     {{"eventIcon"}, "Quest/Task"},
     {{"abundanceIcon"}, "Abundance/detailView"},
     {{"baseIcon"}, "Quest/Task"},
