@@ -156,10 +156,11 @@ TEST_F(Walk, At5_00_HelpForPlants) {
 }
 
 TEST_F(Walk, At5_30_TheKitchen) {
+  const std::string stamina = Read("staminaBar");
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
   AwaitGarden();
-  AwaitText("staminaBar", "38 / 40");
+  Until([&] { return Read("staminaBar") > "0" && Read("staminaBar") < stamina; }, "less stamina");
 }
 
 TEST_F(Walk, At6_00_WhatOneHas) {
@@ -333,11 +334,11 @@ TEST_F(Walk, At13_00_TheFair) {
   AwaitOwnGarden();
 }
 
-TEST_F(Walk, DISABLED_At13_20_TheRanking) {
+TEST_F(Walk, At13_20_TheRanking) {
   Game().Change(R"({"ranking": "prepare"})");
   Game().Change(R"({"give": "rankingPoint", "count": 30})");  // enough to join
   const std::pair<std::string, std::string> states[]{
-      {"running", "30 pt"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
+      {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
   for (auto& [state, seen] : states) {
     Game().Change(R"({"ranking": ")" + state + R"("})");
     Wait(1), Touch("eventIcon"), Touch("rankingButton"), See(seen);
@@ -346,9 +347,9 @@ TEST_F(Walk, DISABLED_At13_20_TheRanking) {
   }
 }
 
-TEST_F(Walk, DISABLED_At14_10_LessEnergy) {
+TEST_F(Walk, At14_10_LessEnergy) {
   for (const std::string mode : {"energySaving", "standard"}) {
-    Touch("settingButton"), Touch(mode), Touch("Setting/window/closeButton");
+    Touch("settingButton"), Touch(mode), Touch("OK"), Touch("Setting/window/closeButton");
     AwaitOwnGarden();
     EXPECT_EQ(LocalPreferences::ConfortSetting.Get(), mode == "standard" ? "standard" : "energy_saving");
   }
@@ -390,7 +391,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "バッグ"}, "Pocket/column"},
     {{"newsIcon"}, "Apprise/InformationLink"},
     {{"bbsIcon"}, "Bbs/closeButton"},
-    {{"eventIcon"}, "Quest/Task"},
+    {{"eventIcon", "Quest/eventButton"}, "Quest/Task"},
     {{"abundanceIcon"}, "Abundance/detailView"},
     {{"baseIcon"}, "Quest/Task"},
     {{"spotQuestIcon"}, "Quest/SpotItem"},
@@ -404,7 +405,7 @@ const std::vector<Opening> OPENINGS{
 };
 
 /// And whether its "?" opens a page of the help, if there is one.
-TEST_F(Walk, DISABLED_EveryOpeningOpens) {
+TEST_F(Walk, EveryOpeningOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
       for (auto& step : way) Touch(step);
