@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <atomic>
+
 #include "engine/base/Log.h"
 #include "engine/data/Pixels.h"
 #include "engine/render/Painter.h"
@@ -115,6 +117,7 @@ unsigned age = 0;
 int calls = 0;
 uint64_t changes = 0;
 int made = 0;
+std::atomic<bool> needsPixels = false;
 
 GLuint Compile(GLenum kind, const std::string& options, const char* text) {
   const GLuint shader = glCreateShader(kind);
@@ -294,6 +297,7 @@ void Card::Start(bool blocks) {
     // A processor unpacks them anew and keeps both.
     card->takesBlocks |= (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
   }
+  needsPixels = !card->takesBlocks;
   for (int needs = 0; needs < int(card->programs.size()); ++needs) {
     if (needs & LAYERS || !(needs & ARRAYS)) card->programs[size_t(needs)] = Link(needs);
   }
@@ -315,7 +319,10 @@ void Card::Start(bool blocks) {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void Card::Stop() { delete std::exchange(card, nullptr); }
+void Card::Stop() {
+  needsPixels = false;
+  delete std::exchange(card, nullptr);
+}
 
 bool Card::Ready() { return card != nullptr; }
 
@@ -368,6 +375,8 @@ void Card::MakeShared(Shared which, int size, int layers, Form form) {
 int Card::Made() { return made; }
 
 bool Card::TakesBlocks() { return card->takesBlocks; }
+
+bool Card::NeedsPixels() { return needsPixels; }
 
 Card::Size Card::SizeOf(unsigned array) { return {card->arrays[array].width, card->arrays[array].height}; }
 

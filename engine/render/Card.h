@@ -29,6 +29,8 @@ class Card {
   enum class Form { Pixels, Blocks, White };
   /// Else the card reads blocks as slowly as if they were unpacked each time.
   static bool TakesBlocks();
+  /// There is one that takes none. On any thread.
+  static bool NeedsPixels();
   struct Style {
     bool Points = false, Repeats = false, Mips = false;
   };

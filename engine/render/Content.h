@@ -33,8 +33,12 @@ class Still final : public Content {
 
   const PicturePackage& Package() const { return *_package; }
   const Texture::Spot& OnCard(size_t sheet, float crowd);
+  /// What its sheets become for a card that needs pixels. On any thread. Nothing if they are better unpacked little by
+  /// little.
+  using Unpacked = std::vector<std::vector<Colour32>>;
+  static Unpacked Unpack(const PicturePackage& package);
   /// Brings it to the card as soon as there is time.
-  void Hurry();
+  void Hurry(Unpacked pixels = {});
   static void UploadSome(double seconds);
   /// Else what would hold up the frame is coarser in the first ones. While this lives, a picture is drawn that stays.
   struct Sharp {

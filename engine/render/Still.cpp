@@ -35,6 +35,7 @@ struct Still::Sheet {
   std::array<Room::Guest, 4> guests{};
   size_t wanted = 0;
   bool waits = false;  // for that one to be brought
+  std::vector<Colour32> pixels;  // of the picture itself, if they are there already
 
   Sheet(const PictureSheet& blocks, size_t most) : blocks(blocks), count(std::min(most, blocks.Copies().size())) {}
   ~Sheet() {
@@ -107,6 +108,12 @@ struct Still::Sheet {
       Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + guest.Rows * BLOCK, copy.Columns * BLOCK,
                   (until - guest.Rows) * BLOCK, buffer.data());
     };
+    if (number == 0 && !pixels.empty()) {
+      const int columns = copy.Columns * BLOCK, row = guest.Rows * BLOCK;
+      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row, &pixels[size_t(row * columns)]);
+      guest.Rows = to;
+      if (to == copy.Rows) pixels = {};
+    }
     while (guest.Rows < to) {
       const int until = std::min(to, guest.Rows + step);
       const size_t count = size_t(until - guest.Rows) * size_t(copy.Columns);
@@ -159,8 +166,25 @@ Picture Still::Read() const {
 Still::Sharp::Sharp() { isSharp = true; }
 Still::Sharp::~Sharp() { isSharp = false; }
 
-void Still::Hurry() {
-  for (const auto& sheet : _sheets) sheet->Want(0);
+Still::Unpacked Still::Unpack(const PicturePackage& package) {
+  constexpr int64_t LARGE = 1 << 19;  // pixels
+  Unpacked all;
+  if (!Card::NeedsPixels() || int64_t(package.Width) * package.Height > LARGE) return all;
+  for (const auto& sheet : package.Sheets) {
+    auto& pixels = all.emplace_back();
+    if (sheet->Copies().empty()) continue;
+    const auto& copy = sheet->Copies().front();
+    pixels.resize(size_t(copy.Columns * copy.Rows) * PictureSheet::BLOCK * PictureSheet::BLOCK);
+    sheet->Unpack(copy, 0, copy.Rows, pixels.data());
+  }
+  return all;
+}
+
+void Still::Hurry(Unpacked pixels) {
+  for (size_t i = 0; i < _sheets.size(); ++i) {
+    if (i < pixels.size()) _sheets[i]->pixels = std::move(pixels[i]);
+    _sheets[i]->Want(0);
+  }
 }
 
 bool Still::IsComing() const {

@@ -41,9 +41,10 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
   if (keepPixels || picture.Empty()) {
     return [picture = std::move(picture)]() mutable { return std::make_shared<Texture>(std::move(picture)); };
   }
-  return [package = std::make_shared<const PicturePackage>(picture)] {
+  const auto package = std::make_shared<const PicturePackage>(picture);
+  return [package, pixels = Still::Unpack(*package)]() mutable {
     const TextureRef texture = Still::Make(package);
-    static_cast<Still&>(*texture->Packed()).Hurry();
+    static_cast<Still&>(*texture->Packed()).Hurry(std::exchange(pixels, {}));
     return texture;
   };
 }
