@@ -18,7 +18,9 @@ std::vector<NamedRow>& Rows() {
   return rows;
 }
 
-Row::Row(std::string name, std::function<Result()> measure) { Rows().push_back({std::move(name), std::move(measure)}); }
+Row::Row(std::string name, std::function<Result()> measure, const char* file) {
+  Rows().push_back({std::move(name), std::move(measure), file});
+}
 
 namespace {
 

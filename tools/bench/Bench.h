@@ -15,7 +15,7 @@ struct Result {
 ///   const Bench::Row PATH("path", [] { return Bench::Compare([&] { ours(); }, [&] { reference(); }); });
 class Row {
  public:
-  Row(std::string name, std::function<Result()> measure);
+  Row(std::string name, std::function<Result()> measure, const char* file = __builtin_FILE());
 };
 
 /// Seconds for one call of each. They take turns, so that a busy machine slows both, and the best turn of each counts.

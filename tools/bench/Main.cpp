@@ -1,28 +1,49 @@
 // Prints one row for each measure: name, ours, reference, ratio. Arguments pick some of them.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
+#include <map>
 
 #include "engine/data/Resources.h"
 #include "tools/bench/Rows.h"
 
+namespace {
+
+void Measure(const Bench::NamedRow& row) {
+  const auto [ours, reference] = row.measure();
+  std::printf("%s\t%.6g\t%.6g\t", row.name.c_str(), ours, reference);
+  std::printf(reference ? "%.2f\n" : "-\n", ours / reference);
+  std::fflush(stdout);
+}
+
+}  // namespace
+
 int main(int count, char** names) {
   if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Engine::Resources::SetRoot(assets);
-  const auto wanted = [&](const std::string& name) {
-    return count < 2 || std::any_of(names + 1, names + count, [&](const char* one) { return name == one; });
-  };
+  std::map<std::string, std::vector<const Bench::NamedRow*>> files;
   auto& rows = Bench::Rows();
   std::sort(rows.begin(), rows.end(), [](auto& a, auto& b) { return a.name < b.name; });
-  int measured = 0;
   for (auto& row : rows) {
-    if (!wanted(row.name)) continue;
-    const auto [ours, reference] = row.measure();
-    std::printf("%s\t%.6g\t%.6g\t", row.name.c_str(), ours, reference);
-    std::printf(reference ? "%.2f\n" : "-\n", ours / reference);
-    std::fflush(stdout);
-    ++measured;
+    const bool isWanted = std::any_of(names + 1, names + count, [&](const char* one) { return row.name == one; });
+    if (count < 2 || isWanted) files[row.file].push_back(&row);
   }
-  if (measured) return 0;
-  std::fprintf(stderr, "There is no such measure. There are:\n");
-  for (auto& row : rows) std::fprintf(stderr, "  %s\n", row.name.c_str());
-  return 1;
+  if (files.empty()) {
+    std::fprintf(stderr, "There is no such measure. There are:\n");
+    for (auto& row : rows) std::fprintf(stderr, "  %s\n", row.name.c_str());
+    return 1;
+  }
+  if (files.size() == 1) {
+    for (const auto* row : files.begin()->second) Measure(*row);
+    return 0;
+  }
+  // Each file gets a program of its own, since what one leaves behind would slow the next.
+  const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+  int failed = 0;
+  for (auto& [file, some] : files) {
+    std::string call = "exec '" + self + "'";
+    for (const auto* row : some) call += " " + row->name;
+    failed += std::system(call.c_str()) != 0;
+  }
+  return failed ? 1 : 0;
 }

@@ -9,6 +9,7 @@ namespace Bench {
 struct NamedRow {
   std::string name;
   std::function<Result()> measure;
+  std::string file;
 };
 std::vector<NamedRow>& Rows();
 
