@@ -27,6 +27,7 @@ void AreaCameraWork::ReportWithHandles() const {
 void AreaCameraWork::InitCameraPosition() {
   _cameraZoomPositionTween.Kill();
   _cameraZoomOrthographicSizeTween.Kill();
+  _beforeLandscape.reset();
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
@@ -78,6 +79,7 @@ void AreaCameraWork::OnPinchOutGesture(const GestureInformation& pinch) { Pinch(
 void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   if (_area.Gestures.IsQuestmotionLocked() || pinch.DistanceBetweenFingers <= 0) return;
   _hasPinched = true;
+  _beforeLandscape.reset();
   const Vec3 before = Eye().ToWorld(pinch.Current);
   const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);
   Eye().HalfHeight = std::clamp(size, Area::MinZoom - Area::CameraZoomBound, Area::MaxZoom + Area::CameraZoomBound);
@@ -206,6 +208,24 @@ void AreaCameraWork::Jump(Vec3 position, float size) {
   SetPosition(position.Flat());
   Eye().HalfHeight = size;
   ReportWithHandles();
+}
+
+// ---- while the land is chosen
+
+constexpr float LANDSCAPE_SECONDS = 0.5f;
+
+void AreaCameraWork::ShowLandscape() {
+  if (!_beforeLandscape) _beforeLandscape.emplace(Eye().Host().Position(), Eye().HalfHeight);
+  ZoomCamera(Area::MaxZoom, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
+  MoveCamera({0, -600}, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
+}
+
+void AreaCameraWork::LeaveLandscape() {
+  const auto before = std::exchange(_beforeLandscape, {});
+  if (!before) return;
+  Halt();
+  ZoomCamera(before->second, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
+  MoveCamera(before->first, {}, LANDSCAPE_SECONDS, Ease::OutQuart, 0);
 }
 
 // ---- places on the screen

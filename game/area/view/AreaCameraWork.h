@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+#include <utility>
+
 #include "engine/motion/Motion.h"
 #include "engine/render/Camera.h"
 #include "game/core/Halvo.h"
@@ -60,6 +63,12 @@ class AreaCameraWork {
   void BackToZoomOutAvatar();
   void Jump(Vec3 position, float size);
 
+  // ---- while the land is chosen
+  /// From so far off that sky and hills can be seen.
+  void ShowLandscape();
+  /// To what was seen before, unless fingers have zoomed since.
+  void LeaveLandscape();
+
   // ---- places on the screen
   Vec3 CoordToPosition(Vec3 cell) const;  // pixels
   /// As overlays count: to the right and down from the upper left.
@@ -91,6 +100,7 @@ class AreaCameraWork {
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
   Vec3 _rememberedPosition;
   float _rememberedSize = 0;
+  std::optional<std::pair<Vec3, float>> _beforeLandscape;
   bool _hasPinched = false;  // since the last release
 };
 

@@ -154,6 +154,24 @@ TEST_F(AreaView, LeadsBackWhoZoomsInBesideTheGarden) {
   EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(nearest)));
 }
 
+TEST_F(AreaView, ComesBackFromTheLandscape) {
+  const auto seen = [&] { return std::pair(area->Eye().Host().Position(), area->Eye().HalfHeight); };
+  area->CameraWork.Jump({100, 50, 0}, 300);
+  const auto before = seen();
+  area->CameraWork.ShowLandscape();
+  Play(20);
+  area->CameraWork.ShowLandscape();  // the next sky
+  Play(20);
+  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::MaxZoom);
+  area->CameraWork.LeaveLandscape();
+  Play(20);
+  EXPECT_EQ(seen(), before);
+  area->CameraWork.Jump({0, 0, 0}, 400);
+  area->CameraWork.LeaveLandscape();
+  Play(20);
+  EXPECT_EQ(area->Eye().HalfHeight, 400);
+}
+
 // ---- people
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {

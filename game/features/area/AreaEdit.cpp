@@ -31,6 +31,7 @@ void AreaEdit::EndEdit() {
   _area.SelectMode.Set(SelectMode::Normal);
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
+  View().CameraWork.LeaveLandscape();
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
 }
 
@@ -54,6 +55,7 @@ void AreaEdit::Prepare(const std::string& code, Direction direction, FurnitureDe
 void AreaEdit::Put(const Item& item, FurnitureDescription description) {
   if (!item) return;
   AddFurnitureHistory(item->Code);
+  View().CameraWork.LeaveLandscape();
   _area.SelectMode.Set(SelectMode::EditPut);
   Prepare(item->Code, item->Direction, std::move(description));
 }

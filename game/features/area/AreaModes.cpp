@@ -310,11 +310,7 @@ void AreaModes::Publish(Calls& calls) {
   });
   calls.Add("CoordToUIPositionWithHeight",
             [this](Vec3 cell, const std::string&) { return View().CameraWork.CoordToUIPosition(cell); });
-  calls.Add("ZoomCameraMin", [this] {
-    constexpr float DURATION = 0.5f;
-    View().CameraWork.ZoomCamera(AreaConstant::MaxZoom, {}, DURATION, Ease::OutQuart, 0);
-    View().CameraWork.MoveCamera({0, -600}, {}, DURATION, Ease::OutQuart, 0);
-  });
+  calls.Add("ZoomCameraMin", [this] { View().CameraWork.ShowLandscape(); });
 }
 
 }  // namespace Halvo
