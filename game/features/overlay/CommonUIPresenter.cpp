@@ -190,8 +190,11 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
 
 // ---- waiting
 
-/// The game starts, perhaps again. Who locked the screen before, or waited for an answer, is gone.
+/// The game starts, perhaps again. Who locked the screen before, or waited for an answer, is gone. Windows that told of
+/// the garden would lie over the title; the list of moved things comes back with the garden.
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
+  CloseWindow(*_view->PcItemTransferView);
+  CloseWindow(*_view->LevelUpView);
   ForgetLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();

@@ -279,6 +279,9 @@ TEST_F(OverlayTest, WhatHasComeOverIsShownOnce) {
   Ask("ShowPcTransferView");
   EXPECT_EQ(view->PcItemTransferView->Host().Find("exchangefleurBackground/divurTotalText")->Get<YRText>()->Text(),
             "<size=18><color=#78DBAD>12,345</color></size>zoru");
+  Ask("StandbyAppAwakeLoading");  // a restart: the title has nothing to do with it
+  EXPECT_FALSE(view->PcItemTransferView->IsActive());
+  Ask("ShowPcTransferView");
   view->PcItemTransferView->CancelButton->OnClick(Pointer());
   EXPECT_FALSE(Ask("CheckHasPcTransferData").As<bool>());
 }
