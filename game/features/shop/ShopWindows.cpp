@@ -29,7 +29,7 @@ void BaseShopCompleteWindow::Initialize(Ref<ITextureLoader> loader) {
 void BaseShopCompleteWindow::UpdateData(const ShopItemDetailData& item) {
   _nameText->SetText(item.Name);
   _thumbnail->LoadItem(item, _textureLoader);
-  _thumbnail->SetValueText(std::to_string(item.Quantity));
+  _thumbnail->SetValueText(item.Quantity);
   _thumbnail->ShowValue();
 }
 
