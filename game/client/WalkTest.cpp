@@ -106,18 +106,14 @@ TEST_F(Walk, At3_40_Furnishing) {
   Touch("furnitureListButton"), Drag("すべて", {-0.8, 0}), Touch("空"), Touch("furniture_landsky_star-_-2010_boat");
   Touch("できた！"), Touch("保存する");
   AwaitOwnGarden();
-
-  ChangeAll(R"({"skip": "1s"})");  // what comes then is what the server has
-  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");
-  EXPECT_EQ(StandsAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
-  EXPECT_EQ(StandsAt("9_8") + StandsAt("5_9"), "");
 }
 
 TEST_F(Walk, At4_30_GardensInABook) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
   Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
   Touch("AreaDesign/entry/+"), Touch("保存"), Touch("OK");
-  Touch("おてほん"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
+  Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), See("ランプ あお");
+  Touch("AreaDesign/closeButton"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
   Touch("OK"), Touch("保存しない");  // some of it is missing
   AwaitOwnGarden();
   EXPECT_EQ(StandsAt("2_2"), "furniture_house_turnip-_-2010_fair 0");
@@ -126,7 +122,9 @@ TEST_F(Walk, At4_30_GardensInABook) {
   Touch("保存しない");
   AwaitOwnGarden();
   EXPECT_EQ(StandsAt("2_2"), "furniture_house_-_-1908_standard 0");
-  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");
+  EXPECT_EQ(StandsAt("6_8"), "furniture_goods_hyacinth-fountain-_-1801_hyacinth 1");  // all that was furnished before
+  EXPECT_EQ(StandsAt("5_4"), "furniture_goods_flowerbed-_-1908_standard 0");
+  EXPECT_EQ(StandsAt("9_8") + StandsAt("5_9"), "");
 }
 
 TEST_F(Walk, At5_00_HelpForPlants) {
@@ -156,11 +154,10 @@ TEST_F(Walk, At5_00_HelpForPlants) {
 }
 
 TEST_F(Walk, At5_30_TheKitchen) {
-  const std::string stamina = Read("staminaBar");
   Touch("furniture_production_kitchen-_-1908_standard");
   Touch("CookingBook/plusButton"), Touch("つくる"), Touch("confirmPopup/excuteButton");
   AwaitGarden();
-  Until([&] { return Read("staminaBar") > "0" && Read("staminaBar") < stamina; }, "less stamina");
+  AwaitText("staminaBar/valueText", "38 / 40");
 }
 
 TEST_F(Walk, At6_00_WhatOneHas) {
@@ -182,7 +179,9 @@ TEST_F(Walk, At6_00_WhatOneHas) {
 }
 
 TEST_F(Walk, At6_40_TheForest) {
-  Touch("メニュー"), Touch("ちず"), Touch("storyQuestMainAreaIcon"), Touch("いく");
+  Touch("メニュー"), Touch("ちず"), Touch("しずかな みずうみ");
+  EXPECT_THAT(Read("AreaList/popup"), testing::HasSubstr("解放条件：はるさんの おなべを"));
+  Touch("やめる"), Touch("storyQuestMainAreaIcon"), Touch("いく");
   Touch("spine_npc_pixy_dividud");
   Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
@@ -199,13 +198,14 @@ TEST_F(Walk, At6_40_TheForest) {
   Touch("スキップ");  // that was the next step of the story
   AwaitText("chipBar", "9,945");
   Touch("spine_npc_grandpa");  // who has come in the film, and stays
-  Touch("gardenmenu_home");
-  AwaitOwnGarden();
 }
 
 TEST_F(Walk, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
   Touch("うけとる");  // more than 1 MB of houses
+  Touch("npc_nasark"), ScrollTo("トマト オムレツ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
+  Touch("トマト オムレツ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
+  GoBack(), AwaitGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
   Touch("Exchange/ExchangeListItem"), AwaitText("itemQuantityText", "所持数 2");
@@ -215,7 +215,8 @@ TEST_F(Walk, At7_30_TheTown) {
 }
 
 TEST_F(Walk, At8_10_TheGacha) {
-  Touch("メニュー"), Touch("ガチャ"), Touch("useGemButton"), Touch("召喚する");
+  Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"), Touch("Gacha/detailView/closeButton");  // what one can get
+  Touch("freeGemButton"), Touch("召喚する");
   Touch("selectView/leftItem"), Touch("これに する");  // one of two
   Touch("もどる");
   Touch("useConsecutiveGemButton"), Touch("召喚する"), See("Gacha/item9"), Touch("もどる");
@@ -246,11 +247,17 @@ TEST_F(Walk, At9_00_Shopping) {
 }
 
 TEST_F(Walk, At9_40_AHat) {
-  Touch("メニュー"), Touch("見ため"), Touch("cloth_head_straw_pk_2010"), Wait(2);  // it is tried on
+  Touch("メニュー"), Touch("見ため");
+  Touch("cloth_head_straw_pk_2010"), Touch("cloth_head_straw_yw_2010"), Touch("cloth_head_straw_wh_2010");
+  Touch("はーい");  // two are enough
+  Drag("あたま系", {-1.5, 0}), Touch("その他");
+  Touch("cloth_other_avatareffect-star_2010_fair"), Touch("cloth_other_avatareffect-petal_2010_fair");
+  Touch("はーい"), Wait(2);  // they are tried on
   Touch("これに きめた！");
   Touch("profileShareView/closeButton");
   AwaitGarden();
-  EXPECT_THAT(Self().Body->Item, testing::Contains("cloth_head_straw_pk_2010"));
+  EXPECT_THAT(Self().Body->Item, testing::IsSupersetOf({"cloth_head_straw_pk_2010", "cloth_head_straw_yw_2010",
+                                                        "cloth_other_avatareffect-star_2010_fair"}));
 }
 
 TEST_F(Walk, At10_30_TheProfile) {
@@ -298,12 +305,16 @@ TEST_F(Walk, At11_30_TheBoard) {
   Touch("かく"), Touch("inputField"), Type("かぶが ころがりました。"), Touch("書き込む");
   Touch("actionCompleteWindow/closeButton");
   See("かぶが ころがりました。");
+  Touch("へんじ"), Touch("inputField"), Type("こちらへ きました。"), Touch("書き込む");
+  Touch("actionCompleteWindow/closeButton");
   Touch("Bbs/container/closeButton");
   AwaitGarden();
 }
 
 TEST_F(Walk, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
+  Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
+  Touch("shellImage"), Touch("useConchShellConfirmView/submitButton"), Wait(6);
   const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
   do {
     Touch("Fishing/tapArea");
@@ -317,7 +328,7 @@ TEST_F(Walk, At11_50_ThePond) {
       if (Reaches(card)) Touch(card);
     }
   }
-  Touch("Fishing/closeButton");
+  Touch("Fishing/closeButton"), Touch("chumAlertView/submitButton");  // it would still work
   AwaitOwnGarden();
 }
 
@@ -330,6 +341,7 @@ TEST_F(Walk, At13_00_TheFair) {
   See("きねんに 1まい");
   Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
+  EXPECT_TRUE(HasStored("pictures"));
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }
@@ -347,12 +359,39 @@ TEST_F(Walk, At13_20_TheRanking) {
   }
 }
 
-TEST_F(Walk, At14_10_LessEnergy) {
+TEST_F(Walk, At13_40_OtherQuests) {
+  Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
+  Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
+  AwaitOwnGarden();
+  Touch("eventIcon"), See("ゆきだるま");
+  GoBack();
+
+  Touch("spotQuestIcon"), Touch("水をやる"), Touch("おわる");  // it leads to the watering can
+  AwaitOwnGarden();
+}
+
+TEST_F(Walk, At14_10_Settings) {
   for (const std::string mode : {"energySaving", "standard"}) {
     Touch("settingButton"), Touch(mode), Touch("OK"), Touch("Setting/window/closeButton");
     AwaitOwnGarden();
     EXPECT_EQ(LocalPreferences::ConfortSetting.Get(), mode == "standard" ? "standard" : "energy_saving");
   }
+
+  Touch("settingButton"), ScrollTo("データ移行", "Setting/scroll/down", {0, -0.1}), Touch("データ移行");
+  Touch("機種変更ID/パスワード発行"), Touch("passwordPrepareInputField"), Type("korokoro");
+  Touch("passwordPrepareConfirmInputField"), Type("korokoro"), Touch("発行する");
+  See("機種変更IDの発行に成功しました。");
+  GoBack();
+  ScrollTo("サービス情報", "Setting/scroll/down", {0, -0.1});
+  for (const std::string page :
+       {"クエストクリア履歴", "ジェム消費履歴", "ユーザー情報", "ブロックリスト", "サービス情報"}) {
+    Touch(page), AwaitText("Setting/titleText", page);
+    GoBack();
+  }
+  Touch("お問い合わせ"), Touch("メールで きく");
+  Until([] { return HasStored("outbox"); }, "a mail");
+  Touch("Setting/window/closeButton");
+  AwaitOwnGarden();
 }
 
 TEST_F(Walk, At14_20_ANewDay) {
@@ -360,6 +399,7 @@ TEST_F(Walk, At14_20_ANewDay) {
   Game().Change(R"({"clock": "05:00"})");
   See("Apprise/beginnerView");  // with today's stamp
   Pass("Apprise/forceStepButton", "ありがとう！"), Touch("ありがとう！");
+  Touch("archiveContinueView/closeButton"), Touch("archiveEndView/submitButton");  // the snow melts with its day
   AwaitOwnGarden();
   Game().Change(R"({"event": "maintenance", "minutes": 60})");
   Until([] { return Read("maintenanceCountDown").starts_with("メンテナンスまで"); }, "the time until then");

@@ -41,6 +41,8 @@ class Walk : public testing::Test, protected Player {
   }
 
   static FreshGame& Game() { return *_game; }
+  /// Whether the phone has "pictures" or an "outbox".
+  static bool HasStored(const std::string& what) { return std::filesystem::exists(_folder + "/phone/" + what); }
   static const AvatarData& Self() { return *World::First<IMainPresenter>()->GetSelfAvatarData(); }
   /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
   static void ChangeAll(const std::string& json) {
@@ -55,14 +57,18 @@ class Walk : public testing::Test, protected Player {
     Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
   }
 
-  static void UseFromBag(const std::string& item) {
-    Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
+  /// Moves the list until it can be touched there.
+  static void ScrollTo(const std::string& what, const std::string& list, Vec2 way) {
     const auto look = [&] {
       Wait(0.5);
-      if (!Reaches(item)) Drag("Pocket/column", {-0.5, 0});
-      return Reaches(item);
+      if (!Reaches(what)) Drag(list, way);
+      return Reaches(what);
     };
-    Until(look, item);
+    Until(look, what);
+  }
+  static void UseFromBag(const std::string& item) {
+    Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
+    ScrollTo(item, "Pocket/column", {-0.5, 0});
     Touch(item), Touch("つかう");
     Until([] { return !IsOpen("Pocket"); }, "the bag to close");
   }
