@@ -11,11 +11,12 @@ namespace {
 
 struct Shape {
   std::string_view Type;
-  float X;  // so that its tail points at the speaker
+  float X;     // so that its tail points at the speaker
+  float Tail;  // where that ends in the picture, from its middle
 };
-constexpr Shape SHAPES[]{{"normal_s", -0.62f},  {"heart_s", -0.4f},    {"surprise_s", -0.5f},
-                         {"normal_m", -0.62f},  {"heart_m", -0.4f},    {"surprise_m", -0.35f},
-                         {"normal_l", -0.2f},   {"heart_l", -0.35f},   {"surprise_l", -0.24f}};
+constexpr Shape SHAPES[]{{"normal_s", -0.62f, 63}, {"heart_s", -0.4f, 63},  {"surprise_s", -0.5f, 63},
+                         {"normal_m", -0.62f, 94}, {"heart_m", -0.4f, 74},  {"surprise_m", -0.35f, 65},
+                         {"normal_l", -0.2f, 38},  {"heart_l", -0.35f, 65}, {"surprise_l", -0.24f, 45}};
 constexpr float HEIGHT = 1.4f;
 
 const Shape* Find(std::string_view type) {
@@ -31,10 +32,19 @@ void BalloonView::UpdateBalloon(std::string_view type, bool adjustPosition) {
   _type = Find(type) ? type : "normal_l";
   _background->Image = Resources::Get<Sprite>("avatar/talk_" + _type);
   UpdateNamePosition();
+  UpdateTail();
   if (adjustPosition) UpdatePosition();
 }
 
 void BalloonView::UpdatePosition() { Host().SetPosition({Find(_type)->X, HEIGHT}); }
+
+/// However large it is drawn, its tail ends at the same place.
+void BalloonView::UpdateTail() {
+  if (!_background->Image) return;
+  const float x = Find(_type)->Tail, y = -_background->Image->Size().y / 2;
+  const Vec2 beyond = _body->Scale() - Vec2(1, 1);
+  _body->SetPosition({-beyond.x * (_background->FlipX ? -x : x), -beyond.y * y});
+}
 
 /// The label lies on the upper left corner.
 void BalloonView::UpdateNamePosition() {
@@ -74,7 +84,10 @@ void BalloonView::SetNameLabelColor(std::optional<uint32_t> color) {
   if (color) _nameBackground->Tint = Colour::Rgb(*color);
 }
 
-void BalloonView::Reverse(bool isReverse) { _background->FlipX = isReverse; }
+void BalloonView::Reverse(bool isReverse) {
+  _background->FlipX = isReverse;
+  UpdateTail();
+}
 
 void BalloonView::ShowFonts(bool round) {
   _nameText->Host().SetActive(!round);

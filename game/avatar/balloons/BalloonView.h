@@ -34,12 +34,14 @@ class BalloonView final : public Component {
 
   void Describe(auto& field) {
     Component::Describe(field);
-    FIELDS(field, _background, _nameBackground, _nameText, _nameTextRound, _talkText, _talkTextRound);
+    FIELDS(field, _body, _background, _nameBackground, _nameText, _nameTextRound, _talkText, _talkTextRound);
   }
 
  private:
   void ShowFonts(bool round);
+  void UpdateTail();
 
+  Ref<Node> _body;
   Ref<SpriteRenderer> _background, _nameBackground;
   Ref<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;  // in the system's font and the house's
   std::string _type = "normal_l";
