@@ -158,6 +158,8 @@ void FurnitureItemListView::Upper(bool animate) {
 }
 
 void FurnitureItemListView::Lower(bool useCompletion, bool animate) {
+  YRScroll& scroll = _scrollController->Scroll();
+  scroll.SetScrollPosition(scroll.GetScrollPosition());  // what still glides would leave its cells behind
   _scrollController->DisableDrag();
   HideBalloon();
   MoveTo(0, animate, 0.26f, Ease::InCubic, [this, useCompletion] {
