@@ -88,7 +88,7 @@ void AreaNotices::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
 void AreaNotices::Publish(Calls& calls) {
   calls.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   calls.Add("ShowGardenMemoView", [this](std::string text, float delay) {
-    if (!HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
+    if (!_hasRoom || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });
@@ -110,6 +110,11 @@ void AreaNotices::Publish(Calls& calls) {
 void AreaNotices::SetMode(SelectMode mode) {
   const bool begins = mode == SelectMode::Help;  // what is to be done is told there first
   if (begins || !HasRoomForMemo(mode)) HideMemo();
+}
+
+void AreaNotices::SetRoom(bool isThere) {
+  _hasRoom = isThere;
+  if (!isThere) HideMemo();
 }
 
 void AreaNotices::Hide() {

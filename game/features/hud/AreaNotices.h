@@ -60,6 +60,8 @@ class AreaNotices final : public HudTopic {
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
   /// The owner's words go when something else takes their place.
   void SetMode(SelectMode mode);
+  /// Whether the owner's picture is there, beside which the words stand.
+  void SetRoom(bool isThere);
   void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();
 
@@ -77,7 +79,7 @@ class AreaNotices final : public HudTopic {
   Ref<AreaEnterUserNameView> _areaEnterUserNameView;
   Ref<GardenMemoView> _gardenMemoView;
   Ref<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
-  bool _isShowConfirmAreaUpdateWindow = false;
+  bool _isShowConfirmAreaUpdateWindow = false, _hasRoom = true;
 };
 
 }  // namespace Halvo

@@ -42,9 +42,13 @@ void GlobalUIPresenter::Publish(Calls& calls) {
   calls.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);
   calls.Add("DidEnterArea", *this, &GlobalUIPresenter::DidEnterArea);
   calls.Add("RecoveryEnterArea", *this, &GlobalUIPresenter::RecoveryEnterArea);
-  calls.Add("ShowUIMotion", [this] { _view->ShowUIMotion(false); });
+  calls.Add("ShowUIMotion", [this] {
+    _notices->SetRoom(true);
+    _view->ShowUIMotion(false);
+  });
   calls.Add("ShowTRMenuMotion", *_view, &GlobalUIView::ShowTRMenuMotion);
   calls.Add("HideUIMotion", [this](bool isHideTRMenuUI) {
+    _notices->SetRoom(false);
     _visitors->MiniProfile().HideUIMotion(UserMiniProfileView::SECONDS);
     _view->HideUIMotion(isHideTRMenuUI);
   });
@@ -134,6 +138,7 @@ void GlobalUIPresenter::ConnectDrops() {
 
 void GlobalUIPresenter::WillEnterArea(bool) {
   _notices->HideMemo();
+  _notices->SetRoom(true);
   _view->TrMenu->HideAreaPlayingModeButton(true);
   _view->HideUIMotion(true);
   _view->TrMenu->HideEventClearShareBalloon();

@@ -186,6 +186,9 @@ TEST_F(PeopleTest, NoticesComeAndGo) {
   EXPECT_TRUE(IsSeen("areaEnterUserNameView/nameButton") && IsSeen("gardenMemoView"));
   Wait(7);
   EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
+  notices->SetRoom(false);
+  notices->Call("ShowGardenMemoView", {Argument(std::string("いま おちゃを いれてるよ")), Argument(0.f)});
+  EXPECT_FALSE(IsSeen("gardenMemoView")) << "there is no picture of who says it";
 
   for (int i = 0; i < 2; ++i) notices->Call("ShowConfirmAreaUpdateWindow");
   EXPECT_TRUE(IsLocked());
