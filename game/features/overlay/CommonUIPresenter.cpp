@@ -22,6 +22,9 @@ void CommonUIPresenter::OnInitialize() {
   BindWindows();
   BindTips();
   _countdowns->DayReload = [this] { PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true); };
+  _countdowns->IsPlaceTaken = [this] {
+    return Main().IsLoadedScene(ProjectScene::Dressup()) || Main().IsLoadedScene(ProjectScene::Gacha());
+  };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 

@@ -74,6 +74,7 @@ void CountdownHeaders::UpdateAM5() {
   }
 }
 
+/// In its last minute the day is more important than all that it covers.
 void CountdownHeaders::UpdateAM5Alert() {
   _am5Observer.End();
   const Ticks left = _am5StartTime - DateTimeUtility::JSTNow();
@@ -82,7 +83,8 @@ void CountdownHeaders::UpdateAM5Alert() {
     HideAM5CountDown();
     DayReload();
   } else {
-    Show(*_am5CountDown, ModeUtility::CurrentAreaMode != SelectMode::Camera);  // a ribbon hangs there
+    const bool isCamera = ModeUtility::CurrentAreaMode == SelectMode::Camera;  // a ribbon hangs there
+    Show(*_am5CountDown, !isCamera && (left < minutes(1) || !IsPlaceTaken || !IsPlaceTaken()));
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }

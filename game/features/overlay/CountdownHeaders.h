@@ -14,6 +14,7 @@ class CountdownHeaders final : public Component {
  public:
   Callback<void()> DayReload;           // the day is over
   Callback<void()> ShowDayReloadAlert;  // its last hour has begun
+  Callback<bool()> IsPlaceTaken;        // something else is to be read there
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();

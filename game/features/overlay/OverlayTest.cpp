@@ -314,9 +314,13 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   pass(3601);
   EXPECT_EQ(text(), "59:59");
   EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
-  pass(3590);
+  World::First<CountdownHeaders>()->IsPlaceTaken = [] { return true; };
+  pass(1);
+  EXPECT_FALSE(header.Active());
+  pass(3589);
   pass(1);
   EXPECT_EQ(text(), "00:08");
+  EXPECT_TRUE(header.Active()) << "in the last minute nothing else counts";
   for (int i = 0; i < 8; ++i) pass(1);
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
