@@ -230,13 +230,16 @@ Task<> FurnitureBehaviour::ApplyPicture(bool useUpdateAddByte) {
 /// False if one is missing.
 bool FurnitureBehaviour::ApplyImage() {
   if (!_atlas && !_picture) return false;
+  const bool isTouched = Code().starts_with("furniture_bbs_") || (Metadata() && Metadata()->Properties.IsProduction());
   for (const Part& part : _parts) {
     part.Sprite->Image = _atlas ? _atlas->Get(part.PositionLayer->Key)
                                 : AreaObjectManager::CreatePartSprite(_picture, *part.DisplayLayer);
     if (!part.Sprite->Image) return false;
     Place(part);
     Node& node = part.Sprite->Host();
-    if (Code().starts_with("furniture_bbs_") && !node.Get<HitShape>()) node.Add<HitShape>().Outline(*part.Sprite);
+    if (!isTouched) continue;
+    HitShape* const shape = node.Get<HitShape>();
+    (shape ? *shape : node.Add<HitShape>()).Outline(*part.Sprite);
   }
   return true;
 }

@@ -90,8 +90,7 @@ void AreaObjectPlacement::ApplyPlantBoundEffect(uint64_t id) {
 
 bool AreaObjectPlacement::Add(FurnitureBehaviour& furniture, Vec3 coord) {
   const std::string& code = furniture.Code();
-  if (furniture.Metadata()->Properties.IsProduction()) furniture.Host().Add<HitShape>().Circle(64);
-  else if (code.starts_with("furniture_admin_gachastand")) furniture.Host().Add<HitShape>().Box({160, 275}, {0, 85});
+  if (code.starts_with("furniture_admin_gachastand")) furniture.Host().Add<HitShape>().Box({160, 275}, {0, 85});
   if (IsHidden(code)) furniture.Hide();
   return _area.Garden().Add(coord, furniture);
 }
