@@ -93,6 +93,7 @@ void InformationListView::HideUIMotion() {
   const auto& motion = MotionParameter::Instance();
   const float notch = ViewConfiguration::IsNotch() ? ViewConfiguration::SafeAreaLeft() : 0;
   _isShowedUI = false;
+  _noticesRead.End();
   Stop();
   HideAllLockBalloon();
   for (auto& balloon : _notificationBalloons) {
@@ -150,8 +151,15 @@ void InformationListView::HideAllLockBalloon() {
   }
 }
 
+/// Once read they don't come again after each harvest, only with the next notices.
 void InformationListView::ShowNotificationBalloon(float delay) {
+  constexpr float READ = 1;
   if (_eventIcon->IsLocked()) return;
+  _noticesRead = After(*this, delay + READ, [this] {
+    for (auto& balloon : _notificationBalloons) {
+      if (balloon) balloon->SetUseable(false);
+    }
+  });
   for (const Sign sign : SIGNS) {
     auto& balloon = _notificationBalloons[size_t(sign)];
     if (balloon && Icon(sign).IsActive()) balloon->ShowUIMotion(true, delay);
