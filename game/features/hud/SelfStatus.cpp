@@ -110,7 +110,8 @@ void SelfStatus::LoadUserThumbnailAndSkin(std::shared_ptr<AreaEnterAreaData> are
 }
 
 void SelfStatus::LoadUserThumbnail(std::string userCode, float waitMs) {
-  if (!Main().IsSelfArea()) return;
+  const bool isShown = View() && View()->ShownUser() == userCode;  // as in places, which belong to nobody
+  if (!Main().IsSelfArea() && !isShown) return;
   _reload = After(*this, waitMs / 1000, [this, userCode] {
     if (View()) View()->LoadUserThumbnail(userCode);
   });

@@ -28,6 +28,7 @@ class SelfStatusView final : public BaseUIComponent {
 
   // ---- the picture
   void LoadUserThumbnail(std::string userCode, Callback<void(bool)> complete = {});
+  const std::string& ShownUser() const { return _code; }
   /// With the frame of a skin.
   Task<> LoadUserThumbnail(std::string userCode, std::string skin, Callback<void(bool)> complete);
 
