@@ -288,9 +288,9 @@ Task<> GachaPresenter::Leave() {
   HideWindows();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::Area(), "PlayAreaBgm", "");
-  After(*this, COVERED, [this] {
+  After(*this, COVERED, [this, isFromMenu = std::exchange(_isFromMenu, false)] {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.8f);
-    if (_isFromMenu) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    if (isFromMenu) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
   const ScreenLock moving(Canvas::FrontEffect);
   co_await _view->HideUIMotion();
