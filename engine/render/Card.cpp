@@ -107,6 +107,7 @@ struct State {
   std::array<Program, 16> programs;  // by Needs
   GLuint vertices = 0, indices = 0, layout = 0, masks = 0;
   int largest = 0, maskSize = 0, maskRows = 0;
+  size_t prepared = 0;  // programs that have drawn into a picture
   Surface surface;
   std::vector<Array> arrays = std::vector<Array>(Card::WHITE + 1);  // the first one stands for none
 };
@@ -443,6 +444,38 @@ Picture Card::ReadScreen() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   for (auto& pixel : picture.Pixels) pixel.a = 255;  // the screen itself is never transparent
   return picture;
+}
+
+/// Each program is translated anew for pictures, when it first draws into one.
+void Card::PreparePictures() {
+  const auto isLinked = [](const Program& program) { return program.name != 0; };
+  const auto next = std::find_if(card->programs.begin() + ptrdiff_t(card->prepared), card->programs.end(), isLinked);
+  card->prepared = size_t(next - card->programs.begin());
+  if (next == card->programs.end()) return;
+  const int needs = int(card->prepared++);
+  Painter::Stream nothing;
+  nothing.Vertices.Add(1)[0] = {};
+  std::fill_n(nothing.Indices.Add(3), 3, 0);
+  nothing.Batches.push_back({.texture = needs & ARRAYS ? MIXED : unsigned(STILL),
+                             .mask = needs & MASKED ? 0 : -1,
+                             .layer = needs & LAYERS ? -1 : 0,
+                             .covers = bool(needs & COVERS),
+                             .first = 0});
+  GLuint pixels = 0;
+  glGenRenderbuffers(1, &pixels);
+  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, 1, 1);
+  {
+    const Target target;
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
+    Submit(nothing, {Painter::Mask()});
+    if (needs == 0) {  // a smaller picture fills the window
+      glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+      glBlitFramebuffer(0, 0, 1, 1, 0, 0, 2, 2, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+      ++changes;  // which is drawn over that
+    }
+  }
+  glDeleteRenderbuffers(1, &pixels);
 }
 
 Picture Card::DrawPicture(const Painter& painter, int width, int height, Colour background) {

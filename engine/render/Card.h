@@ -66,6 +66,8 @@ class Card {
   static Picture ReadScreen();
   /// Draws into a picture, on nothing.
   static Picture DrawPicture(const Painter& painter, int width, int height, Colour background);
+  /// Does another part of what else the first such picture would wait for, longer than a frame.
+  static void PreparePictures();
   /// The room for masks, in pixels. The first mask would make it, too.
   static void MakeMasks(int size, int rows);
   /// So many draw calls were needed for the last drawing.

@@ -44,6 +44,7 @@ class Still final : public Content {
   struct Sharp {
     Sharp();
     ~Sharp();
+    static bool IsWanted();
   };
 
  private:

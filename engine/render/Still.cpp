@@ -165,6 +165,7 @@ Picture Still::Read() const {
 
 Still::Sharp::Sharp() { isSharp = true; }
 Still::Sharp::~Sharp() { isSharp = false; }
+bool Still::Sharp::IsWanted() { return isSharp; }
 
 Still::Unpacked Still::Unpack(const PicturePackage& package) {
   constexpr int64_t LARGE = 1 << 19;  // pixels

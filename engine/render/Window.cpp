@@ -176,7 +176,8 @@ bool IsNew(Vec2 pixels, Colour background) {
 
 /// See Rooms.
 void MakeRoom() {
-  if (rooms.made == 2 || Assets::HasHighPriority() || Rooms::Time::now() < rooms.next) return;
+  if (Assets::HasHighPriority()) return Card::PreparePictures();  // nobody looks closely
+  if (rooms.made == 2 || Rooms::Time::now() < rooms.next) return;
   rooms.next = Rooms::Time::now() + Rooms::LATER;
   const Vec2 pixels = size;
   if (rooms.made++ == 0) Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));  // the garden needs them at once

@@ -1,5 +1,7 @@
 #include "engine/render/text/TextQuads.h"
 
+#include "engine/render/text/GlyphDrawing.h"
+
 namespace Engine {
 namespace {
 
@@ -25,7 +27,14 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
     cause.Scale = good ? _cause.Scale : cause.Scale * AHEAD;
     cause.Shift = good ? _cause.Shift : Vec2();
   }
-  if (cause != _cause) {
+  const auto serve = [&] {  // they show the same, but were made for another size or place on the screen
+    const float grown = _cause.Scale > 0 ? cause.Scale / _cause.Scale : 0;
+    Cause mine = _cause;
+    mine.Scale = cause.Scale;
+    mine.Shift = cause.Shift;
+    return mine == cause && grown > 0.5f && grown < 2;
+  };
+  if (cause != _cause && !(HasDrawnEnough() && serve())) {
     _cause = cause;
     Build(atlas, text);
     _cause.Atlas = atlas.Age();  // it may have made room for this text

@@ -222,7 +222,10 @@ void AreaEdit::Publish(Calls& calls) {
   calls.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
 
   // ---- pictures of the garden
-  calls.Add("StartAreaDesign", mode(SelectMode::Design));
+  calls.Add("StartAreaDesign", [this, &view] {
+    _area.SelectMode.Set(SelectMode::Design);
+    AreaUtility::ExpectAreaDesign(view.Eye());
+  });
   calls.Add("EndAreaDesign", mode(SelectMode::Normal));
   calls.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.Eye()); });
   calls.Add("CaptureAreaRawForLocalSave", [this](TextureRef texture) -> Task<> {
