@@ -142,7 +142,8 @@ void AddThumbnails(Works& works, const World& world) {
            {"furniture", "furniture"}, {"plants", "soils"}, {"items", "items"}}) {
     for (const Any& row : world.Rows(table, section)) {
       const std::string code = TextIn(row, "code");
-      if (IsSet(row, "hidden") || code == "tf_1" || code.find(':') != code.npos) continue;
+      const bool isDrawn = !IsSet(row, "hidden") || world.Find(code);  // players buy an entrance that only they see
+      if (!isDrawn || code == "tf_1" || code.find(':') != code.npos) continue;
       add(folder(CategoryOf(code)), code, world.LookOf(table, row), fitted);
     }
   }
