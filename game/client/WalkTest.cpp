@@ -341,7 +341,7 @@ TEST_F(Walk, At13_00_TheFair) {
   See("きねんに 1まい");
   Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
-  EXPECT_TRUE(HasStored("pictures"));
+  Until([] { return HasStored("pictures"); }, "the photo");
   Touch("gardenmenu_home");
   AwaitOwnGarden();
 }
