@@ -62,6 +62,9 @@ void YRWebView::OnWake() {
   BaseUIComponent::OnWake();
   _closeButton->SetPosition(-4 - ViewConfiguration::SafeAreaRight(), _closeButton->Y());
   _closeButton->OnClick([this] { Host().Destroy(); });
+  Rect& place = _browser->Host().Rectangle();  // words below a notch can't be read
+  place.SetOffsets(place.OffsetMin() + Vec2(ViewConfiguration::SafeAreaLeft(), 0),
+                   place.OffsetMax() - Vec2(ViewConfiguration::SafeAreaRight(), 0));
   _browser->MakeQuestion = [this](const std::string& text, bool mayRefuse) -> Node& { return Ask(text, mayRefuse); };
   WebPage& page = _browser->Page;
   page.Offer = [this](const std::vector<WebPage::Choice>& choices) { Offer(choices); };
