@@ -161,7 +161,7 @@ TEST_F(Walk, At5_30_TheKitchen) {
 }
 
 TEST_F(Walk, At6_00_WhatOneHas) {
-  Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる");
+  Touch("staminaBar/rightButton"), Touch("instant_heal_10:expired"), Touch("すてる"), Wait(1);
   Touch("instant_heal_10"), Touch("つかう");
   AwaitText("staminaBar", "40 / 40");
   Until([] { return !IsOpen("Pocket"); }, "the bag to close");
@@ -339,7 +339,7 @@ TEST_F(Walk, At13_00_TheFair) {
   Touch("chatButton"), Type("がんばれ！"), Press(Key::Enter);
   Pass("やったね！", "スキップ"), Touch("スキップ");  // the film of the race
   See("きねんに 1まい");
-  Touch("cameraButton"), See("eventClearFrameButton"), Touch("actionListButton"), Touch("ばんざい");
+  Touch("cameraButton"), See("eventClearFrameButton"), Wait(1), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
   Until([] { return HasStored("pictures"); }, "the photo");
   Touch("gardenmenu_home");
