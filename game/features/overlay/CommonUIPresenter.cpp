@@ -23,7 +23,8 @@ void CommonUIPresenter::OnInitialize() {
   BindTips();
   _countdowns->DayReload = [this] { PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true); };
   _countdowns->IsPlaceTaken = [this] {
-    return Main().IsLoadedScene(ProjectScene::Dressup()) || Main().IsLoadedScene(ProjectScene::Gacha());
+    return Main().IsLoadedScene(ProjectScene::Dressup()) || Main().IsLoadedScene(ProjectScene::Gacha()) ||
+           Main().ReciprocateScene({ProjectScene::Area(), "IsPlayingFilm"}).Or(false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
