@@ -57,11 +57,12 @@ class Walk : public testing::Test, protected Player {
     Until([] { return Reaches("gardenmenu_menu"); }, "the own garden");
   }
 
-  /// Moves the list until it can be touched there.
+  /// Moves the list until it can be touched there. Back, too: it may have come only when the list had moved on.
   static void ScrollTo(const std::string& what, const std::string& list, Vec2 way) {
-    const auto look = [&] {
+    constexpr int FAR = 6;
+    const auto look = [&, drags = 0]() mutable {
       Wait(0.5);
-      if (!Reaches(what)) Drag(list, way);
+      if (!Reaches(what)) Drag(list, way * (drags++ / FAR % 2 ? -1.f : 1.f));
       return Reaches(what);
     };
     Until(look, what);
