@@ -246,6 +246,15 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
   Patiently(isClosed);
 }
 
+TEST_F(FishingTest, AFishComesThoughTheSpotChangedDuringTheThrow) {
+  Answers["fishing.area.status"] = R"({"signs":)" + Signs("abc") + "}";
+  Arrive();
+  Cast(THROWING);
+  Call("RequestFishingAreaStatus", false);
+  Until(BITE);
+  EXPECT_EQ(Asked("fishing.area.status"), 1);
+}
+
 TEST_F(FishingTest, AnotherSpotBeginsAnew) {
   Arrive();
   Cast(BITE);

@@ -110,7 +110,10 @@ Task<> FishingView::Go(Vec2 tap) {
   _fishingProcess = THROWING;
   const bool isInWater = co_await _avatarView->DoThrow(cast);
   _fishingProcess = isInWater ? WAITING : WALKING;
-  if (isInWater) Fish().StartSearch(*_avatarView->Buoy());
+  if (!isInWater) co_return;
+  Fish().StartSearch(*_avatarView->Buoy());
+  // What was to be asked during the throw is asked now: no fish would come before.
+  if (Fish().IsWaitRequestFishingAreaStatus()) co_await _presenter->RequestFishingAreaStatusNow();
 }
 
 Vec2 FishingView::AdjustMovePosition(Vec2 tap) const {
