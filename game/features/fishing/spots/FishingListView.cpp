@@ -16,11 +16,10 @@ void FishingListButton::ApplyFormat(std::string_view kind) {
 }
 
 void FishingListButton::Show(bool isSelected) {
-  constexpr float SCALE = 0.5f;
   const SpriteRef& picture = isSelected ? _selectedImage : _unselectedImage;
   YRBaseButton& button = Button();
   button.SetImage(picture).SetFontColor(isSelected ? 0x99784C : 0x38705F);
-  button.SetSize(picture->Pixels.w * SCALE, picture->Pixels.h * SCALE);
+  button.SetSize(picture->Size().x, picture->Size().y);  // not by its pixels, which large screens have more of
   isSelected ? button.Select() : button.Unselect();
 }
 
