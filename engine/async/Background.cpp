@@ -1,7 +1,5 @@
 #include "engine/async/Background.h"
 
-#include <sched.h>
-
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -9,15 +7,6 @@
 
 namespace Engine {
 namespace {
-
-/// Whether this thread works only where no other has anything to do.
-void Yield(bool on) {
-#ifdef SCHED_IDLE
-  static thread_local bool yields = false;
-  const sched_param none{};
-  if (std::exchange(yields, on) != on) sched_setscheduler(0, on ? SCHED_IDLE : SCHED_OTHER, &none);
-#endif
-}
 
 /// A few threads that take work in the order in which it came. What has not begun when the program ends is dropped.
 class Workers {
@@ -52,17 +41,11 @@ class Workers {
     _news.notify_all();
   }
 
-  void Yield(bool on) {
-    const std::lock_guard hold(_lock);
-    _yields = on;
-  }
-
  private:
   static constexpr size_t CALM = 2;
   void Work() {
     for (;;) {
       std::function<void()> work;
-      bool yields = false;
       {
         std::unique_lock hold(_lock);
         _news.wait(hold, [&] { return _closing || (!_waiting.empty() && _busy < _atOnce); });
@@ -70,9 +53,7 @@ class Workers {
         work = std::move(_waiting.front());
         _waiting.pop_front();
         ++_busy;
-        yields = _yields && _atOnce == CALM;
       }
-      Engine::Yield(yields);
       Guarded(work);
       std::lock_guard hold(_lock);
       --_busy;
@@ -83,7 +64,7 @@ class Workers {
   std::condition_variable _news;
   std::deque<std::function<void()>> _waiting;
   size_t _busy = 0, _atOnce = CALM;
-  bool _yields = false, _closing = false;
+  bool _closing = false;
   std::vector<std::thread> _threads;
 };
 
@@ -97,7 +78,5 @@ static Workers& All() {
 void RunInBackground(std::function<void()> work) { All().Add(std::move(work)); }
 
 void HurryBackground(bool on) { All().Hurry(on); }
-
-void YieldToFrames(bool on) { All().Yield(on); }
 
 }  // namespace Engine

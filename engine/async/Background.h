@@ -8,8 +8,6 @@ namespace Engine {
 void RunInBackground(std::function<void()> work);
 /// More of it at once, for players who wait behind a loading screen. Else frames have to feel nothing of it.
 void HurryBackground(bool on);
-/// The processor draws as well: then a frame would wait for each thread that works on something else.
-void YieldToFrames(bool on);
 
 /// The result, or what the work throws, comes with the posted calls of a later frame.
 template <class F> auto Background(F work) {

@@ -9,7 +9,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/async/Background.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
@@ -254,7 +253,6 @@ void Window::Open(const Settings& settings) {
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Card::Start();
-  YieldToFrames(Card::IsProcessor());
   rooms = {};
   ConnectDevice();
   static const bool joined = [] {
@@ -266,7 +264,6 @@ void Window::Open(const Settings& settings) {
 }
 
 void Window::Close() {
-  YieldToFrames(false);
   Card::Stop();
   if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
   if (!window) return;
