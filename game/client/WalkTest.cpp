@@ -288,8 +288,8 @@ TEST_F(Walk, At10_50_AFriend) {
 
 TEST_F(Walk, At11_00_AFriendsGarden) {
   Touch("メニュー"), Touch("庭とも"), Touch("庭とも"), Touch("お庭へ");
-  Touch("gardenmenu_help"), Touch("Faq/closeButton");
-  Touch("12_3"), AwaitText("selectedItemCount", "1"), Touch("12_4"), AwaitText("selectedItemCount", "2");
+  Touch("gardenmenu_help"), Touch("Faq/closeButton"), Wait(2);  // until all has its place on the screen
+  Touch("12_3"), AwaitText("selectedItemCount", "1"), Wait(1), Touch("12_4"), AwaitText("selectedItemCount", "2");
   Touch("decideButton");
   Until([] { return Read("helpBar").ends_with("13 / 15"); }, "the helps to be counted");
   Touch("gardenmenu_home");
