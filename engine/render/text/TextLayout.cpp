@@ -148,7 +148,8 @@ size_t TextLayout::LineStartBefore(size_t first, size_t glyph) const {
   if (_starts.empty()) {
     std::u32string text(_glyphs.back().Place + 1, U'\u0301');  // what has no glyph of its own belongs to what has one
     for (auto& one : _glyphs) {
-      if (one.Character) text[one.Place] = one.Character;
+      // A wide space parts lines as others do: not from a bracket before it.
+      if (one.Character) text[one.Place] = one.Character == 0x3000 ? U' ' : one.Character;
     }
     _starts = Breaks::LineStarts(text);
   }

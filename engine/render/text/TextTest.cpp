@@ -74,6 +74,7 @@ TEST_F(TextTest, BreaksLinesAsReadersExpect) {
       {"あい hello world", "あい |hello |world", 3.5f},  // words stay whole, spaces stay at the end
       {"hello", "hel|lo", 1.5f},                         // unless there is no other way
       {"あい\u3000うえ", "あい\u3000|うえ", 2},
+      {"あいう(\u3000えお)", "あいう|(\u3000えお)", 5},
       {"かぶが いま ころがった", "かぶが いま |ころがった", 8},  // words that are parted stay whole too
       {"あ いうえおかき", "あ いうえ|おかき", 4.5f},             // but not if half of the line would be empty
       {"12,480コイン", "12,480コ|イン", 4},

@@ -58,7 +58,7 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   SetShown(*_searchInputField, isSearch);
   SetShown(*_searchDeleteButton, isSearch);
   SetShown(*_avatarEffectIcon, tab == "other");
-  _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。\n(　 特殊アイテムは1つまで)"
+  _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
                       : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"
                                                        : "");
   if (!isSearch) return;
