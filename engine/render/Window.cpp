@@ -173,12 +173,6 @@ bool IsNew(Vec2 pixels, Colour background) {
   return true;
 }
 
-/// Where there is no card, all processors would draw, and each frame would wait for the one that does something else.
-void LeaveProcessors() {
-  const unsigned all = std::thread::hardware_concurrency();
-  setenv("LP_NUM_THREADS", std::to_string(std::max(all - all / 4, 1u)).c_str(), false);
-}
-
 /// See Rooms.
 void MakeRoom() {
   if (Assets::HasHighPriority()) return Card::PreparePictures();  // nobody looks closely
@@ -231,7 +225,6 @@ void Screen::SetDpi(float value) { dpi = value; }
 
 void Window::Open(const Settings& settings) {
   if (window) return;
-  LeaveProcessors();
   if (settings.Hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
   inWindow = {};
