@@ -64,6 +64,7 @@ void FishingInformationButton::ShowNotification(bool isNew, bool isLimited, bool
   if (!text.empty()) {
     if (!_textNotificationBalloon) _textNotificationBalloon = MakeBalloon(false);
     _textNotificationBalloon->SetAutoHide(true);  // the garden behind it wants to be seen
+    _textNotificationBalloon->SetToldOnce(true);
     _textNotificationBalloon->SetUseable(true);
     _textNotificationBalloon->SetText(text);
     _textNotificationBalloon->HideUIMotion(false);
@@ -90,9 +91,7 @@ static void PopUp(YRImage& mark) {
 }
 
 void FishingInformationButton::UpdateUI() {
-  constexpr float APPEARS = 0.24f, READ = 1;
   StopMotions();
-  _textRead.End();
   if (!_isShow) {
     for (auto& mark : {_newIcon, _limitedBalloon, _useChumBalloon, _abundanceIcon, _abundanceGlow}) mark->Hide();
     if (_textNotificationBalloon) _textNotificationBalloon->HideUIMotion(false);
@@ -100,9 +99,7 @@ void FishingInformationButton::UpdateUI() {
   }
   if (_textNotificationBalloon) {
     const bool isLocked = _lockInfoBalloon && _lockInfoBalloon->IsUseable();
-    isLocked ? _textNotificationBalloon->HideUIMotion(false) : _textNotificationBalloon->ShowUIMotion(true, APPEARS);
-    const auto read = [this] { _textNotificationBalloon->SetUseable(false); };  // it doesn't come again and again
-    if (!isLocked) _textRead = After(*this, APPEARS + READ, read);
+    isLocked ? _textNotificationBalloon->HideUIMotion(false) : _textNotificationBalloon->ShowUIMotion(true, 0.24f);
   }
   if (_isAbundance) return ShowAbundance();
   if (_isNew) {

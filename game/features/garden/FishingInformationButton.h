@@ -41,7 +41,6 @@ class FishingInformationButton final : public BaseUIComponent {
   Ref<YRImage> _abundanceIcon, _abundanceGlow, _fishingTitle;
   Ref<YRBalloon> _lockInfoBalloon, _textNotificationBalloon;
   bool _isShow = false, _isNew = false, _isLimited = false, _isUseChum = false, _isAbundance = false;
-  Slot _textRead;
 };
 
 }  // namespace Halvo

@@ -93,7 +93,6 @@ void InformationListView::HideUIMotion() {
   const auto& motion = MotionParameter::Instance();
   const float notch = ViewConfiguration::IsNotch() ? ViewConfiguration::SafeAreaLeft() : 0;
   _isShowedUI = false;
-  _noticesRead.End();
   Stop();
   HideAllLockBalloon();
   for (auto& balloon : _notificationBalloons) {
@@ -127,6 +126,7 @@ void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::
   balloon->SetTextColor(0x99784C);
   balloon->SetLockIcon(isLock);
   balloon->SetAutoHide(true);  // what lies behind it wants to be seen, too
+  balloon->SetToldOnce(!isLock);
 }
 
 void InformationListView::SetLocked(Sign sign, bool isLocked, bool isForStory) {
@@ -151,15 +151,8 @@ void InformationListView::HideAllLockBalloon() {
   }
 }
 
-/// Once read they don't come again after each harvest, only with the next notices.
 void InformationListView::ShowNotificationBalloon(float delay) {
-  constexpr float READ = 1;
   if (_eventIcon->IsLocked()) return;
-  _noticesRead = After(*this, delay + READ, [this] {
-    for (auto& balloon : _notificationBalloons) {
-      if (balloon) balloon->SetUseable(false);
-    }
-  });
   for (const Sign sign : SIGNS) {
     auto& balloon = _notificationBalloons[size_t(sign)];
     if (balloon && Icon(sign).IsActive()) balloon->ShowUIMotion(true, delay);

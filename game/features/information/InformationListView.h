@@ -65,7 +65,6 @@ class InformationListView final : public BaseUIComponent {
   Balloons _lockBalloons, _notificationBalloons;  // made when they are first needed
   Ref<YRArrow> _baseIconArrow;
   bool _isShowedUI = false;
-  Slot _noticesRead;
 };
 
 }  // namespace Halvo

@@ -46,7 +46,7 @@ void YRBalloon::SetText(std::string text) {
 void YRBalloon::SetLockIcon(bool on) { on ? _keyIcon->Show() : _keyIcon->Hide(); }
 
 void YRBalloon::ShowUIMotion(bool, float delay) {
-  constexpr float SECONDS = 0.34f;
+  constexpr float SECONDS = 0.34f, READ = 1;
   if (!_isUseable) return;
   Clean();
   CanvasGroup().Alpha = 0;
@@ -55,6 +55,7 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
     if (_isAutoHide) Leave(3);
   });
+  if (_isToldOnce) _read = After(*this, delay + READ, [this] { _isUseable = false; });
 }
 
 void YRBalloon::HideUIMotion(bool doMotion) {
@@ -70,6 +71,7 @@ void YRBalloon::Leave(float delay) {
 }
 
 void YRBalloon::Clean() {
+  _read.End();
   if (!_anchorObject) return;
   Motion::Kill(CanvasGroup());
   Motion::Kill(_anchorObject->Host());

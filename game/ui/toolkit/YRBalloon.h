@@ -18,6 +18,8 @@ class YRBalloon final : public BaseUIComponent {
   void SetLockIcon(bool on);
   /// It goes by itself after a while.
   void SetAutoHide(bool on) { _isAutoHide = on; }
+  /// Once read it isn't shown again, until somebody makes it useable with something new.
+  void SetToldOnce(bool on) { _isToldOnce = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
   void Clean();
@@ -37,7 +39,8 @@ class YRBalloon final : public BaseUIComponent {
   SpriteRef _upBalloon;
   std::string _directionKey;
   Vec2 _movePosition;  // where it comes from
-  bool _isUseable = true, _isAutoHide = false;
+  bool _isUseable = true, _isAutoHide = false, _isToldOnce = false;
+  Slot _read;
 };
 
 }  // namespace Halvo
