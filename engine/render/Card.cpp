@@ -199,13 +199,22 @@ class Target {
     glGenFramebuffers(1, &_name);
     glBindFramebuffer(GL_FRAMEBUFFER, _name);
   }
+  /// With pixels of its own.
+  Target(int width, int height) : Target() {
+    glGenRenderbuffers(1, &_pixels);
+    glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _pixels);
+  }
+  Target(const Target&) = delete;
   ~Target() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDeleteFramebuffers(1, &_name);
+    if (_pixels) glDeleteRenderbuffers(1, &_pixels);
   }
 
  private:
-  GLuint _name = 0;
+  GLuint _name = 0, _pixels = 0;
 };
 
 Picture ReadPixels(int x, int y, int width, int height) {
@@ -461,37 +470,19 @@ void Card::PreparePictures() {
                              .layer = needs & LAYERS ? -1 : 0,
                              .covers = bool(needs & COVERS),
                              .first = 0});
-  GLuint pixels = 0;
-  glGenRenderbuffers(1, &pixels);
-  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, 1, 1);
-  {
-    const Target target;
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-    Submit(nothing, {Painter::Mask()});
-    if (needs == 0) {  // a smaller picture fills the window
-      glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-      glBlitFramebuffer(0, 0, 1, 1, 0, 0, 2, 2, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-      ++changes;  // which is drawn over that
-    }
-  }
-  glDeleteRenderbuffers(1, &pixels);
+  const Target target(1, 1);
+  Submit(nothing, {Painter::Mask()});
+  if (needs != 0) return;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);  // a smaller picture that fills the window takes another one
+  glBlitFramebuffer(0, 0, 1, 1, 0, 0, 2, 2, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  ++changes;  // the window is drawn over that
 }
 
 Picture Card::DrawPicture(const Painter& painter, int width, int height, Colour background) {
-  GLuint pixels = 0;
-  glGenRenderbuffers(1, &pixels);
-  glBindRenderbuffer(GL_RENDERBUFFER, pixels);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
   DrawMasks(painter);
-  Picture picture;
-  {
-    const Target target;
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-    DrawAll(painter, width, height, background);
-    picture = ReadPixels(0, 0, width, height);
-  }
-  glDeleteRenderbuffers(1, &pixels);
+  const Target target(width, height);
+  DrawAll(painter, width, height, background);
+  Picture picture = ReadPixels(0, 0, width, height);
   Pixels::Divide(picture);
   return picture;
 }

@@ -78,6 +78,11 @@ size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
   return mixed ^ mixed >> 31;
 }
 
+bool GlyphAtlas::HasDrawnEnough() const {
+  constexpr int ENOUGH = 40;
+  return _drawn >= ENOUGH && !Still::Sharp::IsWanted();
+}
+
 void GlyphAtlas::Use(Bands bands) {
   for (; bands; bands &= bands - 1) _bands[size_t(std::countr_zero(bands))].Used = _frame;
 }
@@ -110,6 +115,7 @@ const GlyphPicture* GlyphAtlas::Find(const GlyphKey& key) {
     if (found->second.Width) _bands[found->second.Band].Used = _frame;
     return &found->second;
   }
+  _drawn += key.Grown ? 4 : 1;
   const Ink ink = DrawGlyph(key, BAND);
   if (ink.Cover.empty()) return &_glyphs[key];
 

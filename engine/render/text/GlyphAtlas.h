@@ -43,7 +43,9 @@ class GlyphAtlas {
   const GlyphPicture* Find(const GlyphKey& key);
   /// Keeps them for this frame.
   void Use(Bands bands);
-  void NextFrame() { ++_frame; }
+  void NextFrame() { ++_frame, _drawn = 0; }
+  /// More glyphs would hold up this frame. Texts that have them in another size show those until the next one.
+  bool HasDrawnEnough() const;
   /// Another number after glyphs have gone.
   unsigned Age() const { return _age; }
 
@@ -65,6 +67,7 @@ class GlyphAtlas {
   std::vector<Band> _bands;
   std::vector<TextureRef> _pages;
   unsigned _frame = 1, _age = 0;
+  int _drawn = 0;  // in this frame; an outline counts as several letters, as long as it takes
 };
 
 }  // namespace Engine

@@ -6,9 +6,6 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
-#include "engine/render/Content.h"
-#include "engine/scene/World.h"
-
 namespace Engine {
 namespace {
 
@@ -45,25 +42,9 @@ void Fill(FT_Library library, FT_Outline& outline, Ink& ink) {
   std::ranges::transform(ink.Cover, cover, ink.Cover.begin(), [](uint8_t a, uint8_t b) { return std::max(a, b); });
 }
 
-/// In this frame. An outline takes as long as several letters.
-int& Drawn() {
-  static int drawn = 0;
-  [[maybe_unused]] static const bool joined = [] {
-    World::Join(Stage::Layout, [] { drawn = 0; });
-    return true;
-  }();
-  return drawn;
-}
-
 }  // namespace
 
-bool HasDrawnEnough() {
-  constexpr int ENOUGH = 40;
-  return Drawn() >= ENOUGH && !Still::Sharp::IsWanted();
-}
-
 Ink DrawGlyph(const GlyphKey& key, int limit) {
-  Drawn() += key.Grown ? 4 : 1;
   const FT_Face face = key.Face->Outlines;
   const FT_Library library = face->glyph->library;
   if (FT_Set_Char_Size(face, key.Size, key.Size, 72, 72)) return {};

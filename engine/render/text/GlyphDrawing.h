@@ -13,7 +13,4 @@ struct Ink {
 /// Draws it, at most so many pixels wide and high. Empty for spaces and for glyphs that are damaged.
 Ink DrawGlyph(const GlyphKey& key, int limit);
 
-/// More of them would hold up this frame. Texts that have glyphs of another size show those until the next one.
-bool HasDrawnEnough();
-
 }  // namespace Engine

@@ -1,7 +1,5 @@
 #include "engine/render/text/TextQuads.h"
 
-#include "engine/render/text/GlyphDrawing.h"
-
 namespace Engine {
 namespace {
 
@@ -34,7 +32,7 @@ void TextQuads::Update(GlyphAtlas& atlas, const TextLayout& text, unsigned age, 
     mine.Shift = cause.Shift;
     return mine == cause && grown > 0.5f && grown < 2;
   };
-  if (cause != _cause && !(HasDrawnEnough() && serve())) {
+  if (cause != _cause && !(atlas.HasDrawnEnough() && serve())) {
     _cause = cause;
     Build(atlas, text);
     _cause.Atlas = atlas.Age();  // it may have made room for this text
