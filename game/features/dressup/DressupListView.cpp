@@ -58,6 +58,8 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   SetShown(*_searchInputField, isSearch);
   SetShown(*_searchDeleteButton, isSearch);
   SetShown(*_avatarEffectIcon, tab == "other");
+  constexpr float WIDTH = 290, UNTIL_THE_BRACKET = 232;  // which begins a line, as its icon stands there
+  _otherText->SetSize(tab == "other" ? UNTIL_THE_BRACKET : WIDTH, _otherText->Height());
   _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
                       : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"
                                                        : "");
