@@ -314,7 +314,8 @@ TEST_F(Walk, At11_30_TheBoard) {
 TEST_F(Walk, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
   Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
-  Touch("shellImage"), Touch("useConchShellConfirmView/submitButton"), Wait(6);
+  Pass("shellImage", "useConchShellConfirmView/submitButton");  // a moment after the last thing was used
+  Touch("useConchShellConfirmView/submitButton"), Wait(6);
   const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
   do {
     Touch("Fishing/tapArea");
