@@ -78,7 +78,7 @@ void DrawFrame() {
 }
 
 IMainPresenter& ShowTitle() {
-  Open();
+  if (!Window::IsOpen()) Open();
   LocalPreferences::CurrentStartUpProgress.Set(StartUpProgress::Launch);
   Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
   PlayUntil([] { return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::ShowTop; });
@@ -193,8 +193,15 @@ Numbers Garden() {
 
 // ---- in that garden
 
-/// The usual frame with five people in it.
-Numbers Frame() {
+/// A frame with five people in it, in one of the settings' modes.
+Numbers Frame(bool saves) {
+  Open();
+  using Local = LocalPreferences;
+  Local::ConfortSetting.Set(saves ? "energy_saving" : "standard");
+  for (auto* mode : {&Local::LowImageQuality, &Local::LowMemoryMode, &Local::LowAvatarQuality, &Local::StopEffect,
+                     &Local::HideOtherUser, &Local::HideOtherAnimal}) {
+    mode->Set(saves);
+  }
   Garden();
   for (int i = 1; i < 5; ++i) {
     const auto joined = std::make_shared<AreaUserJoinData>();
@@ -217,17 +224,8 @@ Numbers Frame() {
   return {frames[75]};
 }
 
-/// As the settings' switch does it.
-Numbers SavingFrame() {
-  Open();
-  using Local = LocalPreferences;
-  Local::ConfortSetting.Set("energy_saving");
-  for (auto* mode : {&Local::LowImageQuality, &Local::LowMemoryMode, &Local::LowAvatarQuality, &Local::StopEffect,
-                     &Local::HideOtherUser, &Local::HideOtherAnimal}) {
-    mode->Set(true);
-  }
-  return Frame();
-}
+Numbers UsualFrame() { return Frame(false); }
+Numbers SavingFrame() { return Frame(true); }
 
 constexpr const char* FILM = "event_turnipfair_end";  // with most people, and effects
 
@@ -344,7 +342,7 @@ const std::map<std::string, Numbers (*)()> PROGRAMS{{"title", Title},
                                                     {"tour", Tour},
                                                     {"player", NewPlayer},
                                                     {"garden", Garden},
-                                                    {"frame", Frame},
+                                                    {"frame", UsualFrame},
                                                     {"saving frame", SavingFrame},
                                                     {"film", FilmStall},
                                                     {"films", FilmMemory},
@@ -412,11 +410,7 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title");
 });
-const Bench::Row SAVING("energy-saving", [] {
-  const Stage stage;
-  const double usual = stage.Run("frame").front();
-  return Bench::Result{stage.Run("saving frame").front(), usual};
-});
+const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame"); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 

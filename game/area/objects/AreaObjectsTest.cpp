@@ -11,6 +11,7 @@
 #include "game/area/objects/SkyBehaviour.h"
 #include "game/area/objects/SoilBehaviour.h"
 #include "game/content/ContentTest.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 
 using namespace Halvo;
@@ -383,6 +384,8 @@ TEST_F(AreaObjects, HaveTheLightOfTheHour) {
   EXPECT_GT(late[0], noon[0]);
   EXPECT_EQ(at(TimeSlot::Am, 1), late);
   EXPECT_EQ(at(TimeSlot::Pm, 21)[0], 0) << "the evening's sky has its own colours";
+  LocalPreferences::StopEffect.Set(true);
+  EXPECT_THAT(at(TimeSlot::Am, 18), testing::Each(0)) << "saving energy";
 }
 
 TEST_F(AreaObjects, HaveAnimalsAround) {

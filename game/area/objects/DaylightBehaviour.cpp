@@ -1,5 +1,7 @@
 #include "game/area/objects/DaylightBehaviour.h"
 
+#include "game/core/services/LocalPreferences.h"
+
 namespace Halvo {
 namespace {
 
@@ -48,6 +50,7 @@ float DaylightBehaviour::HourNow() {
 }
 
 void DaylightBehaviour::Show(TimeSlot slot, float hour) {
+  if (LocalPreferences::StopEffect.Get()) return _glow->Set({}), _veil->Set({});
   constexpr float DAWN = 5, NOON = 12, SUNSET = 18, BOTTOM = -3400, HORIZON = 100, TOP = 1960;
   constexpr Colour LOW = Colour::Rgb(0xFFB46E), MIDDLE = Colour::Rgb(0xFF9F87), HIGH = Colour::Rgb(0xF2A3B5),
                    SUN = Colour::Rgb(0xFF9A4A), DUSK = Colour::Rgb(0x5C4FB4);
