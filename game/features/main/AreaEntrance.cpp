@@ -67,6 +67,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
   } else {
     // The garden still stands here, but for the server nobody is in it any more.
     const auto resume = [this](const std::shared_ptr<AreaEnterData>& reply) {
+      if (reply->Point) TakeOver(reply->Point);  // what an answer told that got lost
       _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
     };
     const auto fail = [this](const VeskClientException& error) {

@@ -313,8 +313,9 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   World::Step(4);
   World::Step(0.03);
   EXPECT_EQ(Client->Tries, 1) << "by itself, or the garden would be a picture";
-  Reply<AreaEnterCommand>("{}");
+  Reply<AreaEnterCommand>(R"({"point":{"stamina":{"value":9,"max":20,"staminaInterval":180000}}})");
   EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("HoldLoading")) << Root->Told;
+  EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 9) << "the answer that told it was lost";
 
   Root->Answers["Area.IsEndAreaEnterProcess"] = false;
   Root->Told.clear();

@@ -161,6 +161,15 @@ void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) 
   Pipe(ProjectScene::GlobalUI(), "ResetEventClearCapture");
 }
 
+/// If not, a notice was lost with the line.
+static bool IsAsFar(const IQuestData& known, const IQuestData& now) {
+  const auto progress = [](const std::shared_ptr<EventTaskData>& task) { return task->Progress; };
+  return std::ranges::equal(known.GetList(), now.GetList(), [&](const auto& one, const auto& other) {
+    if (one->IsCleared || other->IsCleared) return one->IsCleared == other->IsCleared;
+    return std::ranges::equal(one->Tasks, other->Tasks, {}, progress, progress);
+  });
+}
+
 void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) {
   const auto before = Model().EventData;
   if (event) Model().SetEventData(event);
@@ -170,7 +179,7 @@ void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) 
   }
   const bool isSame = before && !before->List.empty() && before->EventId == event->EventId && before->Status == event->Status;
   auto* const window = View().Window(QuestLabel::Event);
-  if (isSame && window) return window->UpdateTaskData(event);
+  if (isSame && window && IsAsFar(*before, *event)) return window->UpdateTaskData(event);
   Rebuild(QuestLabel::Event);
 }
 
@@ -183,7 +192,7 @@ void QuestPanels::TakeArchive(const std::shared_ptr<InformationArchiveData>& arc
   }
   const auto onTimeUp = [this] { OnArchiveTimeUp(); };
   auto* const window = View().Window(QuestLabel::Archive);
-  if (!window || !before || before->EventId != archive->EventId) return Rebuild(QuestLabel::Archive, onTimeUp);
+  if (!window || !before || before->EventId != archive->EventId || !IsAsFar(*before, *archive)) return Rebuild(QuestLabel::Archive, onTimeUp);
   window->UpdateTaskData(archive);
   window->UpdateArchiveTime(*archive, onTimeUp);
 }
@@ -194,7 +203,8 @@ void QuestPanels::TakeSpots(const std::shared_ptr<InformationSpotData>& spots) {
 }
 
 void QuestPanels::TakeStory(const std::shared_ptr<InformationBaseData>& story) {
-  if (Model().BaseData && Model().BaseData->QuestId == story->QuestId) return;
+  const auto before = Model().BaseData;
+  if (before && before->QuestId == story->QuestId && IsAsFar(*before, *story)) return;
   Model().SetBaseData(story);
   Rebuild(QuestLabel::Base);
 }

@@ -89,6 +89,14 @@ TEST_F(QuestTest, WhoHasBegunAlreadyIsLedToTheFirstStepAsWell) {
   EXPECT_EQ(Progress(1, 0), "2/3");
 }
 
+TEST_F(QuestTest, WhatWasDoneWhileTheLineBrokeIsSeenAfterwards) {
+  std::string later = STORY;
+  later.insert(later.find(R"("quantity":3)"), R"("progress":2,)");
+  Call("OnRequestInformationGet", Read<InformationGetData>(later));
+  Wait(0.3);
+  EXPECT_EQ(Progress(1, 0), "2/3");
+}
+
 TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   Call("OpenBasePanel");
   Wait(2);
