@@ -33,8 +33,9 @@ class Host final : public Service {
   struct Fault {
     std::string Refuse;  // with this key
     double Delay = 0;    // so many seconds
-    bool Drop = false;   // it is never answered
-    bool Cut = false;    // it is done, but the line breaks before its answer
+    bool Drop = false;   // it is not done, and never answered
+    bool Cut = false;    // the line breaks before its answer
+    bool Once = false;   // only the next one
   };
 
   WebAnswer Answer(const WebQuestion& question) override;

@@ -427,6 +427,14 @@ TEST_F(Play, FaultsOnDemand) {
   Post("/faults", R"({"cut":true,"clear":true})");
   WaitForNews(3);
   EXPECT_THAT(news, ElementsAre("lost", "user.setting.get disconnected", "open"));
+  Post("/faults", R"({"command":"user.start","cut":true,"drop":true,"once":true})");
+  news.clear();
+  client->Send(Request(NewPlayer("太郎"), [] {}));
+  WaitForNews(3);
+  EXPECT_THAT(news, ElementsAre("lost", "user.start disconnected", "open"));
+  EXPECT_TRUE(Ask(UserLoginCommand::Current(token, "device")));
+  EXPECT_TRUE(Ask(UserTobuCheckCommand())->IsNew) << "it was cut off before";
+  EXPECT_TRUE(Ask(NewPlayer("太郎"))) << "only the first one was";
   auto& api = ApiClient::Instance();
   for (auto [fault, refusal] :
        {std::pair("html", "404  unknown error has occurred"), {"503", "503 server.maintenance server.maintenance"}}) {
