@@ -224,22 +224,23 @@ void MainPresenter::Redress(const IResponse& reply) {
   SetSelfAvatarData(avatar, false);
 }
 
-/// These take something from the player. When their answer is lost, nobody can see whether they have been done.
-static bool Spends(std::string_view command) {
+/// These take something from the player, give something or write it. When their answer is lost, nobody can see whether
+/// they have been done.
+static bool IsDoneOnce(std::string_view command) {
   static constexpr std::string_view NAMES[] = {
-      "archive.open",      "coordinate.expand", "design.storage.expand", "exchange.item",
-      "exchange.lunepart", "gacha.buy",         "gacha.select",          "grids.item.use",
-      "recipe.make",       "sell.item",         "shop.item",             "user.item.use"};
+      "archive.open",   "bbs.post.create", "coordinate.expand", "design.storage.expand", "exchange.item",
+      "exchange.lunepart", "gacha.buy",    "gacha.select",      "gift.receive",          "gift.receiveAll",
+      "grids.item.use", "recipe.make",     "sell.item",         "shop.item",             "user.item.use"};
   return std::ranges::find(NAMES, command) != std::end(NAMES);
 }
 
-void MainPresenter::TellOfLostPayment() {
-  if (!std::exchange(_mayHaveSpent, false)) return;
+void MainPresenter::TellOfLostDeed() {
+  if (!std::exchange(_mayBeDone, false)) return;
   Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "つうしんが きれました。\nできて いるか たしかめてね");
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  _mayHaveSpent |= command && error.Key == "disconnected" && command->Req != 0 && Spends(command->CommandName());
+  _mayBeDone |= command && error.Key == "disconnected" && command->Req != 0 && IsDoneOnce(command->CommandName());
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
   if (!isHeard) {

@@ -42,7 +42,7 @@ class MainPresenter : public RootPresenter {
   }
   void HideReloadView() { _view->HideCover(); }
   /// To players who are back, if the line was cut while they paid.
-  void TellOfLostPayment();
+  void TellOfLostDeed();
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   /// The window from which players load the game anew.
@@ -89,7 +89,7 @@ class MainPresenter : public RootPresenter {
   AreaEntrance _areas{*this};
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;  // not while avatars are made
-  bool _mayHaveSpent = false;
+  bool _mayBeDone = false;
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry;
   Owner _observers;  // of the client

@@ -542,6 +542,16 @@ TEST_F(MainTest, ARegistrationThatNobodyAnswersEnds) {
   Refuse<UserStartCommand>("cluster.timeout");
   EXPECT_FALSE(title->View().AvatarCreate()->StartButton().Enabled()) << "a second touch would be a second player";
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
+
+  const auto player = std::make_shared<UserTobuCheckData>();
+  player->Code = "me";
+  player->IsTutorial = true;
+  const auto resumes = [&] { return title->Call("ResumeUserStart", {player}).Or(false); };
+  EXPECT_TRUE(resumes()) << "the server has this player";
+  EXPECT_TRUE(Root->IsNew()) << "who hasn't seen the first film";
+  PlayUntil([&] { return HasAsked("area.enter"); });
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "grandpaforest");
+  EXPECT_FALSE(resumes()) << "once";
 }
 
 }  // namespace Halvo

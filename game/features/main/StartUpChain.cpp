@@ -308,7 +308,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }
-    Start(_root, EnterOwnArea(reply->Code, reply->Skinset));
+    Start(_root, EnterFirstArea(reply));
     return;
   }
   LocalPreferences::IsFirstHelp.Set(true);
@@ -317,16 +317,18 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
   else _root.Pipe(ProjectScene::StartUI(), "ShowStartView");
 }
 
-Task<> StartUpChain::EnterOwnArea(std::string code, std::string skinset) {
-  const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(skinset));
+/// The player's own garden. Who has just made an avatar goes to where the story begins.
+Task<> StartUpChain::EnterFirstArea(std::shared_ptr<UserTobuCheckData> player) {
+  const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(player->Skinset));
   if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens in the old skin
-  _root.ComeHome(code);
+  if (_root.ReciprocateScene({ProjectScene::StartUI(), "ResumeUserStart", {player}}).Or(false)) co_return;
+  _root.ComeHome(player->Code);
   OnLoggedIn();
 }
 
 void StartUpChain::OnLoggedIn() {
   _root.RequestUserInformationGet();
-  _root.TellOfLostPayment();
+  _root.TellOfLostDeed();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }
 

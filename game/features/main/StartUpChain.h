@@ -56,7 +56,7 @@ class StartUpChain {
   /// Nothing goes on by itself from here.
   void Stop(bool showsError = true);
   void FailureCheckTobu(const VeskClientException& error);
-  Task<> EnterOwnArea(std::string code, std::string skinset);
+  Task<> EnterFirstArea(std::shared_ptr<UserTobuCheckData> player);
 
   static void SetProgress(StartUpProgress progress);
   void SetLoadingText(std::string text);

@@ -14,6 +14,8 @@
 namespace Halvo {
 
 constexpr const char *OWN = "tessel", *COMPUTER = "zamu";
+/// The server may have a new player of whom nobody knows here.
+constexpr LocalPreferences::Key<bool> IS_STARTING{"IsStartingUser"};
 
 AvatarCreateView& AvatarCreation::View() {
   if (AvatarCreateView* const view = _presenter.View().AvatarCreate()) return *view;
@@ -97,19 +99,26 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
   const auto drawn = co_await Try(DrawThumbnails(command, platform == COMPUTER));
   if (drawn.Error) Log::Exception(drawn.Error, &_presenter);  // others see a plain picture until the next one
 
-  const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) {
-    SetInitialNotificationSetting();
-    OnUserStart(*reply, platform);
-    AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
-  };
+  const auto start = [this, platform](const std::shared_ptr<UserStartData>& reply) { OnUserStart(*reply, platform); };
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsLost()) {  // only a new login can tell whether there is a player now
       return _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
     }
+    IS_STARTING.Set(false);
     _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     SetButtonsEnabled(true);
   };
+  IS_STARTING.Set(true);
   _presenter.Execute(Request(std::move(command), {_presenter, start}, {_presenter, fail}));
+}
+
+bool AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
+  const bool isStarting = IS_STARTING.Get() && player->IsTutorial;
+  IS_STARTING.Set(false);
+  if (!isStarting) return false;
+  _presenter.Root().SetNewFlag(true);
+  OnUserStart(*player, OWN);
+  return true;
 }
 
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
@@ -132,7 +141,10 @@ void AvatarCreation::SetInitialNotificationSetting() {
   _presenter.Execute(Request(std::move(save), [] {}));
 }
 
-void AvatarCreation::OnUserStart(const UserStartData& udata, const std::string& platform) {
+void AvatarCreation::OnUserStart(const UserTobuCheckData& udata, const std::string& platform) {
+  IS_STARTING.Set(false);
+  SetInitialNotificationSetting();
+  AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
   const std::string own = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
   for (const char* file : {"front.meta", "front.png", "back.meta", "back.png"}) Files::Remove(own + file);
   LocalPreferences::SavedInitialGarden.Set(false);

@@ -18,6 +18,8 @@ class AvatarCreation {
   void ShowAvatarCreateView();
   /// For who has played on a computer.
   void ShowZamuStep(std::shared_ptr<UserTobuCheckData> data);
+  /// Goes on with a player whose start the server has, but not this device. False if there is none.
+  bool Resume(const std::shared_ptr<UserTobuCheckData>& player);
   /// Computers had other beards.
   static int NewBeardOf(int beard);
 
@@ -29,7 +31,7 @@ class AvatarCreation {
   Task<> DrawThumbnails(UserStartCommand& command, bool isFromComputer);
   void SetButtonsEnabled(bool isEnabled);
   void SetInitialNotificationSetting();
-  void OnUserStart(const UserStartData& udata, const std::string& platform);
+  void OnUserStart(const UserTobuCheckData& udata, const std::string& platform);
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;

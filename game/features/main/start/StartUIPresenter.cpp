@@ -304,6 +304,7 @@ void StartUIPresenter::Publish(Calls& calls) {
   calls.Add("CancelDownloadInitAssets", [this] { _download.Answer(false); });
   calls.Add("ShowStartView", *this, &StartUIPresenter::ShowStartView);
   calls.Add("ShowZamuStep", _creation, &AvatarCreation::ShowZamuStep);
+  calls.Add("ResumeUserStart", _creation, &AvatarCreation::Resume);
   calls.Add("HideTitleView", *this, &StartUIPresenter::HideTitleView);
   calls.Add("ShowZamuLoginPage", *this, &StartUIPresenter::ShowZamuLoginPage);
   calls.Add("SuccessMolnAuth", *this, &StartUIPresenter::SuccessMolnAuth);
