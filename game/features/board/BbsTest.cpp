@@ -86,6 +86,15 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
   Press(window.ExecuteButton());
+  Reply("bbs.post.create", "!disconnected");
+  EXPECT_FALSE(window.IsActive()) << "it would be easy to write it twice";
+  Call("OnLoggedInAgain");
+  Wait(5);
+  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "perhaps it is there";
+  view->SelfBbsContainer().OnTappedWriteButton();
+  EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
+
+  Press(window.ExecuteButton());
   Reply("bbs.post.create", R"({"postId":"p9"})");
   EXPECT_FALSE(window.IsActive());
   EXPECT_EQ(window.InputField().GetInputText(), "");

@@ -89,9 +89,9 @@ void FriendsPresenter::OnInitialize() {
 
   FriendsPopupWindow& popup = _view->PopupWindow();
   popup.OnClickClose = [this] { _popup.Close(); };
-  popup.OnClickAccept = [this](const std::string& code) { Answer(FriendApproveCommand{.Code = code}); };
-  popup.OnClickReject = [this](const std::string& code) { Answer(FriendReceiveCancelCommand{.Code = code}); };
-  popup.OnClickCancelRequest = [this](const std::string& code) { Answer(FriendRequestCancelCommand{.Code = code}); };
+  popup.OnClickAccept = [this](const std::string& code) { Start(*this, Answer(FriendApproveCommand{.Code = code})); };
+  popup.OnClickReject = [this](const std::string& code) { Start(*this, Answer(FriendReceiveCancelCommand{.Code = code})); };
+  popup.OnClickCancelRequest = [this](const std::string& code) { Start(*this, Answer(FriendRequestCancelCommand{.Code = code})); };
 }
 
 // ---- the drawer
@@ -160,11 +160,15 @@ void FriendsPresenter::Act(const Friend& person) {
   _popup.Open(_view->PopupWindow(), SceneCanvas::Friends::BaseFront);
 }
 
-template <class T> void FriendsPresenter::Answer(T command) {
-  Send(std::move(command), {*this, [this](const auto&) {
-                              _popup.Close();
-                              if (_currentTab == Tab::Receive || _currentTab == Tab::Request) UpdateFriendList();
-                            }});
+template <class T> Task<> FriendsPresenter::Answer(T command) {
+  try {
+    co_await Send(std::move(command));
+  } catch (const RefusedError& e) {
+    if (e.IsLost()) _popup.Close();  // it may be answered, as the list tells once it is read anew
+    throw;
+  }
+  _popup.Close();
+  if (_currentTab == Tab::Receive || _currentTab == Tab::Request) UpdateFriendList();
 }
 
 void FriendsPresenter::RequestEnter(const FriendData& person) {

@@ -68,6 +68,10 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
   EXPECT_TRUE(view->PopupWindow().IsActive());
   view->PopupWindow().OnClickAccept("dango");
+  Reply("friend.approve", "!disconnected");
+  EXPECT_FALSE(view->PopupWindow().IsActive()) << "the list tells whether it is answered";
+  Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
+  view->PopupWindow().OnClickAccept("dango");
   Reply("friend.approve", R"({"code":"dango"})");
   EXPECT_FALSE(view->PopupWindow().IsActive());
   Wait(0.3);

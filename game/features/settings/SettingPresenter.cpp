@@ -21,6 +21,13 @@ bool IsLegalText(SettingType page) {
 
 void SettingPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
+  calls.Add("OnLoggedInAgain", [this] {  // the last choice may have got lost, or only its answer
+    using enum SettingType;
+    const SettingType page = _view->Page();
+    for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification}) {
+      if (page == choices) OpenPage(page);
+    }
+  });
   calls.Add("Open", *this, &SettingPresenter::Open);
   calls.Add("HideUIMotion", *this, &SettingPresenter::HideUIMotion);
   calls.Add("RequestUserInformationGet", *this, &SettingPresenter::RequestUserInformationGet);

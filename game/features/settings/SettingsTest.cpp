@@ -67,6 +67,14 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
   EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast")));
   EXPECT_TRUE(switches.IsActive());
+
+  friends->Switch().OnChangedState();
+  Answers.erase("user.setting.get");
+  Reply("user.setting.save", "!disconnected");
+  EXPECT_TRUE(friends->Switch().IsSelectedLeft) << "nobody knows";
+  Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
+  Call("OnLoggedInAgain");
+  EXPECT_FALSE(friends->Switch().IsSelectedLeft);
 }
 
 TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
