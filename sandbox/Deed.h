@@ -22,6 +22,7 @@ struct Guest {
   int64_t LastTalk = 0;
   std::string BadLine;       // the id of what it said last, if that should not be read
   bool Waits = false;        // for the answer to what it has sent last
+  std::vector<std::string> Told;  // the quests that this answer tells of as cleared
   bool IsNeighbour = false;  // one of the world's own people
 };
 

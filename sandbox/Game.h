@@ -114,6 +114,7 @@ class Game {
       } else {
         if (guest.Player.empty()) throw Refused("area.lostUser");
         Deed deed(*this, guest);
+        TakeAsTold(deed);
         WriteReply<Asked>(reply, [&] {
           if constexpr (std::same_as<Who, Deed>) return answer(deed, asked);
           else if constexpr (std::is_const_v<Who>) return answer(deed.Read<std::remove_const_t<Who>>(), asked);
@@ -122,6 +123,9 @@ class Game {
         if (!State.Clear.empty()) ClearOnDemand(deed);
         WriteFields(reply, deed.Lists);
         deed.Keep();
+        guest.Told.clear();
+        if (!guest.Waits) return;
+        for (const auto& quest : deed.Lists.QuestComplete) guest.Told.push_back(quest->QuestId);
       }
     };
   }
@@ -140,6 +144,8 @@ class Game {
   }
 
   void ClearOnDemand(Deed& deed);
+  /// Whoever asks for more has the answer before.
+  static void TakeAsTold(Deed& deed);
   void Complain(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Answer> _commands;

@@ -250,6 +250,12 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_EQ(clear.Step, 1);
   EXPECT_EQ(clear.Total, 2);
   EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
+  // That answer may get lost with the line.
+  game.LogIn(game.Welcome(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
+  const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
+  ASSERT_TRUE(back->Lists);
+  EXPECT_EQ(back->Lists->QuestComplete.front()->QuestId, clear.QuestId);
+  EXPECT_FALSE(hanako.Ask(AreaEnterCommand{.Code = home})->Lists) << "now it is known";
   EXPECT_EQ(step()->QuestId, "story00_02_v2");
 
   // The lake opens with the story's last step, and the reply to anything tells of a clear on demand.

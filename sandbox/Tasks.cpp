@@ -28,6 +28,23 @@ bool IsStep(const QuestRow& quest) {
   return quest.Label == "base" || quest.Label == "event" || quest.Label == "archive";
 }
 
+QuestCompleteData& TellOfClear(Deed& deed, const QuestRow& quest) {
+  const auto news = std::make_shared<QuestCompleteData>();
+  news->UserCode = deed.Code;
+  news->QuestId = quest.Code;
+  news->Label = LabelOf(quest);
+  const auto series = SeriesOf(quest);
+  news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
+  news->Total = int32_t(series.size());
+  if (!quest.Film.empty()) {
+    news->Cinema = std::make_shared<QuestCinemaData>();
+    news->Cinema->End = quest.Film;
+    news->Cinema->IsPrevious = quest.FilmFirst;
+  }
+  deed.Lists.QuestComplete.push_back(news);
+  return *news;
+}
+
 }  // namespace
 
 bool Fits(std::string_view pattern, std::string_view code) {
@@ -111,23 +128,23 @@ void Clear(Deed& deed, const QuestRow& quest) {
   ++state.Runs;
   if (quest.Type == "repeat") state.Counts.clear();
   deed.Change<Progress>().Quests[quest.Code] = state;
-
-  auto news = std::make_shared<QuestCompleteData>();
-  news->UserCode = deed.Code;
-  news->QuestId = quest.Code;
-  news->Label = LabelOf(quest);
-  const auto series = SeriesOf(quest);
-  news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
-  news->Total = int32_t(series.size());
-  if (!quest.Film.empty()) {
-    news->Cinema = std::make_shared<QuestCinemaData>();
-    news->Cinema->End = quest.Film;
-    news->Cinema->IsPrevious = quest.FilmFirst;
-  }
-  deed.Lists.QuestComplete.push_back(news);
-  news->Drops = Give(deed, quest.Gives);
+  deed.Change<Progress>().Untold.push_back(quest.Code);
+  TellOfClear(deed, quest).Drops = Give(deed, quest.Gives);
   WinChances(deed, quest);
   Did(deed, "questComplete", quest.Code);
+}
+
+void Game::TakeAsTold(Deed& deed) {
+  if (deed.Me.Told.empty()) return;
+  std::erase_if(deed.Change<Progress>().Untold,
+                [&](const std::string& quest) { return std::ranges::count(deed.Me.Told, quest) > 0; });
+}
+
+void TellOfLostClears(Deed& deed) {
+  for (const std::string& code : deed.Read<Progress>().Untold) {
+    const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
+    if (quest && (quest->Film.empty() || quest->Place == deed.Me.Area)) TellOfClear(deed, *quest);
+  }
 }
 
 }  // namespace Sandbox

@@ -223,6 +223,7 @@ COMMANDS(Area) {
     AreaUserJoinData news;
     news.User = Portray(deed, deed.Me);
     deed.TellOthers("area.user.join", news);
+    TellOfLostClears(deed);
     Did(deed, "areaEnter", code);
     return reply;
   });

@@ -37,8 +37,9 @@ struct Progress {
   int64_t PastSaleEnd = 0;  // until then days for past events cost less
   Standing Ranking;
   int64_t Tips = 0;  // the day of the last thing that a townsperson gave
+  std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
 
-  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips); }
+  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold); }
   bool HasCleared(std::string_view code) const {
     const Quest* const quest = Quests.Find(code);
     return quest && quest->Cleared > 0;
