@@ -68,6 +68,7 @@ class FaqTest : public SceneTest {
 TEST_F(FaqTest, LeadsToChaptersAndBack) {
   Answers["faq.list"] = Pages("manual");
   Open("Faq", "Open");
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True")) << "who opens it may wait for it";
   EXPECT_EQ(Title(), "ヘルプとサポート");
   Tap(Part("manualButton"));
   Wait(0.3);
