@@ -35,9 +35,9 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6;
   const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - GAP,
               right = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP - tip.x;
-  const float lean = std::clamp(std::max(std::min(MIDDLE, left / width), 1 - right / width), CORNER, 1 - CORNER);
+  const float lean = std::clamp(std::max(std::min(MIDDLE, left / width), 1 - right / width), 0.f, 1.f);
   SetPivot({lean, 0});
-  _tip->SetPosition((lean - MIDDLE) * width, _tip->Y());
+  _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
   BaseUIComponent::SetPosition(tip);
   return *this;
 }

@@ -80,7 +80,10 @@ void CommonUIView::UpdateDownloadState(const std::string& state) {
 void CommonUIView::NoteProgress() {
   constexpr double PATIENCE = 40;
   if (!_isActiveLoading) return;
-  if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
+  if (std::exchange(_isReloadOffered, false)) {
+    ReloadView->Hide();
+    Loading->HideResourceDownloadWindow();
+  }
   _progressPatience = After(*this, PATIENCE, [this] { OfferReload(); });
 }
 
@@ -90,6 +93,7 @@ void CommonUIView::OfferReload() {
                        ForceUpdate->IsActive() || Maintenance->IsActive() || AccountStoppedError->IsActive();
   if (isAsked || ReloadView->IsActive()) return NoteProgress();
   _isReloadOffered = true;
+  Loading->ShowResourceDownloadWindow();  // its animal would stand on the window
   ReloadView->Show();
 }
 
