@@ -15,6 +15,9 @@ void AreaListPresenter::Publish(Calls& calls) {
   calls.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
   calls.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
   calls.Add("CloseAreaListScene", *this, &AreaListPresenter::CloseAreaListScene);
+  calls.Add("CloseAreaList", [this] {
+    if (_view->IsOpen) OnTappedCloseSceneButton();
+  });
 }
 
 void AreaListPresenter::OnInitialize() {

@@ -191,6 +191,7 @@ Task<> QuestClear::EndTutorial() {
 void QuestClear::ClosePanels() const {
   CloseQuestView();
   CloseGardenPanels(Main(), true, true, &ProjectScene::Quest());
+  Pipe(ProjectScene::AreaList(), "CloseAreaList");
 }
 
 void QuestClear::Report(const ClearedQuests& quests) const {
