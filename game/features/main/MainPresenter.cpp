@@ -228,9 +228,11 @@ void MainPresenter::Redress(const IResponse& reply) {
 /// they have been done.
 static bool IsDoneOnce(std::string_view command) {
   static constexpr std::string_view NAMES[] = {
-      "archive.open",   "bbs.post.create", "coordinate.expand", "design.storage.expand", "exchange.item",
-      "exchange.lunepart", "gacha.buy",    "gacha.select",      "gift.receive",          "gift.receiveAll",
-      "grids.item.use", "recipe.make",     "sell.item",         "shop.item",             "user.item.use"};
+      "archive.open",   "bbs.post.create",   "coordinate.expand",     "design.storage.expand",
+      "exchange.item",  "exchange.lunepart", "fishing.catch.success", "fishing.item.use",
+      "gacha.buy",      "gacha.select",      "gift.receive",          "gift.receiveAll",
+      "grids.item.use", "recipe.make",       "sell.item",             "shop.item",
+      "user.item.use"};
   return std::ranges::find(NAMES, command) != std::end(NAMES);
 }
 
