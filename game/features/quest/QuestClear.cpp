@@ -123,7 +123,9 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceClearQuest);
   co_await Seconds(0.58);
   CollectDrops();
-  Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent, quests.IsSpot);
+  if (!quests.Drops.empty()) {  // who hears of it late has them already, and nothing would open the box
+    Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent, quests.IsSpot);
+  }
   co_await Seconds(1.8);
   CollectDrops();
   stage.FreeArea();
