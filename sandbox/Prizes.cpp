@@ -42,6 +42,11 @@ Prizes::Prizes(std::string_view gacha, std::string_view ensured) {
     prize.Chance /= all;
     if (good > 0) prize.Ensured /= good;
   }
+  // It is the first of two, or comes after another one, which won't come again.
+  const auto odds = [](const Prize& prize) { return prize.Chance < 1 ? prize.Chance / (1 - prize.Chance) : 0; };
+  double sum = 0;
+  for (const Prize& prize : _prizes) sum += odds(prize);
+  for (Prize& prize : _prizes) prize.Offered = prize.Chance * (1 + sum - odds(prize));
 }
 
 const Prizes::Prize& Prizes::Draw(bool isEnsured) const {
@@ -56,6 +61,12 @@ const Prizes::Prize& Prizes::Draw(bool isEnsured) const {
     at -= chance;
   }
   return *last;
+}
+
+std::pair<const Prizes::Prize*, const Prizes::Prize*> Prizes::DrawTwo() const {
+  const Prize *const left = &Draw(), *right = &Draw();
+  while (right == left && _prizes.size() > 1) right = &Draw();
+  return {left, right};
 }
 
 }  // namespace Sandbox

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Sandbox {
@@ -12,6 +13,7 @@ class Prizes {
     std::string Code, Rarity;
     double Chance = 0;   // of 1
     double Ensured = 0;  // the same when a rarity is guaranteed
+    double Offered = 0;  // to be one of two
   };
 
   Prizes() = default;
@@ -20,6 +22,8 @@ class Prizes {
 
   const std::vector<Prize>& List() const { return _prizes; }
   const Prize& Draw(bool isEnsured = false) const;
+  /// Two to choose from. They differ: there is nothing to choose between two of the same.
+  std::pair<const Prize*, const Prize*> DrawTwo() const;
 
  private:
   std::vector<Prize> _prizes;

@@ -290,10 +290,11 @@ TEST_F(Shops, GachasDrawByTheirRates) {
   const Sandbox::Prizes prizes("gacha_turnipfair", "superRare");
   std::map<std::string, int32_t> single, either, ensured;
   for (int32_t i = 0; i < DRAWS; ++i) {
-    const std::string &left = prizes.Draw().Code, &right = prizes.Draw().Code;
-    ++single[left];
-    ++either[left];
-    if (left != right) ++either[right];
+    const auto [left, right] = prizes.DrawTwo();
+    ASSERT_NE(left, right);
+    ++either[left->Code];
+    ++either[right->Code];
+    ++single[prizes.Draw().Code];
     ++ensured[prizes.Draw(true).Code];
   }
   const auto isClose = [&](const std::string& shown, int32_t count) {

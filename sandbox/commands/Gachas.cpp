@@ -106,13 +106,12 @@ std::shared_ptr<GachaItemRateData> RateOf(double normal, double ensured) {
 }
 
 void Fill(Deed& deed, const GachaRow& gacha, const Prizes::Prize& prize, GachaItemData& item) {
-  const auto onEitherSide = [](double chance) { return 1 - (1 - chance) * (1 - chance); };
   Name(item, prize.Code);
   item.Value = item.Quantity = 1;
   item.Rarity = prize.Rarity;
   item.HasItem = Owned(deed, prize.Code) > 0;
   item.Single = RateOf(prize.Chance, prize.Ensured);
-  item.Double = RateOf(onEitherSide(prize.Chance), 0);
+  item.Double = RateOf(prize.Offered, 0);
   item.CrystalCode = gacha.Crystal;
 }
 
@@ -300,12 +299,15 @@ COMMANDS(Gachas) {
 
     DataList<GachaItemData> drawn;
     std::vector<const Prizes::Prize*> prizes;
-    const size_t count = payment->IsChoice ? 2 : size_t(payment->Times);
-    while (prizes.size() < count) {
-      const bool isEnsured = !payment->Ensure.empty() && prizes.size() == count - 1;
-      prizes.push_back(&PrizesOf(gacha).Draw(isEnsured));
-      drawn.push_back(ToItem(deed, gacha, *prizes.back()));
+    if (payment->IsChoice) {
+      const auto [left, right] = PrizesOf(gacha).DrawTwo();
+      prizes = {left, right};
     }
+    while (prizes.size() < size_t(payment->Times)) {
+      const bool isLast = prizes.size() + 1 == size_t(payment->Times);
+      prizes.push_back(&PrizesOf(gacha).Draw(isLast && !payment->Ensure.empty()));
+    }
+    for (const Prizes::Prize* const prize : prizes) drawn.push_back(ToItem(deed, gacha, *prize));
     if (payment->IsChoice) {
       draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, asked.UseLune};
     } else {
