@@ -140,14 +140,14 @@ void GemStallView::Initialize(Ref<ITextureLoader> loader) {
 }
 
 /// The paper and the roof go to the edges of the screen. On high screens the roof grows, and all that hangs from it
-/// goes down with it.
+/// goes down with it, but never onto the goods, which stand above a phone's bar for the home gesture.
 void GemStallView::FitScreen() {
   constexpr float ROOF = 49, HIGHEST_ROOF = 86, BELOW_ROOF = 82, TABS = 269, GOODS = 238, POST = 91;
   const float left = View::SafeAreaLeft(), right = View::SafeAreaRight(), bottom = View::SafeAreaBottom();
   _background->SetOffsetMin(-left, -bottom).SetOffsetMax(right, View::SafeAreaTop());
   _partition->SetPosition(left + POST, _partition->Y());
 
-  const float height = View::CanvasHeight(), room = std::max(0.f, height - GOODS - BELOW_ROOF);
+  const float height = View::CanvasHeight(), room = std::max(0.f, height - bottom - GOODS - BELOW_ROOF);
   const float down = std::min(room + ROOF, HIGHEST_ROOF) - ROOF;
   _header->SetOffsetMin(-left, -ROOF - down).SetOffsetMax(right, 0);
   const auto lower = [](BaseUIComponent& element, float by) { element.SetPosition(element.X(), element.Y() - by); };
