@@ -20,6 +20,7 @@ MistCurtain& FishingOpening::Mist() const { return *Host().Get<MistCurtain>(); }
 void FishingOpening::Initialize(IFishingPresenter& presenter, Ref<ITextureLoader> pictures) {
   _presenter = presenter;
   _pictures = std::move(pictures);
+  _titleImage->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -8);
   HideUI();
 }
 

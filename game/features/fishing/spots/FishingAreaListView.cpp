@@ -6,6 +6,11 @@
 
 namespace Halvo {
 
+void FishingAreaListView::Initialize(Ref<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _head->SetPosition(ViewConfiguration::SafeAreaLeft(), 0);
+}
+
 void FishingAreaListView::UpdateData(const FishingAreaListData& spots) {
   _scrollContainer->ResetAll();
   _fishingAreaInformationViewList.clear();

@@ -13,13 +13,13 @@ class FishingAreaListView final : public BaseUIComponent {
   Callback<void(const std::string&code)> OnFishInfo, OnRewards;
 
   YRBaseButton& FaqButton() const { return *_faqButton; }
-  void Initialize(Ref<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(const FishingAreaListData& spots);
   void ShowUnlockConditionBalloon(float delay);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _scroll, _scrollContainer, _faqButton);
+    FIELDS(field, _scroll, _scrollContainer, _head, _faqButton);
     field("spot", _fishingAreaInformationViewTemplate);
   }
 
@@ -29,6 +29,7 @@ class FishingAreaListView final : public BaseUIComponent {
   Ref<ITextureLoader> _textureLoader;
   Ref<YRScroll> _scroll;
   Ref<YRHorizontalLayout> _scrollContainer;
+  Ref<BaseUIComponent> _head;  // the title and the button beside it
   Ref<YRBaseButton> _faqButton;
   std::shared_ptr<Template> _fishingAreaInformationViewTemplate;
   std::vector<Ref<FishingAreaInformationView>> _fishingAreaInformationViewList;
