@@ -55,7 +55,9 @@ void CreateCircleColorButton::Unselect() {
 // ---- all of them
 
 void CreateListView::Initialize() {
-  _tabsView->SetOffsetMax(ViewConfiguration::SafeAreaRight(), 0);
+  const float beside = ViewConfiguration::SafeAreaRight();
+  _tabsView->SetOffsetMax(beside, 0);
+  _colorButtonScrollView->SetOffsetMax(beside, _colorButtonScrollView->UIRect().OffsetMax().y);
   _tabsView->Initialize().SetTabList(CreateConfiguration::TabLabelDic);
   _pages.Initialize(*_scrollController, *_thumbnailButtonPrefab, *_dressupItemSeparatorTemplate, Width());
   _pages.Prepare = [this](CreateItemThumbnailButton& button) {
@@ -94,6 +96,7 @@ void CreateListView::UpdateColorChip(const std::string& category, int32_t select
     x += width + GAP;
   }
   SelectColor(selected);
+  x += ViewConfiguration::SafeAreaRight();  // where nobody can reach the last one
   _colorButtonContainer->SetSize(x, _colorButtonContainer->Height());
   _colorButtonScrollView->SetViewportSize(x, _colorButtonContainer->Height(), true);
 }
