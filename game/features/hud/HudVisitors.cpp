@@ -215,14 +215,21 @@ void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _isKicking = true;
   _fromBlock = fromBlock;
   if (!fromBlock) _chatPopupLockLayer->Hide();
-  SendOnly(AreaUserKickCommand{.Code = code});
+  // Who has just left can't be sent away, and that everybody has read.
+  Send(AreaUserKickCommand{.Code = code}, {}, {*this, [this, code](const VeskClientException& error) {
+                                                 _isKicking = false;
+                                                 if (error.Key == "area.lostUser") HideMiniProfile(code);
+                                               }});
+}
+
+void HudVisitors::HideMiniProfile(std::string_view code) {
+  if (!_userMiniProfileView->IsActive() || code != _userMiniProfileView->Code()) return;
+  _userMiniProfileView->HideUIMotion(UserMiniProfileView::SECONDS);
 }
 
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
-  if (data && _userMiniProfileView->IsActive() && WithoutUser(data->Code) == _userMiniProfileView->Code()) {
-    _userMiniProfileView->HideUIMotion(UserMiniProfileView::SECONDS);  // there is nobody left to do anything about
-  }
+  if (data) HideMiniProfile(WithoutUser(data->Code));  // there is nobody left to do anything about
   const bool isKicking = std::exchange(_isKicking, false), fromBlock = std::exchange(_fromBlock, false);
   if (isKicking && !fromBlock) Complete(Conduct::UserKick);
 }

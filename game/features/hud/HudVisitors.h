@@ -50,6 +50,7 @@ class HudVisitors final : public HudTopic {
   void RequestUserBlock(const std::string& code, bool isBlock);
   void OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile);
   void RequestUserKick(const std::string& code, bool fromBlock);
+  void HideMiniProfile(std::string_view code);
   void OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data);
   void RequestFavorite(const std::string& code, bool addFavorite);
   void OnFavorite(bool isAdded, const IResponse* reply, const std::string& code);

@@ -154,6 +154,13 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   EXPECT_EQ(text(), "追い出しました");
   Wait(1);
   EXPECT_FALSE(IsSeen("userMiniProfileView"));  // nobody is left to do anything about
+
+  visitors->MiniProfile().Show();
+  visitors->MiniProfile().Actions.OnTappedUserKick(user);
+  World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+  root->asked->Fail(VeskClientException{.Key = "area.lostUser"});  // has left meanwhile
+  Wait(1);
+  EXPECT_FALSE(IsSeen("userMiniProfileView"));
 }
 
 TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
