@@ -48,6 +48,9 @@ void PocketListView::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _title->SetPosition(View::SafeAreaLeft() + TITLE, _title->Y());
   _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
+  const auto& strip = _tabsView->UIRect();  // between these two
+  _tabsView->SetOffsetMin(strip.OffsetMin().x + View::SafeAreaLeft(), strip.OffsetMin().y);
+  _tabsView->SetOffsetMax(strip.OffsetMax().x - View::SafeAreaRight(), strip.OffsetMax().y);
   _tabsView->Initialize().SetTabList(TABS);
   _tabsView->UpdateSelectTab("");
   _tabsView->OnSelectTab = [this](const std::string& category, const std::string&) { OnSelectTab(category); };
