@@ -270,7 +270,9 @@ void StartUpChain::StartLoginAuth() {
 
 void StartUpChain::FailureLogin(const VeskClientException& error) {
   Log::Error(error.Message());
-  if (!error.IsLost()) ShowErrorToast("認証に失敗しました");
+  // Whose start was answered by nobody isn't refused, but known by a code that is new here.
+  const bool hasStarted = UserSettings::UserStatus == "new" && error.Key == "user.mismatch";
+  if (!error.IsLost() && !hasStarted) ShowErrorToast("認証に失敗しました");
   _root.OfferReload(error);  // else the loading screen would stay for good
 }
 
