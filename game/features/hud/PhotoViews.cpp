@@ -93,6 +93,7 @@ static bool IsPerforming() {
 }
 
 void AreaCameraView::UpdateActionList(const UserActionListData& data) {
+  const bool isWaitedFor = _actionListBackground->IsActive();  // touched before the answer was there
   for (auto& action : _actions) action->Host().Destroy();
   _actions.clear();
   CloseActionList();
@@ -113,7 +114,9 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
               room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
   _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
   _actionListHeight = button + ACTION_GAP * float(_actionRows);
-  if (IsPerforming()) ShowActionListButton();  // the player may be back in the garden
+  if (!IsPerforming()) return;  // the player may be back in the garden
+  ShowActionListButton();
+  if (isWaitedFor) OpenActionList();
 }
 
 /// Behind the list button.

@@ -229,16 +229,23 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
     action->Code = action->Name = name;
     actions.List.push_back(action);
   }
+  view.ShowActionListButton();
+  Wait(1);
+  const auto tap = [] {
+    Tap(*World::Named("actionListButton"));
+    Wait(0.5);
+  };
+  constexpr float UNFOLDED = 32 + 3 * 43 + 1;
+  tap();  // before the server has told which there are
   view.UpdateActionList(actions);
   Wait(1);
+  EXPECT_EQ(view.ActionListBackground().Height(), UNFOLDED);
+  tap();
+  EXPECT_FALSE(view.ActionListBackground().IsActive());
+  tap();
+  EXPECT_EQ(view.ActionListBackground().Height(), UNFOLDED);
   std::string chosen;
   view.OnAction = [&](std::string code) { chosen = std::move(code); };
-  Tap(*World::Named("actionListButton"));
-  Wait(0.5);
-  EXPECT_EQ(view.ActionListBackground().Height(), 32 + 3 * 43 + 1);
   Tap(*view.Host().Below<AreaCameraActionButton>()[1]);
   EXPECT_EQ(chosen, "bow");
-  Tap(*World::Named("actionListButton"));
-  Wait(0.5);
-  EXPECT_FALSE(view.ActionListBackground().IsActive());
 }
