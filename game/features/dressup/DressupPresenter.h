@@ -73,6 +73,7 @@ class DressupPresenter final : public BasePresenter {
   ScreenLock _away;
 
   bool _isSaving = false, _keepScene = false;
+  bool _savesAgain = false;  // once the line is back
   Callback<void()> _openScene;      // once all is saved
   std::optional<bool> _backFromBook;  // came back while it was being saved, and closes this too
   bool _applyingStyleBook = false;

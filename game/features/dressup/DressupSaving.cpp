@@ -35,7 +35,12 @@ Task<> DressupPresenter::RequestSave() {
   auto saved = co_await Try(Agreed(Send(std::move(look)), Main()));
   if (!saved) {
     GiveUpSaving();
-    saved.Take();  // the player reads why
+    try {
+      saved.Take();  // the player reads why
+    } catch (const RefusedError& e) {
+      _savesAgain = e.Why.Key == "disconnected";
+      throw;
+    }
   }
   co_await ShowToOthers();
 }

@@ -154,7 +154,7 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
 TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   OpenMirror();
   Choose("cloth_foot_wellies_standard");
-  for (const char* const no : {"!dressup.noStock", R"({"success":false})"}) {
+  for (const char* const no : {"!dressup.noStock", R"({"success":false})", "!disconnected"}) {
     Answers["user.body.save"] = no;
     Tap(view->SaveButton());
     Wait(0.5);
@@ -162,7 +162,7 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
     EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
   }
   Answers["user.body.save"] = R"({"success":true})";
-  Tap(view->SaveButton());  // it can still be touched
+  Call("OnLoggedInAgain");
   PlayUntil([&] { return !IsThere(); });
   EXPECT_EQ(Worn().size(), 2u);
 }
