@@ -194,6 +194,11 @@ void QuestClear::ClosePanels() const {
   CloseQuestView();
   CloseGardenPanels(Main(), true, true, &ProjectScene::Quest());
   Pipe(ProjectScene::AreaList(), "CloseAreaList");
+  // Somebody's counter may have been opened since: the film would play behind it.
+  Pipe(ProjectScene::Exchange(), "CloseExchange");
+  Pipe(ProjectScene::Delivery(), "CloseDelivery");
+  Pipe(ProjectScene::DedazavShop(), "CloseShop");
+  Pipe(ProjectScene::DivurShop(), "CloseShop");
 }
 
 void QuestClear::Report(const ClearedQuests& quests) const {
