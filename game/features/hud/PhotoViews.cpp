@@ -207,7 +207,10 @@ void AreaCameraView::SetEventClearFrame(bool isChosen) {
   ShowEventClearFrame();
 }
 
+/// It lies within what the picture shows: the middle of the screen, 16 : 9.
 void AreaCameraView::ShowEventClearFrame() {
+  const float cut = std::max(ViewConfiguration::CanvasHeight() - ViewConfiguration::CanvasWidth() * 9 / 16, 0.f) / 2;
+  _eventClearFrame->UIRect().SetOffsets({0, cut}, {0, -cut});
   _isOpen&& _isEventClearShare ? _eventClearFrame->Show() : _eventClearFrame->Hide();
 }
 
