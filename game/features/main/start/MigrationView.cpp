@@ -54,6 +54,7 @@ void MigrationView::ShowMigrationWayView() {
   const bool canLink = state == SocialAccountLinkState::NOT_CONNECT || state == SocialAccountLinkState::USER_DIFFER;
   canLink ? _migrationWayView->EnableAccountLinkButton() : _migrationWayView->DisableAccountLinkButton();
   _migrationWayView->Show();
+  _otherWays->Show();
 }
 
 void MigrationView::ShowTokenMigrationView() {
@@ -62,6 +63,7 @@ void MigrationView::ShowTokenMigrationView() {
   _window->ShowBackButton();
   _window->SetTitle("機種変更ID/パスワードで移行");
   _migrationWayView->Hide();
+  _otherWays->Hide();  // they stand where the button is now
 }
 
 LAYOUT_KIND(MigrationView);

@@ -20,7 +20,7 @@ class MigrationView final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _window, _idInputField, _passwordInputField, _executeButton, _confirmPanel, _confirmOKButton);
-    FIELDS(field, ZamuButton, UnInstallAlertButton, _migrationWayView, _tokenExcuteContainer);
+    FIELDS(field, ZamuButton, UnInstallAlertButton, _migrationWayView, _tokenExcuteContainer, _otherWays);
   }
 
  private:
@@ -30,7 +30,7 @@ class MigrationView final : public BaseUIComponent {
   Ref<YRWindow> _window;
   Ref<YRInputField> _idInputField, _passwordInputField;
   Ref<YRThickButton> _executeButton, _confirmOKButton;
-  Ref<BaseUIComponent> _confirmPanel, _tokenExcuteContainer;
+  Ref<BaseUIComponent> _confirmPanel, _tokenExcuteContainer, _otherWays;
   Ref<Halvo::MigrationWayView> _migrationWayView;
 };
 
