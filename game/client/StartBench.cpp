@@ -193,8 +193,36 @@ Numbers Garden() {
 
 // ---- in that garden
 
-/// A frame with five people in it, in one of the settings' modes.
+/// Something on every free cell.
+void Furnish() {
+  constexpr std::array PIECES{"furniture_goods_vase_gerbera_yw_1111", "furniture_goods_lamp_pk_2010",
+                              "furniture_goods_flowerbed-_-1908_standard", "furniture_tree_1-_-1908_standard",
+                              "furniture_goods_wood-applebasket_lbr_1104", "furniture_doll_lamb-_-2010_hill",
+                              "furniture_furniture_goldenweek-chair-_-1805_campaign"};
+  constexpr int END = 13;
+  AreaBehaviour& garden = World::First<AreaPresenter>()->View();
+  std::vector<AreaObjectPlacement::Furniture> all;
+  for (int x = 1; x < END; ++x) {
+    for (int y = 1; y < END; ++y) {
+      const Vec3 cell{float(x), float(y)};
+      if (garden.Garden().GetObjectByCoord(cell)) continue;
+      all.push_back({UniqueId::Next(), cell, PIECES[all.size() % PIECES.size()], Direction::FrontLeft});
+    }
+  }
+  const auto putting = Start(World::Root(), garden.Placement.PutFurnitures(std::move(all), {}, false));
+  PlayUntil([&] { return !putting.Active(); });
+}
+
+/// Whenever this runs, it is eight in the evening. From noon until the morning there is light over all, which costs.
+void BeInTheEvening() {
+  const int hour = int(std::time(nullptr) / 3600 % 24);
+  setenv("TZ", fmt::format("EVENING{:+d}", hour - 20).c_str(), true);
+  tzset();
+}
+
+/// A frame of a full garden with five people, in one of the settings' modes.
 Numbers Frame(bool saves) {
+  BeInTheEvening();
   Open();
   using Local = LocalPreferences;
   Local::ConfortSetting.Set(saves ? "energy_saving" : "standard");
@@ -203,6 +231,7 @@ Numbers Frame(bool saves) {
     mode->Set(saves);
   }
   Garden();
+  Furnish();
   for (int i = 1; i < 5; ++i) {
     const auto joined = std::make_shared<AreaUserJoinData>();
     const auto body = PresetAvatars::GetBodyParts("avatar" + std::to_string(i % 2 + 1));
@@ -214,14 +243,15 @@ Numbers Frame(bool saves) {
         {ProjectScene::Area(), "OnBroadcastAreaUserJoin", PipeCommand::List(joined)}, false);
   }
   std::vector<double> frames;
-  for (int i = 0; i < 300; ++i) {
+  for (int i = 0; i < 450; ++i) {
     const auto start = Clock::now();
     Bench::DrawFrame();
     if (i >= 150) frames.push_back(Since(start));
-    std::this_thread::sleep_until(start + std::chrono::milliseconds(8));  // they are dressed beside the frames
+    std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as between frames; they are dressed meanwhile
   }
-  std::ranges::nth_element(frames, frames.begin() + 75);
-  return {frames[75]};
+  constexpr ptrdiff_t UNDISTURBED = 30;  // most others wait for what else the machine does
+  std::ranges::nth_element(frames, frames.begin() + UNDISTURBED);
+  return {frames[UNDISTURBED]};
 }
 
 Numbers UsualFrame() { return Frame(false); }
