@@ -128,7 +128,8 @@ Numbers Tour() {
     });
     stay();
   };
-  stay();
+  const auto settled = Clock::now() + std::chrono::seconds(5);  // rooms on the card are made when the game has time
+  PlayUntil([&] { return Clock::now() > settled; });
   const int made = Card::Made();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
@@ -415,9 +416,9 @@ class Stage {
   }
 
   /// The best of several turns.
-  Bench::Result Compare(const std::string& ours, const std::string& reference) const {
+  Bench::Result Compare(const std::string& ours, const std::string& reference, int turns = 3) const {
     Bench::Result best{1e9, 1e9};
-    for (int turn = 0; turn < 3; ++turn) {
+    while (turns-- > 0) {
       best.ours = std::min(best.ours, Run(ours).front());
       best.reference = std::min(best.reference, Run(reference).front());
     }
@@ -440,7 +441,7 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title");
 });
-const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame"); });
+const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame", 6); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 

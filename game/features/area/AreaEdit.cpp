@@ -167,6 +167,13 @@ void AreaEdit::DecideBulkRemove() {
   Pipe(ProjectScene::AreaUI(), "OnEditFurnitureRemoved", codes);
 }
 
+void AreaEdit::ExpectPicture() {
+  constexpr double OFTEN = 0.5;
+  if (_area.SelectMode.Get() != SelectMode::Design) return;
+  AreaUtility::ExpectAreaDesign(View().Eye());
+  _expecting = After(_area, OFTEN, [this] { ExpectPicture(); });
+}
+
 void AreaEdit::Publish(Calls& calls) {
   auto& view = View();
   auto& manipulator = view.Manipulator;
@@ -224,7 +231,7 @@ void AreaEdit::Publish(Calls& calls) {
   // ---- pictures of the garden
   calls.Add("StartAreaDesign", [this, &view] {
     _area.SelectMode.Set(SelectMode::Design);
-    AreaUtility::ExpectAreaDesign(view.Eye());
+    ExpectPicture();
   });
   calls.Add("EndAreaDesign", mode(SelectMode::Normal));
   calls.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.Eye()); });

@@ -1,5 +1,6 @@
 #include "game/features/hud/PhotoMode.h"
 
+#include "engine/async/Background.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
@@ -87,16 +88,20 @@ void PhotoMode::RequestUserActionList() {
 // ---- the picture
 
 /// The middle of the screen, 16 : 9.
-static Task<TextureRef> TakePicture() {
-  constexpr double PATIENCE = 20;
-  const Picture screen = co_await Within(PATIENCE, CaptureScreen());
-  if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
+static Picture CutOut(const Picture& screen) {
   int width = screen.Height * 16 / 9, height = screen.Height;
   if (screen.Width < width) {
     width = screen.Width;
     height = width * 9 / 16;
   }
-  co_return Texture::From(screen.Block((screen.Width - width) / 2, (screen.Height - height) / 2, width, height));
+  return screen.Block((screen.Width - width) / 2, (screen.Height - height) / 2, width, height);
+}
+
+static Task<TextureRef> TakePicture() {
+  constexpr double PATIENCE = 20;
+  Picture screen = co_await Within(PATIENCE, CaptureScreen());
+  if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
+  co_return Texture::From(co_await Background([screen = std::move(screen)] { return CutOut(screen); }));
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {
@@ -126,6 +131,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
     co_return;
   }
   LockHud();
+  co_await NextFrame(3);  // the screen takes its size back in these
   _areaCameraPopup->UpdateAreaImage(*picture.Value);
   _areaCameraPopup->Show();
   RotateUtility::AllowPortrait();

@@ -197,8 +197,7 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
     view.OnShutter();
     for (auto* part : PARTS) EXPECT_FALSE(IsSeen(part)) << part;
     EXPECT_TRUE(IsLocked());
-    Play(6);
-    ASSERT_TRUE(popup.IsActive());
+    PlayUntil([&] { return popup.IsActive(); });
     EXPECT_EQ(popup.AreaPicture()->Size(), picture);
     popup.BackButton->OnClick(Pointer());
     EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
