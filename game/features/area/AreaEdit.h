@@ -19,8 +19,6 @@ class AreaEdit final : public AreaTopic {
   static void AddFurnitureHistory(const std::string& code);
 
  private:
-  /// Keeps all of the garden sharp while it may be photographed for the book: unpacking it then would take a moment.
-  void ExpectPicture();
   using Item = std::shared_ptr<FurnitureData>;
   void Put(const Item& item, FurnitureDescription description);
   void PutScenery(const FurnitureData& item);
@@ -30,6 +28,8 @@ class AreaEdit final : public AreaTopic {
 
   void StartBulkRemove();
   void DecideBulkRemove();
+  /// Keeps all of the garden sharp while it may be photographed for the book: unpacking it then would take a moment.
+  void ExpectPicture();
 
   Slot _expecting;
 };

@@ -192,7 +192,8 @@ void QuestPanels::TakeArchive(const std::shared_ptr<InformationArchiveData>& arc
   }
   const auto onTimeUp = [this] { OnArchiveTimeUp(); };
   auto* const window = View().Window(QuestLabel::Archive);
-  if (!window || !before || before->EventId != archive->EventId || !IsAsFar(*before, *archive)) return Rebuild(QuestLabel::Archive, onTimeUp);
+  const bool isSame = before && before->EventId == archive->EventId && IsAsFar(*before, *archive);
+  if (!window || !isSame) return Rebuild(QuestLabel::Archive, onTimeUp);
   window->UpdateTaskData(archive);
   window->UpdateArchiveTime(*archive, onTimeUp);
 }
