@@ -457,6 +457,7 @@ Picture Card::ReadScreen() {
 
 /// Each program is translated anew for pictures, when it first draws into one.
 void Card::PreparePictures() {
+  constexpr int SIZE = 3;  // no power of two, for which there are shorter programs
   const auto isLinked = [](const Program& program) { return program.name != 0; };
   const auto next = std::find_if(card->programs.begin() + ptrdiff_t(card->prepared), card->programs.end(), isLinked);
   card->prepared = size_t(next - card->programs.begin());
@@ -470,11 +471,11 @@ void Card::PreparePictures() {
                              .layer = needs & LAYERS ? -1 : 0,
                              .covers = bool(needs & COVERS),
                              .first = 0});
-  const Target target(1, 1);
+  const Target target(SIZE, SIZE);
   Submit(nothing, {Painter::Mask()});
   if (needs != 0) return;
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);  // a smaller picture that fills the window takes another one
-  glBlitFramebuffer(0, 0, 1, 1, 0, 0, 2, 2, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBlitFramebuffer(0, 0, SIZE, SIZE, 0, 0, 2 * SIZE, 2 * SIZE, GL_COLOR_BUFFER_BIT, GL_LINEAR);
   ++changes;  // the window is drawn over that
 }
 

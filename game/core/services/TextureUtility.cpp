@@ -46,7 +46,8 @@ void TextureUtility::MemCachePurge() { metas.clear(); }
 // ---- cuts
 
 TextureRef TextureUtility::ClipTexture(const TextureRef& texture, int w, int h, bool isDestroyDefaultTex) {
-  const Picture source = texture->Read();
+  const Picture read = texture->Kept().Empty() ? texture->Read() : Picture();
+  const Picture& source = read.Empty() ? texture->Kept() : read;  // large, and so not copied for nothing
   const float scale = float(source.Height) / float(h);
   const int width = int(scale * float(w)), height = int(scale * float(h));
   const auto half = [](int length) { return length >> 1; };  // downwards, also below 0

@@ -6,6 +6,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/base/Files.h"
+#include "engine/data/PictureSheet.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
@@ -36,7 +37,7 @@ class Mirror {
  public:
   using Frame = std::function<void()>;
 
-  Mirror() {
+  explicit Mirror(bool isDrawn = true) {
     if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
@@ -44,7 +45,7 @@ class Mirror {
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
     AddSound(Kinds::All());
-    Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
+    if (isDrawn) Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     AvatarCreator::SetLoader(&_sheets);
     MainPresenterMock::Answer = [](const std::shared_ptr<ServerRequestCommand>& command) {
       std::string list;
@@ -137,11 +138,13 @@ const Bench::Row OPEN("dress-open", [] {
   });
 });
 
+// Undrawn: what the driver and the packing of pictures hold for a while goes up and down by 100 MB.
 const Bench::Row MEMORY("dress-memory", [] {
-  Mirror mirror;
+  Mirror mirror(false);
   const auto after = [&](int changes) {
     for (int i = 0; i < changes; ++i) mirror.Choose(Mirror::Step);
     for (int i = 0; i < 30; ++i) Mirror::Step();
+    PictureSheet::Trim();
     const auto heap = mallinfo2();
     return double(heap.uordblks + heap.hblkhd);
   };
