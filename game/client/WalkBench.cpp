@@ -87,7 +87,7 @@ Turn Play() {
 
 /// What belongs to the game comes again at the same place each time, and what the machine does meanwhile doesn't.
 Turn Best() {
-  constexpr int TURNS = 3;
+  constexpr int TURNS = 4;
   Turn best = Play();
   for (int i = 1; i < TURNS; ++i) {
     const Turn next = Play();

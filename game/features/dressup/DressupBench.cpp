@@ -148,6 +148,7 @@ const Bench::Row MEMORY("dress-memory", [] {
     const auto heap = mallinfo2();
     return double(heap.uordblks + heap.hblkhd);
   };
+  PictureSheet::Trim();  // after other rows
   const double few = after(10);
   return Bench::Result{after(90), few};
 });
