@@ -48,15 +48,17 @@ class Screen {
   /// Down and up again, most of a screen in each frame.
   double LongestFrame() {
     YRScroll& scroll = *Posts().Host().Below<YRScroll>().front();
-    return Bench::Stall([&scroll](auto& frame) {
-             constexpr float SPEED = 200, WAY = 100000;  // units, in a frame and in all
-             const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
-             for (float way = 0; way < WAY; way += SPEED) {
-               const float place = std::fmod(way / hidden, 2.f);
-               scroll.SetVerticalScrollPosition(place > 1 ? place - 1 : 1 - place);
-               frame();
-             }
-           })
+    return Bench::Stall(
+               [&scroll](auto& frame) {
+                 constexpr float SPEED = 200, WAY = 100000;  // units, in a frame and in all
+                 const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
+                 for (float way = 0; way < WAY; way += SPEED) {
+                   const float place = std::fmod(way / hidden, 2.f);
+                   scroll.SetVerticalScrollPosition(place > 1 ? place - 1 : 1 - place);
+                   frame();
+                 }
+               },
+               4)
         .ours;
   }
 
@@ -70,11 +72,13 @@ class Screen {
 
 const Bench::Row FLING("board-fling", [] {
   Screen screen;
-  Bench::Result longest;
-  screen.Show(1);
-  longest.reference = screen.LongestFrame();
-  screen.Show(PAGES);
-  longest.ours = screen.LongestFrame();
+  Bench::Result longest{1, 1};
+  for (int turn = 0; turn < 2; ++turn) {  // in turns, so that a busy machine slows both
+    screen.Show(1);
+    longest.reference = std::min(longest.reference, screen.LongestFrame());
+    screen.Show(PAGES);
+    longest.ours = std::min(longest.ours, screen.LongestFrame());
+  }
   return longest;
 });
 

@@ -49,8 +49,10 @@ class Mirror {
     AvatarCreator::SetLoader(&_sheets);
     MainPresenterMock::Answer = [](const std::shared_ptr<ServerRequestCommand>& command) {
       std::string list;
-      for (int i = 0; i < 45; ++i) list += (i ? "," : "") + std::string(R"({"code":"cloth_foot_)") + std::to_string(i) + "\"}";
-      command->OnExecute(command->ReadReply(*Json::Parse(R"({"page":1,"maxpage":9,"total":400,"list":[)" + list + "]}")));
+      for (int i = 0; i < 45; ++i)
+        list += (i ? "," : "") + std::string(R"({"code":"cloth_foot_)") + std::to_string(i) + "\"}";
+      command->OnExecute(
+          command->ReadReply(*Json::Parse(R"({"page":1,"maxpage":9,"total":400,"list":[)" + list + "]}")));
     };
     Node::Create("eye").Add<Camera>().HalfHeight = 640;
     _root = Node::Create("root").Add<Root>();
@@ -58,9 +60,9 @@ class Mirror {
     self->Body = std::make_shared<BodyData>();
     self->Body->Color = std::make_shared<ColorData>();
     AvatarCreator::SetDefaultBody(*self);
-    self->Body->Item = {"cloth_other_top-stripes_standard", "cloth_body_standard-overall_bg_1711",
-                        "cloth_foot_standard-boots_kh_1711", "cloth_wig_curl-_-2010_hill", "cloth_head_straw_pk_2010",
-                        "cloth_other_standard-scarf_kh_1711"};
+    self->Body->Item = {"cloth_other_top-stripes_standard",  "cloth_body_standard-overall_bg_1711",
+                        "cloth_foot_standard-boots_kh_1711", "cloth_wig_curl-_-2010_hill",
+                        "cloth_head_straw_pk_2010",          "cloth_other_standard-scarf_kh_1711"};
     _root->SetSelfAvatarData(self, true);
     Open(Step);
     for (int i = 0; i < 60; ++i) Step();

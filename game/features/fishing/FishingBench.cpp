@@ -2,6 +2,7 @@
 #include <malloc.h>
 
 #include "engine/base/Random.h"
+#include "engine/data/PictureSheet.h"
 #include "engine/data/Store.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingView.h"
@@ -78,12 +79,16 @@ const Bench::Row STALL("catch-stall", [] {
   return Bench::Stall([&](auto& frame) { shore.Catch(frame); }, 5);
 });
 
+// Undrawn: what the driver and the packing of pictures hold for a while goes up and down.
 const Bench::Row MEMORY("fishing-memory", [] {
   const auto used = [] {
+    PictureSheet::Trim();
     const auto heap = mallinfo2();
     return double(heap.uordblks + heap.hblkhd);
   };
   Shore shore;
+  Window::Close();
+  PictureSheet::Trim();  // after other rows
   shore.GoTo(1);
   Bench::Result result;
   result.reference = used();

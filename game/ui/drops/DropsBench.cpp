@@ -90,8 +90,8 @@ const Bench::Row ALLOCATIONS("drops-allocations", [] {
   for (int turn = 0; turn < TURNS; ++turn) {
     stage.Fall();
     least = std::min(least, Bench::Allocations([&] {
-      for (int i = 0; i < FRAMES; ++i) stage.Frame();
-    }));
+                       for (int i = 0; i < FRAMES; ++i) stage.Frame();
+                     }));
   }
   return Bench::Result{double(least), 0};
 });
