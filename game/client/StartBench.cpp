@@ -2,7 +2,6 @@
 // anew each time, in a program of their own. Beside them, what has to be loaded and asked for, and nothing else.
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
-#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -305,8 +304,7 @@ Numbers FilmMemory() {
       PlayUntil([] { return !IsPlaying(); });
     }
     for (int i = 0; i < 60; ++i) World::Step(1 / 30.0);
-    const auto heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd);
+    return Bench::Memory();
   };
   const double few = after(2);
   return {after(8) / few};

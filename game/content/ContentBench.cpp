@@ -1,6 +1,5 @@
 // Pictures that come from the device, the check of what has changed on the host, and what stays in memory.
 #include <GLES3/gl3.h>
-#include <malloc.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -189,8 +188,7 @@ const Bench::Row MEMORY("content-memory", [] {
     Start(player, flow);
     while (!done) World::Step(1 / 30.0);
     for (int i = 0; i < 90; ++i) World::Step(1 / 30.0);  // what was shown last goes a little later
-    const auto heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd);
+    return Bench::Memory();
   };
   Bench::Result result;
   for (int place = 0; place < PLACES; ++place) {

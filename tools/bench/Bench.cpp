@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL_events.h>
+#include <malloc.h>
 
 #include <chrono>
 #include <stdexcept>
@@ -54,6 +55,11 @@ size_t Allocations(const std::function<void()>& call) {
   const size_t before = HeapCalls();
   call();
   return HeapCalls() - before;
+}
+
+double Memory() {
+  const auto heap = mallinfo2();
+  return double(heap.uordblks + heap.hblkhd);
 }
 
 void DrawFrame() {

@@ -23,6 +23,8 @@ Result Compare(const std::function<void()>& ours, const std::function<void()>& r
 
 /// How often the call takes memory from the heap.
 size_t Allocations(const std::function<void()>& call);
+/// What is taken from the heap now, in bytes. Drivers take from it too.
+double Memory();
 
 /// Plays a frame and draws it, also if it would look the same. Needs a window, which may be hidden.
 void DrawFrame();

@@ -1,5 +1,4 @@
 // Trying things on: how soon they are seen, and what the frames and the memory feel of it.
-#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -147,8 +146,7 @@ const Bench::Row MEMORY("dress-memory", [] {
     for (int i = 0; i < changes; ++i) mirror.Choose(Mirror::Step);
     for (int i = 0; i < 30; ++i) Mirror::Step();
     PictureSheet::Trim();
-    const auto heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd);
+    return Bench::Memory();
   };
   PictureSheet::Trim();  // after other rows
   const double few = after(10);

@@ -1,5 +1,4 @@
 // A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
-#include <malloc.h>
 
 #include "engine/base/Random.h"
 #include "engine/data/PictureSheet.h"
@@ -83,8 +82,7 @@ const Bench::Row STALL("catch-stall", [] {
 const Bench::Row MEMORY("fishing-memory", [] {
   const auto used = [] {
     PictureSheet::Trim();
-    const auto heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd);
+    return Bench::Memory();
   };
   Shore shore;
   Window::Close();
