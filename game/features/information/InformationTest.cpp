@@ -194,7 +194,13 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   Call("OnInformationNews", news);
   EXPECT_EQ(Mark(list->NewsIcon()), "(3)");
   EXPECT_TRUE(Call("IsFirstAccess").Or(false));
+  const auto bonusAfterOtherNews = [&] {
+    Call("OnInformationNews", std::make_shared<InformationNewsData>());
+    return Call("GetInformationNews").Or(std::shared_ptr<InformationNewsData>())->Loginbonus;
+  };
+  EXPECT_EQ(bonusAfterOtherNews(), news->Loginbonus) << "it hasn't been seen yet";
   Call("EndFirstAppriseNews");
+  EXPECT_EQ(bonusAfterOtherNews(), nullptr);
   EXPECT_FALSE(Call("IsFirstAccess").Or(true));
 }
 

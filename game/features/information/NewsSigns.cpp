@@ -21,6 +21,11 @@ void NewsSigns::Publish(Calls& calls) {
 // ---- news and presents
 
 void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
+  // The bonus of the day comes once. Other news don't take its place until the player has seen it.
+  if (const auto& before = Model().NewsData; _isFirstAccess && news && before && !news->Loginbonus) {
+    news->Loginbonus = before->Loginbonus;
+    if (!news->Pickup) news->Pickup = before->Pickup;
+  }
   Model().NewsData = std::move(news);
   if (Main().IsTutorial() || !Model().NewsData) return;
   if (!Model().NewsData->Loginbonus) return ShowCount();
