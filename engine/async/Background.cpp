@@ -1,5 +1,9 @@
 #include "engine/async/Background.h"
 
+#ifdef __linux__
+#include <sys/resource.h>
+#endif
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -7,6 +11,14 @@
 
 namespace Engine {
 namespace {
+
+/// Who draws the next frame goes first. Elsewhere than on Linux this would hold for the whole program.
+void BeHumble() {
+#ifdef __linux__
+  constexpr int NICE = 10;
+  setpriority(PRIO_PROCESS, 0, NICE);
+#endif
+}
 
 /// A few threads that take work in the order in which it came. What has not begun when the program ends is dropped.
 class Workers {
@@ -44,6 +56,7 @@ class Workers {
  private:
   static constexpr size_t CALM = 2;
   void Work() {
+    BeHumble();
     for (;;) {
       std::function<void()> work;
       {

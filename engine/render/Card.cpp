@@ -305,7 +305,8 @@ void Card::Start(bool blocks) {
   for (int i = 0; i < extensions; ++i) {
     const auto* const extension = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
     // A processor unpacks them anew and keeps both.
-    card->takesBlocks |= (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
+    card->takesBlocks |=
+        (blocks || !card->isProcessor) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
   }
   needsPixels = !card->takesBlocks;
   for (int needs = 0; needs < int(card->programs.size()); ++needs) {
@@ -441,9 +442,15 @@ void Card::Draw(const Painter& painter, Size size, Size window, Colour backgroun
   }
   glBindFramebuffer(GL_FRAMEBUFFER, surface.target);
   DrawAll(painter, size.width, size.height, background);
-  if (!surface.target) return;
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Card::FillWindow(Size window) {
+  const auto& [size, target, pixels] = card->surface;
+  if (!target) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
   glBlitFramebuffer(0, 0, size.width, size.height, 0, 0, window.width, window.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
 }
 
 Picture Card::ReadScreen() {

@@ -60,8 +60,10 @@ class Card {
     bool operator==(const Size&) const = default;
   };
   static Size SizeOf(unsigned array);
-  /// Draws a picture of this size, which then fills the window.
+  /// Draws a picture of this size.
   static void Draw(const Painter& painter, Size size, Size window, Colour background);
+  /// Enlarges it, if it is not as large as the window. A phone's display does that by itself.
+  static void FillWindow(Size window);
   /// What was drawn last, before it filled the window.
   static Picture ReadScreen();
   /// Draws into a picture, on nothing.

@@ -30,7 +30,7 @@ float dpi = 160;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool leaving = false, asleep = false;
+bool isHidden = false, leaving = false, asleep = false;
 /// What the window shows. A frame that would look the same is not drawn: a still picture costs nothing.
 struct Shown {
   Vec2 pixels;
@@ -179,7 +179,8 @@ void MakeRoom() {
   if (rooms.made == 2 || Rooms::Time::now() < rooms.next) return;
   rooms.next = Rooms::Time::now() + Rooms::LATER;
   const Vec2 pixels = size;
-  if (rooms.made++ == 0) Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));  // the garden needs them at once
+  if (rooms.made++ == 0)
+    Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));  // the garden needs them at once
   else Texture(Picture(1, 1)).OnCard();
 }
 
@@ -201,6 +202,7 @@ void Draw() {
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
   Card::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
+  if (!isHidden) Card::FillWindow(inWindow);
   shown.changes = Card::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
@@ -225,7 +227,8 @@ void Screen::SetDpi(float value) { dpi = value; }
 
 void Window::Open(const Settings& settings) {
   if (window) return;
-  if (settings.Hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  isHidden = settings.Hidden;
+  if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
   inWindow = {};
   insets = settings.Insets;

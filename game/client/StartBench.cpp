@@ -439,6 +439,7 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title");
 });
+// As on a phone, whose display enlarges the smaller picture by itself. A desktop's window takes a millisecond more.
 const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame", 6); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
