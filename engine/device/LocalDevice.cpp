@@ -143,7 +143,8 @@ SystemFacts LocalDevice::Facts() {
   facts.Processor = Entry("/proc/cpuinfo", "model name", ':');
   facts.ProcessorCount = int(std::thread::hardware_concurrency());
   const long pages = sysconf(_SC_PHYS_PAGES), size = sysconf(_SC_PAGESIZE);
-  if (pages > 0 && size > 0) facts.Memory = uint64_t(pages) * uint64_t(size);
+  if (_settings.Memory) facts.Memory = _settings.Memory << 20;
+  else if (pages > 0 && size > 0) facts.Memory = uint64_t(pages) * uint64_t(size);
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   facts.TimeZone = localtime_r(&now, &local) && local.tm_zone ? local.tm_zone : UNKNOWN;
@@ -155,7 +156,9 @@ SystemFacts LocalDevice::Facts() {
   return facts;
 }
 
-std::optional<uint64_t> LocalDevice::FreeSpace() { return Files::FreeSpace(PathOf(Folder::Cache)); }
+std::optional<uint64_t> LocalDevice::FreeSpace() {
+  return _settings.Space ? _settings.Space << 20 : Files::FreeSpace(PathOf(Folder::Cache));
+}
 
 std::string LocalDevice::PathOf(Folder folder) {
   if (folder == Folder::Packaged) return _settings.Packaged;

@@ -23,7 +23,8 @@ struct WindowPort {
 };
 
 constexpr auto EnumNames(Orientation) {
-  return std::array{"unknown", "portrait", "portraitUpsideDown", "landscapeLeft", "landscapeRight", "faceUp", "faceDown", "auto"};
+  return std::array{"unknown",        "portrait", "portraitUpsideDown", "landscapeLeft",
+                    "landscapeRight", "faceUp",   "faceDown",           "auto"};
 }
 
 struct DeviceSettings {
@@ -31,8 +32,9 @@ struct DeviceSettings {
   std::string Packaged = "assets";
   std::string AppVersion = "unknown", Model, Link;  // no model: the machine's own
   int ApiLevel = 26;
-  float Dpi = 0;   // 0: the window's
-  Margins Insets;  // in pixels, from each edge to the safe area
+  uint64_t Memory = 0, Space = 0;  // in MB; 0: the machine's own
+  float Dpi = 0;                   // 0: the window's
+  Margins Insets;                  // in pixels, from each edge to the safe area
   Orientation Held = Orientation::LandscapeLeft;
   std::string Opener;  // the program that shows addresses; without one none is shown
   bool HasMail = true, Tracks = false;
@@ -44,6 +46,8 @@ struct DeviceSettings {
     field("model", Model);
     field("link", Link);
     field("apiLevel", ApiLevel);
+    field("memory", Memory);
+    field("space", Space);
     field("dpi", Dpi);
     field("insets", Insets);
     field("held", Held);

@@ -319,7 +319,8 @@ bool Player::IsRipe(const std::string& cell) {
 }
 
 std::string Player::StandsAt(const std::string& cell) {
-  const auto* const piece = AreaBehaviour::Instance()->Garden().GetObjectByCoord<FurnitureBehaviour>(CellOf(cell).value());
+  const auto* const piece =
+      AreaBehaviour::Instance()->Garden().GetObjectByCoord<FurnitureBehaviour>(CellOf(cell).value());
   return piece ? piece->Code() + " " + std::to_string(int(piece->Direction())) : "";
 }
 
@@ -342,7 +343,8 @@ FreshGame::FreshGame(std::string folder)
     if (entry.Level == LogLevel::Error) _errors.emplace_back(entry.Text);
   });
   Screen::SetSize({1136, 640});
-  PrepareGame({.Root = _folder + "/phone", .Packaged = Resources::Root()}, _server->Settings());
+  PrepareGame({.Root = _folder + "/phone", .Packaged = Resources::Root(), .Memory = 6000, .Space = 20000},
+              _server->Settings());
   Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Main"); });
 }
 FreshGame::~FreshGame() { World::Close(); }

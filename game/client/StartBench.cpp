@@ -67,7 +67,8 @@ Vec2 size{1136, 640};
 void Open() {
   Memory::Spare();
   Engine::Log::SetLevel(LogLevel::Warning);
-  PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root()}, Folder() + "/client.json");
+  PrepareGame({.Root = Folder() + "/phone", .Packaged = Resources::Root(), .Memory = 6000, .Space = 20000},
+              Folder() + "/client.json");
   Window::Open({.Title = "Tobuvesk", .Width = int(size.x), .Height = int(size.y), .Hidden = true});
 }
 
@@ -195,9 +196,12 @@ Numbers Garden() {
 
 /// Something on every free cell.
 void Furnish() {
-  constexpr std::array PIECES{"furniture_goods_vase_gerbera_yw_1111", "furniture_goods_lamp_pk_2010",
-                              "furniture_goods_flowerbed-_-1908_standard", "furniture_tree_1-_-1908_standard",
-                              "furniture_goods_wood-applebasket_lbr_1104", "furniture_doll_lamb-_-2010_hill",
+  constexpr std::array PIECES{"furniture_goods_vase_gerbera_yw_1111",
+                              "furniture_goods_lamp_pk_2010",
+                              "furniture_goods_flowerbed-_-1908_standard",
+                              "furniture_tree_1-_-1908_standard",
+                              "furniture_goods_wood-applebasket_lbr_1104",
+                              "furniture_doll_lamb-_-2010_hill",
                               "furniture_furniture_goldenweek-chair-_-1805_campaign"};
   constexpr int END = 13;
   AreaBehaviour& garden = World::First<AreaPresenter>()->View();

@@ -88,9 +88,7 @@ class MainTest : public ContentTest {
     AddSound(kinds);
     kinds.Add<ListeningRoot>("ListeningRoot");
     kinds.Add<FakeClient>("FakeClient");
-    const auto phone = std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder});
-    phone->Connect(Device::Service::Account, Account);
-    Device::Use(phone);
+    Hold({.Root = Folder, .Memory = 6000, .Space = 20000});
     UserSettings::NotificationSetting = nullptr;
     Put("version", R"({"apiVersion":"1","forceUpdate":false,"host":")" + host + "\"}");
     SetUser("tessel");
@@ -103,6 +101,12 @@ class MainTest : public ContentTest {
       <node id="eye"><Camera halfHeight="640"/></node>
       <canvas id="base"><YRCanvas/><node id="cover"><BaseUIComponent/></node></canvas>
     </scene>)");
+  }
+
+  void Hold(const DeviceSettings& settings) {
+    const auto phone = std::make_shared<LocalDevice>(settings);
+    phone->Connect(Device::Service::Account, Account);
+    Device::Use(phone);
   }
 
   void SetUser(const std::string& status) {
@@ -168,6 +172,15 @@ TEST_F(MainTest, ComesToTheTitle) {
   EXPECT_EQ(LocalPreferences::CurrentStartUpStatus.Get(), StartUpStatus::NonError);
   EXPECT_EQ(LocalPreferences::CurrentStartUpProgress.Get(), StartUpProgress::ShowTop);
   EXPECT_EQ(LocalPreferences::ConfortSetting.Get(), LocalPreferences::LowMemoryMode.Get() ? "custom" : "standard");
+}
+
+TEST_F(MainTest, ASmallPhoneIsToldSoAndPlaysOn) {
+  Hold({.Root = Folder, .Memory = 2000, .Space = 20000});
+  Begin("CommonUI.ShowSystemRequirements()");
+  Play(3);
+  EXPECT_FALSE(Tells("StartDownLoad")) << Root->Told;
+  LocalPreferences::IsAgreedSystemRequirements.Set(true);
+  PlayUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
 }
 
 TEST_F(MainTest, SaysWhyTheWayEnds) {
