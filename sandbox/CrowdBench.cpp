@@ -3,6 +3,7 @@
 
 #include <boost/asio/steady_timer.hpp>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -87,47 +88,66 @@ class Villager {
   int _turn = 0;
 };
 
-/// The median of many answers, with time between them as players take it.
-double Wait(PlainClient& client) {
-  std::vector<double> times;
-  for (int i = 0; i < 1500; ++i) {
-    const auto start = std::chrono::steady_clock::now();
-    client.Ask("user.stamina.check", "");
-    times.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  std::ranges::nth_element(times, times.begin() + long(times.size() / 2));
-  return times[times.size() / 2];
+double Median(std::vector<double> of) {
+  const auto middle = of.begin() + long(of.size() / 2);
+  std::ranges::nth_element(of, middle);
+  return *middle;
 }
 
-const Bench::Row CROWD("sandbox-crowd", [] {
-  const std::string folder = std::filesystem::temp_directory_path() / ("crowd" + std::to_string(getpid()));
-  Engine::Files::MakeFolder(folder);
-  Engine::Log::SetLevel(Engine::LogLevel::Warning);
-  const std::string settings = folder + "/client.json";
-  Host host({.Data = folder, .Settings = settings, .Hurry = 10'000});
-  std::thread serving([&] { host.Run(); });
+/// A server, and somebody who plays there.
+class Place {
+ public:
+  explicit Place(const std::string& folder) : Settings(folder + "/client.json"), _folder(folder) {
+    _client.emplace(_io, Settings);
+    _client->LogIn("somebody");
+  }
+  ~Place() {
+    _host.Stop();
+    _serving.join();
+    Engine::Files::Remove(_folder);
+  }
 
-  asio::io_context mine, theirs;
-  PlainClient client(mine, settings);
-  client.LogIn("somebody");
-  Bench::Result result;
-  result.reference = Wait(client);
+  /// The median of many answers, with time between them as players take it.
+  double Wait() {
+    std::vector<double> times;
+    for (int i = 0; i < 250; ++i) {
+      const auto start = std::chrono::steady_clock::now();
+      _client->Ask("user.stamina.check", "");
+      times.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return Median(std::move(times));
+  }
+  const std::string Settings;
+
+ private:
+  const std::string _folder;
+  Host _host{{.Data = _folder, .Settings = Settings, .Hurry = 10'000}};
+  std::thread _serving{[this] { _host.Run(); }};
+  asio::io_context _io;
+  std::optional<PlainClient> _client;
+};
+
+const Bench::Row CROWD("sandbox-crowd", [] {
+  Engine::Log::SetLevel(Engine::LogLevel::Warning);
+  const std::string folder = std::filesystem::temp_directory_path() / ("crowd" + std::to_string(getpid()));
+  Place full(folder + "full"), empty(folder + "empty");
+  asio::io_context io;
   std::vector<std::unique_ptr<Villager>> crowd;
   for (int i = 0; i < GARDENS * IN_EACH; ++i) {
     const std::string garden = i % IN_EACH == 0 ? "" : crowd[size_t(i / IN_EACH * IN_EACH)]->Garden;
-    crowd.push_back(std::make_unique<Villager>(theirs, settings, i, garden));
+    crowd.push_back(std::make_unique<Villager>(io, full.Settings, i, garden));
   }
   for (auto& villager : crowd) villager->Play();
-  std::thread playing([&] { theirs.run(); });
-  result.ours = Wait(client);
-  theirs.stop();
+  std::thread playing([&] { io.run(); });
+  std::vector<double> ours, reference;
+  for (int turn = 0; turn < 11; ++turn) {  // what the machine does meanwhile slows both
+    ours.push_back(full.Wait());
+    reference.push_back(empty.Wait());
+  }
+  io.stop();
   playing.join();
-  host.Stop();
-  serving.join();
-  crowd.clear();
-  Engine::Files::Remove(folder);
-  return result;
+  return Bench::Result{Median(std::move(ours)), Median(std::move(reference))};
 });
 
 }  // namespace
