@@ -224,7 +224,14 @@ void BeInTheEvening() {
   tzset();
 }
 
-/// A frame of a full garden with five people, in one of the settings' modes.
+/// All that this program's threads have worked. A battery feels that, and not how long the slowest of them takes.
+double Worked() {
+  timespec time{};
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+/// The work for a frame of a full garden with five people, in one of the settings' modes.
 Numbers Frame(bool saves) {
   BeInTheEvening();
   Open();
@@ -248,12 +255,12 @@ Numbers Frame(bool saves) {
   }
   std::vector<double> frames;
   for (int i = 0; i < 450; ++i) {
-    const auto start = Clock::now();
+    const double before = Worked();
     Bench::DrawFrame();
-    if (i >= 150) frames.push_back(Since(start));
+    if (i >= 150) frames.push_back(Worked() - before);
     std::this_thread::sleep_for(std::chrono::milliseconds(8));  // as between frames; they are dressed meanwhile
   }
-  constexpr ptrdiff_t UNDISTURBED = 30;  // most others wait for what else the machine does
+  constexpr ptrdiff_t UNDISTURBED = 30;  // others are slowed by what else the machine does
   std::ranges::nth_element(frames, frames.begin() + UNDISTURBED);
   return {frames[UNDISTURBED]};
 }
@@ -443,7 +450,7 @@ const Bench::Row START("start", [] {
   BeProgram();
   return Stage().Compare("title", "bare title");
 });
-// As on a phone, whose display enlarges the smaller picture by itself. A desktop's window takes a millisecond more.
+// As on a phone, whose display enlarges the smaller picture by itself. A desktop's window has that to do as well.
 const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame", 6); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
