@@ -1,5 +1,6 @@
 // Tabs and their lists.
 #include "game/features/board/BbsPresenter.h"
+#include "game/features/board/BbsText.h"
 #include "game/protocol/records/AvatarData.h"
 
 namespace Halvo {
@@ -169,6 +170,12 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   if (isFirst || page == BbsPage::Older) timeline.UpdateMoreButton(reply->HasOlder);
   timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
   if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
+  BbsWriteWindow& window = _view->WriteWindow();
+  const auto isSent = [&, text = window.Written().Text](const auto& post) {
+    return post->User && post->User->Code == SelfCode() && BbsText::FromWeb(post->Body) == text;
+  };
+  // The answer to it got lost.
+  if (!window.IsActive() && std::ranges::any_of(reply->List, isSent)) window.Reset();
   if (!isFirst) return;
   const bool isTopicSeen = _view->GlobalBbsTab().IsSelected() && !_view->GlobalBbsContainer().TopContainer().IsActive();
   if (isGlobal && isTopicSeen) ShowGlobalBbsContainer();

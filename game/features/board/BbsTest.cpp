@@ -95,6 +95,15 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
   Press(window.ExecuteButton());
+  Reply("bbs.post.create", "!disconnected");
+  Call("OnLoggedInAgain");
+  Wait(5);
+  Reply("bbs.post.list", Posts("land-taro02", Post(8, HANA, "kabu ga nigeta")));
+  EXPECT_EQ(window.InputField().GetInputText(), "") << "it is on the board";
+
+  view->SelfBbsContainer().OnTappedWriteButton();
+  window.InputField().SetInputText("kabu ga ita");
+  Press(window.ExecuteButton());
   Reply("bbs.post.create", R"({"postId":"p9"})");
   EXPECT_FALSE(window.IsActive());
   EXPECT_EQ(window.InputField().GetInputText(), "");

@@ -16,6 +16,9 @@ void ProfilePresenter::Publish(Calls& calls) {
   calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
   calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
   calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
+  calls.Add("OnLoggedInAgain", [this] {  // they may have been asked to be friends
+    if (_model.ProfileData && !_model.ProfileData->IsSelf) LookAgain();
+  });
 }
 
 void ProfilePresenter::OnInitialize() {

@@ -74,6 +74,10 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Reply("friend.request", R"({"success":true})");
   EXPECT_FALSE(Button("requestFriendButton").Enabled());
 
+  Call("OnLoggedInAgain");
+  Play(2);
+  EXPECT_TRUE(Button("requestFriendButton").Enabled()) << "the server knows of none";
+
   Press("blockButton");
   Press(view->BlockConfirmView().SubmitButton());
   EXPECT_TRUE(view->BlockConfirmView().IsActive()) << "until it is done";
