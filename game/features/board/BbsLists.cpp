@@ -171,11 +171,12 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
   if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
   BbsWriteWindow& window = _view->WriteWindow();
-  const auto isSent = [&, text = window.Written().Text](const auto& post) {
-    return post->User && post->User->Code == SelfCode() && BbsText::FromWeb(post->Body) == text;
+  const auto isSent = [&, draft = window.Written()](const auto& post) {
+    return post->User && post->User->Code == SelfCode() && BbsText::FromWeb(post->Body) == draft.Text &&
+           reply->TopicId == draft.TopicId;
   };
   // The answer to it got lost.
-  if (!window.IsActive() && std::ranges::any_of(reply->List, isSent)) window.Reset();
+  if (!window.IsActive() && page == BbsPage::Newer && std::ranges::any_of(reply->List, isSent)) window.Reset();
   if (!isFirst) return;
   const bool isTopicSeen = _view->GlobalBbsTab().IsSelected() && !_view->GlobalBbsContainer().TopContainer().IsActive();
   if (isGlobal && isTopicSeen) ShowGlobalBbsContainer();

@@ -100,12 +100,14 @@ void HudVisitors::HideVisitorList() {
   UnlockHud();
 }
 
+bool HudVisitors::IsHere(const std::string& code) const {
+  return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<Argument>()).Has(std::string(USER) + code);
+}
+
 void HudVisitors::RequestAreaUserProfileList() {
   const auto show = [this](auto& reply) {
-    const Argument shown = Main().ReciprocateScene({ProjectScene::Area(), "GetSyncAreaAvatarDic"});
-    const auto known = shown.Or(OrderedMap<Argument>());
     _chatVisitorListView->UpdateData(MaySendAway(), reply->List,
-                                     [&](const std::string& code) { return known.Has(std::string(USER) + code); });
+                                     [this](const std::string& code) { return IsHere(code); });
     _chatVisitorListView->Show();
   };
   const auto fail = [this](const VeskClientException& error) {
@@ -211,15 +213,13 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
 
 // ---- sending away. The answer is what all in the garden hear
 
+/// Nobody answers for who has just left. That they did, everybody has read.
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
-  _isKicking = true;
+  _isKicking = IsHere(code);
   _fromBlock = fromBlock;
   if (!fromBlock) _chatPopupLockLayer->Hide();
-  // Who has just left can't be sent away, and that everybody has read.
-  Send(AreaUserKickCommand{.Code = code}, {}, {*this, [this, code](const VeskClientException& error) {
-                                                 _isKicking = false;
-                                                 if (error.Key == "area.lostUser") HideMiniProfile(code);
-                                               }});
+  SendOnly(AreaUserKickCommand{.Code = code});
+  if (!_isKicking) HideMiniProfile(code);
 }
 
 void HudVisitors::HideMiniProfile(std::string_view code) {

@@ -32,6 +32,7 @@ class HudVisitors final : public HudTopic {
 
  private:
   bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
+  bool IsHere(const std::string& code) const;
   void RequestAreaUserProfileList();
   void ShowUserMiniProfile(std::string code);
   void RequestAreaEnter(const std::string& code);

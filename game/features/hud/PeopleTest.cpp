@@ -155,10 +155,10 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   Wait(1);
   EXPECT_FALSE(IsSeen("userMiniProfileView"));  // nobody is left to do anything about
 
+  root->answers["GetSyncAreaAvatarDic"] = OrderedMap<Argument>();  // has left, and nobody will answer
   visitors->MiniProfile().Show();
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
   World::Named("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-  root->asked->Fail(VeskClientException{.Key = "area.lostUser"});  // has left meanwhile
   Wait(1);
   EXPECT_FALSE(IsSeen("userMiniProfileView"));
 }
