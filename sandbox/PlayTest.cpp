@@ -240,11 +240,17 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
             perms::owner_read | perms::owner_write);
 
   hold("new");
+  const std::string inTheWay = folder + "/new/account.json.part~";  // writing fails as on a full disk
+  Files::MakeFolder(inTheWay);
+  EXPECT_EQ(ask(QNBase::CreateUserToken()), "ストレージに書き込めません");
+  Files::Remove(inTheWay);
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration("somebody", "かぶかぶ")), "migration.notFound");
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "だいこん")), "migration.verificationFailed");
   news.clear();
+  Files::MakeFolder(inTheWay);
   token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
-  EXPECT_EQ(QNBase::UserToken(), token);
+  EXPECT_EQ(QNBase::UserToken(), token) << "the garden has moved, whether that can be kept or not";
+  Files::Remove(inTheWay);
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound") << "a key counts once";
   WaitForNews(1);
   EXPECT_THAT(news, ElementsAre("closed 1000")) << "the old phone lets go";

@@ -23,6 +23,13 @@ std::exception_ptr Failure(std::string domain, int64_t code, std::string message
   return std::make_exception_ptr(DeviceError(error.ToString()));
 }
 
+/// Why nothing could be kept, as players read it. The log has the rest.
+std::string Reason(const std::exception& e) {
+  Engine::Log::Error(e.what());
+  const auto* const file = dynamic_cast<const FileError*>(&e);
+  return file && file->DiskFull ? "ストレージの空き容量が不足しています" : "ストレージに書き込めません";
+}
+
 /// Asks the local server, and answers with what it says or with what is wrong.
 Task<> Forward(std::string path, std::string body, Load<std::string> answer, Callback<void(const std::string&)> hear) {
   try {
@@ -85,7 +92,7 @@ Load<std::string> LocalAccount::Call(std::string method, std::string arguments) 
   else if (method == "getUserToken") answer(_known.UserToken);
   else if (method == "getDeviceConnectKey") answer("");  // devices are not linked here
   else if (method == "init") answer("");
-  else if (method == "purgeUserToken") _known.UserToken.clear(), Keep(), answer("");
+  else if (method == "purgeUserToken") _known.UserToken.clear(), Guarded([&] { Keep(); }), answer("");
   else Start(*this, Ask(std::move(method), std::move(arguments), answer));
   return answer;
 }
@@ -98,7 +105,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
       Keep();
     } catch (const std::exception& e) {
       _known.DeviceId.clear();
-      answer.TryFail(Failure("NSCocoaErrorDomain", 640, e.what()));
+      answer.TryFail(Failure("NSCocoaErrorDomain", 640, Reason(e)));
       co_return;
     }
     Notice("local device: accounts are those of the local server, which knows this device by " + _file);
@@ -110,7 +117,7 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, Load<std::st
     if (!told.ContainsKey("user") || !told["user"].ContainsKey("token")) return;
     const auto token = told["user"]["token"].As<std::string>();
     _known.UserToken = token;
-    Keep();
+    Guarded([&] { Keep(); });  // on a full disk the next start asks for a new one, which the device's id is enough for
   });
 }
 
