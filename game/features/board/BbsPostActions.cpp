@@ -76,11 +76,18 @@ void BbsPresenter::SendPost() {
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
     if (error.IsLost()) _write.Close();  // the board shows whether it is there. If not, the window still has the text
+    if (error.Key == "cluster.timeout") LookForLostPost();  // the line is still there
     if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
     OnPostError(draft.ReplyToPostId, error);
   };
   window.SetSending(true);
   Send(command, {*this, done}, {*this, fail});
+}
+
+void BbsPresenter::LookForLostPost() {
+  if (!IsOpen()) return;
+  if (_view->SelfBbsTab().IsSelected()) RequestPosts(false, BbsPage::Newer, true);
+  else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) RequestPosts(true, BbsPage::Newer, true);
 }
 
 void BbsPresenter::OnPostCreated(const std::string& topicId) {

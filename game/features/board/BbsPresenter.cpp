@@ -19,11 +19,7 @@ void BbsPresenter::Publish(Calls& calls) {
   calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
   calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
   calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
-  calls.Add("OnLoggedInAgain", [this] {  // the player may have written something
-    if (!IsOpen()) return;
-    if (_view->SelfBbsTab().IsSelected()) RequestPosts(false, BbsPage::Newer, true);
-    else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) RequestPosts(true, BbsPage::Newer, true);
-  });
+  calls.Add("OnLoggedInAgain", *this, &BbsPresenter::LookForLostPost);
 }
 
 void BbsPresenter::OnInitialize() {

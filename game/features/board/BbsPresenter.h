@@ -81,6 +81,8 @@ class BbsPresenter final : public BasePresenter {
   void ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const;
   void EditPost(const std::string& replyToPostId, const std::string& topicId);
   void SendPost();
+  /// Nobody has answered to it, but it may be on the board.
+  void LookForLostPost();
   void OnPostCreated(const std::string& topicId);
   void SaveTitle(const std::string& title);
   void Like(const std::string& postId, bool wasLiked);

@@ -95,8 +95,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
   Press(window.ExecuteButton());
-  Reply("bbs.post.create", "!disconnected");
-  Call("OnLoggedInAgain");
+  Reply("bbs.post.create", "!cluster.timeout");
   Wait(5);
   Reply("bbs.post.list", Posts("land-taro02", Post(8, HANA, "kabu ga nigeta")));
   EXPECT_EQ(window.InputField().GetInputText(), "") << "it is on the board";
