@@ -90,8 +90,12 @@ void FriendsPresenter::OnInitialize() {
   FriendsPopupWindow& popup = _view->PopupWindow();
   popup.OnClickClose = [this] { _popup.Close(); };
   popup.OnClickAccept = [this](const std::string& code) { Start(*this, Answer(FriendApproveCommand{.Code = code})); };
-  popup.OnClickReject = [this](const std::string& code) { Start(*this, Answer(FriendReceiveCancelCommand{.Code = code})); };
-  popup.OnClickCancelRequest = [this](const std::string& code) { Start(*this, Answer(FriendRequestCancelCommand{.Code = code})); };
+  popup.OnClickReject = [this](const std::string& code) {
+    Start(*this, Answer(FriendReceiveCancelCommand{.Code = code}));
+  };
+  popup.OnClickCancelRequest = [this](const std::string& code) {
+    Start(*this, Answer(FriendRequestCancelCommand{.Code = code}));
+  };
 }
 
 // ---- the drawer
@@ -165,6 +169,7 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
     co_await Send(std::move(command));
   } catch (const RefusedError& e) {
     if (e.IsLost()) _popup.Close();  // it may be answered, as the list tells once it is read anew
+    if (e.Why.Key == "cluster.timeout") UpdateFriendList();  // the line is still there
     throw;
   }
   _popup.Close();

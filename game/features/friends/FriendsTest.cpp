@@ -72,6 +72,12 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   EXPECT_FALSE(view->PopupWindow().IsActive()) << "the list tells whether it is answered";
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
   view->PopupWindow().OnClickAccept("dango");
+  Reply("friend.approve", "!cluster.timeout");
+  Wait(0.3);
+  Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
+  Play(2);
+  Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
+  view->PopupWindow().OnClickAccept("dango");
   Reply("friend.approve", R"({"code":"dango"})");
   EXPECT_FALSE(view->PopupWindow().IsActive());
   Wait(0.3);

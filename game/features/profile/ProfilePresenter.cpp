@@ -52,9 +52,12 @@ void ProfilePresenter::Open(const std::string& code) {
     ShowErrorToast(ErrorMessages::getMessage(error.Key));
     CancelOpen();
   };
-  Send(UserProfileGetCommand{.Code = code}, {*this, [this, code](const Profile& reply) {
-                                               if (code == _wanted) OnRequestProfile(reply);
-                                             }}, {*this, fail});
+  Send(UserProfileGetCommand{.Code = code},
+       {*this,
+        [this, code](const Profile& reply) {
+          if (code == _wanted) OnRequestProfile(reply);
+        }},
+       {*this, fail});
 }
 
 void ProfilePresenter::OnRequestProfile(const Profile& reply) {
@@ -158,7 +161,8 @@ void ProfilePresenter::Confirm(ProfileBlockConfirmView& window, Callback<void()>
 void ProfilePresenter::RequestFavorite(bool adds) {
   const auto hear = [this, adds, code = Code()](const auto& reply) {
     if (reply->Success && code == Code()) adds ? _view->SelfView().Favorite() : _view->SelfView().UnFavorite();
-    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnAddFavorite") : MethodName("OnRemoveFavorite"), std::shared_ptr<IResponse>(reply), code);
+    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnAddFavorite") : MethodName("OnRemoveFavorite"),
+         std::shared_ptr<IResponse>(reply), code);
   };
   if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, hear});
   else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, hear});
@@ -169,8 +173,8 @@ void ProfilePresenter::RequestFriend(bool adds) {
   const auto hear = [this, adds, code = Code()](const auto& reply) {
     if (reply->Success && code == Code()) adds ? _view->SelfView().RequestFriend() : _view->SelfView().RemoveFriend();
     if (reply->Success && !adds) Pipe(ProjectScene::Friends(), "UpdateFriendList");
-    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnRequestFriend") : MethodName("OnRemoveFriend"), std::shared_ptr<IResponse>(reply), code,
-         true);
+    Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnRequestFriend") : MethodName("OnRemoveFriend"),
+         std::shared_ptr<IResponse>(reply), code, true);
   };
   if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear});
   else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear});
@@ -178,13 +182,14 @@ void ProfilePresenter::RequestFriend(bool adds) {
 
 /// The question stays until it is done.
 void ProfilePresenter::RequestBlock(bool block) {
-  Send(UserBlockCommand{.Code = Code(), .Block = block}, {*this, [this, code = Code()](const auto& reply) {
-         if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
-         if (code == Code() && !reply->Block) LookAgain();
-         _question.Close();
-         Pipe(ProjectScene::Friends(), "UpdateFriendList");
-         Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
-       }});
+  Send(UserBlockCommand{.Code = Code(), .Block = block},
+       {*this, [this, code = Code()](const auto& reply) {
+          if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
+          if (code == Code() && !reply->Block) LookAgain();
+          _question.Close();
+          Pipe(ProjectScene::Friends(), "UpdateFriendList");
+          Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
+        }});
 }
 
 /// Garden and board may be open again to who was kept out of them.
