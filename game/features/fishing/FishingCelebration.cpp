@@ -137,9 +137,8 @@ void FishingCelebration::HideResult() {
 }
 
 void FishingCelebration::ShowDecoration(const std::string& rarity, float y) {
-  constexpr float HIGHER = 9;  // the arch of five stars, which would leave the screen
   _decoSkel->Hide();
-  _decoSkel->SetPosition(-5, rarity == "ultraRare" ? y - HIGHER : y);
+  _decoSkel->SetPosition(-5, y);
   _decoration = After(*this, 0, [this, rarity] {
     _decoSkel->Show();
     _decoSkel->Skeleton().Play(0, rarity, false);
