@@ -203,6 +203,9 @@ TEST_F(GardenToolsTest, AnItemStandsForItsKindAndCanBeUsed) {
   Answer(reply);
   EXPECT_EQ(root->errors.back(), "アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
   EXPECT_TRUE(Heard().ends_with("Area.StartItem "));
+
+  Call("TryEnterItemMode", "instant_luck");
+  EXPECT_TRUE(root->asked.back()->OnErrorCallback) << "else a refusal would drop the plants that are chosen";
 }
 
 TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {

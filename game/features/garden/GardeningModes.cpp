@@ -200,6 +200,10 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
           View().UsableItems().SetUsableItemData(
               {model.GridsBoostItemMergeData, model.GridsLuckItemMergeData, model.GridsShizukusanItemMergeData});
           if (then) then();
+        }},
+       // The root presenter would take the refusal for one of the garden's work, and drop the plants that are chosen.
+       {*this, [this](const VeskClientException& error) {
+          if (!error.IsLost()) ShowErrorToast(error.Message());
         }});
 }
 
