@@ -245,6 +245,9 @@ Task<> ComeHome() {
       for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
         question->ExecuteButton->OnTappedHandler({});
       }
+      for (auto* warning : scene->Top().Below<Halvo::SystemRequirementsAlertWindow>(false)) {
+        warning->AgreeButton->OnTappedHandler({});
+      }
       for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
     root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
