@@ -20,7 +20,7 @@ void SelectedPlantInfoBalloon::Initialize(Ref<ITextureLoader> textureLoader) {
   _textureLoader = std::move(textureLoader);
   _countText->Hide();
   _modeIcon->Hide();
-  _errorIcon->Hide();
+  ShowError(false);
   _questTaskText->MeshTextCharacterSpacing(-1.28f);
   _questTaskContainer->Hide();
 }
@@ -44,8 +44,7 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
 
 void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
   _mode = mode;
-  _errorText->Hide();
-  _errorIcon->Hide();
+  ShowError(false);
   if (!IsGardenJob(mode) && mode != SelectMode::Select) return;
   _balloon->Show();
   mode == SelectMode::Select ? _modeContainer->Hide() : _modeContainer->Show();
@@ -55,8 +54,8 @@ void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
   _waterTimer.End();
   _harvestTimer.End();
   _modeContainer->Show();
-  _errorText->SetText("").Hide();
-  _errorIcon->Hide();
+  _errorText->SetText("");
+  ShowError(false);
   for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
            _waterLevelText.Get(), _luckText.Get(), _growTimeContainer.Get(), _questTaskContainer.Get()}) {
     part->Hide();
@@ -124,15 +123,22 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
   _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
 }
 
+/// What quests still ask for makes room for it.
+void SelectedPlantInfoBalloon::ShowError(bool isActive) {
+  constexpr float CORNER = 6, ABOVE = 30;
+  _errorText->Host().SetActive(isActive);
+  _errorIcon->Host().SetActive(isActive);
+  _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? ABOVE : CORNER);
+}
+
 void SelectedPlantInfoBalloon::ForgetError() {
   _waterTimer.End();
-  _errorText->Hide();
-  _errorIcon->Hide();
+  ShowError(false);
 }
 
 void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {
   _modeContainer->Hide();
-  _errorText->Show();
+  ShowError(true);
   _waterTimer.End();
   _errorText->SetText(text);
   if (nextWaterSeconds) {
@@ -141,7 +147,6 @@ void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<d
   }
   const float width = _errorText->TextPreferredWidth();
   _errorText->SetSize(width, _errorText->Height()).SetPosition(-width / 2, _errorText->Y());
-  _errorIcon->Show();
 }
 
 // ---- what running quests still ask for

@@ -44,6 +44,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void ShowGrowTime(std::string text);
   void UpdateHarvestTime();
   void UpdateWaterTime();
+  void ShowError(bool isActive);
   void ForgetError();
   void MarkQuest(const std::string& plantCode);
   void MarkItemQuest();
