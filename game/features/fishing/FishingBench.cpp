@@ -1,5 +1,4 @@
 // A whole catch, from the cast to the bucket, and what is left in memory by the spots that a player has been to.
-
 #include "engine/base/Random.h"
 #include "engine/data/PictureSheet.h"
 #include "engine/data/Store.h"
