@@ -56,7 +56,7 @@ std::optional<std::string> WebPage(std::string_view path) {
   if (path == "/faq/update") {
     return Page("あたらしく するには",
                 "<p>この ゲームは、この コンピューターで うごいて います。お店は ありません。</p>"
-                "<p>ゲームを とじて、<code>./run</code> で もういちど はじめて ください。あたらしい ところは、"
+                "<p>ゲームを とじて、<code>./run</code> で もう いちど はじめて ください。あたらしい ところは、"
                 "そのとき つくられます。</p>");
   }
   if (path == "/faq/transfer") {

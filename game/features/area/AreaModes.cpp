@@ -246,7 +246,7 @@ void AreaModes::DefineEditing() {
   };
   manipulator.OnEditFurnitureRemoved.Subscribe(_area, removed);
   manipulator.OnEditFurnitureRollbackRemove.Subscribe(_area, [this, removed](const std::string& code) {
-    ShowErrorToast("設置できない場所にあった家具を\n倉庫に戻しました");
+    ShowErrorToast("置けない場所にあった家具を\n「かぐを だす」に戻しました");
     removed(code);
   });
   manipulator.OnEditFurnitureRollbackMove.Subscribe(

@@ -87,7 +87,7 @@ void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::opt
   };
   const auto over = [this](Vec3) {
     if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
-    ShowErrorToast("ヴェスクチップが足りません");
+    ShowErrorToast("zoruが足りません");
     PlaySe(SoundConstant::SoundSorceDisableTap);
   };
   Begin(accepts, {most, [this, most](int count) { SetAreaSelectedCount(count, most); }, over}, first);

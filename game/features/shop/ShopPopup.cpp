@@ -69,7 +69,7 @@ void ShopExcuteView::ShowWhetherAffordable(const PriceData& price, bool isAfford
   SetShown(*_quantityStepper, isAffordable);
   SetShown(*_warning, !isAffordable);
   _warningText->SetText(Prices::IsInGems(price) ? "ジェムが たりません。\n「＋」で ふやせます。"
-                                                : "zoruが たりません。\nしゅうかくを うろう。");
+                                                : "zoruが たりません。\nおとどけで ふやせます。");
 }
 
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
