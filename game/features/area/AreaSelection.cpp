@@ -229,7 +229,7 @@ void AreaSelection::UpdateStaminaLimit() {
 }
 
 void AreaSelection::ResetFromError() {
-  View().MultiSelect.ResetMultiSelector();
+  if (!IsGardenJob(_area.SelectMode.Get())) View().MultiSelect.ResetMultiSelector();
   View().Gestures.WaitingMotionUnLockScreen(0);
 }
 

@@ -81,7 +81,6 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
 
 void OwnAvatar::StopDressing() {
   _dressing.End();
-  _nextLooks = nullptr;
 }
 
 void OwnAvatar::WearLatest() {
