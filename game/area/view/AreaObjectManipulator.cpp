@@ -213,10 +213,12 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
 void AreaObjectManipulator::RotateSelection() {
   if (!_target) return;
   _isSwipingObject = false;
+  const Reach before = _reach;
   _target->RotateRight();
   Measure();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
-  MoveTo(ToLimitedCoord(_coord));
+  // The same corner stays where it is, so that a square piece keeps its cells
+  MoveTo(ToLimitedCoord(_coord + Vec3(before.MinX - _reach.MinX, before.MinY - _reach.MinY, 0)));
   Register();
   Show();
   CheckRestriction();
