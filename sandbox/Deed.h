@@ -26,8 +26,8 @@ struct Guest {
   bool IsNeighbour = false;  // one of the world's own people
 };
 
-/// Something that a player does. It reads and changes records, the player's own and those of others, and tells who
-/// shall hear of it. All of that happens together when it is kept, or not at all.
+/// A transaction: something that a player does. It reads and changes records, the player's own and those of others, and
+/// tells who shall hear of it. All of that happens together when it is kept, or not at all.
 class Deed {
  public:
   Deed(Game& world, Guest& guest);

@@ -10,7 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "sandbox/Place.h"
+#include "sandbox/DataLock.h"
 
 namespace {
 
@@ -101,10 +101,10 @@ int main(int count, char** words) {
     Sandbox::Options options = Read(count, words);
     sqlite3_config(SQLITE_CONFIG_LOG, TellOfSqlite, nullptr);
     Engine::Files::MakeFolder(options.Data);
-    Sandbox::Place place(options);
+    Sandbox::DataLock data(options);
     Sandbox::Host host(options);
     const std::string port = std::to_string(host.Port());
-    place.Tell(port);
+    data.Tell(port);
     // Who has named a settings file finds it there.
     if (options.Settings.empty()) Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
     host.Run();

@@ -81,7 +81,6 @@ struct Box {
   Vec2 Size() const { return {w, h}; }
   Vec2 Centre() const { return {x + w / 2, y + h / 2}; }
   bool Has(Vec2 p) const { return p.x >= x && p.x < x + w && p.y >= y && p.y < y + h; }
-  bool Meets(const Box& o) const { return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h; }
 };
 
 /// Widths of the four edges.
@@ -104,10 +103,6 @@ struct Affine {
     if (area == 0) return {};
     const Vec2 d = p - At;
     return {(d.x * Y.y - d.y * Y.x) / area, (d.y * X.x - d.x * X.y) / area};
-  }
-  Affine Inverse() const {
-    const Vec2 at = Undo({});
-    return {Undo({1, 0}) - at, Undo({0, 1}) - at, at};
   }
   static Affine From(Vec2 at, Vec2 scale, float degrees) {
     if (degrees == 0) return {{scale.x, 0}, {0, scale.y}, at};

@@ -1,5 +1,5 @@
 #pragma once
-// The graphics card, through OpenGL ES 3.0. Only the files of this folder use it.
+// The renderer's device: the graphics card (GPU), through OpenGL ES 3.0. Only the files of this folder use it.
 #include <optional>
 
 #include "engine/data/Picture.h"

@@ -3,8 +3,8 @@
 
 namespace Engine {
 
-/// The pages on the card that still pictures share. They are made once; when they are full, those leave that nobody has
-/// seen for the longest time.
+/// A texture atlas that drops what was seen least recently: the pages on the card that still pictures share. They are
+/// made once; when they are full, those leave that nobody has seen for the longest time.
 class Room {
  public:
   struct Guest {

@@ -16,8 +16,6 @@ using TextureRef = std::shared_ptr<Texture>;
 /// Small ones share pages, so that what shows many of them is still drawn in one go. Main thread only.
 class Texture {
  public:
-  static constexpr int LARGEST_SHARED = 2048;  // pixels; larger ones lie alone on the card
-
   enum class Filter { Linear, Point };
   enum class Wrap { Clamp, Repeat };
 

@@ -210,7 +210,6 @@ class Node final : public Owner, public Pooled {
   void Count(unsigned& next) const;
   Affine Local() const;
   Box ParentArea() const;
-  float MirroredTurn() const;  // of the parent
 
   Scene* _scene = nullptr;  // if this is the top of one
   Node *_parent = nullptr, *_before = nullptr, *_after = nullptr, *_first = nullptr, *_last = nullptr;

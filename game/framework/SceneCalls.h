@@ -42,7 +42,7 @@ class SceneCalls {
   template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... with) const {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
   }
-  /// What the scene answers, or nothing if it is not there.
+  /// What the scene answers, or nothing if it is not there. `Ask` says what stands for nothing.
   template <class... A> Argument Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
     return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
@@ -73,6 +73,9 @@ class SceneCalls {
   /// Nobody waits for an answer.
   template <class T> void SendOnly(T command) const { Main().ExecuteCommand(Request(std::move(command))); }
 
+  // ---- what lies over all scenes
+  /// Ends the loading screen that was handed over to this scene.
+  void HideLoading(bool doMotion = true) const { Pipe(ProjectScene::CommonUI(), "HideLoading", doMotion); }
   void ShowErrorToast(std::string message) const {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(message));
   }

@@ -31,7 +31,7 @@ Task<> CounterPresenter::Uncover() {
   constexpr double UNTIL_UNCOVERED = 0.2;
   _curtain = ScreenLock(At(LOCK), _isFromArea ? 0 : 0.5f);
   if (Ask(ProjectScene::CommonUI(), "IsActiveLoading", false)) {
-    Pipe(ProjectScene::CommonUI(), "HideLoading", _isFromArea);
+    HideLoading(_isFromArea);
     co_await Seconds(UNTIL_UNCOVERED);
   }
   ShowView();

@@ -5,7 +5,8 @@
 
 namespace Halvo {
 
-/// What developers read on the console. Warnings are written nowhere.
+/// What developers read on the console. Its warnings are written nowhere: what somebody should read goes to
+/// Engine::Log::Warning.
 class Log {
  public:
   template <class... A> static void Debug(const A&... parts) { Engine::Log::Info(StringUtility::join(parts...)); }

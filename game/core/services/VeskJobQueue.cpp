@@ -53,7 +53,7 @@ void VeskJobQueue::Register(std::vector<VeskBatch> batches) {
 }
 
 void VeskJobQueue::Interrupt(VeskBatch jobs) {
-  if (_isRepeat) return Log::Warning("繰り返しキューで割り込み処理は使えません");
+  if (_isRepeat) return Engine::Log::Warning("繰り返しキューで割り込み処理は使えません");
   if (jobs.empty()) return;
   for (auto& job : jobs) job->SetReceiver(*this);
   // Right behind the running batch: a queue that keeps its batches still has that one at the current place.
@@ -141,7 +141,7 @@ void VeskJobQueue::Resume() {
     _status.Set(JobQueueStatus::Running);
     if (self && _exeCount == 0) ExecuteJob();  // else the batch that still runs starts the next one
   } else {
-    Log::Warning(IsReady() ? "実行が一度もされていません" : "一時停止していません");
+    Engine::Log::Warning(IsReady() ? "実行が一度もされていません" : "一時停止していません");
   }
 }
 

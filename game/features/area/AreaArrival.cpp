@@ -143,9 +143,9 @@ void AreaArrival::Track(const Wish& place, bool isOwn) const {
   if (place.IsSaveAndReplaceAreaDesign) analytics.Track(AnalyticsManager::Event_AreaDesign_Save);
   if (!isOwn) return;
   const auto flag = [](bool on) { return std::string(on ? "1" : "0"); };
-  const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews").Or(std::shared_ptr<InformationNewsData>());
+  const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews", std::shared_ptr<InformationNewsData>());
   const bool hasGift = (news && news->Gift && !news->Gift->List.empty()) || Main().GiftCount() > 0;
-  const bool isFull = Ask(ProjectScene::Abundance(), "IsFullAbundanceCount").Or(false);
+  const bool isFull = Ask(ProjectScene::Abundance(), "IsFullAbundanceCount", false);
   analytics.TrackWithProperties(AnalyticsManager::Event_Home,
                                 {{"未読のギフト有無", flag(hasGift)}, {"ほうさくタイムの満タン度", flag(isFull)}});
 }

@@ -180,7 +180,7 @@ void AreaEntry::SetOwner(const AreaEnterData& entered) {
 void AreaEntry::SendAwayTownspeople(AreaEnterAreaData& area) const {
   if (LocalDebugPreferences::AlwaysRenderAreaNpc.Get()) return;
   const std::string& id = area.AreaId;
-  const auto quest = [this](MethodName method) { return Ask(ProjectScene::Quest(), method).Or(std::string()); };
+  const auto quest = [this](MethodName method) { return Ask(ProjectScene::Quest(), method, std::string()); };
   const bool isForest = id.find("grandpaforest") != id.npos;
   if (isForest && _area.Hooks.IsEventLock()) RemoveFurniture(URANDY, area);
   if (StoryOf(id)) {
@@ -288,7 +288,7 @@ void AreaEntry::Publish(Calls& calls) {
   calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
   calls.Add("CancelDownloadFurniture", [this] {
     _download.Answer(false);
-    Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+    HideLoading();
   });
   calls.Add("PlayAreaBgm", *this, &AreaEntry::PlayAreaBgm);
   calls.Add("ApplyAreaEffect", [this](const std::string&) { ApplyAreaEffect(); });

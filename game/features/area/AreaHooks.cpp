@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-bool AreaHooks::IsEventLock() const { return Ask(ProjectScene::InformationUI(), "IsEventLock").Or(false); }
+bool AreaHooks::IsEventLock() const { return Ask(ProjectScene::InformationUI(), "IsEventLock", false); }
 
 void AreaHooks::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration) {
   View().CameraWork.SymblZoomOutMotion(addCameraPos, addDuration, _area.Films.PlayingCinemaCode());

@@ -41,7 +41,7 @@ Task<> AreaLoading::Run(Wish wish) {
   AppLogger::Instance().Exception(built.Error);
   _area.Entry.HideDownloadState();
   Pipe(ProjectScene::Main(), "EndCreateAvatar");
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   ShowErrorToast("サーバーエラー");
   View().AreaId.clear();
   _area.EndAreaEnterProcess();

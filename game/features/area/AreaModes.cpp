@@ -176,7 +176,7 @@ void AreaModes::DefineGardening() {
   });
   view.OnWorkedPlantTapped.Subscribe(_area, [this](Vec3 cell) { ShowWhyNot(cell); });
   view.OnUpdateSelectedPlantInfoBalloon.Subscribe(_area, [this](Vec3 cell) {
-    if (!Ask(ProjectScene::AreaUI(), "IsShowPlantStatus").Or(false)) _area.Selection.ShowPlantStatusByCoord(cell);
+    if (!Ask(ProjectScene::AreaUI(), "IsShowPlantStatus", false)) _area.Selection.ShowPlantStatusByCoord(cell);
   });
   view.OnHideSelectedPlantInfoBalloon.Subscribe(_area, [this] {
     Pipe(ProjectScene::AreaUI(), "OnHideSelectedPlantInfoBalloon");

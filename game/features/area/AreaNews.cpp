@@ -38,7 +38,7 @@ Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
   Report("準備完了！", StartUpProgress::Complete);
   Pipe(ProjectScene::StartUI(), "HideTitleView");
   _area.Entry.HideDownloadState();
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
 }
 
 // ---- news
@@ -58,7 +58,7 @@ Task<> AreaNews::LoadOwnersFrame(const Wish& place) {
 Task<bool> AreaNews::ShowNewsOfTheDay() {
   Report("更新情報確認中", StartUpProgress::GetFirstAccessPanelData);
   co_await Told(ProjectScene::InformationUI(), "HasNewsData");
-  _isFirstAccessOnTheDay = Ask(ProjectScene::InformationUI(), "IsFirstAccess").Or(false);
+  _isFirstAccessOnTheDay = Ask(ProjectScene::InformationUI(), "IsFirstAccess", false);
   if (!_isFirstAccessOnTheDay) co_return false;
   Report("ポスト確認中", StartUpProgress::ShowFirstAccessPanel);
   PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowFirstAccessPanel");
@@ -75,16 +75,16 @@ Task<> AreaNews::CheckNotifications() {
 // ---- what the player has paid for
 
 Task<> AreaNews::ShowPaidDraws() {
-  if (!Ask(ProjectScene::Gacha(), "HasWaitRequest").Or(false)) co_return;
+  if (!Ask(ProjectScene::Gacha(), "HasWaitRequest", false)) co_return;
   Report("ガチャ確認中", StartUpProgress::CheckGacha);
   PipeWakeIfNotRunning(ProjectScene::Gacha(), "WaitToRequest");
   co_await Answered(ProjectScene::Gacha(), "HasWaitRequest", false);
 }
 
 Task<> AreaNews::ShowTransferredItems() {
-  if (!Ask(ProjectScene::CommonUI(), "CheckHasPcTransferData").Or(false)) co_return;
+  if (!Ask(ProjectScene::CommonUI(), "CheckHasPcTransferData", false)) co_return;
   Report("引き継ぎアイテム確認中", StartUpProgress::ShowPcTransferView);
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   Pipe(ProjectScene::CommonUI(), "ShowPcTransferView");
   co_await Answered(ProjectScene::CommonUI(), "CheckHasPcTransferData", false);
 }
@@ -96,11 +96,11 @@ Task<std::string> AreaNews::FindShop() {
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
   Pipe(ProjectScene::GlobalUI(), "RequestSpotShopCheck");
   auto telling = Told([this] {
-    return !Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").None() ||
+    return !Reciprocate(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").None() ||
            !Main().IsAwaitedScene(ProjectScene::GlobalUI());
   });
   co_await std::move(telling);
-  std::string code = Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").Or(std::string());
+  std::string code = Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode", std::string());
   if (code.empty()) Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
   co_return code;
 }

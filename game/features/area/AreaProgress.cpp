@@ -10,7 +10,7 @@ void AreaProgress::Report(const char* text, StartUpProgress progress) const {
 }
 
 bool AreaProgress::Answers(const ProjectScene& scene, MethodName method, bool wanted) const {
-  const Argument answer = Ask(scene, method);
+  const Argument answer = Reciprocate(scene, method);
   return answer.None() ? Main().IsLoadedScene(scene) || !Main().IsAwaitedScene(scene) : answer.Or(!wanted) == wanted;
 }
 

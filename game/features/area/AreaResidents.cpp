@@ -44,7 +44,7 @@ std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& ar
     step.Direction = furniture.Direction;
     if (furniture.Code == "furniture_portal_npc_minizou") {
       const auto isTold = [&](MethodName method) {
-        return Ask(ProjectScene::Quest(), method).Or(std::string()) == View().AreaId;
+        return Ask(ProjectScene::Quest(), method, std::string()) == View().AreaId;
       };
       step.Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
     }
@@ -92,7 +92,7 @@ Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal) {
   struct Loading {
     const AreaResidents& residents;
     ~Loading() {
-      if (!residents._area.Gone()) residents.Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+      if (!residents._area.Gone()) residents.HideLoading(false);
     }
   } const loading{*this};
   _walks.End();

@@ -118,7 +118,7 @@ void AreaSelection::StartHarvest(std::optional<Vec3> first) {
 
 void AreaSelection::StartHelp(std::optional<Vec3> first) {
   const auto& hud = ProjectScene::GlobalUI();
-  const auto left = Ask(hud, "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
+  const auto left = Ask(hud, "GetHelpLeftData", std::shared_ptr<HelpLeftData>());
   Enter(SelectMode::Help, !first);
   const auto over = [this, left, &hud](Vec3 cell) {
     Refuse(cell, "これ以上お手伝いできません", [this, left, &hud] {
@@ -193,7 +193,7 @@ std::optional<int> AreaSelection::GetUsableStaminaValue() const {
 }
 
 int AreaSelection::HelpableCount() const {
-  const auto left = Ask(ProjectScene::GlobalUI(), "GetHelpLeftData").Or(std::shared_ptr<HelpLeftData>());
+  const auto left = Ask(ProjectScene::GlobalUI(), "GetHelpLeftData", std::shared_ptr<HelpLeftData>());
   return left ? std::min(left->Today, left->Area) : 0;
 }
 
@@ -285,7 +285,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
                                                         std::optional<double> nextWaterTime) {
-  if (Ask(Tools(), "IsEqualPlantStatusPosition", cell).Or(false)) {
+  if (Ask(Tools(), "IsEqualPlantStatusPosition", false, cell)) {
     Pipe(Tools(), "OnHideSelectedPlantInfoBalloon");
     if (View().MultiSelect.Cells.GetSelectedCount() == 0) Pipe(Tools(), "ShowGardeninguUIDiscriprion");
     ShowLastSelectedPlantStatus();

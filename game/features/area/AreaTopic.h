@@ -29,10 +29,6 @@ class AreaTopic : protected SceneCalls {
   Ref<AreaAvatarView> Self() const { return View().SelfAvatarView; }
   IMainPresenter& Main() const override;
 
-  template <class... A> Argument Ask(const ProjectScene& scene, MethodName method, A... with) const {
-    return Reciprocate(scene, std::move(method), std::move(with)...);
-  }
-
   AreaPresenter& _area;
 };
 

@@ -306,9 +306,9 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().SetStopSyncUpdateMove(true);
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Kick);
   for (auto* busy : {&ProjectScene::Dressup(), &ProjectScene::Gacha(), &ProjectScene::DedazavShop()}) {
-    if (Ask(*busy, "IsOpen").Or(false)) return;  // it asks again when it closes
+    if (Ask(*busy, "IsOpen", false)) return;  // it asks again when it closes
   }
-  if (Ask(Hud(), "HideConfirmAreaUpdateWindow").Or(false)) _area.EndAreaEnterProcess();
+  if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.EndAreaEnterProcess();
   if (!_area.IsEndAreaEnterProcess()) return;
   Sync().CancelAllAvatarMove();
   Sync().ResetAllSyncData();
@@ -330,7 +330,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   if (!saved || !saved->Area) return;
   const std::string& code = saved->Area->UserCode;
   if (code != Model().OwnerCode && KeyOf(code) != Model().OwnerCode) {
-    if (Ask(Hud(), "HideConfirmAreaUpdateWindow").Or(false)) _area.Entry.ComeBack();
+    if (Ask(Hud(), "HideConfirmAreaUpdateWindow", false)) _area.Entry.ComeBack();
     return;
   }
   if (_isSelfKickOut) return;
@@ -342,7 +342,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   AreaSaveUserSyncPositionReset();
   _area.SetAreaEnterProcess();
   const bool isAsked = std::exchange(_saved, std::move(saved)) != nullptr;
-  if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow").Or(false)) return;
+  if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow", false)) return;
 
   View().MultiSelect.ResetMultiSelector();
   _area.Deeds.RemoveAllAreaJob();

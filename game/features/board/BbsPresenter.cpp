@@ -110,7 +110,7 @@ Task<> BbsPresenter::CheckFirst(Opening opening) {
     _model->AgreementGetData = co_await Send(BbsAgreementGetCommand());
   } catch (...) {
     Leave();
-    Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+    HideLoading();
     throw;  // the player reads why
   }
   if (!_model->AgreementGetData->Agreed) co_return ShowInitialRuleWindow(opening);
@@ -134,14 +134,14 @@ void BbsPresenter::ShowUnavailable(const std::shared_ptr<BbsCheckAvailableDetail
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
   _view->InformationWindow().UpdateData(detail);
   _information.Open(_view->InformationWindow(), Canvas::Middle);
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
 }
 
 void BbsPresenter::ShowInitialRuleWindow(const Opening& opening) {
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
   _view->RuleWindow().ConfirmButton().OnClick([this, opening] { _opening = Start(*this, Agree(opening)); });
   _rule.Open(_view->RuleWindow(), Canvas::Base);
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
 }
 
 Task<> BbsPresenter::Agree(Opening opening) {
@@ -192,7 +192,7 @@ void BbsPresenter::Enter(const Opening& opening) {
     _view->ShowUIMotion([this, type] { ShowFirstTab(type); });
   };
   if (!Ask(ProjectScene::CommonUI(), "IsActiveLoading", false)) return show();
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   _showing = After(*this, AFTER_LOADING, show);
 }
 
@@ -223,7 +223,7 @@ void BbsPresenter::ResetAll() {
 
 float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
   // It may be on its way, and whoever closes it goes somewhere else.
-  if (_opening.Active()) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  if (_opening.Active()) HideLoading();
   _opening.End();
   _showing.End();
   _rule.Close();

@@ -64,7 +64,7 @@ void DressupPresenter::OnInitialize() {
   OnSelectCategoryTab("all", "");
   ShowDressupView();
   ShowCreateTab("face");
-  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  HideLoading(false);
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
   UpdatePreview([] { AnalyticsManager::Instance().Track(AnalyticsManager::Event_Dressup); });
   _isOpen = true;

@@ -81,7 +81,7 @@ Task<> DressupPresenter::ShowToOthers() {
   };
   co_await Until(isDressed);
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   EndSaving();
 }
 

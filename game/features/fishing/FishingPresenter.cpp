@@ -89,14 +89,14 @@ void FishingPresenter::SetLoadingText(std::string text) {
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", std::move(text));
 }
 
-void FishingPresenter::HideLoading() { Pipe(ProjectScene::CommonUI(), "HideLoading", true); }
+void FishingPresenter::HideLoading() { BasePresenter::HideLoading(); }
 
 Task<bool> FishingPresenter::CheckDownloadSize(std::string megabytes) {
   constexpr float DIM = 0.5f;
   const auto ask = [this, &megabytes] {
     Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", megabytes + "MB", "FishingAreaEnter");
   };
-  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  BasePresenter::HideLoading(false);
   ScreenLock behind(Canvas::Over, DIM);
   const bool agrees = co_await _download.Ask(ask);
   behind.End();

@@ -131,7 +131,7 @@ void GachaPresenter::WaitToRequest() {
 Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
   const bool isOnceMore = _model.Current != nullptr;
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   if (!loaded) {
     NoteLost(loaded.Error);
     if (!isOnceMore || !_isLost) OnClickClose();  // there is nothing to be seen

@@ -56,7 +56,7 @@ Task<> GemShopPresenter::RequestPaymentProducts() {
     OnPaymentProducts(**products);
     co_return;
   }
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   HideUIMotion(true);  // there is nothing to be shown
   std::rethrow_exception(products.Error);
 }
@@ -75,7 +75,7 @@ void GemShopPresenter::OnPaymentProducts(const PaymentProductsData& products) {
 }
 
 void GemShopPresenter::ShowUIMotion() {
-  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  HideLoading(false);
   Pipe(ProjectScene::GlobalUI(), "HideGemBarNotification");
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
   _view->Show();

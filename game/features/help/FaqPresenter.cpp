@@ -36,7 +36,7 @@ void FaqPresenter::Open() {
   _isOpen = true;
   LockLocalFadeScreen(BASE, SECONDS, 0, DIM, DELAY);
   _view->ShowTop(true);
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);  // the settings wait behind it
+  HideLoading();  // the settings wait behind it
 }
 
 void FaqPresenter::OpenManualPage(const std::string& code, float delay) {

@@ -35,7 +35,7 @@ void AreaListPresenter::OpenAreaList() {
     if (!_loading.Active()) _loading = Start(*this, LoadList());
     return;
   }
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   _view->ShowUIMotion();
 }
 

@@ -73,7 +73,7 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
 }
 
 void ApprisePresenter::ShowNow(bool isFirstAccess, bool isLoading) {
-  if (isLoading) Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  if (isLoading) HideLoading(false);
   if (isFirstAccess && isLoading) _curtain = ScreenLock(CURTAIN);
   else RequestAppriseData();
   if (isFirstAccess) _view->StartGuide(false);

@@ -93,7 +93,7 @@ Task<> ProfilePresenter::WaitStart() {
 
 void ProfilePresenter::ShowUIMotion() {
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
-  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  HideLoading(false);
   _page = ScreenLock(SceneCanvas::Profile::Back);
   _view->Show();
   const auto& word = _model.ProfileData->Word;
@@ -123,7 +123,7 @@ void ProfilePresenter::HideAndCloseProfile() {
 }
 
 void ProfilePresenter::CancelOpen() {
-  if (_isShowSequence) Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  if (_isShowSequence) HideLoading(false);
   SetAvatarStatus(AreaAvatarStatus::Normal);
   HideAndCloseProfile();
 }

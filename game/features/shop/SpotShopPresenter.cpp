@@ -89,7 +89,7 @@ Task<> SpotShopPresenter::Load(std::string shop) {
   SpotShopListCommand command;
   command.Shop = std::move(shop);
   auto list = co_await Try(Send(std::move(command)));
-  Pipe(ProjectScene::CommonUI(), "HideLoading", false);
+  HideLoading(false);
   if (list) co_return Show(*list);
   HideUIMotion();
   std::rethrow_exception(list.Error);

@@ -136,7 +136,7 @@ void StoragePresenter::OnPage(const StoredThings& page) {
   }
   _waiting.End();
   if (std::exchange(_isShown, true)) return;
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   room.ShowUIMotion();
 }
 
@@ -194,7 +194,7 @@ void StoragePresenter::OnClickClose() {
   After(*this, CURTAIN, [this] {
     TellOpener();
     After(*this, FILLING, [this] {
-      Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+      HideLoading();
       HideUIMotion();
     });
   });
@@ -211,7 +211,7 @@ void StoragePresenter::TellOpener() {
 }
 
 void StoragePresenter::HideUIMotion() {
-  if (!_isShown) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  if (!_isShown) HideLoading();
   _view->Room().HideUIMotion(true, {*this, [this] {
                                       Pipe(IsCloset() ? ProjectScene::Dressup() : ProjectScene::AreaUI(),
                                            "BackFromStorageScene");

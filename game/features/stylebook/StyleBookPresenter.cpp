@@ -64,7 +64,7 @@ Task<> StyleBookPresenter::Load(bool isOpening) {
   _busy = ScreenLock(Canvas::Base);
   auto reply = co_await Try(Send(CoordinateListCommand()));
   _busy.End();
-  if (isOpening) Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  if (isOpening) HideLoading();
   if (!reply) {
     if (isOpening) Leave(false);
     reply.Take();  // the player reads why

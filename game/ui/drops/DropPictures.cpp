@@ -30,7 +30,7 @@ Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::str
     if (!loader || address.empty()) continue;
     auto texture = co_await Try(loader->CreateLoadTask(address));
     if (!texture) {
-      Log::Warning("no picture of a drop at ", address);
+      Engine::Log::Warning("no picture of a drop at " + address);
       continue;
     }
     picture->Claim = std::make_unique<TextureClaim>(address, loader);

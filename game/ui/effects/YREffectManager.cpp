@@ -75,7 +75,7 @@ void YREffectManager::Shrink() {
 
 Task<> YREffectManager::Preload(EffectType type, int count, int perFrame) {
   if (EffectPool* const pool = PoolOf(type)) co_await pool->Preload(count, perFrame);
-  else Log::Warning(std::string(NAMES.at(size_t(type))) + "is not exist.");
+  else Engine::Log::Warning(std::string(NAMES.at(size_t(type))) + "is not exist.");
 }
 
 }  // namespace Halvo

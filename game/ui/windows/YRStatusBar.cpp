@@ -115,7 +115,7 @@ void YRStaminaBar::PlayUnlimitedStaminaEffect() {
     return;
   }
   if (_scene.empty()) {
-    Log::Warning("SetUnlimitedStaminaEffectSortingOrderを呼んでください");
+    Engine::Log::Warning("SetUnlimitedStaminaEffectSortingOrderを呼んでください");
     return;
   }
   const float scale = ViewConfiguration::EffectCanvasScale;

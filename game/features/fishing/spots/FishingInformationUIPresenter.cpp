@@ -83,7 +83,7 @@ Task<> FishingInformationUIPresenter::Open(std::string shortcutKey) {
   const bool isFish = shortcutKey == FISH_LIST, isShortcut = isFish || shortcutKey == REWARD_LIST;
   if (isShortcut) OpenNotebook(_model.SelectedAreaCode, isFish);
   const auto spots = co_await Try(Send(FishingAreaListCommand()));
-  Pipe(ProjectScene::CommonUI(), "HideLoading", true);
+  HideLoading();
   if (!spots) {  // there is nothing to be shown
     _closing = Start(*this, HideAndClose());
     std::rethrow_exception(spots.Error);

@@ -1,4 +1,4 @@
-#include "sandbox/Place.h"
+#include "sandbox/DataLock.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -16,7 +16,7 @@ static int Open(const std::string& file) {
   return open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
 }
 
-Place::Place(Options& options) : _path(options.Data + "/port"), _file(Open(_path)) {
+DataLock::DataLock(Options& options) : _path(options.Data + "/port"), _file(Open(_path)) {
   int taken = 0;
   constexpr int A_WHILE = 20;  // another server says its port soon after its start
   for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
@@ -34,9 +34,9 @@ Place::Place(Options& options) : _path(options.Data + "/port"), _file(Open(_path
   if (options.Port == 0) options.Port = taken;
 }
 
-Place::~Place() { close(_file); }
+DataLock::~DataLock() { close(_file); }
 
-void Place::Tell(const std::string& port) {
+void DataLock::Tell(const std::string& port) {
   if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
     Engine::Log::Warning("others will not find this server");
   }
