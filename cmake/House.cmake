@@ -40,48 +40,64 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# The headers that nearly every file needs are read once for all files that are built alike.
-set(COMMON_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
+# There are four kinds of code. The headers that nearly every file of a kind needs are read once for all of them. Those of
+# the house are such as change seldom, and then most of these files anyway.
+set(ENGINE_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
+set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/scene/Kinds.h> <engine/ui/Group.h> <game/core/records/SharedData.h>)
+set(SCREEN_HEADERS ${GAME_HEADERS} <game/framework/BaseView.h> <game/framework/SceneCalls.h> <game/ui/toolkit/Pictures.h>
+    <game/ui/toolkit/Styles.h> <game/ui/toolkit/YRScroll.h> <game/ui/toolkit/YRThickButton.h>)
+set(SANDBOX_HEADERS ${ENGINE_HEADERS} <game/protocol/ServerRequestCommand.h> <game/protocol/records/AreaData.h>)
+set(GAME_USES game_core)
+set(SCREEN_USES game_ui_windows)
+set(SANDBOX_USES game_protocol)
+
+# Screens and the server for one player have no hot paths. Tests of the game begin sooner if nothing is made faster there,
+# and handles are looked after in the engine: both would more than double what a screen takes to build.
+set(SCREEN_OPTIONS -Os)
+if(SANITIZE)
+  set(GAME_OPTIONS -O0 -fno-sanitize=null,alignment,object-size)
+  set(SCREEN_OPTIONS ${GAME_OPTIONS})
+endif()
+set(SANDBOX_OPTIONS ${SCREEN_OPTIONS})
+
 file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Common.cpp CONTENT "")
-function(read_common name)
+function(read_common name kind)
   add_library(${name} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/Common.cpp)
-  target_compile_options(${name} PRIVATE ${ARGN})
-  target_precompile_headers(${name} PRIVATE ${COMMON_HEADERS})
+  target_compile_options(${name} PRIVATE ${${kind}_OPTIONS})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PRIVATE ${${kind}_USES})
+  target_precompile_headers(${name} PRIVATE ${${kind}_HEADERS})
   if(name MATCHES "_test$")
     target_link_libraries(${name} PRIVATE GTest::gmock GTest::gtest)
     target_precompile_headers(${name} PRIVATE <gmock/gmock.h>)
   endif()
   if(IS_CLANG)
-    # What was read names this checkout, so that it serves no other. What is built with it does: ccache knows it by this.
-    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "")
-    file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum
-         CONTENT "${name} ${COMMON_HEADERS} ${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION}")
+    # What was read names this checkout, so that it serves no other. What is built with it does: ccache knows it by a sum.
+    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/tools/summed)
   endif()
 endfunction()
-
-# Tests of the screens begin sooner if nothing is made faster there, and handles are looked after in the engine: both
-# would more than double what a screen takes to build.
-set(SCREEN_OPTIONS)
-if(SANITIZE)
-  set(SCREEN_OPTIONS -O0 -fno-sanitize=null,alignment,object-size)
-endif()
-read_common(common)
-read_common(common_test)
-read_common(common_screen ${SCREEN_OPTIONS})
-read_common(common_screen_test ${SCREEN_OPTIONS})
+foreach(kind ENGINE GAME SCREEN SANDBOX)
+  read_common(common_${kind} ${kind})
+  read_common(common_${kind}_test ${kind})
+endforeach()
 
 # use_house(target [PATH]): builds it as what is in that folder.
 function(use_house target)
-  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
-  set(headers common)
-  if("${ARGN}" MATCHES "^(game|sandbox)" AND NOT "${ARGN}" MATCHES "^game/foundation")
-    target_compile_options(${target} PRIVATE ${SCREEN_OPTIONS})
-    string(APPEND headers _screen)
+  set(kind ENGINE)
+  if("${ARGN}" MATCHES "^sandbox")
+    set(kind SANDBOX)
+  elseif("${ARGN}" MATCHES "^game/(features|gallery|client)")
+    set(kind SCREEN)
+  elseif("${ARGN}" MATCHES "^game" AND NOT "${ARGN}" MATCHES "^game/foundation")
+    set(kind GAME)
   endif()
+  set(headers common_${kind})
   if(target MATCHES "_test$")
     string(APPEND headers _test)
   endif()
+  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_compile_options(${target} PRIVATE ${${kind}_OPTIONS})
   if(IS_CLANG)  # in words that are the same in each checkout, so that ccache finds what another has built
     set(read ${PROJECT_BINARY_DIR}/CMakeFiles/${headers}.dir/cmake_pch.hxx.pch)
     target_compile_options(${target} PRIVATE "SHELL:-include-pch ${read}")
@@ -90,6 +106,37 @@ function(use_house target)
   else()
     target_precompile_headers(${target} REUSE_FROM ${headers})
   endif()
+endfunction()
+
+# What a screen includes and instantiates takes several times longer to build than what it says itself. So small files of a
+# folder are built as one, where they share what they name in namespaces without a name. One with options of its own stays
+# alone.
+function(join_sources list)
+  set(joined)
+  set(size 0)
+  foreach(source ${${list}})
+    get_source_file_property(options ${source} COMPILE_OPTIONS)
+    if(options)
+      list(APPEND joined ${source})
+      continue()
+    endif()
+    file(SIZE ${source} bytes)
+    math(EXPR size "${size} + ${bytes}")
+    if(size EQUAL bytes OR size GREATER 20000)
+      set(size ${bytes})
+      list(LENGTH joined place)
+      set(file ${CMAKE_CURRENT_BINARY_DIR}/${list}${place}.cpp)
+      list(APPEND joined ${file})
+    endif()
+    file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR} ${source})
+    string(APPEND ${file} "#include \"${path}\"\n")
+  endforeach()
+  foreach(file ${joined})
+    if(DEFINED ${file})
+      file(CONFIGURE OUTPUT ${file} CONTENT "${${file}}" @ONLY)
+    endif()
+  endforeach()
+  set(${list} ${joined} PARENT_SCOPE)
 endfunction()
 
 # Counts what takes memory, in tests and measures.
@@ -118,6 +165,11 @@ function(add_folder)
   set(test_schemas ${schemas})
   list(FILTER schemas EXCLUDE REGEX "Test\\.fbs$")
   list(FILTER test_schemas INCLUDE REGEX "Test\\.fbs$")
+
+  if(path MATCHES "^(game|sandbox)")
+    join_sources(sources)
+    join_sources(tests)
+  endif()
 
   set(code ${name}_code)
   if(sources AND path MATCHES "^(game|sandbox)")

@@ -16,7 +16,9 @@ function(add_schemas target)
     set(header ${folder}/${name}_generated.h)
     add_custom_command(OUTPUT ${header} DEPENDS ${schema} VERBATIM
                        COMMAND ${FLATC} --cpp --cpp-std c++17 --scoped-enums --no-warnings -o ${folder} ${schema})
-    target_sources(${target} PRIVATE ${header})
+    list(APPEND headers ${header})
   endforeach()
+  add_custom_target(${target}_schemas DEPENDS ${headers})  # as part of the target they would wait for its libraries
+  add_dependencies(${target} ${target}_schemas)
   target_include_directories(${target} SYSTEM PUBLIC ${PROJECT_BINARY_DIR}/schemas)
 endfunction()

@@ -16,7 +16,7 @@ struct ChanceRow {
 
   void Describe(auto& field) { FIELDS(field, Code, Quest, Type, Days, Stock, Gives); }
 };
-struct Rows {
+struct FairRows {
   std::vector<ChanceRow> PresentChances;
 
   void Describe(auto& field) { FIELDS(field, PresentChances); }
@@ -66,7 +66,7 @@ std::shared_ptr<TermData> FairTerm(int64_t now) {
 
 DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place) {
   DataList<PresentchanceData> chances;
-  for (const ChanceRow& row : ReadTables<Rows>().PresentChances) {
+  for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, row.Quest);
     if (quest && quest->Place == place) chances.push_back(ToChance(deed, row));
   }
@@ -74,7 +74,7 @@ DataList<PresentchanceData> ChancesOf(Deed& deed, std::string_view place) {
 }
 
 void WinChances(Deed& deed, const QuestRow& quest) {
-  for (const ChanceRow& row : ReadTables<Rows>().PresentChances) {
+  for (const ChanceRow& row : ReadTables<FairRows>().PresentChances) {
     if (row.Quest != quest.Code) continue;
     if (ToChance(deed, row)->Status != "current") continue;
     Buy(deed, ToOffer(row, deed.Now));

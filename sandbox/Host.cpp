@@ -19,7 +19,7 @@ WebAnswer Refusal(int status, const std::string& code, const std::string& detail
   return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
 }
 
-std::string TypeOf(std::string_view path) {
+std::string MediaTypeOf(std::string_view path) {
   if (path.ends_with(".json")) return "application/json";
   return path.ends_with(".png") ? "image/png" : "application/octet-stream";
 }
@@ -161,7 +161,7 @@ WebAnswer Host::ReadFile(const std::string& path) const {
     const std::string faces = "upcontent/thumb/body/" + side + "/";
     if (!bytes && path.starts_with(faces)) bytes = Files::Read(_options.Content + "/" + faces + "ne/wc/newcomer.png");
   }
-  return bytes ? WebAnswer{200, *bytes, TypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
+  return bytes ? WebAnswer{200, *bytes, MediaTypeOf(path)} : Refusal(404, "notFound", "there is no " + path);
 }
 
 WebAnswer Host::CheckUser(const std::string& body) {

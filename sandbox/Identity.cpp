@@ -17,17 +17,17 @@ namespace {
 
 using namespace Engine;
 
-constexpr long DAY = 24 * 3600, VALID_DAYS = 3650, LEAST_DAYS = 30;
+constexpr long DAY_IN_SECONDS = 24 * 3600, VALID_DAYS = 3650, LEAST_DAYS = 30;
 
 template <auto FREE> struct Freed {
   void operator()(auto* what) const { FREE(what); }
 };
 using Key = std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY_free>>;
 using Paper = std::unique_ptr<X509, Freed<X509_free>>;
-using Text = std::unique_ptr<BIO, Freed<BIO_free>>;
+using PemText = std::unique_ptr<BIO, Freed<BIO_free>>;
 
 std::string ToPem(auto write, auto... what) {
-  const Text out(BIO_new(BIO_s_mem()));
+  const PemText out(BIO_new(BIO_s_mem()));
   if (!write(out.get(), what...)) throw std::runtime_error("no certificate could be made");
   char* data;
   const long size = BIO_get_mem_data(out.get(), &data);
@@ -39,8 +39,8 @@ void MakeCertificate(Identity& identity) {
   const Paper paper(X509_new());
   X509_set_version(paper.get(), X509_VERSION_3);
   ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), std::time(nullptr));
-  X509_gmtime_adj(X509_getm_notBefore(paper.get()), -DAY);
-  X509_gmtime_adj(X509_getm_notAfter(paper.get()), VALID_DAYS * DAY);
+  X509_gmtime_adj(X509_getm_notBefore(paper.get()), -DAY_IN_SECONDS);
+  X509_gmtime_adj(X509_getm_notAfter(paper.get()), VALID_DAYS * DAY_IN_SECONDS);
   X509_set_pubkey(paper.get(), key.get());
   X509_NAME* const name = X509_get_subject_name(paper.get());
   const auto* const title = reinterpret_cast<const unsigned char*>("Tobuvesk sandbox");
@@ -60,11 +60,11 @@ void MakeCertificate(Identity& identity) {
 
 /// The two belong together, are good already and last a while longer.
 bool IsGood(const Identity& identity) {
-  const Text paperText(BIO_new_mem_buf(identity.Certificate.data(), int(identity.Certificate.size())));
-  const Text keyText(BIO_new_mem_buf(identity.Key.data(), int(identity.Key.size())));
+  const PemText paperText(BIO_new_mem_buf(identity.Certificate.data(), int(identity.Certificate.size())));
+  const PemText keyText(BIO_new_mem_buf(identity.Key.data(), int(identity.Key.size())));
   const Paper paper(PEM_read_bio_X509(paperText.get(), nullptr, nullptr, nullptr));
   const Key key(PEM_read_bio_PrivateKey(keyText.get(), nullptr, nullptr, nullptr));
-  std::time_t end = std::time(nullptr) + LEAST_DAYS * DAY;
+  std::time_t end = std::time(nullptr) + LEAST_DAYS * DAY_IN_SECONDS;
   return paper && key && X509_check_private_key(paper.get(), key.get()) == 1 &&
          X509_cmp_current_time(X509_get0_notBefore(paper.get())) < 0 &&
          X509_cmp_time(X509_get0_notAfter(paper.get()), &end) > 0;

@@ -53,7 +53,7 @@ struct LetterRow {
 
   void Describe(auto& field) { FIELDS(field, User, When, Message); }
 };
-struct Rows {
+struct NeighboursRows {
   std::vector<SampleRow> Looks;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
@@ -68,7 +68,7 @@ constexpr double BETWEEN = 4;  // seconds: visitors come up the path one after t
 // ---- who they are
 
 std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
-  auto body = Tables::Find(ReadTables<Rows>().Looks, look.Preset)->Body->Clone();
+  auto body = Tables::Find(ReadTables<NeighboursRows>().Looks, look.Preset)->Body->Clone();
   body->Color->Hair = body->Color->Eyebrow = body->Color->Beard = look.Hair;
   body->Color->Skin = look.Skin;
   body->Item = look.Items;
@@ -182,7 +182,7 @@ class Neighbour final : public Wire {
 
   const std::string* AnswerTo(std::string_view line) {
     std::vector<const std::string*> others;
-    for (const AnswerRow& row : ReadTables<Rows>().Replies) {
+    for (const AnswerRow& row : ReadTables<NeighboursRows>().Replies) {
       if (row.User != _row.Code) continue;
       if (row.Hears.empty()) others.push_back(&row.Message);
       else if (line.find(row.Hears) != line.npos) return &row.Message;
@@ -284,7 +284,7 @@ class Neighbour final : public Wire {
 
   void Write(const std::string& topic, std::string_view occasion, const std::string& replyTo) {
     std::vector<const std::string*> letters;
-    for (const LetterRow& row : ReadTables<Rows>().Answers) {
+    for (const LetterRow& row : ReadTables<NeighboursRows>().Answers) {
       if (row.User == _row.Code && row.When == occasion) letters.push_back(&row.Message);
     }
     if (letters.empty()) return;
@@ -462,7 +462,7 @@ Neighbours::Neighbours(Game& game) : _game(game) {
   for (const NeighbourRow& row : tables.Players) Settle(deed, row);
   FillBoards(deed);
   deed.Keep();
-  for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
+  for (const RoutineRow& routine : ReadTables<NeighboursRows>().Routines) {
     if (routine.When == "invited") continue;
     _residents.push_back(std::make_unique<Neighbour>(game, *Tables::Find(tables.Players, routine.User), routine));
   }
@@ -478,7 +478,7 @@ void Neighbours::Tick(double seconds) {
 void Neighbours::Visit(const std::string& player, size_t count) {
   const Tables& tables = Tables::Get();
   _visitors.clear();
-  for (const RoutineRow& routine : ReadTables<Rows>().Routines) {
+  for (const RoutineRow& routine : ReadTables<NeighboursRows>().Routines) {
     if (_visitors.size() == count) break;
     if (routine.When != "invited" || _game.FindGuest(routine.User)) continue;
     const NeighbourRow& row = *Tables::Find(tables.Players, routine.User);

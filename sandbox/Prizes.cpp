@@ -12,7 +12,7 @@ struct PrizeRow {
 
   void Describe(auto& field) { FIELDS(field, Gacha, Rarity, Codes); }
 };
-struct Rows {
+struct PrizesRows {
   Amounts GachaRates;  // by rarity, the best one first
   std::vector<PrizeRow> GachaPrizes;
 
@@ -22,7 +22,7 @@ struct Rows {
 }  // namespace
 
 Prizes::Prizes(std::string_view gacha, std::string_view ensured) {
-  const Rows& rows = ReadTables<Rows>();
+  const PrizesRows& rows = ReadTables<PrizesRows>();
   const auto rank = [&](std::string_view rarity) {
     return std::ranges::find(rows.GachaRates, rarity, &Amounts::value_type::first) - rows.GachaRates.begin();
   };

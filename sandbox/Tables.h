@@ -203,11 +203,11 @@ void ReadTables(const std::function<void(const Json& file)>& read);
 
 /// The lists that the record names, from whichever file has them. What only one topic needs stands beside its commands:
 ///
-///   struct Rows {
+///   struct RecipeRows {
 ///     std::vector<RecipeRow> Recipes;
 ///     void Describe(auto& field) { FIELDS(field, Recipes); }
 ///   };
-///   for (const RecipeRow& row : ReadTables<Rows>().Recipes)
+///   for (const RecipeRow& row : ReadTables<RecipeRows>().Recipes)
 template <class T> const T& ReadTables() {
   static const T tables = [] {
     T all;

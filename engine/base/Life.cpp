@@ -50,6 +50,8 @@ Subscription Owner::Own(std::shared_ptr<Ongoing> what) {
   return Subscription(std::move(what));
 }
 
+void GoneError::Throw() { throw GoneError("used after it was destroyed"); }
+
 void LogError(std::exception_ptr error, const Owner* owner) {
   Log::Unhandled(error, owner ? owner->Title() : std::string());
 }

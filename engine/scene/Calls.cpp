@@ -21,4 +21,12 @@ std::string Argument::Text() const {
   return None() ? "" : KINDS[_held.index()];
 }
 
+void Calls::Put(std::string_view name, Method::Form form) {
+  auto& [key, method] = *_table.try_emplace(std::string(name)).first;
+  method._name = key;
+  std::erase_if(method._forms,
+                [&](auto& other) { return other.takes == form.takes; });  // the derived class has its own
+  method._forms.push_back(std::move(form));
+}
+
 }  // namespace Engine

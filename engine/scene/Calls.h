@@ -282,14 +282,11 @@ class Calls {
 
   template <class F, class R, class... A> void AddForm(std::string_view name, F call, std::function<R(A...)>*) {
     static_assert(!std::same_as<R, Task<>> || !(std::is_reference_v<A> || ...), "a task outlives its caller's values");
-    const auto place = _table.try_emplace(std::string(name)).first;
-    auto& [key, method] = *place;
-    method._name = key;
-    std::erase_if(method._forms, [](auto& form) { return form.takes == sizeof...(A); });  // the derived class has its own
-    method._forms.push_back({sizeof...(A), [&owner = _owner, call = std::move(call)](const std::vector<Argument>& with) {
+    Put(name, {sizeof...(A), [&owner = _owner, call = std::move(call)](const std::vector<Argument>& with) {
       return Run<R, A...>(owner, call, with, std::index_sequence_for<A...>());
     }});
   }
+  void Put(std::string_view name, Method::Form form);
 
   template <class R, class... A, class F, size_t... I>
   static Argument Run(Owner& owner, const F& call, const std::vector<Argument>& with, std::index_sequence<I...>) {

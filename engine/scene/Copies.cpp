@@ -23,6 +23,10 @@ std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy)
   return clone;
 }
 
+void Copies::RefuseField(std::string_view name) {
+  throw std::logic_error("the field " + std::string(name) + " is no part of its component");
+}
+
 void Copies::Add(const Node& node, Node& copy) {
   // What a wake hook in here has added is left out: the copy's own hooks add it again.
   const auto addedByWake = [&](const Ref<Component>& maker) { return maker && maker->Host().IsIn(_original); };

@@ -74,6 +74,22 @@ const std::vector<LayoutElement>& ItemsOf(const LayoutElement& element) {
   return element.Children;
 }
 
+void FieldReader::Read(std::string_view name, Reference needed, void* field,
+                       void (*read)(const FieldValue& from, void* field)) {
+  const std::string_view* const text = _element.Attribute(name);
+  const LayoutElement* const child = text ? nullptr : _element.Child(name);
+  const bool isNamed = text || child;
+  if (!isNamed && (needed == Reference::None || !_complete)) return;
+  if (isNamed) Known.push_back(name);
+  try {
+    if (isNamed) return read({text ? *text : child->Text, child, _scope}, field);
+    if (needed == Reference::Node) return read({"#" + std::string(name), nullptr, _scope}, field);
+    Faults.push_back(std::string(name) + " is missing");
+  } catch (const FieldError& e) {
+    Faults.push_back(std::string(name) + (isNamed ? std::string(": ") + e.what() : " is missing"));
+  }
+}
+
 void FieldReader::RefuseUnknown() {
   const auto check = [this](std::string_view name) {
     if (std::ranges::find(Known, name) == Known.end()) Faults.push_back("there is no field " + std::string(name));

@@ -120,9 +120,10 @@ template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
 }
 
 // Nothing stands in for a reference that a layout leaves out.
-template <class F> inline constexpr bool IS_REFERENCE = false;
-template <class T> inline constexpr bool IS_REFERENCE<Ref<T>> = true;
-template <class T> inline constexpr bool IS_REFERENCE<std::shared_ptr<T>> = true;
+enum class Reference { None, Node, Asset };
+template <class F> inline constexpr Reference REFERENCE = Reference::None;
+template <class T> inline constexpr Reference REFERENCE<Ref<T>> = Reference::Node;
+template <class T> inline constexpr Reference REFERENCE<std::shared_ptr<T>> = Reference::Asset;
 
 /// Goes through the described fields of one object and sets what its element names.
 class FieldReader {
@@ -132,29 +133,8 @@ class FieldReader {
       : _element(element), _scope(scope), _complete(complete) {}
 
   template <class F, class... Options> void operator()(std::string_view name, F& field, Options...) {
-    constexpr bool NEEDED = IS_REFERENCE<F> && sizeof...(Options) == 0;
-    const std::string_view* const text = _element.Attribute(name);
-    const LayoutElement* const child = text ? nullptr : _element.Child(name);
-    if (!text && !child) {
-      if (NEEDED && _complete && !FindById(name, field)) Faults.push_back(std::string(name) + " is missing");
-      return;
-    }
-    Known.push_back(name);
-    try {
-      ReadField({text ? *text : child->Text, child, _scope}, field);
-    } catch (const FieldError& e) {
-      Faults.push_back(std::string(name) + ": " + e.what());
-    }
-  }
-
-  /// The node whose id is the field's name.
-  template <class F> bool FindById(std::string_view, F&) { return false; }
-  template <class T> bool FindById(std::string_view name, Ref<T>& field) try {
-    const std::string id = "#" + std::string(name);
-    ReadField({id, nullptr, _scope}, field);
-    return true;
-  } catch (const FieldError&) {
-    return false;
+    Read(name, sizeof...(Options) == 0 ? REFERENCE<F> : Reference::None, &field,
+         [](const FieldValue& from, void* to) { ReadField(from, *static_cast<F*>(to)); });
   }
 
   /// For a record, which has its element alone. In a map that also has the key.
@@ -164,6 +144,9 @@ class FieldReader {
   std::vector<std::string_view> Known;  // the attributes and children that were fields
 
  private:
+  /// What is the same for all types. A node that is not named has the id of the field.
+  void Read(std::string_view name, Reference needed, void* field, void (*read)(const FieldValue& from, void* field));
+
   const LayoutElement& _element;
   const LayoutScope& _scope;
   bool _complete;

@@ -249,6 +249,7 @@ class Copies {
   Component* Of(Component* target) const;
   Node* Of(Node* target) const;
   Owner* Of(Owner* target) const;
+  [[noreturn]] static void RefuseField(std::string_view name);  // it is no part of its component
 
  private:
   static void Forget(const Node& node);
@@ -262,9 +263,7 @@ template <class C> class FieldCopy {
 
   template <class F> void operator()(std::string_view name, F& field, auto...) {
     const auto place = reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&_to);
-    if (place < 0 || size_t(place) >= sizeof(C)) {
-      throw std::logic_error("the field " + std::string(name) + " is no part of its component");
-    }
+    if (place < 0 || size_t(place) >= sizeof(C)) Copies::RefuseField(name);
     Copy(*reinterpret_cast<const F*>(reinterpret_cast<const char*>(&_from) + place), field);
   }
 

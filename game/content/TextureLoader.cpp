@@ -67,7 +67,7 @@ void TextureLoader::Destract(const TextureRef& texture) {
 }
 
 // Each view has one, also where a scene runs without the rest of the game.
-[[maybe_unused]] static const bool ready = [] {
+[[maybe_unused]] static const bool areTexturesReady = [] {
   ITextureLoader::MakeForView = [] { return std::make_unique<TextureLoader>(true); };
   return true;
 }();

@@ -20,9 +20,9 @@ template <class T> void Put(Bytes& bytes, T number) {
   for (size_t i = 0; i < sizeof number; ++i) bytes += char(uint64_t(number) >> 8 * i);
 }
 
-class Reader {
+class RefReader {
  public:
-  explicit Reader(std::string_view bytes) : _left(bytes) {}
+  explicit RefReader(std::string_view bytes) : _left(bytes) {}
 
   template <class T> T Number() {
     if (_left.size() < sizeof(T)) throw std::runtime_error("it ends too early");
@@ -113,7 +113,7 @@ void TimeRefs::LocalTimeDicLoad() {
 }
 
 void TimeRefs::Read(std::string_view bytes, bool& dropped) {
-  Reader reader(bytes);
+  RefReader reader(bytes);
   for (auto folders = reader.Number<int32_t>(); folders > 0; --folders) {
     const std::string path = reader.Name();
     const bool kept = path.starts_with(_rules.Kept);

@@ -15,7 +15,7 @@ namespace Halvo {
 namespace {
 
 using Any = TobuKit::Serialization::Json;
-constexpr double PATIENCE = 10;  // seconds
+constexpr double ACCOUNT_PATIENCE = 10;  // seconds
 
 /// As the service words its errors.
 std::exception_ptr Failure(std::string domain, int64_t code, std::string message) {
@@ -34,7 +34,7 @@ std::string Reason(const std::exception& e) {
 Task<> Forward(std::string path, std::string body, Load<std::string> answer, Callback<void(const std::string&)> hear) {
   try {
     const HttpsClient client(URLConfiguration::APIUrl());
-    const std::string said = co_await Within(PATIENCE, client.Post(std::move(path), std::move(body)));
+    const std::string said = co_await Within(ACCOUNT_PATIENCE, client.Post(std::move(path), std::move(body)));
     if (hear) hear(said);
     answer(said);
   } catch (const WebApiException& e) {

@@ -49,7 +49,7 @@ std::string DTO::Log::ToString() const {
 
 // ---- questions
 
-constexpr double PATIENCE = 15;  // seconds. A service that never answers must not hold the game
+constexpr double SERVICE_PATIENCE = 15;  // seconds. A service that never answers must not hold the game
 
 static OutsideService& Service() { return Device::Now().Reach(Device::Service::Account); }
 
@@ -74,7 +74,8 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
   std::optional<Error> error;
   std::string answer;
   try {
-    answer = co_await Within(PATIENCE, Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
+    answer =
+        co_await Within(SERVICE_PATIENCE, Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
   } catch (const CancelledError&) {
     throw;
   } catch (const TimeoutError&) {

@@ -7,34 +7,34 @@
 namespace Halvo {
 namespace {
 
-using Value = TobuKit::Serialization::Json;
+using Parsed = TobuKit::Serialization::Json;
 
-const Value::List& Odd() {
-  static const Value::List odd{
-      Value(), true, "12", -3e300, std::string(5000, 'x'), Value(Value::List()), Value(Value::List{Value(), "a"}),
-      Value(Value::Map{{"a", Value::List{1}}})};
+const Parsed::List& Odd() {
+  static const Parsed::List odd{
+      Parsed(), true, "12", -3e300, std::string(5000, 'x'), Parsed(Parsed::List()), Parsed(Parsed::List{Parsed(), "a"}),
+      Parsed(Parsed::Map{{"a", Parsed::List{1}}})};
   return odd;
 }
 
-void FindKeys(const Value& in, std::set<std::string>& keys) {
-  if (auto* const map = std::get_if<Value::Map>(&in.Data)) {
+void FindKeys(const Parsed& in, std::set<std::string>& keys) {
+  if (auto* const map = std::get_if<Parsed::Map>(&in.Data)) {
     for (auto& [key, value] : *map) {
       keys.insert(key);
       FindKeys(value, keys);
     }
-  } else if (auto* const list = std::get_if<Value::List>(&in.Data)) {
+  } else if (auto* const list = std::get_if<Parsed::List>(&in.Data)) {
     for (auto& value : *list) FindKeys(value, keys);
   }
 }
 
 /// Another value for a key, wherever it stands.
-void Spoil(Value& good, const std::string& key, const Value& odd) {
-  if (auto* const map = std::get_if<Value::Map>(&good.Data)) {
+void Spoil(Parsed& good, const std::string& key, const Parsed& odd) {
+  if (auto* const map = std::get_if<Parsed::Map>(&good.Data)) {
     for (auto& [name, value] : *map) {
       if (name == key) value = odd;
       else Spoil(value, key, odd);
     }
-  } else if (auto* const list = std::get_if<Value::List>(&good.Data)) {
+  } else if (auto* const list = std::get_if<Parsed::List>(&good.Data)) {
     for (auto& value : *list) Spoil(value, key, odd);
   }
 }
@@ -43,7 +43,7 @@ void Spoil(Value& good, const std::string& key, const Value& odd) {
 
 void ForOddAnswers(const std::string& good, const std::function<void(const Json&)>& read) {
   Engine::Log::SetConsole(false);
-  const auto tryOut = [&](const Value& value) {
+  const auto tryOut = [&](const Parsed& value) {
     const std::string text = value.ToString();
     try {
       read(*Json::Parse(text));
@@ -53,13 +53,13 @@ void ForOddAnswers(const std::string& good, const std::function<void(const Json&
       ADD_FAILURE() << e.what() << " for " << text.substr(0, 300);
     }
   };
-  const Value whole = Value::Deserialize(good);
+  const Parsed whole = Parsed::Deserialize(good);
   std::set<std::string> keys;
   FindKeys(whole, keys);
-  for (const Value& odd : Odd()) {
+  for (const Parsed& odd : Odd()) {
     tryOut(odd);
     for (auto& key : keys) {
-      Value spoilt = whole;
+      Parsed spoilt = whole;
       Spoil(spoilt, key, odd);
       tryOut(spoilt);
     }

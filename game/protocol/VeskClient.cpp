@@ -16,7 +16,7 @@ constexpr int LOOKS_PER_SECOND = 2, SILENCE_SECONDS = 2;
 constexpr const char* SERVER_ERROR = "サーバーエラー";
 
 /// Codes may be numbers.
-struct Refusal {
+struct RefusedAnswer {
   std::string Name, Code = SERVER_ERROR;
 
   void Describe(auto& field) {
@@ -238,7 +238,7 @@ void VeskClient::ReceiveAnswer(const Frame& frame, const std::string& text) {
   }
   if (!frame.Value) return Fail(command, SERVER_ERROR, true);
   if (frame.Name == "error") {
-    Refusal refusal;
+    RefusedAnswer refusal;
     JsonUtility::Parse(*frame.Value, refusal);
     if (!refusal.Name.empty()) return Fail(command, refusal.Name, true);
     AppLogger::Instance().Debug("[VeskClient] Callback Error ", command->CommandName(),

@@ -18,7 +18,7 @@ struct PostRow {
 
   void Describe(auto& field) { FIELDS(field, Topic, User, Message, Likes); }
 };
-struct Rows {
+struct BbsRows {
   std::vector<Thing> Topics;
   std::vector<PostRow> Posts;
 
@@ -29,7 +29,7 @@ constexpr size_t LONGEST_POST = 200, LONGEST_TITLE = 20, LONGEST_REASON = 400;
 
 // ---- who may what
 
-const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<Rows>().Topics, code); }
+const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<BbsRows>().Topics, code); }
 
 bool IsAllowed(Deed& deed, const std::string& owner, Audience Board::*audience) {
   if (owner == deed.Code) return true;
@@ -62,18 +62,18 @@ std::string TitleOf(Deed& deed, const std::string& topic) {
 
 std::string IdOf(const std::string& topic, int32_t number) { return topic + "." + std::to_string(number); }
 
-struct Place {
+struct PostPlace {
   std::string Topic;
   int32_t Number = 0;
 };
-Place Find(Deed& deed, const std::optional<std::string>& id) {
+PostPlace Find(Deed& deed, const std::optional<std::string>& id) {
   const std::string text = id.value_or("");
   const size_t dot = std::min(text.rfind('.'), text.size());
   const auto number = ParseNumber<int32_t>(std::string_view(text).substr(std::min(dot + 1, text.size())));
   return {Check(deed, text.substr(0, dot), &Board::Read), number.value_or(0)};
 }
 /// In a board that is read, or about to change.
-auto& PostIn(auto& board, const Place& place) {
+auto& PostIn(auto& board, const PostPlace& place) {
   const auto post = std::ranges::find(board.Posts, place.Number, &Board::Post::Number);
   if (post == board.Posts.end() || !post->DeletedBy.empty()) throw Refused("bbs.postNotFound");
   return *post;
@@ -170,7 +170,7 @@ void FillBoards(Deed& deed) {
   constexpr int64_t PAUSE = 37 * MINUTE;
   std::vector<std::string> filled;
   const auto& neighbours = Tables::Get().Players;
-  const auto& rows = ReadTables<Rows>().Posts;
+  const auto& rows = ReadTables<BbsRows>().Posts;
   for (size_t i = 0; i < rows.size(); ++i) {
     const PostRow& row = rows[i];
     if (std::ranges::find(filled, row.Topic) == filled.end()) {
@@ -206,7 +206,7 @@ COMMANDS(Bbs) {
 
   game.Add([](Deed& deed, const BbsTopicListCommand&) {
     BbsTopicListData reply;
-    for (const Thing& row : ReadTables<Rows>().Topics) {
+    for (const Thing& row : ReadTables<BbsRows>().Topics) {
       const Board& board = deed.Read<Board>(row.Code);
       const int32_t* const seen = deed.Read<Reader>().Seen.Find(row.Code);
       auto& topic = *reply.List.emplace_back(std::make_shared<BbsTopicData>());
@@ -257,7 +257,7 @@ COMMANDS(Bbs) {
     return reply;
   });
   game.Add([](Deed& deed, const BbsPostGetCommand& asked) {
-    const Place at = Find(deed, asked.PostId);
+    const PostPlace at = Find(deed, asked.PostId);
     return *ToPost(deed, at.Topic, PostIn(deed.Read<Board>(at.Topic), at));
   });
 
@@ -267,7 +267,7 @@ COMMANDS(Bbs) {
     if (asked.Body.value_or("").empty()) throw Refused("bbs.noMessage");
     std::string text = CheckLines(*asked.Body, LONGEST_POST, "bbs.badword"), to, original;
     if (asked.ReplyTo && !asked.ReplyTo->empty()) {
-      const Place at = Find(deed, asked.ReplyTo);
+      const PostPlace at = Find(deed, asked.ReplyTo);
       if (at.Topic != topic) throw Refused("badRequest");
       to = PostIn(deed.Read<Board>(topic), at).User;
       original = *asked.ReplyTo;
@@ -282,7 +282,7 @@ COMMANDS(Bbs) {
   });
 
   game.Add([](Deed& deed, const BbsPostDeleteCommand& asked) {
-    const Place at = Find(deed, asked.PostId);
+    const PostPlace at = Find(deed, asked.PostId);
     Board& board = deed.Change<Board>(at.Topic);
     Board::Post& post = PostIn(board, at);
     const bool isWriter = post.User == deed.Code, isOwner = OwnerOf(at.Topic) == deed.Code;
@@ -297,7 +297,7 @@ COMMANDS(Bbs) {
     }
   });
   game.Add([](Deed& deed, const BbsPostReportCommand& asked) {
-    const Place at = Find(deed, asked.PostId);
+    const PostPlace at = Find(deed, asked.PostId);
     auto& reports = PostIn(deed.Change<Board>(at.Topic), at).Reports;
     if (asked.Text.value_or("").size() > LONGEST_REASON * 4) throw Refused("badRequest");
     if (std::ranges::find(reports, deed.Code) != reports.end()) throw Refused("bbs.alreadyReported");
@@ -310,7 +310,7 @@ COMMANDS(Bbs) {
   // ---- likes
 
   game.Add([](Deed& deed, const BbsLikeCommand& asked) {
-    const Place at = Find(deed, asked.PostId);
+    const PostPlace at = Find(deed, asked.PostId);
     Board::Post& post = PostIn(deed.Change<Board>(at.Topic), at);
     const bool isLiked = post.Likes.Has(deed.Code);
     if (!asked.Like) post.Likes.Remove(deed.Code);
@@ -322,7 +322,7 @@ COMMANDS(Bbs) {
     return reply;
   });
   game.Add([](Deed& deed, const BbsPostLikeListCommand& asked) {
-    const Place at = Find(deed, asked.PostId);
+    const PostPlace at = Find(deed, asked.PostId);
     const Board::Post& post = PostIn(deed.Read<Board>(at.Topic), at);
     std::vector<std::string> users;
     for (auto& [user, time] : post.Likes) users.push_back(user);

@@ -105,11 +105,11 @@ void Copy(auto& to, const auto& from) {
 
 // ---- the style book
 
-constexpr std::string_view SLOT = "coordinate-";
+constexpr std::string_view OUTFIT = "coordinate-";
 
 int32_t SlotOf(const Deed& deed, const std::optional<std::string>& code) {
   for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
-    if (code == std::string(SLOT) + deed.Code + "-" + std::to_string(number)) return number;
+    if (code == std::string(OUTFIT) + deed.Code + "-" + std::to_string(number)) return number;
   }
   throw Refused("request.invalid");
 }
@@ -134,7 +134,7 @@ Outfits::Slot& SavedSlot(Deed& deed, const std::optional<std::string>& code) {
   return slot;
 }
 
-constexpr size_t LONGEST_TITLE = 20;
+constexpr size_t LONGEST_OUTFIT_TITLE = 20;
 
 }  // namespace
 
@@ -175,7 +175,7 @@ COMMANDS(Clothes) {
     for (int32_t number = 1; number <= Outfits::COUNT; ++number) {
       const Outfits::Slot* const slot = outfits.Find(number);
       auto item = std::make_shared<CoordinateItemData>();
-      item->Code = std::string(SLOT) + deed.Code + "-" + std::to_string(number);
+      item->Code = std::string(OUTFIT) + deed.Code + "-" + std::to_string(number);
       item->Order = number;
       item->IsLocked = !outfits.IsOpen(number);
       item->IsClear = !slot || !slot->Copy;
@@ -194,7 +194,7 @@ COMMANDS(Clothes) {
     const int32_t number = SlotOf(deed, asked.Code);
     Outfits& outfits = deed.Change<Outfits>();
     if (!outfits.IsOpen(number)) throw Refused("design.closedStorage");
-    outfits.At(number).Title = CheckText(asked.Title, LONGEST_TITLE);
+    outfits.At(number).Title = CheckText(asked.Title, LONGEST_OUTFIT_TITLE);
     outfits.At(number).Copy = deed.Read<Player>().Body;
     SavePicture(game, deed.Code, "coordinate/" + std::to_string(number), asked.Image);
     CoordinateSaveData reply;
@@ -209,7 +209,7 @@ COMMANDS(Clothes) {
     return reply;
   });
   game.Add([](Deed& deed, const CoordinateTitleUpdateCommand& asked) {
-    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, LONGEST_TITLE);
+    SavedSlot(deed, asked.Code).Title = CheckText(asked.Title, LONGEST_OUTFIT_TITLE);
   });
   game.Add([](Deed& deed, const CoordinateRemoveCommand& asked) { SavedSlot(deed, asked.Code).Copy.reset(); });
   game.Add([](Deed& deed, const CoordinateExpandCommand& asked) {

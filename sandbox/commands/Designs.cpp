@@ -22,14 +22,14 @@ struct DesignRow : Thing {
     FIELDS(field, Garden);
   }
 };
-struct Rows {
+struct DesignsRows {
   std::vector<DesignRow> Designs;
 
   void Describe(auto& field) { FIELDS(field, Designs); }
 };
 
 constexpr std::string_view SLOT = "design:";
-constexpr size_t LONGEST_TITLE = 20;
+constexpr size_t LONGEST_DESIGN_TITLE = 20;
 
 int32_t SlotOf(const std::optional<std::string>& code) {
   const std::string text = code.value_or("");
@@ -47,7 +47,7 @@ Layout LayoutOf(const Garden& land, const Field& field) {
 
 Layout FindDesign(Deed& deed, const std::optional<std::string>& type, const std::optional<std::string>& code) {
   if (type == "official") {
-    const DesignRow* const row = Tables::Find(ReadTables<Rows>().Designs, code.value_or(""));
+    const DesignRow* const row = Tables::Find(ReadTables<DesignsRows>().Designs, code.value_or(""));
     if (!row) throw Refused("design.notExist");
     const PlaceRow& garden = *Tables::Find(Tables::Get().Gardens, row->Garden);
     return LayoutOf(Garden(garden), Field(garden, deed.Now, 1));
@@ -165,7 +165,7 @@ COMMANDS(AllDesigns) {
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
     DataList<AreaDesignData> items;
     if (reply.Type == "official") {
-      for (const DesignRow& row : ReadTables<Rows>().Designs) {
+      for (const DesignRow& row : ReadTables<DesignsRows>().Designs) {
         items.push_back(std::make_shared<AreaDesignData>());
         items.back()->Type = "official";
         items.back()->Code = row.Code;
@@ -217,7 +217,7 @@ COMMANDS(AllDesigns) {
     Designs& designs = deed.Change<Designs>();
     if (!designs.IsOpen(number)) throw Refused("design.closedStorage");
     Designs::Slot& slot = designs.At(number);
-    slot.Title = CheckText(asked.Title, LONGEST_TITLE);
+    slot.Title = CheckText(asked.Title, LONGEST_DESIGN_TITLE);
     slot.Copy = std::make_shared<Layout>(LayoutOf(deed.Read<Garden>(), deed.Read<Field>()));
     SavePicture(game, deed.Code, "design/" + std::to_string(number), asked.Image);
     Did(deed, "designSave");

@@ -23,7 +23,7 @@ struct ExchangeRow : Thing {
     FIELDS(field, Exchange, Needs, Days);
   }
 };
-struct Rows {
+struct ExchangesRows {
   std::vector<ExchangeRow> Exchanges;
 
   void Describe(auto& field) { FIELDS(field, Exchanges); }
@@ -65,7 +65,7 @@ COMMANDS(Exchanges) {
     } page;
     const Wishes wishes(deed, "barter");
     DataList<ExchangeListItemData> items;
-    for (const ExchangeRow& row : ReadTables<Rows>().Exchanges) {
+    for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
       if (row.Exchange != asked.Exchange) continue;
       Fill(deed, wishes, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
     }
@@ -81,7 +81,7 @@ COMMANDS(Exchanges) {
   });
 
   game.Add([](Deed& deed, const ExchangeItemCommand& asked) {
-    const auto& rows = ReadTables<Rows>().Exchanges;
+    const auto& rows = ReadTables<ExchangesRows>().Exchanges;
     const auto row = std::ranges::find_if(
         rows, [&](const ExchangeRow& row) { return row.Exchange == asked.Exchange && row.Code == asked.Code; });
     if (row == rows.end()) throw Refused("exchange.badInput");

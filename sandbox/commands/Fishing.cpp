@@ -31,7 +31,7 @@ struct FishRow : Thing {
   }
   bool LivesIn(std::string_view spot) const { return std::ranges::find(Spots, spot) != Spots.end(); }
 };
-struct Rows {
+struct FishingRows {
   std::vector<SpotRow> Spots;
   std::vector<FishRow> Fish;
   Amounts Chances;  // by rarity, in per cent
@@ -44,8 +44,8 @@ constexpr const char *BAIT = "fishing_bait_2010", *CHUM = "fishing_chum_2010", *
                      *SHOP = "shop_fishing";
 constexpr std::string_view RAREST = "ultraRare";
 
-const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<Rows>().Spots, code); }
-const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<Rows>().Fish, code); }
+const SpotRow* FindSpot(std::string_view code) { return Tables::Find(ReadTables<FishingRows>().Spots, code); }
+const FishRow& FishOf(const std::string& code) { return *Tables::Find(ReadTables<FishingRows>().Fish, code); }
 
 /// Places where one is alone have the player's code behind theirs.
 std::string AreaOf(const Deed& deed, const std::string& spot) { return spot + " " + deed.Code; }
@@ -59,7 +59,7 @@ const SpotRow& Here(const Deed& deed) {
 
 /// From which rarity on, in the order of the chances.
 std::vector<const FishRow*> Choose(std::string_view spot, std::string_view from) {
-  const Rows& rows = ReadTables<Rows>();
+  const FishingRows& rows = ReadTables<FishingRows>();
   std::vector<std::pair<std::string_view, int32_t>> there;
   bool isRareEnough = false;
   int32_t sum = 0;
@@ -191,7 +191,7 @@ std::shared_ptr<FishingFishData> Land(Deed& deed, const Angler::Sign& sign, Fish
   const auto add = [&](const auto& drops) { reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end()); };
   add(Give(deed, FishOf(sign.Code).Gives));
   if (++angler.Ever % A_SURPRISE == 0) {
-    const Amounts& things = ReadTables<Rows>().Surprises;
+    const Amounts& things = ReadTables<FishingRows>().Surprises;
     add(Give(deed, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
   }
   Did(deed, "catch", sign.Code);
@@ -267,7 +267,7 @@ void EnterSpot(Deed& deed, const std::string& code, AreaEnterData& reply) {
   reply.Area->FishingFishData = std::make_shared<AreaFishingFishData>();
   auto& size = *(reply.Area->FishingFishData->Size = std::make_shared<AreaFishingFishSizeData>());
   size.Min = std::numeric_limits<double>::max();
-  for (const FishRow& fish : ReadTables<Rows>().Fish) {
+  for (const FishRow& fish : ReadTables<FishingRows>().Fish) {
     if (fish.Type != "fish" || !fish.LivesIn(code)) continue;
     size.Min = std::min(size.Min, fish.Min);
     size.Max = std::max(size.Max, fish.Max);
@@ -283,7 +283,7 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
     badges.back()->BadgeType = kind;
     return *badges.back();
   };
-  for (const SpotRow& spot : ReadTables<Rows>().Spots) {
+  for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
     if (spot.IsNew && !IsSeen(deed, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
     if (spot.Days > 0) add(spot.Code, "limited").Term = TermOf(spot, deed.Now);
   }
@@ -300,14 +300,15 @@ DataList<NotificationFishingData> FishingBadges(Deed& deed) {
 COMMANDS(Fishing) {
   game.Add([](Deed& deed, const FishingAreaListCommand&) {
     FishingAreaListData reply;
-    for (const SpotRow& spot : ReadTables<Rows>().Spots) {
+    for (const SpotRow& spot : ReadTables<FishingRows>().Spots) {
       auto& item = *reply.List.emplace_back(std::make_shared<FishingAreaData>());
       item.Code = spot.Code;
       item.Name = spot.Name;
       item.Description = spot.Description;
       item.Term = TermOf(spot, deed.Now);
-      item.IsLimitedFish = std::ranges::any_of(
-          ReadTables<Rows>().Fish, [&](auto& fish) { return fish.Section == "limited" && fish.LivesIn(spot.Code); });
+      item.IsLimitedFish = std::ranges::any_of(ReadTables<FishingRows>().Fish, [&](auto& fish) {
+        return fish.Section == "limited" && fish.LivesIn(spot.Code);
+      });
       item.IsNew = spot.IsNew && !IsSeen(deed, "fishing", spot.Code);
       item.IsInUseChum = deed.Read<Angler>().IsChummed(spot.Code, deed.Now);
       ShowLock(deed, spot, item);
@@ -323,7 +324,7 @@ COMMANDS(Fishing) {
     const std::string spot = SpotAsked(asked.Code);
     FishingFishListData reply;
     const auto fill = [&](std::string_view section, std::shared_ptr<FishingFishListListData>& list) {
-      for (const FishRow& row : ReadTables<Rows>().Fish) {
+      for (const FishRow& row : ReadTables<FishingRows>().Fish) {
         if (row.Section != section || !row.LivesIn(spot)) continue;
         if (!list) list = std::make_shared<FishingFishListListData>();
         auto& fish = *list->List.emplace_back(std::make_shared<FishingFishData>());
@@ -418,7 +419,7 @@ COMMANDS(Fishing) {
       Pay(deed, {{SHELL, 1}});
       angler.Signs.clear();
       while (angler.Signs.size() < CALLED) angler.Signs.push_back(Draw(spot, "highRare"));
-      const auto& fish = ReadTables<Rows>().Fish;
+      const auto& fish = ReadTables<FishingRows>().Fish;
       const auto king =
           std::ranges::find_if(fish, [&](auto& row) { return row.Rarity == RAREST && row.LivesIn(spot); });
       if (!angler.HasCalled && king != fish.end()) {

@@ -39,7 +39,7 @@ std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, c
 }
 
 /// Those at hand, or those in the storage.
-UserFurnitureListData List(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
+UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
   LookedAt(deed, "furniture");
   const Stock& stock = deed.Read<Stock>();
   DataList<UserFurnitureData> items;
@@ -66,12 +66,13 @@ void Move(Deed& deed, const auto& asked, bool putIn) {
 COMMANDS(Furniture) {
   game.Add([](Deed& deed, const UserFurnitureListCommand& asked) {
     const auto& narrow = asked.Narrow;
-    return List(deed, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false, asked.Page,
-                asked.Size);
+    return ListFurniture(deed, {narrow.ItemList, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, false,
+                         asked.Page, asked.Size);
   });
   game.Add([](Deed& deed, const UserFurnitureStorageListCommand& asked) {
     const auto& narrow = asked.Narrow;
-    return List(deed, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, asked.Page, asked.Size);
+    return ListFurniture(deed, {{}, narrow.CategoryList, narrow.Search, narrow.IsFavorite}, true, asked.Page,
+                         asked.Size);
   });
   game.Add([](Deed& deed, const UserFurnitureStoragePickoutCommand& asked) { Move(deed, asked, false); });
   game.Add([](Deed& deed, const UserFurnitureStoragePutinCommand& asked) { Move(deed, asked, true); });

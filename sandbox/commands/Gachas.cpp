@@ -32,7 +32,7 @@ struct GachaRow {
     FIELDS(field, Code, Name, Label, Sample, Crystal, Payments, StepGems, Bonuses, Days, TargetMinutes);
   }
 };
-struct Rows {
+struct GachasRows {
   std::vector<GachaRow> Gachas;
 
   void Describe(auto& field) { FIELDS(field, Gachas); }
@@ -41,7 +41,7 @@ struct Rows {
 const Prizes& PrizesOf(const GachaRow& gacha) {
   static const OrderedMap<Prizes> all = [] {
     OrderedMap<Prizes> all;
-    for (const GachaRow& row : ReadTables<Rows>().Gachas) {
+    for (const GachaRow& row : ReadTables<GachasRows>().Gachas) {
       std::string ensured;
       for (const PaymentRow& payment : row.Payments) ensured += payment.Ensure;
       all[row.Code] = Prizes(row.Code, ensured);
@@ -79,7 +79,7 @@ std::string LabelOf(Deed& deed, const GachaRow& gacha) {
 }
 
 const GachaRow& FindGacha(Deed& deed, const std::optional<std::string>& code) {
-  const GachaRow* const gacha = Tables::Find(ReadTables<Rows>().Gachas, code.value_or(""));
+  const GachaRow* const gacha = Tables::Find(ReadTables<GachasRows>().Gachas, code.value_or(""));
   if (!gacha || !IsThere(deed, *gacha)) throw Refused("gacha.notExist");
   return *gacha;
 }
@@ -226,14 +226,14 @@ std::shared_ptr<GachaItemData> GiveBonuses(Deed& deed, const GachaRow& gacha, in
 }
 
 /// What the player may still choose from. It stays when its gacha is over; without a gacha there is none.
-struct Choice {
+struct OpenChoice {
   const GachaRow* Gacha = nullptr;
   std::vector<const Prizes::Prize*> Candidates;
 
-  explicit Choice(Deed& deed) {
+  explicit OpenChoice(Deed& deed) {
     const auto& open = deed.Read<Draws>().Open;
     if (!open) return;
-    Gacha = Tables::Find(ReadTables<Rows>().Gachas, open->Gacha);
+    Gacha = Tables::Find(ReadTables<GachasRows>().Gachas, open->Gacha);
     for (const std::string& code : open->Codes) {
       const Prizes::Prize* const prize = Gacha ? Tables::Find(PrizesOf(*Gacha).List(), code) : nullptr;
       if (!prize) Gacha = nullptr;
@@ -245,7 +245,7 @@ struct Choice {
 }  // namespace
 
 void RemindOfChoice(Deed& deed) {
-  if (const Choice open(deed); open.Gacha) CallForGacha(deed.World, open.Gacha->Code, deed.Code);
+  if (const OpenChoice open(deed); open.Gacha) CallForGacha(deed.World, open.Gacha->Code, deed.Code);
 }
 
 void CallForGacha(Game& game, const std::string& gacha, std::string_view player) {
@@ -255,7 +255,7 @@ void CallForGacha(Game& game, const std::string& gacha, std::string_view player)
 COMMANDS(Gachas) {
   game.Add([](Deed& deed, const GachaTopCommand&) {
     GachaTopData reply;
-    for (const GachaRow& gacha : ReadTables<Rows>().Gachas) {
+    for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
       if (IsThere(deed, gacha)) reply.List.push_back(ToList(deed, gacha));
     }
     ShowBalances(deed, reply);
@@ -265,7 +265,7 @@ COMMANDS(Gachas) {
 
   game.Add([](Deed& deed, const TargetGachaCheckCommand&) {
     TargetGachaCheckData reply;
-    for (const GachaRow& gacha : ReadTables<Rows>().Gachas) {
+    for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
       const auto end = gacha.TargetMinutes > 0 ? EndOf(deed, gacha) : std::nullopt;
       if (!end || *end <= deed.Now) continue;
       auto& offer = *reply.List.emplace_back(std::make_shared<TargetGachaData>());
@@ -282,7 +282,7 @@ COMMANDS(Gachas) {
     if (payment == gacha.Payments.end()) throw Refused("gacha.invalidParams");
     if (payment->IsChoice == asked.IsConsecutive()) throw Refused("gacha.invalidGachaType");
     if (asked.UseLune && payment->Runes == 0) throw Refused("gacha.disableLune");
-    if (Choice(deed).Gacha) throw Refused("gacha.existChoiceItems");
+    if (OpenChoice(deed).Gacha) throw Refused("gacha.existChoiceItems");
 
     Offer offer{.Kind = "gacha.buy", .Code = gacha.Code, .Name = gacha.Name, .End = EndOf(deed, gacha)};
     if (asked.UseLune) offer.Price["lune"] = payment->Runes;
@@ -318,14 +318,14 @@ COMMANDS(Gachas) {
   });
 
   game.Add([](Deed& deed, const GachaSelectListCommand&) {
-    const Choice open(deed);
+    const OpenChoice open(deed);
     if (!open.Gacha) throw Refused("gacha.noStatus");
     DataList<GachaItemData> drawn;
     for (const Prizes::Prize* const prize : open.Candidates) drawn.push_back(ToItem(deed, *open.Gacha, *prize));
     return ToDraw(deed, *open.Gacha, std::move(drawn), deed.Read<Draws>().Open->UsedRune);
   });
   game.Add([](Deed& deed, const GachaSelectCommand& asked) {
-    const Choice open(deed);
+    const OpenChoice open(deed);
     if (!open.Gacha) throw Refused("gacha.noStatus");
     if (asked.Index < 0 || size_t(asked.Index) >= open.Candidates.size()) throw Refused("gacha.invalidParams");
     const Prizes::Prize& prize = *open.Candidates[size_t(asked.Index)];

@@ -17,7 +17,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t LONGEST_NAME = 10, LONGEST_ID = 100;
+constexpr size_t LONGEST_FIRST_NAME = 10, LONGEST_ID = 100;
 
 void Fill(UserTobuCheckData& reply, const Player& player) {
   reply.Name = player.Name;
@@ -32,7 +32,7 @@ void Fill(UserTobuCheckData& reply, const Player& player) {
 
 Player MakePlayer(const UserStartCommand& asked, int64_t now) {
   Player player;
-  player.Name = CheckText(asked.Name, LONGEST_NAME);
+  player.Name = CheckText(asked.Name, LONGEST_FIRST_NAME);
   player.Body = std::make_shared<BodyData>();
   player.Body->Color = asked.Body.Color;
   player.Body->Position = asked.Body.Position;

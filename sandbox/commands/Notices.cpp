@@ -35,7 +35,7 @@ struct MilestoneRow {
 
   void Describe(auto& field) { FIELDS(field, Days, Gives); }
 };
-struct Rows {
+struct NoticesRows {
   std::vector<GiftRow> Gifts;
   std::vector<BonusRow> LoginBonus;
   std::vector<MilestoneRow> Milestones;
@@ -56,7 +56,7 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(const Game& game, const NewsRo
   return button;
 }
 
-std::shared_ptr<TermData> Term(int64_t start, int64_t length) {
+std::shared_ptr<TermData> TermFrom(int64_t start, int64_t length) {
   auto term = std::make_shared<TermData>();
   term->Start = double(start);
   term->End = double(start + length);
@@ -93,7 +93,7 @@ AnnounceLpListData Pickups(Deed& deed) {
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (row.Days > 0) item->Term = Term(deed.Now / DAY * DAY, row.Days * DAY);
+    if (row.Days > 0) item->Term = TermFrom(deed.Now / DAY * DAY, row.Days * DAY);
     item->Buttons.push_back(ToButton(deed.World, row));
     reply.List.push_back(std::move(item));
   }
@@ -112,7 +112,7 @@ struct Present {
 };
 
 std::vector<Present> PresentsFor(Deed& deed) {
-  const std::vector<GiftRow>& rows = ReadTables<Rows>().Gifts;
+  const std::vector<GiftRow>& rows = ReadTables<NoticesRows>().Gifts;
   const int64_t created = deed.Read<Player>().CreateTime;
   std::vector<Present> presents;
   for (const GiftRow& row : rows) {
@@ -143,7 +143,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
   gift->Description = present.Row.Description;
   gift->Time = double(present.Time);
   if (present.End) {
-    gift->Term = Term(present.Time, *present.End - present.Time);
+    gift->Term = TermFrom(present.Time, *present.End - present.Time);
     gift->Expired = present.IsExpired(now);
   }
   for (auto& [code, count] : present.Row.Gives) {
@@ -179,7 +179,7 @@ DataList<DropData> Receive(Deed& deed, const Present& present) {
 
 std::vector<const BonusRow*> BonusOf(std::string_view type) {
   std::vector<const BonusRow*> rows;
-  for (const BonusRow& row : ReadTables<Rows>().LoginBonus) {
+  for (const BonusRow& row : ReadTables<NoticesRows>().LoginBonus) {
     if (row.Type == type) rows.push_back(&row);
   }
   return rows;
@@ -215,7 +215,7 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
     }
   };
   reply.Describe(fill);
-  for (const MilestoneRow& row : ReadTables<Rows>().Milestones) {
+  for (const MilestoneRow& row : ReadTables<NoticesRows>().Milestones) {
     if (row.Days != diary.Days) continue;
     reply.Cumulative.push_back(std::make_shared<LoginBonusCumulativeData>());
     reply.Cumulative.back()->Days = row.Days;
@@ -275,7 +275,7 @@ void BeginDay(Deed& deed) {
     if (std::ranges::find(over, type) == over.end()) Give(deed, rows[size_t(day++)]->Gives);
   }
   for (const std::string& type : over) diary.BonusDays.Remove(type);
-  for (const MilestoneRow& row : ReadTables<Rows>().Milestones) {
+  for (const MilestoneRow& row : ReadTables<NoticesRows>().Milestones) {
     if (row.Days == diary.Days) Give(deed, row.Gives);
   }
 }

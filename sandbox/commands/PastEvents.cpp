@@ -14,17 +14,18 @@ struct DaysRow {
 
   void Describe(auto& field) { FIELDS(field, Days, Gems, OriginalGems, Needs); }
 };
-struct Rows {
+struct PastEventsRows {
   std::vector<DaysRow> PastPrices;
 
   void Describe(auto& field) { FIELDS(field, PastPrices); }
 };
 
-constexpr int64_t SALE = HOUR;
+constexpr int64_t SALE_LENGTH = HOUR;
 
 /// Days cost less for a while after the first look at them.
 bool IsOnSale(Deed& deed) {
-  if (deed.Read<Progress>().PastSaleEnd == 0) deed.Change<Progress>().PastSaleEnd = deed.Now + deed.World.Span(SALE);
+  if (deed.Read<Progress>().PastSaleEnd == 0)
+    deed.Change<Progress>().PastSaleEnd = deed.Now + deed.World.Span(SALE_LENGTH);
   return deed.Now < deed.Read<Progress>().PastSaleEnd;
 }
 
@@ -35,7 +36,7 @@ std::shared_ptr<ArchiveConditionSaleData> Prices(Deed& deed) {
     prices->Term = std::make_shared<TermData>();
     prices->Term->End = double(deed.Read<Progress>().PastSaleEnd);
   }
-  for (const DaysRow& row : ReadTables<Rows>().PastPrices) {
+  for (const DaysRow& row : ReadTables<PastEventsRows>().PastPrices) {
     auto& days = *prices->List.emplace_back(std::make_shared<ArchiveConditionSaleListData>());
     days.Days = row.Days;
     days.Item = Named(row.Needs.begin()->first);
@@ -110,7 +111,7 @@ COMMANDS(PastEvents) {
     const EventRow& event = Find(asked.EventId);
     if (deed.Read<Player>().IsTutorial) throw Refused("event.unavailable");
     if (IsCleared(deed, event)) throw Refused("quest.completed");
-    const auto& prices = ReadTables<Rows>().PastPrices;
+    const auto& prices = ReadTables<PastEventsRows>().PastPrices;
     const auto row = std::ranges::find(prices, asked.Days, &DaysRow::Days);
     if (row == prices.end()) throw Refused("request.invalid");
     // Who asks again because the answer was lost has it already.

@@ -44,7 +44,7 @@ struct ShareTextRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Text); }
 };
-struct Rows {
+struct ProfileRows {
   std::vector<TitleRow> Titles;
   std::vector<GreetingRow> Greetings;
   std::vector<OwnedAnimalRow> OwnedAnimals;
@@ -75,7 +75,7 @@ std::shared_ptr<UserTrophyData> ToTitle(Deed& deed, const TitleRow& row, std::st
 
 std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
   auto greeting = std::make_shared<UserReactionData>();
-  for (const GreetingRow& row : ReadTables<Rows>().Greetings) {
+  for (const GreetingRow& row : ReadTables<ProfileRows>().Greetings) {
     if (row.For != occasion) continue;
     greeting->Message = row.Message;
     greeting->Bubble = row.Bubble;
@@ -85,7 +85,7 @@ std::shared_ptr<UserReactionData> DefaultGreeting(std::string_view occasion) {
 }
 
 int32_t OpenTitles(Deed& deed) {
-  return int32_t(std::ranges::count_if(ReadTables<Rows>().Titles,
+  return int32_t(std::ranges::count_if(ReadTables<ProfileRows>().Titles,
                                        [&](auto& row) { return !ToTitle(deed, row, deed.Code)->IsLocked; }));
 }
 
@@ -121,7 +121,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
   reply.Word = GreetingsOf(deed, code)->Word;
   reply.LandName = player.Name + "の お庭";
   if (const int64_t* const since = deed.Read<Circle>().Friends.Find(code)) reply.FriendTime = double(*since);
-  const TitleRow* const title = Tables::Find(ReadTables<Rows>().Titles, player.Title);
+  const TitleRow* const title = Tables::Find(ReadTables<ProfileRows>().Titles, player.Title);
   if (title) reply.Trophy = ToTitle(deed, *title, code);
   reply.Badges = player.Badges;
   return reply;
@@ -131,7 +131,7 @@ UserProfileData Profile(Deed& deed, const std::string& code) {
 
 std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Player& owner) {
   auto animal = std::make_shared<PcFarmAnimalData>();
-  const Thing* const kind = Tables::Find(ReadTables<Rows>().Animals, row.Animal);
+  const Thing* const kind = Tables::Find(ReadTables<ProfileRows>().Animals, row.Animal);
   animal->Code = row.Code;
   animal->AnimalCode = row.Animal;
   animal->Name = row.Name;
@@ -151,7 +151,7 @@ std::shared_ptr<PcFarmAnimalData> ToAnimal(const OwnedAnimalRow& row, const Play
 
 /// New players have the first one of all.
 std::span<const OwnedAnimalRow> AnimalsOf(const Player& player) {
-  const std::span<const OwnedAnimalRow> all = ReadTables<Rows>().OwnedAnimals;
+  const std::span<const OwnedAnimalRow> all = ReadTables<ProfileRows>().OwnedAnimals;
   return player.HasAnimals ? all : all.first(1);
 }
 
@@ -169,7 +169,7 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view pl
 
 std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
   const Player& player = deed.Read<Player>(owner);
-  const OwnedAnimalRow* const row = Tables::Find(ReadTables<Rows>().OwnedAnimals, player.Animal);
+  const OwnedAnimalRow* const row = Tables::Find(ReadTables<ProfileRows>().OwnedAnimals, player.Animal);
   return row ? ToAnimal(*row, player) : nullptr;
 }
 
@@ -201,7 +201,7 @@ COMMANDS(Profiles) {
   });
   game.Add([](const Player&, const UserActionListCommand&) {
     UserActionListData reply;
-    for (const Thing& row : ReadTables<Rows>().Actions) {
+    for (const Thing& row : ReadTables<ProfileRows>().Actions) {
       reply.List.push_back(std::make_shared<UserActionData>());
       reply.List.back()->Code = row.Code;
       reply.List.back()->Name = row.Name;
@@ -214,12 +214,12 @@ COMMANDS(Profiles) {
     const int32_t open = OpenTitles(deed);
     if (deed.Read<Diary>().TitlesSeen != open) deed.Change<Diary>().TitlesSeen = open;
     UserTrophyListData reply;
-    for (const TitleRow& row : ReadTables<Rows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
+    for (const TitleRow& row : ReadTables<ProfileRows>().Titles) reply.List.push_back(ToTitle(deed, row, deed.Code));
     return reply;
   });
   game.Add([](Deed& deed, const UserTrophySaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
-    const TitleRow* const row = Tables::Find(ReadTables<Rows>().Titles, code);
+    const TitleRow* const row = Tables::Find(ReadTables<ProfileRows>().Titles, code);
     if (!row && !code.empty()) throw Refused("trophy.notExist");
     if (row && ToTitle(deed, *row, deed.Code)->IsLocked) throw Refused("trophy.locked");
     deed.Change<Player>().Title = code;
@@ -265,10 +265,10 @@ COMMANDS(Profiles) {
   game.Add([](const Player&, const ShareGetCommand& asked) {
     ShareGetData reply;
     reply.Type = asked.Type.value_or("");
-    for (const ShareTextRow& row : ReadTables<Rows>().ShareTexts) {
+    for (const ShareTextRow& row : ReadTables<ProfileRows>().ShareTexts) {
       if (row.Type == reply.Type) reply.Message = row.Text;
     }
-    for (const Thing& row : ReadTables<Rows>().ShareBackgrounds) reply.Background[row.Code] = row.Name;
+    for (const Thing& row : ReadTables<ProfileRows>().ShareBackgrounds) reply.Background[row.Code] = row.Name;
     return reply;
   });
 }

@@ -21,7 +21,7 @@ struct JoinRow {
 
   void Describe(auto& field) { FIELDS(field, JoinPoints); }
 };
-struct Rows {
+struct RankingRows {
   std::vector<RewardRow> RankingRewards;
   JoinRow Ranking;
 
@@ -30,14 +30,14 @@ struct Rows {
 
 constexpr std::string_view OVERALL = "overall", GROUP = "group";
 
-struct Place {
+struct Standing {
   std::string Code;
   int32_t Points = 0, Rank = 0;
 };
 
 /// Null for those who get nothing.
 const RewardRow* RewardOf(std::string_view type, int32_t rank) {
-  for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+  for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
     if (row.Type == type && rank <= row.Rank) return &row;
   }
   return nullptr;
@@ -61,9 +61,9 @@ int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
 }
 
 /// All who have points in that fair, or the group of a player.
-std::vector<Place> Places(Deed& deed, std::string_view type, int64_t fair, int64_t passed) {
+std::vector<Standing> Places(Deed& deed, std::string_view type, int64_t fair, int64_t passed) {
   constexpr size_t OTHERS = 29;  // in a group
-  std::vector<Place> places;
+  std::vector<Standing> places;
   const auto& neighbours = Tables::Get().Players;
   for (size_t i = 0; i < (type == GROUP ? OTHERS : neighbours.size()); ++i) {
     places.push_back({neighbours[i].Code, PointsOf(i, fair, passed)});
@@ -79,7 +79,7 @@ std::vector<Place> Places(Deed& deed, std::string_view type, int64_t fair, int64
       if (!Tables::Find(neighbours, code)) add(code);
     }
   }
-  std::ranges::stable_sort(places, std::greater(), &Place::Points);
+  std::ranges::stable_sort(places, std::greater(), &Standing::Points);
   for (size_t i = 0; i < places.size(); ++i) {
     const bool isEqual = i > 0 && places[i - 1].Points == places[i].Points;
     places[i].Rank = isEqual ? places[i - 1].Rank : int32_t(i) + 1;
@@ -87,7 +87,7 @@ std::vector<Place> Places(Deed& deed, std::string_view type, int64_t fair, int64
   return places;
 }
 
-std::shared_ptr<RankingGetRankData> ToRank(const Place& place, std::string_view type) {
+std::shared_ptr<RankingGetRankData> ToRank(const Standing& place, std::string_view type) {
   auto rank = std::make_shared<RankingGetRankData>();
   const RewardRow* const reward = RewardOf(type, place.Rank);
   rank->UserCode = place.Code;
@@ -99,9 +99,9 @@ std::shared_ptr<RankingGetRankData> ToRank(const Place& place, std::string_view 
 }
 
 /// The colour above, and what it takes to get there.
-std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Place>& places, int32_t rank, int32_t points) {
+std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Standing>& places, int32_t rank, int32_t points) {
   const RewardRow* next = nullptr;
-  for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+  for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
     if (row.Type == OVERALL && row.Rank < rank) next = &row;
   }
   if (!next) return nullptr;
@@ -114,10 +114,10 @@ std::shared_ptr<RankingGetNextGroupData> NextColor(const std::vector<Place>& pla
 }
 
 /// How many share the player's colour, and the place among them.
-std::shared_ptr<RankingGetCurrentGroupData> SameColor(const std::vector<Place>& places, int32_t rank) {
+std::shared_ptr<RankingGetCurrentGroupData> SameColor(const std::vector<Standing>& places, int32_t rank) {
   auto group = std::make_shared<RankingGetCurrentGroupData>();
   const RewardRow* const color = RewardOf(OVERALL, rank);
-  for (const Place& place : places) {
+  for (const Standing& place : places) {
     if (RewardOf(OVERALL, place.Rank) != color) continue;
     ++group->Count;
     group->Rank += place.Rank < rank;
@@ -148,9 +148,9 @@ void RewardRanking(Deed& deed) {
   const bool isOver = standing.Fair != int64_t(FairTerm(deed.Now)->Start);
   if (!isOver && Contest(deed.World).State != "result") return;
   for (const std::string_view type : {OVERALL, GROUP}) {
-    if (type == GROUP && standing.Points < ReadTables<Rows>().Ranking.JoinPoints) continue;
+    if (type == GROUP && standing.Points < ReadTables<RankingRows>().Ranking.JoinPoints) continue;
     const auto places = Places(deed, type, standing.Fair, Contest::RUNNING);
-    const auto mine = std::ranges::find(places, deed.Code, &Place::Code);
+    const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
     const RewardRow* const reward = mine == places.end() ? nullptr : RewardOf(type, mine->Rank);
     if (reward) {
       deed.Change<Diary>().Parcels.push_back(
@@ -170,7 +170,7 @@ COMMANDS(Ranking) {
     const int32_t points = standing.Fair == fair ? standing.Points : 0;
 
     RankingGetData reply;
-    reply.RequiredPoint = ReadTables<Rows>().Ranking.JoinPoints;
+    reply.RequiredPoint = ReadTables<RankingRows>().Ranking.JoinPoints;
     const bool hasJoined = points >= reply.RequiredPoint;
     reply.GroupState = contest.State == "prepare" || hasJoined ? contest.State : "expired";
     reply.State = type == GROUP                ? reply.GroupState
@@ -185,14 +185,14 @@ COMMANDS(Ranking) {
     if (type == GROUP && !hasJoined) return reply;
 
     const auto places = Places(deed, type, fair, deed.Now - contest.Start);
-    const auto mine = std::ranges::find(places, deed.Code, &Place::Code);
+    const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
     const bool isResult = reply.State == "result";
     if (type == GROUP) {
       reply.CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
       reply.CurrentGroup->Count = int32_t(places.size());
       reply.CurrentGroup->Rank = mine->Rank;
       if (isResult) reply.Ranking.push_back(ToRank(*mine, type));
-      for (const Place& place : places) {
+      for (const Standing& place : places) {
         if (!isResult || &place != &*mine) reply.Ranking.push_back(ToRank(place, type));
       }
       return reply;
@@ -222,7 +222,7 @@ COMMANDS(Ranking) {
       reply.Rewards.back()->Rank = rank;
       reply.Rewards.back()->List = ToItems(&row);
     };
-    for (const RewardRow& row : ReadTables<Rows>().RankingRewards) {
+    for (const RewardRow& row : ReadTables<RankingRows>().RankingRewards) {
       if (row.Type != type) continue;
       // Groups name each rank by itself.
       if (type == OVERALL) add(row.Color, row);

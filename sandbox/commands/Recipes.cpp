@@ -32,7 +32,7 @@ struct RecipeSeriesRow : Thing {
     FIELDS(field, Type, Picture, Recipes);
   }
 };
-struct Rows {
+struct RecipesRows {
   std::vector<RecipeRow> Recipes;
   std::vector<RecipeSeriesRow> Series;
 
@@ -79,7 +79,7 @@ COMMANDS(Recipes) {
     const auto& [isRecommend, codes] = asked.Narrow;
     const Wishes wishes(deed, "make");
     DataList<RecipeListItemData> items;
-    for (const RecipeRow& recipe : ReadTables<Rows>().Recipes) {
+    for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
       if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended)) continue;
       items.push_back(ToItem(deed, wishes, recipe));
@@ -101,7 +101,7 @@ COMMANDS(Recipes) {
   });
   game.Add([](const Player&, const RecipeSeriesListCommand& asked) {
     DataList<RecipeSeriesListItemData> series;
-    for (const RecipeSeriesRow& row : ReadTables<Rows>().Series) {
+    for (const RecipeSeriesRow& row : ReadTables<RecipesRows>().Series) {
       if (row.Type != asked.Type) continue;
       auto& item = *series.emplace_back(std::make_shared<RecipeSeriesListItemData>());
       item.Code = row.Code;
@@ -119,7 +119,7 @@ COMMANDS(Recipes) {
   game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
     constexpr int32_t MOST = 99;
     MustBeHome(deed);
-    const RecipeRow* const recipe = Tables::Find(ReadTables<Rows>().Recipes, asked.Recipe.value_or(""));
+    const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, asked.Recipe.value_or(""));
     if (!recipe || asked.Num < 1 || asked.Num > MOST) throw Refused("recipe.invalid");
     if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =

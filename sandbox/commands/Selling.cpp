@@ -17,14 +17,14 @@ struct CounterRow {
 
   void Describe(auto& field) { FIELDS(field, Code, Takes, Points); }
 };
-struct Rows {
+struct SellingRows {
   std::vector<CounterRow> Counters;
 
   void Describe(auto& field) { FIELDS(field, Counters); }
 };
 
 const CounterRow& FindCounter(const std::optional<std::string>& code) {
-  const CounterRow* const counter = Tables::Find(ReadTables<Rows>().Counters, code.value_or(""));
+  const CounterRow* const counter = Tables::Find(ReadTables<SellingRows>().Counters, code.value_or(""));
   if (!counter) throw Refused("sell.noShop");
   return *counter;
 }

@@ -45,7 +45,7 @@ struct GemProductRow {
     FIELDS(field, Code, Description, Template, Flags, Yen, Gems, Bonus, Limit, Days, Gives);
   }
 };
-struct Rows {
+struct ShopsRows {
   std::vector<ShopRow> Shops;
   std::vector<OfferRow> Offers;
   std::vector<GemProductRow> GemProducts;
@@ -56,7 +56,7 @@ struct Rows {
 /// zov sells whatever has a price in coins.
 const std::vector<OfferRow>& AllOffers() {
   static const std::vector<OfferRow> offers = [] {
-    std::vector<OfferRow> all = ReadTables<Rows>().Offers;
+    std::vector<OfferRow> all = ReadTables<ShopsRows>().Offers;
     const auto add = [&](const auto& things, const char* tab) {
       for (const Thing& thing : things) {
         if (thing.Zoru > 0) all.push_back({.Shop = FOR_COINS, .Code = thing.Code, .Tab = tab, .Zoru = thing.Zoru});
@@ -207,7 +207,7 @@ std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const
 template <class Reply, class Asked> Reply List(Deed& deed, const Asked& asked, std::string_view usual) {
   Reply reply;
   reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
-  if (!Tables::Find(ReadTables<Rows>().Shops, reply.Shop)) throw Refused("shop.noShop");
+  if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
   const std::string tab = asked.Type.value_or(""), category = asked.Category.value_or("");
   reply.Tabs = TabsOf(deed, reply.Shop, tab);
   Paginate(reply, Shelf(deed, reply.Shop, tab, category), asked.Page, asked.Size);
@@ -239,7 +239,7 @@ COMMANDS(Shops) {
 
   game.Add([](Deed& deed, const ShopItemCommand& asked) {
     const std::string shop = asked.Shop.value_or(""), money = asked.MoneyType.value_or("");
-    if (!Tables::Find(ReadTables<Rows>().Shops, shop)) throw Refused("shop.noShop");
+    if (!Tables::Find(ReadTables<ShopsRows>().Shops, shop)) throw Refused("shop.noShop");
     const OfferRow* const row = FindOffer(shop, asked.Code.value_or(""));
     if (!row) throw Refused("shop.noItem");
     const Offer offer = TermsOf(deed, *row);
@@ -277,7 +277,7 @@ COMMANDS(Shops) {
   game.Add([&](Deed& deed, const SpotShopCheckCommand&) {
     constexpr int64_t FIRST_DAY = 3;
     if (deed.Read<Purchases>().WagonEnd == 0 && deed.Read<Diary>().Days >= FIRST_DAY) {
-      const int32_t minutes = Tables::Find(ReadTables<Rows>().Shops, WAGON)->Minutes;
+      const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
       deed.Change<Purchases>().WagonEnd = deed.Now + game.Span(minutes * MINUTE);
     }
     return *SpotShop(deed);
@@ -300,7 +300,7 @@ COMMANDS(Shops) {
 
   game.Add([](Deed& deed, const PaymentProductsCommand&) {
     PaymentProductsData reply;
-    for (const GemProductRow& row : ReadTables<Rows>().GemProducts) {
+    for (const GemProductRow& row : ReadTables<ShopsRows>().GemProducts) {
       auto& product = *reply.List.emplace_back(std::make_shared<PaymentProductData>());
       product.Code = product.Thumbnail = row.Code;
       product.Description = row.Description + "\nここでは かえません。";

@@ -14,7 +14,7 @@ struct TapAnswerRow {
 
   void Describe(auto& field) { FIELDS(field, Person, Action, Message); }
 };
-struct Rows {
+struct TownspeopleRows {
   std::vector<TapAnswerRow> TapAnswers;
 
   void Describe(auto& field) { FIELDS(field, TapAnswers); }
@@ -24,7 +24,7 @@ struct Rows {
 
 COMMANDS(Townspeople) {
   game.Add([](Deed& deed, const ScenarioGambitLotteryCommand&) {
-    const auto& answers = ReadTables<Rows>().TapAnswers;
+    const auto& answers = ReadTables<TownspeopleRows>().TapAnswers;
     const TapAnswerRow& drawn = answers[size_t(Engine::Random::Between(0, std::ssize(answers) - 1))];
     const auto step = [&](const char* behavior) {
       auto data = std::make_shared<ScenarioGambitSceneData>();

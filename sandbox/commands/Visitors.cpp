@@ -9,14 +9,14 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t LONGEST_LINE = 16, LONGEST_CODE = 100, LONGEST_REPORT = 500;
+constexpr size_t LONGEST_LINE = 16, LONGEST_TARGET = 100, LONGEST_REPORT = 500;
 
 void MustBeSomewhere(const Deed& deed) {
   if (deed.Me.Area.empty()) throw Refused("area.lostUser");
 }
 
 std::string CheckCode(const std::optional<std::string>& code) {
-  if (code && code->size() > LONGEST_CODE) throw Refused("badRequest");
+  if (code && code->size() > LONGEST_TARGET) throw Refused("badRequest");
   return code.value_or("");
 }
 

@@ -1,8 +1,8 @@
 #include "tools/atlas/Atlas.h"
 
 #include <fmt/format.h>
+#include <librsvg/rsvg.h>
 #include <spng.h>
-#include <sys/wait.h>
 
 #include <atomic>
 #include <cstdio>
@@ -26,20 +26,6 @@ constexpr int LARGEST = 4096;  // what every card takes
 constexpr int EDGE = 4;        // pixels around a sprite that repeat its border, so that filtering finds no neighbour
 constexpr int BLOCK = 4;       // sprites begin at multiples of it: two mip levels keep them apart
 constexpr int BLEED = 8;       // how far colours reach into what is transparent, so that soft edges have no fringe
-
-struct Pixel {
-  uint8_t Red = 0, Green = 0, Blue = 0, Alpha = 0;
-};
-
-struct Picture {  // top row first
-  int Width = 0, Height = 0;
-  std::vector<Pixel> Pixels;
-
-  Picture() = default;
-  Picture(int width, int height) : Width(width), Height(height), Pixels(size_t(width) * size_t(height)) {}
-  Pixel& At(int x, int y) { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
-  const Pixel& At(int x, int y) const { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
-};
 
 struct Place {
   int X, Y, Width, Height;  // from the lower left
@@ -85,36 +71,14 @@ Sprite ReadSprite(const std::string& file) {
 
 // ---- pictures
 
-std::string Quoted(std::string text) {
-  for (size_t at = 0; (at = text.find('\'', at)) != text.npos; at += 4) text.replace(at, 1, "'\\''");
-  return "'" + text + "'";
-}
-
-Picture FromPng(const std::string& file, const std::string& bytes) {
-  const std::unique_ptr<spng_ctx, decltype(&spng_ctx_free)> png(spng_ctx_new(0), spng_ctx_free);
-  spng_ihdr header{};
-  if (spng_set_png_buffer(png.get(), bytes.data(), bytes.size()) || spng_get_ihdr(png.get(), &header)) {
-    Fail(file, "could not be drawn");
-  }
-  Picture picture(int(header.width), int(header.height));
-  if (spng_decode_image(png.get(), picture.Pixels.data(), picture.Pixels.size() * sizeof(Pixel), SPNG_FMT_RGBA8, 0)) {
-    Fail(file, "could not be drawn");
-  }
-  return picture;
-}
-
 Picture Draw(const Sprite& sprite, double scale) {
   const double width = sprite.Width * scale, height = sprite.Height * scale;
   if (width != std::floor(width) || height != std::floor(height)) {
     Fail(sprite.File, fmt::format("{} x {} gives no whole pixels at 1x", sprite.Width, sprite.Height));
   }
-  FILE* const pipe = popen(fmt::format("rsvg-convert -z {} {}", scale, Quoted(sprite.File)).c_str(), "r");
-  if (!pipe) Fail(sprite.File, "rsvg-convert does not start");
-  std::string bytes;
-  char part[65536];
-  for (size_t read; (read = fread(part, 1, sizeof part, pipe)) > 0;) bytes.append(part, read);
-  if (pclose(pipe) != 0) Fail(sprite.File, "rsvg-convert refuses it");
-  Picture picture = FromPng(sprite.File, bytes);
+  std::stringstream text;
+  text << std::ifstream(sprite.File).rdbuf();
+  Picture picture = DrawSvg(sprite.File, text.str(), scale);
   if (picture.Width != int(width) || picture.Height != int(height))
     Fail(sprite.File, "has another size than its viewBox");
   return picture;
@@ -226,7 +190,48 @@ std::string Entry(const Sprite& sprite, double units) {
   return text + "}";
 }
 
+struct Release {
+  void operator()(void* object) const { g_object_unref(object); }
+  void operator()(GError* error) const { g_error_free(error); }
+  void operator()(cairo_t* pen) const { cairo_destroy(pen); }
+  void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+};
+template <class T> using Held = std::unique_ptr<T, Release>;
+
 }  // namespace
+
+Picture DrawSvg(const std::string& name, const std::string& svg, double scale) {
+  GError* error = nullptr;
+  const auto check = [&](bool done) {
+    if (done) return;
+    const Held<GError> why(error);
+    Fail(name, why ? why->message : "could not be drawn");
+  };
+  const Held<GInputStream> text(g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr));
+  const Held<RsvgHandle> drawing(
+      rsvg_handle_new_from_stream_sync(text.get(), nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error));
+  check(drawing != nullptr);
+  RsvgRectangle box{};
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &box.width, &box.height)) {
+    rsvg_handle_get_intrinsic_dimensions(drawing.get(), nullptr, nullptr, nullptr, nullptr, nullptr, &box);
+  }
+  box.x = box.y = 0;
+
+  Picture picture(int(std::lround(box.width * scale)), int(std::lround(box.height * scale)));
+  const Held<cairo_surface_t> surface(
+      cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.Pixels.data()), CAIRO_FORMAT_ARGB32,
+                                          picture.Width, picture.Height, picture.Width * int(sizeof(Pixel))));
+  const Held<cairo_t> pen(cairo_create(surface.get()));
+  cairo_scale(pen.get(), scale, scale);
+  check(rsvg_handle_render_document(drawing.get(), pen.get(), &box, &error));
+  cairo_surface_flush(surface.get());
+  for (Pixel& pixel : picture.Pixels) {  // blue first, and each colour times alpha
+    const int alpha = pixel.Alpha;
+    const auto straight = [&](int colour) { return uint8_t(alpha ? (colour * 255 + alpha / 2) / alpha : 0); };
+    pixel = {straight(pixel.Blue), straight(pixel.Green), straight(pixel.Red), pixel.Alpha};
+  }
+  return picture;
+}
 
 void Spread(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;

@@ -1,11 +1,29 @@
 #pragma once
 // Atlases: what lies in a folder of SVG files as one picture for each density, with a list that says where.
+#include <cstdint>
 #include <functional>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 namespace Atlas {
+
+struct Pixel {
+  uint8_t Red = 0, Green = 0, Blue = 0, Alpha = 0;
+};
+
+struct Picture {  // top row first
+  int Width = 0, Height = 0;
+  std::vector<Pixel> Pixels;
+
+  Picture() = default;
+  Picture(int width, int height) : Width(width), Height(height), Pixels(size_t(width) * size_t(height)) {}
+  Pixel& At(int x, int y) { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
+  const Pixel& At(int x, int y) const { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
+};
+
+/// An SVG text as large as it says, or magnified. Throws a runtime_error that begins with the name.
+Picture DrawSvg(const std::string& name, const std::string& svg, double scale = 1);
 
 struct Order {
   std::vector<std::string> Files;

@@ -28,6 +28,9 @@ static void PackPictures(const std::string& target, const std::string& density) 
   Files::Remove(file + ".png");
 }
 
+// Texts are drawn on several threads, for each of which it keeps something.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig.so\n"; }
+
 int main(int count, char** arguments) try {
   if (count != 5) throw std::runtime_error("usage: atlas TARGET UNITS VIEW LIST");
   Atlas::Order order{{}, arguments[1], std::stod(arguments[2]), std::stoi(arguments[3])};

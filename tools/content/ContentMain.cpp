@@ -13,6 +13,9 @@
 
 using namespace Content;
 
+// Texts are drawn on several threads, for each of which it keeps something.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig.so\n"; }
+
 int main(int count, char** arguments) try {
   if (count != 4) throw std::runtime_error("usage: content ROOT HOST CLIENT");
   const World world(arguments[1]);

@@ -1,9 +1,7 @@
 #include "tools/content/Sheet.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
-#include <atomic>
 #include <pugixml.hpp>
 #include <sstream>
 #include <thread>
@@ -11,6 +9,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
 #include "engine/data/Json.h"
+#include "tools/atlas/Atlas.h"
 
 namespace Content {
 
@@ -245,21 +244,15 @@ std::pair<int, int> Arrange(std::vector<Place>& places) {
 }  // namespace
 
 Picture DrawSvg(const std::string& name, const std::string& svg) {
-  static std::atomic<int> count = 0;
-  const std::string file =
-      fmt::format("{}/tobuvesk-{}-{}.svg", std::filesystem::temp_directory_path().string(), getpid(), ++count);
-  Files::Write(file, svg);
-  Bytes bytes;
-  int result = -1;
-  if (FILE* const pipe = popen(("rsvg-convert --unlimited '" + file + "'").c_str(), "r")) {
-    char part[65536];
-    for (size_t read; (read = fread(part, 1, sizeof part, pipe)) > 0;) bytes.append(part, read);
-    result = pclose(pipe);
+  const Atlas::Picture drawn = Atlas::DrawSvg(name, svg);
+  Picture picture(drawn.Width, drawn.Height);
+  for (int y = 0; y < drawn.Height; ++y) {
+    for (int x = 0; x < drawn.Width; ++x) {
+      const Atlas::Pixel& from = drawn.At(x, drawn.Height - 1 - y);
+      picture.At(x, y) = {from.Red, from.Green, from.Blue, from.Alpha};
+    }
   }
-  Files::Remove(file);
-  auto picture = result == 0 ? Picture::FromPng(bytes) : std::nullopt;
-  if (!picture) Fail(name, "could not be drawn");
-  return std::move(*picture);
+  return picture;
 }
 
 Sheet DrawSheet(const SheetOrder& order) {

@@ -6,7 +6,7 @@ namespace Halvo {
 
 using Color = AreaConstant::ColorType;
 
-static std::pair<int, int> Ground(Vec3 coord) { return {int(coord.x), int(coord.y)}; }
+static std::pair<int, int> ColumnOf(Vec3 coord) { return {int(coord.x), int(coord.y)}; }
 
 ObjectSelectedIndicator& ObjectSelectedIndicator::Create(Vec2 cellSize) {
   auto& indicator = Node::Create("objectSelectedIndicator").Add<ObjectSelectedIndicator>();
@@ -24,7 +24,7 @@ CellRendererBehaviour& ObjectSelectedIndicator::Tile(Ref<CellRendererBehaviour>&
 }
 
 ObjectSelectedIndicator::Tiles& ObjectSelectedIndicator::Show(Vec3 coord) {
-  Tiles& tiles = _tiles[Ground(coord)];
+  Tiles& tiles = _tiles[ColumnOf(coord)];
   if (_shown.empty() || _shown.back() != &tiles) _shown.push_back(&tiles);
   return tiles;
 }
@@ -56,12 +56,12 @@ void ObjectSelectedIndicator::Tiles::Hide() const {
 }
 
 void ObjectSelectedIndicator::Deselect(Vec3 coord) {
-  const auto tiles = _tiles.find(Ground(coord));
+  const auto tiles = _tiles.find(ColumnOf(coord));
   if (tiles != _tiles.end()) tiles->second.Hide();
 }
 
 void ObjectSelectedIndicator::HideObjectTopCell(Vec3 coord) {
-  const auto tiles = _tiles.find(Ground(coord));
+  const auto tiles = _tiles.find(ColumnOf(coord));
   if (tiles != _tiles.end()) Hide(tiles->second.Top);
 }
 

@@ -9,7 +9,6 @@
 namespace Halvo {
 namespace {
 
-constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
 constexpr float LAST_X = AreaConstant::MaxAreaWidthF - 1, LAST_Y = AreaConstant::MaxAreaDepthF - 1,
                 TOP = AreaConstant::MaxAreaHeightF;
 

@@ -8,8 +8,6 @@
 namespace Halvo {
 namespace {
 
-constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
-
 bool IsHidden(std::string_view code) {
   const auto& hidden = AreaObjectPlacement::HIDDEN_CODES;
   return code == PORTAL || code == OTHER_PORTAL || std::ranges::find(hidden, code) != hidden.end();

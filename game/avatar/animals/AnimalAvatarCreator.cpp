@@ -13,7 +13,6 @@
 namespace Halvo {
 
 using Animal = IAvatarLoader::Animal;
-static constexpr std::string_view CHILD = "_child";
 
 static AnimalAvatarView& Living(const Ref<AnimalAvatarView>& view) {
   if (!view) throw CancelledError();

@@ -5,8 +5,6 @@
 
 namespace Halvo {
 
-static constexpr std::string_view CHILD = "_child";
-
 SpriteList AnimalAvatarFrontView::LidFrames(const SpriteList& sprites) const {
   SpriteList lids;
   for (const char* label : {"normal", "closeMiddle", "closeDown"}) {

@@ -5,6 +5,9 @@
 
 namespace Halvo {
 
+/// The codes of young animals end with it.
+inline constexpr std::string_view CHILD = "_child";
+
 /// A farm animal from the front. It blinks by what its sheet calls the frames.
 class AnimalAvatarFrontView final : public AvatarFrontView {
  protected:

@@ -50,16 +50,16 @@ const std::shared_ptr<const IAvatarConfiguration>& NPCFrontLayerConfiguration::S
 namespace {
 
 /// Faces that take turns, and how long they rest before.
-struct Moving {
+struct MovingPart {
   std::string_view Label;
   size_t Count;
   double Pause;  // seconds
 };
-constexpr Moving MOVING[]{
+constexpr MovingPart MOVING[]{
     {"blink", 10, 5}, {"talk", 6, 0}, {"trouble_talk", 6, 0}, {"angry_talk", 6, 0}, {"sad_talk", 6, 0}};
 
-const Moving* Find(std::string_view label) {
-  const auto found = std::ranges::find(MOVING, label, &Moving::Label);
+const MovingPart* MovingPartOf(std::string_view label) {
+  const auto found = std::ranges::find(MOVING, label, &MovingPart::Label);
   return found == std::end(MOVING) ? nullptr : found;
 }
 
@@ -76,7 +76,7 @@ void Rewrite(SpriteList* frames, std::initializer_list<size_t> order) {
 void NPCFrontView::SetSprite(const SpriteList& spriteList) {
   for (const auto& data : spriteList) {
     if (data->FrameNum != 0 && !data->Label.empty()) {
-      const Moving* const moving = Find(data->Label);
+      const MovingPart* const moving = MovingPartOf(data->Label);
       const size_t count = moving ? moving->Count : 1;
       if (data->FrameNum < 1 || size_t(data->FrameNum) > count) {
         Engine::Log::Warning("a face has a frame " + data->Label + " " + std::to_string(data->FrameNum));
@@ -113,7 +113,7 @@ void NPCFrontView::Talk(const std::string& talkCode) {
 
 void NPCFrontView::Action() {
   _faces.End();
-  const Moving* const moving = Find(_currentLabel);
+  const MovingPart* const moving = MovingPartOf(_currentLabel);
   const SpriteList* const frames = moving ? _frameDic.Find(_currentLabel) : nullptr;
   if (frames) _faces = StartRoutine(*this, PlayFaces(*frames, moving->Pause));
   else if (!moving) UpdateAspect(_currentLabel);

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-static constexpr std::string_view TEX = "_tex", OPTION = "_opt", SIT = "-sit";
+static constexpr std::string_view TEX = "_tex", OPTION_END = "_opt", SITTING = "-sit";
 
 static const MaterialRef& SkewMaterial() {
   static const MaterialRef material = Material::Of("Avatar");
@@ -68,7 +68,7 @@ void AvatarBaseView::SetSprite(const SpriteList& spriteList) {
   const bool isFrontLeft = _directionPrefix == "f" && _direction == "left";
   const bool isBackRight = _directionPrefix == "b" && _direction == "right";
   for (const auto& data : spriteList) {
-    const std::string renderCode = data->Code.substr(0, data->Code.find(SIT));
+    const std::string renderCode = data->Code.substr(0, data->Code.find(SITTING));
     if (data->IsRemoveHandsItemsLayer) continue;
     if ((isFrontLeft && data->IsFrontReverseLayer) || (isBackRight && data->IsBackReverseLayer)) continue;
     if (_workingPartsDic.Has(data->Code)) _ordinaryPartsDic[data->Code] = data;
@@ -103,12 +103,12 @@ void AvatarBaseView::UpdateSprite(std::string_view code, const std::shared_ptr<S
 void AvatarBaseView::SetPoseLayers(std::initializer_list<const char*> layers) {
   for (const std::string layer : layers) {
     _standDic[layer];
-    _sitDic[layer + std::string(SIT)];
+    _sitDic[layer + std::string(SITTING)];
   }
 }
 
 void AvatarBaseView::ShowVariants(const Variants& variants) {
-  for (const auto& [code, data] : variants) UpdateSprite(std::string_view(code).substr(0, code.find(SIT)), data);
+  for (const auto& [code, data] : variants) UpdateSprite(std::string_view(code).substr(0, code.find(SITTING)), data);
 }
 
 // ---- poses
@@ -211,8 +211,8 @@ void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number
 
 void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_ptr<OptionSpriteData>& item) {
   if (!item) return;
-  const bool isComplete = item->LayerName.ends_with("attach") || item->LayerName.ends_with(OPTION);
-  const std::string name = isComplete ? item->LayerName : item->LayerName + std::string(OPTION);
+  const bool isComplete = item->LayerName.ends_with("attach") || item->LayerName.ends_with(OPTION_END);
+  const std::string name = isComplete ? item->LayerName : item->LayerName + std::string(OPTION_END);
   Node* node = GetRenderer(name);
   if (!node) {
     Node* model = GetRenderer(item->LayerName);

@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-static constexpr std::string_view OPTION = "option";
+static constexpr std::string_view OPTION_START = "option";
 
 uint32_t ITimelineActionListener::NextSerialKey() {
   static uint32_t last = 0;
@@ -60,7 +60,7 @@ Load<ActionEnd> TimelineActionPlayer::Play(ITimelineActionListener& listener, co
                                            bool isLoop) {
   Prune();
   const uint32_t key = listener.SerialKey();
-  const bool isOption = actionCode.starts_with(OPTION);
+  const bool isOption = actionCode.starts_with(OPTION_START);
   if (const TimelineActionRef* const entry = isOption ? nullptr : _playingDic.Find(key); entry && *entry) {
     const TimelineActionRef old = *entry;
     if (old->Code == actionCode && !old->IsComplete) {
@@ -125,7 +125,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
   action.Listener->UpdatePartsPosition(action);
 
   const TimelineActionRef* const held = _optionDic.Find(key);
-  if (held && *held && (*held)->Listener && (*held)->Code.size() == OPTION.size() + 1 + action.Code.size() &&
+  if (held && *held && (*held)->Listener && (*held)->Code.size() == OPTION_START.size() + 1 + action.Code.size() &&
       (*held)->Code.ends_with(action.Code)) {
     const TimelineActionRef option = *held;
     option->SetIndex(action.GetIndex());

@@ -7,21 +7,21 @@ namespace Halvo {
 using flatbuffers::FlatBufferBuilder;
 using flatbuffers::Offset;
 
-static std::string TextOf(const flatbuffers::String* text) { return std::string(FlatText(text).value_or("")); }
+static std::string SpriteText(const flatbuffers::String* text) { return std::string(FlatText(text).value_or("")); }
 
-static Offset<flatbuffers::String> WriteIfSet(FlatBufferBuilder& builder, const std::string& text) {
+static Offset<flatbuffers::String> WriteSpriteText(FlatBufferBuilder& builder, const std::string& text) {
   return text.empty() ? 0 : builder.CreateString(text);
 }
 
 SpriteData SpriteData::Of(const FbsData::SpriteFBSData& table) {
   if (!table.Position()) throw std::runtime_error("a layer without a place");
-  return {.Code = TextOf(table.Code()),
+  return {.Code = SpriteText(table.Code()),
           .Position = {table.Position()->X(), table.Position()->Y()},
           .IsFrontReverseLayer = table.IsFrontReverseLayer(),
           .IsBackReverseLayer = table.IsBackReverseLayer(),
-          .Label = TextOf(table.Label()),
+          .Label = SpriteText(table.Label()),
           .FrameNum = table.FrameNum(),
-          .Name = TextOf(table.Name()),
+          .Name = SpriteText(table.Name()),
           .IsRemoveHandsItemsLayer = table.IsRemoveHandsItemsLayer()};
 }
 
@@ -35,14 +35,15 @@ Offset<FbsData::SpriteFBSData> SpriteData::ExportFBS(FlatBufferBuilder& builder)
   if (!Texture) throw std::invalid_argument("a layer without its picture");
   const Bytes png = Texture->Read().ToPng();
   const auto pixels = builder.CreateVector(reinterpret_cast<const uint8_t*>(png.data()), png.size());
-  const auto code = WriteIfSet(builder, Code), label = WriteIfSet(builder, Label), name = WriteIfSet(builder, Name);
+  const auto code = WriteSpriteText(builder, Code), label = WriteSpriteText(builder, Label),
+             name = WriteSpriteText(builder, Name);
   const FbsData::Vec3 position(Position.x, Position.y, Position.z);
   return FbsData::CreateSpriteFBSData(builder, code, 0, &position, pixels, IsFrontReverseLayer, IsBackReverseLayer,
                                       label, FrameNum, name, IsRemoveHandsItemsLayer);
 }
 
 void FacepartsItemData::ImportFBS(const FbsData::FacepartsItemFBSData& table) {
-  Code = TextOf(table.Code());
+  Code = SpriteText(table.Code());
   Parts.clear();
   for (const auto* part : FlatList(table.Parts())) Parts.emplace_back(std::make_shared<SpriteData>())->ImportFBS(*part);
 }

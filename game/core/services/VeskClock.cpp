@@ -44,52 +44,52 @@ namespace {
 
 constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
-template <class... A> std::string Join(const A&... parts) { return StringUtility::join(parts...); }
+template <class... A> std::string JoinAll(const A&... parts) { return StringUtility::join(parts...); }
 
 Time::Parts InJapan(double end) { return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(end))); }
 
 std::string HourOfHalfDay(const Time::Parts& time) {
-  return Join(time.Hour < 12 ? "午前" : "午後", time.Hour % 12 ? time.Hour % 12 : 12, "時");
+  return JoinAll(time.Hour < 12 ? "午前" : "午後", time.Hour % 12 ? time.Hour % 12 : 12, "時");
 }
 
 }  // namespace
 
 std::string DateUtility::formatDisitColon(int seconds) {
   const std::string hours = seconds < HOUR ? "" : Format::D2(seconds / HOUR) + ":";
-  return Join(hours, Format::D2(seconds % HOUR / MINUTE), ":", Format::D2(seconds % MINUTE));
+  return JoinAll(hours, Format::D2(seconds % HOUR / MINUTE), ":", Format::D2(seconds % MINUTE));
 }
 
 std::string DateUtility::formatForUnlimitedStamina(int totalSec, std::string_view prefix) {
-  if (totalSec >= HOUR) return Join(prefix, totalSec / HOUR, "時間");
-  return Join(prefix, Format::D2(totalSec / MINUTE), ":", Format::D2(totalSec % MINUTE));
+  if (totalSec >= HOUR) return JoinAll(prefix, totalSec / HOUR, "時間");
+  return JoinAll(prefix, Format::D2(totalSec / MINUTE), ":", Format::D2(totalSec % MINUTE));
 }
 
 std::string DateUtility::formatDisitJp(int sec, std::string_view prefix) {
-  if (sec >= DAY) return Join(prefix, sec / DAY, "日");
-  if (sec >= HOUR) return Join(prefix, Format::D2(sec / HOUR), "時間", Format::D2(sec % HOUR / MINUTE), "分");
-  if (sec >= MINUTE) return Join(prefix, Format::D2(sec / MINUTE), "分", Format::D2(sec % MINUTE), "秒");
-  return sec >= 1 ? Join(prefix, Format::D2(sec), "秒") : "";
+  if (sec >= DAY) return JoinAll(prefix, sec / DAY, "日");
+  if (sec >= HOUR) return JoinAll(prefix, Format::D2(sec / HOUR), "時間", Format::D2(sec % HOUR / MINUTE), "分");
+  if (sec >= MINUTE) return JoinAll(prefix, Format::D2(sec / MINUTE), "分", Format::D2(sec % MINUTE), "秒");
+  return sec >= 1 ? JoinAll(prefix, Format::D2(sec), "秒") : "";
 }
 
 std::string DateUtility::EndTerm(double end, int fontSize, std::string_view suffix, bool isShowYear) {
   const auto time = InJapan(end);
-  const std::string year = isShowYear ? Join(time.Year, "/") : "";
-  return Join("<size=", fontSize, ">", year, Format::D2(time.Month), "/", Format::D2(time.Day), " ",
-              Format::D2(time.Hour), ":", Format::D2(time.Minute), "</size>", suffix);
+  const std::string year = isShowYear ? JoinAll(time.Year, "/") : "";
+  return JoinAll("<size=", fontSize, ">", year, Format::D2(time.Month), "/", Format::D2(time.Day), " ",
+                 Format::D2(time.Hour), ":", Format::D2(time.Minute), "</size>", suffix);
 }
 
 std::string DateUtility::EndTermDay(double end, int fontSize, std::string_view suffix) {
   const auto time = InJapan(end);
-  return Join("<size=", fontSize, ">", Format::D2(time.Month), "月", Format::D2(time.Day), "日</size>", suffix);
+  return JoinAll("<size=", fontSize, ">", Format::D2(time.Month), "月", Format::D2(time.Day), "日</size>", suffix);
 }
 
 std::string DateUtility::ResetTerm(double end, int fontSize) {
-  return Join("<size=", fontSize, ">", HourOfHalfDay(InJapan(end)), "</size>");
+  return JoinAll("<size=", fontSize, ">", HourOfHalfDay(InJapan(end)), "</size>");
 }
 
 std::string DateUtility::ResetTermOfWeek(double end, int fontSize) {
   const auto time = InJapan(end);
-  return Join("<size=", fontSize, ">", GetDayOfWeekJp(time.Weekday), HourOfHalfDay(time), "</size>");
+  return JoinAll("<size=", fontSize, ">", GetDayOfWeekJp(time.Weekday), HourOfHalfDay(time), "</size>");
 }
 
 std::string DateUtility::GetDayOfWeekJp(int dayOfWeek) {

@@ -6,8 +6,6 @@
 
 namespace Halvo {
 
-static CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
-
 // ---- the screen
 
 void CinemaCreator::Initialize(Halvo::ContentLoader* loader) {

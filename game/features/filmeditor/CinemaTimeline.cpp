@@ -7,10 +7,8 @@
 namespace Halvo {
 namespace {
 
-constexpr uint32_t CHOSEN = 0xFFFF90, COMPLETE = 0x8DDBDB, INCOMPLETE = 0xFFDDDD;
+constexpr uint32_t CHOSEN = 0xFFFF90, COMPLETE = 0x8DDBDB, UNFINISHED = 0xFFDDDD;
 constexpr int NAME = 9, LABEL = 10;  // longer ones are shortened
-
-CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
 
 std::string Short(const std::string& text, int length) {
   std::string line = StringUtility::ApplyEllipsis(text, size_t(length), "…");
@@ -117,7 +115,7 @@ void CinemaTimelineEditButton::Unselect() {
 }
 
 void CinemaTimelineEditButton::Tint() {
-  _button->SetColor(_button->IsSelected() ? CHOSEN : _inValid ? INCOMPLETE : COMPLETE);
+  _button->SetColor(_button->IsSelected() ? CHOSEN : _inValid ? UNFINISHED : COMPLETE);
 }
 
 void CinemaTimelineAddButton::Initialize() {

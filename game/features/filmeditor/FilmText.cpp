@@ -3,12 +3,6 @@
 #include "game/features/filmeditor/CinemaToolConstant.h"
 
 namespace Halvo {
-namespace {
-
-const CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
-
-}  // namespace
-
 std::string WriteFilm(const ScenarioGambitData& film) {
   const auto pair = [](const char* key, const std::string& value) {
     return CinemaToolConstant::CreateKeyValueParam(key, std::string_view(value)) + ",";

@@ -11,7 +11,7 @@ using namespace Halvo;
 
 namespace {
 
-struct Root final : MainPresenterMock {
+struct ToolsRoot final : MainPresenterMock {
   std::string heard;
   std::vector<std::string> errors;  // shown over plants
   std::vector<std::shared_ptr<ServerRequestCommand>> asked;
@@ -33,7 +33,7 @@ class GardenToolsTest : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    root = &Node::Create("root").Add<Root>();
+    root = &Node::Create("root").Add<ToolsRoot>();
     Start(World::Root(), [] { return Open(); });
     PlayUntil([] { return World::First<AreaUIPresenter>(); });
     Play(3);
@@ -96,7 +96,7 @@ class GardenToolsTest : public UITest {
     return plant;
   }
 
-  Root* root = nullptr;
+  ToolsRoot* root = nullptr;
   AreaUIPresenter* tools = nullptr;
   size_t told = 0;
 };

@@ -8,17 +8,18 @@
 
 namespace Halvo {
 
-static const std::string BINDING = "GlobalUI.UpdateStatus";
+static const std::string STATUS_BINDING = "GlobalUI.UpdateStatus";
 
 void SelfStatus::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
   _selfStatus->Hide();
   _helpLeftData = std::make_shared<HelpLeftData>();
-  main.Binding(UserStatusBindingCommand(BINDING, {*this, [this](auto& status) { OnUpdateStatus(status.get()); }}));
+  main.Binding(
+      UserStatusBindingCommand(STATUS_BINDING, {*this, [this](auto& status) { OnUpdateStatus(status.get()); }}));
 }
 
 void SelfStatus::Close() {
-  Main().Unbinding(BINDING);
+  Main().Unbinding(STATUS_BINDING);
   if (View()) View()->Hide();
 }
 

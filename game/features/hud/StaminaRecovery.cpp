@@ -7,18 +7,18 @@
 
 namespace Halvo {
 
-static const std::string BINDING = "GlobalUI.UpdateStamina";
+static const std::string STAMINA_BINDING = "GlobalUI.UpdateStamina";
 
 void StaminaRecovery::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
   _status->Created = {*this, [this] { Attach(); }};
   _unlimitedStamina->CloseButton->OnClick([this] { HideUnlimitedStaminaPopup(); });
-  main.Binding(StaminaBindingCommand(BINDING, {*this, [this](auto& stamina) {
-                                                 if (stamina && _status->View()) OnUpdateStamina(*stamina);
-                                               }}));
+  main.Binding(StaminaBindingCommand(STAMINA_BINDING, {*this, [this](auto& stamina) {
+                                                         if (stamina && _status->View()) OnUpdateStamina(*stamina);
+                                                       }}));
 }
 
-void StaminaRecovery::Close() { Main().Unbinding(BINDING); }
+void StaminaRecovery::Close() { Main().Unbinding(STAMINA_BINDING); }
 
 void StaminaRecovery::Attach() {
   auto& suggestion = _status->View()->StaminaRecovery();

@@ -5,7 +5,6 @@
 namespace Halvo {
 
 using LinkState = SocialAccountLinkState;
-constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
 constexpr float DIM = 0.5f;
 
 static NativePlatformManager& Platform() { return NativePlatformManager::Instance(); }

@@ -11,7 +11,7 @@ namespace Halvo {
 namespace {
 
 using Local = LocalPreferences;
-constexpr int BASE = int(SceneCanvas::Setting::Base), MIDDLE = int(SceneCanvas::Setting::Middle);
+constexpr int BASE = int(SceneCanvas::Setting::Base);
 
 bool IsLegalText(SettingType page) {
   return page >= SettingType::License && page <= SettingType::SpecifiedCommercialTransactionsLaw;

@@ -24,6 +24,7 @@ class SettingPresenter final : public BasePresenter {
   }
 
  private:
+  static constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
   class Lock;
 
   void ConnectTop();

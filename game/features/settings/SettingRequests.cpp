@@ -10,7 +10,6 @@
 namespace Halvo {
 
 using Local = LocalPreferences;
-constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
 
 /// Keeps touches from the window while a list is on its way.
 class SettingPresenter::Lock {

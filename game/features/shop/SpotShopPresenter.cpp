@@ -47,7 +47,7 @@ class SpotShopPresenter final : public BasePresenter {
   Slot _loading, _closing;
 };
 
-constexpr const char* BINDING = "SpotShop.UpdateStatus";
+constexpr const char* SPOT_BINDING = "SpotShop.UpdateStatus";
 
 void SpotShopPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
@@ -74,12 +74,12 @@ void SpotShopPresenter::OnInitialize() {
   _view->ItemSetInfoWindow->BackButton().OnClick([this] { _set.Close(); });
   _view->FittingWindow->OnClickBackButton = [this] { _fitting.Close(); };
   Hints::Connect(_view->Wagon().HintButton(), Main(), "premium_wagon", SceneCanvas::SpotShop::Base);
-  Main().Binding(UserStatusBindingCommand(BINDING, {*this, [this] { OnBindUpdateUserStatus(); }}));
+  Main().Binding(UserStatusBindingCommand(SPOT_BINDING, {*this, [this] { OnBindUpdateUserStatus(); }}));
 }
 
 void SpotShopPresenter::Close() {
   BasePresenter::Close();
-  Main().Unbinding(BINDING);
+  Main().Unbinding(SPOT_BINDING);
 }
 
 // ---- opening

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float RAISED = 10;  // over where it was earned
 
-bool IsGoods(std::string_view type) {
+bool IsThing(std::string_view type) {
   return type == "furniture" || type == "item" || type == "cloth" || type == "faceparts";
 }
 
@@ -55,7 +55,7 @@ std::string_view DropItemView::TargetOf(std::string_view type, std::string_view 
   if (type == "garden") return UIUtility::HeaderTypeGarden;
   if (type == "rankingPoint") return UIUtility::HeaderTypeEventIcon;
   if (type == "design" || type == "pcfarmanimal") return UIUtility::HeaderTypeFurnitureBasket;
-  if (IsGoods(type) || type == "itemset") {
+  if (IsThing(type) || type == "itemset") {
     if (code.starts_with("soil_") || code.starts_with("furniture_")) return UIUtility::HeaderTypeFurnitureBasket;
     if (code.starts_with("fishing_")) return UIUtility::HeaderTypeFishing;
   }
@@ -92,7 +92,7 @@ int DropItemView::BaseSize() {
   if (type == "itemset" || type == "skinset" || type == "pcfarmanimal") return 72;
   if (type == "lunepart") return 56;
   if (type == "lune") return _isRare = true, 56;
-  if (!IsGoods(type)) return 43;
+  if (!IsThing(type)) return 43;
   const std::string_view kind = code.substr(0, code.find('_'));
   if (kind == "soil" || kind == "cloth" || kind == "faceparts" || kind == "furniture") return _isStrong = true, 72;
   if (kind == "lune" || code.starts_with("material_crystal")) return _isRare = true, 56;

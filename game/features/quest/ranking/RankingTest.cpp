@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 
-template <class T> std::shared_ptr<T> Read(const std::string& json) {
+template <class T> std::shared_ptr<T> RecordOf(const std::string& json) {
   auto record = std::make_shared<T>();
   ReadJson(*Json::Parse(json), *record);
   return record;
@@ -32,9 +32,9 @@ class RankingTest : public SceneTest {
 
   static std::shared_ptr<InformationGetData> Event(const std::string& ranking, const std::string& status = "start",
                                                    const std::string& id = "fair") {
-    return Read<InformationGetData>(R"({"event":{"eventId":")" + id + R"(","status":")" + status +
-                                    R"(","title":"Fair","ranking":{"state":")" + ranking +
-                                    R"("},"list":[{"questId":"event_fair_1","step":1,"total":1,"isNow":true}]}})");
+    return RecordOf<InformationGetData>(R"({"event":{"eventId":")" + id + R"(","status":")" + status +
+                                        R"(","title":"Fair","ranking":{"state":")" + ranking +
+                                        R"("},"list":[{"questId":"event_fair_1","step":1,"total":1,"isNow":true}]}})");
   }
   /// Its terms end or begin after so many seconds.
   static std::string Standings(const std::string& state, const std::string& groupState, const std::string& ranking,
@@ -180,7 +180,7 @@ TEST_F(RankingTest, BalloonsInviteUntilThePlayerHasSeenIt) {
   EXPECT_EQ(Balloon(), "");
   Call("OpenEventPanel");
   EXPECT_EQ(onEvent(), "");
-  Call("OnRequestInformationGet", Read<InformationGetData>("{}"));  // the next one is new again
+  Call("OnRequestInformationGet", RecordOf<InformationGetData>("{}"));  // the next one is new again
   EXPECT_FALSE(LocalPreferences::IsRankingStarted.Get());
   EXPECT_FALSE(LocalPreferences::IsGroupRankingStarted.Get());
 }
@@ -207,7 +207,7 @@ TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
   OpenPanel();
   auto& hill = *Panel().Find("overallRunningView")->Get<RankingOverallRunningView>();
   for (const Case& one : cases) {
-    const auto data = Read<RankingGetData>(Standings(
+    const auto data = RecordOf<RankingGetData>(Standings(
         "running", "", Rank("a", 3) + "," + Rank("self", 2, 0, one.Color) + "," + Rank("b", 1) + "," + Rank("c", 0)));
     data->CurrentGroup = std::make_shared<RankingGetCurrentGroupData>();
     data->CurrentGroup->Rank = one.Rank;
@@ -244,7 +244,7 @@ TEST_F(RankingTest, NeighbouringRanksWithTheSameRewardsAreOne) {
   const auto arranged = [](const std::string& lists) {
     std::string text;
     for (auto& detail : RankingGroupRewardListView::ArrangeData(
-             Read<RankingRewardListData>(R"({"rewards":[)" + lists + "]}")->Rewards)) {
+             RecordOf<RankingRewardListData>(R"({"rewards":[)" + lists + "]}")->Rewards)) {
       text += detail->Rank + " ";
     }
     return text;
