@@ -84,6 +84,13 @@ void MultiSceneManager::Pipe(PipeCommand command, bool force) {
   }
 }
 
+void MultiSceneManager::PipeToAll(const MethodName& method) {
+  for (auto& scene : AllLoaded()) {
+    IPresenter* const presenter = Find(scene);
+    if (presenter && presenter->Published().Find(method)) Invoke(*presenter, {scene, method});
+  }
+}
+
 Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
   IPresenter* const presenter = Find(command.SceneName);
   return presenter ? Invoke(*presenter, command) : Argument();
@@ -91,8 +98,9 @@ Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
 
 Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& command) {
   try {
-    const auto* method = presenter.Published().Find(command.MethodName);
-    return method ? (*method)(command.Args) : Argument();
+    if (const auto* const method = presenter.Published().Find(command.MethodName)) return (*method)(command.Args);
+    AppLogger::Instance().Error(command.SceneName, " has no method ", std::string_view(command.MethodName));
+    return {};
   } catch (...) {
     auto& log = AppLogger::Instance();
     if (command.SceneName == "Main" && command.MethodName == "OnTutorial" && !command.Args.empty()) {

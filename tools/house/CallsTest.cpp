@@ -8,34 +8,48 @@
 
 namespace {
 
+constexpr size_t ANY = size_t(-1);  // arguments: nobody can tell from here how many
+
 struct Publisher {
-  std::set<std::string> names, bases;
+  std::map<std::string, std::set<size_t>> names;  // with how many arguments each form takes
+  std::set<std::string> bases;
   std::string folder;
   bool hasParts = false;  // others in the folder publish for it: topic->Publish(calls)
 };
 
 /// Of the whole game: what is called, as scene and name, and what classes publish.
 struct Sources {
-  std::map<std::pair<std::string, std::string>, std::string> called;  // with the file that does
+  struct Call {
+    std::string scene, name;
+    size_t with;
+    std::string file;
+    auto operator<=>(const Call&) const = default;
+  };
+  std::set<Call> called;
   std::map<std::string, Publisher> publishers;
 
+  /// Headers first: they say what methods take.
   void Read(const std::string& file, const std::string& text) {
     ReadCalls(file, text);
     ReadParts(file, text);
+    ReadMethods(file, text);
     for (size_t at = 0; (at = text.find("(Calls&", at)) != text.npos; ++at) {
       const std::string function = WordBefore(text, at);  // Publish, or a part of it, such as PublishWindows
       if (function.starts_with("Publish")) ReadPublisher(file, text, at - function.size());
     }
   }
 
-  bool Publishes(const std::string& type, const std::string& name) const {
+  bool Publishes(const std::string& type, const std::string& name, size_t with = ANY) const {
     const auto found = publishers.find(type);
     if (found == publishers.end()) return false;
     const Publisher& it = found->second;
-    return it.names.contains(name) ||
-           std::ranges::any_of(it.bases, [&](auto& base) { return Publishes(base, name); }) ||
+    const auto has = [&](const Publisher& one) {
+      const auto forms = one.names.find(name);
+      return forms != one.names.end() && (with == ANY || forms->second.contains(with) || forms->second.contains(ANY));
+    };
+    return has(it) || std::ranges::any_of(it.bases, [&](auto& base) { return Publishes(base, name, with); }) ||
            (it.hasParts && std::ranges::any_of(publishers, [&](auto& other) {
-              return other.second.folder == it.folder && other.second.names.contains(name);
+              return other.second.folder == it.folder && has(other.second);
             }));
   }
 
@@ -51,8 +65,13 @@ struct Sources {
     return text.substr(start, end - start);
   }
 
-  /// Parts from other folders are fields of the presenter.
+  /// Parts from other folders are fields of the presenter, or its base class.
   void ReadParts(const std::string& file, const std::string& text) {
+    constexpr std::string_view BASE = " : public ";
+    for (size_t at = 0; (at = text.find("Presenter final", at)) != text.npos; ++at) {
+      const size_t end = text.find(' ', at), base = text.find(BASE, at);
+      if (base < text.find('{', at)) publishers[WordBefore(text, end)].bases.insert(WordAt(text, base + BASE.size()));
+    }
     const std::string type = std::filesystem::path(file).stem();
     if (!type.ends_with("Presenter") || !file.ends_with(".h")) return;
     for (size_t at = 0; (at = text.find(" Ref<", at)) != text.npos;) {
@@ -60,18 +79,76 @@ struct Sources {
     }
   }
 
-  /// ProjectScene::Quest(), "OnOpen" or ProjectScene::Parse("Quest"), "OnOpen"
+  /// How many there are between the bracket that opens there and its end, and where that is.
+  static std::pair<size_t, size_t> CountArguments(const std::string& text, size_t open, bool isDeclared = false) {
+    const std::string_view opens = isDeclared ? "({[<" : "({[", closes = isDeclared ? ")}]>" : ")}]";
+    size_t count = 0, end = open + 1;
+    bool isQuoted = false, isEmpty = true;
+    for (int depth = 1; end < text.size(); ++end) {
+      const char c = text[end];
+      if (c == '"' && text[end - 1] != '\\') isQuoted = !isQuoted;
+      if (isQuoted) continue;
+      depth += int(opens.find(c) != opens.npos) - int(closes.find(c) != closes.npos);
+      if (depth == 0) break;
+      isEmpty &= bool(std::isspace(c));
+      count += c == ',' && depth == 1;
+    }
+    return {isEmpty ? 0 : count + 1, end};
+  }
+
+  /// What methods take, by "Class::Method", as the class declares them.
+  void ReadMethods(const std::string& file, const std::string& text) {
+    if (!file.ends_with(".h")) return;
+    for (size_t at = 0; (at = text.find('(', at)) != text.npos; ++at) {
+      const std::string name = WordBefore(text, at);
+      const size_t type = std::max(text.rfind("\nclass ", at) + 1, text.rfind("\nstruct ", at) + 1);
+      if (name.empty() || type == 0) continue;
+      _takes[WordAt(text, text.find(' ', type) + 1) + "::" + name].insert(CountArguments(text, at, true).first);
+    }
+  }
+
+  /// ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". The scene may also have a name in that
+  /// file: `auto& hud = ProjectScene::GlobalUI()`, or a function that gives it.
   void ReadCalls(const std::string& file, std::string text) {
-    constexpr std::string_view SCENE = "ProjectScene::", PARSE = "Parse(\"";
     std::erase_if(text, [](char c) { return std::isspace(c); });
+    std::map<std::string, std::map<size_t, std::string>> scenes;  // by what stands for them, from where on
+    constexpr std::string_view SCENE = "ProjectScene::", PARSE = "Parse(\"";
     for (size_t at = 0; (at = text.find(SCENE, at)) != text.npos;) {
+      const size_t start = at;
       at += SCENE.size();
       const bool isParsed = text.compare(at, PARSE.size(), PARSE) == 0;
       if (isParsed) at += PARSE.size();
-      const std::string scene = WordAt(text, at), then = isParsed ? "\"),\"" : "(),\"";
-      if (text.compare(at + scene.size(), then.size(), then) != 0) continue;
-      called.emplace(std::pair(scene, WordAt(text, at + scene.size() + then.size())), file);
+      const std::string scene = WordAt(text, at), written = text.substr(start, at + scene.size() - start) + (isParsed ? "\")" : "()");
+      if (text.compare(start, written.size(), written) != 0) continue;  // a type
+      scenes[written][0] = scene;
+      if (text[start - 1] == '=' && text[start - 2] != '=') scenes[WordBefore(text, start - 1)][start] = scene;
+      for (const std::string_view function : {"(){return", "()const{return"}) {
+        if (start > function.size() && text.compare(start - function.size(), function.size(), function) == 0) {
+          scenes[WordBefore(text, start - function.size()) + "()"][0] = scene;
+        }
+      }
     }
+    for (auto& [written, places] : scenes) {
+      const std::string call = written + ",\"";
+      for (size_t at = 0; (at = text.find(call, at)) != text.npos;) {
+        const char before = text[at - 1];
+        const std::string by = WordBefore(text, at - 1);
+        at += call.size();
+        if (before != '(' && before != '{') continue;
+        const auto later = places.upper_bound(at);
+        if (later == places.begin()) continue;
+        called.insert({std::prev(later)->second, WordAt(text, at), CountGiven(text, at - call.size() - 1, by), file});
+      }
+    }
+  }
+
+  /// Behind the scene and the name, where a call of SceneCalls has them.
+  static size_t CountGiven(const std::string& text, size_t open, const std::string& by) {
+    const size_t count = CountArguments(text, open).first;
+    const bool isKnown = by == "Pipe" || by == "PipeWakeIfNotRunning" || by == "Reciprocate" || by == "OpenBehindLoading";
+    const size_t name = text.find(",\"", open), list = text.find("\",{", open);
+    if (list == text.find('"', name + 2)) return ANY;  // in a list of their own
+    return isKnown ? count - 2 : by == "Ask" ? count - 3 : ANY;
   }
 
   void ReadPublisher(const std::string& file, const std::string& text, size_t at) {
@@ -87,42 +164,72 @@ struct Sources {
     const std::string body = text.substr(open, end - open);
     folder = std::filesystem::path(file).parent_path();
     for (const char* part : {"->Publish(", ".Publish("}) hasParts |= body.find(part) != body.npos;
-    for (size_t i = 0; (i = body.find('"', i)) != body.npos;) names.insert(WordAt(body, ++i));  // also those of a list
+    for (size_t i = 0; (i = body.find('"', i)) != body.npos;) {  // also those of a list
+      const std::string name = WordAt(body, ++i);
+      names[name].merge(TakenBy(body, i + name.size()));
+    }
     for (size_t i = 0; (i = body.find("::Publish(", i)) != body.npos; ++i) bases.insert(WordBefore(body, i));
   }
+
+  /// How many arguments the lambda or the method takes that follows a published name.
+  std::set<size_t> TakenBy(const std::string& body, size_t at) const {
+    const size_t end = body.find_first_of("[;&", at);
+    if (end == body.npos || body[end] == ';') return {ANY};
+    if (body[end] == '[') {
+      const size_t open = CountArguments(body, end).second + 1;
+      if (body[open] != '(') return {body[open] == ' ' || body[open] == '{' ? 0 : ANY};
+      return {CountArguments(body, open, true).first};
+    }
+    const std::string type = WordAt(body, end + 1), method = WordAt(body, end + 1 + type.size() + 2);
+    const auto found = _takes.find(type + "::" + method);
+    return found == _takes.end() ? std::set{ANY} : found->second;
+  }
+
+  std::map<std::string, std::set<size_t>> _takes;
 };
+
+std::string ReadAll(const std::string& path) {
+  std::stringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
 
 TEST(Calls, ReachWhatPresentersPublish) {
   Sources sources;
-  for (auto& entry : std::filesystem::recursive_directory_iterator("game")) {
-    const std::string path = entry.path().string(), end = entry.path().extension().string();
-    if ((end != ".h" && end != ".cpp") || path.ends_with("Test.cpp") || path.ends_with("Bench.cpp")) continue;
-    std::stringstream text;
-    text << std::ifstream(path).rdbuf();
-    sources.Read(path, text.str());
+  for (const char* const kind : {".h", ".cpp"}) {
+    for (auto& entry : std::filesystem::recursive_directory_iterator("game")) {
+      const std::string path = entry.path().string();
+      if (entry.path().extension() != kind || path.ends_with("Test.cpp") || path.ends_with("Bench.cpp")) continue;
+      sources.Read(path, ReadAll(path));
+    }
   }
   ASSERT_TRUE(sources.Publishes("BasePresenter", "LockLocalScreen"));
   ASSERT_FALSE(sources.called.empty());
-  for (auto& [call, file] : sources.called) {
-    const std::string presenter = call.first + "Presenter";
-    if (!sources.publishers.contains(presenter)) continue;  // the scene is still to be written
-    EXPECT_TRUE(sources.Publishes(presenter, call.second))
-        << file << " calls " << call.second << ", which no " << presenter << " publishes";
+  for (auto& call : sources.called) {
+    const std::string presenter = call.scene + "Presenter";
+    EXPECT_TRUE(sources.Publishes(presenter, call.name))
+        << call.file << " calls " << call.name << ", which no " << presenter << " publishes";
+    if (!sources.Publishes(presenter, call.name)) continue;
+    EXPECT_TRUE(sources.Publishes(presenter, call.name, call.with))
+        << call.file << " calls " << call.name << " of " << presenter << " with " << call.with << " arguments";
   }
 }
 
-TEST(Calls, AMissingNameIsFound) {
+TEST(Calls, AWrongNameOrNumberIsFound) {
   Sources sources;
-  sources.Read("a",
+  sources.Read("a.h", "\nclass Bag {\n  void Put(const std::map<int, int>& what, int where = 0);\n};\n");
+  sources.Read("a.cpp",
                "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
-               "  calls.Add(\"OnOpen\", [this] { Open(); });\n  calls.Add(\"OnClose\", *this, &X::Y);\n}\n"
-               "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", 1); }\n};\n"
-               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", 1);\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");");
-  EXPECT_TRUE(sources.called.size() == 2 && sources.called.contains({"Quest", "OnOpen"}) &&
-              sources.called.contains({"Bag", "Fill"}));
-  for (const char* name : {"OnOpen", "OnClose", "IsOpen"})
-    EXPECT_TRUE(sources.Publishes("QuestPresenter", name)) << name;
-  EXPECT_FALSE(sources.Publishes("QuestPresenter", "Onopen") || sources.Publishes("AreaPresenter", "OnOpen"));
+               "  calls.Add(\"OnOpen\", [this](int a, int b) { Open(); });\n  calls.Add(\"OnClose\", *this, &Bag::Put);\n}\n"
+               "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", [] {}); }\n};\n"
+               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", f(1, 2));\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");"
+               "auto& quest = ProjectScene::Quest();\nif (Ask(quest, \"IsOpen\", false)) return;");
+  EXPECT_EQ(sources.called, (std::set<Sources::Call>{
+                                {"Quest", "OnOpen", 1, "a.cpp"}, {"Bag", "Fill", 0, "a.cpp"}, {"Quest", "IsOpen", 0, "a.cpp"}}));
+  const std::tuple<const char*, size_t, bool> calls[]{{"OnOpen", 2, true},  {"OnOpen", 1, false}, {"OnClose", 2, true},
+                                                      {"OnClose", 0, false}, {"IsOpen", 0, true},  {"Onopen", 2, false}};
+  for (auto& [name, with, isThere] : calls) EXPECT_EQ(sources.Publishes("QuestPresenter", name, with), isThere) << name;
+  EXPECT_FALSE(sources.Publishes("AreaPresenter", "OnOpen"));
 }
 
 }  // namespace
