@@ -53,9 +53,12 @@ class FilmsTest : public AreaTest {
     }
     return !area->Films.IsPlaying();
   }
-  static void Skip() {
+  static YRThickButton* SkipButton() {
     const auto button = World::First<YRThickButton>();
-    if (button && button->Host().Name == "skipButton") button->OnClick(Pointer());
+    return button && button->Host().Name == "skipButton" ? button : nullptr;
+  }
+  static void Skip() {
+    if (auto* const button = SkipButton()) button->OnClick(Pointer());
   }
   void ExpectFree(const std::string& code) {
     const Heard heard = TakeHeard();
@@ -98,6 +101,7 @@ TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
       SCOPED_TRACE(code + " after " + std::to_string(seen));
       Begin(code);
       if (PlaysToItsEnd(seen, 30)) continue;
+      PlayUntil([&] { return SkipButton() || !area->Films.IsPlaying(); });  // the curtain is loaded beside the frames
       Skip();
       Play(3);
       Skip();  // it has gone
