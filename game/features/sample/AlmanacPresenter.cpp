@@ -1,0 +1,62 @@
+#include "engine/scene/Kinds.h"
+#include "game/features/sample/AlmanacView.h"
+#include "game/framework/BasePresenter.h"
+#include "game/framework/PagedSource.h"
+
+namespace Halvo {
+
+/// A screen as most are made, to be copied: a window with a list that comes page by page, and something that the server is
+/// asked for when one of the things is touched. It shows the player's bag, and a touch uses something up. The answers
+/// stand in sandbox/commands/Items.cpp. No way in the game leads here:
+///
+///   ./run --stage all --call Almanac.Open
+class AlmanacPresenter final : public BasePresenter {
+ public:
+  std::string SceneName() const override { return "Almanac"; }
+  void OnInitialize() override;
+  void Publish(Calls& calls) override;
+  void Open();
+
+  void Describe(auto& field) {
+    BasePresenter::Describe(field);
+    FIELDS(field, _view);
+  }
+
+ private:
+  Task<> Use(std::string code);
+
+  Ref<AlmanacView> _view;
+  PagedSource<UserItemListData> _source{*this, 30};
+  Running _using;  // one thing at a time
+};
+
+/// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open").
+void AlmanacPresenter::Publish(Calls& calls) {
+  BasePresenter::Publish(calls);
+  calls.Add("Open", *this, &AlmanacPresenter::Open);
+}
+
+void AlmanacPresenter::OnInitialize() {
+  _view->Initialize(SceneName());
+  _view->Window().OnCloseAction = [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); };
+  auto& list = _view->List();
+  list.OnNearEnd = [this] { _source.More(); };
+  list.OnTouch = [this](const auto& thing) {
+    if (!_using.Active()) _using = Start(*this, Use(thing->Code));
+  };
+  _source.OnPage = [&list](const auto& page) { list.Add(page->List, page->Page, page->Size, page->Total); };
+}
+
+void AlmanacPresenter::Open() {
+  _source.Open([this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
+}
+
+/// If the server refuses, `Send` throws. Nobody catches it here, so the player reads why.
+Task<> AlmanacPresenter::Use(std::string code) {
+  co_await Send(UserItemUseCommand{.Code = code});
+  _source.Refresh();
+}
+
+LAYOUT_KIND(AlmanacPresenter);
+
+}  // namespace Halvo

@@ -1,0 +1,23 @@
+#include "game/features/sample/AlmanacView.h"
+
+#include "engine/scene/Kinds.h"
+
+namespace Halvo {
+
+void AlmanacItemView::UpdateData(const UserItemData& thing, const Ref<ITextureLoader>& loader) {
+  _item->LoadItem(thing, loader);
+  _nameText->SetText(thing.Name);
+}
+
+void AlmanacView::Initialize(const std::string& sceneName) {
+  BaseView::Initialize(sceneName);
+  _window->Initialize();
+  _things->Initialize(_things->Width(), _things->Height());
+  _list.Initialize(*_things, "sample/AlmanacItem", {.Rows = 2, .Gap = {8, 8}, .Left = 8, .Right = 8, .Top = 4});
+  _list.Fill = [this](AlmanacItemView& cell, const auto& thing) { cell.UpdateData(*thing, UITextureLoader()); };
+}
+
+LAYOUT_KIND(AlmanacItemView);
+LAYOUT_KIND(AlmanacView);
+
+}  // namespace Halvo
