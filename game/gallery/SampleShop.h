@@ -12,25 +12,8 @@ class SampleShop final : public Component {
  public:
   void Describe(auto& field) {
     Component::Describe(field);
-    field("window", _window);
-    field("tabs", _tabs);
-    field("card", _card);
-    field("shelf", _shelf);
-    field("keeper", _keeper);
-    field("lamb", _lamb);
-    field("coins", _coins);
-    field("gems", _gems);
-    field("picture", _picture);
-    field("soil", _soil);
-    field("name", _name);
-    field("words", _words);
-    field("less", _less);
-    field("more", _more);
-    field("count", _count);
-    field("buy", _buy);
-    field("money", _money);
-    field("total", _total);
-    field("goods", _goods);
+    FIELDS(field, _window, _tabs, _card, _shelf, _keeper, _lamb, _coins, _gems, _picture, _soil, _name, _words, _less,
+           _more, _count, _buy, _money, _total, _goods);
   }
   void OnWake() override;
   void OnStart() override;
@@ -42,14 +25,7 @@ class SampleShop final : public Component {
     int Price = 0, Owned = 0, Kind = 0;
 
     void Describe(auto& field) {
-      field("picture", Picture);
-      field("money", Money);
-      field("name", Name);
-      field("words", Words);
-      field("ribbon", Ribbon);
-      field("price", Price);
-      field("owned", Owned);
-      field("kind", Kind);
+      FIELDS(field, Picture, Money, Name, Words, Ribbon, Price, Owned, Kind);
     }
   };
   static constexpr int SEEDS = 1;  // the kind that grows in soil
