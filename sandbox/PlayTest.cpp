@@ -19,7 +19,7 @@
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
-#include "sandbox/Place.h"
+#include "sandbox/DataLock.h"
 
 using namespace Halvo;
 using testing::Contains;
@@ -264,9 +264,9 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
 TEST_F(Play, TheNextServerWaitsForItsPlace) {
   Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json"};
   Files::MakeFolder(folder + "/port/in its place");
-  std::optional<Sandbox::Place> first(std::in_place, options);
+  std::optional<Sandbox::DataLock> first(std::in_place, options);
   first->Tell("1234");
-  std::thread waiting([&] { const Sandbox::Place second(next); });
+  std::thread waiting([&] { const Sandbox::DataLock second(next); });
   WaitFor([&] { return Files::Exists(next.Settings); });
   EXPECT_EQ((*Json::Parse(*Files::Read(next.Settings)))["apiHost"].Text(), "127.0.0.1:1234");
   first.reset();
