@@ -12,9 +12,15 @@
 namespace Engine {
 namespace {
 
+#if defined(__has_feature)
+#if __has_feature(address_sanitizer)
+#define IS_TEST  // these share their cores with other programs, which would let a humble thread wait for minutes
+#endif
+#endif
+
 /// Who draws the next frame goes first. Elsewhere than on Linux this would hold for the whole program.
 void BeHumble() {
-#ifdef __linux__
+#if defined(__linux__) && !defined(IS_TEST)
   constexpr int NICE = 10;
   setpriority(PRIO_PROCESS, 0, NICE);
 #endif

@@ -84,13 +84,6 @@ void MultiSceneManager::Pipe(PipeCommand command, bool force) {
   }
 }
 
-void MultiSceneManager::PipeToAll(const MethodName& method) {
-  for (auto& scene : AllLoaded()) {
-    IPresenter* const presenter = Find(scene);
-    if (presenter && presenter->Published().Find(method)) Invoke(*presenter, {scene, method});
-  }
-}
-
 Argument MultiSceneManager::Reciprocate(const PipeCommand& command) {
   IPresenter* const presenter = Find(command.SceneName);
   return presenter ? Invoke(*presenter, command) : Argument();

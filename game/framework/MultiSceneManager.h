@@ -18,8 +18,6 @@ class MultiSceneManager {
   bool IsLoaded(const std::string& sceneName) const { return Find(sceneName); }
   std::vector<std::string> AllLoaded() const;
   void Pipe(PipeCommand command, bool force);
-  /// To those who know the method.
-  void PipeToAll(const MethodName& method);
   Task<> Close(std::string sceneName);
   /// All together.
   Task<> Closes(std::vector<std::string> sceneNames);

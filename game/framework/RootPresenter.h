@@ -20,8 +20,10 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   bool IsExecutingMemCachePurge() const override;
   void OnStartPresenter(Ref<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
   void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
-  /// To all scenes that are open. Who doesn't know the call has nothing to do about it.
-  void PipeToAll(const MethodName& method) { _scenes.PipeToAll(method); }
+  /// To all scenes that are open. Every presenter knows the call, since the base class does.
+  void PipeToAll(const MethodName& method) {
+    for (auto& scene : _scenes.AllLoaded()) PipeScene({scene, method}, false);
+  }
   Argument ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
   void OpenScene(const ProjectScene& scene, bool toggle = false) override { _scenes.Open(scene.ToString(), toggle); }
   void CloseScene(const ProjectScene& scene) override;
