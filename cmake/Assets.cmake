@@ -106,7 +106,9 @@ set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/NotoEmoji
 
 # What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
 # when a drawing or one of these sources changes, not each time that the program is linked.
-list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json)
+# Some pictures are as large as the pages that show them.
+list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json
+            ${ASSETS}/layouts/notice/Pickup.xml ${ASSETS}/layouts/notice/BonusPage.xml ${ASSETS}/layouts/quest/TopPage.xml)
 list_assets(makers makers_list content-makers ${PROJECT_SOURCE_DIR}/tools/content/*)
 add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
                    COMMAND ${KEPT} "host assets/Content assets/InitAvatar assets/sprouts.made assets/tools.made" "${list} ${makers_list}"

@@ -399,9 +399,13 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
     return;
   }
 
+  // Without borders above and below, both ends keep their shape: they grow with the height. So do those of upright ones.
   const Margins& border = sprite.Border;
-  const auto columns = Slice(area.x, area.w, border.Left, border.Right, sprite.PerUnit, pixels.x, pixels.w);
-  const auto rows = Slice(area.y, area.h, border.Bottom, border.Top, sprite.PerUnit, pixels.y, pixels.h);
+  const bool hasSides = border.Left + border.Right > 0, hasEnds = border.Bottom + border.Top > 0;
+  const float acrossUnit = hasEnds || area.h <= 0 ? sprite.PerUnit : pixels.h / area.h;
+  const float upUnit = hasSides || area.w <= 0 ? sprite.PerUnit : pixels.w / area.w;
+  const auto columns = Slice(area.x, area.w, border.Left, border.Right, acrossUnit, pixels.x, pixels.w);
+  const auto rows = Slice(area.y, area.h, border.Bottom, border.Top, upUnit, pixels.y, pixels.h);
   for (size_t row = 0; row < 3; ++row) {
     for (size_t column = 0; column < 3; ++column) {
       const Piece &x = columns[column], &y = rows[row];

@@ -127,9 +127,23 @@ void AddFrame(Works& works, const World& world, const std::string& code, const s
 
 // ---- news
 
-/// A rounded picture with two soft hills, something that stands there, and words.
+/// Twice as large as the page of the game that shows it, so that no picture is stretched there.
+Point PageSize(const std::string& layout, const char* node) {
+  constexpr double DENSITY = 2;
+  pugi::xml_document page;
+  page.load_file(layout.c_str());
+  const auto found =
+      page.find_node([&](const pugi::xml_node& one) { return one.attribute("id").value() == std::string(node); });
+  const auto size = Strings::Split(found.attribute("size").value(), ',');
+  if (size.size() != 2) throw std::runtime_error(layout + " tells no size of " + node);
+  return {std::round(std::stod(std::string(size[0])) * DENSITY), std::round(std::stod(std::string(size[1])) * DENSITY)};
+}
+
+/// A rounded picture with two soft hills, something that stands there, and words. Without words it keeps to its corner:
+/// other things lie over it.
 Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height) {
-  const double size = std::min(height * 0.9, width * 0.42), edge = height * 0.12;
+  const bool isGround = title.empty() && text.empty();
+  const double size = std::min(height * (isGround ? 0.4 : 0.9), width * 0.42), edge = height * (isGround ? 0.04 : 0.12);
   const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
   const auto words = [&](const std::string& line, double y, double letter, const char* fill) {
     constexpr const char* FORM =
@@ -148,7 +162,8 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
       width, height, width * 0.55, height * 0.5, height * 0.6, height * 0.6, width * 0.25, height * 0.35, height * 0.84,
       height * 0.68);
   svg += fmt::format(R"svg(<g transform="translate({} {}) scale({}) translate({} {})">{}</g></g>)svg",
-                     width - edge - size / 2, height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
+                     width - edge - size / 2,
+                     isGround ? height - edge - size / 2 : height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
                      -thing.At.X - thing.Width / 2, -thing.At.Y - thing.Height / 2, thing.Svg());
   if (!title.empty())
     svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, room), "#9E4547");
@@ -188,27 +203,29 @@ void AddCards(Works& works, const World& world) {
     AddFrame(works, world, TextIn(row, "code"), TextIn(row, "name"));
   }
 
-  const auto card = [&](const std::string& path, const Any& row, const std::string& picture, double width,
-                        double height, const char* table = "notices") {
+  const auto card = [&](const std::string& path, const Any& row, const std::string& picture, Point size,
+                        const char* table = "notices") {
     const auto look = world.LookAt(table, picture);
     const std::string title = TextIn(row, "title"), text = TextIn(row, "text");
-    works.Add("card " + path, {look.File, title, text}, [=] {
-      const Picture drawn = std::move(Draw({Card(look.Read(), title, text, width, height)}).front());
+    works.Add("card " + path, {look.File, title, text, fmt::format("{} x {}", size.X, size.Y)}, [=] {
+      const Picture drawn = std::move(Draw({Card(look.Read(), title, text, size.X, size.Y)}).front());
       return Products{{"content/information/" + path + ".png", drawn.ToPng()}};
     });
   };
   for (const Any& row : world.Rows("notices", "banners")) {
-    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), 560, 140);
+    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // as high as the picture is
   }
+  const Point pickup = PageSize(world.Path("assets/layouts/notice/Pickup.xml"), "pickup");
   for (const Any& row : world.Rows("notices", "pickups")) {
-    card("pickup/" + TextIn(row, "code"), row, TextIn(row, "picture"), 560, 320);
+    card("pickup/" + TextIn(row, "code"), row, TextIn(row, "picture"), pickup);
   }
+  const Point bonus = PageSize(world.Path("assets/layouts/notice/BonusPage.xml"), "backgroundImage");
   for (const auto& [type, picture] :
        std::initializer_list<std::pair<std::string, std::string>>{{"beginner", "thumb-npc_merle"},
                                                                   {"normal", "thumb-spine_npc_non"},
                                                                   {"special", "material_crystal_star"},
                                                                   {"comeback", "thumb-spine_npc_grandpa"}}) {
-    card("loginbonus/loginbonus_" + type, Any::Map(), picture, 560, 320);
+    card("loginbonus/loginbonus_" + type, Any::Map(), picture, bonus);
   }
 
   const auto icon = [&](const std::string& code, const std::string& picture) {
@@ -218,8 +235,9 @@ void AddCards(Works& works, const World& world) {
           {"content/information/quest/" + code + ".png", Draw({look.Read().Fitted(SMALL)}).front().ToPng()}};
     });
   };
+  const Point page = PageSize(world.Path("assets/layouts/quest/TopPage.xml"), "topicImage");
   const auto topic = [&](const Any& row, const std::string& picture) {
-    card("pickup/topic_" + TextIn(row, "code"), row, picture, 560, 320, "quests");
+    card("pickup/topic_" + TextIn(row, "code"), row, picture, page, "quests");
   };
   for (const Any& row : world.Rows("quests", "stories")) {
     icon(TextIn(row, "code"), TextIn(row, "picture"));
