@@ -98,6 +98,12 @@ void FriendsPresenter::OnInitialize() {
   };
 }
 
+/// Whoever closes the scene on the way elsewhere doesn't know that the garden waits for the drawer.
+void FriendsPresenter::Close() {
+  HideUIMotion(false, true, false);
+  BasePresenter::Close();
+}
+
 // ---- the drawer
 
 void FriendsPresenter::OpenFriends() {
@@ -123,6 +129,7 @@ void FriendsPresenter::SelectTab(const std::string& category) {
   _view->HideNotification(category);
   _currentTab = category;
   _view->SetCategory(category);
+  _searchedWord.clear();
   category == Tab::Search ? _people.Reset() : Load();
 }
 

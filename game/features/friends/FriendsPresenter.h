@@ -12,6 +12,7 @@ class FriendsPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Friends().ToString(); }
   void OnInitialize() override;
+  void Close() override;
 
   void OpenFriends();
   void HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene);

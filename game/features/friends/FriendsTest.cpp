@@ -123,4 +123,18 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   view->RequestSearchUser("もち");
   Wait(0.3);
   EXPECT_EQ(Sent.size(), sent + 1);
+  Choose(FriendsConst::Receive);
+  Choose(FriendsConst::Search);
+  EXPECT_FALSE(World::Named("emptyContainer")) << "nobody has been looked for";
+  view->RequestSearchUser("もち");
+  Wait(0.3);
+  Reply("friend.search", "{}");
+  EXPECT_TRUE(World::Named("emptyContainer"));
+}
+
+TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {
+  Open();
+  Heard();
+  Main->CloseScene(ProjectScene::Friends());
+  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
 }

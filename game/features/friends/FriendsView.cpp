@@ -86,7 +86,6 @@ void FriendsView::SetCategory(const std::string& category) {
                                                 : "friends/Card",
                      {.Gap = {2, 0}, .Left = View::SafeAreaLeft() + 4, .Right = View::SafeAreaRight() + 4});
   _people.Clear();
-  if (isSearch) _peopleScroll->ShowEmpty();
 }
 
 void FriendsView::SetNotification(const FriendNotificationData& counts) {
