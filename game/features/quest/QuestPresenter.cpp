@@ -20,7 +20,7 @@ void QuestPresenter::OnInitialize() {
   _panels->OnEventChange = [this] { _ranking->OnEventChange(); };
   _panels->WillClose = [this] {
     _archives->CloseWindows();
-    _ranking->HideShareView();
+    _ranking->OnClose();
   };
 }
 

@@ -80,7 +80,11 @@ void Archives::CloseWindows() {
 
 // ---- panels
 
-void Archives::OnTappedArchiveButton() { Model().ArchiveData ? OpenArchivePanel() : OpenArchiveListPanel(); }
+/// The list's own bookmark leaves it open.
+void Archives::OnTappedArchiveButton() {
+  if (Model().ArchiveData) OpenArchivePanel();
+  else if (Model().CurrentType != QuestLabel::ArchiveList) OpenArchiveListPanel();
+}
 
 void Archives::OpenArchivePanel() {
   _panels->OpenPanel(QuestLabel::Archive);

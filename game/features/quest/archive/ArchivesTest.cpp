@@ -266,3 +266,12 @@ TEST_F(ArchivesTest, EveryWaitEnds) {
       {"archive.close", [&] { Refresh(Boat(DAY, true)), Call("OpenArchivePanel"), Wait(0.2), Tap(*World::Named("archiveEndView")->Find("submitButton")); }},
   });
 }
+
+TEST_F(ArchivesTest, ItsOwnBookmarkLeavesTheListOpen) {
+  Call("OpenArchiveListPanel");
+  Wait(1);
+  const Node& bookmark = *World::First<ArchiveListView>()->Host().Find("archiveButton");
+  Tap(*bookmark.Below<YRBaseButton>().front());
+  Wait(1);
+  EXPECT_EQ(Call("CurrentType").As<std::string>(), "archiveList");
+}

@@ -94,8 +94,9 @@ void QuestRanking::ShowRankingView() {
 
 Task<> QuestRanking::Show(std::string tab) {
   _tab = tab;
-  const auto known = co_await Try(IsAnnounced() ? LearnRewards(tab) : Learn(tab));
-  if (known) co_return ShowKnown(tab);
+  const bool isAnnounced = IsAnnounced();
+  const auto known = co_await Try(isAnnounced ? LearnRewards(tab) : Learn(tab));
+  if (known) co_return isAnnounced ? ShowRewards(tab) : ShowStandings(tab);
   if (_window) _window->ShowErrorMode(tab);
   std::rethrow_exception(known.Error);
 }
@@ -105,18 +106,21 @@ Task<> QuestRanking::ShowAllRewards() {
   Window().ShowOverallRewardList(*_overall.Rewards, true);
 }
 
-void QuestRanking::ShowKnown(const std::string& tab) {
+/// Before it begins.
+void QuestRanking::ShowRewards(const std::string& tab) {
   RankingWindow& window = Window();
-  const Standings& standings = Of(tab);
-  const bool isGroup = tab == GROUP;
+  const RankingRewardListData& rewards = *Of(tab).Rewards;
   window.SetTitle(Model().EventData ? Model().EventData->Title : "");
-  if (IsAnnounced()) {
-    return isGroup ? window.ShowGroupRewardList(*standings.Rewards)
-                   : window.ShowOverallRewardList(*standings.Rewards, false);
-  }
-  window.ShowData(tab, standings.Data, SelfCode());
-  const std::string& state = standings.Data->State;
-  if (isGroup && !state.empty() && state != "prepare") LocalPreferences::IsGroupRankingStarted.Set(true);
+  tab == GROUP ? window.ShowGroupRewardList(rewards) : window.ShowOverallRewardList(rewards, false);
+}
+
+void QuestRanking::ShowStandings(const std::string& tab) {
+  RankingWindow& window = Window();
+  const auto& data = Of(tab).Data;
+  window.SetTitle(Model().EventData ? Model().EventData->Title : "");
+  window.ShowData(tab, data, SelfCode());
+  const std::string& state = data->State;
+  if (tab == GROUP && !state.empty() && state != "prepare") LocalPreferences::IsGroupRankingStarted.Set(true);
   UpdateGroupBalloon();
 }
 
@@ -220,6 +224,11 @@ void QuestRanking::UpdateGroupBalloon() {
 }
 
 // ---- the certificate
+
+void QuestRanking::OnClose() {
+  _showing.End();
+  HideShareView();
+}
 
 void QuestRanking::ShowShareView() {
   _shareView->UpdateImage(_window->ResultView().TakePicture(Model().EventData ? Model().EventData->Title : ""));

@@ -12,8 +12,8 @@ class QuestRanking final : public QuestTopic {
   void Publish(Calls& calls) override;
   /// It may be another one, or have gone on.
   void OnEventChange();
-  /// What lies over the panel goes.
-  void HideShareView();
+  /// What lies over the panel goes, and nobody waits for what was to come.
+  void OnClose();
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -45,7 +45,8 @@ class QuestRanking final : public QuestTopic {
   void ShowTab(const std::string& tab) { _showing = Start(*this, Show(tab)); }
   Task<> Show(std::string tab);
   Task<> ShowAllRewards();
-  void ShowKnown(const std::string& tab);
+  void ShowRewards(const std::string& tab);
+  void ShowStandings(const std::string& tab);
 
   // ---- what is known
   /// Asks the server if need be.
@@ -62,6 +63,7 @@ class QuestRanking final : public QuestTopic {
 
   // ---- the certificate
   void ShowShareView();
+  void HideShareView();
   Task<> SaveRankingResultImage();
   Task<> ShareRankingResultImage();
 

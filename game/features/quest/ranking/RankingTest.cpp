@@ -290,3 +290,33 @@ TEST_F(RankingTest, EveryWaitEnds) {
   });
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "") << "a panel without anything in it is closed";
 }
+
+TEST_F(RankingTest, AnAnswerThatComesAfterTheEventHasChangedIsForgotten) {
+  struct Case {
+    const char *Command, *State, *Status, *NextState, *NextStatus, *NextEvent;
+  };
+  const Case cases[]{
+      {"ranking.reward.list", "prepare", "notice", "running", "start", "fair"},  // it begins
+      {"ranking.get", "running", "start", "prepare", "notice", "races"},         // the next one is announced
+      {"ranking.get", "running", "start", "running", "start", "races"},          // the next one runs
+  };
+  const std::string standings = Standings("running", "running", Rank("self", 30)), rewards = R"({"rewards":[]})";
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.NextEvent);
+    Answers["ranking.get"] = standings;
+    Answers["ranking.reward.list"] = rewards;
+    Call("OnRequestInformationGet", Event(one.State, one.Status, "before"));
+    OpenPanel();
+    Answers.erase(one.Command);
+    Touch("group");
+    Call("OnRequestInformationGet", Event(one.NextState, one.NextStatus, one.NextEvent));
+    EXPECT_TRUE(Answer(one.Command, one.Command == std::string("ranking.get") ? standings : rewards));
+    Wait(0.5);
+    Waits.clear();
+  }
+  Call("OpenRankingPanel");
+  Wait(0.5);
+  Sent.clear();
+  Touch("group");
+  EXPECT_THAT(Sent, Contains(testing::HasSubstr("group"))) << "this one has standings of its own";
+}
