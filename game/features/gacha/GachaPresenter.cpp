@@ -26,7 +26,6 @@ void GachaPresenter::Publish(Calls& calls) {
 }
 
 void GachaPresenter::OnInitialize() {
-  _isOpen = true;
   _view->Initialize(SceneName(), [this](std::string code) -> Task<SpriteRef> {
     if (!ContentLoader()) co_return nullptr;
     co_return co_await ContentLoader()->LoadGachaSprite(code);
@@ -111,6 +110,7 @@ void GachaPresenter::ConnectWindows() {
 
 void GachaPresenter::Open(const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
   if (_opening.Active() || _closing.Active()) return;
+  _isOpen = true;
   _hasNewLune |= hasNewLune;
   if (!_below.Active()) _below = ScreenLock(Canvas::Back, 0, true);
   if (!_model.LunePart) Start(*this, AskLunePart());

@@ -245,3 +245,10 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
   Tap(Part("lunePartButton"));
   EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "there are fewer now";
 }
+
+TEST_F(GachaTest, IsOpenOnlyOnceSomebodyHasOpenedIt) {
+  Open("Gacha", "SetWaitCommand", "gacha.list", OrderedMap<Argument>());  // what has been paid for waits for its moment
+  EXPECT_FALSE(Call("IsOpen").Or(true)) << "who is sent home would wait for it";
+  Call("Open", "", false, "");
+  EXPECT_TRUE(Call("IsOpen").Or(false));
+}
