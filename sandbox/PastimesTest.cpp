@@ -248,6 +248,9 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   EXPECT_FALSE(taro.Ask(BbsPostDeleteCommand{.PostId = answer->PostId}));
   EXPECT_EQ(taro.Refusal, "bbs.noRemove");
   EXPECT_FALSE(taro.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "たろうの いた"}));
+  const std::string title = hanako.Ask(BbsPostListCommand{.TopicId = home})->Topic;
+  EXPECT_EQ(hanako.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "かぶの いた"})->Topic, "かぶの いた");
+  EXPECT_EQ(hanako.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "　 "})->Topic, title) << "the first one";
   EXPECT_FALSE(taro.Ask(BbsTopicSettingSaveCommand{.TopicId = home, .Read = 2, .Write = 2}));
   EXPECT_TRUE(hanako.Ask(BbsPostDeleteCommand{.PostId = post->PostId})) << "it hangs on her board";
   EXPECT_FALSE(taro.Ask(BbsPostGetCommand{.PostId = post->PostId}));

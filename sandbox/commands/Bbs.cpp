@@ -220,7 +220,10 @@ COMMANDS(Bbs) {
   game.Add([](Deed& deed, const BbsTopicSaveCommand& asked) {
     BbsTopicSaveData reply;
     reply.TopicId = OwnTopic(deed, asked.TopicId);
-    reply.Topic = deed.Change<Board>(reply.TopicId).Title = CheckText(asked.Topic, LONGEST_TITLE, "bbs.badword");
+    // Without one the board has its owner's name again.
+    const bool isEmptied = Strings::Trim(Strings::Replace(asked.Topic.value_or(""), "　", " ")).empty();
+    deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, LONGEST_TITLE, "bbs.badword");
+    reply.Topic = TitleOf(deed, reply.TopicId);
     return reply;
   });
   game.Add([](Deed& deed, const BbsTopicSettingGetCommand& asked) {

@@ -98,12 +98,18 @@ void BbsPresenter::OnPostCreated(const std::string& topicId) {
 }
 
 void BbsPresenter::SaveTitle(const std::string& title) {
-  const auto done = [this](const std::shared_ptr<BbsTopicSaveData>& reply) {
-    if (_model->Self.Is(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
+  const auto showNow = [this] {
     if (IsOwnBoard() && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
   };
-  Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done},
-       {*this, [this](const Error& error) { OnError(error); }});
+  const auto done = [this, showNow](const std::shared_ptr<BbsTopicSaveData>& reply) {
+    if (_model->Self.Is(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
+    showNow();
+  };
+  const auto fail = [this, showNow](const Error& error) {
+    if (!error.IsLost()) showNow();  // the title that others see
+    OnError(error);
+  };
+  Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done}, {*this, fail});
 }
 
 // ---- likes

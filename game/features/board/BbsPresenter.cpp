@@ -222,12 +222,13 @@ void BbsPresenter::ResetAll() {
 // ---- closing
 
 float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
-  // It may be on its way, and whoever closes it goes somewhere else.
+  // It may be on its way: the garden and the avatar wait for it already.
+  const bool wasOpen = IsOpen(), isComing = _opening.Active() || _showing.Active() || _rule.IsOpen();
   if (_opening.Active()) HideLoading();
   _opening.End();
   _showing.End();
   _rule.Close();
-  if (!IsOpen()) return 0;
+  if (!wasOpen && !isComing) return 0;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", "bbs", false, false);
@@ -235,7 +236,7 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
   _view->HideUIMotion();
   Pipe(ProjectScene::GlobalUI(), "PlayUnlimitedStaminaEffect");
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
-  return _view->GetHideDuration();
+  return wasOpen ? _view->GetHideDuration() : 0;
 }
 
 void BbsPresenter::CloseWindows() {
@@ -245,7 +246,8 @@ void BbsPresenter::CloseWindows() {
 }
 
 void BbsPresenter::OnError(const Error& error) {
-  if (error.Key == "bbs.unavailable" || error.Key == "bbs.suspended") _opening = Start(*this, CheckAgain());
+  const bool isAway = error.Key == "bbs.unavailable" || error.Key == "bbs.suspended";
+  if (isAway && IsOpen()) _opening = Start(*this, CheckAgain());
   else RefusedError(error, Main()).Tell();
 }
 

@@ -241,3 +241,22 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   Reply("bbs.post.delete", "{}");
   EXPECT_EQ(Item("p1"), nullptr);
 }
+
+TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
+  Answers.erase("bbs.checkAvailable");
+  Open("Bbs", "ToggleSelfBbs", 0);
+  Heard();
+  EXPECT_EQ(Call("CloseBbs", true, true).Or(1.f), 0);
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({"Area.SetForceSelfAreaAvatarStatus,0", "Area.SetNormalMode"}));
+  Reply("bbs.checkAvailable", R"({"isAvailable":true})");
+  EXPECT_FALSE(World::First<BbsView>()->IsOpen());
+}
+
+TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
+  OpenBoard(HANA, "");
+  auto& title = *World::Named("titleInput")->Get<YRInputField>();
+  title.SetInputText("かぶどろぼう");
+  title.OnEndEdit(title.GetInputText());
+  Reply("bbs.topic.save", "!bbs.badword");
+  EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
+}
