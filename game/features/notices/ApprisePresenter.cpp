@@ -174,7 +174,7 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
   GiftReceiveCommand command;
   command.Code = std::move(code);
   const auto reply = co_await Send(std::move(command));
-  if (!reply->Drops.empty()) {
+  if (_isOpen && !reply->Drops.empty()) {
     _view->ShowReceived(*reply->Drops[0]);
     _received.Open(_view->GetItemWindow(), WINDOW, 0);
   }
@@ -184,14 +184,15 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
 
 Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
-  if (isToldOf) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
+  if (_isOpen && isToldOf) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
   Reserve(reply->Drops);
   co_await RequestGiftList();
 }
 
-/// They fly when the notices close.
+/// They fly when the notices close, or at once if that has been.
 void ApprisePresenter::Reserve(const Drops& drops) {
   Pipe(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
+  if (!_isOpen) Pipe(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.f);
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, DataList<BaseItemData>(drops.begin(), drops.end()));
 }
 

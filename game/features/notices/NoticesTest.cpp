@@ -191,3 +191,18 @@ TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
   view->SetupPickupView(*Read<AnnounceLpListData>(R"({"list":[{}]})"));
   EXPECT_EQ(Tabs(), "お知らせ ボーナス PICKUP [ギフト] ");
 }
+
+TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
+  Answers["gift.list"] = R"({"list":[{"code":"a","name":"A","rewards":[{"value":3}]}]})";
+  OpenNotices();
+  view->ChangePage(std::string(AppriseView::GIFT));
+  Wait(0.3);
+  Tap(*Seen<AppriseGiftGetButton>().front());
+  Call("CloseView", true, true);
+  Heard();
+  EXPECT_TRUE(Answer("gift.receive", R"({"drops":[{"type":"item","code":"seed","name":"たね","value":3}]})"));
+  Wait(0.3);
+  EXPECT_FALSE(view->GetItemWindow().IsActive());
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({testing::StartsWith("GlobalUI.ReservationDropItem"),
+                                              testing::StartsWith("GlobalUI.StartReservationDropItem")}));
+}
