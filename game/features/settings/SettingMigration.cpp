@@ -10,7 +10,7 @@ constexpr float DIM = 0.5f;
 static NativePlatformManager& Platform() { return NativePlatformManager::Instance(); }
 
 void SettingPresenter::ConnectMigration() {
-  _view->MigrationWayView().OnClickAccountLinkButton = [this] { _view->ShowPage(SettingType::AccountLink); };
+  _view->MigrationWayView().OnClickAccountLinkButton = [this] { ShowPage(SettingType::AccountLink); };
   _view->MigrationWayView().OnClickTokenButton = [this] { ShowMigration(); };
 
   MigrationPrepareView& prepare = _view->Migration();
@@ -60,7 +60,7 @@ void SettingPresenter::StartMigration() {
 void SettingPresenter::ShowMigrationWayView() {
   HideMigration();
   UpdateAccountLinkButton();
-  _view->ShowPage(SettingType::MigrationWay);
+  ShowPage(SettingType::MigrationWay);
 }
 
 void SettingPresenter::UpdateAccountLinkButton() {

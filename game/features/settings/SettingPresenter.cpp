@@ -30,7 +30,7 @@ void SettingPresenter::Publish(Calls& calls) {
   });
   calls.Add("Open", *this, &SettingPresenter::Open);
   calls.Add("HideUIMotion", *this, &SettingPresenter::HideUIMotion);
-  calls.Add("RequestUserInformationGet", *this, &SettingPresenter::RequestUserInformationGet);
+  calls.Add("RequestUserInformationGet", [this] { OpenPage(SettingType::UserInformation); });
 }
 
 void SettingPresenter::OnInitialize() {
@@ -71,7 +71,7 @@ void SettingPresenter::ConnectTop() {
   top.OnClickInquiry = opens(SettingType::Inquiry);
   top.OnClickBlockList = opens(SettingType::BlockList);
   top.OnClickChatSetting = opens(SettingType::ChatSetting);
-  top.OnClickUserInformation = [this] { RequestUserInformationGet(); };
+  top.OnClickUserInformation = opens(SettingType::UserInformation);
   top.OnClickMigration = [this] { StartMigration(); };
   top.OnClickZamuLink = [this] { LinkZamu(); };
   top.OnClickFaq = [this] {
@@ -129,10 +129,9 @@ void SettingPresenter::HideUIMotion(bool doMotion) {
 }
 
 void SettingPresenter::Back() {
-  _request.End();
   const SettingType page = _view->Page();
   if (page == SettingType::AccountLink) ShowMigrationWayView();
-  else _view->ShowPage(IsLegalText(page) ? SettingType::ServiceInformation : SettingType::Top);
+  else ShowPage(IsLegalText(page) ? SettingType::ServiceInformation : SettingType::Top);
 }
 
 // ---- sound
@@ -215,7 +214,7 @@ void SettingPresenter::ChooseConfort(const char* mode, bool isSaving) {
 void SettingPresenter::ShowConfortSetting() {
   Local::ConfortSetting.Set("custom");
   _view->ConfortSettingView().UpdateData();
-  _view->ShowPage(SettingType::Confort);
+  ShowPage(SettingType::Confort);
 }
 
 /// The game begins anew and downloads what it needs.

@@ -15,7 +15,6 @@ class SettingPresenter final : public BasePresenter {
   /// Some pages can be opened from elsewhere; for all others the first one is shown.
   void Open(SettingType page);
   void HideUIMotion(bool doMotion);
-  void RequestUserInformationGet();
 
   void Publish(Calls& calls) override;
   void Describe(auto& field) {
@@ -45,6 +44,8 @@ class SettingPresenter final : public BasePresenter {
 
   // ---- pages that the server fills. They open when their answer is there; the one asked for last counts
   void OpenPage(SettingType page);
+  /// At once, instead of one that is on its way.
+  void ShowPage(SettingType page);
   Task<> Fill(SettingType page);
   Task<> FillNotifications();
   /// What is refused goes back to what the server has.

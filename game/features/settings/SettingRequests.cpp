@@ -26,6 +26,11 @@ class SettingPresenter::Lock {
 
 void SettingPresenter::OpenPage(SettingType page) { _request = Start(*this, Fill(page)); }
 
+void SettingPresenter::ShowPage(SettingType page) {
+  _request.End();
+  _view->ShowPage(page);
+}
+
 Task<> SettingPresenter::Fill(SettingType page) {
   switch (page) {
     case SettingType::GameSetting: _view->GameSettingView().UpdateData(*co_await Send(UserSettingGetCommand())); break;
@@ -50,16 +55,12 @@ Task<> SettingPresenter::Fill(SettingType page) {
       break;
     }
     case SettingType::UserInformation:
+      if (!co_await NativePlatformManager::Instance().CheckUserToken()) co_return;
       _view->UserInformationView().UpdateData(*co_await Send(UserInformationGetCommand()));
       break;
     default: break;  // it says always the same
   }
   _view->ShowPage(page);
-}
-
-void SettingPresenter::RequestUserInformationGet() {
-  NativePlatformManager::Instance().CheckUserToken({*this, [this] { OpenPage(SettingType::UserInformation); }},
-                                                   [](const auto&) {});
 }
 
 // ---- choices

@@ -138,3 +138,11 @@ TEST_F(SettingsTest, TellsWhatRunsOutWhen) {
   EXPECT_EQ(text("nextMonthLabel"), "12月入手分（来月末失効）");
   EXPECT_EQ(text("birthdayText"), "未設定");
 }
+
+TEST_F(SettingsTest, ALatePageDoesNotReplaceTheOneOpenedSince) {
+  Open();
+  view->TopView().OnClickGameSetting();
+  view->TopView().OnSelectConfortCustom();
+  Reply("user.setting.get", R"({"land":1})");
+  EXPECT_EQ(Title(), "ゲームの快適さ：カスタム");
+}
