@@ -41,6 +41,7 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   SetShown(*_useLimitLabel, item->LimitTerm > 0);
 
   _cost = Prices::Cost(price);
+  _isInGems = Prices::IsInGems(price);
   _producibleNum = Prices::Affordable(status, price, item->Limit);
   _quantityStepper->SetRange(1, std::max(1, _producibleNum), true).SetCount(1);
   ShowWhetherAffordable(price, Prices::Balance(status, price) >= _cost);
@@ -54,6 +55,11 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _infoButton->OnClick([this, item] { OnClickInfoButton(item); });
   _itemsetInfoButton->OnClick([this, item] { OnClickItemSetInfoButton(item); });
   _fittingView->UpdateData(*item);
+}
+
+bool ShopExcuteView::HasPrice(const ShopListItemData& item) const {
+  const PriceData price = item.Price ? *item.Price : PriceData();
+  return Prices::Cost(price) == _cost && Prices::IsInGems(price) == _isInGems;
 }
 
 void ShopExcuteView::ShowPrice(const PriceData& price) {

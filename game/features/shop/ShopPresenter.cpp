@@ -82,8 +82,12 @@ void ShopPresenter::OnPage(const Page& page) {
   if (page->Tabs) _view->Shop().UpdateTabs(*page->Tabs);
   if (_model.ShopData != page) return;  // its tab is gone, and another one opens
   _view->Shop().Add(*page);
-  const auto shown = _detail.IsOpen() ? _model.GetItem(_view->Popup().ExcuteView().ItemCode()) : nullptr;
-  if (shown) _view->Popup().ExcuteView().UpdateCount(*shown);
+  ShopExcuteView& detail = _view->Popup().ExcuteView();
+  const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
+  if (!shown) return;
+  if (detail.HasPrice(*shown)) return detail.UpdateCount(*shown);
+  _confirm.Close();  // it asks for the old one
+  detail.OnSelectItem(shown, *Main().GetUserStatus());
 }
 
 // ---- looking at something
@@ -113,7 +117,7 @@ void ShopPresenter::ShowBuyConfirm(const Item& item, int count) {
   const Item now = _model.GetItem(item->Code);
   if (!now) return ShowErrorToast("購入できません");
   const auto buy = [this](const Item& one, int number) { Start(*this, Buy(one, number)); };
-  _view->ConfirmPopup().UpdateData(item, count, buy, [this] { _confirm.Close(); });
+  _view->ConfirmPopup().UpdateData(now, count, buy, [this] { _confirm.Close(); });
   _confirm.Open(_view->ConfirmPopup(), At(POPUP));
 }
 

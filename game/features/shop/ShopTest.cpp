@@ -165,3 +165,19 @@ TEST_F(ShopTest, ClosesInAnyState) {
   Open("DivurShop", DIVUR, "area");
   EXPECT_FALSE(view->Popup().IsActive());
 }
+
+TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
+  Open("DivurShop", DIVUR);
+  Touch("furniture_a");
+  PressNamed("buyButton");
+  EXPECT_THAT(Text("confirmText"), HasSubstr("を300zoruで購入します"));
+  std::string dearer = DIVUR;
+  dearer.replace(dearer.find(R"("coin":300)"), 10, R"("coin":400)");
+  Answers["shop.dividud.list"] = dearer;
+  Call("OpenShop", "", Ref<AreaAvatarView>(), "", "", "area");  // looks what is new
+  Wait(1);
+  EXPECT_FALSE(view->ConfirmPopup().IsActive());
+  EXPECT_EQ(Text("totalPriceText"), "400");
+  PressNamed("buyButton");
+  EXPECT_THAT(Text("confirmText"), HasSubstr("を400zoruで購入します"));
+}
