@@ -6,10 +6,23 @@
 
 namespace Halvo {
 
-Task<bool> PlaceDownload::Ask(Callback<void()> open) {
+namespace {
+
+struct OpenQuestion {
+  Ref<IMainPresenter> Main;
+  ~OpenQuestion() {
+    if (Main) Main->PipeScene({ProjectScene::CommonUI(), "HideResourceDownLoadConfirmWindow"}, false);
+  }
+};
+
+}  // namespace
+
+Task<bool> PlaceDownload::Ask(IMainPresenter& main, std::string size, std::string way) {
+  _main = main;
   _answer = {};
   const Load<bool> answer = _answer;
-  open();
+  Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", std::move(size), std::move(way));
+  const OpenQuestion question{main};
   co_return co_await answer;
 }
 

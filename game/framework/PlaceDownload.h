@@ -5,7 +5,7 @@ namespace Halvo {
 
 /// What has to come before a place can be shown: the player is asked if it is much, and sees how far it has come.
 ///
-///   if (PlaceDownload::IsMuch(bytes) && !co_await _download.Ask([this] { ... the window ... })) co_return false;
+///   if (PlaceDownload::IsMuch(bytes) && !co_await _download.Ask(Main(), "2.5MB", "AreaEnter")) co_return false;
 ///   _download.Show(Main(), bytes);
 class PlaceDownload final : SceneCalls {
  public:
@@ -13,8 +13,8 @@ class PlaceDownload final : SceneCalls {
   /// Less than this comes without a question.
   static bool IsMuch(int64_t bytes) { return double(bytes) > MEGABYTE; }
 
-  /// What the player says to the window that the call opens.
-  Task<bool> Ask(Callback<void()> open);
+  /// What the player says. The question goes with whoever asks it: nobody would hear the answer.
+  Task<bool> Ask(IMainPresenter& main, std::string size, std::string way);
   void Answer(bool agrees) { _answer.TrySet(agrees); }
 
   /// Until all is there, or until it is hidden. The screen stays awake.

@@ -229,24 +229,12 @@ int64_t AreaEntry::MissingBytes(const AreaEnterAreaData& area, const AreaRespons
   return size;
 }
 
-/// A question goes with whoever asks it: nobody would hear the answer.
-struct OpenQuestion {
-  Ref<IMainPresenter> Main;
-  ~OpenQuestion() {
-    if (Main) Main->PipeScene({ProjectScene::CommonUI(), "HideResourceDownLoadConfirmWindow"}, false);
-  }
-};
-
 Task<bool> AreaEntry::MayDownload(int64_t bytes) {
-  const auto ask = [this, bytes] {
-    const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
-    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", size, "AreaEnter");
-  };
   bool agrees = true;
   const bool hasJustAgreed = Main().IsNew();  // at the title, a minute ago
   if (PlaceDownload::IsMuch(bytes) && !hasJustAgreed) {
-    const OpenQuestion question{Main()};
-    agrees = co_await _download.Ask(ask);
+    const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
+    agrees = co_await _download.Ask(Main(), size, "AreaEnter");
   }
   if (agrees) _download.Show(Main(), bytes);
   co_return agrees;

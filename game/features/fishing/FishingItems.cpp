@@ -246,7 +246,9 @@ void FishingItems::OnBindUpdateUserStatus(const UserStatusData& status) {
 Task<> FishingItems::RequestShopItem(std::string moneyType, std::string shop, std::string code, int quantity) {
   const ShopItemCommand command{
       .Quantity = quantity, .Code = std::move(code), .Shop = std::move(shop), .MoneyType = std::move(moneyType)};
+  ScreenLock buying(SceneCanvas::Fishing::Over);  // a line cast meanwhile would be pulled in by what follows
   const auto bought = co_await Send(command);
+  buying.End();
   if (bought->Coin) {
     _hud->BuyBaitConfirmView->UpdateCoin(*bought->Coin);
     if (bought->Item) Use(bought->Item->Code);

@@ -93,12 +93,9 @@ void FishingPresenter::HideLoading() { BasePresenter::HideLoading(); }
 
 Task<bool> FishingPresenter::CheckDownloadSize(std::string megabytes) {
   constexpr float DIM = 0.5f;
-  const auto ask = [this, &megabytes] {
-    Pipe(ProjectScene::CommonUI(), "ShowResourceDownLoadConfirmWindow", megabytes + "MB", "FishingAreaEnter");
-  };
   BasePresenter::HideLoading(false);
   ScreenLock behind(Canvas::Over, DIM);
-  const bool agrees = co_await _download.Ask(ask);
+  const bool agrees = co_await _download.Ask(Main(), megabytes + "MB", "FishingAreaEnter");
   behind.End();
   Waiting(Main(), TipsType::Fishing, false).HandOver();
   co_return agrees;
