@@ -21,9 +21,10 @@ struct ProfileModel {
 
  private:
   using Reaction = std::shared_ptr<UserReactionData>;
+  /// None is one without words.
   static bool AnyChangeReactionData(const Reaction& a, const Reaction& b) {
-    if (!a || !b) return a != b;
-    return a->Message != b->Message || a->Bubble != b->Bubble || a->Action != b->Action;
+    const UserReactionData none, &one = a ? *a : none, &other = b ? *b : none;
+    return one.Message != other.Message || one.Bubble != other.Bubble || one.Action != other.Action;
   }
 };
 

@@ -10,7 +10,17 @@ void ProfileReactionSceneView::Initialize(YRScroll& scroll) {
 }
 
 void ProfileReactionSceneView::UpdateData(const std::shared_ptr<UserReactionData>& reaction) {
-  _messageInputField->SetInputText(reaction ? reaction->Message : "");
+  _reaction = reaction ? reaction : std::make_shared<UserReactionData>();
+  _messageInputField->SetInputText(_reaction->Message);
+  _shown = _messageInputField->GetInputText();
+}
+
+std::shared_ptr<UserReactionData> ProfileReactionSceneView::Written() const {
+  const std::string message = _messageInputField->GetInputText();
+  if (message == _shown) return _reaction;
+  const auto written = std::make_shared<UserReactionData>(*_reaction);
+  written->Message = message;
+  return written;
 }
 
 void ProfileReactionView::Initialize() {
@@ -20,7 +30,7 @@ void ProfileReactionView::Initialize() {
     view->SetPosition(view->X(), y);
     y -= view->Height() + GAP;
     view->Initialize(*_scroll);
-    view->Preview = [this, view] { Preview(view->Message()); };
+    view->Preview = [this, view] { Preview(view->Written()->Message); };
   }
   _scrollContent->SetSize(_scroll->Width(), -y);
   _scroll->SetViewportSize(_scroll->Width(), -y, true);
@@ -35,16 +45,11 @@ void ProfileReactionView::UpdateData(const UserReactionGetData& reactions) {
 }
 
 std::shared_ptr<UserReactionGetData> ProfileReactionView::Written() const {
-  const auto reaction = [](const Ref<ProfileReactionSceneView>& view) {
-    auto data = std::make_shared<UserReactionData>();
-    data->Message = view->Message();
-    return data;
-  };
   auto all = std::make_shared<UserReactionGetData>();
-  all->Welcome = reaction(_welcomeView);
-  all->Thanks = reaction(_thanksView);
-  all->Waiting = reaction(_waitingView);
-  all->Word = reaction(_profileView);
+  all->Welcome = _welcomeView->Written();
+  all->Thanks = _thanksView->Written();
+  all->Waiting = _waitingView->Written();
+  all->Word = _profileView->Written();
   return all;
 }
 

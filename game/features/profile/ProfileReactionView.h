@@ -10,7 +10,8 @@ class ProfileReactionSceneView final : public BaseUIComponent {
  public:
   Callback<void()> Preview;
 
-  std::string Message() const { return _messageInputField->GetInputText(); }
+  /// Besides the words it keeps gesture and balloon, and until somebody writes also the words' lines.
+  std::shared_ptr<UserReactionData> Written() const;
   void Initialize(YRScroll& scroll);
   void UpdateData(const std::shared_ptr<UserReactionData>& reaction);
 
@@ -22,6 +23,8 @@ class ProfileReactionSceneView final : public BaseUIComponent {
  private:
   Ref<YRThickButton> _previewButton;
   Ref<YRInputField> _messageInputField;
+  std::shared_ptr<UserReactionData> _reaction;  // as the server has it
+  std::string _shown;                           // its words, as the field takes them
 };
 
 /// All that the player's avatar says, to be written anew.
@@ -34,7 +37,7 @@ class ProfileReactionView final : public BaseUIComponent {
   void UpdateData(const UserReactionGetData& reactions);
   /// As written now.
   std::shared_ptr<UserReactionGetData> Written() const;
-  std::string Word() const { return _profileView->Message(); }
+  std::string Word() const { return Written()->Word->Message; }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

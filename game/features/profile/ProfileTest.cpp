@@ -108,7 +108,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("name":"abcdefghij")")));
 
   Answers["user.action.list"] = R"({"list":[]})";
-  Answers["user.reaction.get"] = R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"やあ"}})";
+  Answers["user.reaction.get"] = R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"や\nあ","action":"joy"}})";
   Press("talkEditButton");
   Wait(1);
   ProfileReactionView& editor = view->ProfileReactionView();
@@ -121,6 +121,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   Part("profileView").Host().Below<YRInputField>().front()->SetInputText("またね");
   editor.Close();
   view->ProfileReactionConfirmView().OnExcute();
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("action":"joy")"));
   Reply("user.reaction.save", R"({"success":true})");
   Wait(1);
   EXPECT_EQ(Part<YRText>("talkText").Text(), "またね");
