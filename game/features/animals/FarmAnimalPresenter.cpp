@@ -3,6 +3,7 @@
 #include "game/features/animals/FarmAnimalListView.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
+#include "game/framework/StaysOpen.h"
 
 namespace Halvo {
 
@@ -39,8 +40,7 @@ class FarmAnimalPresenter final : public BasePresenter {
   }
 
  private:
-  void Choose(const std::string& code);
-  void OnChosen(const std::shared_ptr<PcFarmAnimalData>& animal);
+  Task<> Choose(std::string code);
 
   Ref<FarmAnimalView> _view;
   Slot _closing;
@@ -54,7 +54,7 @@ void FarmAnimalPresenter::Publish(Calls& calls) {
 
 void FarmAnimalPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  _view->ListView().OnClickItem = [this](const std::string& code) { Choose(code); };
+  _view->ListView().OnClickItem = [this](const std::string& code) { Start(*this, Choose(code)); };
   _view->ListView().CloseButton().OnClick([this] { HideUIMotion(true, true, true); });
 }
 
@@ -77,13 +77,12 @@ void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool
   if (doCloseScene) _closing = After(*this, LOWERED, [this] { Main().CloseScene(ProjectScene::FarmAnimal()); });
 }
 
-void FarmAnimalPresenter::Choose(const std::string& code) {
-  Send(PcFarmAnimalSaveCommand{.Code = code}, {*this, [this](const auto& animal) { OnChosen(animal); }});
-}
-
 /// The area hides the loading screen when the animal has come.
-void FarmAnimalPresenter::OnChosen(const std::shared_ptr<PcFarmAnimalData>& animal) {
+Task<> FarmAnimalPresenter::Choose(std::string code) {
+  const StaysOpen untilItHasCome(*this);
+  const auto animal = co_await Send(PcFarmAnimalSaveCommand{.Code = code});
   _view->ListView().SelectedItem(animal->Code);
+  if (!Main().IsSelfArea()) co_return;  // it waits at home
   if (!animal->Code.empty()) Waiting(Main(), TipsType::None, false).HandOver();
   Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);
 }

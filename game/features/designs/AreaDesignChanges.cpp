@@ -6,6 +6,7 @@
 #include "game/framework/Agreed.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/StaysOpen.h"
 
 namespace Halvo {
 
@@ -40,13 +41,12 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
 Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture,
                                                   Action completed) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
-  ++NowRequiredTaskCount;
   if (picture) {
+    const StaysOpen untilItIsPacked(*this);
     auto packing = Background([pixels = picture->Read()] { return pixels.ToPng(); });
     auto png = co_await Try(std::move(packing));
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
-  --NowRequiredTaskCount;
   co_await Agreed(Send(std::move(command)), Main());
   _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)));
   ShowPopup();

@@ -103,7 +103,7 @@ DesignListCommand AreaDesignPresenter::ListOf(const std::string& type, int page)
 }
 
 void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive) {
-  Send(ListOf(type, page), {*this, [receive](const List& reply) { receive(reply); }});
+  _listing = Start(*this, [=, this]() -> Task<> { receive(co_await Send(ListOf(type, page))); });
 }
 
 void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
@@ -166,6 +166,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
 // ---- choosing one
 
 void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped) {
+  if (tapped) _previewing.End();
   auto& column = _view->AreaDesignListView();
   const std::string before = column.GetSelectThumbnailCode();
   if (!design->IsLocked) column.SelectThumbnail(*design);
@@ -188,10 +189,11 @@ void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Desi
 void AreaDesignPresenter::RequestPreviewAreaDesign(const std::string& type, const std::string& code,
                                                    Callback<void(const Preview&)> receive) {
   if (const Preview known = _model.GetDesignPreviewData(code)) return receive(known);
-  Main().ExecuteCommand(Request(DesignPreviewCommand{.Type = type, .Code = code}, {*this, [this, code, receive](const Preview& reply) {
-                                                                                     _model.AddDesignPreviewData(code, reply);
-                                                                                     receive(reply);
-                                                                                   }}));
+  _previewing = Start(*this, [=, this]() -> Task<> {
+    const Preview preview = co_await Send(DesignPreviewCommand{.Type = type, .Code = code});
+    _model.AddDesignPreviewData(code, preview);
+    receive(preview);
+  });
 }
 
 void AreaDesignPresenter::ShowAddSlot(const AreaDesignData& design) {

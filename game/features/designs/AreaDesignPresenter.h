@@ -61,6 +61,7 @@ class AreaDesignPresenter final : public BasePresenter {
 
   Ref<AreaDesignView> _view;
   AreaDesignModel _model;
+  Slot _listing, _previewing;  // what was asked for last counts
 };
 
 }  // namespace Halvo

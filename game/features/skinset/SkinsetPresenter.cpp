@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/StaysOpen.h"
 #include "game/ui/windows/SkinUIFactory.h"
 
 namespace Halvo {
@@ -14,7 +15,7 @@ void SkinsetPresenter::Publish(Calls& calls) {
 
 void SkinsetPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  _view->ListView().OnClickItem = [this](const std::string& code) { RequestUserSkinsetSave(code); };
+  _view->ListView().OnClickItem = [this](const std::string& code) { Start(*this, RequestUserSkinsetSave(code)); };
   _view->CloseButton().OnClick([this] { HideUIMotion(false, true, true); });
 }
 
@@ -35,12 +36,13 @@ void SkinsetPresenter::HideUIMotion(bool, bool doResetSelfMode, bool doCloseScen
   });
 }
 
-void SkinsetPresenter::RequestUserSkinsetSave(const std::string& code) {
-  Send(UserSkinsetSaveCommand{.Code = code}, {*this, [this](const auto& reply) {
-         _view->ListView().SelectedItem(reply->Code);
-         const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
-         Start(SkinUIFactory::Instance(), change(reply->Code.empty() ? "default" : reply->Code));
-       }});
+Task<> SkinsetPresenter::RequestUserSkinsetSave(std::string code) {
+  const StaysOpen untilItIsKnown(*this);
+  const auto frame = co_await Send(UserSkinsetSaveCommand{.Code = code});
+  _view->ListView().SelectedItem(frame->Code);
+  if (!Main().IsSelfArea()) co_return;  // others have their own
+  const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
+  Start(SkinUIFactory::Instance(), change(frame->Code.empty() ? "default" : frame->Code));
 }
 
 LAYOUT_KIND(SkinsetPresenter);

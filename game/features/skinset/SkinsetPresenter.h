@@ -19,7 +19,7 @@ class SkinsetPresenter final : public BasePresenter {
   }
 
  private:
-  void RequestUserSkinsetSave(const std::string& code);
+  Task<> RequestUserSkinsetSave(std::string code);
 
   Ref<SkinsetView> _view;
 };
