@@ -190,9 +190,10 @@ void AreaDeeds::DecideItem(std::shared_ptr<UserItemData> itemData) {
 
 /// The plants that it is about can't be touched until there is an answer.
 template <class T, class F> void AreaDeeds::Request(T command, F handle) {
-  const auto done = [this, handle](const std::shared_ptr<typename T::ReplyData>& reply) {
+  const auto done = [this, handle, place = View().AreaId](const std::shared_ptr<typename T::ReplyData>& reply) {
     reply->Code = Main().GetSelfAvatarData()->Code;
-    (this->*handle)(reply);
+    if (place == View().AreaId) (this->*handle)(reply);
+    else View().Gestures.WaitingMotionUnLockScreen(0);  // there are other plants by now
     HandOn(reply);
   };
   const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };

@@ -42,6 +42,45 @@ TEST_F(InterruptedTest, KeepsWhatIsChosenWhileTheEarlierAnswerComes) {
   EXPECT_EQ(cells.GetSelectedCount(), 1);
 }
 
+TEST_F(InterruptedTest, KeepsWhatIsChosenWhenTheEarlierWorkIsRefused) {
+  Enter(Garden("me", {"me"}));
+  auto& cells = area->View().MultiSelect.Cells;
+  Call("StartWater");
+  cells.Add({5, 5});
+  Call("DecideWater");
+  const Asked asked = AwaitAsked("grids.water");
+  Call("StartWater");
+  cells.Add({6, 6});
+  Refuse(asked);
+  Play(10);
+  EXPECT_EQ(cells.GetSelectedCount(), 1);
+}
+
+TEST_F(InterruptedTest, LeavesWorkInTheGardenWhereItWasDone) {
+  Enter(Garden("me", {"me"}));
+  Call("StartWater");
+  area->View().MultiSelect.Cells.Add({5, 5});
+  Call("DecideWater");
+  const Asked asked = AwaitAsked("grids.water");
+  Enter(Garden("you", {"me"}));
+  GridsWaterData watered;
+  auto& plant = *watered.Plants.emplace_back(std::make_shared<GridsWaterPlantData>());
+  plant.X = plant.Y = 5;
+  plant.Water = 3;
+  plant.Time = std::make_shared<PlantTimeData>();
+  plant.Time->Water = Now();
+  Answer(asked, watered);
+  Play(200);
+  EXPECT_EQ(area->Model.PlantAt({5, 5, 0})->WaterLevel(), 0);
+}
+
+TEST_F(InterruptedTest, WearsWhatWasPutOnOnTheWay) {
+  BeginToEnter(Garden("you", {"me"}));
+  root->SetSelfAvatarData(Somebody("me"), true);
+  AwaitGarden();
+  AwaitAsked("area.user.moveend");  // dressed anew
+}
+
 TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
   Enter(Garden("you", {"me"}));
   const auto* const before = area->View().SelfAvatarView.Get();

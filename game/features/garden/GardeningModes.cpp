@@ -209,6 +209,7 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
   RequestUsableInstant([this, type] {
+    if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal) return;  // there is something else to do
     if (type == "instant_boost") EnterItemMode(Model().GridsBoostItemMergeData);
     if (type == "instant_luck") EnterItemMode(Model().GridsLuckItemMergeData);
     if (type == "instant_shizukusan") EnterItemMode(Model().GridsShizukusanItemMergeData);

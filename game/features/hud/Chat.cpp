@@ -61,6 +61,7 @@ void Chat::Publish(Calls& calls) {
 }
 
 void Chat::WillEnterArea() {
+  _asking.End();
   HideTalkList();
   _chatTalkListView->Reset();
 }
@@ -69,20 +70,21 @@ void Chat::WillEnterArea() {
 
 void Chat::OnClickChatButton() {
   if (_isChatAgreed) return ShowKeyboard();
-  Send(ChatStatusCommand(), {*this, [this](auto& reply) { OnChatStatus(*reply); }});
+  _asking = Start(*this, AskWhetherAllowed());
 }
 
-void Chat::OnChatStatus(const ChatStatusData& status) {
-  if (status.IsAvailable && status.IsAgree) {
+Task<> Chat::AskWhetherAllowed() {
+  const auto status = co_await Send(ChatStatusCommand());
+  if (status->IsAvailable && status->IsAgree) {
     _isChatAgreed = true;
     _chatAgreementView->HideButtons();
-    return ShowKeyboard();
+    co_return ShowKeyboard();
   }
-  const std::string_view why = status.Detail ? std::string_view(status.Detail->Type) : "";
-  if (status.IsAvailable || why == "noagreement") return ShowAgreement(true);
-  if (why != "unavailable" && why != "suspended") return;
+  const std::string_view why = status->Detail ? std::string_view(status->Detail->Type) : "";
+  if (status->IsAvailable || why == "noagreement") co_return ShowAgreement(true);
+  if (why != "unavailable" && why != "suspended") co_return;
   LockHud();
-  _chatInfoView->UpdateData(*status.Detail);
+  _chatInfoView->UpdateData(*status->Detail);
   _chatInfoView->Show();
 }
 

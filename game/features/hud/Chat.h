@@ -25,8 +25,7 @@ class Chat final : public HudTopic {
 
  private:
   void BindWindows();
-  void RequestChatStatus();
-  void OnChatStatus(const ChatStatusData& status);
+  Task<> AskWhetherAllowed();
   void ShowAgreement(bool canAgree);
   void HideAgreement();
   void ShowKeyboard();
@@ -40,6 +39,7 @@ class Chat final : public HudTopic {
   Ref<BaseUIComponent> _frontArea;
   Ref<YRInputField> _input;
   bool _isChatAgreed = false;
+  Slot _asking;
 };
 
 }  // namespace Halvo

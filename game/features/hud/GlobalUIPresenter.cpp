@@ -146,7 +146,7 @@ void GlobalUIPresenter::WillEnterArea(bool) {
   _photo->WillEnterArea();
   if (Main().IsTutorial()) _view->MainMenu->LockMenu();
   _chat->WillEnterArea();
-  _visitors->MiniProfile().Hide();
+  _visitors->WillEnterArea();
 }
 
 void GlobalUIPresenter::DidEnterArea(std::shared_ptr<AreaEnterAreaData>, const std::string&) {

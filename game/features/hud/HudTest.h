@@ -51,8 +51,15 @@ class HudTest : public UITest {
   }
 
   std::string Heard() { return std::exchange(root->heard, ""); }
-  template <class T> void Answer(T reply) { root->asked->OnExecute(std::make_shared<T>(std::move(reply))); }
-  void Refuse() { root->asked->Fail(VeskClientException{.Key = "x"}); }
+  /// Who waits for it goes on in the next frame.
+  template <class T> void Answer(T reply) {
+    root->asked->OnExecute(std::make_shared<T>(std::move(reply)));
+    Play(1);
+  }
+  void Refuse() {
+    root->asked->Fail(VeskClientException{.Key = "x"});
+    Play(1);
+  }
   /// As another scene would.
   template <class... A> Argument Call(std::string_view method, A... with) {
     return presenter->Call(method, PipeCommand::List(std::move(with)...));

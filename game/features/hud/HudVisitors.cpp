@@ -95,33 +95,34 @@ void HudVisitors::RefreshVisitorList() {
 }
 
 void HudVisitors::HideVisitorList() {
-  if (!_chatVisitorListView->IsActive()) return;
+  if (!_chatVisitorListView->IsActive() && !_listing.Active()) return;
+  _listing.End();
   _chatVisitorListView->Hide();
   UnlockHud();
+}
+
+void HudVisitors::WillEnterArea() {
+  HideVisitorList();
+  _looking.End();
+  _userMiniProfileView->Hide();
 }
 
 bool HudVisitors::IsHere(const std::string& code) const {
   return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<Argument>()).Has(std::string(USER) + code);
 }
 
-void HudVisitors::RequestAreaUserProfileList() {
-  const auto show = [this](auto& reply) {
-    _chatVisitorListView->UpdateData(MaySendAway(), reply->List,
-                                     [this](const std::string& code) { return IsHere(code); });
-    _chatVisitorListView->Show();
-  };
-  const auto fail = [this](const VeskClientException& error) {
-    ShowErrorToast(ErrorMessages::getMessage(error.Key));
-    if (!_chatVisitorListView->IsActive()) UnlockHud();
-  };
-  Send(AreaUserProfileListCommand(), {*this, show}, {*this, fail});
+Task<> HudVisitors::ListVisitors() {
+  auto people = co_await Try(Send(AreaUserProfileListCommand()));
+  if (!people && !_chatVisitorListView->IsActive()) UnlockHud();
+  _chatVisitorListView->UpdateData(MaySendAway(), people.Take()->List,
+                                   [this](const std::string& code) { return IsHere(code); });
+  _chatVisitorListView->Show();
 }
 
-void HudVisitors::ShowUserMiniProfile(std::string code) {
-  Send(AreaUserProfileGetCommand{.Code = WithoutUser(std::move(code))}, {*this, [this](auto& reply) {
-                                                   _userMiniProfileView->UpdateData(MaySendAway(), reply);
-                                                   _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
-                                                 }});
+Task<> HudVisitors::LookAt(std::string code) {
+  const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = WithoutUser(std::move(code))});
+  _userMiniProfileView->UpdateData(MaySendAway(), profile);
+  _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
 }
 
 void HudVisitors::RequestAreaEnter(const std::string& code) {

@@ -23,6 +23,8 @@ class HudVisitors final : public HudTopic {
   /// Others have come or gone.
   void RefreshVisitorList();
   UserMiniProfileView& MiniProfile() const { return *_userMiniProfileView; }
+  /// Who is here stays here.
+  void WillEnterArea();
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -33,8 +35,10 @@ class HudVisitors final : public HudTopic {
  private:
   bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
   bool IsHere(const std::string& code) const;
-  void RequestAreaUserProfileList();
-  void ShowUserMiniProfile(std::string code);
+  void RequestAreaUserProfileList() { _listing = Start(*this, ListVisitors()); }
+  Task<> ListVisitors();
+  void ShowUserMiniProfile(std::string code) { _looking = Start(*this, LookAt(std::move(code))); }
+  Task<> LookAt(std::string code);
   void RequestAreaEnter(const std::string& code);
 
   /// The popup lock lies under its windows alone.
@@ -64,6 +68,7 @@ class HudVisitors final : public HudTopic {
   Ref<ChatUserConductView> _chatUserConductView;
   Ref<ChatUserConductCompleteView> _chatUserConductCompleteView;
   bool _isKicking = false, _fromBlock = false;
+  Slot _listing, _looking;
 };
 
 }  // namespace Halvo

@@ -122,8 +122,13 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   EXPECT_FALSE(IsLocked());
 
   visitors->OpenVisitorList();
-  root->asked->Fail(VeskClientException{.Key = "x"});
+  Refuse();
   EXPECT_FALSE(IsLocked());  // nothing is there to close
+
+  visitors->OpenVisitorList();
+  Call("WillEnterArea", true);
+  Answer(list);
+  EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "they are in the garden before";
 }
 
 TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
