@@ -70,7 +70,7 @@ void InformationUIPresenter::OnNotificationCheck(std::shared_ptr<NotificationInf
 void InformationUIPresenter::WaitToRequest() {
   const std::string command = std::exchange(_waitCommand, {});
   _waitCommandParam = {};
-  if (command == "information.get") Start(*_quests, _quests->RequestInformationGet());
+  if (command == "information.get") _quests->RequestInformationGet();
   if (command == "information.spot.get") _quests->RequestInformationSpotGet();
   BasePresenter::WaitToRequest();
 }

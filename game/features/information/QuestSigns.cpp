@@ -50,7 +50,7 @@ void QuestSigns::Publish(Calls& calls) {
 
 // ---- what the server says
 
-Task<> QuestSigns::RequestInformationGet() {
+Task<> QuestSigns::AskForAll() {
   BeginChancesGap();
   auto reply = co_await Try(Send(InformationGetCommand()));
   if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // which waits behind its loading screen
@@ -240,9 +240,9 @@ void QuestSigns::SendPresentchanceList() {
   if (event->Term && (now <= event->Term->Start || now >= event->Term->End)) return;
   BeginChancesGap();
   Send(PresentchanceListCommand{.EventId = event->EventId},
-       {*this, [this](const std::shared_ptr<PresentchanceListData>& reply) {
+       {*this, [this, asked = event->EventId](const std::shared_ptr<PresentchanceListData>& reply) {
           const auto& event = Model().Event();
-          if (!event || event->List.empty()) return;
+          if (!event || event->EventId != asked || event->List.empty()) return;
           event->PresentList = reply->List;
           List().EventIcon().UpdatePresentChance();
           PipeWakeIfNotRunning(ProjectScene::Quest(), "OnRequestPresentchanceList", event);

@@ -9,10 +9,12 @@ class QuestSigns final : public SignTopic {
  public:
   void Publish(Calls& calls) override;
   void Close() { _laterChances.End(); }
-  Task<> RequestInformationGet();
+  /// The one asked for last counts.
+  void RequestInformationGet() { _asking = Start(*this, AskForAll()); }
   void RequestInformationSpotGet();
 
  private:
+  Task<> AskForAll();
   void ReceiveInformation(std::shared_ptr<InformationGetData> reply);
   void TrackProgress() const;
   void UpdateLock();
@@ -33,7 +35,7 @@ class QuestSigns final : public SignTopic {
   void BeginChancesGap();
 
   std::optional<DateTime> _lastChances;
-  Slot _laterChances;
+  Slot _asking, _laterChances;
   bool _isArchiveOpenSuccess = false;
 };
 
