@@ -2,6 +2,7 @@
 #include "game/ui/drops/DropEntries.h"
 
 #include "engine/scene/Scenes.h"
+#include "game/core/services/SoundManager.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
@@ -242,6 +243,12 @@ TEST_F(DropsTest, ASecondBurstTakesNoMemory) {
   effects.Initialize();
   Start(effects, [&effects]() -> Task<> { co_await effects.Load(); });
   PlayUntil([&] { return effects.IsLoaded(); });
+  // Unpacked beside the game, they would come at any time.
+  std::vector<ClipRef> sounds;
+  using Sounds = SoundConstant;
+  for (const char* const code : {Sounds::SoundSorceStartDrop, Sounds::SoundSorceMoveDrop, Sounds::SoundSorceEndDrop}) {
+    sounds.push_back(Resources::Get<Clip>(std::string("sounds/") + code));
+  }
   for (int i = 0; i < 3; ++i) {
     burst->ShowDropItem(drops, 568, 200, 0, false);
     Wait(14);
