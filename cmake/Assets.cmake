@@ -104,20 +104,23 @@ add_custom_command(OUTPUT ${BUILT_ASSETS}/fonts/NotoEmoji-Newer.ttf
                    DEPENDS ${ASSETS}/fonts/NotoEmoji-Newer.ttf VERBATIM)
 set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${BUILT_ASSETS}/fonts/NotoEmoji-Newer.ttf)
 
-# What the content host serves, made in ${PROJECT_BINARY_DIR}/host, and what of it ships with the client. It is made again
-# when a drawing or one of these sources changes, not each time that the program is linked.
+# What the content host serves, made in ${PROJECT_BINARY_DIR}/host: the target `host`. Some of it ships with the client, too.
+# It is made again when a drawing or one of these sources changes, not each time that the program is linked.
 # Some pictures are as large as the pages that show them.
 list_assets(drawings list world ${ASSETS}/world/* ${PROJECT_SOURCE_DIR}/sandbox/world/*.json
             ${ASSETS}/layouts/notice/Pickup.xml ${ASSETS}/layouts/notice/BonusPage.xml ${ASSETS}/layouts/quest/TopPage.xml)
 list_assets(makers makers_list content-makers ${PROJECT_SOURCE_DIR}/tools/content/*)
-add_custom_command(OUTPUT ${ASSET_LISTS}/content.done
-                   COMMAND ${KEPT} "host assets/Content assets/InitAvatar assets/sprouts.made assets/tools.made" "${list} ${makers_list}"
-                           $<TARGET_FILE:content> ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/host ${BUILT_ASSETS}
-                   COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content.done
-                   WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
-                   DEPENDS ${list} ${drawings} ${makers}
-                   COMMENT "Making what the content host serves" VERBATIM)
-set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content.done)
+function(add_content folder made comment)
+  add_custom_command(OUTPUT ${ASSET_LISTS}/content-${folder}.done
+                     COMMAND ${KEPT} "${made}" "${list} ${makers_list}" $<TARGET_FILE:content> ${PROJECT_SOURCE_DIR} ${folder}
+                     COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content-${folder}.done
+                     WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
+                     DEPENDS ${list} ${drawings} ${makers} COMMENT "${comment}" VERBATIM)
+endfunction()
+add_content(assets "assets/Content assets/InitAvatar assets/sprouts.made assets/tools.made" "Drawing sprouts, tools and faces")
+add_content(host host "Drawing what the content host serves")
+set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${ASSET_LISTS}/content-assets.done)
+add_custom_target(host ALL DEPENDS ${ASSET_LISTS}/content-host.done)
 
 get_property(built GLOBAL PROPERTY BUILT_ASSETS)
 add_custom_target(assets ALL DEPENDS ${built})

@@ -3,20 +3,20 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 say() { printf '%s\n' "$*" >&2; }
+# On a terminal: one line that tells how far it is. Without words it goes.
+show() { [ ! -t 2 ] || printf '\r\033[K%s' "$*" >&2; }
 fail() {
   say "Can't go on: $*"
   exit 1
 }
 
-# Installs what tools/packages.txt names and this machine lacks.
+# install_packages [NAME...]: what tools/packages.txt names and this machine lacks, and these.
 install_packages() {
   mkdir -p build 2>/dev/null && [ -w build ] || fail "you can't write here. If it belongs to root: sudo chown -R $(id -un) '$PWD/build'"
   command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a relative. Install what tools/packages.txt names."
-  local wanted missing=() name
-  mapfile -t wanted < <(grep -v '^#' tools/packages.txt)
-  for name in "${wanted[@]}"; do
-    dpkg-query -W -f '${Status}' "$name" 2>/dev/null | grep -q 'ok installed' || missing+=("$name")
-  done
+  local missing
+  mapfile -t missing < <(comm -23 <({ grep -v '^#' tools/packages.txt; printf '%s\n' "$@"; } | grep . | sort) \
+    <(dpkg-query -W -f '${db:Status-Abbrev}${Package}\n' | sed -n 's/^.i *//p' | sort -u))
   [ ${#missing[@]} -eq 0 ] && return
   say "Installing packages, which may take some minutes: ${missing[*]}"
   local as=()
@@ -25,8 +25,16 @@ install_packages() {
     as=(sudo)
   fi
   local log=build/packages.log
-  { "${as[@]}" apt-get update && "${as[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
-    >"$log" 2>&1 || { tail -n 20 "$log" >&2; fail "the packages could not be installed; all of it stands in $log"; }
+  : >"$log"
+  { "${as[@]}" apt-get update && "${as[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+    -o APT::Status-Fd=2 "${missing[@]}"; } 2>&1 >>"$log" | while IFS= read -r line; do
+    case $line in
+      dlstatus:*) show "Loading packages: $(cut -d: -f3 <<<"$line" | cut -d. -f1) %" ;;
+      pmstatus:*) show "Installing packages: $(cut -d: -f3 <<<"$line" | cut -d. -f1) %" ;;
+      *) printf '%s\n' "$line" >>"$log" ;;
+    esac
+  done || { show; tail -n 20 "$log" >&2; fail "the packages could not be installed; all of it stands in $log"; }
+  show
 }
 
 # It takes half as long as g++, which builds all this, too: CXX=g++ ./run
@@ -57,6 +65,12 @@ build() {
   flock -n "$lock" || { say "Another build goes on here; waiting for its end"; flock "$lock"; }
   prepare "$folder" "$options"
   say "Building $*"
-  NINJA_STATUS='[%f/%t] ' cmake --build "$folder" --target "$@" >&2 || fail "the build failed"
+  # All that is to do: without the rule for its own file, which ninja would begin with and then count no further.
+  sed '/^build build\.ninja:/,/^$/d' "$folder/build.ninja" >"$folder/steps.ninja"
+  local steps minutes
+  steps=$(ninja -C "$folder" -f steps.ninja -n "$@" | grep -c '^\[' || true)
+  minutes=$(((steps * 3 / $(nproc) + 30) / 60))  # a core takes 3 seconds for one
+  ((minutes < 1)) || say "This takes about $minutes min: $steps files are to be made. The next time only what has changed"
+  NINJA_STATUS='%f of %t: ' cmake --build "$folder" --target "$@" >&2 || fail "the build failed"
   exec {lock}>&-
 }

@@ -64,7 +64,9 @@ std::optional<Vec2> Joint(std::string_view layer) {
 struct Job {
   std::string Name, Drawing;
   std::vector<std::string> Codes;  // that show it
-  enum class Kind { Body, Cloth, Faceparts, Tool, Npc } What;
+  enum class Kind { Body, Cloth, Faceparts, Npc, Tool, AlwaysThere } What;
+
+  bool Ships() const { return What == Kind::Tool || What == Kind::AlwaysThere; }
 };
 
 Bytes Finished(flatbuffers::FlatBufferBuilder& builder) {
@@ -139,6 +141,7 @@ Products Make(const Job& job, const Quality& quality) {
         break;
       }
       case Job::Kind::Tool: products["Content/Option/" + folder + "option_" + code + ".png"] = sheet.Png(); break;
+      case Job::Kind::AlwaysThere: products["InitAvatar/iOS/" + folder + code + ".bin"] = PartsFile(code, sheet); break;
     }
   }
   return products;
@@ -191,9 +194,7 @@ std::string Read(const std::string& file) {
   return std::move(*bytes);
 }
 
-}  // namespace
-
-void MakeAvatars(const std::string& assets, const std::string& host, const std::string& client) {
+std::vector<Job> AllJobs(const std::string& assets) {
   const std::string folder = assets + "/world/avatar/";
   const Tones tones(assets + "/world/tones.json");
   std::vector<Job> jobs;
@@ -259,25 +260,34 @@ void MakeAvatars(const std::string& assets, const std::string& host, const std::
     if (isSheet) jobs.push_back({name, Read(town + file), {name}, Job::Kind::Npc});
   }
 
-  Works sheets(host, "people"), tools(client, "tools");
-  for (Works* const works : {&sheets, &tools}) works->MadeBy({PROGRAM});
+  for (size_t i = 0, count = jobs.size(); i < count; ++i) {
+    Job job{jobs[i].Name, jobs[i].Drawing, {}, Job::Kind::AlwaysThere};
+    std::ranges::copy_if(jobs[i].Codes, std::back_inserter(job.Codes),
+                         [](auto& code) { return std::ranges::find(ALWAYS_THERE, code) != std::end(ALWAYS_THERE); });
+    if (!job.Codes.empty()) jobs.push_back(std::move(job));
+  }
+  return jobs;
+}
+
+void Make(const std::string& assets, Works works, bool ships) {
+  const std::vector<Job> jobs = AllJobs(assets);
+  works.MadeBy({PROGRAM});
   for (const Job& job : jobs) {
-    Works& works = job.What == Job::Kind::Tool ? tools : sheets;
+    if (job.Ships() != ships) continue;
     const std::string codes = Strings::Join(job.Codes, " ");
     for (const Quality& quality : QUALITIES) {
       works.Add(fmt::format("{}{} {}", quality.Folder, int(job.What), codes), {job.Name, job.Drawing, codes},
                 [&job, &quality] { return Make(job, quality); });
     }
   }
-  sheets.Run();
-  tools.Run();
-  for (const Quality& quality : QUALITIES) {
-    for (const auto& part : ALWAYS_THERE) {
-      const std::string code(part);
-      const auto file = Files::Read(host + "/" + PlaceOf(code, quality));
-      if (file) Files::Write(client + "/InitAvatar/iOS/" + quality.Folder + code + ".bin", *file);
-    }
-  }
+  works.Run();
+}
+
+}  // namespace
+
+void MakeAvatars(const std::string& assets, const std::string& host) { Make(assets, Works(host, "people"), false); }
+void MakeShippedAvatars(const std::string& assets, const std::string& client) {
+  Make(assets, Works(client, "tools"), true);
 }
 
 }  // namespace Content

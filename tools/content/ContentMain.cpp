@@ -1,5 +1,5 @@
-// content ROOT HOST CLIENT: makes what the content host serves, and what of it ships with the client, out of the
-// project's drawings and tables.
+// content ROOT host|assets: makes that folder out of the project's drawings and tables: what the content host serves, or what
+// of it ships with the client.
 #include <fmt/format.h>
 
 #include <iostream>
@@ -17,15 +17,16 @@ using namespace Content;
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig.so\n"; }
 
 int main(int count, char** arguments) try {
-  if (count != 4) throw std::runtime_error("usage: content ROOT HOST CLIENT");
+  const std::string target = count == 3 ? arguments[2] : "";
+  if (target != "host" && target != "assets") throw std::runtime_error("usage: content ROOT host|assets");
   const World world(arguments[1]);
-  const std::string assets = world.Path("assets"), host = arguments[2], client = arguments[3];
+  const std::string assets = world.Path("assets");
   std::string faults;
   for (const auto& fault : world.UnknownCodes()) faults += fault + "\n";
   for (const auto& fault : FaultsOf(world)) faults += fault + "\n";
   if (!faults.empty()) throw std::runtime_error(faults);
 
-  Works works(host, "things"), shipped(client, "sprouts");
+  Works works(target, "things"), shipped(target, "sprouts");
   const auto madeBy = [&](std::initializer_list<const char*> files) {
     std::vector<std::string> code;
     for (const char* const file : files) code.push_back(world.Path(fmt::format("tools/content/{}.cpp", file)));
@@ -47,14 +48,17 @@ int main(int count, char** arguments) try {
     faults += file + ": nothing is made of this drawing\n";
   }
   if (!faults.empty()) throw std::runtime_error(faults);
+  if (target == "assets") {
+    shipped.Run();
+    MakeShippedAvatars(assets, target);
+    return 0;
+  }
   works.Run();
-  shipped.Run();
-
-  MakeAvatars(assets, host, client);
-  MakePortraits(world, host);
-  MakeAnimals(assets, host);
-  MakeSkeletons(assets, host);
-  MakeLists(host);
+  MakeAvatars(assets, target);
+  MakePortraits(world, target);
+  MakeAnimals(assets, target);
+  MakeSkeletons(assets, target);
+  MakeLists(target);
   return 0;
 } catch (const std::exception& error) {
   std::cerr << "content: " << error.what() << '\n';
