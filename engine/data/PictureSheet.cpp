@@ -120,7 +120,7 @@ class Coder {
     }
     if (_context) return;
     astcenc_config config;
-    const float quality = kind == Careful ? ASTCENC_PRE_MEDIUM : ASTCENC_PRE_FAST;
+    const float quality = kind == Careful ? ASTCENC_PRE_MEDIUM : ASTCENC_PRE_FASTEST;
     const unsigned flags = kind == Reader ? ASTCENC_FLG_DECOMPRESS_ONLY : ASTCENC_FLG_SELF_DECOMPRESS_ONLY;
     astcenc_context* made = nullptr;
     if (astcenc_config_init(ASTCENC_PRF_LDR, BLOCK, BLOCK, 1, quality, flags, &config) != ASTCENC_SUCCESS ||

@@ -1,5 +1,6 @@
 // Dressing an avatar, and moving twenty.
 #include "engine/async/Background.h"
+#include "engine/data/PictureSheet.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
@@ -114,7 +115,7 @@ class Stage {
   int _count = 0;
 };
 
-/// Against decoding the same sheets and copying their pixels once.
+/// Against decoding the same sheets and packing their pixels once, as everything is that rests in memory.
 const Bench::Row BUILD("avatar-build", [] {
   Stage stage;
   const auto frame = [] { World::Step(FRAME); };
@@ -122,9 +123,7 @@ const Bench::Row BUILD("avatar-build", [] {
   return Bench::Compare([&] { stage.Dress(frame).Host().Destroy(); },
                         [&] {
                           for (const auto& [code, file] : stage.Sheets.Files) {
-                            const auto picture = Picture::FromPng(file);
-                            Picture copy(picture->Width, picture->Height);
-                            copy.Put(0, 0, *picture);
+                            PictureSheet(*Picture::FromPng(file));
                           }
                         });
 });
