@@ -81,6 +81,7 @@ TEST(Addresses, LeadToTheContentHost) {
   };
   for (auto& [type, code, thumbnail, url] : std::vector<Case>{
            {"lost", "x", "", ""},
+           {"", "", "", ""},
            {"coin", "x", "", "https://c/content/item/status/2x/icon_divur.png"},
            {"skinset", "sky", "t", "https://c/content/item/skin/img/2x/sky.png"},
            {"itemset", "itemset_a", "t", "https://c/content/item/itemset/img/2x/t.png"},

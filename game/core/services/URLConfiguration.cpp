@@ -26,6 +26,7 @@ std::string ContentPng(std::string_view folder, std::string_view name) {
 }
 
 std::string ItemPng(std::string_view category, bool is2x, std::string_view name) {
+  if (name.empty()) return {};
   return ContentPng(Join("item/", category, "/img"), Join(is2x ? "2x/" : "", name));
 }
 
