@@ -12,7 +12,10 @@ void NewsSigns::Publish(Calls& calls) {
   calls.Add("HasNewsData", [this] { return Model().NewsData != nullptr; });
   calls.Add("IsFirstAccess", [this] { return _isFirstAccess; });
   calls.Add("SetFirstAppriseNews", [this] { _isFirstAccess = true; });
-  calls.Add("EndFirstAppriseNews", [this] { _isFirstAccess = false; });
+  calls.Add("EndFirstAppriseNews", [this] {
+    _isFirstAccess = false;
+    if (Model().NewsData) Model().NewsData->Loginbonus = nullptr;
+  });
   calls.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
   calls.Add("UpdateBbsIconStatus",
             [this](bool enable) { enable ? List().BbsIcon().Enable() : List().BbsIcon().Disable(); });
@@ -21,8 +24,8 @@ void NewsSigns::Publish(Calls& calls) {
 // ---- news and presents
 
 void NewsSigns::OnInformationNews(std::shared_ptr<InformationNewsData> news) {
-  // The bonus of the day comes once. Other news don't take its place until the player has seen it.
-  if (const auto& before = Model().NewsData; _isFirstAccess && news && before && !news->Loginbonus) {
+  // The bonus of the day comes once, perhaps during the first steps. Other news don't take its place until it is seen.
+  if (const auto& before = Model().NewsData; news && before && before->Loginbonus && !news->Loginbonus) {
     news->Loginbonus = before->Loginbonus;
     if (!news->Pickup) news->Pickup = before->Pickup;
   }
