@@ -131,18 +131,17 @@ Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, fl
       .OnEnd(std::move(onComplete));
 }
 
-Vec2 AreaCameraWork::Beyond(Vec3 place, float share) const {
-  const float up = Eye().HalfHeight * share,
-              aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
-  const Vec2 way = (place - Eye().Host().Position()).Flat();
+Vec2 AreaCameraWork::Beyond(Vec3 place, float share, const Shot& shot) {
+  const float up = shot.Size * share, aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
+  const Vec2 way = (place - shot.Position).Flat();
   return way - Vec2{std::clamp(way.x, -aside, aside), std::clamp(way.y, -up, up)};
 }
 
-bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share) == Vec2(); }
+bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share, Now()) == Vec2(); }
 
 void AreaCameraWork::KeepInView(Vec3 place) {
   constexpr float CLEAR_OF_TOOLS = 0.6f, SECONDS = 0.3f;
-  const Vec2 way = Beyond(place, CLEAR_OF_TOOLS);
+  const Vec2 way = Beyond(place, CLEAR_OF_TOOLS, Now());
   if (way == Vec2()) return;
   Motion::Kill(Eye().Host());
   MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
@@ -175,15 +174,17 @@ void AreaCameraWork::ZoomOutMoveCamera(float adjustOrthographicSize, float durat
 void AreaCameraWork::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration, const std::string& playingCinemaCode) {
   if (playingCinemaCode.empty()) _area.GardenAvatarDirector.ShowAllNpcNameLabel();
   const Curve& ease = MotionParameter::Instance().AreaShowEase;
-  const float duration = addDuration + 0.46f;
-  if (addCameraPos != Vec3()) MoveCamera(Eye().Host().Position() + addCameraPos, {}, duration, ease, 0);
-  ZoomCamera(Area::SymbolZoomOut, {}, duration, ease, 0);
+  Halt();
+  GlideTo(Overview({Eye().Host().Position() + addCameraPos, Area::SymbolZoomOut}), addDuration + 0.46f, ease);
+}
+
+void AreaCameraWork::GlideTo(const Shot& shot, float duration, const Easing& easing) {
+  MoveCamera(shot.Position, {}, duration, easing, 0);
+  ZoomCamera(shot.Size, {}, duration, easing, 0);
 }
 
 void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
-  const Curve& ease = MotionParameter::Instance().AreaShowEase;
-  MoveCamera(cameraPos, {}, duration, ease, 0);
-  ZoomCamera(zoom, {}, duration, ease, 0);
+  GlideTo({cameraPos, zoom}, duration, MotionParameter::Instance().AreaShowEase);
 }
 
 float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const {
@@ -193,18 +194,42 @@ float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) cons
   return std::clamp(distance / 320 * 0.6f, 0.4f, 0.8f);
 }
 
-// ---- close-ups without a motion
+// ---- close-ups of the player
 
-void AreaCameraWork::Remember() {
-  _rememberedPosition = Eye().Host().Position();
-  _rememberedSize = Eye().HalfHeight;
+void AreaCameraWork::Remember() { _remembered = Now(); }
+
+/// The player may have been close to something else before, or have walked on since.
+AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
+  constexpr float FIELDS = 0.6f, PLAYER = 0.4f, CHEST = 50;  // clear of the buttons
+  const Ref<AreaAvatarView>& self = _area.SelfAvatarView;
+  if (!self) return shot;
+  shot.Size = std::max(shot.Size, Area::SymbolZoomOut);
+  const Vec3 player = _area.Grid().CoordToPosition(self->Coord()) + Vec3(0, CHEST);
+  std::optional<Vec3> field;
+  for (auto& [coord, object] : _area.Garden().All()) {
+    if (object->Kind() != CellType::Soil) continue;
+    const Vec3 place = _area.Grid().CoordToPosition(coord);
+    if (!field || (place - player).Flat().Length() < (*field - player).Flat().Length()) field = place;
+  }
+  if (field) shot.Position += Beyond(*field, FIELDS, shot);
+  shot.Position += Beyond(player, PLAYER, shot);
+  return shot;
 }
 
 void AreaCameraWork::BackToZoomOutAvatar() {
-  if (_rememberedSize > 0) Jump(_rememberedPosition, _rememberedSize);
+  if (!_remembered) return;
+  const Shot shot = Overview(*_remembered);
+  Jump(shot.Position, shot.Size);
+}
+
+void AreaCameraWork::GlideBack(float duration) {
+  if (!_remembered) return;
+  Halt();
+  GlideTo(Overview(*_remembered), duration, Ease::InOutQuad);
 }
 
 void AreaCameraWork::Jump(Vec3 position, float size) {
+  Halt();
   SetPosition(position.Flat());
   Eye().HalfHeight = size;
   ReportWithHandles();

@@ -58,9 +58,11 @@ class AreaCameraWork {
   /// How long a close-up takes so that none feels rushed.
   float GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const;
 
-  // ---- close-ups without a motion
+  // ---- close-ups of the player
   void Remember();
+  /// To what was seen before them, if the player and the fields are there.
   void BackToZoomOutAvatar();
+  void GlideBack(float duration);
   void Jump(Vec3 position, float size);
 
   // ---- while the land is chosen
@@ -85,21 +87,29 @@ class AreaCameraWork {
                                float distY, float orthographicSize, float delay, float time);
 
  private:
+  struct Shot {
+    Vec3 Position;
+    float Size;
+  };
+
   Camera& Eye() const;
+  Shot Now() const { return {Eye().Host().Position(), Eye().HalfHeight}; }
   void SetPosition(Vec3 position) { Eye().Host().SetPosition(position); }
   void Report() const;
   /// With the marks whose size goes with the zoom.
   void ReportWithHandles() const;
   void Pinch(const GestureInformation& pinch);
   /// How far it lies beyond that share of the screen.
-  Vec2 Beyond(Vec3 place, float share) const;
+  static Vec2 Beyond(Vec3 place, float share, const Shot& shot);
+  /// This, or no farther from it than needed: the player is in the middle, and so is a field if one is near.
+  Shot Overview(Shot shot) const;
+  void GlideTo(const Shot& shot, float duration, const Easing& easing);
   void KeepGroundInView();
 
   AreaBehaviour& _area;
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // of coming in
   Tween _cameraReverberationTweener;                                 // slides on after a swipe
-  Vec3 _rememberedPosition;
-  float _rememberedSize = 0;
+  std::optional<Shot> _remembered;
   std::optional<std::pair<Vec3, float>> _beforeLandscape;
   bool _hasPinched = false;  // since the last release
 };

@@ -102,7 +102,7 @@ void AreaHooks::Publish(Calls& calls) {
     view.Gestures.QuestmotionUnLockScreen();
   });
   calls.Add("StartAbundance", [&view] { view.Motions.StartAbundance(); });
-  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.ZoomOutMoveCamera(24, 0.6f, Ease::OutQuad, 0); });
+  calls.Add("AbundanceZoomOutAvatar", [&view] { view.CameraWork.GlideBack(0.6f); });
   calls.Add("AbundanceUpdate", *this, &AreaHooks::AbundanceUpdate);
   calls.Add("SymblZoomOutMotion", *this, &AreaHooks::SymblZoomOutMotion);
   calls.Add("StartManualDropCollect", [&view] { view.Gestures.StartManualDropCollect(); });

@@ -140,8 +140,9 @@ TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
 TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
   Enter(Garden("me", {"me"}));
   Play(100);  // until the camera has come down
-  const AreaCameraWork& camera = area->View().CameraWork;
-  const Vec3 before = camera.GetCurrentCameraPosition();
+  AreaCameraWork& camera = area->View().CameraWork;
+  const Vec3 before{-176, -140};  // the player and the plots are in the middle
+  camera.Jump(before, 400);
   const float zoom = camera.CurrentCameraZoomRatio();
   for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {
     SCOPED_TRACE(closeUp);
@@ -152,5 +153,16 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
     Play(60);
     EXPECT_EQ(camera.GetCurrentCameraPosition(), before);
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
+  }
+
+  for (const auto& [closeUp, end] : {std::pair("StartAbundance", "AbundanceZoomOutAvatar"),
+                                     {"QuestAllClear", "QuestClearZoomOutAvatar"}}) {
+    camera.Jump({2500, 1200}, AreaConstant::SymbolZoomIn);  // close to something far away
+    Call(closeUp);
+    Play(60);
+    Call(end);
+    Play(60);
+    EXPECT_TRUE(camera.IsInView(area->View().SelfAvatarView->Host().Position(), 0.5f)) << end;
+    EXPECT_LE(camera.CurrentCameraZoomRatio(), AreaConstant::MinZoom / AreaConstant::SymbolZoomOut) << end;
   }
 }
