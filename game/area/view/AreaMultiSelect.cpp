@@ -1,6 +1,8 @@
 #include "game/area/view/AreaMultiSelect.h"
 
+#include "engine/data/Resources.h"
 #include "game/area/view/AreaBehaviour.h"
+#include "game/core/services/ModeUtility.h"
 
 namespace Halvo {
 
@@ -42,11 +44,35 @@ void AreaMultiSelect::Mark(Vec3 cell, bool selected) {
     object->SetDisplayState(selected ? DisplayState::Selected : DisplayState::Selectable);
     object->ApplySelectEffect();
   }
+  IPlaceChangableObject* const object = _area.Garden().GetObjectByCoord(cell);
+  if (object && ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove) Tick(*object, selected);
+}
+
+/// Its glow alone is hardly seen.
+void AreaMultiSelect::Tick(IPlaceChangableObject& object, bool on) {
+  constexpr const char* NAME = "tick";
+  constexpr float SIZE = 60;
+  if (Node* const before = object.Host().Find(NAME)) before->Destroy();
+  if (!on) return;
+  Vec3 middle;
+  for (auto& cell : object.Cells()) middle += _area.Grid().CoordToPosition(object.DisplayCoord(*cell));
+  if (object.Cells().empty()) middle = _area.Grid().CoordToPosition(object.LocalCoord());
+  else middle = middle * (1 / float(object.Cells().size()));
+  Node& node = Node::Create(NAME, &object.Host());
+  node.SetPosition((middle - object.Host().Position()).Flat());
+  auto& picture = node.Add<SpriteRenderer>();
+  picture.Image = Resources::Get<Sprite>("ui/check-on");
+  picture.Drawn = {SIZE, SIZE};
+  picture.SortingLayer = SortingLayerDefine::Info;
+  _ticks.emplace_back(node);
 }
 
 void AreaMultiSelect::ShowNormal() {
   for (auto& [cell, object] : _area.Garden().All()) {
     object->SetDisplayState(DisplayState::Normal);
+  }
+  for (auto& tick : std::exchange(_ticks, {})) {
+    if (tick) tick->Destroy();
   }
   _area.Marks.Tiles().Clear();
 }

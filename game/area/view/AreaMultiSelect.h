@@ -34,9 +34,11 @@ class AreaMultiSelect {
   template <class Selector> typename Selector::Callbacks Marking(const Choice& choice);
   void ShowSelectable(const Choice& choice);
   void Mark(Vec3 cell, bool selected);
+  void Tick(IPlaceChangableObject& object, bool on);
   void ShowNormal();
 
   AreaBehaviour& _area;
+  std::vector<Ref<Node>> _ticks;  // on what will be put away
 };
 
 }  // namespace Halvo

@@ -327,7 +327,7 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   area->Manipulator.RotateSelection();
   ExpectNoGhosts(1);
   Drag({5, 5}, {0, 9});
-  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 9));
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(0, 10)) << "its other cell is the one behind it";
   area->Manipulator.RotateSelection();  // would reach out of the garden
   EXPECT_GE(area->Manipulator.CurrentCoord()->x, 1);
   area->Manipulator.FinishManipulation();
@@ -339,7 +339,7 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   Tap(PlaceOf(bench));
   const Vec3 before = *area->Manipulator.CurrentCoord();
   area->Manipulator.RotateSelection();
-  Drag(*area->Manipulator.CurrentCoord(), {9, 9});
+  Drag(*area->Manipulator.CurrentCoord(), {10, 9});
   area->Manipulator.FinishManipulation();
   EXPECT_EQ(PlaceOf(bench), before);
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);

@@ -180,7 +180,11 @@ bool AreaUIPresenter::GoBack() {
     return true;
   }
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  if (mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode)) {
+  if (mode == SelectMode::SelectFurniture) {
+    Call("OnEndShowFurnitureList", {});
+    return true;
+  }
+  if (IsEditOrRemoval(mode)) {
     Call("OnEndEditMode", {});
     return true;
   }

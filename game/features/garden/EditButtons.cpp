@@ -301,12 +301,9 @@ void BulkRemoveModeView::Initialize() {
   _allSelectButton->OnClick([this] { OnClickedAllSelectButton(); });
   _backButton->OnClick([this] {
     OnClickedBackButton();
-    DisableDecideButton();
+    SetMarked(false);
   });
-  _decideButton->OnClick([this] {
-    OnClickedDecideButton();
-    DisableDecideButton();
-  });
+  _decideButton->OnClick([this] { OnClickedDecideButton(); });
   if (ViewConfiguration::IsNotch()) SetPosition(-8, 12);
   _allSelectButton->SetPosition(_allSelectButton->X(), ViewConfiguration::CanvasHeight() - Y() - BELOW_TOP);
 }

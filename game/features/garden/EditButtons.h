@@ -152,8 +152,10 @@ class BulkRemoveModeView final : public BaseUIComponent {
   void SetOnPointUp(const Callback<void()>& onUp);
   void ShowUIMotion();
   void HideUIMotion(bool doMotion);
-  void EnableDecideButton() { _decideButton->Enable(); }
-  void DisableDecideButton() { _decideButton->Disable(); }
+  /// Whether anything is marked that can be put away, or given up.
+  void SetMarked(bool isAny) {
+    for (auto& button : {_backButton, _decideButton}) button->SetStatus(isAny);
+  }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -279,10 +279,10 @@ void EditModeView::HideDescription(bool hide) {
 }
 
 void EditModeView::SetPutCountText(YRText& maxText, YRText& countText, int count, int max) {
-  constexpr int FEW = 10;
+  const int few = std::min(10, max / 10);
   maxText.SetText("/" + std::to_string(max));
   countText.SetText(std::to_string(max - count));
-  countText.SetYRColor(count > FEW ? YRColor::Brown99784C : YRColor::PinkFF7C79);
+  countText.SetYRColor(count > few ? YRColor::Brown99784C : YRColor::PinkFF7C79);
 }
 
 LAYOUT_KIND(EditModeView);

@@ -64,8 +64,8 @@ void EditTools::Publish(Calls& calls) {
   calls.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {
     _editModeView->ApplyEditMovementRestriction(restriction);
   });
-  calls.Add("EnableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().EnableDecideButton(); });
-  calls.Add("DisableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().DisableDecideButton(); });
+  calls.Add("EnableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetMarked(true); });
+  calls.Add("DisableBulkRemoveDecideButton", [this] { _editModeView->BulkRemoveModeView().SetMarked(false); });
 
   calls.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
   calls.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
@@ -136,7 +136,11 @@ void EditTools::BindButtons() {
   auto& bulk = view.BulkRemoveModeView();
   bulk.OnClickedAllSelectButton = [this] { ToArea("AllSelectRemovableAreaObject"); };
   bulk.OnClickedBackButton = [this] { ToArea("CancelBulkRemove"); };
-  bulk.OnClickedDecideButton = [this] { ConfirmRemoveFurniture([this] { ToArea("DecideBulkRemove"); }, true); };
+  const Action clear{*this, [this] {
+                       ToArea("DecideBulkRemove");
+                       _editModeView->BulkRemoveModeView().SetMarked(false);
+                     }};
+  bulk.OnClickedDecideButton = [this, clear] { ConfirmRemoveFurniture(clear, true); };
 
   view.PositionController().RequestMoveFurniture = [this](int x, int y, int z) {
     _editModeView->HideDescription(true);
@@ -350,7 +354,7 @@ void EditTools::DisablePortalContinuousPut(const std::string& code) {
 void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   _editModeView->SetMode(EditModeType::BulkRemove());
-  _editModeView->BulkRemoveModeView().DisableDecideButton();
+  _editModeView->BulkRemoveModeView().SetMarked(false);
   ToArea("StartBulkRemove");
 }
 

@@ -123,6 +123,7 @@ void YRTabsViewController::UpdateSelectTab(const std::string& parentKey, const s
 void YRTabsViewController::ResetCurrentTabKey() {
   CurrentParentTabKey.clear();
   for (auto& [key, tab] : _tabsDic) tab->Unselect();
+  _scroll->SetHorizontalScrollPosition(0);
 }
 
 YRTab& YRTabsViewController::GetTab(std::string_view key) const {

@@ -63,6 +63,7 @@ class YRTabsViewController : public BaseUIComponent {
   YRTabsViewController& SetWidth(float width);
   virtual YRTabsViewController& SetTabList(const OrderedMap<std::string>& tabTitleDic);
   virtual void UpdateSelectTab(const std::string& parentKey, const std::string& selectedKey = {});
+  /// None is chosen, and the first ones are seen.
   void ResetCurrentTabKey();
   /// Throws if there is none.
   YRTab& GetTab(std::string_view key) const;
