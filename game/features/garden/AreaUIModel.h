@@ -12,6 +12,7 @@ class AreaUIModel {
   bool IsShowedPlantTutorial = false, IsShowedWaterTutorial = false, IsShowedHarvestTutorial = false;
   bool IsFirstOpenPlantListAfterPlantMode = false;                        // its first page is on the way
   std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;  // the last reply; its type is the tab shown
+  int PlantPrice = 0;                                                     // of the one that is chosen
 
   // ---- items that act at once: one stands for each kind
   std::shared_ptr<UserItemData> GridsBoostItemMergeData, GridsLuckItemMergeData, GridsShizukusanItemMergeData;

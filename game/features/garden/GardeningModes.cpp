@@ -85,6 +85,7 @@ void GardeningModes::SetPlantMode() {
 
 void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
   Tools().SetMode(SelectMode::Plant);
+  Model().PlantPrice = plant->Price ? plant->Price->Coin : 0;
   View().PlantList().HideUIMotion(true);
   View().GardeningUI().SelectedItemCount().Show();
   View().SelectedPlantInfoBalloon().SetPlantData(plant);

@@ -1,5 +1,6 @@
 #include "game/features/garden/GardeningUIView.h"
 
+#include "engine/base/Format.h"
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
@@ -39,6 +40,7 @@ void GardeningUIView::SetMode(SelectMode mode, std::shared_ptr<UserItemData> use
   _change.End();
   if (mode == SelectMode::Normal || mode == SelectMode::ShowFriendsList) return HideUIMotion(true);
   if (IsGardenJob(mode)) _decideButton->Disable();  // until something is chosen
+  ShowPrice(0);
   if (mode == SelectMode::Plant || mode == SelectMode::Item) return ChangeModeUI(std::move(useItemData));
   if (mode == SelectMode::Select) return;
   SettingModeUI(useItemData.get());
@@ -170,6 +172,11 @@ void GardeningUIView::HideUIMotion(bool doMotion) {
   leave(*_modeHintButton, _modeHintButton->Height() + 4);
   leave(*_descriptionContainer, _descriptionContainer->Height());
   if (!doMotion) _modeImage->SetPosition(_modeImage->X() - View::SafeAreaFeelingLeft(), _modeImage->Y());
+}
+
+void GardeningUIView::ShowPrice(int zoru) {
+  _priceContainer->Host().SetActive(zoru > 0);
+  _priceText->SetText(Format::N0(zoru));
 }
 
 void GardeningUIView::ShowDiscription() {

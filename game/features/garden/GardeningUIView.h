@@ -20,6 +20,8 @@ class GardeningUIView final : public BaseUIComponent {
   void HideUIMotion(bool doMotion);
   void EnableDecideButton() { _decideButton->Enable(); }
   void DisableDecideButton() { _decideButton->Disable(); }
+  /// What all that is chosen costs, on the button that does it. Nothing if it is free.
+  void ShowPrice(int zoru);
   void ShowDiscription();
   void HideDiscription();
   /// There are no more of the item that is in use.
@@ -35,7 +37,7 @@ class GardeningUIView final : public BaseUIComponent {
            _shizukusanModeImage, _plantModeButtonIcon, _waterModeButtonIcon, _harvestModeButtonIcon,
            _boostModeButtonIcon, _luckModeButtonIcon, _shizukusanModeButtonIcon);
     FIELDS(field, _decideButton, _endButton, _buttonIcon, _modeImage, _descriptionContainer, _descriptionText,
-           _modeHintButton, _selectedItemCount, _itemCountText);
+           _modeHintButton, _selectedItemCount, _itemCountText, _priceContainer, _priceText);
   }
 
  private:
@@ -55,7 +57,8 @@ class GardeningUIView final : public BaseUIComponent {
   Ref<YRText> _descriptionText;
   Ref<YRThickButton> _modeHintButton;
   Ref<SelectedPlantInfoCount> _selectedItemCount;
-  Ref<YRText> _itemCountText;
+  Ref<YRText> _itemCountText, _priceText;
+  Ref<BaseUIComponent> _priceContainer;
   SelectMode _mode = SelectMode::Normal;
   Slot _change;  // the second half of a change of mode
 };

@@ -27,6 +27,9 @@ YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, Ref<
   } else {
     _growTimeContainer->Hide();
   }
+  const int price = plant.Price ? plant.Price->Coin : 0;
+  _priceContainer->Host().SetActive(price > 0);
+  _priceText->SetText(std::to_string(price));
   if (plant.IsLocked) {
     _button->Disable();
     _lockLayer->Show();

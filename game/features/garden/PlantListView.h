@@ -22,7 +22,7 @@ class PlantListItemView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _button, _nameText, _thumbnail, _growTimeContainer, _growTimeText, _lockLayer, _unlockHintButton,
+    FIELDS(field, _button, _nameText, _thumbnail, _growTimeContainer, _growTimeText, _priceContainer, _priceText, _lockLayer, _unlockHintButton,
            _unlockHintBalloon, _unlockHintText, _questTaskContainer, _questTaskText);
   }
 
@@ -30,8 +30,8 @@ class PlantListItemView final : public BaseUIComponent {
   Ref<YRBaseButton> _button;
   Ref<YRText> _nameText;
   Ref<ItemThumbnail> _thumbnail;
-  Ref<BaseUIComponent> _growTimeContainer;
-  Ref<YRText> _growTimeText;
+  Ref<BaseUIComponent> _growTimeContainer, _priceContainer;
+  Ref<YRText> _growTimeText, _priceText;
   Ref<YRImage> _lockLayer;
   Ref<YRBaseButton> _unlockHintButton;
   Ref<YRElasticImage> _unlockHintBalloon;

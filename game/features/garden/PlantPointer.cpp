@@ -43,6 +43,7 @@ void PlantPointer::Publish(Calls& calls) {
 
 void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
   auto& bar = View().GardeningUI();
+  bar.ShowPrice(ModeUtility::CurrentAreaMode == SelectMode::Plant ? count * Model().PlantPrice : 0);
   if (count < 1) {
     View().SelectedPlantInfoBalloon().Hide();
     ShowWillPlantBalloon(true);
