@@ -19,7 +19,7 @@ constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},   
                        {"menu_gacha", "ガチャ"},  {"menu_bag", "バッグ"}};
 
 constexpr Vec2 MENU{49.5f, 33}, FOLDED{49.5f, 35};
-constexpr float OUTSIDE = -90;
+constexpr float OUTSIDE = -110;  // also for the balloons of offers
 
 float PlaceInRow(int place) { return FOLDED.x + 12.5f + 52 * float(place); }
 
@@ -242,7 +242,7 @@ void MenuView::ShowRestTime(MenuItem item, std::string text) {
   if (!button.OfferBalloon) {
     auto& balloon = UIComponentFactory::Make<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon");
     balloon.AddTo(*button.Button);
-    balloon.SetPosition(32, -3);
+    balloon.SetPosition(32, -7);
     button.OfferBalloon = balloon;
   }
   button.OfferBalloon->UpdateBalloon(button.OfferLabel);

@@ -9,7 +9,7 @@
 namespace Halvo {
 namespace {
 
-constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19, ARROW_X = 47;  // beside the sign
+constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // beside the sign
 
 /// Where a sign stands, how much later than the upper ones it comes, with the area and alone, and how much longer it
 /// takes to go.
@@ -160,8 +160,13 @@ void InformationListView::ShowNotificationBalloon(float delay) {
 }
 
 void InformationListView::UpdateNotificationBalloon(const NotificationInformationUIData& data) {
-  const auto setup = [this](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
-    if (notice) SetupBalloon(_notificationBalloons[size_t(sign)], sign, notice->Text, false);
+  constexpr float SIZE = 0.85f, BETWEEN_NAMES = 6, OVER_MENU = 15;  // where it covers no name, and no offer below
+  const auto setup = [&](Sign sign, const std::shared_ptr<NotificationBadgeData>& notice) {
+    if (!notice) return;
+    auto& balloon = _notificationBalloons[size_t(sign)];
+    SetupBalloon(balloon, sign, notice->Text, false);
+    balloon->SetPosition(Beside(sign, BALLOON_X) + Vec2{0, sign == Sign::Spot ? OVER_MENU : BETWEEN_NAMES});
+    balloon->Host().SetScale({SIZE, SIZE});
   };
   setup(Sign::Spot, data.Spot);
   setup(Sign::Base, data.Base);
@@ -179,9 +184,11 @@ void InformationListView::DropNotificationBalloon(Sign sign) {
 void InformationListView::SetupBaseIconArrow() {
   if (!_baseIconArrow) {
     _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
-    _baseIconArrow->Initialize("left");
+    constexpr float BELOW_NAME = 41, SIZE = 0.5f;  // where it covers no other sign
+    _baseIconArrow->Initialize("up");
     _baseIconArrow->AddTo(*this);
-    _baseIconArrow->SetPosition(Beside(Sign::Base, ARROW_X));
+    _baseIconArrow->SetPosition(Beside(Sign::Base, 0) - Vec2{0, BELOW_NAME});
+    _baseIconArrow->Host().SetScale({SIZE, SIZE});
   }
   _baseIconArrow->SetUseable(_baseIcon->IsActive());
   if (_isShowedUI) _baseIconArrow->ShowUIMotion();

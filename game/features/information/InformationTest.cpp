@@ -202,6 +202,14 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   Call("EndFirstAppriseNews");
   EXPECT_EQ(bonusAfterOtherNews(), nullptr);
   EXPECT_FALSE(Call("IsFirstAccess").Or(true));
+
+  Main->Model.IsTutorial = true;
+  const auto firstDay = std::make_shared<InformationNewsData>();
+  const auto bonus = firstDay->Loginbonus = std::make_shared<LoginBonusGetData>();
+  Call("OnInformationNews", firstDay);
+  EXPECT_FALSE(Call("IsFirstAccess").Or(true));
+  Main->Model.IsTutorial = false;
+  EXPECT_EQ(bonusAfterOtherNews(), bonus) << "the first steps are over, and it is still to be shown";
 }
 
 TEST_F(SignsTest, WhoWaitsForAnAnswerGoesOnWithoutOne) {
@@ -234,6 +242,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   Wait(3);
   EXPECT_NEAR(height(), 27.5, 0.1);
   EXPECT_TRUE(isSeen("fullApple") && isSeen("stringImgMax"));
+  Wait(1);
   EXPECT_EQ(says(), "満タンだよ！");
 
   Call("SetAbundanceData", false, 0.25f, true, "ほうさく中！", true);

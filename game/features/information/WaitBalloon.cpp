@@ -13,16 +13,19 @@ constexpr float SHOWN_X = 40, HIDDEN_X = 35;
 
 void WaitBalloon::Stop() {
   _hiding.End();
+  _turn.End();
   Motion::Kill(Alpha());
   Motion::Kill(_balloon->Host());
 }
 
 void WaitBalloon::ShowUIMotion(float delay, double seconds) {
   Stop();
-  Motion::Fade(Alpha(), 1, FADE).Delay(delay);
-  Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic).Delay(delay);
-  _balloon->Show();
-  _hiding = After(*this, seconds, [this] { HideUIMotion(true); });
+  _turn.Take(*this, delay, [this, seconds, delay] {
+    Motion::Fade(Alpha(), 1, FADE);
+    Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic);
+    _balloon->Show();
+    _hiding = After(*this, seconds - delay, [this] { HideUIMotion(true); });
+  });
 }
 
 void WaitBalloon::HideUIMotion(bool doMotion) {

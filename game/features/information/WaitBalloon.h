@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Group.h"
+#include "game/ui/toolkit/BalloonTurn.h"
 #include "game/ui/toolkit/YRText.h"
 
 namespace Halvo {
@@ -25,6 +26,7 @@ class WaitBalloon final : public BaseUIComponent {
   Ref<BaseUIComponent> _balloon;
   Ref<YRText> _text;
   Slot _hiding;
+  BalloonTurn _turn;
 };
 
 }  // namespace Halvo

@@ -143,6 +143,7 @@ void DropBurst::ShowDropItem(const Drops& drops, float dropX, float dropY, int w
     }
   }
   _entries.clear();
+  if (!_drops.empty()) _turn.TakeFirst();
 }
 
 // ---- on their way
@@ -159,6 +160,7 @@ void DropBurst::OnCollectComplete(DropItemView& icon) {
   DropItemManager::Instance().ReturnDropItemView(icon);
   CollectHandler(group, amount, left < 1);
   if (!_drops.empty()) return;
+  _turn.End();
   _pictures.Trim();
   CompleteDropAllHandler();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/framework/YRCanvas.h"
 #include "game/ui/drops/DropItemView.h"
+#include "game/ui/toolkit/BalloonTurn.h"
 
 namespace Halvo {
 
@@ -64,6 +65,7 @@ class DropBurst final : public Component, public IDropListener {
   std::array<int, size_t(DropGroup::Fishing) + 1> _left{};
   std::vector<Entry> _entries;  // of the present burst; they keep their memory
   std::vector<ValueData> _parts;
+  BalloonTurn _turn;  // they would lie over balloons
   Vec3 _prevPosition;
   float _prevOrthographicSize = 0;
 };

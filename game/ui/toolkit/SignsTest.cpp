@@ -52,6 +52,31 @@ TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
   EXPECT_EQ(alpha(), 0);
 }
 
+TEST_F(SignsTest, BalloonsThatComeByThemselvesComeOneAfterTheOther) {
+  const auto put = [this]() -> YRBalloon& {
+    auto& balloon = Put(Factory().CreateBalloon());
+    balloon.Initialize("left");
+    balloon.SetAutoHide(true);
+    balloon.SetToldOnce(true);
+    balloon.ShowUIMotion();
+    return balloon;
+  };
+  const auto isSeen = [](const YRBalloon& balloon) {
+    return balloon.Host().Find("anchorObject")->Get<Group>()->Alpha > 0.9f;
+  };
+  const YRBalloon &first = put(), &second = put();
+  YRBalloon& third = put();
+  Wait(0.6);
+  EXPECT_TRUE(isSeen(first) && !isSeen(second) && !isSeen(third));
+  second.Host().Destroy();
+  Wait(3.2);
+  EXPECT_FALSE(isSeen(first));
+  Wait(0.6);
+  EXPECT_TRUE(isSeen(third)) << "nobody waits for one that has gone";
+  third.HideUIMotion(false);
+  EXPECT_FALSE(isSeen(third));
+}
+
 TEST_F(SignsTest, ArrowsSpringUntilTheyAreHidden) {
   auto& arrow = Put(Factory().CreateArrow());
   arrow.Initialize("left");

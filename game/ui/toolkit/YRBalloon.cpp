@@ -46,12 +46,17 @@ void YRBalloon::SetText(std::string text) {
 void YRBalloon::SetLockIcon(bool on) { on ? _keyIcon->Show() : _keyIcon->Hide(); }
 
 void YRBalloon::ShowUIMotion(bool, float delay) {
-  constexpr float SECONDS = 0.34f, READ = 1;
   if (!_isUseable) return;
   Clean();
   CanvasGroup().Alpha = 0;
-  Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   _anchorObject->SetPosition(_movePosition);
+  if (_isToldOnce) _turn.Take(*this, delay, [this] { Come(0); });
+  else Come(delay);
+}
+
+void YRBalloon::Come(float delay) {
+  constexpr float SECONDS = 0.34f, READ = 1;
+  Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
     if (_isAutoHide) Leave(3);
   });
@@ -67,11 +72,14 @@ void YRBalloon::HideUIMotion(bool doMotion) {
 void YRBalloon::Leave(float delay) {
   constexpr float SECONDS = 0.28f;
   Motion::Fade(CanvasGroup(), 0, SECONDS).With(Ease::InSine).Delay(delay);
-  Motion::Move(_anchorObject->Host(), _movePosition, SECONDS).With(Ease::InSine).Delay(delay);
+  Motion::Move(_anchorObject->Host(), _movePosition, SECONDS).With(Ease::InSine).Delay(delay).By(*this).OnEnd([this] {
+    _turn.End();
+  });
 }
 
 void YRBalloon::Clean() {
   _read.End();
+  _turn.End();
   if (!_anchorObject) return;
   Motion::Kill(CanvasGroup());
   Motion::Kill(_anchorObject->Host());

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Group.h"
+#include "game/ui/toolkit/BalloonTurn.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 
@@ -18,7 +19,8 @@ class YRBalloon final : public BaseUIComponent {
   void SetLockIcon(bool on);
   /// It goes by itself after a while.
   void SetAutoHide(bool on) { _isAutoHide = on; }
-  /// Once read it isn't shown again, until somebody makes it useable with something new.
+  /// It comes by itself, so it waits for its turn. Once read it isn't shown again, until somebody makes it useable with
+  /// something new.
   void SetToldOnce(bool on) { _isToldOnce = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
@@ -30,6 +32,7 @@ class YRBalloon final : public BaseUIComponent {
   }
 
  private:
+  void Come(float delay);
   void Leave(float delay);
   Group& CanvasGroup() const { return *_anchorObject->Host().Get<Group>(); }
 
@@ -41,6 +44,7 @@ class YRBalloon final : public BaseUIComponent {
   Vec2 _movePosition;  // where it comes from
   bool _isUseable = true, _isAutoHide = false, _isToldOnce = false;
   Slot _read;
+  BalloonTurn _turn;
 };
 
 }  // namespace Halvo
