@@ -61,7 +61,8 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
 }
 
 TEST_F(Walk, At2_30_Notices) {
-  Wait(1), Touch("受け取る");  // all gifts
+  Wait(1), See("Apprise/beginnerView");  // with the stamp of the first day
+  Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // all gifts
   Wait(1), Touch("次へ");      // the news
   AwaitText("gemBar", "60");         // 10 were in a gift
   Touch("newsIcon"), Touch("ボーナス");
@@ -101,7 +102,7 @@ TEST_F(Walk, At3_40_Furnishing) {
   Touch("11_7");  // now it stands
   Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
   AwaitText("furnitureCountText", "53");
-  Touch("つづけて"), Touch("まとめて"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
+  Touch("つづけて"), Touch("まとめて\nかたづけ"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
   AwaitText("furnitureCountText", "51");
   Touch("furnitureListButton"), Drag("すべて", {-0.8, 0}), Touch("空"), Touch("furniture_landsky_star-_-2010_boat");
   Touch("できた！"), Touch("保存する");
@@ -132,7 +133,6 @@ TEST_F(Walk, At5_00_HelpForPlants) {
   UseFromBag("instant_abundance_10"), UseFromBag("instant_abundance_10");  // 20 apples fill the gauge
   Touch("abundanceIcon"), Touch("Abundance/startButton");
   AwaitOwnGarden();
-  Drag("5_5", {-0.4, 0.4});  // from the close-up to the fields
   Touch("8_4"), Touch("8_5"), Touch("8_6"), Touch("9_4"), Touch("decideButton");
   Touch("やったね！");  // another level
   AwaitText("staminaBar", "40 / 40");
