@@ -339,7 +339,8 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   Tap(PlaceOf(bench));
   const Vec3 before = *area->Manipulator.CurrentCoord();
   area->Manipulator.RotateSelection();
-  Drag(*area->Manipulator.CurrentCoord(), {10, 9});
+  const Vec3 way = Vec3(9, 9) - *area->Manipulator.CurrentCoord();
+  area->Manipulator.MoveSelectionBy(int(way.x), int(way.y), 0);
   area->Manipulator.FinishManipulation();
   EXPECT_EQ(PlaceOf(bench), before);
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
