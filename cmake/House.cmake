@@ -114,9 +114,13 @@ endfunction()
 
 # What a screen includes and instantiates takes several times longer to build than what it says itself. So small files of a
 # folder are built as one, where they share what they name in namespaces without a name. One with options of its own stays
-# alone.
-function(join_sources list)
+# alone. Screens are what changes most: less is built again with each of their files.
+function(join_sources list path)
   set(joined)
+  set(most 20000)
+  if(path MATCHES "^game/features" AND "${list}" STREQUAL "sources")
+    set(most 10000)
+  endif()
   set(size 0)
   foreach(source ${${list}})
     get_source_file_property(options ${source} COMPILE_OPTIONS)
@@ -126,7 +130,7 @@ function(join_sources list)
     endif()
     file(SIZE ${source} bytes)
     math(EXPR size "${size} + ${bytes}")
-    if(size EQUAL bytes OR size GREATER 20000)
+    if(size EQUAL bytes OR size GREATER most)
       set(size ${bytes})
       list(LENGTH joined place)
       set(file ${CMAKE_CURRENT_BINARY_DIR}/${list}${place}.cpp)
@@ -172,8 +176,8 @@ function(add_folder)
 
   if(path MATCHES "^(game|sandbox)")
     set(alone ${sources} ${tests})
-    join_sources(sources)
-    join_sources(tests)
+    join_sources(sources ${path})
+    join_sources(tests ${path})
   endif()
 
   set(code ${name}_code)
