@@ -51,11 +51,18 @@ void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& 
 
 void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
   UserStatus = std::move(status);
+  if (UserStatus) {
+    const auto shown = [this](int32_t all, std::string_view type) { return std::max(0, all - Underway.Of(type)); };
+    UserStatus->DisplayCoin = shown(UserStatus->Coin, "coin");
+    UserStatus->DisplayGem = shown(UserStatus->TesselCoin ? UserStatus->TesselCoin->Balance : 0, "tesselCoin");
+    if (const auto& garden = UserStatus->Garden) garden->DisplayValue = shown(garden->Exp, "garden");
+  }
   Tell("UserStatusData", UserStatus);
 }
 
 void MainModel::SetUserStaminaData(std::shared_ptr<StaminaData> stamina) {
   UserStamina = std::move(stamina);
+  if (UserStamina) UserStamina->DisplayValue = std::max(0, UserStamina->Value - Underway.Of("stamina"));
   Tell("StaminaData", UserStamina);
 }
 

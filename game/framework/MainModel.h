@@ -1,4 +1,5 @@
 #pragma once
+#include "game/framework/Underway.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/records/AreaData.h"
@@ -7,9 +8,12 @@ namespace Halvo {
 
 /// Who plays, what the player has, and where the player is. Whoever has bound to the status, the stamina or the own
 /// avatar hears each time that another one is published.
+///
+/// The status is what the server has said last. Counters to which things fly show it without what is still on its way.
 class MainModel {
  public:
   std::shared_ptr<UserStatusData> UserStatus = std::make_shared<UserStatusData>();  // all of it from the first area on
+  Halvo::Underway Underway;  // of what the status holds
   std::shared_ptr<StaminaData> UserStamina = std::make_shared<StaminaData>();
   std::shared_ptr<AvatarData> UserAvatar = std::make_shared<AvatarData>();
   bool IsNew = false, IsTutorial = false;

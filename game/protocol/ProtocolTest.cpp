@@ -102,20 +102,6 @@ TEST(PushCommands, BecomeRecords) {
   EXPECT_EQ(data->Id, "m");
 }
 
-TEST(PlayerStatus, CountsUpWhileDropsArrive) {
-  LevelData level;
-  level.DropCount = 3;
-  level.DisplayValue = 100;
-  level.Exp = 117;
-  std::vector<int> shown;
-  for (const int drop : {5, 5, 7, 7}) {
-    level.AddDropValue(drop);
-    shown.push_back(level.DisplayValue);
-  }
-  EXPECT_THAT(shown, ElementsAre(105, 110, 117, 117));
-  EXPECT_EQ(level.DropCount, 0);
-}
-
 TEST(LoggedCopy, HidesSecretsAndPictures) {
   const std::string picture(300, 'A');
   for (auto& [frame, expected] : std::vector<std::pair<std::string, std::string>>{

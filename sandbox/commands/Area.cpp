@@ -199,12 +199,15 @@ COMMANDS(Area) {
     const std::string code = asked.Code.value_or("");
     AreaEnterData reply;
     reply.Time = double(deed.Now);
-    reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
     reply.Server = "sandbox";
+    const auto arrive = [&] {  // what coming here brings is in the totals
+      Did(deed, "areaEnter", code);
+      reply.Point = deed.Read<Purse>().Status(deed.Read<Player>().IsTutorial, deed.Now, game.StaminaInterval());
+      return reply;
+    };
     if (IsSpot(code)) {
       EnterSpot(deed, code, reply);
-      Did(deed, "areaEnter", code);
-      return reply;
+      return arrive();
     }
     CheckEntry(deed, code);
     reply.Area = Show(deed, code);
@@ -224,8 +227,7 @@ COMMANDS(Area) {
     news.User = Portray(deed, deed.Me);
     deed.TellOthers("area.user.join", news);
     TellOfLostClears(deed);
-    Did(deed, "areaEnter", code);
-    return reply;
+    return arrive();
   });
 
   game.Add([](Deed& deed, const AreaHelpCheckCommand&) {

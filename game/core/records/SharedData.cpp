@@ -83,12 +83,6 @@ int64_t UnlimitedStaminaData::LeftMilliSec() const {
   return std::chrono::duration_cast<std::chrono::milliseconds>(ExpireOffset() - VeskClock::UtcNow()).count();
 }
 
-void DropCounters::Land(int32_t value, int32_t real) {
-  DropCount = std::max(0, DropCount - 1);
-  DiffValue = DropCount ? value : 0;
-  DisplayValue = DropCount ? DisplayValue + value : real;
-}
-
 bool StaminaData::IsActiveUnlimitedStamina() const {
   return UnlimitedStamina && UnlimitedStamina->IsActive && UnlimitedStamina->ExpireOffset() > VeskClock::UtcNow();
 }

@@ -58,6 +58,14 @@ struct DropData : BaseItemData {
   std::shared_ptr<DropData> Clone() const;
 };
 
+/// For answers that give the player something.
+struct Earnings {
+  DataList<DropData> Drops;
+
+ protected:
+  virtual ~Earnings() = default;
+};
+
 /// What must be reached before something opens.
 struct LockData : ResponseData {
   std::string Type;  // "license", "quest" or "garden"
@@ -193,31 +201,20 @@ struct UnlimitedStaminaData : IResponse {
 /// What the root model publishes.
 struct IBindableData : IResponse {};
 
-/// Lets the screen count a value up while drops still fly.
-struct DropCounters {
-  int32_t DropCount = 0;     // drops that still fly
-  int32_t DiffValue = 0;     // what the last one brought
-  int32_t DisplayValue = 0;  // what the screen shows
-
- protected:
-  /// One has arrived. The last one lands on the real value.
-  void Land(int32_t value, int32_t real);
-};
-
-struct StaminaData : IBindableData, DropCounters {
+struct StaminaData : IBindableData {
   int32_t Min = 0, Max = 0, Value = 0;
   int64_t Time = 0;             // from when on the next point grows
   int32_t StaminaInterval = 0;  // milliseconds for one point
   std::shared_ptr<UnlimitedStaminaData> UnlimitedStamina;
 
   int32_t RecoveryTimeSec = 0, AllRecoveryTimeSec = 0;
+  int32_t DisplayValue = 0;  // without what still flies to the counter
 
   void Describe(auto& field) {
     FIELDS(field, Min, Max, Value, Time, StaminaInterval);
     field("unlimitedstamina", UnlimitedStamina);
   }
   bool IsActiveUnlimitedStamina() const;
-  void AddDropValue(int32_t value) { Land(value, Value); }
 };
 
 struct StaminaValueData : ResponseData {

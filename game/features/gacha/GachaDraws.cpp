@@ -54,8 +54,8 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   } else {
     money.SubtractGem(payment->Price);
     if (gacha->TesselCoin) gacha->TesselCoin->Balance = money.GetGem();
-    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   }
+  Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   _view->CurrentGachaView().UpdateData(*gacha);
   if (draw->Items.empty()) co_return _view->ShowTop();
   co_await _view->ShowDrawingView(draw, isConsecutive);
@@ -82,9 +82,12 @@ void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
     drop->Thumbnail = item->Thumbnail;
     drop->Value = item->Value;
     drop->Divide = 1;
+    drop->IsAdded = true;  // the totals are asked for
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", DataList<DropData>{drop});
   }
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, items);
+  const auto isPart = [](auto& item) { return item->Type == "lunepart"; };
+  if (std::ranges::any_of(items, isPart)) Start(*this, AskLunePart());
 }
 
 Task<> GachaPresenter::Choose(int index) {
@@ -103,6 +106,7 @@ Task<> GachaPresenter::Choose(int index) {
     DataList<BaseItemData> won{chosen};
     if (chosen->CurrentBonus) won.push_back(chosen->CurrentBonus);
     Reward(won);
+    Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   }
   co_await _view->ShowChosen(index, chosen, _model.Current);
 }

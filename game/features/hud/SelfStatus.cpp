@@ -79,8 +79,8 @@ void SelfStatus::SetMode(SelectMode mode) {
 
 void SelfStatus::OnUpdateStatus(const UserStatusData* status) {
   if (!View() || !status) return;
-  View()->UpdateChip(status->Coin);
-  View()->UpdateGem(status->TesselCoin ? status->TesselCoin->Balance : 0);
+  View()->UpdateChip(status->DisplayCoin);
+  View()->UpdateGem(status->DisplayGem);
   if (status->Garden) View()->UpdateGardenLevel(*status->Garden);
 }
 

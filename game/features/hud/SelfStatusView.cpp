@@ -105,7 +105,7 @@ void SelfStatusView::UpdateGem(int gem) { _gemBar->SetValueTextMessage(Limited(g
 void SelfStatusView::UpdateGardenLevel(const LevelData& level) {
   if (level.DisplayValue == _gardenExpDisplayValue) return;
   _gardenCount.Kill();
-  _gardenLevelBar->SetProgress(float(level.Exp - level.Min), float(level.Max - level.Min));
+  _gardenLevelBar->SetProgress(float(level.DisplayValue - level.Min), float(level.Max - level.Min));
   const auto show = [this, max = level.Max](float exp) {
     _gardenExpDisplayValue = int(exp);
     _gardenLevelBar->SetValueTextMessage(StringUtility::join("あと", std::max(max - _gardenExpDisplayValue, 0), "pt"));

@@ -25,13 +25,6 @@ bool IsLowMemory() {
   return LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get();
 }
 
-/// The counter goes on from where it stands. At first it shows what there is.
-template <class T> void CountOn(T& now, const std::shared_ptr<T>& before, int32_t T::*value) {
-  now.DropCount = before ? before->DropCount : 0;
-  now.DiffValue = before ? now.*value - (*before).*value : 0;
-  now.DisplayValue = before ? before->DisplayValue + now.DiffValue : now.*value;
-}
-
 }  // namespace
 
 void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
@@ -192,8 +185,6 @@ void AreaEntrance::TakeOver(const std::shared_ptr<UserStatusData>& status) {
   const auto before = _root.Model.UserStatus;
   status->TesselCoin = before->TesselCoin;  // the place does not tell these
   status->TimeSand = before->TimeSand;
-  if (status->Stamina) CountOn(*status->Stamina, before->Stamina, &StaminaData::Value);
-  if (status->Garden) CountOn(*status->Garden, before->Garden, &LevelData::Exp);
   _root.Model.SetUserStatusData(status);
   if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
 }

@@ -31,6 +31,7 @@ static void LeaveMark(std::string_view place) {
 
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
+    if (ReciprocateScene({ProjectScene::CommonUI(), "IsScreenClosed"}).Or(false)) return;
     const auto goesBack = [this](const ProjectScene& scene) { return ReciprocateScene({scene, "GoBack"}).Or(false); };
     const bool isBack = BackKey::GoBack() || goesBack(ProjectScene::AreaUI()) || goesBack(ProjectScene::GlobalUI());
     if (!isBack && !BackKey::IsInScreen()) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
@@ -192,15 +193,18 @@ void MainPresenter::NoteAbsence() {
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
   const uint32_t id = _client->Send(command);
-  if (id != 0 && command->EnableLoader()) {
-    Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", id, command);
-  }
+  if (id == 0) return;
+  const bool isInGarden = command->CommandName().starts_with("grids.");  // which closes the plants that it is about
+  if (command->IsOnce() && !isInGarden) Pipe(ProjectScene::CommonUI(), "CloseScreen", id);
+  if (command->EnableLoader()) Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", id, command);
 }
 
 void MainPresenter::Receive(const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
   Guarded([&] {
+    const auto* const data = dynamic_cast<const ResponseData*>(reply.get());
+    if (data) _stamina.Earn(*data);
     command->OnExecute(reply);
-    if (const auto* const data = dynamic_cast<const ResponseData*>(reply.get())) RouteLists(command, *data);
+    if (data) RouteLists(command, *data);
   });
   if (command->CommandName() == DressupDressupCommand::CommandName) Guarded([&] { Redress(*reply); });
   Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
@@ -224,25 +228,13 @@ void MainPresenter::Redress(const IResponse& reply) {
   SetSelfAvatarData(avatar, false);
 }
 
-/// These take something from the player, give something or write it. When their answer is lost, nobody can see whether
-/// they have been done.
-static bool IsDoneOnce(std::string_view command) {
-  static constexpr std::string_view NAMES[] = {
-      "archive.open",   "bbs.post.create",   "coordinate.expand",     "design.storage.expand",
-      "exchange.item",  "exchange.lunepart", "fishing.catch.success", "fishing.item.use",
-      "gacha.buy",      "gacha.select",      "gift.receive",          "gift.receiveAll",
-      "grids.item.use", "recipe.make",       "sell.item",             "shop.item",
-      "user.item.use"};
-  return std::ranges::find(NAMES, command) != std::end(NAMES);
-}
-
 void MainPresenter::TellOfLostDeed() {
   if (!std::exchange(_mayBeDone, false)) return;
   Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "つうしんが きれました。\nできて いるか たしかめてね");
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  _mayBeDone |= command && error.Key == "disconnected" && command->Req != 0 && IsDoneOnce(command->CommandName());
+  _mayBeDone |= command && error.Key == "disconnected" && command->Req != 0 && command->IsOnce();
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
   if (!isHeard) {

@@ -14,6 +14,8 @@
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Gardening.h"
+#include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/Shop.h"
 #include "game/protocol/commands/UserSetting.h"
@@ -364,6 +366,10 @@ TEST_F(MainTest, RoutesWhatRepliesCarry) {
   Reply<UserSettingGetCommand>("{}");
   EXPECT_TRUE(Tells("HideCallbackCommandLoader")) << Root->Told;
 
+  EXPECT_FALSE(Tells("CloseScreen"));
+  Root->ExecuteCommand(Request(UserItemRemoveCommand(), [] {}));  // twice would throw two things away
+  EXPECT_TRUE(Tells("CommonUI.CloseScreen(")) << Root->Told;
+
   Root->Told.clear();
   Refuse<UserSettingGetCommand>("area.locked");
   EXPECT_TRUE(Tells("ShowErrorToast(" + ErrorMessages::getMessage("area.locked") + ") Area.ResetMultiSelector"));
@@ -395,6 +401,39 @@ TEST_F(MainTest, RoutesPushes) {
   EXPECT_FALSE(Tells("ShowReloadView")) << "it reloads by itself, and hears of the maintenance";
 }
 
+TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
+  Begin();
+  Root->GetUserStatus()->Garden = std::make_shared<LevelData>();
+  const auto counters = [this] {
+    World::Step(0.03);
+    World::Step(0.03);
+    const UserStatusData& has = *Root->GetUserStatus();
+    return StringUtility::join(has.DisplayCoin, "/", has.Coin, " ", has.DisplayGem, "/", has.TesselCoin->Balance, " ",
+                               has.Garden->DisplayValue, "/", has.Garden->Exp);
+  };
+  std::shared_ptr<GridsHarvestData> harvest;  // what lets its drops fly holds them
+  const auto reap = [&](const char* answer) {
+    Root->ExecuteCommand(Request(GridsHarvestCommand(), [&](auto& reply) { harvest = reply; }));
+    Reply<GridsHarvestCommand>(answer);
+  };
+  Push("area.updateCoin", R"({"coin":100})");
+  reap(R"({"drops":[{"type":"coin","value":10},{"type":"garden","value":5}],
+      "quest.complete":[{"questId":"q","label":"spot","drops":[{"type":"tesselCoin","value":3}]}]})");
+  EXPECT_EQ(counters(), "100/110 3/3 0/5") << "nobody lets the gems fly";
+  Push("area.updateCoin", R"({"coin":90})");  // the player has paid 20 since
+  EXPECT_EQ(counters(), "80/90 3/3 0/5");
+  Root->OnEndDropItem(harvest->Drops);
+  EXPECT_EQ(counters(), "90/90 3/3 5/5");
+  Root->OnEndDropItem(harvest->Drops);
+  EXPECT_EQ(counters(), "90/90 3/3 5/5");
+
+  reap(R"({"drops":[{"type":"coin","value":7}]})");
+  EXPECT_EQ(counters(), "90/97 3/3 5/5");
+  harvest = nullptr;  // the garden has gone
+  Push("area.updateCoin", R"({"coin":97})");
+  EXPECT_EQ(counters(), "97/97 3/3 5/5");
+}
+
 TEST_F(MainTest, CountsStaminaToTheSecond) {
   Begin();
   const auto stamina = std::make_shared<StaminaData>();
@@ -415,7 +454,6 @@ TEST_F(MainTest, CountsStaminaToTheSecond) {
 
   // A refill by a level is counted when it lands.
   Root->GetUserStatus()->Stamina = stamina;
-  stamina->DisplayValue = 18;
   const auto update = std::make_shared<UserStaminaUpdateData>();
   update->Type = "level";
   update->Stamina = std::make_shared<StaminaValueData>();

@@ -116,6 +116,7 @@ void PushRouter::Receive(const std::string& push, const Json& content) {
       command.Args.emplace_back(data);
       _root.PipeScene(std::move(command), true);
     }
+    if (push == "pcmigrate.complete") _root.RequestUserInformationGet();  // it has brought money too
   } else if (push == "error") {
     ReceiveError(content);
   } else if (push == "area.updateCoin") {
@@ -162,7 +163,7 @@ void PushRouter::ReceiveRequest(const Json& content) {
   }
 }
 
-/// Nothing on the screen changes for it.
+/// A new day has begun, and may have brought something. Nothing else on the screen changes for it.
 void PushRouter::LogInAgain() {
   const auto fails = [this](std::string step) {
     return Callback<void(const VeskClientException&)>(_root, [step](const VeskClientException& error) {
@@ -170,6 +171,7 @@ void PushRouter::LogInAgain() {
     });
   };
   const auto checkStamina = [this, fails] {
+    _root.RequestUserInformationGet();
     _root.ExecuteCommand(Request(
         UserStaminaCheckCommand(), [] {}, fails(" user.stamina.check")));
   };

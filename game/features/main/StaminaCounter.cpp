@@ -57,13 +57,11 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
     const auto now = update->ConvertStaminaData();
     const auto before = status.Stamina;
     if (!before) {
-      now->DisplayValue = now->Value;
       status.Stamina = now;
       isChanged = true;
       continue;
     }
     if (now->Value == before->Value) {
-      // What flies to the counter still belongs to this record. The rest may be new.
       if (!IsSame(before->UnlimitedStamina, now->UnlimitedStamina)) before->UnlimitedStamina = now->UnlimitedStamina;
       before->Min = now->Min;
       before->Max = now->Max;
@@ -72,15 +70,30 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
       continue;
     }
     const bool isDrop = update->Type == "level" || update->Type == "useItem";
-    now->DropCount = before->DropCount + isDrop;
-    now->DiffValue = isDrop ? 0 : now->Value - before->Value;
-    now->DisplayValue = before->DisplayValue + now->DiffValue;
+    if (isDrop && !now->IsActiveUnlimitedStamina()) HoldBack(now->Value - before->Value);
     status.Stamina = now;
     isChanged = true;
   }
   if (!status.Stamina) return;
   SetUserStaminaDataAndCheckTimer(status.Stamina);
   if (isChanged) AnalyticsManager::Instance().SetUserProfile("ユーザー情報_スタミナ数", status.Stamina->Value);
+}
+
+/// They fly when the window of the new level has been closed, or the player has eaten. Whatever becomes of that, they
+/// don't stay away for long.
+void StaminaCounter::HoldBack(int32_t points) {
+  constexpr double LONGEST = 15;
+  if (points < 1) return;
+  if (!_refill) {
+    _refill = std::make_shared<DropData>();
+    _refill->Type = "stamina";
+    _root.Model.Underway.Add({_refill});
+  }
+  _refill->Value += points;
+  _refillEnds = After(_root, LONGEST, [this] {
+    _refill = nullptr;
+    _root.Model.SetUserStaminaData(_root.Model.UserStamina);
+  });
 }
 
 void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
@@ -103,16 +116,37 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
   });
 }
 
-void StaminaCounter::OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) {
-  const auto status = _root.Model.UserStatus;
+void StaminaCounter::Count(const DataList<DropData>& drops) {
+  UserStatusData& status = *_root.Model.UserStatus;
   for (auto& drop : drops) {
-    if (!drop || drop->IsAdded) continue;
-    if (drop->Type == "garden" && status->Garden) status->Garden->AddDropValue(drop->Value);
-    else if (drop->Type == "stamina" && status->Stamina) status->Stamina->AddDropValue(drop->Value);
-    else if (drop->Type == "coin") status->Coin += drop->Value;
-    else if (drop->Type == "tesselCoin") status->TesselCoin->Balance += drop->Value;
-    else if (drop->Type == "item" && drop->Code == TIME_SAND) status->TimeSand += drop->Value;
+    if (!drop || std::exchange(drop->IsAdded, true)) continue;
+    if (drop->Type == "garden" && status.Garden) status.Garden->Exp += drop->Value;
+    else if (drop->Type == "coin") status.Coin += drop->Value;
+    else if (drop->Type == "tesselCoin") status.TesselCoin->Balance += drop->Value;
+    else if (drop->Type == "item" && drop->Code == TIME_SAND) status.TimeSand += drop->Value;
   }
+}
+
+void StaminaCounter::Earn(const ResponseData& reply) {
+  DataList<DropData> drops;
+  const auto add = [&](const DataList<DropData>& some) { drops.insert(drops.end(), some.begin(), some.end()); };
+  if (const auto* const earnings = dynamic_cast<const Earnings*>(&reply)) add(earnings->Drops);
+  if (reply.Lists) {
+    for (auto& quest : reply.Lists->QuestComplete) add(quest->Drops);
+    for (auto& chance : reply.Lists->PresentchanceComplete) add(chance->Drops);
+  }
+  if (drops.empty()) return;
+  Count(drops);
+  _root.Model.Underway.Add(drops);
+  // By then whoever lets them fly holds them, and all else is counted.
+  _told = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
+}
+
+void StaminaCounter::OnEndDropItem(const DataList<DropData>& drops) {
+  const auto status = _root.Model.UserStatus;
+  Count(drops);
+  _root.Model.Underway.Land(drops);
+  if (std::ranges::any_of(drops, [](auto& drop) { return drop && drop->Type == "stamina"; })) _refill = nullptr;
   _root.Model.SetUserStatusData(status);
   if (status->Stamina) SetUserStaminaDataAndCheckTimer(status->Stamina);
 }

@@ -7,8 +7,8 @@ namespace Halvo {
 class MainPresenter;
 struct UserInformationGetData;
 
-/// Keeps stamina exact to the second, and apart from what the screen shows: what arrives as drops is counted there when
-/// it lands. The same holds for the garden's experience and for money.
+/// Keeps stamina exact to the second, and counts what the player earns and pays. What an answer brings is the player's at
+/// once; the screen counts it when it has landed.
 class StaminaCounter {
  public:
   explicit StaminaCounter(MainPresenter& root) : _root(root) {}
@@ -19,7 +19,9 @@ class StaminaCounter {
   void RequestStaminaCheck();
   void UpdateStamina(const DataList<UserStaminaUpdateData>& updates);
   void UpdateLevel(const DataList<UserLevelupData>& levels);
-  void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops);
+  /// What an answer has brought. It comes before totals in the same answer, which hold it already.
+  void Earn(const ResponseData& reply);
+  void OnEndDropItem(const DataList<DropData>& drops);
 
   void OnBuy(std::shared_ptr<ShopItemData> bought);
   /// So many points fly from the player to the counter.
@@ -30,9 +32,13 @@ class StaminaCounter {
 
  private:
   void OnUserInformationGet(const UserInformationGetData& reply);
+  void Count(const DataList<DropData>& drops);
+  void HoldBack(int32_t points);
 
   MainPresenter& _root;
-  Slot _timer, _check;
+  Slot _timer, _check, _told;
+  std::shared_ptr<DropData> _refill;  // stamina that the server has given, and that will fly to its counter
+  Slot _refillEnds;
   std::optional<double> _lastCheck;  // on the real clock
 };
 

@@ -141,6 +141,8 @@ void CommonUIPresenter::PublishWaiting(Calls& calls) {
 
   calls.Add("ShowCallbackCommandLoading", *this, &CommonUIPresenter::ShowCallbackCommandLoading);
   calls.Add("HideCallbackCommandLoader", *this, &CommonUIPresenter::HideCallbackCommandLoader);
+  calls.Add("CloseScreen", [this](uint32_t id) { _closed[id] = ScreenLock(Canvases::Loading, 0, true); });
+  calls.Add("IsScreenClosed", [this] { return !_closed.empty(); });
   calls.Add("LogWaitingResponseCommandList", *this, &CommonUIPresenter::LogWaitingResponseCommandList);
   calls.Add("StandbyMiniLoading", [this] { _view->StandbyMiniLoading(); });
   calls.Add("StartMiniLoading", [this] { _view->StartMiniLoading(); });
@@ -202,6 +204,7 @@ bool CommonUIPresenter::StandbyAppAwakeLoading() {
   ForgetLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();
+  _closed.clear();
   if (_view->IsActiveMiniLoading()) _view->HideMiniLoading();
   return _view->StandbyAppAwakeLoading();
 }
@@ -228,6 +231,8 @@ void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<
 void CommonUIPresenter::HideCallbackCommandLoader(uint32_t reqId) {
   _waitingResponseCommandList.erase(reqId);
   if (_waitingResponseCommandList.empty() && _view->IsActiveMiniLoading()) _view->HideMiniLoading();
+  // By then those who have waited show what has become of it.
+  if (_closed.contains(reqId)) AfterFrames(*this, 2, [this, reqId] { _closed.erase(reqId); });
 }
 
 void CommonUIPresenter::LogWaitingResponseCommandList() const {

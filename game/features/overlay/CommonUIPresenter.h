@@ -2,6 +2,7 @@
 #include "game/core/services/MailerSupport.h"
 #include "game/features/overlay/CommonUIView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -72,6 +73,7 @@ class CommonUIPresenter final : public BasePresenter {
   Ref<CountdownHeaders> _countdowns;
   std::shared_ptr<PcMigrateCompleteData> _pcMigrateCompleteData;
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
+  std::map<uint32_t, ScreenLock> _closed;  // until these commands, which must not be sent twice, are answered
   std::vector<Lock> _locks;
   Slot _levelUpPatience;
 };

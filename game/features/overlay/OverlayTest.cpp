@@ -112,6 +112,16 @@ TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   EXPECT_FALSE(view->IsActiveMiniLoading());
 }
 
+TEST_F(OverlayTest, NothingCanBeTouchedUntilWhatIsDoneOnceHasItsAnswer) {
+  Ask("CloseScreen", uint32_t(3));
+  EXPECT_EQ(Locked(), "loadingCanvas ");
+  EXPECT_TRUE(Ask("IsScreenClosed").As<bool>()) << "nor does the back key do anything";
+  Ask("HideCallbackCommandLoader", uint32_t(3));
+  EXPECT_EQ(Locked(), "loadingCanvas ") << "the button may still be there";
+  Play(3);
+  EXPECT_EQ(Locked(), "");
+}
+
 TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
   TipsView& tips = view->Loading->TipsView();
   const auto list = [&](const char* story, TipsType type) {

@@ -1,6 +1,7 @@
 // What only the player's own page has: words to change, a title, and a picture to share.
 #include "engine/scene/Kinds.h"
 #include "game/features/profile/ProfilePresenter.h"
+#include "game/framework/Agreed.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/platform/NativePlatformManager.h"
@@ -15,9 +16,11 @@ static int OrderOf(SceneCanvas::Profile canvas) {
 
 void ProfilePresenter::ConnectOwn() {
   ProfileSelfView& self = _view->SelfView();
-  self.OnEndEditNickName = [this](std::string name) { SendOnly(UserNameUpdateCommand{.Name = std::move(name)}); };
-  self.OnEndEditSelfIntroduction = [this](std::string text) {
-    SendOnly(UserDescriptionUpdateCommand{.Description = std::move(text)});
+  self.OnEndEditNickName = [this](const std::string& name) {
+    Start(*this, Write(UserNameUpdateCommand{.Name = name}, &UserProfileData::Name, name));
+  };
+  self.OnEndEditSelfIntroduction = [this](const std::string& text) {
+    Start(*this, Write(UserDescriptionUpdateCommand{.Description = text}, &UserProfileData::Description, text));
   };
   self.OnClickDressup = [this] { OpenDressup(); };
   self.ChangeHonorButton().OnClick([this] { OpenHonor(); });
@@ -40,6 +43,16 @@ void ProfilePresenter::ConnectOwn() {
     _view->SelfView().ShowTalk();
   };
   avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {176, -52}); };
+}
+
+/// If it is refused, the player reads why, and the old words are there again.
+template <class T>
+Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
+  const Profile profile = _model.ProfileData;
+  auto written = co_await Try(Agreed(Send(std::move(command)), Main()));
+  if (written) profile.get()->*which = text;
+  else _view->SelfView().TakeBack(text);
+  written.Take();
 }
 
 void ProfilePresenter::OpenDressup() {

@@ -55,6 +55,7 @@ class ProfilePresenter final : public BasePresenter {
 
   // ---- what only the player's own page has
   void ConnectOwn();
+  template <class T> Task<> Write(T command, std::string UserProfileData::*which, std::string text);
   void OpenDressup();
   void OpenHonor();
   void OpenReaction();

@@ -90,6 +90,14 @@ void ProfileSelfView::EditText(YRInputField& field, size_t limit, const Callback
   done(text);
 }
 
+void ProfileSelfView::TakeBack(const std::string& words) {
+  const auto restore = [&](YRInputField& field, const std::string& known) {
+    if (field.GetInputText() == words) field.SetInputText(known);
+  };
+  restore(*_nickNameInputText, _data->Name);
+  restore(*_selfIntroductionInputText, _data->Description);
+}
+
 void ProfileSelfView::UpdateData(Profile data) {
   _data = std::move(data);
   const bool hasLevel = _data->Point && _data->Point->Garden;  // people of the town have none

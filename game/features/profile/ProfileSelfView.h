@@ -58,6 +58,8 @@ class ProfileSelfView final : public BaseUIComponent {
 
   void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(Profile data);
+  /// The server has refused these words. What the player has typed since stays.
+  void TakeBack(const std::string& words);
   void UpdateHonor(HonorItemView::Title title);
   // What the player's own page has, and what that of others.
   void SelfSetting(bool canDressUp, bool hasBoard);

@@ -106,6 +106,13 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   name.SetInputText("ab😀\ncdefghijk");
   name.OnEndEdit(name.GetInputText());
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("name":"abcdefghij")")));
+  ASSERT_TRUE(Answer("user.name.update", "{}"));
+  name.SetInputText("わるい");
+  name.OnEndEdit(name.GetInputText());
+  ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
+  Wait(0.1);
+  EXPECT_EQ(name.GetInputText(), "abcdefghij") << "the server has refused it";
+  EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
 
   Answers["user.action.list"] = R"({"list":[]})";
   Answers["user.reaction.get"] = R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"や\nあ","action":"joy"}})";

@@ -73,22 +73,21 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     const std::string label = Model().UpdateCompleteData(quest);
     if (IsFishing(label)) continue;
     MarkNew(label);
-    Take(*quest, command, all);
+    Take(*quest, all);
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
-  if (!all.IsBase && !all.IsEvent && !all.IsSpot) return;
+  if (!all.IsBase && !all.IsEvent && !all.IsSpot) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
   for (const auto& chance : chances) {
     if (chance->Drops.empty()) continue;
     if (!chance->Type.empty()) all.PresentChanceType = chance->Type;
     std::ranges::copy(chance->Drops, std::back_inserter(all.Drops));
   }
-  Pipe(ProjectScene::GlobalUI(), "CheckGardenExpData", all.Drops);
   LeaveScreen(command, all);
   if (all.IsAllComp && all.IsEvent) LocalPreferences::SelectedEventClearShare.Set(true);
   Celebrate(std::move(all));
 }
 
-void QuestProgress::Take(const QuestCompleteData& quest, const std::string& command, ClearedQuests& all) {
+void QuestProgress::Take(const QuestCompleteData& quest, ClearedQuests& all) {
   const bool isSpot = quest.Label == QuestLabel::Spot;
   all.IsBase |= quest.Label == QuestLabel::Base;
   all.IsEvent |= quest.Label == QuestLabel::Event;
@@ -98,17 +97,7 @@ void QuestProgress::Take(const QuestCompleteData& quest, const std::string& comm
     const auto spot = std::ranges::find(spots, quest.QuestId, [](auto& one) { return one->QuestId; });
     if (spot != spots.end()) all.Spots.push_back(*spot);
   }
-  // The check at the start of the day has counted these in the player's totals already.
-  const auto isCounted = [&](const DropData& drop) {
-    constexpr std::string_view TOTALS[]{"garden", "stamina", "coin", "tesselCoin"};
-    return command == "user.tobu.check" && (std::ranges::count(TOTALS, drop.Type) > 0 ||
-                                            (drop.Type == "item" && drop.Code == "material_timesand_normal"));
-  };
-  for (const auto& drop : quest.Drops) {
-    if (drop->Type == "tips") continue;
-    if (isCounted(*drop)) drop->IsAdded = true;
-    all.Drops.push_back(drop);
-  }
+  std::ranges::copy_if(quest.Drops, std::back_inserter(all.Drops), [](auto& drop) { return drop->Type != "tips"; });
   if (quest.Cinema) all.Cinema = quest.Cinema;
   if (!isSpot && quest.Step == quest.Total) all.IsAllComp = true;
   if (quest.QuestId == "story00_02_v2" || quest.QuestId == "story00_02") {

@@ -21,7 +21,7 @@ class QuestProgress final : public QuestTopic {
   void MarkNew(const std::string& label);
   /// Those on the way wait until the player has put the rod away.
   void HoldWhileFishing(DataList<QuestCompleteData>& quests);
-  void Take(const QuestCompleteData& quest, const std::string& command, ClearedQuests& all);
+  void Take(const QuestCompleteData& quest, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);

@@ -37,6 +37,7 @@ std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
   drop->Divide = 1;
   drop->Value = item.Quantity;
   drop->Type = std::ranges::find(THINGS, item.Type) != std::end(THINGS) ? "item" : item.Type;
+  drop->IsAdded = true;  // the shop tells the totals
   return drop;
 }
 

@@ -30,6 +30,7 @@ void StorageItem::UpdateData(StoredThingRef thing) {
 }
 
 void StorageItem::ShowMarks() {
+  if (!_thing) return;
   _thing->IsInUse ? _thumbnail->SetDisableColor() : _thumbnail->SetEnableColor();
   _thing->IsSelected ? _thumbnail->Select() : _thumbnail->Unselect();
   _thumbnail->SetFavorite(_thing->IsFavorite.value_or(false));
@@ -45,10 +46,7 @@ void StorageItem::OnUp(const Pointer& pointer) {
     return;
   }
   _singleTap.End();
-  if (!_thing->IsFavorite) return;
-  _thing->IsFavorite = !*_thing->IsFavorite;
-  ShowMarks();
-  OnFavorite(_thing);
+  if (_thing->IsFavorite) OnFavorite(_thing);
 }
 
 void StorageItem::Select() {

@@ -17,6 +17,7 @@ class StorageItem final : public BaseUIComponent {
 
   void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(StoredThingRef thing);
+  void ShowMarks();
   /// Empty again, for another one.
   void Reset();
 
@@ -26,7 +27,6 @@ class StorageItem final : public BaseUIComponent {
   }
 
  private:
-  void ShowMarks();
   void OnUp(const Pointer& pointer);
   void Select();
 

@@ -30,6 +30,7 @@ class StoragePresenter final : public BasePresenter {
   void RequestList();
   void OnPage(const StoredThings& page);
   void OnClickItem(const StoredThingRef& thing);
+  Task<> ToggleFavorite(StoredThingRef thing);
   void ForgetSelection();
   void Confirm(bool isAll);
   Task<> Move(std::vector<std::string> codes);
@@ -61,7 +62,7 @@ void StoragePresenter::OnInitialize() {
   _view->Initialize(SceneName());
   auto& room = _view->Room();
   room.OnClickItem = [this](const StoredThingRef& thing) { OnClickItem(thing); };
-  room.OnFavoriteItem = [this](const StoredThingRef& thing) { _stock->ToggleFavorite(thing->Item->Code); };
+  room.OnFavoriteItem = [this](const StoredThingRef& thing) { Start(*this, ToggleFavorite(thing)); };
   room.OnTappedMenuButton = [this](const std::string& key, const std::string& label) { SelectCategory(key, label); };
   room.OnKeywordSearch = [this](const std::string& keyword) {
     if (keyword == _shelf.Search) return;
@@ -138,6 +139,14 @@ void StoragePresenter::OnPage(const StoredThings& page) {
   if (std::exchange(_isShown, true)) return;
   HideLoading();
   room.ShowUIMotion();
+}
+
+// ---- favourites
+
+Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
+  co_await _stock->ToggleFavorite(thing->Item->Code);
+  thing->IsFavorite = !thing->IsFavorite.value_or(false);
+  _view->Room().ShowMarks();
 }
 
 // ---- what is selected

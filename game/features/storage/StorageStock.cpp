@@ -92,8 +92,8 @@ Task<> TrunkRoomStock::Move(StorageShelf shelf, std::vector<std::string> codes) 
   }
 }
 
-void TrunkRoomStock::ToggleFavorite(const std::string& code) const {
-  SendOnly(UserFurnitureFavoriteCommand{.Code = code});
+Task<> TrunkRoomStock::ToggleFavorite(std::string code) const {
+  co_await Send(UserFurnitureFavoriteCommand{.Code = std::move(code)});
 }
 
 }  // namespace Halvo

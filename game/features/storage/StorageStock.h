@@ -34,7 +34,7 @@ class StorageStock : protected SceneCalls {
   virtual Task<std::shared_ptr<StoredThings>> List(StorageShelf shelf, int page, int size) const = 0;
   /// To the other side. Without codes all goes that the shelf holds.
   virtual Task<> Move(StorageShelf shelf, std::vector<std::string> codes) const = 0;
-  virtual void ToggleFavorite(const std::string&) const {}
+  virtual Task<> ToggleFavorite(std::string) const { co_return; }
 
  protected:
   IMainPresenter& Main() const override { return *_main; }
@@ -55,7 +55,7 @@ class TrunkRoomStock final : public StorageStock {
   using StorageStock::StorageStock;
   Task<std::shared_ptr<StoredThings>> List(StorageShelf shelf, int page, int size) const override;
   Task<> Move(StorageShelf shelf, std::vector<std::string> codes) const override;
-  void ToggleFavorite(const std::string& code) const override;
+  Task<> ToggleFavorite(std::string code) const override;
 };
 
 }  // namespace Halvo

@@ -76,6 +76,18 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   Touch(0);
   EXPECT_THAT(Sent, Contains(R"(user.furniture.favorite:{"code":"t0"})"));
   EXPECT_FALSE(IsEnabled("applyButton")) << "it was not selected";
+  const auto isFavorite = [] {  // has a star
+    return std::ranges::any_of(Things()[0]->Host().Below<YRText>(false), [](auto* text) { return text->Text() == "f"; });
+  };
+  EXPECT_FALSE(isFavorite()) << "nobody has agreed";
+  ASSERT_TRUE(Answer("user.furniture.favorite", "{}"));
+  Wait(0.1);
+  EXPECT_TRUE(isFavorite());
+  Tap(*Things()[0]);
+  Touch(0);
+  ASSERT_TRUE(Answer("user.furniture.favorite", "!server.error"));
+  Wait(0.1);
+  EXPECT_TRUE(isFavorite());
 }
 
 TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {

@@ -140,6 +140,10 @@ void StorageRoomView::SetPage(const StoredThings& page) {
   _itemScroll->DataList = std::move(groups);
 }
 
+void StorageRoomView::ShowMarks() {
+  for (auto* const item : _itemScroll->Host().Below<StorageItem>(false)) item->ShowMarks();
+}
+
 void StorageRoomView::Build(const StoredThings& first) {
   constexpr int GROUPS = 4;
   constexpr float GAP = 16, EDGE = 8, TOP = -6;

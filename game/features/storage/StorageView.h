@@ -56,6 +56,7 @@ class StorageRoomView final : public BaseUIComponent {
   void UpdateMenuButton(const std::string& key, bool isPositionReset);
   /// A first page takes the place of all that was shown.
   void SetPage(const StoredThings& page);
+  void ShowMarks();
   void ForgetPage() { _itemScroll->ForgetRequest(); }
   void SetItemName(const std::string& name) { _itemNameText->SetText(name); }
   void ShowUIMotion();

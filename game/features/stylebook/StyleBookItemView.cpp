@@ -27,9 +27,9 @@ void StyleBookItemView::Initialize(Ref<ITextureLoader> loader) {
 }
 
 void StyleBookItemView::OnEndEditTitle(const std::string& typed) {
-  _data->Title = CutTitle(typed);
-  _titleInputField->SetInputText(_data->Title);
-  OnUpdateTitle(_data);
+  const std::string title = CutTitle(typed);
+  _titleInputField->SetInputText(title);
+  OnUpdateTitle(_data, title);
 }
 
 void StyleBookItemView::UpdateData(const Slot& slot) {

@@ -8,7 +8,7 @@ namespace Halvo {
 class StyleBookItemView final : public BaseUIComponent {
  public:
   using Slot = std::shared_ptr<CoordinateItemData>;
-  Callback<void(const Slot&)> OnUpdateTitle;
+  Callback<void(const Slot&, const std::string& title)> OnUpdateTitle;
 
   YRBaseButton& SelectButton() const { return *_selectButton; }
   YRBaseButton& InformationButton() const { return *_informationButton; }

@@ -35,9 +35,7 @@ void StyleBookPresenter::OnInitialize() {
     _view->ItemList().UpdateData(*slot);
     _view->ItemList().Show();
   };
-  _view->OnUpdateTitle = [this](const Slot& slot) {
-    SendOnly(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = slot->Title});
-  };
+  _view->OnUpdateTitle = [this](const Slot& slot, const std::string& title) { Start(*this, Rename(slot, title)); };
   _view->ItemList().OnTappedItem = [this](const std::shared_ptr<BaseItemData>& item) {
     Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, Vec2());
   };
@@ -134,6 +132,14 @@ Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture
   slot->Body = reply->Body;
   _view->UpdateCoordinateItem(slot);
   _view->UpdateCoordinateItemThumbnail(slot, Texture::From(pixels));
+}
+
+/// If it is refused, the old title is there again.
+Task<> StyleBookPresenter::Rename(Slot slot, std::string title) {
+  auto renamed = co_await Try(Agreed(Send(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = title}), Main()));
+  if (renamed) slot->Title = title;
+  else _view->UpdateCoordinateItem(slot);
+  renamed.Take();
 }
 
 Task<> StyleBookPresenter::Remove(Slot slot) {

@@ -30,6 +30,7 @@ class StyleBookPresenter final : public BasePresenter {
   void OnSubmit();
   Task<> Submit(Task<> work);
   Task<> Save(Slot slot, std::string title, TextureRef picture);
+  Task<> Rename(Slot slot, std::string title);
   Task<> Remove(Slot slot);
   Task<> Expand(Slot slot);
   Task<> Apply(Slot slot);

@@ -27,7 +27,7 @@ void StyleBookView::UpdateCoordinateList(const DataList<CoordinateItemData>& slo
     auto& card = Clone(*_styleBookItemViewTemplate);
     card.Initialize(UITextureLoader());
     card.Show();
-    card.OnUpdateTitle = [this](const Slot& changed) { OnUpdateTitle(changed); };
+    card.OnUpdateTitle = [this](const Slot& changed, const std::string& title) { OnUpdateTitle(changed, title); };
     card.SelectButton().OnClick([this, &card] { OnTap(card.Data()); });
     card.InformationButton().OnClick([this, &card] { OnTappedInformationButton(card.Data()); });
     _scrollContainer->Add(card);

@@ -15,7 +15,8 @@ class StyleBookView final : public BaseView {
   Callback<void(const Slot&)> OnTappedSetAvatarButton;  // an empty place
   Callback<void(const Slot&)> OnTappedAvatarButton;     // a look
   Callback<void(const Slot&)> OnTappedAddSlotButton;    // a place that must be bought
-  Callback<void(const Slot&)> OnTappedInformationButton, OnUpdateTitle;
+  Callback<void(const Slot&)> OnTappedInformationButton;
+  Callback<void(const Slot&, const std::string& title)> OnUpdateTitle;
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
   YRBaseButton& BackButton() const { return *_backButton; }

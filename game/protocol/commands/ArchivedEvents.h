@@ -58,6 +58,7 @@ struct ArchiveConditionGetCommand : Command<"archive.condition.get", ArchiveCond
 
 struct ArchiveOpenData : SuccessData {};
 struct ArchiveOpenCommand : Command<"archive.open", ArchiveOpenData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> EventId;
   int32_t Days = 0;
   bool IsTesselCoin = false;  // pays with gems, not with the item

@@ -130,6 +130,7 @@ struct BbsPostCreateData : ResponseData {
   void Describe(auto& field) { FIELDS(field, PostId); }
 };
 struct BbsPostCreateCommand : Command<"bbs.post.create", BbsPostCreateData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> TopicId, Body;
   std::optional<std::string> ReplyTo;  // a post
 
@@ -140,6 +141,7 @@ struct BbsPostDeleteData : ResponseData {
   void Describe(auto&) {}
 };
 struct BbsPostDeleteCommand : Command<"bbs.post.delete", BbsPostDeleteData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> PostId;
 
   void Describe(auto& field) { FIELDS(field, PostId); }

@@ -69,9 +69,8 @@ struct ScenarioGambitData : ResponseData {
   flatbuffers::Offset<FbsData::ScenarioGambitFBSData> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-struct SenarioGambitExecEventTriggerData : ResponseData {
+struct SenarioGambitExecEventTriggerData : ResponseData, Earnings {
   std::string Trigger, ShopCode, FurnitureCode;
-  DataList<DropData> Drops;
 
   void Describe(auto& field) { FIELDS(field, Trigger, ShopCode, FurnitureCode, Drops); }
 };

@@ -143,6 +143,7 @@ struct DesignSaveCommand : Command<"design.save", DesignSaveData> {
 
 struct DesignRemoveData : SuccessData {};
 struct DesignRemoveCommand : Command<"design.remove", DesignRemoveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> StorageCode;
 
   void Describe(auto& field) { FIELDS(field, StorageCode); }
@@ -150,6 +151,7 @@ struct DesignRemoveCommand : Command<"design.remove", DesignRemoveData> {
 
 struct DesignStorageExpandData : SuccessData {};
 struct DesignStorageExpandCommand : Command<"design.storage.expand", DesignStorageExpandData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> StorageCode;
 
   void Describe(auto& field) { FIELDS(field, StorageCode); }

@@ -36,15 +36,14 @@ struct ExchangeListCommand : Command<"exchange.list", ExchangeListData> {
   void Describe(auto& field) { FIELDS(field, Exchange, Size, Page); }
 };
 
-struct ExchangeItemData : ExchangeListItemData {
-  DataList<DropData> Drops;
-
+struct ExchangeItemData : ExchangeListItemData, Earnings {
   void Describe(auto& field) {
     ExchangeListItemData::Describe(field);
     FIELDS(field, Drops);
   }
 };
 struct ExchangeItemCommand : Command<"exchange.item", ExchangeItemData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Exchange, Code;
   int32_t Quantity = 0;
 
@@ -65,6 +64,7 @@ struct ExchangeLunepartDetailData : IResponse {
 struct ExchangeLunepartDetailCommand : Command<"exchange.lunepart.detail", ExchangeLunepartDetailData> {};
 
 struct ExchangeLunepartCommand : Command<"exchange.lunepart", GachaListLuneData> {
+  static constexpr bool ONCE = true;
   int32_t Num = 0;
 
   void Describe(auto& field) { FIELDS(field, Num); }

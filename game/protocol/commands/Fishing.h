@@ -204,16 +204,16 @@ struct FishingFishNibbleCommand : Command<"fishing.fish.nibble", FishingFishNibb
   void Describe(auto& field) { FIELDS(field, Hash); }
 };
 
-struct FishingCatchSuccessData : ResponseData {
+struct FishingCatchSuccessData : ResponseData, Earnings {
   DataList<FishingFishData> List;
   std::shared_ptr<FishingTodayData> Today;
-  DataList<DropData> Drops;
   DataList<FishingFishData> NewRecord;
   DataList<FishingSignData> Signs;  // from now on
 
   void Describe(auto& field) { FIELDS(field, List, Today, Drops, NewRecord, Signs); }
 };
 struct FishingCatchSuccessCommand : Command<"fishing.catch.success", FishingCatchSuccessData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Hash;
 
   void Describe(auto& field) { FIELDS(field, Hash); }
@@ -244,6 +244,7 @@ struct FishingItemUseData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Item, Motion, Effects, Fishing); }
 };
 struct FishingItemUseCommand : Command<"fishing.item.use", FishingItemUseData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }

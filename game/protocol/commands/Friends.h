@@ -123,12 +123,14 @@ struct FriendRequestListCommand : Command<"friend.request.list", FriendRequestLi
 
 struct FriendRequestData : SuccessData {};
 struct FriendRequestCommand : Command<"friend.request", FriendRequestData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FriendRequestCancelData : SuccessData {};
 struct FriendRequestCancelCommand : Command<"friend.request.cancel", FriendRequestCancelData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
@@ -139,30 +141,35 @@ struct FriendApproveData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FriendApproveCommand : Command<"friend.approve", FriendApproveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FriendReceiveCancelData : SuccessData {};
 struct FriendReceiveCancelCommand : Command<"friend.receive.cancel", FriendReceiveCancelData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FriendRemoveData : SuccessData {};
 struct FriendRemoveCommand : Command<"friend.remove", FriendRemoveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FavoriteAddData : SuccessData {};
 struct FavoriteAddCommand : Command<"favorite.add", FavoriteAddData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct FavoriteRemoveData : SuccessData {};
 struct FavoriteRemoveCommand : Command<"favorite.remove", FavoriteRemoveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }

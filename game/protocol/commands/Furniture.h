@@ -109,6 +109,7 @@ struct UserFurnitureFavoriteData : IResponse {
   void Describe(auto&) {}
 };
 struct UserFurnitureFavoriteCommand : Command<"user.furniture.favorite", UserFurnitureFavoriteData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }

@@ -132,6 +132,7 @@ struct GachaExchangeData : GachaListData {
   }
 };
 struct GachaExchangeCommand : Command<"gacha.buy", GachaExchangeData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> GachaCode;
   bool UseLune = false;
   int32_t Time = 0;  // draws, from the payment
@@ -156,6 +157,7 @@ struct GachaSelectData : GachaItemData {
   }
 };
 struct GachaSelectCommand : Command<"gacha.select", GachaSelectData> {
+  static constexpr bool ONCE = true;
   int32_t Index = 0;
 
   void Describe(auto& field) { FIELDS(field, Index); }

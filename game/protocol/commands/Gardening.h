@@ -48,10 +48,9 @@ struct GridsWaterPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Time); }
 };
-struct GridsWaterData : ResponseData, IUserPositionData {
+struct GridsWaterData : ResponseData, IUserPositionData, Earnings {
   std::string Code;
   DataList<GridsWaterPlantData> Plants;
-  DataList<DropData> Drops;
 
   void Describe(auto& field) { FIELDS(field, Code, Plants, Drops); }
 };
@@ -70,10 +69,9 @@ struct GridsHelpPlantData : Record {
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
 };
-struct GridsHelpData : ResponseData, IUserPositionData {
+struct GridsHelpData : ResponseData, IUserPositionData, Earnings {
   std::string Code;
   DataList<GridsHelpPlantData> Plants;
-  DataList<DropData> Drops;
   std::shared_ptr<HelpLeftData> Left;
 
   void Describe(auto& field) { FIELDS(field, Code, Plants, Drops, Left); }
@@ -99,10 +97,9 @@ struct GridsHarvestAbundanceData : Record {
 
   void Describe(auto& field) { FIELDS(field, Add, Current, Max, Expire, IsActive, IsEvent, IsEventApplied); }
 };
-struct GridsHarvestData : ResponseData, IUserPositionData {
+struct GridsHarvestData : ResponseData, IUserPositionData, Earnings {
   std::string Code;
   DataList<GridsHarvestPlantData> Plants;
-  DataList<DropData> Drops;
   std::shared_ptr<GridsHarvestAbundanceData> Abundance;
 
   void Describe(auto& field) { FIELDS(field, Code, Plants, Drops, Abundance); }
@@ -133,6 +130,7 @@ struct GridsItemUseData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Code, Item, Motion, Left, Plants, UsedAmount); }
 };
 struct GridsItemUseCommand : Command<"grids.item.use", GridsItemUseData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
   std::vector<GridData> Grids;
   int32_t UserX = 0, UserY = 0, UserZ = 0;

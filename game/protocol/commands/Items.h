@@ -46,6 +46,7 @@ struct UserItemUseData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Motion, Item, Effects, Code); }
 };
 struct UserItemUseCommand : Command<"user.item.use", UserItemUseData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
   std::optional<std::string> Type;  // the item's category
 
@@ -56,6 +57,7 @@ struct UserItemRemoveData : ResponseData {
   void Describe(auto&) {}
 };
 struct UserItemRemoveCommand : Command<"user.item.remove", UserItemRemoveData> {
+  static constexpr bool ONCE = true;
   int32_t Quantity = 0;
   std::optional<std::string> Code;
 

@@ -10,7 +10,7 @@ std::shared_ptr<DropData> LoginBonusItemData::ToDrop() const {
   drop->Name = Name;
   drop->Divide = Divide;
   drop->Thumbnail = Thumbnail;
-  drop->IsAdded = Type == "coin" || Type == "tesselCoin";
+  drop->IsAdded = true;  // the totals of the login came later
   return drop;
 }
 

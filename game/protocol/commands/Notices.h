@@ -109,18 +109,19 @@ struct GiftHistoryListData : ResponseData {
 };
 struct GiftHistoryListCommand : Command<"gift.history.list", GiftHistoryListData> {};
 
-struct GiftReceiveData : ResponseData {
-  DataList<DropData> Drops;
-
+struct GiftReceiveData : ResponseData, Earnings {
   void Describe(auto& field) { FIELDS(field, Drops); }
 };
 struct GiftReceiveCommand : Command<"gift.receive", GiftReceiveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 struct GiftReceiveAllData : GiftReceiveData {};
-struct GiftReceiveAllCommand : Command<"gift.receiveAll", GiftReceiveAllData> {};
+struct GiftReceiveAllCommand : Command<"gift.receiveAll", GiftReceiveAllData> {
+  static constexpr bool ONCE = true;
+};
 
 // ---- login bonuses
 

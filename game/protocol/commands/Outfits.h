@@ -71,18 +71,21 @@ struct CoordinateApplyCommand : Command<"coordinate.apply", CoordinateApplyData>
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-struct CoordinateTitleUpdateData : SuccessData {};
+/// Only an explicit no is one, here and below.
+struct CoordinateTitleUpdateData : SuccessData {
+  CoordinateTitleUpdateData() { Success = true; }
+};
 struct CoordinateTitleUpdateCommand : Command<"coordinate.title.update", CoordinateTitleUpdateData> {
   std::optional<std::string> Code, Title;
 
   void Describe(auto& field) { FIELDS(field, Code, Title); }
 };
 
-/// Only an explicit no is one, here and below.
 struct CoordinateRemoveData : SuccessData {
   CoordinateRemoveData() { Success = true; }
 };
 struct CoordinateRemoveCommand : Command<"coordinate.remove", CoordinateRemoveData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }
@@ -92,6 +95,7 @@ struct CoordinateExpandData : SuccessData {
   CoordinateExpandData() { Success = true; }
 };
 struct CoordinateExpandCommand : Command<"coordinate.expand", CoordinateExpandData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Code;
 
   void Describe(auto& field) { FIELDS(field, Code); }

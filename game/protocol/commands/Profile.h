@@ -75,14 +75,19 @@ struct UserProfileCommand : Command<"user.profile", UserProfileData> {  // the s
   void Describe(auto& field) { FIELDS(field, Code); }
 };
 
-struct UserNameUpdateData : SuccessData {};
+/// Only an explicit no is one, here and below.
+struct UserNameUpdateData : SuccessData {
+  UserNameUpdateData() { Success = true; }
+};
 struct UserNameUpdateCommand : Command<"user.name.update", UserNameUpdateData> {
   std::string Name;
 
   void Describe(auto& field) { FIELDS(field, Name); }
 };
 
-struct UserDescriptionUpdateData : SuccessData {};
+struct UserDescriptionUpdateData : SuccessData {
+  UserDescriptionUpdateData() { Success = true; }
+};
 struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDescriptionUpdateData> {
   std::string Description;
 
@@ -166,6 +171,7 @@ struct UserBlockData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Block); }
 };
 struct UserBlockCommand : Command<"user.block", UserBlockData> {
+  static constexpr bool ONCE = true;
   std::string Code;
   bool Block = false;  // false lifts it
 

@@ -91,13 +91,12 @@ struct RecipeSeriesListCommand : Command<"recipe.series.list", RecipeSeriesListD
 // ---- make something
 
 /// Also a push about others.
-struct AreaMakeData : ResponseData {
+struct AreaMakeData : ResponseData, Earnings {
   std::string Code, Recipe;  // who has made what
   int32_t Count = 0;         // how many
   int32_t Quantity = 0;      // that the player has now
   int32_t QuestTaskCount = 0;
   DataList<RecipeMaterialData> Materials;
-  DataList<DropData> Drops;
   std::shared_ptr<TargetRewardData> TargetReward;
   std::string Motion;            // of the avatar; if it is empty, nothing is shown
   int32_t X = 0, Y = 0, Z = 0;   // the furniture's cell
@@ -110,6 +109,7 @@ struct AreaMakeData : ResponseData {
   }
 };
 struct RecipeMakeCommand : Command<"recipe.make", AreaMakeData> {
+  static constexpr bool ONCE = true;
   int32_t X = 0, Y = 0, Z = 0, UserX = 0, UserY = 0;
   std::optional<std::string> Recipe;
   int32_t Num = 0;

@@ -46,13 +46,13 @@ struct SellItemCoinData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Before, After, Add); }
 };
 /// Also a push.
-struct SellItemData : ResponseData {
+struct SellItemData : ResponseData, Earnings {
   std::shared_ptr<SellItemCoinData> Coin;
-  DataList<DropData> Drops;
 
   void Describe(auto& field) { FIELDS(field, Coin, Drops); }
 };
 struct SellItemCommand : Command<"sell.item", SellItemData> {
+  static constexpr bool ONCE = true;
   std::optional<std::string> Sell, Code;
   int32_t Quantity = 0, Sequence = 0;
 

@@ -97,6 +97,7 @@ struct ShopItemData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Item, Coin, TesselCoin); }
 };
 struct ShopItemCommand : Command<"shop.item", ShopItemData> {
+  static constexpr bool ONCE = true;
   int32_t Quantity = 0;
   std::optional<std::string> Code, Shop;
   std::optional<std::string> MoneyType;  // "coin" or "tesselCoin"

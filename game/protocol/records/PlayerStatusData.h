@@ -5,11 +5,11 @@
 namespace Halvo {
 
 /// The garden's level, with the experience at which it began and at which the next one begins.
-struct LevelData : Record, DropCounters {
+struct LevelData : Record {
   int32_t Level = 0, Min = 0, Max = 0, Exp = 0;
+  int32_t DisplayValue = 0;  // the experience without what still flies to the counter
 
   void Describe(auto& field) { FIELDS(field, Level, Min, Max, Exp); }
-  void AddDropValue(int32_t value) { Land(value, Exp); }
 };
 
 /// Gems that were bought, earned or given on top.
@@ -34,6 +34,7 @@ struct UserStatusData : IBindableData {
   bool IsTutorial = false;
   std::shared_ptr<UserInformationTesselCoinData> TesselCoin = std::make_shared<UserInformationTesselCoinData>();
   int32_t TimeSand = 0;
+  int32_t DisplayCoin = 0, DisplayGem = 0;  // without what still flies to the counters
 
   void Describe(auto& field) { FIELDS(field, Garden, Stamina, Coin, IsTutorial); }
 };

@@ -47,7 +47,6 @@ void DropEntries::Publish(Calls& calls) {
   calls.Add("ReservationDropItem", *this, &DropEntries::ReservationDropItem);
   calls.Add("HasReservationDropItem", [this] { return !_reservationDropData.empty(); });
   calls.Add("StartReservationDropItem", *this, &DropEntries::StartReservationDropItem);
-  calls.Add("CheckGardenExpData", *this, &DropEntries::CheckGardenExpData);
   calls.Add("ShowDropItem", *this, &DropEntries::ShowDropItem);
   calls.Add("CollectAllDrops", *Burst, &DropBurst::CollectAllDrops);
   calls.Add("OnMoveCamera", *Burst, &DropBurst::OnMoveCamera);
@@ -75,7 +74,6 @@ Vec3 DropEntries::GardenerPosition() {
 // ---- what has been earned
 
 void DropEntries::Earn(const Drops& drops, Vec3 place, int waitMS, bool hasAbundanceRare) {
-  CheckGardenExpData(drops);
   ShowDropItem(drops, int(place.x), int(place.y), waitMS, hasAbundanceRare);
 }
 
@@ -129,9 +127,7 @@ void DropEntries::ShowGiftBox(const std::string& presentChanceType, bool hasNorm
 
 // ---- what waits for its screen
 
-/// Its experience counts at once, and not again when it is shown.
 void DropEntries::ReservationDropItem(const Drops& drops) {
-  CheckGardenExpData(drops);
   _reservationDropData.insert(_reservationDropData.end(), drops.begin(), drops.end());
 }
 
@@ -141,19 +137,7 @@ void DropEntries::StartReservationDropItem(float delay) {
   ShowDropItem(std::exchange(_reservationDropData, {}), int(place.x), int(place.y), int(delay * 1000), false);
 }
 
-// ---- counting
-
-/// The screen follows when the icons have landed.
-void DropEntries::CheckGardenExpData(const Drops& drops) {
-  const auto status = _main->GetUserStatus();
-  if (!status || !status->Garden) return;
-  for (auto& drop : drops) {
-    if (!drop || drop->Type != "garden") continue;
-    status->Garden->Exp += drop->Value;
-    ++status->Garden->DropCount;
-    status->Garden->DiffValue = 0;
-  }
-}
+// ---- falling
 
 void DropEntries::ShowDropItem(const Drops& drops, int dropX, int dropY, int waitMS, bool hasAbundanceRare) {
   Burst->ShowDropItem(drops, float(dropX), float(dropY), waitMS, hasAbundanceRare);

@@ -12,8 +12,8 @@ struct GridsHelpData;
 struct GridsWaterData;
 struct SellItemData;
 
-/// Where other scenes tell what the player has earned. It finds the place on the screen, lets the icons fall, and has
-/// the earnings counted. What is earned behind another screen waits until that is gone.
+/// Where other scenes tell what the player has earned. It finds the place on the screen, lets the icons fall, and says
+/// when they have landed. What is earned behind another screen waits until that is gone.
 class DropEntries final : public Component {
  public:
   using Drops = DropBurst::Drops;
@@ -44,7 +44,6 @@ class DropEntries final : public Component {
 
   void ReservationDropItem(const Drops& drops);
   void StartReservationDropItem(float delay);
-  void CheckGardenExpData(const Drops& drops);
   void ShowDropItem(const Drops& drops, int dropX, int dropY, int waitMS, bool hasAbundanceRare);
   void Earn(const Drops& drops, Vec3 place, int waitMS, bool hasAbundanceRare = false);
 
