@@ -411,9 +411,9 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
     return StringUtility::join(has.DisplayCoin, "/", has.Coin, " ", has.DisplayGem, "/", has.TesselCoin->Balance, " ",
                                has.Garden->DisplayValue, "/", has.Garden->Exp);
   };
-  std::shared_ptr<GridsHarvestData> harvest;  // what lets its drops fly holds them
+  DataList<DropData> harvest;  // what lets them fly holds them
   const auto reap = [&](const char* answer) {
-    Root->ExecuteCommand(Request(GridsHarvestCommand(), [&](auto& reply) { harvest = reply; }));
+    Root->ExecuteCommand(Request(GridsHarvestCommand(), [&](auto& reply) { harvest = reply->Drops; }));
     Reply<GridsHarvestCommand>(answer);
   };
   Push("area.updateCoin", R"({"coin":100})");
@@ -422,14 +422,14 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
   EXPECT_EQ(counters(), "100/110 3/3 0/5") << "nobody lets the gems fly";
   Push("area.updateCoin", R"({"coin":90})");  // the player has paid 20 since
   EXPECT_EQ(counters(), "80/90 3/3 0/5");
-  Root->OnEndDropItem(harvest->Drops);
+  Root->OnEndDropItem(harvest);
   EXPECT_EQ(counters(), "90/90 3/3 5/5");
-  Root->OnEndDropItem(harvest->Drops);
+  Root->OnEndDropItem(harvest);
   EXPECT_EQ(counters(), "90/90 3/3 5/5");
 
   reap(R"({"drops":[{"type":"coin","value":7}]})");
   EXPECT_EQ(counters(), "90/97 3/3 5/5");
-  harvest = nullptr;  // the garden has gone
+  harvest.clear();  // the garden has gone
   Push("area.updateCoin", R"({"coin":97})");
   EXPECT_EQ(counters(), "97/97 3/3 5/5");
 }
