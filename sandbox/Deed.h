@@ -97,6 +97,7 @@ class Deed {
     auto* const held = new Held<T>(T::KIND, player);
     _held.push_back(std::unique_ptr<Any>(held));
     held->Record = std::move(*record);
+    if constexpr (requires { held->Record.SetBack(Now); }) held->Changed = held->Record.SetBack(Now);
     return held;
   }
   template <class T> Held<T>& Hold(std::string_view player) {

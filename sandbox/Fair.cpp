@@ -1,5 +1,6 @@
 #include "sandbox/Fair.h"
 
+#include "sandbox/Count.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
@@ -94,7 +95,7 @@ void AddPoints(Deed& deed, int32_t points) {
     RewardRanking(deed);
     deed.Change<Progress>().Ranking = {fair};
   }
-  deed.Change<Progress>().Ranking.Points += points;
+  AddTo(deed.Change<Progress>().Ranking.Points, points);
 }
 
 Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {

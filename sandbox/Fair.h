@@ -28,6 +28,8 @@ struct Contest {
   int64_t Start;
   std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
 };
+/// The player's place among all, from 1 on; 0 without points, and while nobody gets any.
+int32_t RankOf(Deed& deed);
 /// Sends the player what the last fair's ranking has brought, once.
 void RewardRanking(Deed& deed);
 

@@ -30,11 +30,7 @@ void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
   wire.Send("error:" + writer.Take());
 }
 
-bool IsDiskFull(const std::exception& error) {
-  const auto* const file = dynamic_cast<const Engine::FileError*>(&error);
-  const auto* const database = dynamic_cast<const TobuKit::Sqlite3::Sqlite3Exception*>(&error);
-  return (file && file->DiskFull) || (database && (database->Code & 0xFF) == SQLITE_FULL);
-}
+constexpr const char* DISK_FULL = "server.diskFull";
 
 }  // namespace
 
@@ -74,9 +70,8 @@ void Game::Hear(Wire& wire, const std::string& text) {
     key = "badRequest";
     Complain(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
-    const bool isFull = IsDiskFull(e);
-    key = isFull ? "server.diskFull" : "cluster.notExist";
-    Complain(LogLevel::Error, what() + " has failed: " + (isFull ? "the disk is full. " : "") + e.what());
+    key = KeyOf(e);
+    Complain(LogLevel::Error, what() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
   }
   SendRefusal(wire, req, key);
 }
@@ -88,6 +83,13 @@ void Game::Complain(LogLevel level, const std::string& what) {
   _lastComplaint = now;
   const size_t more = std::exchange(_swallowed, 0);
   Log::Write(level, more == 0 ? what : what + " (and " + std::to_string(more) + " more since the last one)");
+}
+
+std::string Game::KeyOf(const std::exception& fault) {
+  const auto* const file = dynamic_cast<const Engine::FileError*>(&fault);
+  const auto* const database = dynamic_cast<const TobuKit::Sqlite3::Sqlite3Exception*>(&fault);
+  const bool isFull = (file && file->DiskFull) || (database && (database->Code & 0xFF) == SQLITE_FULL);
+  return isFull ? DISK_FULL : "cluster.notExist";
 }
 
 void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {

@@ -56,6 +56,8 @@ class Game {
   void Hear(Wire& wire, const std::string& frame);
   void Leave(Wire& wire);
 
+  /// What players are told of something that went wrong here.
+  static std::string KeyOf(const std::exception& fault);
   static void Refuse(Wire& wire, const std::string& frame, const std::string& key);
   /// To one player, or to all who are there if no code is given.
   void Push(const std::string& name, const std::string& json, std::string_view player = {});

@@ -1,6 +1,7 @@
 #include "sandbox/GameTest.h"
 
 #include "engine/data/Picture.h"
+#include "game/core/names/Amounts.h"
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
@@ -94,6 +95,21 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   EXPECT_EQ(taro.Last<GridsHarvestData>("grids.harvest")->Plants.size(), 3u);
   EXPECT_FALSE(hanako.Ask(GridsHarvestCommand{.Grids = row}));
   EXPECT_EQ(hanako.Refusal, "grids.noPlant");
+}
+
+TEST_F(Gardens, AClockThatWasAheadKeepsNobodyWaiting) {
+  const auto stamina = [&] { return hanako.Ask(UserStaminaCheckCommand())->Stamina->Value; };
+  game.State.Skipped += 5 * Sandbox::HOUR;
+  ASSERT_TRUE(hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row})) << hanako.Refusal;
+  ASSERT_TRUE(hanako.Ask(GridsWaterCommand{.Grids = row})) << hanako.Refusal;
+  EXPECT_EQ(stamina(), 27);
+  game.State.Skipped -= 5 * Sandbox::HOUR;
+  EXPECT_EQ(stamina(), 27);
+  EXPECT_FALSE(hanako.Ask(GridsHarvestCommand{.Grids = row}));
+  EXPECT_TRUE(hanako.Ask(AreaEnterCommand{.Code = home}));
+  Pass("4m");
+  EXPECT_EQ(stamina(), 28);
+  EXPECT_TRUE(hanako.Ask(GridsHarvestCommand{.Grids = row})) << hanako.Refusal;
 }
 
 TEST_F(Gardens, OnlyThirstyPlantsUseUpTheWater) {
@@ -288,6 +304,17 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_EQ(made->Quantity, 2);
   EXPECT_EQ(made->Materials.front()->Quantity, 1);
   EXPECT_EQ(made->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
+
+  const int32_t many = MOST_AT_ONCE;
+  for (const char* thing : {"material_harvest_turnip", "material_food_milk", "instant_unlimitedstamina_10"}) {
+    game.ChangeWorld(*Json::Parse(R"({"give":")" + std::string(thing) + R"(","count":2000})"));
+  }
+  ASSERT_TRUE(taro.Ask(UserItemUseCommand{.Code = "instant_unlimitedstamina_10"})) << taro.Refusal;
+  RecipeMakeCommand pots = soup;
+  pots.Num = many + 1;
+  EXPECT_FALSE(taro.Ask(pots));
+  pots.Num = many;
+  ASSERT_TRUE(taro.Ask(pots)) << taro.Refusal;
   EXPECT_EQ(taro.Ask(RecipeSeriesListCommand{.Type = "cooking"})->List.front()->Recipes.front(), "cooking_turnipsoup");
   const auto book = taro.Ask(RecipeListCommand{.Type = "craft", .Size = 20, .Page = 2});
   EXPECT_EQ(book->MaxPage, 2);

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
+#include "game/core/services/ErrorMessages.h"
 #include "game/foundation/net/Uri.h"
 #include "game/foundation/serialization/JsonValue.h"
 #include "sandbox/Accounts.h"
@@ -111,7 +112,8 @@ WebAnswer Host::Answer(const WebQuestion& question) {
     return Refusal(400, "badRequest", e.what());
   } catch (const std::exception& e) {
     Engine::Log::Error(question.Method + " has failed: " + e.what());
-    return Refusal(500, "cluster.notExist", "this server has a fault");
+    const std::string key = Game::KeyOf(e);
+    return Refusal(500, key, Halvo::ErrorMessages::getMessage(key));
   }
 }
 

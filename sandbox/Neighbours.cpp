@@ -240,7 +240,7 @@ class Neighbour final : public Wire {
     _untilPost = 1;
     Deed deed(_game, *_me);
     for (auto& [code, time] : deed.Read<Circle>().AskedBy) {
-      if (deed.Now - time >= PATIENCE) return Ask(FriendApproveCommand{.Code = code});
+      if (std::abs(deed.Now - time) >= PATIENCE) return Ask(FriendApproveCommand{.Code = code});
     }
     for (const Guest* guest : _game.Players()) {
       const Player& player = deed.Read<Player>(guest->Player);
@@ -274,7 +274,7 @@ class Neighbour final : public Wire {
       const auto& posts = deed.Read<Board>(topic).Posts;
       for (const Board::Post& post : posts) {
         constexpr int64_t READING = 5 * SECOND;
-        if (post.User != player.Code || post.Likes.Has(_row.Code) || deed.Now - post.Time < READING) continue;
+        if (post.User != player.Code || post.Likes.Has(_row.Code) || std::abs(deed.Now - post.Time) < READING) continue;
         const std::string id = topic + "." + std::to_string(post.Number);
         Ask(BbsLikeCommand{.PostId = id, .Like = true});
         return Write(topic, "reply", id);

@@ -13,6 +13,13 @@ void LookedAt(Deed& deed, std::string_view type);
 std::shared_ptr<InformationNewsData> AllNews(Deed& deed);
 /// A badge that was looked at, by what it is on.
 bool IsSeen(Deed& deed, const char* type, const std::string& code);
+/// Looks at it. Of each type this remembers the last one, since the others have gone.
+void See(Deed& deed, const std::string& type, const std::string& code);
+/// What is another one each day.
+std::string OfToday(const Deed& deed);
+/// There are animals, or official designs for gardens, that the player has never looked at.
+bool HasNewAnimals(Deed& deed);
+bool HasNewDesigns(Deed& deed);
 /// There are favours that the player hasn't looked at today.
 bool HasNewSpots(Deed& deed);
 

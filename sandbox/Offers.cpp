@@ -1,5 +1,6 @@
 #include "sandbox/Offers.h"
 
+#include "game/core/names/Amounts.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Belongings.h"
@@ -62,8 +63,7 @@ int32_t LeftOf(Deed& deed, const Offer& offer) {
 }
 
 void Pay(Deed& deed, const Amounts& price, int32_t pieces) {
-  constexpr int32_t MOST = 999;
-  if (pieces < 1 || pieces > MOST) throw Refused("badRequest");
+  if (pieces < 1 || pieces > MOST_AT_ONCE) throw Refused("badRequest");
   for (auto& [code, count] : price) Take(deed, code, int64_t(count) * pieces);
 }
 

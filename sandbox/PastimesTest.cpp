@@ -3,15 +3,22 @@
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Bbs.h"
 #include "game/protocol/commands/CutScenes.h"
+#include "game/protocol/commands/Designs.h"
+#include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Fishing.h"
 #include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/FrontSetting.h"
+#include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/Notifications.h"
+#include "game/protocol/commands/Payment.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/Profile.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Ranking.h"
+#include "game/protocol/commands/Shop.h"
 #include "sandbox/GameTest.h"
 #include "sandbox/News.h"
+#include "sandbox/records/Diary.h"
 
 namespace {
 
@@ -21,6 +28,14 @@ class Pastimes : public Gardens {
   /// To the one who came last.
   void Give(const std::string& code, int count) {
     Change(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}");
+  }
+  /// 太郎, with a new line.
+  void ComeAgain() {
+    Sandbox::Guest guest{.Line = &taro};
+    guest.Player = taro.Code;
+    Sandbox::Deed deed(game, guest);
+    Sandbox::BeginDay(deed);
+    deed.Keep();
   }
   int32_t Gems(Client& player) { return player.Ask(UserInformationGetCommand())->TesselCoin->Balance; }
 };
@@ -32,23 +47,16 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
     taro.Ask(InformationGetCommand());
     return taro.Last<InformationNewsData>("information.news")->Loginbonus != nullptr;
   };
-  const auto comeAgain = [&] {
-    Sandbox::Guest guest{.Line = &taro};
-    guest.Player = taro.Code;
-    Sandbox::Deed deed(game, guest);
-    Sandbox::BeginDay(deed);
-    deed.Keep();
-  };
   EXPECT_TRUE(hasBonus());
   EXPECT_FALSE(hasBonus());
-  comeAgain();
+  ComeAgain();
   EXPECT_TRUE(hasBonus()) << "the line broke before the panel's last page";
   const auto unseen = [&] { return taro.Last<InformationNewsData>("information.news")->Announce->Notification; };
   EXPECT_GT(unseen(), 0);
   taro.Ask(AnnounceListCommand());
   taro.Ask(InformationGetCommand());
   EXPECT_EQ(unseen(), 0);
-  comeAgain();
+  ComeAgain();
   EXPECT_FALSE(hasBonus());
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->Notification; };
   const int32_t before = gifts();
@@ -63,6 +71,45 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   taro.Ask(NotificationUpdateCommand{.Type = badge->Type, .Code = badge->Code});
   EXPECT_FALSE(taro.Ask(NotificationCheckCommand())->InformationUI->Spot);
   EXPECT_FALSE(taro.Ask(InformationSpotGetCommand())->Spot->IsNew);
+}
+
+TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
+  const int64_t real = game.State.Skipped;
+  int64_t before = game.Saved.Find<Sandbox::Diary>(taro.Code)->Days;
+  for (const auto& [day, isNew] : {std::pair(1, true), {0, false}, {1, false}, {2, true}, {1, false},
+                                   // Nobody waits until a year is over in which the clock was wrong.
+                                   {400, true}, {3, false}, {4, true}}) {
+    game.State.Skipped = real + day * Sandbox::DAY;
+    ComeAgain();
+    const int64_t days = game.Saved.Find<Sandbox::Diary>(taro.Code)->Days;
+    EXPECT_EQ(days - before, isNew) << day;
+    before = days;
+  }
+}
+
+TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
+  const auto marks = [&] {
+    const auto all = taro.Ask(NotificationCheckCommand());
+    std::string marks;
+    const auto add = [&](bool isThere, const char* mark) { marks += isThere ? mark : ""; };
+    add(all->Menu->Shop != nullptr, "shop ");
+    add(all->Menu->Gacha != nullptr, "gacha ");
+    add(all->TesselCoinShop != nullptr, "gems ");
+    add(all->GardenMenu->Animal, "animals ");
+    add(all->GardenMenu->Gardenbook, "designs ");
+    return marks;
+  };
+  EXPECT_EQ(marks(), "shop gacha gems animals designs ");
+  taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1});
+  EXPECT_EQ(marks(), "gacha gems animals designs ");
+  taro.Ask(GachaTopCommand());
+  taro.Ask(PaymentProductsCommand());
+  taro.Ask(PcFarmAnimalListCommand());
+  taro.Ask(DesignListCommand{.Type = "official", .Page = 1, .Size = 20});
+  EXPECT_EQ(marks(), "");
+  Pass("24h");
+  EXPECT_EQ(marks(), "shop ") << "there is something new each day";
+  EXPECT_TRUE(taro.Ask(FrontSettingCommand{.Params = {"android_review"}})->UseAndroidReview->Enable);
 }
 
 // ---- past events
@@ -102,6 +149,14 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   EXPECT_FALSE(over->IsFirst || over->Current || over->Sale->ExistSale());
   EXPECT_TRUE(taro.Ask(ArchiveCloseCommand())->Success);
   EXPECT_FALSE(step());
+
+  for (const char* event : {"starboat", "turnipfair"}) {
+    const auto told = taro.Ask(InformationEventGetCommand{.EventId = event});
+    EXPECT_EQ(told->EventId, event);
+    EXPECT_EQ(told->AnnounceLpCode, std::string("topic_") + event);
+    EXPECT_TRUE(told->List.front()->QuestId.starts_with(std::string("event_") + event));
+  }
+  EXPECT_FALSE(taro.Ask(InformationEventGetCommand{.EventId = "nothing"}));
 }
 
 // ---- the fair
@@ -200,6 +255,12 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   EXPECT_EQ(used->Fishing->Signs.size(), 5u);
   EXPECT_TRUE(used->Fishing->Chum->IsActive);
   EXPECT_FALSE(taro.Ask(chum)) << "it is in the water already";
+  const auto elsewhere = taro.Ask(AreaEnterCommand{.Code = "fishing_2"})->Fishing;
+  EXPECT_EQ(elsewhere->Signs.size(), 3u);
+  EXPECT_TRUE(elsewhere->Chum->IsActive);
+  EXPECT_EQ(elsewhere->Chum->Area->Name, "みずたまいけ");
+  EXPECT_FALSE(taro.Ask(chum)) << "the first would be lost";
+  taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   EXPECT_EQ(taro.Ask(shell)->Fishing->Signs.front()->Code, "fish_nushi") << "the first call";
   Pass("11m");
   taro.Heard.clear();
@@ -229,6 +290,8 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   ASSERT_TRUE(post) << taro.Refusal;
   EXPECT_FALSE(taro.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "かぶどろぼう"}));
   EXPECT_EQ(taro.Refusal, "bbs.badword");
+  EXPECT_FALSE(taro.Ask(hello)) << "a board has room for 300";
+  EXPECT_EQ(taro.Refusal, "request.frequency");
 
   EXPECT_EQ(hanako.Ask(BbsNotificationCheckCommand())->New, 1);
   const auto page = hanako.Ask(BbsPostListCommand{.TopicId = home});

@@ -44,6 +44,25 @@ class RunningHost {
   std::thread _thread;
 };
 
+/// For all databases, as long as it lives.
+class FullDisk {
+ public:
+  FullDisk() {
+    constexpr auto REFUSE = [](int, const void*, size_t) -> ssize_t {
+      errno = ENOSPC;
+      return -1;
+    };
+    Write(reinterpret_cast<sqlite3_syscall_ptr>(+REFUSE));
+  }
+  ~FullDisk() { Write(nullptr); }
+
+ private:
+  static void Write(sqlite3_syscall_ptr function) {
+    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+    for (const char* name : {"write", "pwrite", "pwrite64"}) files->xSetSystemCall(files, name, function);
+  }
+};
+
 class Play : public testing::Test {
  protected:
   const std::string folder = std::filesystem::temp_directory_path() / ("play" + std::to_string(getpid()));
@@ -307,6 +326,14 @@ TEST_F(Play, WhateverFileIsDamagedTheSamePlayerIsAtHomeAgain) {
       EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
     }
   }
+}
+
+TEST_F(Play, AFullDiskIsToldAtTheDoorToo) {
+  LogIn();
+  const FullDisk disk;
+  const auto question = ApiClient::Json::Map{{"userToken", token}};
+  EXPECT_EQ(Refusal(ApiClient::Instance().Post(ApiType::UserCheck, question)),
+            "500 server.diskFull " + ErrorMessages::getMessage("server.diskFull"));
 }
 
 TEST_F(Play, ADamagedRecordLocksNobodyOut) {

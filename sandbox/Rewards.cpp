@@ -14,7 +14,7 @@ namespace {
 void Learn(Deed& deed, int32_t exp) {
   Purse& purse = deed.Change<Purse>();
   const int32_t before = purse.Level(), most = purse.MostStamina();
-  purse.Exp += exp;
+  AddTo(purse.Exp, exp, Purse::MOST_EXP);
   if (purse.Level() == before) return;
   purse.Refresh(purse.MostStamina(), deed.Now, deed.World.StaminaInterval());
   auto news = std::make_shared<UserLevelupData>();
@@ -45,13 +45,13 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
   drop->Rare = rare;
   const std::string_view type = TypeOf(code);
   if (code == "coin") {
-    deed.Change<Purse>().Coin += count;
+    AddTo(deed.Change<Purse>().Coin, count);
   } else if (code == "tesselCoin") {
-    deed.Change<Purse>().Gems.EarnedBalance += count;
+    AddTo(deed.Change<Purse>().Gems.EarnedBalance, count);
   } else if (code == "lune") {
     deed.Change<Purse>().AddRunes(count, deed.Now);
   } else if (code == "lunepart") {
-    deed.Change<Purse>().RuneParts += count;
+    AddTo(deed.Change<Purse>().RuneParts, count);
   } else if (code == "garden") {
     Learn(deed, count);
   } else if (code == "rankingPoint") {

@@ -205,6 +205,60 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Lune->Balance, 0);
 }
 
+struct MadeRow {
+  std::string Code;
+  Sandbox::Amounts Needs;
+
+  void Describe(auto& field) { FIELDS(field, Code, Needs); }
+};
+struct MadeRows {
+  std::vector<MadeRow> Recipes, Exchanges;
+
+  void Describe(auto& field) { FIELDS(field, Recipes, Exchanges); }
+};
+
+TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
+  const Sandbox::Tables& tables = Sandbox::Tables::Get();
+  std::map<std::string, int32_t> costs;
+  const auto sell = [&](const auto& things) {
+    for (const Sandbox::Thing& thing : things) {
+      if (thing.Zoru > 0) costs[thing.Code] = thing.Zoru;
+    }
+  };
+  sell(tables.Items);
+  sell(tables.Clothes);
+  sell(tables.Furniture);
+  const MadeRows& made = Sandbox::ReadTables<MadeRows>();
+  for (size_t before = 0; before != costs.size();) {  // what is made of them, and of that
+    before = costs.size();
+    for (const auto* rows : {&made.Recipes, &made.Exchanges}) {
+      for (const MadeRow& row : *rows) {
+        int32_t cost = 0;
+        const auto isBought = [&](auto& need) {
+          const auto price = costs.find(need.first);
+          if (price != costs.end()) cost += price->second * need.second;
+          return price != costs.end();
+        };
+        if (!std::ranges::all_of(row.Needs, isBought)) continue;
+        const auto price = costs.emplace(row.Code, cost).first;
+        price->second = std::min(price->second, cost);
+      }
+    }
+  }
+  EXPECT_TRUE(costs.contains("furniture_other_bunting_pk_2010"));
+  for (auto& [code, cost] : costs) EXPECT_LE(tables.Find(code)->SellZoru, cost) << code;
+}
+
+TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
+  Deed deed(game, *game.FindGuest(taro.Code));
+  for (const char* thing : {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
+    for (int i = 0; i < 2; ++i) Sandbox::Give(deed, thing, INT32_MAX);
+    EXPECT_EQ(Sandbox::Owned(deed, thing), INT32_MAX) << thing;
+  }
+  for (int i = 0; i < 2; ++i) Sandbox::Give(deed, "garden", INT32_MAX);
+  EXPECT_GT(deed.Read<Purse>().Level(), 1000);
+}
+
 /// What stands in the garden isn't for sale, and the last piece goes to one.
 TEST_F(Shops, NothingGoesTwice) {
   const char* const lamp = "furniture_goods_lamp_pk_2010";

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/protocol/commands/Notifications.h"
 #include "game/protocol/commands/Shop.h"
 #include "sandbox/Game.h"
 
@@ -12,6 +13,11 @@ std::shared_ptr<ShopListItemData> OfferIn(Deed& deed, std::string_view shop, std
 /// The shop on wheels, without a name while it is elsewhere.
 std::shared_ptr<SpotShopActivateData> SpotShop(Deed& deed);
 
+/// What the store for gems says of itself until the player has been there. Null if that is nothing.
+std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Deed& deed);
+
+/// The gachas that are there for a while.
+std::string NewestGachas(Deed& deed);
 /// Lets a player see a gacha when he next comes somewhere; all of them if no code is given.
 void CallForGacha(Game& game, const std::string& gacha, std::string_view player = {});
 /// The same for one from which the player has yet to choose.

@@ -265,6 +265,7 @@ COMMANDS(Bbs) {
   });
 
   game.Add([](Deed& deed, const BbsPostCreateCommand& asked) {
+    constexpr int64_t PAUSE = 3 * SECOND;
     const std::string topic = Check(deed, asked.TopicId.value_or(""), &Board::Write);
     if (!deed.Read<Reader>().HasAgreed && !deed.Me.IsNeighbour) throw Refused("bbs.notPermitted");
     if (asked.Body.value_or("").empty()) throw Refused("bbs.noMessage");
@@ -274,6 +275,10 @@ COMMANDS(Bbs) {
       if (at.Topic != topic) throw Refused("badRequest");
       to = PostIn(deed.Read<Board>(topic), at).User;
       original = *asked.ReplyTo;
+    }
+    if (!deed.Me.IsNeighbour) {
+      if (std::abs(deed.Now - deed.Read<Reader>().LastPost) < PAUSE) throw Refused("request.frequency");
+      deed.Change<Reader>().LastPost = deed.Now;
     }
     Board::Post& post = deed.Change<Board>(topic).Add(deed.Code, std::move(text), deed.Now);
     post.ReplyTo = to;

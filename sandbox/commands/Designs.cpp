@@ -2,6 +2,7 @@
 #include "game/protocol/commands/Designs.h"
 
 #include "engine/base/Format.h"
+#include "sandbox/News.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Pictures.h"
 #include "sandbox/Places.h"
@@ -158,11 +159,15 @@ std::shared_ptr<AreaDesignData> ToItem(const Designs& designs, int32_t number) {
 
 }  // namespace
 
+bool HasNewDesigns(Deed& deed) { return !IsSeen(deed, "designs", ReadTables<DesignsRows>().Designs.back().Code); }
+
 COMMANDS(AllDesigns) {
   game.Add([](Deed& deed, const DesignListCommand& asked) {
     DesignListData reply;
     reply.Type = asked.Type.value_or("user");
     reply.Notification = std::make_shared<AreaDesignNotificationData>();
+    if (reply.Type == "official") See(deed, "designs", ReadTables<DesignsRows>().Designs.back().Code);
+    reply.Notification->Official = HasNewDesigns(deed);
     DataList<AreaDesignData> items;
     if (reply.Type == "official") {
       for (const DesignRow& row : ReadTables<DesignsRows>().Designs) {

@@ -164,7 +164,7 @@ void Show(Deed& deed, FishingSignsGetData& fishing) {
   fishing.Bait->Current = Owned(deed, BAIT);
   fishing.Bait->Item->Quantity = 0;  // packs are open as soon as they are bought
   if (!chummed || deed.Now >= deed.Read<Angler>().ChumEnd) return;
-  fishing.Chum->IsActive = deed.Read<Angler>().IsChummed(deed.Read<Angler>().Spot, deed.Now);
+  fishing.Chum->IsActive = true;  // maybe elsewhere
   fishing.Chum->Expire = double(deed.Read<Angler>().ChumEnd);
   fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
   fishing.Chum->Area->Code = chummed->Code;
@@ -409,9 +409,10 @@ COMMANDS(Fishing) {
     Fill(deed, spot);
     Angler& angler = deed.Change<Angler>();
     if (item->Code == CHUM) {
-      if (angler.IsChummed(spot, deed.Now)) throw Refused("item.notUsable");
+      if (deed.Now < angler.ChumEnd) throw Refused("item.notUsable");
       Pay(deed, {{CHUM, 1}});
       angler.ChumSpot = spot;
+      angler.ChumFrom = deed.Now;
       angler.ChumEnd = deed.Now + game.Span(CHUM_LASTS);
       Fill(deed, spot);
       game.PushAt(angler.ChumEnd, "call.request", R"({"command":"fishing.area.status"})", deed.Code);

@@ -2,6 +2,7 @@
 #include "game/protocol/commands/Gacha.h"
 
 #include "engine/base/Format.h"
+#include "sandbox/News.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Prizes.h"
 #include "sandbox/Rewards.h"
@@ -252,8 +253,18 @@ void CallForGacha(Game& game, const std::string& gacha, std::string_view player)
   game.Push("call.request", R"({"command":"gacha.list","param":{"gachaCode":")" + gacha + "\"}}", player);
 }
 
+std::string NewestGachas(Deed& deed) {
+  std::string newest;
+  for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
+    if (gacha.Days == 0 || !IsThere(deed, gacha)) continue;
+    newest += gacha.Code + "_" + std::to_string(PeriodOf(gacha, deed.Now)) + " ";
+  }
+  return newest;
+}
+
 COMMANDS(Gachas) {
   game.Add([](Deed& deed, const GachaTopCommand&) {
+    See(deed, "gacha", NewestGachas(deed));
     GachaTopData reply;
     for (const GachaRow& gacha : ReadTables<GachasRows>().Gachas) {
       if (IsThere(deed, gacha)) reply.List.push_back(ToList(deed, gacha));

@@ -8,6 +8,7 @@
 #include "sandbox/Fishing.h"
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
+#include "sandbox/Shops.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 
@@ -227,18 +228,16 @@ LoginBonusGetData LoginBonuses(Deed& deed) {
 // ---- marks
 
 /// Null once the player has seen it.
-std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const std::string& code, const char* text) {
+std::shared_ptr<NotificationBadgeData> Badge(Deed& deed, const char* type, const std::string& code,
+                                             const char* text = "", const char* kind = "new") {
   if (IsSeen(deed, type, code)) return nullptr;
   auto badge = std::make_shared<NotificationBadgeData>();
   badge->Type = type;
   badge->Code = code;
-  badge->BadgeType = "new";
+  badge->BadgeType = kind;
   badge->Text = text;
   return badge;
 }
-
-/// Each day has its own favours.
-std::string SpotsOf(const Deed& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
 
 bool IsNew(const Diary& diary, std::string_view type) {
   return std::ranges::find(diary.NewThings, type) != diary.NewThings.end();
@@ -251,11 +250,20 @@ bool IsSeen(Deed& deed, const char* type, const std::string& code) {
   return std::ranges::find(seen, type + (" " + code)) != seen.end();
 }
 
+void See(Deed& deed, const std::string& type, const std::string& code) {
+  if (IsSeen(deed, type.c_str(), code)) return;
+  std::vector<std::string>& seen = deed.Change<Diary>().Seen;
+  std::erase_if(seen, [&](const std::string& one) { return one.starts_with(type + " "); });
+  seen.push_back(type + " " + code);
+}
+
+std::string OfToday(const Deed& deed) { return "day_" + std::to_string(DayOf(deed.Now)); }
+
 void BeginDay(Deed& deed) {
   constexpr int64_t LONG_AWAY = 7;
   const int64_t today = DayOf(deed.Now), last = deed.Read<Diary>().LastDay;
-  if (last == today) {  // a line that broke on the way home has cost the panel
-    if (deed.Read<Diary>().BonusSeen != today) deed.Change<Diary>().BonusShown = 0;
+  if (today <= last) {  // a line that broke on the way home has cost the panel
+    if (deed.Read<Diary>().BonusSeen != last) deed.Change<Diary>().BonusShown = 0;
     return;
   }
   Diary& diary = deed.Change<Diary>();
@@ -284,7 +292,7 @@ void LookedAt(Deed& deed, std::string_view type) {
   if (IsNew(deed.Read<Diary>(), type)) std::erase(deed.Change<Diary>().NewThings, type);
 }
 
-bool HasNewSpots(Deed& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", SpotsOf(deed)); }
+bool HasNewSpots(Deed& deed) { return !deed.Read<Player>().IsTutorial && !IsSeen(deed, "spot", OfToday(deed)); }
 
 std::shared_ptr<InformationNewsData> AllNews(Deed& deed) {
   auto news = std::make_shared<InformationNewsData>();
@@ -364,13 +372,18 @@ COMMANDS(Notices) {
     reply.Menu->Item = IsNew(diary, "item");
     reply.Menu->Skinset = IsNew(diary, "skinset");
     for (const PlaceRow& place : Tables::Get().Places) {
-      if (place.IsNew && !reply.Menu->Area) reply.Menu->Area = Badge(deed, "area", place.Code, "");
+      if (place.IsNew && !reply.Menu->Area) reply.Menu->Area = Badge(deed, "area", place.Code);
     }
+    reply.Menu->Shop = Badge(deed, "shop", OfToday(deed), "", "arrival");
+    reply.Menu->Gacha = Badge(deed, "gacha", NewestGachas(deed));
+    reply.TesselCoinShop = GemStoreNotice(deed);
     reply.GardenMenu = std::make_shared<NotificationGardenMenuData>();
     reply.GardenMenu->Furniture = IsNew(diary, "furniture");
+    reply.GardenMenu->Animal = HasNewAnimals(deed);
+    reply.GardenMenu->Gardenbook = HasNewDesigns(deed);
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
     reply.InformationUI->Event = Badge(deed, "event", "event_turnipfair", "かいさいちゅう");
-    if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", SpotsOf(deed), "あたらしい おねがい");
+    if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", OfToday(deed), "あたらしい おねがい");
     reply.Fishing = std::make_shared<NotificationFishingDataList>();
     reply.Fishing->List = FishingBadges(deed);
     return reply;
@@ -410,7 +423,7 @@ COMMANDS(Notices) {
     const auto fill = [&](std::string_view key, std::shared_ptr<FrontSettingEnableData>& setting) {
       if (std::ranges::find(asked.Params, key) == asked.Params.end()) return;
       setting = std::make_shared<FrontSettingEnableData>();
-      setting->Enable = key == "communication";
+      setting->Enable = true;
     };
     reply.Describe(fill);
     return reply;

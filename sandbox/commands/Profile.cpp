@@ -167,6 +167,10 @@ std::shared_ptr<UserReactionGetData> GreetingsOf(Deed& deed, std::string_view pl
   return greetings;
 }
 
+bool HasNewAnimals(Deed& deed) {
+  return !IsSeen(deed, "animals", std::to_string(AnimalsOf(deed.Read<Player>()).size()));
+}
+
 std::shared_ptr<PcFarmAnimalData> AnimalOf(Deed& deed, std::string_view owner) {
   const Player& player = deed.Read<Player>(owner);
   const OwnedAnimalRow* const row = Tables::Find(ReadTables<ProfileRows>().OwnedAnimals, player.Animal);
@@ -248,7 +252,9 @@ COMMANDS(Profiles) {
     return reply;
   });
 
-  game.Add([](const Player& player, const PcFarmAnimalListCommand&) {
+  game.Add([](Deed& deed, const PcFarmAnimalListCommand&) {
+    const Player& player = deed.Read<Player>();
+    See(deed, "animals", std::to_string(AnimalsOf(player).size()));
     PcFarmAnimalListData reply;
     for (const OwnedAnimalRow& row : AnimalsOf(player)) reply.List.push_back(ToAnimal(row, player));
     return reply;

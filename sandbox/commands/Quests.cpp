@@ -223,9 +223,20 @@ COMMANDS(Quests) {
       reply.List = event.List;
       reply.AnnounceLpCode = event.AnnounceLpCode;
     };
-    const auto past = PastEvent(deed);
-    if (past && past->EventId == asked.EventId) show(*past);
-    else show(*Fair(deed));
+    const std::string& code = asked.EventId;
+    const EventRow* const row = Tables::Find(Tables::Get().Events, code);
+    if (!row && !code.empty()) throw Refused("event.noEvent");
+    const auto open = PastEvent(deed);
+    if (open && open->EventId == code) {
+      show(*open);
+    } else if (row && row->Past) {
+      reply.EventId = code;
+      reply.AnnounceLpCode = "topic_" + code;
+      reply.List = Steps(deed, *std::ranges::find(Tables::Get().Quests, row->Place, &QuestRow::Place));
+      for (const auto& step : reply.List) step->IsNow = false;
+    } else {
+      show(*Fair(deed));
+    }
     return reply;
   });
   game.Add([](Deed& deed, const PresentchanceListCommand& asked) {

@@ -142,6 +142,14 @@ std::string_view CheckType(const std::optional<std::string>& type) {
 
 }  // namespace
 
+int32_t RankOf(Deed& deed) {
+  const Contest contest(deed.World);
+  if (contest.State != "prepare" && contest.State != "running") return 0;
+  const auto places = Places(deed, OVERALL, int64_t(FairTerm(deed.Now)->Start), deed.Now - contest.Start);
+  const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
+  return mine == places.end() ? 0 : mine->Rank;
+}
+
 void RewardRanking(Deed& deed) {
   const Progress::Standing& standing = deed.Read<Progress>().Ranking;
   if (standing.Points == 0 || standing.IsRewarded) return;

@@ -1,6 +1,8 @@
 // Cooking and crafting.
 #include "game/protocol/commands/Recipes.h"
 
+#include "game/core/names/Amounts.h"
+#include "sandbox/Fair.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
@@ -117,10 +119,9 @@ COMMANDS(Recipes) {
   });
 
   game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
-    constexpr int32_t MOST = 99;
     MustBeHome(deed);
     const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, asked.Recipe.value_or(""));
-    if (!recipe || asked.Num < 1 || asked.Num > MOST) throw Refused("recipe.invalid");
+    if (!recipe || asked.Num < 1 || asked.Num > MOST_AT_ONCE) throw Refused("recipe.invalid");
     if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
         deed.Read<Garden>().Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
@@ -138,7 +139,12 @@ COMMANDS(Recipes) {
     reply.Drops.push_back(Give(deed, recipe->Code, asked.Num));
     if (!recipe->Crystal.empty()) reply.Drops.push_back(Give(deed, recipe->Crystal, asked.Num, recipe->Rarity));
     Did(deed, "make", recipe->Code, asked.Num);
-    if (recipe->Points > 0) reply.Drops.push_back(Give(deed, "rankingPoint", asked.Num * recipe->Points));
+    if (recipe->Points > 0) {
+      const int32_t before = RankOf(deed);
+      reply.Drops.push_back(Give(deed, "rankingPoint", asked.Num * recipe->Points));
+      const int32_t rank = RankOf(deed);
+      if (rank > 0 && (before == 0 || rank < before)) reply.RankedUp = "overall";
+    }
     reply.Count = reply.Quantity = Owned(deed, recipe->Code);
     reply.QuestTaskCount = Wishes(deed, "make").For(recipe->Code);
     reply.Materials = MaterialsOf(deed, *recipe);

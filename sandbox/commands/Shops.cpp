@@ -2,6 +2,7 @@
 #include "sandbox/Shops.h"
 
 #include "game/protocol/commands/Payment.h"
+#include "sandbox/News.h"
 #include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Rewards.h"
@@ -36,13 +37,13 @@ struct OfferRow {
   }
 };
 struct GemProductRow {
-  std::string Code, Description, Template;
+  std::string Code, Description, Template, Notice;
   std::vector<std::string> Flags;
   int32_t Yen = 0, Gems = 0, Bonus = 0, Limit = 0, Days = 0;
   Amounts Gives;
 
   void Describe(auto& field) {
-    FIELDS(field, Code, Description, Template, Flags, Yen, Gems, Bonus, Limit, Days, Gives);
+    FIELDS(field, Code, Description, Template, Notice, Flags, Yen, Gems, Bonus, Limit, Days, Gives);
   }
 };
 struct ShopsRows {
@@ -208,6 +209,7 @@ template <class Reply, class Asked> Reply List(Deed& deed, const Asked& asked, s
   Reply reply;
   reply.Shop = asked.Shop.value_or("").empty() ? usual : std::string_view(*asked.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
+  See(deed, "shop", OfToday(deed));
   const std::string tab = asked.Type.value_or(""), category = asked.Category.value_or("");
   reply.Tabs = TabsOf(deed, reply.Shop, tab);
   Paginate(reply, Shelf(deed, reply.Shop, tab, category), asked.Page, asked.Size);
@@ -231,6 +233,17 @@ std::shared_ptr<SpotShopActivateData> SpotShop(Deed& deed) {
   auto news = std::make_shared<SpotShopActivateData>();
   if (deed.Now < WagonEnd(deed)) news->Shop = WAGON;
   return news;
+}
+
+std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Deed& deed) {
+  const auto& products = ReadTables<ShopsRows>().GemProducts;
+  const auto row = std::ranges::find_if(products, [](auto& product) { return !product.Notice.empty(); });
+  if (row == products.end() || IsSeen(deed, "gemStore", row->Code)) return nullptr;
+  auto notice = std::make_shared<NotificationTesselCoinShopData>();
+  notice->Type = "gemStore";
+  notice->Code = row->Code;
+  notice->Text = row->Notice;
+  return notice;
 }
 
 COMMANDS(Shops) {
@@ -299,6 +312,7 @@ COMMANDS(Shops) {
   // ---- gems for money, which nobody can spend here
 
   game.Add([](Deed& deed, const PaymentProductsCommand&) {
+    if (const auto notice = GemStoreNotice(deed)) See(deed, notice->Type, notice->Code);
     PaymentProductsData reply;
     for (const GemProductRow& row : ReadTables<ShopsRows>().GemProducts) {
       auto& product = *reply.List.emplace_back(std::make_shared<PaymentProductData>());

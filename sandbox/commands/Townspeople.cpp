@@ -57,7 +57,7 @@ COMMANDS(Townspeople) {
       return reply;
     }
     reply.Trigger = "itemdrop";
-    if (deed.Read<Progress>().Tips == DayOf(deed.Now)) return reply;
+    if (deed.Read<Progress>().Tips >= DayOf(deed.Now)) return reply;
     deed.Change<Progress>().Tips = DayOf(deed.Now);
     reply.Drops.push_back(Give(deed, "material_kindness_normal", 1));
     return reply;

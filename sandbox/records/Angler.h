@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/records/ResponseData.h"
+#include "sandbox/Clock.h"
 
 namespace Sandbox {
 
@@ -26,13 +27,14 @@ struct Angler {
   std::string Spot;  // where the signs are
   std::vector<Sign> Signs;
   std::string ChumSpot;
-  int64_t ChumEnd = 0;
+  int64_t ChumFrom = 0, ChumEnd = 0;
   bool HasCalled = false;  // what lives deep down, for the first time
   int64_t Day = 0;
   int32_t Today = 0, Ever = 0;  // catches
   OrderedMap<Catches> Book;     // by fish
 
-  void Describe(auto& field) { FIELDS(field, Spot, Signs, ChumSpot, ChumEnd, HasCalled, Day, Today, Ever, Book); }
+  void Describe(auto& field) { FIELDS(field, Spot, Signs, ChumSpot, ChumFrom, ChumEnd, HasCalled, Day, Today, Ever, Book); }
+  bool SetBack(int64_t now) { return Sandbox::SetBack(ChumFrom, now, {&ChumEnd}); }
   bool IsChummed(std::string_view spot, int64_t now) const { return spot == ChumSpot && now < ChumEnd; }
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/records/ResponseData.h"
+#include "sandbox/Count.h"
 
 namespace Sandbox {
 
@@ -26,7 +27,7 @@ struct Belongings {
   void Add(std::string_view code, int32_t count, int64_t now) {
     Kept& kept = List[code];
     if (kept.Count == 0) kept.Time = now;
-    kept.Count += count;
+    AddTo(kept.Count, count);
   }
 };
 

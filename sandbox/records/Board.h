@@ -53,8 +53,9 @@ struct Reader {
   OrderedMap<int32_t> Seen;  // the last post of a topic
   std::vector<Note> Notes;
   int32_t Last = 0, New = 0;  // notes
+  int64_t LastPost = 0;       // when it was written
 
-  void Describe(auto& field) { FIELDS(field, HasAgreed, Seen, Notes, Last, New); }
+  void Describe(auto& field) { FIELDS(field, HasAgreed, Seen, Notes, Last, New, LastPost); }
 };
 
 }  // namespace Sandbox

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/records/ResponseData.h"
+#include "sandbox/Clock.h"
 
 namespace Sandbox {
 
@@ -38,6 +39,7 @@ struct Diary {
   OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
   int32_t TitlesSeen = 0;         // that were open when the player looked at them
 
+  bool SetBack(int64_t now) { return SetDayBack(LastDay, now); }
   void Describe(auto& field) {
     FIELDS(field, LastDay, Days, BonusShown, BonusSeen, BonusDays, Gifts, Presents, Parcels, News, Seen, NewsListed,
            NewThings, HelpHalfDay, Helps, HelpsIn, HasHelped, Apples, BoostEnd, Harvested, TitlesSeen);

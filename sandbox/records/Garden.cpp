@@ -95,6 +95,18 @@ Field::Field(const PlaceRow& row, int64_t now, double hurry) {
   }
 }
 
+bool Field::SetBack(int64_t now) {
+  bool isChanged = false;
+  for (auto& [cell, soil] : Soils) {
+    if (!soil->Plant) continue;
+    PlantTimeData& time = *soil->Plant->Time;
+    isChanged |= Sandbox::SetBack(time.Start, now, {&time.Grow});
+    if (time.Water) isChanged |= Sandbox::SetBack(*time.Water, now);
+    for (auto& [helper, last] : soil->Plant->Help) isChanged |= Sandbox::SetBack(last, now);
+  }
+  return isChanged;
+}
+
 PlantData* Field::PlantAt(std::string_view cell) const {
   const auto* const soil = Soils.Find(cell);
   return soil ? (*soil)->Plant.get() : nullptr;

@@ -48,6 +48,7 @@ struct Field {
   Field(const PlaceRow& row, int64_t now, double hurry);
   void Describe(auto& field) { FIELDS(field, Soils); }
 
+  bool SetBack(int64_t now);
   PlantData* PlantAt(std::string_view cell) const;
   int32_t CountOf(std::string_view code) const;
   static constexpr int32_t MostSoils(int32_t level) { return 10 + 2 * level; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/records/ResponseData.h"
+#include "sandbox/Clock.h"
 
 namespace Sandbox {
 
@@ -40,6 +41,10 @@ struct Progress {
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
 
   void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold); }
+  bool SetBack(int64_t now) {
+    const bool isTips = SetDayBack(Tips, now);
+    return Sandbox::SetBack(Past.Start, now, {&Past.End}) || isTips;
+  }
   bool HasCleared(std::string_view code) const {
     const Quest* const quest = Quests.Find(code);
     return quest && quest->Cleared > 0;

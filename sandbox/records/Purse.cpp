@@ -27,7 +27,7 @@ void Purse::PayGems(int64_t amount) {
 
 int32_t Purse::RuneBalance(int64_t now) const {
   int32_t balance = 0;
-  for (const RuneLot& lot : RuneLots) balance += lot.End > now ? lot.Count : 0;
+  for (const RuneLot& lot : RuneLots) AddTo(balance, lot.End > now ? lot.Count : 0);
   return balance;
 }
 
@@ -49,7 +49,7 @@ void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
   const sys_days next = (today.year() / today.month() + std::chrono::months(months + 1)) / day(1);
   const int64_t end = duration_cast<milliseconds>(next.time_since_epoch()).count() - JAPAN;
   const auto lot = std::ranges::lower_bound(RuneLots, end, {}, &RuneLot::End);
-  if (lot != RuneLots.end() && lot->End == end) lot->Count += count;
+  if (lot != RuneLots.end() && lot->End == end) AddTo(lot->Count, count);
   else RuneLots.insert(lot, {count, end});
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 #include "game/protocol/records/PlayerStatusData.h"
+#include "sandbox/Clock.h"
+#include "sandbox/Count.h"
 
 namespace Sandbox {
 
@@ -27,11 +29,21 @@ struct Purse {
     FIELDS(field, Coin, Gems, RuneLots, RuneParts, Exp, Stamina, StaminaTime, TirelessFrom, TirelessUntil);
   }
 
+  bool SetBack(int64_t now) {
+    const bool isTireless = Sandbox::SetBack(TirelessFrom, now, {&TirelessUntil});
+    return Sandbox::SetBack(StaminaTime, now) || isTireless;
+  }
+
+  static constexpr int32_t MOST_EXP = 2'000'000'000;  // where the next level can still be told
   /// Where a level begins.
   static constexpr int32_t ExpFor(int32_t level) { return 50 * level * (level - 1); }
   int32_t Level() const;
   int32_t MostStamina() const { return 29 + Level(); }
-  int32_t GemBalance() const { return Gems.PaidBalance + Gems.EarnedBalance + Gems.AdditionalBalance; }
+  int32_t GemBalance() const {
+    int32_t balance = Gems.PaidBalance;
+    for (const int32_t more : {Gems.EarnedBalance, Gems.AdditionalBalance}) AddTo(balance, more);
+    return balance;
+  }
   /// Refuses what it does not hold. Bought gems go last.
   void PayCoin(int64_t amount);
   void PayGems(int64_t amount);

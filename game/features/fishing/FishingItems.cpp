@@ -155,10 +155,14 @@ void FishingItems::ShowItem(const std::shared_ptr<ShopListItemData>& item) const
 
 void FishingItems::ShowGemShop() const { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
-bool FishingItems::MayLeave() {
+/// It may float at another spot, whose fish are none of these.
+bool FishingItems::IsChumHere() const {
   const FishingChumData& chum = *_model->ChumData;
-  const bool isHere = chum.IsActive && chum.Area && chum.Area->Code == _model->AreaId();
-  if (!isHere || _isAllowChumAlert) return true;
+  return chum.IsActive && chum.Area && chum.Area->Code == _model->AreaId();
+}
+
+bool FishingItems::MayLeave() {
+  if (!IsChumHere() || _isAllowChumAlert) return true;
   _uiLayer->Show(false);
   _chumAlertView->ShowAreaEnter(_model->AreaEnterData->Area->Name);
   return false;
@@ -199,7 +203,7 @@ void FishingItems::ApplyChum(const FishingSignsGetData& fishing) {
 
 void FishingItems::UpdateChum() {
   const FishingChumData& chum = *_model->ChumData;
-  Fish().SetChum(chum.IsActive);
+  Fish().SetChum(IsChumHere());
   if (chum.IsActive) return _itemBar->StartChumCoundDown(chum.Expire);
   _hud->ChumImage->AddButton->Host().SetActive(chum.Item->Quantity.value_or(0) == 0);
   _itemBar->SetChumUsableMode();

@@ -48,6 +48,7 @@ class FishingItems final : public SceneTopic {
   void ShowItem(const std::shared_ptr<ShopListItemData>& item) const;
   void ShowGemShop() const;
 
+  bool IsChumHere() const;
   /// Once more while the first is on its way is one too many.
   void Use(std::string code);
   Task<> RequestFishingItemUse(std::string code);

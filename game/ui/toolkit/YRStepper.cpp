@@ -35,7 +35,7 @@ void YRStepper::Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)()) {
 
 YRStepper& YRStepper::SetRange(int min, int max, bool resetCount) {
   _min = std::max(min, 1);
-  _max = std::min(max, 999);
+  _max = std::min(max, MOST_AT_ONCE);
   if (resetCount || Count < _min) return SetCount(_min);
   if (Count > _max) return SetCount(_max);
   UpdateButtonStatus();

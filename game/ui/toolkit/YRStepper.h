@@ -1,9 +1,10 @@
 #pragma once
+#include "game/core/names/Amounts.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
 namespace Halvo {
 
-/// How many, from 1 to 999. A button that is held goes on counting.
+/// How many, from 1 to MOST_AT_ONCE. A button that is held goes on counting.
 class YRStepper : public InteractiveUIComponent {
  public:
   int Count = 0;
@@ -38,7 +39,7 @@ class YRStepper : public InteractiveUIComponent {
   void Hold(void (YRStepper::*step)(), void (YRStepper::*repeat)());
   void ShowCount();
 
-  int _min = 0, _max = 999;
+  int _min = 0, _max = MOST_AT_ONCE;
   Slot _longPressObserver;
 };
 

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Halvo {
+
+/// So many of one thing can be bought, sold, traded or made in one go.
+inline constexpr int MOST_AT_ONCE = 999;
+/// No player has more different things, or knows more people.
+inline constexpr int MOST_THINGS = 100'000;
+
+}  // namespace Halvo
