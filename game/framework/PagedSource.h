@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "game/core/names/Amounts.h"
 #include "game/framework/LoggedInAgain.h"
 #include "game/framework/Throttle.h"
 
@@ -90,6 +91,7 @@ template <class Reply> class PagedSource {
       reply.Take();  // throws
     }
     const Page all = *reply;
+    Limit(*all, page, pages);
     _loaded = std::max(_loaded, page + pages - 1);
     if (pages == 1) {
       _last = all->Maxpage;
@@ -98,6 +100,16 @@ template <class Reply> class PagedSource {
     _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
     const auto list = std::exchange(all->List, {});
     for (int part = 1; part <= pages && number == _asked; ++part) OnPage(Cut(*all, list, part));
+  }
+
+  /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.
+  void Limit(Reply& reply, int page, int pages) const {
+    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MOST_THINGS); };
+    reply.Page = page;
+    if (reply.Size < 1 || reply.Size > pages * _size) reply.Size = pages * _size;
+    limit(reply.Maxpage);
+    if constexpr (requires { reply.Total; }) limit(reply.Total);
+    if constexpr (requires { reply.Max; }) limit(reply.Max);
   }
 
   /// As if this page had been asked for alone.

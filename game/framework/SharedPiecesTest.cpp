@@ -18,7 +18,7 @@ class PagedLists : public CoreTest {
  protected:
   struct Reply {
     std::vector<int> List;
-    int Page = 0, Size = 0, Maxpage = 0;
+    int Page = 0, Size = 0, Maxpage = 0, Total = 0;
   };
   using Page = std::shared_ptr<Reply>;
 
@@ -79,6 +79,19 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
   list.Refresh();
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6"));
   EXPECT_EQ(asked.back(), "1x9");
+}
+
+TEST_F(PagedLists, BelieveNoHugeNumber) {
+  Page got;
+  list.OnPage = [&](const Page& page) { got = page; };
+  list.Open([](int, int) -> Task<Page> {
+    co_return std::make_shared<Reply>(Reply{{1, 2}, 2'000'000, 100'000'000, INT32_MAX, INT32_MAX});
+  });
+  Play(1);
+  ASSERT_TRUE(got);
+  EXPECT_EQ(got->Page, 1);
+  EXPECT_EQ(got->Size, 3);
+  EXPECT_EQ(got->Total, MOST_THINGS);
 }
 
 TEST_F(PagedLists, OnlyTheNewestCounts) {

@@ -29,7 +29,7 @@ void GemShopProductView::ShowAmount(const PaymentProductData& product) {
   const bool hasBonus = product.BonusAmount() >= 1;
   SetShown(*_additionalLabelImage, hasBonus);
   SetShown(*_originalPriceText, hasBonus);
-  std::string total = StringUtility::Digit3Separator(product.TotalAmount());
+  std::string total = Format::N0(product.TotalAmount());
   if (hasBonus) {
     _additionalLabelText->SetText(StringUtility::join(product.AdditionalRate(), "%\n増量"));
     _originalPriceText->SetText(StringUtility::Digit3Separator(product.PaidAmount));

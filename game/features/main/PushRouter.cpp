@@ -123,7 +123,7 @@ void PushRouter::Receive(const std::string& push, const Json& content) {
     const auto& coin = content["coin"];
     if (coin.GetKind() != Json::Kind::Integer && coin.GetKind() != Json::Kind::Real) return;
     const auto status = _root.Model.UserStatus;
-    status->Coin = int32_t(coin.Number());
+    status->Coin = int32_t(std::clamp(coin.Number(), 0., double(INT32_MAX)));
     _root.Model.SetUserStatusData(status);
   } else if (push == "fishing.abundance.event") {
     _root.Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);

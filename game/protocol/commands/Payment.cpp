@@ -6,9 +6,9 @@
 
 namespace Halvo {
 
-int32_t PaymentProductData::AdditionalRate() const {
+int64_t PaymentProductData::AdditionalRate() const {
   if (PaidAmount <= 0) return 0;
-  return int32_t(std::nearbyint(float(BonusAmount()) / float(PaidAmount) * 100));  // halves go to the even neighbour
+  return int64_t(std::nearbyint(float(BonusAmount()) / float(PaidAmount) * 100));  // halves go to the even neighbour
 }
 
 std::string PaymentProductData::EndTerm() const {

@@ -29,10 +29,10 @@ struct PaymentProductData : ResponseData {
     FIELDS(field, Code, ProductId, Thumbnail, Description, PaidAmount, EarnedAmount, AdditionalAmount, PriceTier,
            PriceJPY, Bonus, Rewards, Limit, Term, Template, Flags);
   }
-  int32_t BonusAmount() const { return (Bonus ? Bonus->EarnedAmount : 0) + EarnedAmount + AdditionalAmount; }
-  int32_t TotalAmount() const { return PaidAmount + BonusAmount(); }
+  int64_t BonusAmount() const { return int64_t(Bonus ? Bonus->EarnedAmount : 0) + EarnedAmount + AdditionalAmount; }
+  int64_t TotalAmount() const { return PaidAmount + BonusAmount(); }
   /// How much more one gets, in percent.
-  int32_t AdditionalRate() const;
+  int64_t AdditionalRate() const;
   /// Until when it is on sale, as players read it; empty if that has no end.
   std::string EndTerm() const;
 };
