@@ -205,6 +205,8 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
   EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionEnd::Unknown);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
+  const auto fitting = UIAvatarView::GetFittingPreviewAvatarData("cloth_head_hat", AvatarData(), true);
+  EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "a shop that is opened alone knows no body";
 }
 
 TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {

@@ -95,6 +95,7 @@ void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) 
 
 UIAvatarView::Data UIAvatarView::Undress(const AvatarData& avatarData, bool naked) {
   Data data = avatarData.Clone();
+  if (!data->Body) data->Body = std::make_shared<BodyData>();
   if (naked) {
     data->Body->Item.clear();
     data->Body->Faceparts = std::make_shared<FacepartsData>();
