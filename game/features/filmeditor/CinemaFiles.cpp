@@ -14,7 +14,8 @@ namespace {
 constexpr const char *INCOMPLETE = "シネマデータに不整合があります。", *NOT_FOUND = "ファイルが見つかりませんでした",
                      *NO_FOLDER = "出力先のパスが正しくありません", *NOT_WRITTEN = "ほぞんできませんでした",
                      *NO_NAME = "コードに ファイルの なまえに できない もじが あります",
-                     *NO_FILM = "フィルムとして よめませんでした", *UNKNOWN = "しらない ことばが あります： ";
+                     *NO_FILM = "フィルムとして よめませんでした", *UNKNOWN = "しらない ことばが あります： ",
+                     *NO_PLACE = "ふきだしの ばしょ（x と y）が\nきまって いません： ";
 
 /// The film as the game reads it fastest. What has no kind stays out, and so do empty frames.
 std::string WriteTable(const ScenarioGambitData& film) {
@@ -24,6 +25,16 @@ std::string WriteTable(const ScenarioGambitData& film) {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(written.ExportFBS(builder));
   return {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()};
+}
+
+/// What the first one says whose balloon has no place. The table can't leave that out.
+std::string LineWithoutPlace(const ScenarioGambitData& film) {
+  for (auto& scene : film.Scenes) {
+    for (auto& step : scene) {
+      if (step->Balloon && (!step->Balloon->X || !step->Balloon->Y)) return step->Message;
+    }
+  }
+  return {};
 }
 
 }  // namespace
@@ -81,6 +92,8 @@ void CinemaCreator::Save(const char* ending, const std::function<std::string()>&
   try {
     Files::Write(_cinemaJsonView->_outputPathInputField->GetInputText() + "/" + name, make());
     OnSaved(name);
+  } catch (const std::invalid_argument&) {
+    ShowErrorView(NO_PLACE + LineWithoutPlace(*_data));
   } catch (const std::exception& why) {
     Log::Error("Failed Save ScenarioGambitFBSData : ", why.what());
     ShowErrorView(NOT_WRITTEN);
