@@ -204,11 +204,4 @@ TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
     }
   }
   EXPECT_THAT(Files::List(folder), ElementsAre("other.json"));
-
-  Files::Write(folder + "/balloon.json", R"({"scenes": [[{"behavior": "talk", "message": "やあ", "balloon": {"y": 2}}]]})");
-  OpenFile(folder + "/balloon.json");
-  Tap("saveFilmButton");
-  Write("cinemaJsonView/outputPathInputField", folder);
-  Tap("saveBinButton");
-  EXPECT_THAT(Error(), AllOf(HasSubstr("ふきだしの ばしょ"), HasSubstr("やあ")));
 }

@@ -1,5 +1,6 @@
 // Whole visits to a fishing spot, with answers as the server gives them.
 #include "engine/base/Random.h"
+#include "game/core/services/VeskClock.h"
 #include "game/features/fishing/FishingPresenter.h"
 #include "game/features/fishing/dialogs/FishingItemGetView.h"
 #include "game/features/fishing/rod/TestAngler.h"
