@@ -216,10 +216,10 @@ TEST_F(Walk, At7_30_TheTown) {
 
 TEST_F(Walk, At8_10_TheGacha) {
   Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"), Touch("Gacha/detailView/closeButton");  // what one can get
-  Touch("freeGemButton"), Touch("召喚する");
+  Touch("freeGemButton"), Touch("buyButton");
   Touch("selectView/leftItem"), Touch("これに する");  // one of two
   Touch("もどる");
-  Touch("useConsecutiveGemButton"), Touch("召喚する"), See("Gacha/item9"), Touch("もどる");
+  Touch("useConsecutiveGemButton"), Touch("buyButton"), See("Gacha/item9"), Touch("もどる");
   Touch("Gacha/base/closeButton");
   AwaitText("gemBar", "9,949");
   AwaitGarden();
