@@ -20,7 +20,6 @@ namespace Halvo {
 using Canvas = SceneCanvas::Fishing;
 
 static constexpr int COMBO_STEP = 10;
-static constexpr float ZOOM = 1.4f;
 
 static int OrderOf(Canvas canvas) { return SceneCanvasManager::Instance().GetSortingOrder("Fishing", int(canvas)); }
 
@@ -106,7 +105,7 @@ void FishingCelebration::ShowResult(const FishingFishData& fish, bool isAbundanc
   Motion::Scale(_resultView->Host(), {1, 1}, 0.26f).With(Ease::OutBack);
   if (isRare) ShowDecoration(fish.Rarity, isBoth ? 25.4f : 26);
   if (isStep) ShowCombo(isBoth ? 3 : 14, isBoth ? BEHIND_DECORATION : DELAY);
-  if (fish.IsNew || isRare || fish.IsKingSize) DoZoom();
+  if (fish.IsNew || isRare || fish.IsKingSize) DoZoom(fish.Scale());
 
   const float aside = -88 - 10 * std::clamp(fish.Scale(), 0.6f, 1.f);
   _resultView->SetPosition(_avatarView->UIRect().Position() + Vec2{aside, 9});
@@ -125,8 +124,10 @@ Task<> FishingCelebration::Admire(double seconds) {
   beside.OnClick(nullptr);
 }
 
-void FishingCelebration::GoOn() {
-  if (_decorationLockAndDoButton->IsActive()) _decorationLockAndDoButton->OnTappedHandler({});
+bool FishingCelebration::GoOn() {
+  const bool isShown = _decorationLockAndDoButton->IsActive();
+  if (isShown) _decorationLockAndDoButton->OnTappedHandler({});
+  return isShown;
 }
 
 void FishingCelebration::HideResult() {
@@ -171,11 +172,14 @@ std::shared_ptr<FishingAbundanceFish> FishingCelebration::CreateAbundanceFish(co
 
 // ---- zoom
 
-void FishingCelebration::DoZoom() {
-  constexpr float SECONDS = 0.32f;
+void FishingCelebration::DoZoom(float fishScale) {
+  constexpr float SECONDS = 0.32f, SMALL = 0.6f;
+  // The largest hang far below the card, and are to be seen whole.
+  const float large = std::clamp((fishScale - SMALL) / (1 - SMALL), 0.f, 1.f);
+  const float zoom = std::lerp(1.4f, 1.22f, large), above = std::lerp(60.f, 42.f, large);
   const Rect& ruler = _groundView->AreaRulerImage().UIRect();
-  const Vec2 to = (_avatarView->UIRect().Position() + Vec2{-60, 60}) * ZOOM;
-  const Vec2 excess = (ruler.Size() * ZOOM - ViewConfiguration::CanvasSize) / 2, middle = ruler.Position() * ZOOM;
+  const Vec2 to = (_avatarView->UIRect().Position() + Vec2{-60, above}) * zoom;
+  const Vec2 excess = (ruler.Size() * zoom - ViewConfiguration::CanvasSize) / 2, middle = ruler.Position() * zoom;
   const auto inside = [](float at, float space, float centre) {  // nothing is seen beyond the scenery
     return at > 0 ? std::min(at, space + centre - 1) : std::max(at, -(space - centre - 1));
   };
@@ -183,7 +187,7 @@ void FishingCelebration::DoZoom() {
   for (auto& layer : _zoomContainerList) {
     Motion::Kill(layer->Host());
     Motion::Move(layer->Host(), -seen, SECONDS).With(Ease::OutCubic);
-    Motion::Scale(layer->Host(), {ZOOM, ZOOM}, SECONDS).With(Ease::OutCubic);
+    Motion::Scale(layer->Host(), {zoom, zoom}, SECONDS).With(Ease::OutCubic);
   }
 }
 

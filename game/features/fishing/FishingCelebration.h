@@ -33,8 +33,8 @@ class FishingCelebration final : public Component {
   void Reset();
   /// One got away.
   void ForgetCombo();
-  /// As a touch beside the card.
-  void GoOn();
+  /// As a touch beside the card. False if no catch is shown.
+  bool GoOn();
 
   /// The next thing that came along. False if there is none.
   bool CheckAndShowGetItemResult();
@@ -54,7 +54,7 @@ class FishingCelebration final : public Component {
   void ShowCombo(float y, double delay);
   /// Until the player goes on, which is possible after so many seconds.
   Task<> Admire(double seconds);
-  void DoZoom();
+  void DoZoom(float fishScale);
   void HideZoom();
   void ShowItemGetView(const std::string& type, const BaseItemData& item, bool isLastReward);
   void CallRodera(const std::string& type);

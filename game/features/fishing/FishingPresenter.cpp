@@ -78,7 +78,9 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
     SetLoadingText("データ取得中");
     co_return GoHome(true);
   }
-  _hud->CloseButton->OnClick([this] { HideFishing(); });
+  _hud->CloseButton->OnClick([this] {
+    if (!Host().Get<FishingCelebration>()->GoOn()) HideFishing();
+  });
 }
 
 void FishingPresenter::ResetGardenArea() { Pipe(ProjectScene::Area(), "ResetGardenArea"); }

@@ -131,7 +131,8 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_EQ(View().Process(), WIN) << "there is a second fish";
   Wait(0.5);
   EXPECT_TRUE(IsSeen("resultView"));
-  GoOn();
+  Wait(1);
+  Tap("closeButton");  // of the card, not yet of the pond
   EXPECT_FALSE(IsSeen("resultView"));
   Until(WALKING);
   PlayUntil([] { return World::Named("fishTxt")->Get<YRText>()->Text() == "x 2"; });

@@ -114,7 +114,6 @@ void FishingWindows::ConnectShare() {
 }
 
 void FishingWindows::ShowShare() {
-  if (Celebration().CheckAndShowGetItemResult()) return;
   _uiLayer->Show(false);
   _shareView->Show();
   if (_model->ShareData) return;
