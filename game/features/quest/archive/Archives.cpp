@@ -197,6 +197,18 @@ Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
   OnArchiveOpen();
   co_await Seconds(JOY);
   Pipe(ProjectScene::Area(), "QuestClearZoomOutAvatar");
+  OfferWay(order.Event->DisplayTitle());
+}
+
+void Archives::OfferWay(const std::string& title) {
+  const std::string area = Model().ArchiveData ? Model().ArchiveData->AreaCategory : "";
+  if (area.empty() || area == Ask(ProjectScene::Area(), "GetAreaId", std::string()) || !IsWayFree()) return;
+  _archiveEntryConfirmView->ShowWay(title);
+  _archiveEntryConfirmView->SubmitButton().OnClick([this, area] {
+    _question.Close();
+    Main().RequestAreaEnter(area, false);
+  });
+  _question.Open(*_archiveEntryConfirmView, SceneCanvas::Quest::Front);
 }
 
 void Archives::OnArchiveOpen() const {
