@@ -518,6 +518,13 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
 }
 
+TEST_F(MainTest, WhoAgreesToTheTermsFirstIsStillAskedForTheDownload) {
+  StartUIPresenter* const title = ShowTitle();
+  title->Call("CancelDownloadInitAssets");
+  title->View().GameStart().SubmitButton().OnClick(Pointer());
+  EXPECT_TRUE(Client->Urls.empty()) << "the avatars would be loaded without a yes";
+}
+
 TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {
   ShowTitle();
   auto& order = SceneCanvasManager::Instance();

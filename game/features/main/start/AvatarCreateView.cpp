@@ -80,8 +80,12 @@ std::string AvatarCreateView::CutName(const std::string& typed) {
   return units.size() > LONGEST_NAME ? Utf16::ToUtf8(units.substr(0, LONGEST_NAME)) : typed;
 }
 
-void AvatarCreateView::WatchName(YRInputField& input, YRThickButton& next) {
-  const auto check = [&input, &next] { input.GetInputText().empty() ? next.Disable() : next.Enable(); };
+void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next) {
+  const auto check = [&input, &tooLong, &next] {
+    const std::string typed = input.GetInputText();
+    typed.empty() ? next.Disable() : next.Enable();
+    tooLong.Host().SetActive(CutName(typed) != typed);
+  };
   input.OnValueChanged = check;
   input.OnEndEdit = [&input, check](const std::string& typed) {
     input.SetInputText(CutName(typed));
@@ -95,8 +99,8 @@ void AvatarCreateView::Initialize() {
   _stepView->UIRect().SetOffsets({ViewConfiguration::SafeAreaLeft(), 0}, {-ViewConfiguration::SafeAreaRight(), 0});
   _backButton->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -ViewConfiguration::SafeAreaTop() - 8);
   _backButton->OnClick([this] { GoBack(); });
-  WatchName(*_nicknameInputText, *_stepButton1);
-  WatchName(*_zamuNicknameInputText, *_startButton);
+  WatchName(*_nicknameInputText, *_nicknameTooLong, *_stepButton1);
+  WatchName(*_zamuNicknameInputText, *_zamuNicknameTooLong, *_startButton);
   SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] { RefreshAvatars(); });
 }
 

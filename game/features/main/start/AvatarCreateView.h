@@ -91,7 +91,8 @@ class AvatarCreateView final : public BaseUIComponent {
     FIELDS(field, _makeButton, _avatar1, _avatar2, _avatar3, _topView, _stepView, _selectStepView, _nicknameStepView);
     FIELDS(field, _nicknameInputText, _confirmStepView, _nicknameText, _zamuAvatarView, _stepNavi1, _stepNavi2);
     FIELDS(field, _stepNavi3, _stepButton1, _stepTitle, _stepNotice, _backButton, _submitButton, _zamuAvatar);
-    FIELDS(field, _startButton, _zamuNicknameInputText, _zamuIdText, _stepTitles);
+    FIELDS(field, _startButton, _zamuNicknameInputText, _zamuIdText, _stepTitles, _nicknameTooLong,
+           _zamuNicknameTooLong);
   }
 
  private:
@@ -102,13 +103,14 @@ class AvatarCreateView final : public BaseUIComponent {
   void PutAvatar(const BaseUIComponent& page, Vec2 position);
   void GoOn();
   void GoBack();
-  static void WatchName(YRInputField& input, YRThickButton& next);
+  /// Tells at once who writes too much.
+  static void WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next);
 
   Ref<YRThickButton> _makeButton, _stepButton1, _backButton, _submitButton, _startButton;
   Ref<AvatarViewButton> _avatar1, _avatar2, _avatar3, _zamuAvatar, _selectedAvatar;
   Ref<BaseUIComponent> _topView, _stepView, _selectStepView, _nicknameStepView, _confirmStepView, _zamuAvatarView;
   Ref<YRInputField> _nicknameInputText, _zamuNicknameInputText;
-  Ref<YRText> _nicknameText, _stepNotice, _zamuIdText;
+  Ref<YRText> _nicknameText, _stepNotice, _zamuIdText, _nicknameTooLong, _zamuNicknameTooLong;
   Ref<CreateAvatarStep> _stepNavi1, _stepNavi2, _stepNavi3;
   Ref<YRImage> _stepTitle;
   std::vector<SpriteRef> _stepTitles;

@@ -99,7 +99,10 @@ Task<> StartUIPresenter::BeginGame() {
   if (LocalAccount::IS_LOST.Get()) {  // also where new players are given a garden at once
     Open(_view->LostGardenPanel());
   } else if (status == "new") {
-    const auto showTerms = [this] { ShowTermsOfServiceView(); };
+    const auto showTerms = [this] {
+      ShowTermsOfServiceView();
+      if (std::exchange(_hasAgreed, false)) SubmitTerms();
+    };
     const LinkState state = Platform().SocialAccountLinkState();
     if (state != LinkState::USER_DIFFER && state != LinkState::NOT_CONNECT) co_return showTerms();
     LockLocalScreen(FRONT, DIM);
@@ -179,6 +182,11 @@ void StartUIPresenter::ShowTermsOfServiceView() {
 }
 
 void StartUIPresenter::SubmitTerms() {
+  if (_download.IsCancelled()) {  // nobody gets past the question, nor past the story
+    _hasAgreed = true;
+    CloseWindow(_view->GameStart());
+    return _download.Begin(true, true);
+  }
   Waiting(Main()).HandOver();  // until the avatars are there
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();

@@ -64,6 +64,7 @@ class StartUIPresenter final : public BasePresenter {
   InitialDownload _download{*this};
   AvatarCreation _creation{*this};
   bool _isErrorAppOpen = false;  // the next touch looks for the server again
+  bool _hasAgreed = false;       // to the terms, before anything was loaded
   Slot _starting, _morningSeObserver;
 };
 
