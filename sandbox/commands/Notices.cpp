@@ -94,7 +94,7 @@ AnnounceLpListData Pickups(Deed& deed) {
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (row.Days > 0) item->Term = TermFrom(deed.Now / DAY * DAY, row.Days * DAY);
+    if (const int64_t length = row.Days * DAY; length > 0) item->Term = TermFrom(deed.Now / length * length, length);
     item->Buttons.push_back(ToButton(deed.World, row));
     reply.List.push_back(std::move(item));
   }

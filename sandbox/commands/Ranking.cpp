@@ -162,7 +162,8 @@ void RewardRanking(Deed& deed) {
     const RewardRow* const reward = mine == places.end() ? nullptr : RewardOf(type, mine->Rank);
     if (reward) {
       deed.Change<Diary>().Parcels.push_back(
-          {"spine_npc_non", "まつりで " + std::to_string(mine->Rank) + "ばんでした。", reward->Gives, deed.Now});
+          {"spine_npc_non", (type == GROUP ? "グループで " : "まつりで ") + std::to_string(mine->Rank) + "ばんでした。",
+           reward->Gives, deed.Now});
     }
   }
   deed.Change<Progress>().Ranking.IsRewarded = true;
