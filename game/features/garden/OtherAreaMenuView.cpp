@@ -21,8 +21,9 @@ YRRichButton& OtherAreaMenuView::MakeButton(std::string_view key, float x) {
 
 void OtherAreaMenuView::Initialize() {
   _container->SetSize(0, 0);
-  _backHomeButton = MakeButton("gardenmenu_home", -43.5f);
-  _helpButton = MakeButton("gardenmenu_help", -95.5f);
+  // Where the button stood that ends helping: nobody is to go home with one touch too many.
+  _helpButton = MakeButton("gardenmenu_help", -62);
+  _backHomeButton = MakeButton("gardenmenu_home", -137);
   HideUIMotion(false);
 }
 
@@ -39,7 +40,7 @@ void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter) {
 
 void OtherAreaMenuView::HideUIMotion(bool doMotion) {
   const auto& motion = MotionParameter::Instance();
-  const float x = 126 + (View::IsNotch() ? View::SafeAreaRight() : 0);
+  const float x = 168 + (View::IsNotch() ? View::SafeAreaRight() : 0);
   Motion::Kill(_container->Host());
   if (doMotion) Motion::MoveX(_container->Host(), x, motion.UIHideDuration - 0.04f).With(motion.UIHideEase);
   else _container->SetPosition(x, 0);

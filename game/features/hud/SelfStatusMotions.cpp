@@ -7,6 +7,7 @@ namespace Halvo {
 namespace {
 
 constexpr float PICTURE_Y = -49, HELP_ICONS_Y = -89;
+constexpr float BELOW_THE_SIGN = -41;  // of the work
 constexpr float LOWER = -36;  // in other gardens
 
 float Inset(float value) { return ViewConfiguration::IsNotch() ? value : 0; }
@@ -167,6 +168,7 @@ void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
   if (parts & Picture) {
     SlideOut(*_userThumbnail, {PictureAside(), PICTURE_Y}, 0.06f);
     if (parts & Help && !_isSelfMode) SlideOut(*_iconContainer, {HelpIconsAside(), HELP_ICONS_Y}, 0.06f);
+    else if (_mode == SelectMode::Help) SlideIn(*_iconContainer, {PictureX() - 5, BELOW_THE_SIGN}, 0.06f, 0);
   }
   if (parts & Help) out(*_helpBar, 0.08f);
   if (parts & Stamina) {
