@@ -146,6 +146,8 @@ void AreaCameraView::OpenActionList() {
   _actionListBackground->Show();
   for (auto& action : _actions) action->Show();
   // What the screen is too low for goes on beside it.
+  const size_t beside = _actions.size() - _actionRows;
+  _actionsBeside->SetSize(_actionsBeside->Width(), ACTION_GAP * float(beside) - 3).Host().SetActive(beside > 0);
   const auto place = [this](size_t i) {
     constexpr float COLUMN = 142;
     return Vec2{COLUMN * float(i / _actionRows), -4 - ACTION_GAP * float(i % _actionRows)};
@@ -154,6 +156,7 @@ void AreaCameraView::OpenActionList() {
 }
 
 void AreaCameraView::CloseActionList() {
+  _actionsBeside->Hide();
   MoveActionList(
       0,
       [this](size_t) {

@@ -56,7 +56,7 @@ class AreaCameraView final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _eventClearFrame, _eventClearText, _uiContainer, _shutterButton, _eventClearFrameButton,
-           _actionListButton, _actionListBackground, _closeButton);
+           _actionListButton, _actionListBackground, _actionsBeside, _closeButton);
     field("action", _actionButtonTemplate);
   }
 
@@ -71,6 +71,7 @@ class AreaCameraView final : public BaseUIComponent {
   Ref<YRText> _eventClearText;
   Ref<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
   Ref<YRImage> _actionListBackground;
+  Ref<BaseUIComponent> _actionsBeside;  // the list's second column
   Ref<YRThickButton> _closeButton;
   std::shared_ptr<Template> _actionButtonTemplate;
   std::vector<Ref<AreaCameraActionButton>> _actions;

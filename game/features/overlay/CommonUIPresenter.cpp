@@ -305,6 +305,7 @@ void CommonUIPresenter::ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 
 /// The window follows in two seconds. If it doesn't, the player goes on without it.
 void CommonUIPresenter::PrepareShowLevelUp() {
   Hold(*_view->LevelUpView, Canvases::Back, 0.5f);
+  _view->LevelUpView->PrepareAvatar(Main().GetSelfAvatarData());
   _levelUpPatience = After(*this, 5, [this] {
     if (_view->LevelUpView->IsActive()) return;
     Release(*_view->LevelUpView);

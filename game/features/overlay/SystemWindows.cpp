@@ -45,16 +45,28 @@ void LevelUpView::UpdateData(const UserLevelupData& data, std::shared_ptr<Avatar
     _updateStaminaView->Hide();
   }
   _levelText->SetText("Lv." + StringUtility::SizeTag(26, std::to_string(data.Level)));
-  _avatarContainer->RemoveAllChildren();
-  _creation = Start(*this, ShowAvatar(std::move(avatarData)));
+  if (!_avatar && !_creation.Active()) PrepareAvatar(std::move(avatarData));
+  _showing = Start(*this, ShowAvatar());
 }
 
-Task<> LevelUpView::ShowAvatar(std::shared_ptr<AvatarData> avatarData) {
-  constexpr float SIZE = 185;
-  if (!avatarData) co_return;
+void LevelUpView::PrepareAvatar(std::shared_ptr<AvatarData> avatarData) {
+  _avatarContainer->RemoveAllChildren();
+  if (avatarData) _creation = Start(*this, CreateAvatar(std::move(avatarData)));
+}
+
+Task<> LevelUpView::CreateAvatar(std::shared_ptr<AvatarData> avatarData) {
   Node& figure = AvatarTemplates::Instance().Avatar->Clone();
   AvatarView* const avatar = co_await UIAvatarView::Create(figure, std::move(avatarData), SortingLayerDefine::BaseUI,
                                                            _avatarContainer->Host(), false, false);
+  _avatar = avatar;
+}
+
+Task<> LevelUpView::ShowAvatar() {
+  constexpr float SIZE = 185;
+  const auto isMade = [this] { return !_creation.Active(); };
+  co_await Until(isMade);
+  const Ref<AvatarView> avatar = std::exchange(_avatar, {});
+  if (!avatar) co_return;
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::CommonUI().ToString(),
                                                                    int(SceneCanvas::CommonUI::Base));
   avatar->UpdateSortingGroupOrder(order);

@@ -1,6 +1,7 @@
 #pragma once
 // The windows that any screen may need. They say what has happened; what their buttons do is bound by the presenter.
 #include "engine/scene/Layout.h"
+#include "game/avatar/AvatarView.h"
 #include "game/core/records/FieldNames.h"
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRScroll.h"
@@ -88,6 +89,8 @@ struct SystemRequirementsAlertWindow final : BaseUIComponent {
 /// The garden has reached a level, and the player's avatar jumps for joy.
 struct LevelUpView final : BaseUIComponent {
   Ref<YRThickButton> CloseButton;
+  /// Takes a moment, so it begins before the window opens.
+  void PrepareAvatar(std::shared_ptr<AvatarData> avatarData);
   void UpdateData(const UserLevelupData& data, std::shared_ptr<AvatarData> avatarData);
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -95,12 +98,14 @@ struct LevelUpView final : BaseUIComponent {
   }
 
  private:
-  Task<> ShowAvatar(std::shared_ptr<AvatarData> avatarData);
+  Task<> CreateAvatar(std::shared_ptr<AvatarData> avatarData);
+  Task<> ShowAvatar();
 
   Ref<YRText> _levelText, _updateStaminaText;
   Ref<BaseUIComponent> _avatarContainer;
   Ref<YRImage> _updateStaminaView;
-  Slot _creation;
+  Ref<AvatarView> _avatar;  // one that waits for the window
+  Slot _creation, _showing;
 };
 
 /// One item that has come over from the computer.

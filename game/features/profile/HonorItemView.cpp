@@ -23,6 +23,8 @@ void HonorItemView::UpdateData(Title data) {
   const std::string badge = _data->IsLocked ? "" : _data->Badge;
   _nameText->SupportRichText(false).SetText(_data->IsLocked ? "？？？？？？？？？？" : _data->Name);
   SetStyle(badge);
+  constexpr float EDGE = 10, BESIDE_THE_BADGE = 46;
+  _nameText->UIRect().SetOffsets({badge.empty() ? EDGE : BESIDE_THE_BADGE, 3}, {-EDGE, -1});
   if (badge.empty()) {
     Pictures::Cancel(*_badgeFront);
     _badgeFront->Hide();
