@@ -75,7 +75,7 @@ void GardeningUIView::SettingModeUI(const UserItemData* item) {
     case SelectMode::Water:
       Setup("     水をあげる", _waterModeButtonIcon, _waterModeImage,
             "植物を選んで水やりしよう！<size=10><color=#FF7C79>\n"
-            "※満水状態にすると最低1個以上レア素材が入手できます</color></size>");
+            "※満水状態にすると1個以上レア素材が入手できます</color></size>");
       break;
     case SelectMode::Harvest:
       Setup("   収穫する", _harvestModeButtonIcon, _harvestModeImage, "植物を選んで収穫しよう！");

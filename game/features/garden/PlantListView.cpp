@@ -17,7 +17,12 @@ static constexpr int COLUMNS = 24;
 
 YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, Ref<ITextureLoader> loader) {
   Code = plant.Code;
-  _nameText->SetText(plant.Name);
+  std::string name = plant.Name;
+  _nameText->SetText(name);
+  const size_t gap = name.rfind(' ');
+  if (gap != name.npos && _nameText->TextPreferredWidth() > _nameText->Width()) {  // else it would part within a word
+    _nameText->SetText(name.replace(gap, 1, "\n"));
+  }
   _thumbnail->LoadItem(plant, std::move(loader));
   if (plant.Plant && plant.Plant->Time) {
     _growTimeText->SetText(AreaUIUtility::GetGrowTime(int64_t(plant.Plant->Time->Grow)));

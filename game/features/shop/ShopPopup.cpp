@@ -74,7 +74,7 @@ void ShopExcuteView::ShowPrice(const PriceData& price) {
 void ShopExcuteView::ShowWhetherAffordable(const PriceData& price, bool isAffordable) {
   SetShown(*_quantityStepper, isAffordable);
   SetShown(*_warning, !isAffordable);
-  _warningText->SetText(Prices::IsInGems(price) ? "ジェムが たりません。\n「＋」で ふやせます。"
+  _warningText->SetText(Prices::IsInGems(price) ? "ジェムが たりません。\nごほうびで もらえます。"
                                                 : "zoruが たりません。\nおとどけで ふやせます。");
 }
 
