@@ -88,7 +88,7 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   EXPECT_FALSE(taro.Ask(GridsHelpCommand{.Grids = row}));
   EXPECT_EQ(taro.Refusal, "grids.alreadyHelped");
 
-  Pass("2m");
+  Pass("3m");
   const auto harvest = hanako.Ask(GridsHarvestCommand{.Grids = row});
   ASSERT_TRUE(harvest) << hanako.Refusal;
   EXPECT_EQ(harvest->Abundance->Add, 3);
