@@ -25,6 +25,8 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   const auto there = taro.Ask(AreaEnterCommand{.Code = home});
   ASSERT_EQ(there->Users.size(), 2u);
   EXPECT_EQ(there->Owner->Code, hanako.Code);
+  EXPECT_THAT(hanako.Heard, IsEmpty()) << "he was there already, and only asks how things are";
+  for (auto& place : {Sandbox::LandOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
   EXPECT_THAT(hanako.Heard, ElementsAre("area.user.leave", "area.user.join"));
   EXPECT_EQ(hanako.Last<AreaUserJoinData>("area.user.join")->User->Name, "太郎");
 

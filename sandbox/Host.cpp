@@ -86,13 +86,16 @@ void Host::Leave(Wire& wire) {
 }
 
 void Host::Hear(Wire& wire, std::string frame) {
-  const auto found = _faults.find(std::string_view(frame).substr(0, frame.find(':')));
+  const std::string name = frame.substr(0, frame.find(':'));
+  auto found = _faults.find(name);
+  if (found == _faults.end() && name != "user.heartbeat") found = _faults.find("*");
   if (found == _faults.end()) return _game.Hear(wire, frame);
   const Fault fault = found->second;
-  Engine::Log::Info(found->first + " meets its fault");
+  Engine::Log::Info(name + " meets its fault");
   if (fault.Once) _faults.erase(found);
   if (fault.Cut) wire.Cut();
   if (fault.Drop) return;
+  if (fault.Mute) frame = Strings::Replace(frame, R"("_req":)", R"("_unheard":)");
   const auto answer = [this, frame, fault](Wire& to) {
     fault.Refuse.empty() ? _game.Hear(to, frame) : Game::Refuse(to, frame, fault.Refuse);
   };
@@ -192,7 +195,7 @@ WebAnswer Host::AddDevice(const std::string& body) {
 
 WebAnswer Host::ChangeFaults(const std::string& body) {
   constexpr std::string_view KNOWN[] = {"command", "refuse", "delay", "drop", "web",   "push",
-                                        "data",    "to",     "cut",   "once", "clear"};
+                                        "data",    "to",     "cut",   "once", "clear", "mute"};
   const Any asked = Any::Deserialize(body);
   const auto* const keys = std::get_if<Any::Map>(&asked.Data);
   if (!keys) throw JsonError("faults come as a JSON object");
@@ -201,8 +204,8 @@ WebAnswer Host::ChangeFaults(const std::string& body) {
   }
   const auto text = [&](std::string_view key) { return asked[key].As<std::string>(); };
   if (const std::string command = text("command"); !command.empty()) {
-    _faults[command] = {text("refuse"), asked["delay"].As<double>(), asked["drop"].As<bool>(), asked["cut"].As<bool>(),
-                        asked["once"].As<bool>()};
+    _faults[command] = {text("refuse"),          asked["delay"].As<double>(), asked["drop"].As<bool>(),
+                        asked["cut"].As<bool>(), asked["mute"].As<bool>(),    asked["once"].As<bool>()};
   } else if (asked["cut"].As<bool>()) {
     for (Wire* const wire : _wires) wire->Cut();
   }

@@ -35,6 +35,7 @@ class Host final : public Service {
     double Delay = 0;    // so many seconds
     bool Drop = false;   // it is not done, and never answered
     bool Cut = false;    // the line breaks before its answer
+    bool Mute = false;   // it is done, and never answered
     bool Once = false;   // only the next one
   };
 

@@ -23,7 +23,8 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
   --faults           lets anybody on this machine make things go wrong, by POST /faults with JSON:
                        {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true,
                          or "cut": true: it is done, but the line breaks before the answer. With "drop", too, it
-                         breaks before it is done. With "once": true only the next one meets it; the log tells
+                         breaks before it is done; with "mute": true it is done and never answered. "*" is any
+                         command. With "once": true only the next one meets it; the log tells
                        {"web": "503"}   or "html"; "update" wants a newer client; "" ends it
                        {"cut": true}   cuts all connections
                        {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"

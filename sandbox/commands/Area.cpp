@@ -218,14 +218,15 @@ COMMANDS(Area) {
       reply.PcFarmAnimal = AnimalOf(deed, owner);
     }
 
-    game.TakeOut(deed.Me);
+    const bool isThere = deed.Me.Area == code;  // and only asks how things are
+    if (!isThere) game.TakeOut(deed.Me);
     deed.Me.Area = code;
     reply.Help = std::make_shared<AreaEnterHelpData>();
     reply.Help->Left = HelpLeft(deed);
     for (const Guest* guest : game.GuestsIn(code)) reply.Users.push_back(Portray(deed, *guest));
     AreaUserJoinData news;
     news.User = Portray(deed, deed.Me);
-    deed.TellOthers("area.user.join", news);
+    if (!isThere) deed.TellOthers("area.user.join", news);
     TellOfLostClears(deed);
     return arrive();
   });
