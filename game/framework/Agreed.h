@@ -12,4 +12,14 @@ Task<std::shared_ptr<Reply>> Agreed(Task<std::shared_ptr<Reply>> answer, Ref<IMa
   co_return reply;
 }
 
+/// Whether nobody knows what has become of what `Try` has waited for in vain. Then all is asked anew.
+inline bool IsLost(const std::exception_ptr& error) {
+  try {
+    if (error) std::rethrow_exception(error);
+  } catch (const RefusedError& refused) {
+    return refused.IsLost();
+  } catch (...) {}
+  return false;
+}
+
 }  // namespace Halvo

@@ -46,7 +46,7 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
 
 void BasePresenter::Publish(Calls& calls) {
   calls.Add("IsOpen", *this, &BasePresenter::IsOpen);
-  calls.Add("OnLoggedInAgain", [] {});  // all are told; who has lost something has its own
+  calls.Add("AskAnew", [] {});  // all are told; who shows something that may be old has its own
   calls.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
   calls.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
   calls.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);

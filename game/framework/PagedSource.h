@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "game/core/names/Amounts.h"
-#include "game/framework/LoggedInAgain.h"
+#include "game/framework/AskAnew.h"
 #include "game/framework/Throttle.h"
 
 namespace Halvo {
@@ -86,7 +86,7 @@ template <class Reply> class PagedSource {
     _isWaiting = false;
     if (!reply) {
       _wanted = _loaded;
-      _failed = LoggedInAgain.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
+      _failed = AskAnew.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
       OnFailed();
       reply.Take();  // throws
     }

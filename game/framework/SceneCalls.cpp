@@ -76,7 +76,7 @@ RefusedError::RefusedError(VeskClientException why, Ref<IMainPresenter> main)
     : SelfTellingError(why.Key), Why(std::move(why)), _main(std::move(main)) {}
 
 void RefusedError::Tell() const {
-  if (!_main || Why.Key == "disconnected" || Why.Key == "lost") return;  // the connection's end has its own window
+  if (!_main || IsLost()) return;  // the root tells
   Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Why.Key));
 }
 

@@ -123,10 +123,10 @@ TEST_F(PagedLists, ComeAfterTheLineIsBack) {
     waits.clear();
     Play(20);
     EXPECT_THAT(std::exchange(seen, {}), ElementsAre("failed"));
-    LoggedInAgain();
+    AskAnew();
     EXPECT_THAT(Arrive(), ElementsAre(page == 1 ? "1: 0 1 2" : "2: 3 4 5"));
     Play(20);
-    LoggedInAgain();
+    AskAnew();
     EXPECT_TRUE(waits.empty()) << "nothing was lost";
   }
 }

@@ -201,8 +201,7 @@ template <class T, class F> void AreaDeeds::Request(T command, F handle) {
 }
 
 void AreaDeeds::OnRequestFailed(const VeskClientException& error) {
-  _isUnsure |= error.IsLost();
-  if (error.Key != "disconnected") ShowErrorToast(ErrorMessages::getMessage(error.Key));
+  RefusedError(error, Main()).Tell();
   _area.Own.Stand();
   _area.Selection.ResetFromError();
 }
@@ -316,19 +315,42 @@ void AreaDeeds::ApplyCoordsEffect(const Deed& deed) {
   }
 }
 
+static void Fill(PlantModel& plant, const AreaResponse::PlantData& data, bool shows) {
+  plant.Code = data.Code;
+  plant.Name = data.Name;
+  plant.Help = data.Help;
+  plant.SetTime(data.Time);
+  if (data.Water) {
+    plant.UpdateWaterInfo(*data.Water, data.LastWaterTime, shows && plant.WaterLevel() != *data.Water);
+    if (!data.Help.empty()) plant.UpdateHelp(*data.Water, data.Help, false);
+  }
+  if (data.Precious) plant.UpdatePrecious(*data.Precious, shows && plant.PreciousLevel() != *data.Precious);
+  plant.UpdateLuck(data.Luck, shows && plant.IsLuck() != data.Luck);
+}
+
 std::shared_ptr<PlantModel> AreaDeeds::CreatePlant(const AreaResponse::PlantData& data) {
   auto plant = std::make_shared<PlantModel>(UniqueId::Next());
-  plant->Code = data.Code;
-  plant->Name = data.Name;
-  plant->Help = data.Help;
-  plant->SetTime(data.Time);
-  if (data.Water) {
-    plant->UpdateWaterInfo(*data.Water, data.LastWaterTime, false);
-    if (!data.Help.empty()) plant->UpdateHelp(*data.Water, data.Help, false);
-  }
-  if (data.Precious) plant->UpdatePrecious(*data.Precious, false);
-  plant->UpdateLuck(data.Luck, false);
+  Fill(*plant, data, false);
   return plant;
+}
+
+void AreaDeeds::Adopt(const AreaEnterAreaData& area) {
+  const AreaResponse there(area);
+  const bool shows = _area.Loading.CanUpdatePlantObject();
+  Cells changed;
+  for (auto& [cell, plant] : Model().Plants()) {
+    const auto* const soil = there.Soils.Find(cell);
+    if (soil && soil->Plant && soil->Plant->Code == plant->Code) Fill(*plant, *soil->Plant, shows);
+    else changed.push_back(cell);
+  }
+  for (const Coordinate cell : changed) Model().RemovePlant(cell);
+  for (auto& [cell, soil] : there.Soils) {
+    if (!soil.Plant || Model().PlantAt(cell) || !Model().Soils().Has(cell)) continue;
+    Model().PutPlant(cell, CreatePlant(*soil.Plant), shows, shows);
+    changed.push_back(cell);
+  }
+  if (!IsGardenJob(_area.SelectMode.Get())) return;
+  for (const Coordinate cell : changed) View().MultiSelect.RemoveSelectTarget(cell.ToVector3());
 }
 
 void AreaDeeds::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {

@@ -31,8 +31,8 @@ class AreaDeeds final : public AreaTopic {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
-  /// Whether something has been done of which nobody knows whether the server has heard. Asked once.
-  bool TakeUnsure() { return std::exchange(_isUnsure, false); }
+  /// What grows there is as the server has it. An answer that told of a deed may have got lost.
+  void Adopt(const AreaEnterAreaData& area);
 
   // ---- queues of jobs that run side by side
   std::shared_ptr<VeskJobQueue> GetAreaJob();
@@ -87,7 +87,6 @@ class AreaDeeds final : public AreaTopic {
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
   Slot _unusedItems;
-  bool _isUnsure = false;
 };
 
 }  // namespace Halvo

@@ -69,6 +69,7 @@ Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
 
 Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.End();
+  _animal = animal ? animal->Code : "";
   if (Main().IsTutorial() || !animal || animal->AnimalCode.empty()) co_return;
   const auto family = FamilyOf(*animal, View().Portal);
   co_await Join(family);
@@ -81,6 +82,10 @@ Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   }
   walks->Register(std::move(together));
   _walks = Start(_area, RunJobs(walks));
+}
+
+void AreaResidents::Adopt(const std::shared_ptr<PcFarmAnimalData>& animal) {
+  if (_animal != (animal ? animal->Code : "")) UpdateFarmAnimal(animal);
 }
 
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {

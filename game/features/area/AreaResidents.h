@@ -15,6 +15,8 @@ class AreaResidents final : public AreaTopic {
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   /// It comes in, with its young one if it has one, and goes its ways.
   Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
+  /// The same if another one lives here by now.
+  void Adopt(const std::shared_ptr<PcFarmAnimalData>& animal);
   /// Whom a film leaves here.
   void Bring(std::vector<ScenarioStep> guests);
   void Stop();
@@ -25,6 +27,7 @@ class AreaResidents final : public AreaTopic {
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal);
 
+  std::string _animal;  // its code
   Slot _guests;
   Slot _exchange, _walks;  // of the animals
 };

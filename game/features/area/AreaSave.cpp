@@ -126,7 +126,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
 // ---- saving
 
 void AreaSave::SaveEdit(Callback<void()> complete) {
-  if (!RequestAreaSave(std::move(complete))) ShowAvatars();
+  if (!RequestAreaSave(std::move(complete))) ComeBack();
 }
 
 bool AreaSave::RequestAreaSave(Callback<void()> complete) {
@@ -162,7 +162,7 @@ template <class T> void AreaSave::SendChange(const T& command) {
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
   _change.reset();
-  _isLost = false;
+  _isLost = _isBehind = false;
   _waiting.HandOver();  // to the garden, which is built anew
   _area.Visitors.PrepareOnAreaSave();
   _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
@@ -172,7 +172,6 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   _isLost = error.IsLost();
   if (_isLost) {
     // Nobody knows what was saved. All stays as it is until the server tells.
-    if (error.Key != "disconnected") Pipe(ProjectScene::Main(), "WaitForNetwork");
     return;
   }
   _change.reset();
@@ -186,13 +185,16 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 }
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
-  const bool isUnsure = _area.Deeds.TakeUnsure();
   if (_isLost && _change && now.Area && !Has(*now.Area, *_change)) {
     _waiting = Waiting(Main(), TipsType::AreaSave);  // the window to reload has taken its place
     return SendChange(*_change);
   }
-  const bool isFurnishing = !_isLost && (_change || _area.SelectMode.Get() != SelectMode::Normal);
-  if (isFurnishing || !(_isLost || isUnsure)) return;
+  if (!_isLost) {
+    _isBehind = _change || IsFurnishing(_area.SelectMode.Get());
+    if (_isBehind || !now.Area) return;
+    _area.Deeds.Adopt(*now.Area);
+    return _area.Residents.Adopt(now.PcFarmAnimal);
+  }
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = now.Area;
   saved->PcFarmAnimal = now.PcFarmAnimal;
@@ -237,10 +239,11 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
 
 void AreaSave::CancelEdit() {
   SyncViewWithModel();
-  ShowAvatars();
+  ComeBack();
 }
 
-void AreaSave::ShowAvatars() {
+void AreaSave::ComeBack() {
+  if (std::exchange(_isBehind, false)) Pipe(ProjectScene::Main(), "GoOn");
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
   }

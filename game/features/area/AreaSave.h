@@ -38,7 +38,8 @@ class AreaSave final : public AreaTopic {
   template <class T> void SendChange(const T& command);
   bool Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const;
   void SyncViewWithModel();
-  void ShowAvatars();
+  /// From furnishing, with or without a change.
+  void ComeBack();
 
   struct Codes {
     std::string Sky, Background, Foreground, Foundation;
@@ -48,7 +49,8 @@ class AreaSave final : public AreaTopic {
   std::optional<AreaSaveCommand> _change;  // until the server has it
   Waiting _waiting;
   Slot _sends;
-  bool _isLost = false;  // the answer, so the server may have it or not
+  bool _isLost = false;    // the answer, so the server may have it or not
+  bool _isBehind = false;  // what grows there, since the server was asked while the player was furnishing
   bool _isDesign = false, _isSavedBefore = false;
   Callback<void()> _complete;
 };

@@ -177,9 +177,19 @@ TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
   Call("DecideWater");
   AwaitAsked("grids.water")->Fail({.Key = "disconnected"});
   EXPECT_FALSE(IsLocked());
-  TakeHeard();
+}
+
+TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
+  const auto now = Garden("me", {"me"});
+  now->Area->Soils["5_5_0"]->Plant = nullptr;
+  now->Area->Soils["6_6_0"]->Plant->Water = 1;
+  Call("OnReconnect", now);
+  EXPECT_EQ(area->Model.Plants().size(), 8u);
+  EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
+  EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 1);
   Call("OnReconnect", Garden("me", {"me"}));
-  EXPECT_THAT(TakeHeard(), Contains("CommonUI.HandOverLoading")) << "only the server knows what it has watered";
+  PlayUntil([&] { return area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}); });
+  EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
 }
 
 TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {

@@ -19,6 +19,9 @@ class AreaTopic : protected SceneCalls {
 
   /// Inside the area every other player is known by "user-" and their code. The server leaves the first part out.
   static std::string KeyOf(const std::string& userCode) { return "user-" + userCode; }
+  static constexpr bool IsFurnishing(SelectMode mode) {
+    return mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design;
+  }
 
  protected:
   ~AreaTopic() = default;

@@ -41,7 +41,7 @@ void OwnAvatar::Unbind() {
 
 AreaAvatarStatus OwnAvatar::StatusOfModes() const {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  if (mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design) {
+  if (IsFurnishing(mode)) {
     return AreaAvatarStatus::EditArea;
   }
   if (const auto forced = GardeningStatus(ModeUtility::ForceAreaMotionMode)) return *forced;

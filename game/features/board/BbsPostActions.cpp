@@ -76,7 +76,6 @@ void BbsPresenter::SendPost() {
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
     if (error.IsLost()) _write.Close();  // the board shows whether it is there. If not, the window still has the text
-    if (error.Key == "cluster.timeout") LookForLostPost();  // the line is still there
     if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
     OnPostError(draft.ReplyToPostId, error);
   };

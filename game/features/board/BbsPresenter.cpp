@@ -19,7 +19,7 @@ void BbsPresenter::Publish(Calls& calls) {
   calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
   calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
   calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
-  calls.Add("OnLoggedInAgain", *this, &BbsPresenter::LookForLostPost);
+  calls.Add("AskAnew", *this, &BbsPresenter::LookForLostPost);
 }
 
 void BbsPresenter::OnInitialize() {

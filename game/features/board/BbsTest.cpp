@@ -88,7 +88,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   Press(window.ExecuteButton());
   Reply("bbs.post.create", "!disconnected");
   EXPECT_FALSE(window.IsActive()) << "it would be easy to write it twice";
-  Call("OnLoggedInAgain");
+  Call("AskAnew");
   Wait(5);
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "perhaps it is there";
   view->SelfBbsContainer().OnTappedWriteButton();

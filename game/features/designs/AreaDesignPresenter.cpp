@@ -19,7 +19,7 @@ static const char* const BINDING = "AreaDesign.UpdateStatus";
 void AreaDesignPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenAreaDesign", *this, &AreaDesignPresenter::OpenAreaDesign);
-  calls.Add("OnLoggedInAgain", [this] {  // a garden may have been saved, or a slot bought
+  calls.Add("AskAnew", [this] {  // a garden may have been saved, or a slot bought
     if (!_model.CurrentType.empty()) Reload(_model.CurrentType, false);
   });
 }

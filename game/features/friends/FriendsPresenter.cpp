@@ -64,7 +64,7 @@ void FriendsPresenter::Publish(Calls& calls) {
   calls.Add("OpenFriends", *this, &FriendsPresenter::OpenFriends);
   calls.Add("HideUIMotion", *this, &FriendsPresenter::HideUIMotion);
   calls.Add("UpdateFriendList", *this, &FriendsPresenter::UpdateFriendList);
-  calls.Add("OnLoggedInAgain", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
+  calls.Add("AskAnew", *this, &FriendsPresenter::UpdateFriendList);  // the answer may have been lost
   calls.Add("UpdateHelpFriend", [this](const std::string& code, int left) { _view->UpdateHelpIcon(code, left); });
   calls.Add("OnEndShowFriendsList", [this](bool) { HideUIMotion(false, true, false); });
   calls.Add("CloseFriendsScene", [this] { Main().CloseScene(ProjectScene::Friends()); });
@@ -176,7 +176,6 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
     co_await Send(std::move(command));
   } catch (const RefusedError& e) {
     if (e.IsLost()) _popup.Close();  // it may be answered, as the list tells once it is read anew
-    if (e.Why.Key == "cluster.timeout") UpdateFriendList();  // the line is still there
     throw;
   }
   _popup.Close();

@@ -88,7 +88,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
 TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
   Open();
   Sent.clear();
-  Call("OnLoggedInAgain");
+  Call("AskAnew");
   Play(2);
   EXPECT_THAT(Sent, testing::ElementsAre(StartsWith("friend.list")));
 }

@@ -65,7 +65,7 @@ void HudVisitors::Publish(Calls& calls) {
   calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
   calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
   calls.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
-  calls.Add("OnLoggedInAgain", *this, &HudVisitors::RefreshVisitorList);  // somebody may have become a friend, or not
+  calls.Add("AskAnew", *this, &HudVisitors::RefreshVisitorList);  // somebody may have become a friend, or not
   calls.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
   calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(true, reply.get(), code, fromProfile);
@@ -166,7 +166,7 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
 /// The player reads why, and goes on.
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
-            ShowErrorToast(ErrorMessages::getMessage(error.Key));
+            RefusedError(error, Main()).Tell();
             _chatPopupLockLayer->Hide();
           }};
 }

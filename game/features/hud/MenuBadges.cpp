@@ -61,7 +61,7 @@ void MenuBadges::RequestNotificationCheck(bool forced, const DataList<BaseItemDa
     Send(NotificationCheckCommand(), {*this, [this](auto& reply) { ReceiveNotificationCheck(reply); }},
          {*this, [this](const VeskClientException& error) {
             _hasFailed = true;  // whoever waits for it goes on
-            ShowErrorToast(ErrorMessages::getMessage(error.Key));
+            RefusedError(error, Main()).Tell();
           }});
   });
 }

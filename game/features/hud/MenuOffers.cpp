@@ -88,7 +88,7 @@ void MenuOffers::RequestSpotShopCheck() {
   Send(SpotShopCheckCommand(), {*this, [this](auto& reply) { _firstSpotShopCode = reply->Shop; }},
        {*this, [this](const VeskClientException& error) {
           _firstSpotShopCode = "";  // whoever waits for it goes on
-          ShowErrorToast(ErrorMessages::getMessage(error.Key));
+          RefusedError(error, Main()).Tell();
         }});
 }
 

@@ -30,7 +30,7 @@ std::string ProgressOf(std::string_view quest) { return StringUtility::join("ク
 
 void QuestSigns::Publish(Calls& calls) {
   calls.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
-  calls.Add("OnLoggedInAgain", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
+  calls.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // a step or a day may have been lost
   calls.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
   calls.Add("RequestPresentchanceList", *this, &QuestSigns::RequestPresentchanceList);
   calls.Add("SetEventIconMode", *this, &QuestSigns::SetEventIconMode);

@@ -4,7 +4,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/MainPresenter.h"
-#include "game/framework/LoggedInAgain.h"
+#include "game/framework/AskAnew.h"
 #include "game/framework/MotionNotices.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/LocalNotificationManager.h"
@@ -32,9 +32,7 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
   if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
   _root.Pipe(area, "SetAreaEnterProcess");
   const std::string areaCode = isLand ? LAND + code : code;
-  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) == areaCode) {
-    return _root.Pipe(area, "EndAreaEnterProcess");
-  }
+  if (Here() == areaCode) return _root.Pipe(area, "EndAreaEnterProcess");
   const bool isSelf = code == _root.GetSelfCode();
   _waiting = Waiting(_root, isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther);
   UIMotionUtility::WillEnterArea(isSelf);
@@ -52,36 +50,77 @@ void AreaEntrance::RequestAreaEnter(const std::string& code, bool isLand) {
 }
 
 void AreaEntrance::ComeHome(const std::string& code) {
-  const auto& area = ProjectScene::Area();
-  _root.Pipe(area, "EndAreaEnterProcess");
-  const std::string home = LAND + code;
-  if (_root.ReciprocateScene({area, "GetAreaId"}).Or(std::string()) != home) {
-    RequestAreaEnter(code, true);
+  _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _isKnown = true;
+  const bool isBack = std::exchange(_hasLoggedIn, true);
+  if (Here() == LAND + code) {
+    GoOn();
   } else {
-    // The garden still stands here, but for the server nobody is in it any more.
-    const auto resume = [this](const std::shared_ptr<AreaEnterData>& reply) {
-      if (reply->Point) TakeOver(reply->Point);  // what an answer told that got lost
-      _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
-    };
-    const auto fail = [this](const VeskClientException& error) {
-      if (error.Key == "disconnected") return;  // it comes back, and then home again
-      Log::Error("the garden cannot be gone on with: ", error.Key);
-      if (error.IsLost()) _root.WaitForNetwork();
-      else _root.ShowReloadView();
-    };
-    _root.ExecuteCommand(Request(AreaEnterCommand{.Code = home}, {_root, resume}, {_root, fail}));
+    RequestAreaEnter(code, true);
+    if (isBack) _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
   }
-  if (!std::exchange(_hasLoggedIn, true)) return;
-  _root.PipeToAll("OnLoggedInAgain");
-  LoggedInAgain();
+  if (isBack) TellToAskAnew();
+}
+
+/// The place still stands here, but what an answer told may have got lost, and after a new login nobody is in it for
+/// the server.
+void AreaEntrance::GoOn() {
+  const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
+    if (reply->Point) TakeOver(reply->Point);
+    if (Here() != code) return;  // the player is somewhere else by now
+    _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
+  };
+  const auto fail = [this](const VeskClientException& error) {
+    if (error.IsLost()) return;  // it is asked again, if need be after the next login
+    Log::Error("the garden cannot be gone on with: ", error.Key);
+    _root.ShowReloadView();
+  };
+  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
+}
+
+void AreaEntrance::TellToAskAnew() {
+  _root.PipeToAll("AskAnew");
+  Halvo::AskAnew();
+}
+
+void AreaEntrance::AskAnew() {
+  constexpr double SOON = 0.1, LATER = 5, LONGEST = 30, IN_A_ROW = 20;  // seconds
+  if (!_isKnown || _asking.Active()) return;
+  const double now = World::Now(Clock::Real);
+  _pause = now > _asked + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, LONGEST);
+  const auto ask = [this] {
+    if (_root.Client().IsDisconnected()) return;  // the next login does it
+    _asked = World::Now(Clock::Real);
+    const bool isThere = _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true);
+    if (isThere && !IsNowhere()) GoOn();
+    TellToAskAnew();
+    _root.StartUp().OnLoggedIn();
+  };
+  _asking = After(_root, _pause, ask, Clock::Real);
+}
+
+std::string AreaEntrance::Here() const {
+  return _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
+}
+
+/// As before the first entry, and while the player fishes.
+bool AreaEntrance::IsNowhere() const {
+  const std::string here = Here();
+  return here.empty() || here == "mock";
 }
 
 bool AreaEntrance::IsHome() const {
   const std::string self = _root.GetSelfCode();
-  return !self.empty() && _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string()) == LAND + self;
+  return !self.empty() && Here() == LAND + self;
+}
+
+void AreaEntrance::Forget() {
+  _isKnown = false;
+  _asking.End();
 }
 
 void AreaEntrance::Stop() {
+  Forget();
   _entering.End();
   _waiting.End();
   _hasLoggedIn = false;
@@ -142,10 +181,7 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   }
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
-  const std::string before = _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
-  const bool isNowhere = before.empty() || before == "mock";  // as before the first entry
-  // When the answer got lost, the server may have the player there.
-  if (isNowhere || error.IsLost()) _root.OfferReload(error);
+  if (IsNowhere()) _root.OfferReload(error);
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
@@ -155,6 +191,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
   MainModel& model = _root.Model;
   const AreaEnterAreaData nowhere;
   const AreaEnterAreaData& area = reply->Area ? *reply->Area : nowhere;
+  _hasLoggedIn = _isKnown = true;  // also new players
   model.AreaEnterData = reply;
   model.IsSelfArea = !area.UserCode.empty() && area.UserCode == _root.GetSelfCode();
   model.IsUserArea = area.AreaId.starts_with(LAND);

@@ -16,8 +16,16 @@ class AreaEntrance {
   /// on the way already.
   void RequestAreaEnter(const std::string& code, bool isLand);
   /// After a login: into the player's own garden, or back to its place there if the connection was only lost for a
-  /// moment. All open scenes hear "OnLoggedInAgain" then: what they have asked for may have got lost.
+  /// moment. All open scenes hear "AskAnew" then: what they have asked for may have got lost.
   void ComeHome(const std::string& code);
+  /// The same where the player is, after something has got no answer although the line is there. Several that are lost
+  /// together ask once, and a server that stays silent is asked ever more seldom.
+  void AskAnew();
+  /// The place becomes what the server has there.
+  void GoOn();
+  /// Whether the server knows whose connection this is. A new one begins with a login.
+  bool IsKnown() const { return _isKnown; }
+  void Forget();
   /// Whether the player's own garden stands here, also when the server is away.
   bool IsHome() const;
   void RequestFrontSetting(const std::vector<std::string>& keys);
@@ -25,6 +33,9 @@ class AreaEntrance {
   void Stop();
 
  private:
+  std::string Here() const;
+  bool IsNowhere() const;
+  void TellToAskAnew();
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
   void OnAreaEnterError(const VeskClientException& error);
@@ -38,9 +49,11 @@ class AreaEntrance {
   std::shared_ptr<HelpLeftData> HelpLeft() const;
 
   MainPresenter& _root;
-  Slot _entering, _helpStaminaTimer;
+  Slot _entering, _helpStaminaTimer, _asking;
   Waiting _waiting;  // for the answer. Then the place stands behind the loading screen until it is built
   bool _hasLoggedIn = false;  // since the game has begun anew
+  bool _isKnown = false;
+  double _asked = -INFINITY, _pause = 0;  // seconds
   int _beforeHour = -1;  // in Japan, when the timer last looked
 };
 

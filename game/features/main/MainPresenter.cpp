@@ -16,6 +16,7 @@
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/OlderDressup.h"
 #include "game/ui/effects/YREffectManager.h"
 #include "game/ui/toolkit/UIUtility.h"
@@ -140,6 +141,7 @@ void MainPresenter::SetClientObserver() {
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
     _awaySince.reset();
+    _areas.Forget();
     Pipe(ProjectScene::CommonUI(), "HideReloadView");
     _startUp.StartLoginAuth();
   });
@@ -151,10 +153,7 @@ void MainPresenter::SetClientObserver() {
   _client->OnSilence.Subscribe(_observers, [this](const CommandRef& command) {
     Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
-  _client->OnLateAnswer.Subscribe(_observers, [this] {  // somebody may have paid
-    RequestUserInformationGet();
-    Pipe(ProjectScene::InformationUI(), "RequestInformationGet");
-  });
+  _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.AskAnew(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
     if (!_startUp.IsRestarting()) ShowReloadView();
   });
@@ -230,13 +229,17 @@ void MainPresenter::Redress(const IResponse& reply) {
 
 void MainPresenter::TellOfLostDeed() {
   if (!std::exchange(_mayBeDone, false)) return;
-  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "つうしんが きれました。\nできて いるか たしかめてね");
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "へんじが とどきませんでした。\nできて いるか たしかめてね");
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  _mayBeDone |= command && error.Key == "disconnected" && command->Req != 0 && command->IsOnce();
+  const bool isSilence = command && error.Key == "cluster.timeout" && _areas.IsKnown() &&
+                         command->CommandName() != UserHeartbeatCommand::CommandName;
+  const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
+  _mayBeDone |= isSilence || (isCutOff && command->IsOnce());
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
+  if (isSilence) _areas.AskAnew();  // which tells the player
   if (!isHeard) {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
@@ -336,7 +339,7 @@ void MainPresenter::Publish(Calls& calls) {
   auto& sound = SoundManager::Instance();
   calls.Add("Restart", *this, &MainPresenter::Restart);
   calls.Add("HideReloadView", *this, &MainPresenter::HideReloadView);
-  calls.Add("WaitForNetwork", *this, &MainPresenter::WaitForNetwork);
+  calls.Add("GoOn", _areas, &AreaEntrance::GoOn);
   calls.Add("ClearContentCache", *this, &MainPresenter::ClearContentCache);
   calls.Add("UpdateResolution", *this, &MainPresenter::SetResolution);
   calls.Add("ControlBgm", sound, &SoundManager::SetMuteBgm);

@@ -43,8 +43,6 @@ class MainPresenter : public RootPresenter {
   void HideReloadView() { _view->HideCover(); }
   /// To players who are back, if the line was cut while they paid.
   void TellOfLostDeed();
-  /// The server is away. The garden stays while the game looks for it.
-  void WaitForNetwork();
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.
@@ -74,6 +72,8 @@ class MainPresenter : public RootPresenter {
 
  private:
   void SetClientObserver();
+  /// The server is away. The garden stays while the game looks for it.
+  void WaitForNetwork();
   void NoteAbsence();
   void SetContentLoader();
   static void SetDefaultSettings();

@@ -254,9 +254,41 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
   enter();
   Refuse<AreaEnterCommand>("area.fullPeople");
   EXPECT_FALSE(canReload()) << "the player stays where it was";
-  enter();
-  Refuse<AreaEnterCommand>("cluster.timeout");
-  EXPECT_TRUE(canReload()) << "the server may have the player there";
+}
+
+TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
+  Begin();
+  const auto isAsked = [&](double seconds) {
+    Client->Sent.clear();
+    Root->Told.clear();
+    World::Step(seconds);
+    World::Step(0.03);
+    return Tells("Main.AskAnew()");
+  };
+  const auto lose = [&] {
+    for (int i = 0; i < 2; ++i) Root->ExecuteCommand(Request(ShopItemCommand(), [](auto&) {}));
+    const auto lost = std::exchange(Client->Sent, {});
+    for (auto& command : lost) Client->OnReceiveError(command, {.Key = "cluster.timeout", .IsTemporary = true});
+  };
+  Root->Answers["Area.GetAreaId"] = std::string("land-you");
+  lose();
+  EXPECT_FALSE(isAsked(1)) << "before the login";
+  Root->ComeHome("you");
+  lose();
+  EXPECT_TRUE(isAsked(1));
+  EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-you") << "where the player is";
+  EXPECT_TRUE(HasAsked("user.information.get"));
+  const std::string toast = "ShowErrorToast(";
+  EXPECT_EQ(Root->Told.find(toast), Root->Told.rfind(toast)) << Root->Told;
+  EXPECT_TRUE(Tells(toast + "へんじが とどきませんでした。")) << Root->Told;
+  lose();
+  EXPECT_FALSE(isAsked(1)) << "a server that keeps silent is left in peace for a while";
+  EXPECT_TRUE(isAsked(5));
+
+  World::Step(60);
+  Client->OnLateAnswer();
+  EXPECT_TRUE(isAsked(1));
+  EXPECT_FALSE(Tells(toast)) << "the player knows";
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
@@ -304,7 +336,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   PlayUntil([&] { return HasAsked("area.enter"); });
   EXPECT_EQ(Asked<AreaEnterCommand>()->Asked.Code, "land-me");
   EXPECT_EQ(Root->GetSelfCode(), "me");
-  EXPECT_FALSE(Tells("OnLoggedInAgain"));
+  EXPECT_FALSE(Tells("AskAnew"));
 
   Reply<AreaEnterCommand>(R"({"area":{"_id":"land-me","userCode":"me","name":"Mios"},
       "point":{"coin":5,"stamina":{"value":10,"max":20,"staminaInterval":180000},"garden":{"level":2,"exp":7}},
@@ -323,13 +355,13 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"code":"me","body":{"color":{},"part":{},"position":{}}})");
   PlayUntil([&] { return HasAsked("area.enter"); });
-  EXPECT_TRUE(Tells("Main.OnLoggedInAgain()")) << Root->Told;
-  EXPECT_TRUE(Tells("ShowErrorToast(つうしんが きれました。")) << "the player may have paid: " << Root->Told;
+  EXPECT_TRUE(Tells("Main.AskAnew()")) << Root->Told;
+  EXPECT_TRUE(Tells("ShowErrorToast(へんじが とどきませんでした。")) << "the player may have paid: " << Root->Told;
   Refuse<AreaEnterCommand>("cluster.timeout");
-  EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)"));
+  Client->Sent.clear();
   World::Step(4);
   World::Step(0.03);
-  EXPECT_EQ(Client->Tries, 1) << "by itself, or the garden would be a picture";
+  EXPECT_TRUE(HasAsked("area.enter")) << "by itself, or the garden would be a picture";
   Reply<AreaEnterCommand>(R"({"point":{"stamina":{"value":9,"max":20,"staminaInterval":180000}}})");
   EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("HoldLoading")) << Root->Told;
   EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 9) << "the answer that told it was lost";

@@ -21,7 +21,7 @@ void ApprisePresenter::Publish(Calls& calls) {
   calls.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
   calls.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
   calls.Add("CloseView", *this, &ApprisePresenter::CloseView);
-  calls.Add("OnLoggedInAgain", [this] {  // they may have been received
+  calls.Add("AskAnew", [this] {  // they may have been received
     if (_isOpen) Start(*this, RequestGiftList());
   });
   calls.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });

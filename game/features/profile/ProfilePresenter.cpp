@@ -16,7 +16,7 @@ void ProfilePresenter::Publish(Calls& calls) {
   calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
   calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
   calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
-  calls.Add("OnLoggedInAgain", [this] {  // they may have been asked to be friends
+  calls.Add("AskAnew", [this] {  // they may have been asked to be friends
     if (_model.ProfileData && !_model.ProfileData->IsSelf) LookAgain();
   });
 }
@@ -49,7 +49,7 @@ void ProfilePresenter::Open(const std::string& code) {
   _wanted = code;
   const auto fail = [this, code](const VeskClientException& error) {
     if (code != _wanted) return;
-    ShowErrorToast(ErrorMessages::getMessage(error.Key));
+    RefusedError(error, Main()).Tell();
     CancelOpen();
   };
   Send(UserProfileGetCommand{.Code = code},
@@ -75,7 +75,7 @@ void ProfilePresenter::SetOwner() {
   _view->SelfView().SelfSetting(!isTutorial && Main().HasScene(ProjectScene::Dressup()), !isTutorial && hasBoard);
 }
 
-/// Shows the page with whom it is about, or without them if they take too long.
+/// Shows the page with whom it is about. Who takes too long comes later.
 Task<> ProfilePresenter::WaitStart() {
   constexpr double PATIENCE = 10;
   const auto avatar = std::make_shared<AvatarData>();
@@ -83,8 +83,9 @@ Task<> ProfilePresenter::WaitStart() {
   avatar->Name = _model.ProfileData->Name;
   avatar->Body = _model.ProfileData->Body;
   avatar->Direction = Direction::FrontRight;
-  const auto built = co_await Try(Within(PATIENCE, _view->AvatarView().SetAvatar(avatar)));
-  if (!built) Log::Exception(built.Error, this);
+  _coming = Start(*this, _view->AvatarView().SetAvatar(avatar));
+  const auto isThere = [this] { return !_coming.Active(); };
+  co_await Try(Within(PATIENCE, Until(isThere)));
   ShowUIMotion();
   co_await Seconds(0.2);
   _view->SelfView().ShowTalk();
@@ -116,6 +117,7 @@ void ProfilePresenter::HideUIMotion(bool doMotion) {
 
 void ProfilePresenter::HideAndCloseProfile() {
   _waitStart.End();
+  _coming.End();
   _page.End();
   _view->Hide();
   _view->AvatarView().HideAvatar();

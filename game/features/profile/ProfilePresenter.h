@@ -76,7 +76,7 @@ class ProfilePresenter final : public BasePresenter {
   ProfileModel _model;
   std::string _wanted;           // whose page is to be shown
   bool _isShowSequence = false;  // the loading screen is still before it
-  Slot _waitStart;
+  Slot _waitStart, _coming;
   ScreenLock _page, _honor, _reaction, _share;
   SceneWindow _question;
 };

@@ -74,7 +74,7 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Reply("friend.request", R"({"success":true})");
   EXPECT_FALSE(Button("requestFriendButton").Enabled());
 
-  Call("OnLoggedInAgain");
+  Call("AskAnew");
   Play(2);
   EXPECT_TRUE(Button("requestFriendButton").Enabled()) << "the server knows of none";
 

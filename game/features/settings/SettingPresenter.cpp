@@ -21,7 +21,7 @@ bool IsLegalText(SettingType page) {
 
 void SettingPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
-  calls.Add("OnLoggedInAgain", [this] {  // the last choice may have got lost, or only its answer
+  calls.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
     using enum SettingType;
     const SettingType page = _view->Page();
     for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification}) {

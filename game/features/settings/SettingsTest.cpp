@@ -73,7 +73,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   Reply("user.setting.save", "!disconnected");
   EXPECT_TRUE(friends->Switch().IsSelectedLeft) << "nobody knows";
   Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
-  Call("OnLoggedInAgain");
+  Call("AskAnew");
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
 }
 

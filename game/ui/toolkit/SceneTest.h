@@ -2,6 +2,7 @@
 // For tests of screens: one scene, with a root that notes what the scene asks and tells, and answers as it is told to.
 #include <gmock/gmock.h>
 
+#include "game/framework/AskAnew.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -40,7 +41,7 @@ class SceneTest : public UITest {
       Test->Sent.push_back(name + ":" + command->Args());
       const auto answer = Test->Answers.find(name);
       if (answer == Test->Answers.end()) Test->Waits.push_back(std::move(command));
-      else Reply(command, answer->second);
+      else Test->Reply(command, answer->second);
     }
   };
 
@@ -65,6 +66,13 @@ class SceneTest : public UITest {
   template <class... A> Argument Call(MethodName method, A... with) {
     return Main->ReciprocateScene({_scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
+  /// As the root does after a new login, and by itself when an answer doesn't come.
+  void TellToAskAnew() {
+    Call("AskAnew");
+    AskAnew();
+  }
+
+  virtual void LogInAgain() { TellToAskAnew(); }
 
   /// The oldest command of this name that waits gets its answer: JSON as the server writes it, or "!" and the key of a
   /// refusal. False if none waits.
@@ -116,7 +124,7 @@ class SceneTest : public UITest {
         ASSERT_NE(asked(), Waits.end()) << "the way is blocked";
         if (*end == '!') Answer(way.Command, end);
         else Waits.erase(asked());  // nobody knows what has become of it
-        if (end == std::string_view("!disconnected")) Call("OnLoggedInAgain");
+        if (end == std::string_view("!disconnected")) LogInAgain();
         Wait(2);
         EXPECT_FALSE(_isCovered) << "the loading screen is left";
       }
@@ -133,9 +141,10 @@ class SceneTest : public UITest {
   Root* Main = nullptr;
 
  private:
-  static void Reply(const Command& command, const std::string& with) {
+  void Reply(const Command& command, const std::string& with) {
     if (!with.starts_with("!")) return command->OnExecute(command->ReadReply(*Json::Parse(with)));
     command->Fail({.Key = with.substr(1), .IsTemporary = true});
+    if (with == "!cluster.timeout") _asking = After(*Main, 0.1, [this] { TellToAskAnew(); });
   }
 
   void NoteLoading(std::string_view call) {
@@ -149,6 +158,7 @@ class SceneTest : public UITest {
   std::string _scene;
   bool _isCovered = false;  // by the loading screen
   int _holds = 0;           // of those who wait behind it
+  Slot _asking;
   std::vector<std::string> _heard;
 };
 
