@@ -20,6 +20,7 @@ void AbundancePresenter::Publish(Calls& calls) {
   calls.Add("OpenAbundance", *this, &AbundancePresenter::OpenAbundance);
   calls.Add("CloseAbundance", *this, &AbundancePresenter::CloseAbundance);
   calls.Add("RequestAbundanceDetail", *this, &AbundancePresenter::RequestAbundanceDetail);
+  calls.Add("AskAnew", *this, &AbundancePresenter::RequestAbundanceDetail);
   calls.Add("UpdateStatus", *this, &AbundancePresenter::UpdateStatus);
   calls.Add("OnGridsHarvest", *this, &AbundancePresenter::UpdateStatus);
   calls.Add("OnAbundanceEvent", *this, &AbundancePresenter::OnAbundanceEvent);
@@ -82,6 +83,7 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   _view->DetailView().UpdateData(*reply);
   _view->DetailView().UpdateBonus(*reply);
   const bool isRunning = reply->IsActive, isKnown = Ask(area, "IsLoadedAbundance", false);
+  const bool isNews = !isKnown || !ModeUtility::IsAbundance;
   if (!isRunning) _isEndTold = false;
   const double filled = reply->Current >= 1 ? double(reply->Current) / reply->Max : 0;
   // The signs may still be on their way: they open after this scene.
@@ -90,7 +92,7 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   if (isRunning) {
     PipeWakeIfNotRunning(area, "SetAbundance", true);
     _isLastMinuteTold = false;
-    if (!isKnown) UpdateArea();
+    if (isNews) UpdateArea();
     Count(*reply);
   } else if (reply->Event && reply->Event->Term) {
     _clock = Every(*this, 1, [this, end = reply->Event->Term->End] {

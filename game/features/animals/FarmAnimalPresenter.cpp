@@ -40,6 +40,7 @@ class FarmAnimalPresenter final : public BasePresenter {
   }
 
  private:
+  void RequestAnimals();
   Task<> Choose(std::string code);
 
   Ref<FarmAnimalView> _view;
@@ -50,6 +51,7 @@ void FarmAnimalPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenFarmAnimal", *this, &FarmAnimalPresenter::OpenFarmAnimal);
   calls.Add("HideUIMotion", *this, &FarmAnimalPresenter::HideUIMotion);
+  calls.Add("AskAnew", *this, &FarmAnimalPresenter::RequestAnimals);
 }
 
 void FarmAnimalPresenter::OnInitialize() {
@@ -63,8 +65,12 @@ void FarmAnimalPresenter::OpenFarmAnimal() {
   _view->ListView().ShowUIMotion(
       {*this, [this] {
          Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
-         Send(PcFarmAnimalListCommand(), {*this, [this](const auto& reply) { _view->ListView().SetData(*reply); }});
+         RequestAnimals();
        }});
+}
+
+void FarmAnimalPresenter::RequestAnimals() {
+  Send(PcFarmAnimalListCommand(), {*this, [this](const auto& reply) { _view->ListView().SetData(*reply); }});
 }
 
 void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene) {

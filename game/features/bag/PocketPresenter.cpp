@@ -63,6 +63,9 @@ void PocketPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenPocket", *this, &PocketPresenter::OpenPocket);
   calls.Add("HideUIMotion", *this, &PocketPresenter::HideUIMotion);
+  calls.Add("AskAnew", [this] {
+    if (!_category.empty()) RequestItemList(_category);
+  });
 }
 
 void PocketPresenter::OnInitialize() {

@@ -15,8 +15,8 @@ void DressupPresenter::Publish(Calls& calls) {
   calls.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
   calls.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
   calls.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
-  calls.Add("OnLoggedInAgain", [this] {  // the look may be saved, but not its pictures
-    if (std::exchange(_savesAgain, false)) Save();
+  calls.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
+    if (const auto save = std::exchange(_saveAgain, {})) save();
   });
 }
 

@@ -73,7 +73,7 @@ class DressupPresenter final : public BasePresenter {
   ScreenLock _away;
 
   bool _isSaving = false, _keepScene = false;
-  bool _savesAgain = false;  // once the line is back
+  Callback<void()> _saveAgain;      // once the server answers again, and go on to where the player was going
   Callback<void()> _openScene;      // once all is saved
   std::optional<bool> _backFromBook;  // came back while it was being saved, and closes this too
   bool _applyingStyleBook = false;

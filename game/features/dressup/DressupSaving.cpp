@@ -13,6 +13,7 @@ using Canvas = SceneCanvas::Dressup;
 
 void DressupPresenter::Save() {
   if (_isSaving) return;
+  _saveAgain = {};
   _view->List().EndTap();
   const bool hidesClothes = _isNaked && !Outfit::IsEmpty(Body());
   if (!_isEdited && !hidesClothes) {
@@ -34,13 +35,15 @@ Task<> DressupPresenter::RequestSave() {
                            .Faceparts = body->Faceparts};
   auto saved = co_await Try(Agreed(Send(std::move(look)), Main()));
   if (!saved) {
+    const auto saveAgain = [this, keeps = _keepScene, open = _openScene] {
+      if (keeps) _away = ScreenLock(Canvas::Middle);
+      _keepScene = keeps;
+      _openScene = open;
+      Save();
+    };
     GiveUpSaving();
-    try {
-      saved.Take();  // the player reads why
-    } catch (const RefusedError& e) {
-      _savesAgain = e.Why.Key == "disconnected";
-      throw;
-    }
+    if (IsLost(saved.Error)) _saveAgain = saveAgain;
+    saved.Take();  // the player reads why
   }
   co_await ShowToOthers();
 }

@@ -162,7 +162,7 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
     EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
   }
   Answers["user.body.save"] = R"({"success":true})";
-  Call("OnLoggedInAgain");
+  Call("AskAnew");
   PlayUntil([&] { return !IsThere(); });
   EXPECT_EQ(Worn().size(), 2u);
 }

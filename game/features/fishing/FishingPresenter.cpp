@@ -10,6 +10,7 @@
 #include "game/features/fishing/rod/FishingItemBar.h"
 #include "game/features/fishing/rod/FishingOpening.h"
 #include "game/features/fishing/water/FishingFishManager.h"
+#include "game/framework/Agreed.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/platform/AnalyticsManager.h"
 
@@ -28,8 +29,14 @@ void FishingPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
-  calls.Add("OnLoggedInAgain", [this] {
-    if (_isOpen) StartLeaving(false);  // for the server the player is at home already
+  calls.Add("OnSentHome", [this] {  // by a new login
+    if (!_isOpen) return;
+    ShowErrorToast("つうしんが きれたので、\nお庭に もどりました");
+    StartLeaving(false);
+  });
+  calls.Add("AskAnew", [this] {
+    _fixRequestFishingAreaStatus = false;
+    RequestFishingAreaStatus(false);
   });
   calls.Add("ExcuteDownloadFurniture", [this] { _download.Answer(true); });
   calls.Add("CancelDownloadFurniture", [this] { _download.Answer(false); });
@@ -204,20 +211,19 @@ Task<> FishingPresenter::RequestFishingAreaStatusNow() {
 }
 
 Task<> FishingPresenter::AskAreaStatus() {
-  std::shared_ptr<FishingAreaStatusData> status;
-  bool isLost = false;
-  try {
-    status = co_await Send(FishingAreaStatusCommand());
-  } catch (const RefusedError& error) {
-    isLost = error.IsLost();
-  }
+  const auto reply = co_await Try(Send(FishingAreaStatusCommand()));
+  if (IsLost(reply.Error)) co_return;  // the fish stay until it is asked anew
+  const auto status = reply ? *reply.Value : nullptr;
   _fixRequestFishingAreaStatus = true;
   if (!_isOpen) co_return;
   Fish().UpdateFishSignsData(status ? status->Signs : DataList<FishingSignData>());
   Fish().OnCompleteRequestFishingAreaStatus();
-  if (status) _model.Adopt(*status);
+  if (status) {
+    _model.Adopt(*status);
+    Items().SetBait(_model.BaitData->Current);
+  }
   if (!status || _view->CheckAndSetRequestFishingAreaStatus()) Fish().RemoveAllUnknownFish();
-  if (Fish().GetSignsLength() == 0 && !isLost) ShowErrorToast(IS_OVER);
+  if (Fish().GetSignsLength() == 0) ShowErrorToast(IS_OVER);
 }
 
 LAYOUT_KIND(FishingPresenter);

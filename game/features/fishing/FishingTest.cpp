@@ -93,6 +93,10 @@ class FishingTest : public SceneTest {
       Finger(what, *World::Named("decorationLockAndDoButton"), -300);
     }
   }
+  void LogInAgain() override {
+    Call("OnSentHome");
+    SceneTest::LogInAgain();
+  }
   void SetStatus() {
     const auto status = std::make_shared<UserStatusData>();
     status->Coin = 100000;
@@ -204,6 +208,7 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
 
 TEST_F(FishingTest, EveryWaitEnds) {
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
+  Answers["fishing.area.status"] = R"({"signs":)" + Signs("abc") + "}";
   Arrive();
   for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
     Answers.erase(command);

@@ -8,13 +8,13 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
     std::rethrow_exception(error);
   } catch (const RefusedError& refused) {
     _isLost = refused.IsLost();
-  } catch (const TimeoutError&) {
-    After(*this, 0, [this] { AskAnew(); });
+    if (refused.Why.Key == "gacha.noStatus") After(*this, 0, [this] { ShowAnew(); });  // the choice is made
   } catch (...) {}
 }
 
-void GachaPresenter::AskAnew() {
+void GachaPresenter::ShowAnew() {
   _isLost = false;
+  if (_closing.Active()) return;
   HideWindows();
   _view->HidePanel();
   _view->HideResults();

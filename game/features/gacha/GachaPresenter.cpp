@@ -23,6 +23,9 @@ void GachaPresenter::Publish(Calls& calls) {
     _isFromMenu = true;
     Open(code, hasNewLune, selectTargetGachaCode);
   });
+  calls.Add("AskAnew", [this] {
+    if (_isLost) ShowAnew();
+  });
 }
 
 void GachaPresenter::OnInitialize() {
@@ -129,12 +132,10 @@ void GachaPresenter::WaitToRequest() {
 }
 
 Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
-  const bool isOnceMore = _model.Current != nullptr;
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
   HideLoading();
   if (!loaded) {
-    NoteLost(loaded.Error);
-    if (!isOnceMore || !_isLost) OnClickClose();  // there is nothing to be seen
+    OnClickClose();  // there is nothing to be seen, or what is there doesn't hold any more
     loaded.Take();
   }
   const Draw waiting = *loaded.Value;
@@ -262,7 +263,6 @@ void GachaPresenter::OnBindUpdateUserStatus(const std::shared_ptr<UserStatusData
   if (!status) return;
   _view->CurrencyView().SetGem(status->TesselCoin ? status->TesselCoin->Balance : 0);
   if (!_model.Current) return;
-  if (_isLost) return AskAnew();  // the player is back
   if (!_model.Current->TesselCoin) return;
   _model.Current->TesselCoin->Balance = _view->CurrencyView().GetGem();
   _view->CurrentGachaView().UpdateButtons(*_model.Current);

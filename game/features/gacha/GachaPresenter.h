@@ -63,15 +63,14 @@ class GachaPresenter final : public BasePresenter {
   Task<> ShowLunePart();
   Task<> ExchangeLunePart(int count);
   void SetLune(const std::shared_ptr<GachaListLuneData>& lune);
-  /// Without an answer nobody knows whether it has happened. Then all is asked anew, if need be after the next login.
+  /// Without an answer nobody knows whether it has happened. Then all is shown anew, as the server has it.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Spend(T command) {
-    constexpr double PATIENCE = 15;
-    auto answer = co_await Try(Within(PATIENCE, Send(std::move(command))));
+    auto answer = co_await Try(Send(std::move(command)));
     if (answer.Error) NoteLost(answer.Error);
     co_return answer.Take();
   }
   void NoteLost(const std::exception_ptr& error);
-  void AskAnew();
+  void ShowAnew();
 
   Ref<GachaView> _view;
   GachaModel _model;

@@ -177,20 +177,31 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   Wait(0.2);
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)"}});
   Answers["gacha.selectlist"] = Drawn(2);
-  SetGems(5);
-  SetGems(5);
+  TellToAskAnew();
+  TellToAskAnew();
   EXPECT_EQ(Asked("gacha.top"), 2);
   PlayUntil([] { return IsSeen("leftItem"); });
   EXPECT_EQ(Asked("gacha.buy"), 1);
 }
 
-TEST_F(GachaTest, AsksAnewIfNoAnswerComes) {
+TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   OpenAll();
-  DrawTen();
-  EXPECT_FALSE(IsSeen("currentGachaView"));
+  DrawOne();
+  Tap(Part("rightItem"));
+  Wait(0.3);
+  Tap(Part("rightChoiceButton"));
+  ASSERT_TRUE(Answer("gacha.select", "!cluster.timeout"));
   PlayUntil([&] { return Asked("gacha.top") == 2; });
   PlayUntil([] { return IsSeen("currentGachaView"); });
-  EXPECT_EQ(Asked("gacha.buy"), 1);
+  Wait(2);
+
+  DrawOne();
+  Tap(Part("rightItem"));
+  Wait(0.3);
+  Tap(Part("rightChoiceButton"));
+  ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "it was made before";
+  Answers["gacha.top"] = "!cluster.timeout";
+  PlayUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });  // nobody would get out
 }
 
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {

@@ -14,6 +14,9 @@ void IdeaBookPresenter::Publish(Calls& calls) {
   CounterPresenter::Publish(calls);
   calls.Add("OpenIdeaBook", *this, &IdeaBookPresenter::OpenIdeaBook);
   calls.Add("ResetIdeaBookRepetition", *this, &IdeaBookPresenter::ResetIdeaBookRepetition);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) _recipes.Refresh();
+  });
   calls.Add("CheckOpenToClose", [this] { Leave(); });
   calls.Add("CloseProductionView", [this] { Leave(); });
   calls.Add("CloseIdeaBookScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });

@@ -7,7 +7,7 @@ namespace Halvo {
 
 void HonorPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
-  calls.Add("OpenHonor", *this, &HonorPresenter::OpenHonor);
+  for (const char* const call : {"OpenHonor", "AskAnew"}) calls.Add(call, *this, &HonorPresenter::OpenHonor);
 }
 
 void HonorPresenter::OnInitialize() {
@@ -20,7 +20,10 @@ void HonorPresenter::OnInitialize() {
 
 void HonorPresenter::OpenHonor() {
   _view->ListView().Show();
-  Send(UserTrophyListCommand(), {*this, [this](auto& reply) { _view->ListView().UpdateData(*reply); }});
+  Send(UserTrophyListCommand(), {*this, [this](auto& reply) {
+                                   _currentHonorData = nullptr;
+                                   _view->ListView().UpdateData(*reply);
+                                 }});
 }
 
 void HonorPresenter::RequestUserTrophySave() {

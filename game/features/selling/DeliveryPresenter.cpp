@@ -51,6 +51,9 @@ void DeliveryPresenter::Publish(Calls& calls) {
   calls.Add("CloseDelivery", [this] { Leave(); });
   calls.Add("CloseDeliveryScene", [this] { Main().CloseScene(ProjectScene::Delivery()); });
   calls.Add("ResetDeliveryRepetition", [this] { _isStale = true; });
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) _goods.Refresh();
+  });
 }
 
 void DeliveryPresenter::OnInitialize() {

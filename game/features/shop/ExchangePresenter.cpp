@@ -87,6 +87,9 @@ void ExchangePresenter::Publish(Calls& calls) {
   calls.Add("OpenExchange", *this, &ExchangePresenter::OpenExchange);
   calls.Add("CloseExchange", [this] { Leave(); });
   calls.Add("ResetExchangeRepetition", *this, &ExchangePresenter::ResetExchangeRepetition);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) _goods.Refresh();
+  });
   calls.Add("CloseExchangeScene", [this] { Main().CloseScene(ProjectScene::Exchange()); });
 }
 

@@ -15,6 +15,9 @@ void ShopPresenter::Publish(Calls& calls) {
   calls.Add("OpenShop", *this, &ShopPresenter::OpenShop);
   calls.Add("CloseShop", *this, &ShopPresenter::CloseShop);
   calls.Add("ResetShopRepetition", *this, &ShopPresenter::ResetShopRepetition);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) _goods.Refresh();
+  });
   calls.Add("CloseScene", [this] { Main().CloseScene(ProjectScene::Parse(SceneName())); });
 }
 

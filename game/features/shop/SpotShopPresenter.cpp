@@ -29,7 +29,9 @@ class SpotShopPresenter final : public BasePresenter {
   using Item = std::shared_ptr<ShopListItemData>;
 
   Task<> Load(std::string shop);
+  Task<> LoadAgain();
   void Show(const std::shared_ptr<SpotShopListData>& list);
+  void Fill(const std::shared_ptr<SpotShopListData>& list);
   void AddItem(const Item& item);
   bool CheckAvailablePurchase() const;
   void OnBindUpdateUserStatus();
@@ -53,6 +55,9 @@ void SpotShopPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenShop", [this](const std::string& shop) { _loading = Start(*this, Load(shop)); });
   calls.Add("OnClose", *this, &SpotShopPresenter::HideUIMotion);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) _loading = Start(*this, LoadAgain());
+  });
 }
 
 void SpotShopPresenter::OnInitialize() {
@@ -95,13 +100,26 @@ Task<> SpotShopPresenter::Load(std::string shop) {
   std::rethrow_exception(list.Error);
 }
 
-void SpotShopPresenter::Show(const std::shared_ptr<SpotShopListData>& list) {
-  _isOpen = true;
+/// Something may be sold by now, or the wagon gone.
+Task<> SpotShopPresenter::LoadAgain() {
+  SpotShopListCommand command;
+  command.Shop = _model.ShopData->Shop;
+  const auto list = co_await Try(Send(std::move(command)));
+  if (list) Fill(*list.Value);
+  else if (!IsLost(list.Error)) HideUIMotion();
+}
+
+void SpotShopPresenter::Fill(const std::shared_ptr<SpotShopListData>& list) {
   _model.ResetShopData();
   _model.SetShopData(list);
   _view->Clear();
   for (auto& item : list->List) AddItem(item);
   _view->Refresh();
+}
+
+void SpotShopPresenter::Show(const std::shared_ptr<SpotShopListData>& list) {
+  _isOpen = true;
+  Fill(list);
   _curtain = ScreenLock(SceneCanvas::SpotShop::Lock, 0.5f);
   _view->ShowUIMotion();
 }

@@ -11,6 +11,9 @@ void SkinsetPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenSkinset", *this, &SkinsetPresenter::OpenSkinset);
   calls.Add("HideUIMotion", *this, &SkinsetPresenter::HideUIMotion);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen) Start(*this, RequestFrames(true));
+  });
 }
 
 void SkinsetPresenter::OnInitialize() {
@@ -23,8 +26,22 @@ void SkinsetPresenter::OpenSkinset() {
   _isOpen = true;
   _view->ListView().ShowUIMotion([this] {
     Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::Skinset);
-    Send(UserSkinsetListCommand(), {*this, [this](const auto& frames) { _view->ListView().SetData(*frames); }});
+    Start(*this, RequestFrames(false));
   });
+}
+
+/// One that was chosen may be the player's, although its answer got lost.
+Task<> SkinsetPresenter::RequestFrames(bool wears) {
+  const auto frames = co_await Send(UserSkinsetListCommand());
+  _view->ListView().SetData(*frames);
+  const auto worn = std::ranges::find(frames->List, true, [](auto& frame) { return frame->IsSetting; });
+  if (wears) Wear(worn == frames->List.end() ? "" : (*worn)->Code);
+}
+
+void SkinsetPresenter::Wear(const std::string& code) const {
+  if (!Main().IsSelfArea()) return;  // others have their own
+  const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
+  Start(SkinUIFactory::Instance(), change(code.empty() ? "default" : code));
 }
 
 /// The area ends its own mode, and then tells this scene to hide.
@@ -40,9 +57,7 @@ Task<> SkinsetPresenter::RequestUserSkinsetSave(std::string code) {
   const StaysOpen untilItIsKnown(*this);
   const auto frame = co_await Send(UserSkinsetSaveCommand{.Code = code});
   _view->ListView().SelectedItem(frame->Code);
-  if (!Main().IsSelfArea()) co_return;  // others have their own
-  const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
-  Start(SkinUIFactory::Instance(), change(frame->Code.empty() ? "default" : frame->Code));
+  Wear(frame->Code);
 }
 
 LAYOUT_KIND(SkinsetPresenter);

@@ -19,7 +19,9 @@ class SkinsetPresenter final : public BasePresenter {
   }
 
  private:
+  Task<> RequestFrames(bool wears);
   Task<> RequestUserSkinsetSave(std::string code);
+  void Wear(const std::string& code) const;
 
   Ref<SkinsetView> _view;
 };

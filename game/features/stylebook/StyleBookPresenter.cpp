@@ -15,6 +15,9 @@ static const char* const BINDING = "StyleBook.UpdateStatus";
 void StyleBookPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &StyleBookPresenter::Open);
+  calls.Add("AskAnew", [this] {
+    if (_isOpen && !_busy.Active()) Start(*this, Load(false));
+  });
   calls.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
 }
 
@@ -116,7 +119,7 @@ Task<> StyleBookPresenter::Submit(Task<> work) {
   auto done = co_await Try(std::move(work));
   if (asked == _asked) {  // else it is about something else by now
     _view->ConfirmView().SubmitButton().Enable();
-    if (!done.Error) HideConfirm();
+    if (!done.Error || IsLost(done.Error)) HideConfirm();  // the book tells whether it is done
   }
   done.Take();
 }

@@ -189,7 +189,7 @@ Task<> Archives::RequestArchiveOpen(ArchiveOrder order) {
                         .EventId = order.Event->EventId, .Days = order.Days->Days, .IsTesselCoin = order.IsTesselCoin}),
                     Main());
   } catch (const RefusedError& refused) {
-    if (refused.Why.Key == "disconnected" || refused.Why.Key == "lost") throw;
+    if (refused.IsLost()) throw;
     ShowErrorToast("延長期限がきれました");
     co_return PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
   }
