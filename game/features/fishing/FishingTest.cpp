@@ -208,7 +208,7 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
 
 TEST_F(FishingTest, EveryWaitEnds) {
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
-  Answers["fishing.area.status"] = R"({"signs":)" + Signs("abc") + "}";
+  Answers["fishing.area.status"] = R"({"bait":{"current":5},"signs":)" + Signs("abc") + "}";
   Arrive();
   for (const char* const command : {"fishing.fish.nibble", "fishing.catch.success", "fishing.catch.failure"}) {
     Answers.erase(command);
