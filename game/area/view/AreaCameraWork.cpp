@@ -200,10 +200,9 @@ void AreaCameraWork::Remember() { _remembered = Now(); }
 
 /// The player may have been close to something else before, or have walked on since.
 AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
-  constexpr float FIELDS = 0.6f, PLAYER = 0.4f, CHEST = 50;  // clear of the buttons
+  constexpr float FIELDS = 0.35f, PLAYER = 0.3f, CHEST = 50;  // clear of the buttons
   const Ref<AreaAvatarView>& self = _area.SelfAvatarView;
   if (!self) return shot;
-  shot.Size = std::max(shot.Size, Area::SymbolZoomOut);
   const Vec3 player = _area.Grid().CoordToPosition(self->Coord()) + Vec3(0, CHEST);
   std::optional<Vec3> field;
   for (auto& [coord, object] : _area.Garden().All()) {
@@ -211,6 +210,7 @@ AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
     const Vec3 place = _area.Grid().CoordToPosition(coord);
     if (!field || (place - player).Flat().Length() < (*field - player).Flat().Length()) field = place;
   }
+  shot.Size = std::max(shot.Size, field ? Area::InitialZoom : Area::SymbolZoomOut);
   if (field) shot.Position += Beyond(*field, FIELDS, shot);
   shot.Position += Beyond(player, PLAYER, shot);
   return shot;

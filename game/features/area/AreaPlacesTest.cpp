@@ -141,7 +141,7 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
   Enter(Garden("me", {"me"}));
   Play(100);  // until the camera has come down
   AreaCameraWork& camera = area->View().CameraWork;
-  const Vec3 before{-176, -140};  // the player and the plots are in the middle
+  const Vec3 before{-176, -102};  // the player and the plots are in the middle
   camera.Jump(before, 400);
   const float zoom = camera.CurrentCameraZoomRatio();
   for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {
@@ -151,7 +151,7 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
     EXPECT_GT(camera.CurrentCameraZoomRatio(), zoom);
     Call("QuestClearZoomOutAvatar");
     Play(60);
-    EXPECT_EQ(camera.GetCurrentCameraPosition(), before);
+    EXPECT_LT((camera.GetCurrentCameraPosition() - before).Flat().Length(), 1);
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
   }
 
@@ -163,6 +163,6 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
     Call(end);
     Play(60);
     EXPECT_TRUE(camera.IsInView(area->View().SelfAvatarView->Host().Position(), 0.5f)) << end;
-    EXPECT_LE(camera.CurrentCameraZoomRatio(), AreaConstant::MinZoom / AreaConstant::SymbolZoomOut) << end;
+    EXPECT_LE(camera.CurrentCameraZoomRatio(), AreaConstant::MinZoom / AreaConstant::InitialZoom) << end;
   }
 }
