@@ -77,7 +77,7 @@ Products Thumbnails(const std::string& folder, const std::string& code, const st
   return products;
 }
 
-/// The surroundings are far wider than high: what one sees of them above the garden.
+/// The surroundings are far wider than high: what one sees of them above the garden, as a picture with round corners.
 Cut Scenery(const Drawing& drawing, int pixels) {
   const bool isSky = !drawing.Band.empty(), isFoundation = drawing.Name.find("_foundation_") != drawing.Name.npos;
   if (isFoundation) return drawing.Fitted(pixels);
@@ -88,9 +88,11 @@ Cut Scenery(const Drawing& drawing, int pixels) {
   const double top = isSky ? drawing.At.Y + drawing.Height - side : drawing.At.Y;
   std::string behind = "#CDE9F4";
   if (isSky) behind = "#" + drawing.Band[3];
-  const std::string air =
-      fmt::format(R"(<rect x="{}" y="{}" width="{}" height="{}" fill="{}"/>)", left, top, side, side, behind);
-  return {air + drawing.Svg(), {left, top}, side, side, pixels / side};
+  const std::string print = fmt::format(
+      R"svg(<defs><clipPath id="print"><rect x="{0}" y="{1}" width="{2}" height="{2}" rx="{3}"/></clipPath></defs>)svg"
+      R"svg(<g clip-path="url(#print)"><rect x="{0}" y="{1}" width="{2}" height="{2}" fill="{4}"/>{5}</g>)svg",
+      left, top, side, side / 6, behind, drawing.Svg());
+  return {print, {left, top}, side, side, pixels / side};
 }
 
 /// A worn thing as it is seen on somebody who stands, from the front, or from behind if that shows more.

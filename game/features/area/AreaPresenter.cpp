@@ -27,8 +27,13 @@ void AreaPresenter::OnInitialize() {
 }
 
 void AreaPresenter::FollowModes() {
-  SelectMode.Subscribe(*this, [this](Halvo::SelectMode next) {
+  const auto isDrawer = [](Halvo::SelectMode mode) { return IsPullUp(mode) || mode == Halvo::SelectMode::ShowFriendsList; };
+  SelectMode.Subscribe(*this, [this, isDrawer](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
+    // A drawer would cover half of the signs.
+    const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
+    if (isOpen && !wasOpen) Pipe(ProjectScene::InformationUI(), "HideUIMotion");
+    if (wasOpen && next == Halvo::SelectMode::Normal) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
     ModeUtility::BeforeAreaMode = std::exchange(ModeUtility::CurrentAreaMode, next);
     _view->Gestures.ChangeSelectMode();
     Own.ChackSelfAreaAvatarStatus();

@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/framework/SceneCanvasManager.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -146,6 +147,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   column.Refresh(reply.Page == 1, reply.Page < reply.Maxpage);
 
   _view->EmptyText().SetText(isUser ? "保存したお庭がありません" : "クエストクリアでGETしよう！");
+  SetShown(_view->EmptyHint(), isUser);
   const Design first = AreaDesignModel::FirstFilled(designs);
   first ? _view->EmptyText().Hide() : _view->EmptyText().Show();
   if (selected.empty()) {

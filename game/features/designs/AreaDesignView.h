@@ -64,6 +64,7 @@ class AreaDesignView final : public BaseView {
   Halvo::AreaDesignAddSlotView& AreaDesignAddSlotView() const { return *_areaDesignAddSlotView; }
   Halvo::AreaDesignCurrencyView& AreaDesignCurrencyView() const { return *_areaDesignCurrencyView; }
   YRText& EmptyText() const { return *_emptyText; }
+  YRText& EmptyHint() const { return *_emptyHint; }
 
   void Initialize(const std::string& sceneName) override;
   void ShowUIMotion();
@@ -81,14 +82,14 @@ class AreaDesignView final : public BaseView {
     FIELDS(field, _background, _footer, _container, _areaImageContainer, _areaImage, _areaImagelockContainer,
            _titleBackground, _areaTitle, _hintButton, _itemListButton, _areaDesignItemListView, _endButton, _decideButton,
            _removeButton, _areaDesignListView, _areaDesignPopup, _areaDesignTabView, _areaDesignAddSlotView,
-           _areaDesignCurrencyView, _emptyText, _notePadding);
+           _areaDesignCurrencyView, _emptyText, _emptyHint, _notePadding);
   }
 
  private:
   Ref<YRImage> _background, _footer;
   Ref<BaseUIComponent> _container;
   Ref<YRImage> _areaImageContainer, _areaImage, _areaImagelockContainer, _titleBackground;
-  Ref<YRText> _areaTitle, _emptyText;
+  Ref<YRText> _areaTitle, _emptyText, _emptyHint;
   Ref<YRThickButton> _hintButton, _endButton, _decideButton, _removeButton;
   Ref<YRBaseButton> _itemListButton;
   Ref<Halvo::AreaDesignItemListView> _areaDesignItemListView;

@@ -1,6 +1,8 @@
 #include "game/features/hud/MenuOffers.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Ui.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
@@ -18,7 +20,7 @@ void MenuOffers::Publish(Calls& calls) {
   calls.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
   calls.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
   calls.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
-    if (data) ShowSpotShop(data->Shop);
+    if (data) Start(*this, OpenOverBareGarden(data->Shop));
   });
 }
 
@@ -90,6 +92,17 @@ void MenuOffers::RequestSpotShopCheck() {
           _firstSpotShopCode = "";  // whoever waits for it goes on
           RefusedError(error, Main()).Tell();
         }});
+}
+
+/// It tears nobody away from what they do: a finger has to reach the menu.
+Task<> MenuOffers::OpenOverBareGarden(std::string shopCode) {
+  const Node& menu = _mainMenu->Button(MenuItem::Menu).Host();
+  const auto isBare = [&menu] {
+    const auto touched = Ui::At(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
+    return ModeUtility::CurrentAreaMode == SelectMode::Normal && !touched.empty() && touched.front()->IsIn(menu);
+  };
+  while (!isBare()) co_await Seconds(1);
+  ShowSpotShop(shopCode);
 }
 
 void MenuOffers::ShowSpotShop(const std::string& shopCode) {

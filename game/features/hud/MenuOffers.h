@@ -40,6 +40,7 @@ class MenuOffers final : public HudTopic {
   void RequestTargetGachaCheck();
   void OnRequestTargetGachaCheck(const TargetGachaCheckData& reply);
   void RequestSpotShopCheck();
+  Task<> OpenOverBareGarden(std::string shopCode);
   void ShowSpotShop(const std::string& shopCode);
 
   Ref<MenuView> _mainMenu;

@@ -24,6 +24,7 @@ void QuestPanel::ShowUIMotion() {
   SetPosition(side + View::SafeAreaFeelingRight() + (View::CanvasWidth() - Width()) / 2 - View::SafeAreaLeft(),
               -(View::CanvasHeight() - Height()) / 2 - 0.1f * View::SafeAreaBottom());
   Show();
+  _veil->SetActive(true);
   if (_termBar && _termBar->IsActive()) {
     Node& bar = _termBar->Host();
     Motion::Kill(bar);
@@ -37,6 +38,7 @@ void QuestPanel::ShowUIMotion() {
 void QuestPanel::HideUIMotion() {
   Motion::Kill(Host());
   SetPosition(-40 - Width() - View::SafeAreaLeft(), Y());
+  _veil->SetActive(false);
   OnHide();
 }
 

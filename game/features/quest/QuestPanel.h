@@ -33,6 +33,7 @@ class QuestPanel : public YRWindow {
   void Describe(auto& field) {
     YRWindow::Describe(field);
     field("termBar", _termBar, Optional);
+    FIELDS(field, _veil);
   }
 
  protected:
@@ -43,6 +44,9 @@ class QuestPanel : public YRWindow {
 
   Ref<YRTimeBar> _termBar;
   Ref<ITextureLoader> _textureLoader;
+
+ private:
+  Ref<Node> _veil;
 };
 
 }  // namespace Halvo

@@ -89,7 +89,7 @@ class GemStallView final : public BaseShopView {
 
   void Describe(auto& field) {
     BaseShopView::Describe(field);
-    FIELDS(field, _background, _partition, _header, _deco, _dedazav, _tabListContainer, _scroll, _gemShopItemContainer,
+    FIELDS(field, _background, _partition, _header, _deco, _dedazav, _tabListContainer, _scroll, _gemShopItemContainer, _others,
            _sortPulldown, _emptyItemText);
   }
 
@@ -105,6 +105,8 @@ class GemStallView final : public BaseShopView {
   Ref<YRHorizontalLayout> _gemShopItemContainer;
   Ref<YRPulldown> _sortPulldown;
   Ref<YRText> _emptyItemText;
+  Ref<BaseUIComponent> _others;  // a hint to the other shelves, beside few goods
+  size_t _rows = 2;
   OrderedMap<Ref<GemShopCategoryTab>> _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;
