@@ -240,6 +240,9 @@ Task<> ComeHome() {
            !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
   };
   while (!isHome()) {
+    if (const Node* const terms = World::Named("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
+      throw std::runtime_error("this server teaches new players the first steps. End it, or start it with --stage, too");
+    }
     for (auto& scene : World::AllScenes()) {
       for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
       for (auto* question : scene->Top().Below<Halvo::ResourceDownLoadConfirmWindow>(false)) {
