@@ -44,7 +44,8 @@ const WayIn WAYS[]{
     {"StyleBook", "Open", "coordinate.list", {}, true},
 };
 
-/// In a screen that has come with these answers, these touches send the command.
+/// In a screen that has come with these answers, these touches send the command. What "?" stands before is touched only
+/// if it is there: windows that stay open after a refusal.
 struct Deed {
   const char *Scene, *Method, *Command;
   std::vector<std::string> Touches;
@@ -149,7 +150,7 @@ const Deed DEEDS[]{
      {{"user.furniture.list", SHELF}, {"user.furniture.storage.list", SHELF}},
      {std::string("trunkroom")}},
     {"StyleBook", "Open", "coordinate.apply", {"selectButton", "applyButton"}, {{"coordinate.list", ALBUM}}},
-    {"StyleBook", "Open", "coordinate.remove", {"removeButton", "submitButton"}, {{"coordinate.list", ALBUM}}},
+    {"StyleBook", "Open", "coordinate.remove", {"?cancelButton", "removeButton", "submitButton"}, {{"coordinate.list", ALBUM}}},
 };
 
 class WaysIn : public SceneTest, public testing::WithParamInterface<WayIn> {};
@@ -188,7 +189,8 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   Main->Model.UserStamina->Value = 10;
   Main->Model.UserStamina->Max = 30;
   Answers = deed.Answers;
-  const auto touch = [](const std::string& path) {
+  const auto touch = [](std::string path) {
+    if (path.front() == '?' && !World::Named(path = path.substr(1))) return;
     const size_t slash = path.find('/');
     Node* const found = World::Named(path.substr(0, slash));
     ASSERT_TRUE(found) << "there is no " << path;
