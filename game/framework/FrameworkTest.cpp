@@ -5,6 +5,7 @@
 #include "game/framework/BaseView.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/MotionNotices.h"
+#include "game/framework/StaysOpen.h"
 #include "game/core/services/StringUtility.h"
 
 using namespace Halvo;
@@ -25,6 +26,7 @@ struct Room : BasePresenter {
     Leave();  // is on its way already
   }
   void Leave() { Main().CloseScene(ProjectScene::Parse(name)); }
+  void SetOpen(bool on) { _isOpen = on; }
   void Say(int number) { trace += name + std::to_string(number); }
   std::string Ask() { return "answer of " + name; }
   void Publish(Calls& calls) override {
@@ -115,6 +117,30 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   root.PipeScene({"Quest", "Say", {4}}, true);
   root.PipeScene({"Area", "Say", {5}}, true);
   PlayUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
+}
+
+TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
+  auto& root = Node::Create("root").Add<MainPresenterMock>();
+  World::Step(0.03);
+  root.PipeScene({"Quest", "Say", {1}}, true);
+  PlayUntil([] { return trace == "Quest+Quest1"; });
+  auto& room = *World::First<Room>();
+  std::optional<StaysOpen> answer(std::in_place, room);
+  for (const bool isOpenedAgain : {true, false}) {
+    room.SetOpen(false);
+    root.CloseScene(ProjectScene::Quest());
+    Play(2);
+    EXPECT_EQ(trace, "Quest+Quest1") << "it waits for an answer";
+    if (!isOpenedAgain) continue;
+    room.SetOpen(true);
+    answer.reset();
+    Play(2);
+    EXPECT_EQ(trace, "Quest+Quest1");
+    answer.emplace(room);
+  }
+  answer.reset();
+  Play(2);
+  EXPECT_EQ(trace, "Quest+Quest1Quest-");
 }
 
 TEST_F(Framework, ASceneRunsOnItsOwn) {

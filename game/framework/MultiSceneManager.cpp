@@ -135,7 +135,10 @@ Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
     const IPresenter* const presenter = Find(sceneName);
     return !presenter || presenter->NowRequiredTaskCount == 0;
   };
+  const auto isOpen = [&] { return Reciprocate({sceneName, "IsOpen"}).Or(false); };
+  const bool wasOpen = isOpen();
   co_await Until(free);
+  if (!wasOpen && isOpen()) co_return false;  // somebody has opened it again
   IPresenter* const presenter = Find(sceneName);
   if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
   Guarded([&] { presenter->Close(); });

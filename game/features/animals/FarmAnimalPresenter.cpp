@@ -61,6 +61,7 @@ void FarmAnimalPresenter::OnInitialize() {
 }
 
 void FarmAnimalPresenter::OpenFarmAnimal() {
+  _isOpen = true;
   _closing.End();
   _view->ListView().ShowUIMotion(
       {*this, [this] {
@@ -75,6 +76,7 @@ void FarmAnimalPresenter::RequestAnimals() {
 
 void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene) {
   constexpr double LOWERED = 0.6;
+  _isOpen = false;
   if (doResetSelfMode) {
     Pipe(ProjectScene::AreaUI(), "EndFarmAnimal");
     Pipe(ProjectScene::Area(), "EndPullUpUI");
