@@ -95,6 +95,17 @@ TEST_F(SignsTest, LockedSignsSayWhy) {
   EXPECT_FALSE(list->NewsIcon().IsLocked() || list->EventIcon().IsLocked());
 }
 
+TEST_F(SignsTest, WhoTouchesASignIsAnsweredAtOnce) {
+  OpenSigns();
+  Tell(R"("base":{"questId":"story02_02_v2","isCleared":true,"list":[{"isCleared":true}]})");
+  ShowColumn();
+  BalloonTurn other;
+  other.TakeFirst();
+  Tap(list->BaseIcon());
+  Wait(0.3);
+  EXPECT_TRUE(list->BaseIcon().JustWaitBalloon()->Host().Find("origin/balloon")->Active());
+}
+
 TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
   OpenSigns();
   const std::pair<const char*, const char*> cases[]{

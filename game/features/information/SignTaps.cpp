@@ -91,7 +91,7 @@ bool SignTaps::OpenBase() {
     return false;
   }
   if (story->IsCleared) {
-    icon.ShowJustWaitBalloon(0, 2);
+    if (auto* const balloon = icon.JustWaitBalloon()) balloon->Answer(2);
     ClosePanels();
   } else {
     Pipe(ProjectScene::Area(), "SetInformationMode");

@@ -20,12 +20,20 @@ void WaitBalloon::Stop() {
 
 void WaitBalloon::ShowUIMotion(float delay, double seconds) {
   Stop();
-  _turn.Take(*this, delay, [this, seconds, delay] {
-    Motion::Fade(Alpha(), 1, FADE);
-    Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic);
-    _balloon->Show();
-    _hiding = After(*this, seconds - delay, [this] { HideUIMotion(true); });
-  });
+  _turn.Take(*this, delay, [this, seconds, delay] { Come(seconds - delay); });
+}
+
+void WaitBalloon::Answer(double seconds) {
+  Stop();
+  _turn.TakeFirst();
+  Come(seconds);
+}
+
+void WaitBalloon::Come(double seconds) {
+  Motion::Fade(Alpha(), 1, FADE);
+  Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic);
+  _balloon->Show();
+  _hiding = After(*this, seconds, [this] { HideUIMotion(true); });
 }
 
 void WaitBalloon::HideUIMotion(bool doMotion) {

@@ -10,6 +10,8 @@ class WaitBalloon final : public BaseUIComponent {
  public:
   void SetText(std::string text) { _text->SetText(std::move(text)); }
   void ShowUIMotion(float delay, double seconds);
+  /// At once, to somebody who has touched the sign.
+  void Answer(double seconds);
   void HideUIMotion(bool doMotion);
   /// It is seen, and goes by itself.
   bool IsWaiting() const { return _hiding.Active(); }
@@ -21,6 +23,7 @@ class WaitBalloon final : public BaseUIComponent {
 
  private:
   void Stop();
+  void Come(double seconds);
   Group& Alpha() const { return *_balloon->Host().Get<Group>(); }
 
   Ref<BaseUIComponent> _balloon;
