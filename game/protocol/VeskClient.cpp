@@ -173,6 +173,9 @@ void VeskClient::Register(const CommandRef& command) {
 
 /// Looks are counted, not time: after a phone has slept, the answers that came meanwhile are still read.
 void VeskClient::LookForSilence() {
+  const auto isHeartbeat = [](const CommandRef& command) {
+    return command->CommandName() == UserHeartbeatCommand::CommandName;
+  };
   std::vector<CommandRef> silent, late;
   for (auto& [req, asked] : _commandMap) {
     const int looks = ++asked.Looks;
@@ -180,11 +183,11 @@ void VeskClient::LookForSilence() {
     if (looks > asked.Command->Patience() * LOOKS_PER_SECOND) late.push_back(asked.Command);
   }
   for (auto& command : silent) {
-    if (command->CommandName() != UserHeartbeatCommand::CommandName) OnSilence(command);
+    if (!isHeartbeat(command)) OnSilence(command);
   }
   for (auto& command : late) {
     if (!Take(command->Req)) continue;
-    _givenUp.insert(command->Req);
+    if (!isHeartbeat(command)) _givenUp.insert(command->Req);
     Fail(command, "cluster.timeout", true);
   }
   if (_commandMap.empty()) _silenceTimer.End();

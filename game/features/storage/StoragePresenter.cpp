@@ -56,6 +56,9 @@ class StoragePresenter final : public BasePresenter {
 void StoragePresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &StoragePresenter::Open);
+  calls.Add("AskAnew", [this] {  // something may be a favourite now, or lie elsewhere
+    if (_isShown) _things.Refresh();
+  });
 }
 
 void StoragePresenter::OnInitialize() {
