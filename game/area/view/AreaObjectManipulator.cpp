@@ -216,7 +216,7 @@ void AreaObjectManipulator::RotateSelection() {
   _target->RotateRight();
   Measure();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
-  // The same corner stays where it is, so that a square piece keeps its cells
+  // The same corner stays where it is, so that a square piece keeps its cells.
   MoveTo(ToLimitedCoord(_coord + Vec3(before.MinX - _reach.MinX, before.MinY - _reach.MinY, 0)));
   Register();
   Show();

@@ -170,10 +170,7 @@ void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
 
 void AreaSave::OnNotSaved(const VeskClientException& error) {
   _isLost = error.IsLost();
-  if (_isLost) {
-    // Nobody knows what was saved. All stays as it is until the server tells.
-    return;
-  }
+  if (_isLost) return;  // nobody knows what was saved: all stays as it is until the server tells
   _change.reset();
   _waiting.End();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");

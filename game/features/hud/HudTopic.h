@@ -11,7 +11,6 @@ class HudTopic : public SceneTopic {
   static void LockHud(float alpha = 0.5f);
   static void UnlockHud();
 
-
   /// Over a button, in answer to a touch.
   static void PlayGlitter(const BaseUIComponent& button, Vec3 offset = {-7, 10, 0});
 };

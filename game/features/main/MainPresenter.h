@@ -41,7 +41,7 @@ class MainPresenter : public RootPresenter {
     if (why.Key != "disconnected") ShowReloadView();
   }
   void HideReloadView() { _view->HideCover(); }
-  /// To players who are back, if the line was cut while they paid.
+  /// Once, if an answer has not reached the player: it may have happened all the same.
   void TellOfLostDeed();
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
