@@ -305,7 +305,8 @@ TEST_F(Walk, At11_30_TheBoard) {
   Touch("かく"), Touch("inputField"), Type("かぶが ころがりました。"), Touch("書き込む");
   Touch("actionCompleteWindow/closeButton");
   See("かぶが ころがりました。");
-  Touch("へんじ"), Touch("inputField"), Type("こちらへ きました。"), Touch("書き込む");
+  Touch("へんじ"), Touch("inputField"), Type("こちらへ きました。");
+  Pass("書き込む", "actionCompleteWindow/closeButton");  // a moment after the post before
   Touch("actionCompleteWindow/closeButton");
   Touch("Bbs/container/closeButton");
   AwaitGarden();

@@ -101,6 +101,8 @@ void ExchangePresenter::OnInitialize() {
   _goods.OnPage = [this](const Page& page) {
     _hasData = true;
     _view->Goods.Add(page->List, page->Page, page->Size, page->Max);
+    const auto open = std::ranges::find(page->List, _view->ExcutePopup().ItemCode(), [](auto& one) { return one->Code; });
+    if (open != page->List.end()) _view->ExcutePopup().UpdateCount(**open);
   };
 
   ExchangeExcuteView& excute = _view->ExcutePopup();
