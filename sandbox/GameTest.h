@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <map>
 
 #include "engine/base/Files.h"
 #include "game/protocol/Frame.h"

@@ -1,6 +1,7 @@
 #pragma once
 // The drawings of assets/world, taken apart and drawn.
 #include <map>
+#include <memory>
 #include <pugixml.hpp>
 #include <set>
 #include <string>

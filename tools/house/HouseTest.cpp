@@ -63,6 +63,61 @@ TEST(House, ArrowsPointDown) {
   }
 }
 
+/// What a header names of the standard library, and where that stands.
+constexpr std::pair<std::string_view, std::string_view> STANDARD[]{
+    {"any", "any"},           {"array", "array"},         {"atomic", "atomic"},          {"chrono", "chrono"},
+    {"deque", "deque"},       {"exception_ptr", "exception"}, {"filesystem", "filesystem"}, {"function", "functional"},
+    {"list", "list"},         {"map", "map"},             {"mutex", "mutex"},            {"optional", "optional"},
+    {"set", "set"},           {"shared_ptr", "memory"},   {"span", "span"},              {"string", "string"},
+    {"string_view", "string_view"}, {"thread", "thread"}, {"unique_ptr", "memory"},      {"unordered_map", "unordered_map"},
+    {"variant", "variant"},   {"vector", "vector"}};
+
+/// Headers by path, with what each includes itself and through others.
+class Headers {
+ public:
+  const std::set<std::string>& Reach(const std::string& path) {
+    const auto [found, isNew] = _reached.try_emplace(path);
+    if (!isNew) return found->second;  // also on the way round a circle
+    std::istringstream text(Text(path));
+    std::set<std::string> all;
+    for (std::string line; std::getline(text, line);) {
+      if (!line.starts_with("#include ")) continue;
+      const std::string name = line.substr(10, line.find_first_of(">\"", 10) - 10);
+      if (line[9] == '<') all.insert(name);
+      else all.insert(Reach(name).begin(), Reach(name).end());
+    }
+    return _reached[path] = std::move(all);
+  }
+  static std::string Text(const std::string& path) {
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+  }
+
+ private:
+  std::map<std::string, std::set<std::string>> _reached;
+};
+
+TEST(House, HeadersIncludeWhatTheyName) {
+  Headers headers;
+  for (const char* top : {"engine", "game", "sandbox", "tools"}) {
+    for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
+      const std::string path = entry.path().string();
+      if (!path.ends_with(".h")) continue;
+      const std::string text = Headers::Text(path);
+      for (const auto& [name, header] : STANDARD) {
+        const std::string used = "std::" + std::string(name);
+        size_t at = text.find(used);
+        while (at != text.npos && (std::isalnum(text[at + used.size()]) || text[at + used.size()] == '_')) {
+          at = text.find(used, at + 1);
+        }
+        if (at == text.npos) continue;
+        EXPECT_TRUE(headers.Reach(path).contains(std::string(header))) << path << " lacks <" << header << ">";
+      }
+    }
+  }
+}
+
 TEST(House, WhoWaitsOwnsTheLoadingScreen) {
   for (auto& entry : std::filesystem::recursive_directory_iterator("game/features")) {
     const std::string path = entry.path().string();
