@@ -15,7 +15,7 @@ class InformationIcon : public InteractiveUIComponent {
   bool IsEnter = false;  // a finger is on it
 
   virtual void Initialize(Ref<ITextureLoader> loader);
-  /// What it leads to is still to be made. Then there is no sign.
+  /// This build has not what it leads to. Then there is no sign.
   void SetAbsent() { _isAbsent = true; }
   void Show() override;
 

@@ -16,7 +16,7 @@ class QuestTopic : public SceneTopic {
   }
 
  protected:
-  /// The panels are still to be made: what they call belongs into View().Actions now.
+  /// The panels are made later: what they call belongs into View().Actions now.
   virtual void OnInitialize() {}
   QuestView& View() const { return *_view; }
   QuestModel& Model() const { return *_model; }
