@@ -4,7 +4,6 @@
 namespace Halvo {
 
 class AreaBehaviour;
-class IAreaObject;
 
 /// Lets players choose several cells or objects by dragging over them, and shows what can be chosen and what is.
 class AreaMultiSelect {

@@ -77,6 +77,7 @@ void FriendsPresenter::OnInitialize() {
   _view->OnClickUserThumbnail = [this](const Friend& person) { ShowProfile(person->Code); };
   _view->OnClickAction = [this](const Friend& person) { Act(person); };
   _view->OnNearEnd = [this] { _people.More(); };
+  _view->CloseButton().OnClick([this] { HideUIMotion(false, true, false); });
   _view->IsSelf = [this](const std::string& code) {
     const auto self = Main().GetSelfAvatarData();
     return self && self->Code == code;

@@ -22,7 +22,8 @@ void FriendsView::Initialize(const std::string& sceneName) {
                          {std::string(Tab::Request), "送った申請"}});
   _tabsView->OnSelectTab = [this](const std::string& key, const std::string&) { OnSelectCategoryTab(key); };
   _searchButton->OnClick([this] { OnSelectCategoryTab(std::string(Tab::Search)); });
-  for (auto* button : std::initializer_list<YRBaseButton*>{_searchButton.Get(), _hintButton.Get()}) {
+  for (auto* button :
+       std::initializer_list<YRBaseButton*>{_searchButton.Get(), _hintButton.Get(), _closeButton.Get()}) {
     button->SetPosition(button->X() - View::SafeAreaRight(), button->Y());
   }
   _searchBackground->Initialize();

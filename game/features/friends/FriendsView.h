@@ -23,6 +23,7 @@ class FriendsView final : public BaseView {
   Callback<bool(const std::string& code)> IsSelf;
 
   YRThickButton& HintButton() const { return *_hintButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
   FriendsPopupWindow& PopupWindow() const { return *_popupWindow; }
   void Initialize(const std::string& sceneName) override;
   void ShowUIMotion(Callback<void()> shown);
@@ -39,8 +40,8 @@ class FriendsView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, _container, _tabsView, _searchButton, _searchBackground, _hintButton, _peopleScroll, _popupWindow,
-           _userThumbnail);
+    FIELDS(field, _container, _tabsView, _searchButton, _searchBackground, _hintButton, _closeButton, _peopleScroll,
+           _popupWindow, _userThumbnail);
   }
 
  private:
@@ -52,7 +53,7 @@ class FriendsView final : public BaseView {
   Ref<YRTabsViewController> _tabsView;
   Ref<YRSelectThickButton> _searchButton;
   Ref<SearchDrawer> _searchBackground;
-  Ref<YRThickButton> _hintButton;
+  Ref<YRThickButton> _hintButton, _closeButton;
   Ref<YRFixedItemHScrollView> _peopleScroll;
   Ref<FriendsPopupWindow> _popupWindow;
   Ref<SelfUserThumbnail> _userThumbnail;  // of the window

@@ -13,7 +13,7 @@ void HonorPresenter::Publish(Calls& calls) {
 void HonorPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   HonorListView& list = _view->ListView();
-  list.CancelButton().OnClick([this] { CloseHonorScene(); });
+  for (auto* button : {&list.CancelButton(), &list.CloseButton()}) button->OnClick([this] { CloseHonorScene(); });
   list.SaveButton().OnClick([this] { RequestUserTrophySave(); });
   list.OnClickItemHandler = [this](HonorItemView::Title title) { _currentHonorData = std::move(title); };
 }

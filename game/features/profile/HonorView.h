@@ -15,13 +15,14 @@ class HonorListView final : public BaseUIComponent {
   Callback<void(Title)> OnClickItemHandler;
 
   YRThickButton& CancelButton() const { return *_cancelButton; }
+  YRThickButton& CloseButton() const { return *_closeButton; }
   YRThickButton& SaveButton() const { return *_saveButton; }
   void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(const UserTrophyListData& titles);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _scroll, _cancelButton, _saveButton, _currentHonorItemView, _description);
+    FIELDS(field, _scroll, _cancelButton, _closeButton, _saveButton, _currentHonorItemView, _description);
   }
 
  private:
@@ -31,7 +32,7 @@ class HonorListView final : public BaseUIComponent {
 
   Ref<YRScroll> _scroll;
   Ref<YRGridLayout> _scrollContainer;
-  Ref<YRThickButton> _cancelButton, _saveButton;
+  Ref<YRThickButton> _cancelButton, _closeButton, _saveButton;
   Ref<HonorItemView> _currentHonorItemView;
   Ref<YRText> _description;
   std::vector<Ref<HonorItemView>> _items;
