@@ -76,9 +76,15 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
 TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
   const int64_t real = game.State.Skipped;
   int64_t before = game.Saved.Find<Sandbox::Diary>(taro.Code)->Days;
-  for (const auto& [day, isNew] : {std::pair(1, true), {0, false}, {1, false}, {2, true}, {1, false},
+  for (const auto& [day, isNew] : {std::pair(1, true),
+                                   {0, false},
+                                   {1, false},
+                                   {2, true},
+                                   {1, false},
                                    // Nobody waits until a year is over in which the clock was wrong.
-                                   {400, true}, {3, false}, {4, true}}) {
+                                   {400, true},
+                                   {3, false},
+                                   {4, true}}) {
     game.State.Skipped = real + day * Sandbox::DAY;
     ComeAgain();
     const int64_t days = game.Saved.Find<Sandbox::Diary>(taro.Code)->Days;

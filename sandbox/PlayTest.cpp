@@ -372,7 +372,8 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
   deviceId = "another device, with another id";
   LogIn();
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
-  EXPECT_TRUE(Ask(NewPlayer("👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧👍🏽🇯🇵🍅"))) << "six signs";
+  EXPECT_TRUE(Ask(NewPlayer("👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧👍🏽🇯🇵🍅")))
+      << "six signs";
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-" + first}));
   EXPECT_FALSE(Ask(AreaEnterCommand{.Code = "land-nobody"}));
   EXPECT_THAT(news,

@@ -251,7 +251,8 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
 
 TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
   Deed deed(game, *game.FindGuest(taro.Code));
-  for (const char* thing : {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
+  for (const char* thing :
+       {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
     for (int i = 0; i < 2; ++i) Sandbox::Give(deed, thing, INT32_MAX);
     EXPECT_EQ(Sandbox::Owned(deed, thing), INT32_MAX) << thing;
   }

@@ -235,8 +235,8 @@ struct Tables {
   std::vector<NeighbourRow> Players;
 
   void Describe(auto& field) {
-    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People, NewPlayer,
-           News, Banners, Pickups, Help, Moved, Quests, Events, Players);
+    FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People,
+           NewPlayer, News, Banners, Pickups, Help, Moved, Quests, Events, Players);
   }
 
   static const Tables& Get();

@@ -33,7 +33,8 @@ namespace Detail {
 
 class Call;
 template <class A> struct Step;
-template <class T> concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
+template <class T>
+concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
 
 /// What each coroutine of a flow knows.
 struct Promise {
@@ -43,7 +44,8 @@ struct Promise {
 
   Promise() = default;
   /// The compiler passes the object and then the coroutine's arguments. (g++ 12 deduces Self as a reference.)
-  template <class Self, class... A> requires OwnerType<Self>
+  template <class Self, class... A>
+  requires OwnerType<Self>
   explicit Promise(Self& self, A&...) : object(const_cast<std::remove_cvref_t<Self>*>(&self)) {}
 
   struct Final {

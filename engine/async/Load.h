@@ -11,8 +11,16 @@ template <class T = void> class Load {
   using Kept = typename Outcome<T>::Kept;
 
  public:
-  void operator()() const requires std::is_void_v<T> { TrySet(); }
-  void operator()(Kept value) const requires(!std::is_void_v<T>) { TrySet(std::move(value)); }
+  void operator()() const
+  requires std::is_void_v<T>
+  {
+    TrySet();
+  }
+  void operator()(Kept value) const
+  requires(!std::is_void_v<T>)
+  {
+    TrySet(std::move(value));
+  }
   /// Only the first outcome counts.
   bool TrySet(Kept value = {}) const { return Finish({std::move(value), nullptr}); }
   bool TryFail(std::exception_ptr error) const { return Finish({std::nullopt, std::move(error)}); }
@@ -22,8 +30,9 @@ template <class T = void> class Load {
   auto operator co_await() const { return Wait(*this); }
 
   /// Calls inside this call if the result is there already.
-  Subscription Then(Owner& owner, Callback<void(const Kept&)> done,
-                    Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
+  Subscription Then(
+      Owner& owner, Callback<void(const Kept&)> done,
+      Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
     auto hears = [&state = *_state, done = std::move(done), failed = std::move(failed)] {
       state.outcome.Error ? failed(state.outcome.Error) : done(*state.outcome.Value);
     };

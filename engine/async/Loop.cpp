@@ -30,9 +30,7 @@ class Alarms {
   }
 
  private:
-  static bool Before(const Waiter& a, const Waiter& b) {
-    return a._due != b._due ? a._due < b._due : a._age < b._age;
-  }
+  static bool Before(const Waiter& a, const Waiter& b) { return a._due != b._due ? a._due < b._due : a._age < b._age; }
 
   void Put(Waiter& waiter, size_t place) {
     _heap[place] = &waiter;

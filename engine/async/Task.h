@@ -70,7 +70,8 @@ class Running : public Subscription {
 Running Start(Owner& owner, Task<> task);
 
 /// The same for a lambda, which is kept until the flow has ended.
-template <class F> requires std::same_as<std::invoke_result_t<F&>, Task<>>
+template <class F>
+requires std::same_as<std::invoke_result_t<F&>, Task<>>
 Running Start(Owner& owner, F call) {
   return Start(owner, Detail::Keep(std::move(call)));
 }
@@ -102,7 +103,8 @@ class Seconds {
 /// Goes on at once if the condition holds, else tests it once a frame.
 class Until {
  public:
-  template <class F> requires std::is_invocable_r_v<bool, F&>
+  template <class F>
+  requires std::is_invocable_r_v<bool, F&>
   explicit Until(F&& condition) : _condition(std::forward<F>(condition)) {
 #if defined(__GNUC__) && !defined(__clang__)
     constexpr bool IS_LAMBDA_MADE_HERE = !std::is_lvalue_reference_v<F> && !std::is_default_constructible_v<F>;

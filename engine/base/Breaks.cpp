@@ -62,7 +62,8 @@ size_t Signs(std::string_view text) {
 std::pair<size_t, size_t> WordAt(std::string_view text, size_t place) {
   if (text.empty()) return {0, 0};
   const Walk walk(UBRK_WORD, text);
-  const int32_t at = int32_t(std::min(place, text.size() - 1)), end = ubrk_following(walk, at), start = ubrk_previous(walk);
+  const int32_t at = int32_t(std::min(place, text.size() - 1)), end = ubrk_following(walk, at),
+                start = ubrk_previous(walk);
   return {size_t(std::max(start, 0)), end == UBRK_DONE ? text.size() : size_t(end)};
 }
 
@@ -86,7 +87,8 @@ std::vector<bool> LineStarts(std::u32string_view text) {
   UErrorCode error = U_ZERO_ERROR;
   UBreakIterator* const lines = Walk::Iterator(UBRK_LINE);
   ubrk_setText(lines, units.data(), int32_t(units.size()), &error);
-  for (int32_t at; (at = ubrk_next(lines)) != UBRK_DONE && size_t(at) < places.size();) starts[places[size_t(at)]] = true;
+  for (int32_t at; (at = ubrk_next(lines)) != UBRK_DONE && size_t(at) < places.size();)
+    starts[places[size_t(at)]] = true;
   return starts;
 }
 

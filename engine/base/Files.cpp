@@ -66,7 +66,7 @@ bool SameFile(int number, const std::string& path) {
 
 std::optional<Bytes> ReadIfThere(const std::string& path) {
   const File file(path, O_RDONLY);
-  struct stat facts{};
+  struct stat facts {};
   if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
   if (!file || fstat(file.Number(), &facts) != 0) file.Fail("read");
   if (!S_ISREG(facts.st_mode)) throw FileError("cannot read " + path + ": no plain file", false);

@@ -94,7 +94,9 @@ std::optional<Colour> ParseColour(std::string_view text) {
   return Colour::Rgb(number >> 8, float(number & 255) / 255);
 }
 
-template <class T> requires std::is_arithmetic_v<T> std::optional<T> ParseNumber(std::string_view text) {
+template <class T>
+requires std::is_arithmetic_v<T>
+std::optional<T> ParseNumber(std::string_view text) {
   T value{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size()) return {};

@@ -21,16 +21,18 @@ std::string Hex(uint64_t value, int digits);
 
 /// N: with thousands, F: without, both with so many decimals. D: whole, at least so many digits. X: hexadecimal.
 /// A zero has no sign.
-template <class T> requires std::is_arithmetic_v<T> std::string F(T value, int decimals) {
+template <class T>
+requires std::is_arithmetic_v<T>
+std::string F(T value, int decimals) {
   return Fixed(std::conditional_t<std::integral<T>, int64_t, double>(value), decimals);
 }
-template <class T> requires std::is_arithmetic_v<T> std::string N(T value, int decimals) {
+template <class T>
+requires std::is_arithmetic_v<T>
+std::string N(T value, int decimals) {
   return Grouped(F(value, decimals));
 }
 inline std::string D(std::integral auto value, int digits) { return Padded(value, digits); }
-template <std::integral T> std::string X(T value, int digits) {
-  return Hex(std::make_unsigned_t<T>(value), digits);
-}
+template <std::integral T> std::string X(T value, int digits) { return Hex(std::make_unsigned_t<T>(value), digits); }
 
 std::string N0(auto value) { return N(value, 0); }
 std::string N2(auto value) { return N(value, 2); }
@@ -53,7 +55,9 @@ std::string Text(Colour value);
 }  // namespace Format
 
 /// The number that the whole text is: no blanks, no plus sign, nothing behind it, in the type's range, finite.
-template <class T> requires std::is_arithmetic_v<T> std::optional<T> ParseNumber(std::string_view text);
+template <class T>
+requires std::is_arithmetic_v<T>
+std::optional<T> ParseNumber(std::string_view text);
 /// #RRGGBB or #RRGGBBAA
 std::optional<Colour> ParseColour(std::string_view text);
 

@@ -12,8 +12,8 @@
 #include <unordered_map>
 
 #include "engine/base/Life.h"
-#include "engine/base/SelfTellingError.h"
 #include "engine/base/Notice.h"
+#include "engine/base/SelfTellingError.h"
 #include "engine/base/Strings.h"
 
 namespace Engine {
@@ -152,9 +152,9 @@ std::shared_ptr<void> Log::Listen(Handler handler) {
   state.handlers.push_back(kept);
   // Nobody is in a handler any more once its handle is gone.
   return {kept.get(), [kept](void*) mutable {
-    const std::lock_guard last(TheState().lock);
-    kept.reset();
-  }};
+            const std::lock_guard last(TheState().lock);
+            kept.reset();
+          }};
 }
 
 void Log::Breadcrumb(std::string_view name, const OrderedMap<std::string>& details) {
@@ -171,7 +171,7 @@ void Log::CatchCrashes(const std::string& file) {
   static char stack[1 << 16];  // for when the other has run out
   const stack_t spare{stack, 0, sizeof stack};
   sigaltstack(&spare, nullptr);
-  struct sigaction action{};
+  struct sigaction action {};
   action.sa_handler = OnCrash;
   action.sa_flags = SA_ONSTACK;
   for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS}) sigaction(signal, &action, nullptr);

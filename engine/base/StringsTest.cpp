@@ -61,23 +61,36 @@ TEST(Text, Base64) {
 }
 
 TEST(Format, RoundsExactlyAndToEven) {
-  const std::vector<std::pair<std::string, std::string>> cases{
-      {Format::N0(1234567.5), "1,234,568"}, {Format::N0(2.5), "2"},
-      {Format::N0(-999), "-999"},           {Format::N0(INT64_MIN), "-9,223,372,036,854,775,808"},
-      {Format::N2(1000), "1,000.00"},       {Format::N2(0.125), "0.12"},
-      {Format::N2(2.675), "2.67"},          {Format::F1(0.25f), "0.2"},
-      {Format::F1(-0.04), "0.0"},           {Format::N0(1e15), "1,000,000,000,000,000"},
-      {Format::D2(5), "05"},                {Format::D2(-5), "-05"},
-      {Format::D2(123), "123"},             {Format::X6(0xabc), "000ABC"},
-      {Format::X(-1, 8), "FFFFFFFF"},       {Format::Text(Vec3(1, -2, 3.14f)), "(1.0, -2.0, 3.1)"}};
+  const std::vector<std::pair<std::string, std::string>> cases{{Format::N0(1234567.5), "1,234,568"},
+                                                               {Format::N0(2.5), "2"},
+                                                               {Format::N0(-999), "-999"},
+                                                               {Format::N0(INT64_MIN), "-9,223,372,036,854,775,808"},
+                                                               {Format::N2(1000), "1,000.00"},
+                                                               {Format::N2(0.125), "0.12"},
+                                                               {Format::N2(2.675), "2.67"},
+                                                               {Format::F1(0.25f), "0.2"},
+                                                               {Format::F1(-0.04), "0.0"},
+                                                               {Format::N0(1e15), "1,000,000,000,000,000"},
+                                                               {Format::D2(5), "05"},
+                                                               {Format::D2(-5), "-05"},
+                                                               {Format::D2(123), "123"},
+                                                               {Format::X6(0xabc), "000ABC"},
+                                                               {Format::X(-1, 8), "FFFFFFFF"},
+                                                               {Format::Text(Vec3(1, -2, 3.14f)), "(1.0, -2.0, 3.1)"}};
   for (auto& [got, expected] : cases) EXPECT_EQ(got, expected);
 }
 
 TEST(Format, ShortestTextsReadBack) {
   EXPECT_EQ(Format::Shortest(0.1f), "0.1");
-  for (const auto& [value, text] : std::vector<std::pair<double, std::string>>{
-           {2.0, "2"}, {-0.0, "0"}, {0.1, "0.1"}, {100000, "100000"}, {1e20, "1E+20"}, {-1.5e-7, "-1.5E-07"},
-           {0.1 + 0.2, "0.30000000000000004"}, {5e-324, "5E-324"}, {123456789012345, "123456789012345"}}) {
+  for (const auto& [value, text] : std::vector<std::pair<double, std::string>>{{2.0, "2"},
+                                                                               {-0.0, "0"},
+                                                                               {0.1, "0.1"},
+                                                                               {100000, "100000"},
+                                                                               {1e20, "1E+20"},
+                                                                               {-1.5e-7, "-1.5E-07"},
+                                                                               {0.1 + 0.2, "0.30000000000000004"},
+                                                                               {5e-324, "5E-324"},
+                                                                               {123456789012345, "123456789012345"}}) {
     EXPECT_EQ(Format::Shortest(value), text);
     EXPECT_EQ(ParseNumber<double>(text), value);
   }

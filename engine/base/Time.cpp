@@ -31,9 +31,14 @@ Parts Split(WallTime reading) {
   const auto day = std::chrono::floor<std::chrono::days>(reading);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::milliseconds>(reading - day));
-  return {int(date.year()),          int(unsigned(date.month())), int(unsigned(date.day())),
-          int(time.hours().count()), int(time.minutes().count()), int(time.seconds().count()),
-          int(time.subseconds().count()), int(std::chrono::weekday(day).c_encoding())};
+  return {int(date.year()),
+          int(unsigned(date.month())),
+          int(unsigned(date.day())),
+          int(time.hours().count()),
+          int(time.minutes().count()),
+          int(time.seconds().count()),
+          int(time.subseconds().count()),
+          int(std::chrono::weekday(day).c_encoding())};
 }
 
 }  // namespace Engine::Time

@@ -1,9 +1,11 @@
 #pragma once
 // What data is made of besides numbers and texts.
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -33,7 +35,8 @@ concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...))
 
 /// An enum that layouts and logs write by name has, beside it, the names of its values from 0 upwards:
 ///   constexpr auto EnumNames(Draw) { return std::array{"simple", "sliced"}; }
-template <class E> concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };
 
 /// In a description: the field may be missing.
 struct OptionalField {};

@@ -33,8 +33,8 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
 
 bool highPriority = false, owesMemory = false;
 
-/// Everybody who needs memory meanwhile waits, frames too, and tables that are made anew hold one up. So it is done while
-/// players wait behind a loading screen.
+/// Everybody who needs memory meanwhile waits, frames too, and tables that are made anew hold one up. So it is done
+/// while players wait behind a loading screen.
 void GiveMemoryBack() {
   if (!highPriority || !std::exchange(owesMemory, false)) return;
   PictureSheet::Trim();

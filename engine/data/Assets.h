@@ -59,8 +59,8 @@ struct AssetKind {
   static std::shared_ptr<const AssetKind> Get(std::type_index type);   // throws then
 };
 
-/// Assets by type and name, as long as somebody holds them. One that is being made is not begun again, and a damaged one
-/// is told once.
+/// Assets by type and name, as long as somebody holds them. One that is being made is not begun again, and a damaged
+/// one is told once.
 class AssetCache {
  public:
   using Key = std::pair<std::type_index, std::string>;

@@ -139,7 +139,9 @@ void WriteJson(JsonWriter& to, const Colour& value);
 template <std::integral T> void WriteJson(JsonWriter& to, const T& value) {
   to.Integer(std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>(value));
 }
-template <class T> requires std::is_enum_v<T> void WriteJson(JsonWriter& to, const T& value) {
+template <class T>
+requires std::is_enum_v<T>
+void WriteJson(JsonWriter& to, const T& value) {
   WriteJson(to, std::underlying_type_t<T>(value));
 }
 template <std::floating_point T> void WriteJson(JsonWriter& to, const T& value) { to.Number(value); }
@@ -208,7 +210,8 @@ template <class T> T FromJson(std::string text) {
 
 }  // namespace Engine
 
-/// At the end of a large record's header: how it is read and written is compiled once, where its .cpp says COMPILE_JSON.
+/// At the end of a large record's header: how it is read and written is compiled once, where its .cpp says
+/// COMPILE_JSON.
 #define COMPILED_JSON(type)                                          \
   extern template void Engine::ReadJson(const Engine::Json&, type&); \
   extern template void Engine::WriteFields(Engine::JsonWriter&, const type&);

@@ -104,7 +104,8 @@ Block PlainBlock(Colour32 colour) {
   return block;
 }
 
-/// The library's tables take 10 MB and more each. So there are few, for which the threads take turns. The build has room.
+/// The library's tables take 10 MB and more each. So there are few, for which the threads take turns. The build has
+/// room.
 class Coder {
  public:
   enum Kind { Quick, Careful, Reader, KINDS };
@@ -132,8 +133,8 @@ class Coder {
   }
   Coder(const Coder&) = delete;
   ~Coder() { GiveTurn(); }
-  /// Until they are needed again. To make them takes longer than a frame. So one is kept where pictures are read all the
-  /// time, as they are for a card that takes no blocks.
+  /// Until they are needed again. To make them takes longer than a frame. So one is kept where pictures are read all
+  /// the time, as they are for a card that takes no blocks.
   static void FreeTables() {
     const std::lock_guard lock(mutex);
     for (auto& tables : All()) {

@@ -24,9 +24,9 @@ class PictureMask {
   std::vector<uint8_t> _bits;  // four pixels each
 };
 
-/// A picture as it rests and travels: in blocks that graphics cards read as they are (ASTC, 4 x 4 pixels), together with
-/// smaller copies. Where blocks are alike one stands for all, so it takes about a twentieth of its pixels. All of it can
-/// be used on any thread.
+/// A picture as it rests and travels: in blocks that graphics cards read as they are (ASTC, 4 x 4 pixels), together
+/// with smaller copies. Where blocks are alike one stands for all, so it takes about a twentieth of its pixels. All of
+/// it can be used on any thread.
 class PictureSheet {
  public:
   static constexpr int LARGEST = 2048;  // pixels in width and height

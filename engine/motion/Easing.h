@@ -10,25 +10,50 @@ namespace Engine {
 
 /// Data names these by their numbers. Flash blinks between start and end, faster or slower with time.
 enum class Ease {
-  Default, Linear,
-  InSine, OutSine, InOutSine,
-  InQuad, OutQuad, InOutQuad,
-  InCubic, OutCubic, InOutCubic,
-  InQuart, OutQuart, InOutQuart,
-  InQuint, OutQuint, InOutQuint,
-  InExpo, OutExpo, InOutExpo,
-  InCirc, OutCirc, InOutCirc,
-  InElastic, OutElastic, InOutElastic,
-  InBack, OutBack, InOutBack,
-  InBounce, OutBounce, InOutBounce,
-  Flash, InFlash, OutFlash, InOutFlash,
+  Default,
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InQuart,
+  OutQuart,
+  InOutQuart,
+  InQuint,
+  OutQuint,
+  InOutQuint,
+  InExpo,
+  OutExpo,
+  InOutExpo,
+  InCirc,
+  OutCirc,
+  InOutCirc,
+  InElastic,
+  OutElastic,
+  InOutElastic,
+  InBack,
+  OutBack,
+  InOutBack,
+  InBounce,
+  OutBounce,
+  InOutBounce,
+  Flash,
+  InFlash,
+  OutFlash,
+  InOutFlash,
 };
 constexpr auto EnumNames(Ease) {
-  return std::to_array<std::string_view>({
-      "default", "linear", "inSine", "outSine", "inOutSine", "inQuad", "outQuad", "inOutQuad", "inCubic", "outCubic",
-      "inOutCubic", "inQuart", "outQuart", "inOutQuart", "inQuint", "outQuint", "inOutQuint", "inExpo", "outExpo",
-      "inOutExpo", "inCirc", "outCirc", "inOutCirc", "inElastic", "outElastic", "inOutElastic", "inBack", "outBack",
-      "inOutBack", "inBounce", "outBounce", "inOutBounce", "flash", "inFlash", "outFlash", "inOutFlash"});
+  return std::to_array<std::string_view>(
+      {"default",    "linear",       "inSine",     "outSine",   "inOutSine", "inQuad",     "outQuad",   "inOutQuad",
+       "inCubic",    "outCubic",     "inOutCubic", "inQuart",   "outQuart",  "inOutQuart", "inQuint",   "outQuint",
+       "inOutQuint", "inExpo",       "outExpo",    "inOutExpo", "inCirc",    "outCirc",    "inOutCirc", "inElastic",
+       "outElastic", "inOutElastic", "inBack",     "outBack",   "inOutBack", "inBounce",   "outBounce", "inOutBounce",
+       "flash",      "inFlash",      "outFlash",   "inOutFlash"});
 }
 
 /// How far it has come at a part of the time, from 0 to 1.

@@ -51,7 +51,9 @@ Ease ReadEase(const Json& from) {
 }
 
 /// A time, some numbers, and an ease.
-template <int N> struct NumberKey { SkeletonData::Key key; };
+template <int N> struct NumberKey {
+  SkeletonData::Key key;
+};
 template <int N> void ReadJson(const Json& from, NumberKey<N>& to) {
   const auto list = from.List();
   if (list.size() != N + 1 && list.size() != N + 2)

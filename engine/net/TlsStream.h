@@ -5,6 +5,8 @@
 #include <boost/asio/post.hpp>
 #include <boost/beast/core/bind_handler.hpp>
 #include <boost/beast/core/role.hpp>
+#include <functional>
+#include <memory>
 
 struct ssl_st;
 namespace boost::asio::ssl {

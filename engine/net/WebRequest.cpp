@@ -94,7 +94,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   char _error[CURL_ERROR_SIZE];
   int _redirects = 0;
   bool _whole = false;  // all headers have come
-  std::string _part;  // where the file grows
+  std::string _part;    // where the file grows
   FILE* _stream = nullptr;
 };
 

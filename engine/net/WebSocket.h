@@ -3,6 +3,10 @@
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 
+#include <functional>
+#include <memory>
+#include <string>
+
 #include "engine/net/TlsStream.h"
 
 namespace Engine {

@@ -2,6 +2,8 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 
+#include <string>
+
 #include "engine/net/WebSocket.h"
 
 namespace Engine {

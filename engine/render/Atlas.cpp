@@ -141,8 +141,7 @@ struct AtlasList {
 };
 
 SpriteRef Atlas::Get(std::string_view name) const {
-  const auto place = std::ranges::find(
-      _sprites, name, [](auto& sprite) -> auto& { return sprite->Name; });
+  const auto place = std::ranges::find(_sprites, name, [](auto& sprite) -> auto& { return sprite->Name; });
   return place == _sprites.end() ? nullptr : *place;
 }
 
@@ -177,7 +176,8 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   } else if (!list.Late) {
     pictures = list.Read(Resources::Read(raw.Name + (twice ? "@2x.pictures" : "@1x.pictures")).value_or(""));
   }
-  return [list = std::move(list), bundled, twice, refines, pictures = std::move(pictures), path = std::move(raw.Name)]() mutable {
+  return [list = std::move(list), bundled, twice, refines, pictures = std::move(pictures),
+          path = std::move(raw.Name)]() mutable {
     auto atlas = list.Make(path.substr(path.rfind('/') + 1), twice, pictures);
     if (refines) coarse.push_back({atlas, std::move(path), list.View});
     if (bundled) AtlasList::Hurry(*atlas);

@@ -23,9 +23,7 @@ struct Item {
         second(uint64_t(~Rising(order.Depth)) << 32 | number),
         visual(visual),
         group(group) {}
-  bool operator<(const Item& other) const {
-    return first != other.first ? first < other.first : second < other.second;
-  }
+  bool operator<(const Item& other) const { return first != other.first ? first < other.first : second < other.second; }
 };
 
 // Never destroyed: nodes may live until the very end.

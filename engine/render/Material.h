@@ -1,5 +1,6 @@
 #pragma once
 // How colours become what is seen: shaders by name, and their values.
+#include <array>
 #include <bit>
 #include <bitset>
 
@@ -10,8 +11,25 @@ namespace Engine {
 /// Values of a shader by name. Copying them copies all.
 class Properties {
  public:
-  enum Value { HorizontalSkew, VerticalSkew, Opacity, FlashingOpacity, FlashingSpeed, HeightSeed, Phase, FaceDilate,
-               OutlineWidth, ShadowX, ShadowY, NUMBERS, Tint = NUMBERS, OutlineTint, ShadowTint, Picture, ALL };
+  enum Value {
+    HorizontalSkew,
+    VerticalSkew,
+    Opacity,
+    FlashingOpacity,
+    FlashingSpeed,
+    HeightSeed,
+    Phase,
+    FaceDilate,
+    OutlineWidth,
+    ShadowX,
+    ShadowY,
+    NUMBERS,
+    Tint = NUMBERS,
+    OutlineTint,
+    ShadowTint,
+    Picture,
+    ALL
+  };
 
   // Names are those of the shaders: "_Color", "_Opacity". One that no shader has is ignored, with a line in the log.
   void Set(std::string_view name, float value);

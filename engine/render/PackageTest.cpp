@@ -14,7 +14,9 @@ Picture Drawing(int width, int height) {
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
       const float cover = std::clamp(40.5f - std::hypot(float(x % 120) - 60, float(y % 100) - 50), 0.f, 1.f);
-      if (cover > 0) picture.At(x, y) = {uint8_t(90 + x % 120), uint8_t(200 - y % 100), uint8_t(x / 120 * 9 + y / 100), uint8_t(cover * 255)};
+      if (cover > 0)
+        picture.At(x, y) = {uint8_t(90 + x % 120), uint8_t(200 - y % 100), uint8_t(x / 120 * 9 + y / 100),
+                            uint8_t(cover * 255)};
       if (x == y / 2 + 10) picture.At(x, y) = {127, 88, 53, 255};
     }
   }

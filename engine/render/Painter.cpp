@@ -1,7 +1,7 @@
 #include "engine/render/Painter.h"
 
-#include <cstring>
 #include <bit>
+#include <cstring>
 #include <tuple>
 
 #include "engine/render/Card.h"
@@ -83,8 +83,8 @@ void Painter::Finish() {
     // Several arrays cost more for each pixel.
     const bool isMixed = last && last->texture != batch.texture;
     const bool mayMix = isMixed && end - start < SHORT && IsShared(batch.texture) && !isLarge(start, end) &&
-                        (last->texture == Card::MIXED || (start - last->first < SHORT && IsShared(last->texture) &&
-                                                          !isLarge(last->first, start)));
+                        (last->texture == Card::MIXED ||
+                         (start - last->first < SHORT && IsShared(last->texture) && !isLarge(last->first, start)));
     if (isShort && last->mask == batch.mask && (!isMixed || mayMix)) {
       if (last->layer != batch.layer || isMixed) last->layer = -1;
       if (isMixed) last->texture = Card::MIXED;
@@ -399,7 +399,8 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
     return;
   }
 
-  // Without borders above and below, both ends keep their shape: they grow with the height. So do those of upright ones.
+  // Without borders above and below, both ends keep their shape: they grow with the height. So do those of upright
+  // ones.
   const Margins& border = sprite.Border;
   const bool hasSides = border.Left + border.Right > 0, hasEnds = border.Bottom + border.Top > 0;
   const float acrossUnit = hasEnds || area.h <= 0 ? sprite.PerUnit : pixels.h / area.h;
@@ -494,9 +495,7 @@ void Painter::Image(const Sprite& sprite, const Affine& world, const Box& area, 
   if (!Shows({way, area})) return;
   const Texture::Spot& spot = Find(sprite, world, area);
   if (!spot.Array) return;
-  const auto draw = [&](const Box& piece, const Box& pixels) {
-    Rectangle(spot, {way, piece}, piece, pixels, shading);
-  };
+  const auto draw = [&](const Box& piece, const Box& pixels) { Rectangle(spot, {way, piece}, piece, pixels, shading); };
   if (fill.How == Fill::Simple) draw(area, sprite.Pixels);
   else Lay(sprite, area, fill, draw);
 }

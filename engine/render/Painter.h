@@ -32,7 +32,8 @@ class Shading {
   Shading(Shade everywhere) : _shade(everywhere) {}
   Shading(Colour tint) : _shade(tint) {}
   template <class F>
-  requires std::is_invocable_r_v<Shade, const F&, Vec2> Shading(const F& at)
+  requires std::is_invocable_r_v<Shade, const F&, Vec2>
+  Shading(const F& at)
       : _at([](const void* at, Vec2 place) { return Shade((*static_cast<const F*>(at))(place)); }), _with(&at) {}
 
   bool Even() const { return !_at; }
@@ -195,7 +196,7 @@ class Painter {
   int MaskOf(const Cutout& clip);
 
   View _view;
-  Zoom _toTarget;  // where both axes run from -1 to 1
+  Zoom _toTarget;     // where both axes run from -1 to 1
   float _pixels = 0;  // on an area of 1 there
   // What shows of all that is painted now: the part of the target in a box, on one side of some lines, and in a mask.
   Vec2 _least{-1, -1}, _most{1, 1};

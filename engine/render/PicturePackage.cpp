@@ -21,7 +21,9 @@ struct StoredPiece {
   int32_t sheet;
 };
 
-template <class T> void Put(const T& value, Bytes& to) { to.append(reinterpret_cast<const char*>(&value), sizeof value); }
+template <class T> void Put(const T& value, Bytes& to) {
+  to.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
 
 template <class T> bool Take(std::string_view& from, T& value) {
   if (from.size() < sizeof value) return false;

@@ -45,8 +45,8 @@ std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
   };
 }
 
-/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites. Those of a damaged
-/// atlas draw nothing.
+/// "ui/coin" is the sprite "coin" of the atlas "atlas/ui", which lives as long as one of its sprites. Those of a
+/// damaged atlas draw nothing.
 std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   const size_t slash = path.rfind('/');
   if (slash == path.npos) return nullptr;

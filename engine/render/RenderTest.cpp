@@ -457,7 +457,9 @@ TEST_F(Drawing, WhatWouldHoldUpAFrameIsCoarserInTheFirstOnes) {
   for (int y = 0; y < 1600; ++y) {
     for (int x = 0; x < 1600; x += 2) stripes.At(x, y) = {255, 255, 255, 255};
   }
-  const auto isSharp = [](const Picture& picture) { return std::abs(picture.At(160, 100).r - picture.At(161, 100).r) > 200; };
+  const auto isSharp = [](const Picture& picture) {
+    return std::abs(picture.At(160, 100).r - picture.At(161, 100).r) > 200;
+  };
   auto& sprite = Add({0, 0, 0}, RED);
   sprite.Image = Sprite::Whole(Texture::Prepare(stripes, false)(), {0.5f, 0.5f}, 1);
   World::Step(0.03);
@@ -506,7 +508,8 @@ TEST_F(Drawing, GapsBetweenPicturesAreFilledUntilAllAreSharp) {
     all.push_back(Texture::Prepare(Picture(width, height, RED), false)());
     all.back()->OnCard();
   }
-  for (size_t i = 0; i < all.size(); ++i) all.erase(all.begin() + std::ptrdiff_t(i), all.begin() + std::ptrdiff_t(i) + 2);
+  for (size_t i = 0; i < all.size(); ++i)
+    all.erase(all.begin() + std::ptrdiff_t(i), all.begin() + std::ptrdiff_t(i) + 2);
   const auto isSharp = [](const TextureRef& texture) {
     const Texture::Spot& spot = texture->OnCard();
     return spot.Array && std::lround(1 / spot.Pixel.x) == Card::SizeOf(spot.Array).width;

@@ -1,5 +1,7 @@
 #pragma once
 // What can be seen, and what decides its place among the rest.
+#include <list>
+
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
 

@@ -9,7 +9,8 @@ namespace {
 
 constexpr int PAGE = PictureSheet::LARGEST + 32;  // so that halves, quarters and eighths fit with their edges
 // Blocks take 4 MB a page, pixels four times as much. Cards without ASTC get pixels, although all of them know ETC2: it
-// would show our edges at 32 dB instead of 45, and pictures would come four times as slowly, as they had to be packed anew.
+// would show our edges at 32 dB instead of 45, and pictures would come four times as slowly, as they had to be packed
+// anew.
 constexpr int PAGES = 16, PAGES_OF_PIXELS = 6;
 constexpr unsigned RECENT = 30;    // frames, for which nobody has to leave
 constexpr unsigned PATIENCE = 10;  // frames, until somebody who found no room may ask again

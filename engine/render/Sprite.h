@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 
 #include "engine/async/Event.h"
@@ -76,8 +77,8 @@ constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"r
 /// Sprites by name, whose pictures lie in one sheet. The build makes them, as a list and a sheet for each density:
 ///   {"view":640, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
 ///                                   "border":[top,right,bottom,left], "repeat":true}}}
-/// Boxes are in pixels from the lower left, sizes and borders in units. The sheet at 1x is right for screens that are up
-/// to `view` pixels high, and the other one for larger ones. When the screen grows, the finer one follows.
+/// Boxes are in pixels from the lower left, sizes and borders in units. The sheet at 1x is right for screens that are
+/// up to `view` pixels high, and the other one for larger ones. When the screen grows, the finer one follows.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;

@@ -34,7 +34,7 @@ struct Still::Sheet {
   const size_t count;  // of copies that may be drawn
   std::array<Room::Guest, 4> guests{};
   size_t wanted = 0;
-  bool waits = false;  // for that one to be brought
+  bool waits = false;            // for that one to be brought
   std::vector<Colour32> pixels;  // of the picture itself, if they are there already
 
   Sheet(const PictureSheet& blocks, size_t most) : blocks(blocks), count(std::min(most, blocks.Copies().size())) {}
@@ -100,7 +100,8 @@ struct Still::Sheet {
     const auto& copy = blocks.Copies()[number];
     Room::Guest& guest = guests[number];
     Spot& spot = guest.Spot;
-    const bool isSettled = spot.Array || Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+    const bool isSettled =
+        spot.Array || Room::Take(guest, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
     if (!isSettled) return false;
     const int to = guest.Rows + std::min(copy.Rows - guest.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
     const auto write = [&](auto& buffer, int until) {
@@ -110,7 +111,8 @@ struct Still::Sheet {
     };
     if (number == 0 && !pixels.empty()) {
       const int columns = copy.Columns * BLOCK, row = guest.Rows * BLOCK;
-      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row, &pixels[size_t(row * columns)]);
+      Card::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row,
+                  &pixels[size_t(row * columns)]);
       guest.Rows = to;
       if (to == copy.Rows) pixels = {};
     }

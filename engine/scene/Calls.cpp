@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector", "vector",
+static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector",        "vector",
                                   "record", "object", "callback", "list", "map",  "something else"};
 
 void Argument::Refuse(const std::string& wanted) const {

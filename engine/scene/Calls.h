@@ -84,7 +84,9 @@ template <> struct Conversion<bool> {
   }
 };
 
-template <class T> requires(std::integral<T> || std::is_enum_v<T>) struct Conversion<T> {
+template <class T>
+requires(std::integral<T> || std::is_enum_v<T>)
+struct Conversion<T> {
   using Number = typename std::conditional_t<std::is_enum_v<T>, std::underlying_type<T>, std::type_identity<T>>::type;
   static Argument::Held In(T value) { return static_cast<int64_t>(value); }
   static T Out(const Argument& from) {
@@ -170,7 +172,9 @@ template <class T> struct Conversion<Ref<T>> {
     return target;
   }
 };
-template <class T> requires std::is_polymorphic_v<T> struct Conversion<T*> {  // comes out as a handle
+template <class T>
+requires std::is_polymorphic_v<T>
+struct Conversion<T*> {  // comes out as a handle
   static Argument::Held In(T* value) { return Conversion<Ref<T>>::In(value); }
 };
 
@@ -210,9 +214,8 @@ template <class T> struct Conversion<OrderedMap<T>> {
 template <class... A> struct Conversion<Callback<void(A...)>> {
   static Argument::Held In(Callback<void(A...)> call) {
     if (!call) return {};
-    return Argument::Function{sizeof...(A), [call](const Argument::List& with) {
-      Run(call, with, std::index_sequence_for<A...>());
-    }};
+    return Argument::Function{sizeof...(A),
+                              [call](const Argument::List& with) { Run(call, with, std::index_sequence_for<A...>()); }};
   }
   static Callback<void(A...)> Out(const Argument& from) {
     if (from.None()) return {};
@@ -256,11 +259,13 @@ class Calls {
   explicit Calls(Owner& owner) : _owner(owner) {}
 
   /// A method of the object itself, or of something that it holds.
-  template <class C, class B, class R, class... A> requires std::derived_from<C, B>
+  template <class C, class B, class R, class... A>
+  requires std::derived_from<C, B>
   void Add(std::string_view name, C& on, R (B::*method)(A...)) {
     Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
   }
-  template <class C, class B, class R, class... A> requires std::derived_from<C, B>
+  template <class C, class B, class R, class... A>
+  requires std::derived_from<C, B>
   void Add(std::string_view name, C& on, R (B::*method)(A...) const) {
     Add(name, [&on, method](A... with) -> R { return (on.*method)(std::forward<A>(with)...); });
   }
@@ -283,8 +288,8 @@ class Calls {
   template <class F, class R, class... A> void AddForm(std::string_view name, F call, std::function<R(A...)>*) {
     static_assert(!std::same_as<R, Task<>> || !(std::is_reference_v<A> || ...), "a task outlives its caller's values");
     Put(name, {sizeof...(A), [&owner = _owner, call = std::move(call)](const std::vector<Argument>& with) {
-      return Run<R, A...>(owner, call, with, std::index_sequence_for<A...>());
-    }});
+                 return Run<R, A...>(owner, call, with, std::index_sequence_for<A...>());
+               }});
   }
   void Put(std::string_view name, Method::Form form);
 

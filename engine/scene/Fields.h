@@ -52,13 +52,17 @@ void ReadField(const FieldValue& from, Curve& to);    // keys between blanks: ti
 [[noreturn]] void RefuseField(const FieldValue& from, std::string_view wanted);
 std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most);
 
-template <class T> requires std::is_arithmetic_v<T> void ReadField(const FieldValue& from, T& to) {
+template <class T>
+requires std::is_arithmetic_v<T>
+void ReadField(const FieldValue& from, T& to) {
   const auto number = ParseNumber<T>(from.Text);
   if (!number) RefuseField(from, std::integral<T> ? "a whole number in range" : "a number");
   to = *number;
 }
 
-template <class T> requires std::is_enum_v<T> void ReadField(const FieldValue& from, T& to) {
+template <class T>
+requires std::is_enum_v<T>
+void ReadField(const FieldValue& from, T& to) {
   if constexpr (NamedEnum<T>) {
     constexpr auto NAMES = EnumNames(T());
     const auto name = std::ranges::find(NAMES, from.Text);

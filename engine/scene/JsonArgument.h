@@ -10,8 +10,6 @@ void ReadJson(const Json& from, Argument& to);
 /// Vectors become lists of numbers. Throws a CallError for what has no text: records, objects, callbacks.
 void WriteArgument(JsonWriter& to, const Argument& value);
 /// Only for arguments, not for all that converts to one.
-template <std::same_as<Argument> T> void WriteJson(JsonWriter& to, const T& value) {
-  WriteArgument(to, value);
-}
+template <std::same_as<Argument> T> void WriteJson(JsonWriter& to, const T& value) { WriteArgument(to, value); }
 
 }  // namespace Engine

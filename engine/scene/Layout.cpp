@@ -189,7 +189,8 @@ class LayoutBuilder final : LayoutScope {
   }
 
   static bool IsForNodes(std::string_view name) {
-    static constexpr std::array NAMES{"id", "name", "active", "layer", "tag", "order", "pos", "scale", "turn", "template", "at"};
+    static constexpr std::array NAMES{"id",  "name",  "active", "layer",    "tag", "order",
+                                      "pos", "scale", "turn",   "template", "at"};
     return std::ranges::find(NAMES, name) != NAMES.end() || IsRectangular(name);
   }
 
@@ -203,7 +204,8 @@ class LayoutBuilder final : LayoutScope {
       }
     };
     if (name == "id") {
-      if (!_ids.emplace("#" + std::string(text), &node).second) Fault(element, "#" + std::string(text) + " is there twice");
+      if (!_ids.emplace("#" + std::string(text), &node).second)
+        Fault(element, "#" + std::string(text) + " is there twice");
       if (!element.Attribute("name")) node.Name = text;
     } else if (name == "name") {
       node.Name = text;
@@ -237,7 +239,8 @@ class LayoutBuilder final : LayoutScope {
     const Vec2 min = rect.OffsetMin(), max = rect.OffsetMax();
     if (name == "pivot") rect.SetPivot({n[0], n[1]});
     else if (name == "size") rect.SetSizeDelta({n[0], n[1]});
-    else if (n.size() == 3 || (name == "offsets" && n.size() != 4)) Fault(element, std::string(name) + ": expected 4 numbers");
+    else if (n.size() == 3 || (name == "offsets" && n.size() != 4))
+      Fault(element, std::string(name) + ": expected 4 numbers");
     else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
     else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
     if (name == "pivot" && element.Attribute("offsets")) rect.SetOffsets(min, max);  // whichever of them stands first
@@ -284,7 +287,8 @@ class LayoutBuilder final : LayoutScope {
     Finish();
   }
 
-  void CheckNames(const LayoutElement& element, const std::vector<std::string_view>& known, bool node, const Node& host) {
+  void CheckNames(const LayoutElement& element, const std::vector<std::string_view>& known, bool node,
+                  const Node& host) {
     const auto isKnown = [&](std::string_view name) { return std::ranges::find(known, name) != known.end(); };
     for (auto& [name, text] : element.Attributes) {
       if (isKnown(name) || (node ? IsForNodes(name) : name == "enabled")) continue;

@@ -23,8 +23,8 @@ class LayoutFile {
   std::shared_ptr<void> _document;
 };
 
-/// A subtree that sleeps. Only its clones live. A file with <template template="ui/Button"> varies another one, as <use>
-/// does.
+/// A subtree that sleeps. Only its clones live. A file with <template template="ui/Button"> varies another one, as
+/// <use> does.
 class Template {
  public:
   explicit Template(std::unique_ptr<Node> node) : _node(std::move(node)) {}

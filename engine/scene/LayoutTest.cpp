@@ -70,7 +70,9 @@ class Layouts : public testing::Test {
     World::Close();
     Files::Remove(_folder);
   }
-  void Write(const std::string& name, std::string_view text) { Files::Write(_folder + "/layouts/" + name + ".xml", text); }
+  void Write(const std::string& name, std::string_view text) {
+    Files::Write(_folder + "/layouts/" + name + ".xml", text);
+  }
 
   static void PlayUntil(const auto& done) {
     for (int i = 0; i < 5000 && !done(); ++i) {
@@ -102,7 +104,9 @@ class Layouts : public testing::Test {
 
 TEST_F(Layouts, BecomeScenes) {
   Write("ui/Tag", R"(<template size="80,20"><node name="text"><Label text="tag"/></node></template>)");
-  Write("ui/Price", R"(<template template="ui/Tag" size="60,20"><set at="text" text="cheap"/><node name="coin" active="false"/></template>)");
+  Write(
+      "ui/Price",
+      R"(<template template="ui/Tag" size="60,20"><set at="text" text="cheap"/><node name="coin" active="false"/></template>)");
   Write("ui/Dot", "<template/>");
   Write("Shop", R"(
     <scene name="Shop">

@@ -240,7 +240,8 @@ Affine Node::Local() const { return Affine::From(Position().Flat(), _scale, _tur
 void Node::Place() const {
   static unsigned age = 0;
   const Placement* const outer = _parent ? &_parent->Placed() : nullptr;
-  if (_rect) _placement.Size = ParentArea().Size() * (_rect->_kept.anchorMax - _rect->_kept.anchorMin) + _rect->_kept.sizeDelta;
+  if (_rect)
+    _placement.Size = ParentArea().Size() * (_rect->_kept.anchorMax - _rect->_kept.anchorMin) + _rect->_kept.sizeDelta;
   _placement.World = outer ? outer->World * Local() : Local();
   _placement.Depth = _position.z + (outer ? outer->Depth : 0);
   _placement.Age = ++age;

@@ -219,7 +219,7 @@ class Node final : public Owner, public Pooled {
   Vec2 _scale{1, 1};
   float _turn = 0;
   mutable Placement _placement;
-  mutable bool _stale = true;  // then all below it is stale too
+  mutable bool _stale = true;            // then all below it is stale too
   static inline bool _numbered = false;  // until a node comes, goes or moves
   mutable unsigned _number = 0, _lastNumber = 0;
   bool _active = true, _shown = true, _template = false;
@@ -229,7 +229,8 @@ class Node final : public Owner, public Pooled {
 
 /// Starts a flow that also ends when the component is deactivated. On an inactive one it does not begin.
 Running StartRoutine(Component& component, Task<> task);
-template <class F> requires std::same_as<std::invoke_result_t<F&>, Task<>>
+template <class F>
+requires std::same_as<std::invoke_result_t<F&>, Task<>>
 Running StartRoutine(Component& component, F call) {
   return StartRoutine(component, Detail::Keep(std::move(call)));
 }
@@ -309,14 +310,15 @@ using FrameHook = void (Component::*)(float);
 template <class T> inline constexpr Kind KIND{
     .mark = &MARK<T>,
     .make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-    .copyFields = [](const Component& from, Component& to, const Copies& copies) {
-      FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies);
-    },
-    .starts = !requires { requires std::same_as<decltype(&T::OnStart), void (Component::*)()>; },
-    .fixedSteps = !requires { requires std::same_as<decltype(&T::OnFixedStep), FrameHook>; },
-    .updates = !requires { requires std::same_as<decltype(&T::OnUpdate), FrameHook>; },
-    .lateUpdates = !requires { requires std::same_as<decltype(&T::OnLateUpdate), FrameHook>; },
-};
+    .copyFields = [](const Component& from, Component& to,
+                     const Copies& copies) { FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies); },
+    .starts = !requires {requires std::same_as<decltype(&T::OnStart), void (Component::*)()>;
+}  // namespace Engine
+, .fixedSteps = !requires { requires std::same_as<decltype(&T::OnFixedStep), FrameHook>; }, .updates = !requires {
+  requires std::same_as<decltype(&T::OnUpdate), FrameHook>;
+}, .lateUpdates = !requires { requires std::same_as<decltype(&T::OnLateUpdate), FrameHook>; },
+}
+;
 
 template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
 

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// The layout of a scene, and all that it and its templates may show. That is loaded beside the frames, and the templates
-/// are made a few in each, so that none is felt when the scene opens.
+/// The layout of a scene, and all that it and its templates may show. That is loaded beside the frames, and the
+/// templates are made a few in each, so that none is felt when the scene opens.
 struct ReadAhead {
   using Thing = std::shared_ptr<void>;
   /// Adds what these paths stand for. Each folder above joins with the kinds that take long.

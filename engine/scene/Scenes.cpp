@@ -1,7 +1,7 @@
 #include "engine/scene/Scenes.h"
 
-#include "engine/data/Resources.h"
 #include "engine/async/Background.h"
+#include "engine/data/Resources.h"
 #include "engine/scene/ReadAhead.h"
 
 namespace Engine {

@@ -30,7 +30,7 @@ class World {
   static void Step(double dt);  // one frame
   static void Close();          // ends everything, the newest first
   static bool Closing();
-  static Owner& Root();         // for what outlives its scene
+  static Owner& Root();  // for what outlives its scene
   static void Post(Callback<void()> call) { Loop::Post(std::move(call)); }
   static double Now(Clock clock = Clock::Game) { return Loop::Now(clock); }
   static double Delta() { return Loop::Delta(); }  // of this frame, on the game clock

@@ -55,7 +55,8 @@ bool Canvas::IsSeen() const {
 /// To the screen and the camera as they are now.
 void Canvas::Fit() {
   const Vec2 screen = Screen::Size();
-  if (!_awake || Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return;
+  if (!_awake || Host().Gone() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 || screen.y <= 0)
+    return;
   const Vec2 size = screen / std::min(screen.x / _reference.x, screen.y / _reference.y);
   const Camera* const camera = Seen();
   const float unit = 2 * (camera ? camera->HalfHeight : HALF_HEIGHT) / size.y;

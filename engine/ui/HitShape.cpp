@@ -102,8 +102,7 @@ bool HitShape::IsBehind(const HitShape& other) const {
       if (const auto* found = above->Get<SortingGroup>()) group = found;
     }
     if (!group) return own(node);
-    return Key(group->SortingLayer.Place(), group->Order, -group->Host().Placed().Depth,
-               group->Host().Number());
+    return Key(group->SortingLayer.Place(), group->Order, -group->Host().Placed().Depth, group->Host().Number());
   };
   const auto place = [&](const HitShape& shape) { return std::pair(outer(shape.Host()), own(shape.Host())); };
   return place(*this) < place(other);

@@ -34,7 +34,8 @@ class InputMark final : public Graphic {
     const Rect& rect = Field->Shown->Host().Rectangle();
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
     Box line = Field->Shown->CaretAt(caret);
-    line.x = std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));  // blanks may go beyond a line's end
+    line.x =
+        std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));  // blanks may go beyond a line's end
     line.w = CARET_WIDTH;
     const float beat = float(std::fmod(World::Now(), 1.0)),
                 glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
@@ -101,7 +102,7 @@ void InputField::OnDisable() {
 
 void InputField::OnDown(const Pointer& pointer) {
   if (!Focused()) return;
-  Input::SetFocus(this);  // the press is for this field
+  Input::SetFocus(this);        // the press is for this field
   constexpr double SOON = 0.4;  // seconds
   constexpr float NEAR = 16;    // pixels
   const bool again = World::Now(Clock::Real) - _tapped < SOON && (pointer.Position - _tap).Length() < NEAR;

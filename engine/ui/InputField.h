@@ -69,8 +69,8 @@ class InputField : public Component, public PointerListener, public Typist {
   std::string _composing;  // by the input method, not part of the text yet
   double _tapped = -1;     // when a finger came last, and where
   Vec2 _tap;
-  Vec2 _home;              // of what is shown
-  Ref<Graphic> _mark;      // the caret
+  Vec2 _home;          // of what is shown
+  Ref<Graphic> _mark;  // the caret
 };
 
 }  // namespace Engine

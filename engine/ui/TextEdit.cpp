@@ -56,9 +56,7 @@ void TextEdit::Step(int way, bool select) {
   else GoTo(way > 0 ? std::max(_caret, _anchor) : std::min(_caret, _anchor));
 }
 
-void TextEdit::SelectWord() {
-  std::tie(_anchor, _caret) = Breaks::WordAt(_text, _caret);
-}
+void TextEdit::SelectWord() { std::tie(_anchor, _caret) = Breaks::WordAt(_text, _caret); }
 
 void TextEdit::SelectAll() {
   _anchor = 0;

@@ -12,9 +12,21 @@ namespace Halvo {
 static constexpr std::string_view OPTION = "option_", BACK_HAND = "_back_hand_fix", FRONT_HAND = "_front_hand_fix";
 
 bool AvatarView::HasFixAction(std::string_view actionCode) {
-  constexpr std::string_view CODES[]{"action_frustrate", "action_thanks", "action_hello", "action_sad", "action_joy",
-                                     "sit_seiza",        "sit",           "stand",        "run",        "suriashi",
-                                     "skip",             "kobashiri",     "tired",        "sleep_secret", "ride_animal"};
+  constexpr std::string_view CODES[]{"action_frustrate",
+                                     "action_thanks",
+                                     "action_hello",
+                                     "action_sad",
+                                     "action_joy",
+                                     "sit_seiza",
+                                     "sit",
+                                     "stand",
+                                     "run",
+                                     "suriashi",
+                                     "skip",
+                                     "kobashiri",
+                                     "tired",
+                                     "sleep_secret",
+                                     "ride_animal"};
   return std::ranges::find(CODES, actionCode) != std::end(CODES);
 }
 
@@ -60,7 +72,7 @@ void AvatarView::Move() {
   if (_isSit) Stand(false, true);
   std::string clip = RideClip();
   if (clip.empty()) {
-    const char* const way = IsRunSuriashi()             ? "suriashi"
+    const char* const way = IsRunSuriashi()           ? "suriashi"
                             : _flag && _flag->RunMaxi ? "kobashiri"
                             : _flag && _flag->RunSkip ? "skip"
                             : _isWalk                 ? "walk"
@@ -81,9 +93,7 @@ void AvatarView::Stand(bool immediate, bool isWait) {
   UnsetOptionItems();
   _isSit = false;
   _currentAtionCode.clear();
-  const auto rise = [this] {
-    ForAllViews([](AvatarBaseView& view) { view.Stand(); });
-  };
+  const auto rise = [this] { ForAllViews([](AvatarBaseView& view) { view.Stand(); }); };
   if (_flag && (_flag->BackHandFix || _flag->FrontHandFix)) {
     rise();
     PlayClip("stand" + std::string(_flag->BackHandFix ? BACK_HAND : FRONT_HAND), false);
@@ -211,16 +221,42 @@ AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& shee
 }
 
 /// The tools that ship with the game, by the action that they are for.
-constexpr std::string_view BUILT_IN[]{
-    "craft_hammer",       "instant_stamina_s",      "instant_stamina_m",    "instant_stamina_l",
-    "instant_booster",    "instant_luck",           "instant_abundance",    "instant_shizukusan",
-    "squeeze",            "sow",                    "wait_sow",             "run_sow",
-    "water",              "wait_water",             "run_water",            "wait_harvest",
-    "run_harvest",        "wait_abundance",         "run_abundance",        "whip",
-    "knife",              "simmer",                 "ride_air_abundance",   "ride_air_harvest",
-    "ride_air_sow",       "ride_air_water",         "ride_balloon_water",   "ride_balloon_abundance",
-    "ride_balloon_harvest", "ride_balloon_sow",     "ride_witch_water",     "ride_witch_abundance",
-    "ride_witch_harvest", "ride_witch_sow",         "action_fishing_item_feed", "action_fishing_item_callrare"};
+constexpr std::string_view BUILT_IN[]{"craft_hammer",
+                                      "instant_stamina_s",
+                                      "instant_stamina_m",
+                                      "instant_stamina_l",
+                                      "instant_booster",
+                                      "instant_luck",
+                                      "instant_abundance",
+                                      "instant_shizukusan",
+                                      "squeeze",
+                                      "sow",
+                                      "wait_sow",
+                                      "run_sow",
+                                      "water",
+                                      "wait_water",
+                                      "run_water",
+                                      "wait_harvest",
+                                      "run_harvest",
+                                      "wait_abundance",
+                                      "run_abundance",
+                                      "whip",
+                                      "knife",
+                                      "simmer",
+                                      "ride_air_abundance",
+                                      "ride_air_harvest",
+                                      "ride_air_sow",
+                                      "ride_air_water",
+                                      "ride_balloon_water",
+                                      "ride_balloon_abundance",
+                                      "ride_balloon_harvest",
+                                      "ride_balloon_sow",
+                                      "ride_witch_water",
+                                      "ride_witch_abundance",
+                                      "ride_witch_harvest",
+                                      "ride_witch_sow",
+                                      "action_fishing_item_feed",
+                                      "action_fishing_item_callrare"};
 
 }  // namespace
 

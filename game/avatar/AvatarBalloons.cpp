@@ -175,7 +175,8 @@ void AvatarView::UpdateSortingGroupOrder(int order) {
   if (_balloon) _balloon->SetSortingOrder(order);
   ForFloatingBalloons([&](FloatingBalloon& balloon) { balloon.SetSortingOrder(order); });
   constexpr int IN_FRONT = 10'000;
-  if (IsSelf() && _chatBalloonListView) _chatBalloonListView->SetSortingOrder(order + IN_FRONT);  // one reads one's own words
+  if (IsSelf() && _chatBalloonListView)
+    _chatBalloonListView->SetSortingOrder(order + IN_FRONT);  // one reads one's own words
 }
 
 }  // namespace Halvo

@@ -41,7 +41,9 @@ class KeptSheets final : public IAvatarLoader {
     co_return co_await read;
   }
   Task<Bytes> LoadAnimal(Animal what, std::string code) override { return _folder.LoadAnimal(what, code); }
-  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) override { return _folder.LoadAnimalSheet(code); }
+  Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string code) override {
+    return _folder.LoadAnimalSheet(code);
+  }
   Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte) override {
     return _folder.LoadSkel(category, id, useUpdateAddByte);
   }

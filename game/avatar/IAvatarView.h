@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
-#include "game/core/names/AreaAvatarStatus.h"
 #include "game/avatar/timeline/TimelineActionPlayer.h"
+#include "game/core/names/AreaAvatarStatus.h"
 
 namespace Halvo {
 

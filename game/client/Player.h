@@ -2,6 +2,9 @@
 // For tests of the whole game: a player without a window, who touches what can be seen, by its name.
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <mutex>
+
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/scene/World.h"

@@ -232,7 +232,9 @@ static void LeaveGacha(const Halvo::GachaView& view) {
 Task<> ComeHome() {
   using Halvo::ProjectScene;
   const Ref<Halvo::IMainPresenter> root = World::First<Halvo::IMainPresenter>();
-  const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) { return root->ReciprocateScene({scene, what}); };
+  const auto ask = [&](const ProjectScene& scene, Halvo::MethodName what) {
+    return root->ReciprocateScene({scene, what});
+  };
   const auto isHome = [&] {
     const std::string area = ask(ProjectScene::Area(), "GetAreaId").Or(std::string());
     return !area.empty() && area != "mock" &&  // which it is until the first place is known
@@ -241,7 +243,8 @@ Task<> ComeHome() {
   };
   while (!isHome()) {
     if (const Node* const terms = World::Named("termsOfServiceContainer"); terms && terms->ActiveInTree()) {
-      throw std::runtime_error("this server teaches new players the first steps. End it, or start it with --stage, too");
+      throw std::runtime_error(
+          "this server teaches new players the first steps. End it, or start it with --stage, too");
     }
     for (auto& scene : World::AllScenes()) {
       for (auto* question : scene->Top().Below<Halvo::YRConfirmWindow>(false)) question->OnExcute();
@@ -254,7 +257,8 @@ Task<> ComeHome() {
       for (const auto* view : scene->Top().Below<Halvo::GachaView>(false)) LeaveGacha(*view);
     }
     root->PipeScene({ProjectScene::Apprise(), "CloseView", {Argument(false), Argument(true)}}, false);
-    if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false)) root->PipeScene({ProjectScene::SpotShop(), "OnClose"}, false);
+    if (ask(ProjectScene::SpotShop(), "IsOpen").Or(false))
+      root->PipeScene({ProjectScene::SpotShop(), "OnClose"}, false);
     const Vec2 middle = Screen::Size() / 2;
     co_await Tap(std::to_string(int(middle.x)) + "," + std::to_string(int(middle.y)));
     co_await Seconds(1);

@@ -1,5 +1,5 @@
-// A quarter of an hour from the first start on, as new players have it. Each test is a row of it: what they do, and what
-// is true afterwards. They follow each other.
+// A quarter of an hour from the first start on, as new players have it. Each test is a row of it: what they do, and
+// what is true afterwards. They follow each other.
 #include "game/client/WalkTest.h"
 
 #include "game/core/services/LocalPreferences.h"
@@ -61,10 +61,10 @@ TEST_F(Walk, At1_30_TheFirstHarvest) {
 }
 
 TEST_F(Walk, At2_30_Notices) {
-  Wait(1), See("Apprise/beginnerView");  // with the stamp of the first day
+  Wait(1), See("Apprise/beginnerView");                  // with the stamp of the first day
   Pass("次へ", "受け取る"), Wait(1), Touch("受け取る");  // all gifts
-  Wait(1), Touch("次へ");      // the news
-  AwaitText("gemBar", "60");         // 10 were in a gift
+  Wait(1), Touch("次へ");                                // the news
+  AwaitText("gemBar", "60");                             // 10 were in a gift
   Touch("newsIcon"), Touch("ボーナス");
   See("1日目");
   GoBack();
@@ -99,7 +99,7 @@ TEST_F(Walk, At3_40_Furnishing) {
   for (int i = 0; i < 2; ++i) Touch("plusXButton");  // off the path
   for (int i = 0; i < 3; ++i) Touch("plusYButton");
   Touch("rotateButton");
-  Touch("11_7");  // now it stands
+  Touch("11_7");                                                              // now it stands
   Touch("5_5"), Touch("じゆうに"), Touch("つづけて"), Touch("minusYButton");  // another flower bed beside that one
   AwaitText("furnitureCountText", "53");
   Touch("つづけて"), Touch("まとめて\nかたづけ"), Touch("9_8"), Touch("5_9"), Touch("かたづける");  // grass
@@ -202,7 +202,7 @@ TEST_F(Walk, At6_40_TheForest) {
 
 TEST_F(Walk, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
-  Touch("うけとる");  // more than 1 MB of houses
+  Touch("うけとる");                                                                         // more than 1 MB of houses
   Touch("npc_nasark"), ScrollTo("トマト オムレツ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
   Touch("トマト オムレツ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
   GoBack(), AwaitGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her

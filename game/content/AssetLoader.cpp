@@ -80,8 +80,7 @@ void AssetLoader::TellIfDiskFull(const std::exception_ptr& error) {
     std::rethrow_exception(error);
   } catch (const FileError& e) {
     if (e.DiskFull) OnDiskFullError(error);
-  } catch (...) {
-  }
+  } catch (...) {}
 }
 
 Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {

@@ -45,8 +45,10 @@ std::string FurnitureAssetProvider::BundleFurnitureUrl(std::string_view id) {
   return Url("bundlefurniture", ShortName(id));
 }
 
-Task<AtlasRef> FurnitureAssetProvider::LoadFurnitureAtlas(std::string id, GradeIndetifier grade, bool useUpdateAddByte) {
-  return LoadAsset<Atlas>(FurnitureUrl(id), StringUtility::join(GradePrefix(id, grade), ShortName(id)), useUpdateAddByte);
+Task<AtlasRef> FurnitureAssetProvider::LoadFurnitureAtlas(std::string id, GradeIndetifier grade,
+                                                          bool useUpdateAddByte) {
+  return LoadAsset<Atlas>(FurnitureUrl(id), StringUtility::join(GradePrefix(id, grade), ShortName(id)),
+                          useUpdateAddByte);
 }
 
 Task<SpriteRef> FurnitureAssetProvider::LoadBundleFurnitureAsync(std::string id, bool useUpdateAddByte) {
@@ -154,7 +156,8 @@ std::vector<std::string> OtherLoader::GetInitDownLoadList(const ResourceListProv
 
 Task<> OtherLoader::InitDownLoad() {
   std::vector<std::string> urls;
-  for (auto& name : InitFurnitureAsset()) urls.push_back(Url("furniture", name.substr(0, name.size() - Extension.size())));
+  for (auto& name : InitFurnitureAsset())
+    urls.push_back(Url("furniture", name.substr(0, name.size() - Extension.size())));
   co_await CreateLoadTasks(urls, true);
 }
 

@@ -80,7 +80,8 @@ TEST_F(Bundles, AndPicturesThatAreNotWhatTheirListSaysAreNotKept) {
   ASSERT_TRUE(Wait(content.ResourceCheck()));
   for (const int width : {4, 7}) {  // the host gives the old one for a while
     Put("content/map/a.png", Png(width));
-    EXPECT_EQ((*Wait(TextureLoader(true).CreateLoadTask(URLConfiguration::ContentRoot() + "map/a.png")))->Width(), width);
+    EXPECT_EQ((*Wait(TextureLoader(true).CreateLoadTask(URLConfiguration::ContentRoot() + "map/a.png")))->Width(),
+              width);
     EXPECT_EQ(Files::Exists(Cached("tex/map/a.png")), width == 7);
     Put(LAMP, Ab("lamp", width));
     EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));

@@ -14,7 +14,9 @@ namespace {
 Ref<ContentLoader> first;
 
 /// All portals look alike.
-std::string PortalOr(std::string code) { return code.starts_with("furniture_portal") ? "furniture_portal_garden" : code; }
+std::string PortalOr(std::string code) {
+  return code.starts_with("furniture_portal") ? "furniture_portal_garden" : code;
+}
 
 /// Names of bundles are written small.
 std::string ToLower(std::string name) {
@@ -27,7 +29,8 @@ std::string ToLower(std::string name) {
 ContentLoader* ContentLoader::Instance() { return first.Get(); }
 
 ContentLoader::ContentLoader()
-    : _assetListProvider(PersistentDataPathUtility::GetPersistentDataPath() + "/ab/", URLConfiguration::ContentABRoot()),
+    : _assetListProvider(PersistentDataPathUtility::GetPersistentDataPath() + "/ab/",
+                         URLConfiguration::ContentABRoot()),
       _contentListProvider(ContentPaths::TemporaryCache() + "/tex/", URLConfiguration::ContentRoot()),
       _plantLevel1Texture(Resources::Get<Texture>("Content/Area/plant_common_level1")),
       _plantLevel2Texture(Resources::Get<Texture>("Content/Area/plant_common_level2")) {
@@ -113,7 +116,8 @@ Task<TextureRef> ContentLoader::LoadShopAreaBackground(std::string code, std::st
 }
 
 Task<TextureRef> ContentLoader::LoadFurnitureImage(std::string code, bool) {
-  return Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(PortalOr(code))), "LoadFurnitureImage", code);
+  return Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(PortalOr(code))), "LoadFurnitureImage",
+                code);
 }
 Task<TextureRef> ContentLoader::LoadSoilContent(std::string code) {
   return Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code)), "LoadSoilContent", code);
@@ -141,12 +145,15 @@ Task<std::string> ContentLoader::LoadFarmAnimalAction(std::string id) {
 Task<std::string> ContentLoader::LoadFarmAnimalActionConfiguration() {
   return Text("LoadFarmAnimalActionConfiguration", "", "item/farmanimal/action/farmanimal_config");
 }
-Task<std::string> ContentLoader::LoadFilmData(std::string id) { return Text("LoadCinemaScript", id, "cinema/script/", id); }
+Task<std::string> ContentLoader::LoadFilmData(std::string id) {
+  return Text("LoadCinemaScript", id, "cinema/script/", id);
+}
 
 /// The list under a key. Throws if there is none.
 static std::pair<JsonRef, std::span<const Json>> ReadList(const std::string& text, std::string_view key) {
   const JsonRef json = Json::Parse(text);
-  if (!json || (*json)[key].GetKind() != Json::Kind::List) throw std::runtime_error("it has no list " + std::string(key));
+  if (!json || (*json)[key].GetKind() != Json::Kind::List)
+    throw std::runtime_error("it has no list " + std::string(key));
   return {json, (*json)[key].List()};
 }
 
@@ -220,8 +227,9 @@ Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::strin
   TextureRef texture;
   if (isPlant && level == 1) texture = _plantLevel1Texture;
   else if (isPlant && level == 2) texture = _plantLevel2Texture;
-  else texture = co_await Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
-                                 "LoadingGrowthContent", code);
+  else
+    texture = co_await Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
+                              "LoadingGrowthContent", code);
   const JsonRef json = co_await LoadItemJson(code);
   std::pair<JsonRef, TextureRef> both(json, texture);
   co_return both;
@@ -229,7 +237,9 @@ Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::strin
 
 // ---- out of bundles
 
-Task<SpriteRef> ContentLoader::LoadFaqSprite(std::string objName) { return Told(_otherLoader.LoadFaqTex(objName), objName); }
+Task<SpriteRef> ContentLoader::LoadFaqSprite(std::string objName) {
+  return Told(_otherLoader.LoadFaqTex(objName), objName);
+}
 Task<SpriteRef> ContentLoader::LoadGachaSprite(std::string objName) {
   return Told(_otherLoader.LoadGachaTex(objName), objName);
 }
@@ -251,7 +261,8 @@ Task<SpriteRef> ContentLoader::LoadBundleFurniture(std::string code, bool useUpd
 Task<AtlasRef> ContentLoader::LoadFurnitureAtlas(std::string id, GradeIndetifier grade, bool useUpdateAddByte) {
   id = PortalOr(id);
   if (AtlasRef builtIn = ResourceLoader::LoadFurnitureAtlas(id)) co_return builtIn;
-  co_return co_await Warned(_furnitureProvider.LoadFurnitureAtlas(id, grade, useUpdateAddByte), "LoadFurnitureAtlas", id);
+  co_return co_await Warned(_furnitureProvider.LoadFurnitureAtlas(id, grade, useUpdateAddByte), "LoadFurnitureAtlas",
+                            id);
 }
 Task<SkeletonRef> ContentLoader::LoadFurnitureSkel(std::string id, Direction direction, bool useUpdateAddByte) {
   return _furnitureProvider.LoadFurnitureSkel(id, direction, useUpdateAddByte);

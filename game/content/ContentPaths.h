@@ -16,7 +16,8 @@ std::string TemporaryCache();  // the system may clear it; without a slash at th
 /// would lead out of the cache.
 std::optional<std::string> FileName(std::string_view url, std::string_view root);
 
-/// Whether the address lets its file be kept: it does not if it ends in "?" and a bare number, which asks for a new one.
+/// Whether the address lets its file be kept: it does not if it ends in "?" and a bare number, which asks for a new
+/// one.
 bool EnableCacheLoad(std::string_view url);
 
 }  // namespace ContentPaths

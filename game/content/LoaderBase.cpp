@@ -8,8 +8,7 @@
 
 namespace Halvo {
 
-template <class T>
-LoaderBase<T>::LoaderBase(Options options)
+template <class T> LoaderBase<T>::LoaderBase(Options options)
     : Log(Logger::GetLogger(options.Logger)),
       saveDirPath(options.SaveDirName.empty() ? "" : ContentPaths::TemporaryCache() + "/" + options.SaveDirName),
       _deleteUnixTime(options.DeleteAfterSeconds * 1000),

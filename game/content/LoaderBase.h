@@ -17,9 +17,9 @@ template <class T> class LoaderBase : public Owner {
  public:
   struct Options {
     LoggerType Logger = LoggerType::CoreContentTextLoader;
-    std::string SaveDirName = {};      // below the cache that the system may clear; empty: nothing is kept
-    uint64_t DeleteAfterSeconds = 0;   // without any use; 0: never
-    bool IsUILoader = false;           // it belongs to a view and forgets what it has when memory is low
+    std::string SaveDirName = {};     // below the cache that the system may clear; empty: nothing is kept
+    uint64_t DeleteAfterSeconds = 0;  // without any use; 0: never
+    bool IsUILoader = false;          // it belongs to a view and forgets what it has when memory is low
   };
   struct Fetched {
     T Item;

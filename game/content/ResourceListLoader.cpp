@@ -125,9 +125,8 @@ Task<> ResourceListLoader::Update(Check check, bool all) {
       throw ResourceUpdateException(e, true);
     }
   }
-  const auto take = [file = reply.Value->Body, old = _list, check, all, folder = _listFolderPath, path = _saveFullPath] {
-    return Take(file, old, check, all, folder, path);
-  };
+  const auto take = [file = reply.Value->Body, old = _list, check, all, folder = _listFolderPath,
+                     path = _saveFullPath] { return Take(file, old, check, all, folder, path); };
   const auto list = co_await Try(Background(take));
   if (list) {
     if (*list.Value != _list) _log.Debug("HashChangeUpdate ResouceList : ", _checkUrl);

@@ -7,13 +7,30 @@ namespace Halvo {
 namespace {
 
 // Thumbnails and the like, whose old files go by their age alone.
-constexpr std::string_view IGNORE_CONTENT_LIST[]{
-    "area/icon/1x/1x.yr", "area/icon/3x/3x.yr", "area/thumb/thumb.yr", "cinema/background/background.yr",
-    "cinema/film/film.yr", "cinema/item/item.yr", "faq/faq.yr", "item/*skin/img/img.yr", "item/animal/img/img.yr",
-    "item/main-art-board/img/img.yr", "make/make.yr", "sp/banner/banner.yr", "item/cloth/img/img.yr",
-    "item/cooking/img/img.yr", "item/crystal/img/img.yr", "item/farmanimal/img/img.yr", "item/furniture/img/img.yr",
-    "item/instant/img/img.yr", "item/itemset/img/img.yr", "item/material/img/img.yr", "item/plant/img/img.yr",
-    "item/skin/img/img.yr", "item/soil/img/img.yr", "item/status/img/img.yr"};
+constexpr std::string_view IGNORE_CONTENT_LIST[]{"area/icon/1x/1x.yr",
+                                                 "area/icon/3x/3x.yr",
+                                                 "area/thumb/thumb.yr",
+                                                 "cinema/background/background.yr",
+                                                 "cinema/film/film.yr",
+                                                 "cinema/item/item.yr",
+                                                 "faq/faq.yr",
+                                                 "item/*skin/img/img.yr",
+                                                 "item/animal/img/img.yr",
+                                                 "item/main-art-board/img/img.yr",
+                                                 "make/make.yr",
+                                                 "sp/banner/banner.yr",
+                                                 "item/cloth/img/img.yr",
+                                                 "item/cooking/img/img.yr",
+                                                 "item/crystal/img/img.yr",
+                                                 "item/farmanimal/img/img.yr",
+                                                 "item/furniture/img/img.yr",
+                                                 "item/instant/img/img.yr",
+                                                 "item/itemset/img/img.yr",
+                                                 "item/material/img/img.yr",
+                                                 "item/plant/img/img.yr",
+                                                 "item/skin/img/img.yr",
+                                                 "item/soil/img/img.yr",
+                                                 "item/status/img/img.yr"};
 
 /// "item/cloth/img/img.yr" is the list of "item/cloth/img".
 std::string ListOf(std::string_view folder) {
@@ -38,7 +55,8 @@ Task<> ResourceListProvider::UpdateResource(bool forceCheck) {
   const bool isContent = _masterBaseUrl == URLConfiguration::ContentRoot();
   std::vector<Task<>> updates;
   for (auto& entry : master->Entries) {
-    const bool ignored = isContent && std::ranges::find(IGNORE_CONTENT_LIST, entry.Name) != std::end(IGNORE_CONTENT_LIST);
+    const bool ignored =
+        isContent && std::ranges::find(IGNORE_CONTENT_LIST, entry.Name) != std::end(IGNORE_CONTENT_LIST);
     if (ignored || !Files::SafeName(entry.Name) || entry.Name.find('/') == std::string::npos) continue;
     updates.push_back(UpdateOne(entry.Name, entry.Hash, forceCheck));
   }

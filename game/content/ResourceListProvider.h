@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/content/ResourceListLoader.h"
 
 namespace Halvo {

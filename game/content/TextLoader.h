@@ -23,7 +23,7 @@ class TextLoader final : public LoaderBase<std::string> {
 class BinaryLoader final : public LoaderBase<Bytes> {
  public:
   FailureHandler OnFailedConnection;
-  Value<float> LoadingState;     // of the present download, 0 to 1
+  Value<float> LoadingState;  // of the present download, 0 to 1
   Value<uint64_t> LoadingByte;
 
   BinaryLoader();

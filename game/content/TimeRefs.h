@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "engine/async/Task.h"
 #include "game/core/Halvo.h"
@@ -11,8 +12,8 @@ namespace Halvo {
 class TimeRefs {
  public:
   struct Rules {
-    std::string File;                                   // where it is kept
-    std::string Kept;                                   // folders that begin otherwise are forgotten
+    std::string File;                                       // where it is kept
+    std::string Kept;                                       // folders that begin otherwise are forgotten
     std::function<bool(std::string_view name)> Stays = {};  // whatever its age
   };
   using Folder = std::map<std::string, uint64_t, std::less<>>;  // name -> milliseconds since 1970

@@ -14,7 +14,8 @@
 
 namespace Halvo {
 
-/// A test with a device of its own. Device and assets lie in a folder that goes away with the test, and so does the world.
+/// A test with a device of its own. Device and assets lie in a folder that goes away with the test, and so does the
+/// world.
 class CoreTest : public testing::Test {
  protected:
   CoreTest() {

@@ -150,7 +150,11 @@ const Deed DEEDS[]{
      {{"user.furniture.list", SHELF}, {"user.furniture.storage.list", SHELF}},
      {std::string("trunkroom")}},
     {"StyleBook", "Open", "coordinate.apply", {"selectButton", "applyButton"}, {{"coordinate.list", ALBUM}}},
-    {"StyleBook", "Open", "coordinate.remove", {"?cancelButton", "removeButton", "submitButton"}, {{"coordinate.list", ALBUM}}},
+    {"StyleBook",
+     "Open",
+     "coordinate.remove",
+     {"?cancelButton", "removeButton", "submitButton"},
+     {{"coordinate.list", ALBUM}}},
 };
 
 class WaysIn : public SceneTest, public testing::WithParamInterface<WayIn> {};

@@ -4,7 +4,8 @@
 
 namespace Halvo {
 
-/// The answer, if it is a yes: `co_await Agreed(Send(command), Main())`. A no without a reason is a refusal all the same.
+/// The answer, if it is a yes: `co_await Agreed(Send(command), Main())`. A no without a reason is a refusal all the
+/// same.
 template <std::derived_from<SuccessData> Reply>
 Task<std::shared_ptr<Reply>> Agreed(Task<std::shared_ptr<Reply>> answer, Ref<IMainPresenter> main) {
   auto reply = co_await std::move(answer);

@@ -1,8 +1,8 @@
 #include "game/framework/BasePresenter.h"
 
+#include "game/core/services/AppLogger.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/core/services/AppLogger.h"
 
 namespace Halvo {
 
@@ -52,7 +52,8 @@ void BasePresenter::Publish(Calls& calls) {
   calls.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);
   calls.Add("AdjustSafeArea", *this, &BasePresenter::AdjustSafeArea);
   calls.Add("LockLocalScreen", *this, &BasePresenter::LockLocalScreen);
-  calls.Add("LockLocalScreen", [this] { SceneCanvasManager::Instance().LockScreen(ProjectScene::Parse(SceneName()), 0, false); });
+  calls.Add("LockLocalScreen",
+            [this] { SceneCanvasManager::Instance().LockScreen(ProjectScene::Parse(SceneName()), 0, false); });
   calls.Add("UnlockLocalScreen", *this, &BasePresenter::UnlockLocalScreen);
   calls.Add("UnlockLocalScreen", [this] { SceneCanvasManager::Instance().UnlockScreen(SceneName()); });
   calls.Add("LockLocalFadeScreen", *this, &BasePresenter::LockLocalFadeScreen);

@@ -31,7 +31,9 @@ class BaseUIComponent : public Component {
   virtual void Show();
   virtual void Hide();
 
-  void AddTo(const BaseUIComponent& parent, bool worldPositionStays = false) { AddTo(parent.Host(), worldPositionStays); }
+  void AddTo(const BaseUIComponent& parent, bool worldPositionStays = false) {
+    AddTo(parent.Host(), worldPositionStays);
+  }
   void AddTo(const Canvas& canvas, bool worldPositionStays = false) { AddTo(canvas.Host(), worldPositionStays); }
   /// They move to the root of the scene.
   virtual void DetachChildren();

@@ -1,12 +1,12 @@
 // Scenes that open over each other, and the calls between them.
 #include "engine/scene/Layout.h"
 #include "game/core/CoreTest.h"
+#include "game/core/services/StringUtility.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/MotionNotices.h"
 #include "game/framework/StaysOpen.h"
-#include "game/core/services/StringUtility.h"
 
 using namespace Halvo;
 

@@ -56,7 +56,8 @@ class IMainPresenter {
   /// Sends a request, made with Request(...). Its callbacks hear of the reply.
   virtual void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) = 0;
   virtual void Receive(const std::string& push, const Json& content) = 0;
-  virtual void Receive(const std::shared_ptr<ServerRequestCommand>& command, const std::shared_ptr<IResponse>& reply) = 0;
+  virtual void Receive(const std::shared_ptr<ServerRequestCommand>& command,
+                       const std::shared_ptr<IResponse>& reply) = 0;
 
   // ---- the player
   virtual std::shared_ptr<UserStatusData> GetUserStatus() const = 0;

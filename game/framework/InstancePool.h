@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Instances of one thing that comes and goes all the time. Those that rest lie below this node. T has an Initalize, for
-/// what it needs once.
+/// Instances of one thing that comes and goes all the time. Those that rest lie below this node. T has an Initalize,
+/// for what it needs once.
 template <class T> class InstancePool : public Component {
  public:
   /// Its node sleeps here from now on.

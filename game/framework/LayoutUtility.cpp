@@ -59,7 +59,9 @@ Coords CentredRow(const Items& items, float width, YRAlignment align, const Padd
 Coords Column(const Items& items, Way way, float from, YRAlignment align, const Padding& padding, float width) {
   return Line(items, way, from, padding, HEIGHT, [&](float down, BaseUIComponent& item) {
     const float left = width - item.Width();
-    const float x = align == YRAlignment::Left ? padding.Left : align == YRAlignment::Center ? left / 2 : left - padding.Right;
+    const float x = align == YRAlignment::Left     ? padding.Left
+                    : align == YRAlignment::Center ? left / 2
+                                                   : left - padding.Right;
     return Vec2{x, -down};
   });
 }
@@ -97,8 +99,8 @@ Coords LayoutUtility::HorizontalBottomCoords(const Items& items, float height, c
   return Row(items, Way::Forward, padding.Left, YRAlignment::Bottom, padding, height);
 }
 
-Coords LayoutUtility::ReverseHorizontalCoords(const Items& items, float width, YRAlignment align, const Padding& padding,
-                                              float height) {
+Coords LayoutUtility::ReverseHorizontalCoords(const Items& items, float width, YRAlignment align,
+                                              const Padding& padding, float height) {
   if (!IsForRows(align)) return {};
   const float from = (width ? width : GetMaxWidth(items)) - padding.Right;
   return Row(items, Way::Back, from, align, padding, height ? height : GetMaxHeight(items));
@@ -112,7 +114,8 @@ void LayoutUtility::ReverseHorizontal(const Items& items, float width, YRAlignme
 void LayoutUtility::HorizontalTopCenter(const Items& items, float width, const Padding& padding) {
   Place(items, CentredRow(items, width, YRAlignment::Top, padding, 0));
 }
-Coords LayoutUtility::HorizontalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding) {
+Coords LayoutUtility::HorizontalMiddleCenterCoords(const Items& items, float width, float height,
+                                                   const Padding& padding) {
   return CentredRow(items, width, YRAlignment::Middle, padding, height);
 }
 void LayoutUtility::HorizontalMiddleCenter(const Items& items, float width, float height, const Padding& padding) {
@@ -145,7 +148,8 @@ void LayoutUtility::ReverseVertical(const Items& items, float height, YRAlignmen
   Place(items, ReverseVerticalCoords(items, height, align, padding, width));
 }
 
-Coords LayoutUtility::VerticalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding) {
+Coords LayoutUtility::VerticalMiddleCenterCoords(const Items& items, float width, float height,
+                                                 const Padding& padding) {
   const float from = (height - Whole(items, padding, HEIGHT)) / 2;
   return Column(items, Way::Forward, from, YRAlignment::Center, padding, width);
 }

@@ -45,7 +45,8 @@ class LayoutUtility {
   // In the middle of the width.
   static void HorizontalTopCenter(const Items& items, float width, const Padding& padding = {});
   static void HorizontalMiddleCenter(const Items& items, float width, float height, const Padding& padding = {});
-  static Coords HorizontalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding = {});
+  static Coords HorizontalMiddleCenterCoords(const Items& items, float width, float height,
+                                             const Padding& padding = {});
   static void HorizontalBottomCenter(const Items& items, float width, float height, const Padding& padding = {});
 
   // Columns, left, centre and right.
@@ -66,7 +67,9 @@ class LayoutUtility {
                            const Padding& itemPadding);
 
   static void AlignLeft(BaseUIComponent& item, float padding) { item.SetPosition(padding, item.Y()); }
-  static void AlignCenter(BaseUIComponent& item, float width) { item.SetPosition((width - item.Width()) / 2, item.Y()); }
+  static void AlignCenter(BaseUIComponent& item, float width) {
+    item.SetPosition((width - item.Width()) / 2, item.Y());
+  }
   static void AlignRight(BaseUIComponent& item, float width, float padding) {
     item.SetPosition(width - item.Width() - padding, item.Y());
   }

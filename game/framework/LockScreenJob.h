@@ -1,6 +1,6 @@
 #pragma once
-#include "game/framework/IPresenter.h"
 #include "game/core/services/VeskJobQueue.h"
+#include "game/framework/IPresenter.h"
 
 namespace Halvo {
 

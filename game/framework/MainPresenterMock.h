@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// A root presenter for scenes that run without the rest of the game. Tests and `--call` fill its model and see what was
-/// asked for. Requests go to Answer; without one they are never answered.
+/// A root presenter for scenes that run without the rest of the game. Tests and `--call` fill its model and see what
+/// was asked for. Requests go to Answer; without one they are never answered.
 class MainPresenterMock : public RootPresenter {
  public:
   static inline Callback<void(const std::shared_ptr<ServerRequestCommand>&)> Answer;

@@ -19,7 +19,8 @@ void Set(Orientation wanted) {
   if (device.ScreenOrientation() != wanted) device.SetScreenOrientation(wanted);
   const ScreenFacts screen = device.Screen();
   const bool upright = screen.Width < screen.Height;
-  if (upright != (wanted == Orientation::Portrait)) device.SetResolution(screen.Height, screen.Width, screen.FullScreen);
+  if (upright != (wanted == Orientation::Portrait))
+    device.SetResolution(screen.Height, screen.Width, screen.FullScreen);
 }
 
 void Follow() {

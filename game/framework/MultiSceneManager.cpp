@@ -1,8 +1,8 @@
 #include "game/framework/MultiSceneManager.h"
 
 #include "engine/data/Resources.h"
-#include "game/framework/SceneCanvasManager.h"
 #include "game/core/services/AppLogger.h"
+#include "game/framework/SceneCanvasManager.h"
 
 namespace Halvo {
 namespace {
@@ -101,8 +101,8 @@ Argument MultiSceneManager::Invoke(IPresenter& presenter, const PipeCommand& com
       for (auto& argument : command.Args) arguments += argument.Text() + ", ";
       log.Error("Failed Invoke Main.OnTutorial  [command.Args is : ", arguments, "]");
     } else {
-      log.Error("Invoke pipe command failed. SceneName: ", command.SceneName, " MethodName: ",
-                std::string_view(command.MethodName));
+      log.Error("Invoke pipe command failed. SceneName: ", command.SceneName,
+                " MethodName: ", std::string_view(command.MethodName));
     }
     log.Exception(std::current_exception());
     return {};

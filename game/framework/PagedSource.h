@@ -11,7 +11,8 @@ namespace Halvo {
 ///
 ///   PagedSource<SellListData> _goods{*this, 30};  // a field of the presenter; 30 things make a page
 ///   _goods.OnPage = [this](const auto& page) { _view->Add(*page); };
-///   _goods.Open([this](int page, int size) { return Send(SellListCommand{.Sell = _code, .Page = page, .Size = size}); });
+///   _goods.Open([this](int page, int size) { return Send(SellListCommand{.Sell = _code, .Page = page, .Size = size});
+///   });
 ///
 /// and `_goods.More()` whenever the player comes near the end. Only the newest request counts: what is still on its way
 /// when another list is opened is dropped. Requests that come too close after each other become one.
@@ -34,7 +35,8 @@ template <class Reply> class PagedSource {
   /// A list whose codes this device knows, in their order. `ask` brings what stands behind those of a page.
   void Open(std::vector<std::string> codes, std::function<Task<Page>(std::vector<std::string> some)> ask) {
     Open([codes = std::move(codes), ask = std::move(ask)](int page, int size) -> Task<Page> {
-      const int total = int(codes.size()), first = std::min(total, (page - 1) * size), end = std::min(total, first + size);
+      const int total = int(codes.size()), first = std::min(total, (page - 1) * size),
+                end = std::min(total, first + size);
       Page reply = std::make_shared<Reply>();
       if (first < end) reply = co_await ask({codes.begin() + first, codes.begin() + end});
       reply->Page = page;

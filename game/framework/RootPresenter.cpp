@@ -20,9 +20,7 @@ Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
   Assets::Trim();
 }
 
-bool RootPresenter::HasScene(const ProjectScene& scene) const {
-  return Scenes::Has(scene.ToString());
-}
+bool RootPresenter::HasScene(const ProjectScene& scene) const { return Scenes::Has(scene.ToString()); }
 
 void RootPresenter::SuperShortcut() {
   if (HasQuestTaskShortcut()) {

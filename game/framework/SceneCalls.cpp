@@ -62,7 +62,8 @@ bool SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<
   return true;
 }
 
-void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack) const {
+void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command,
+                                       Callback<void()> takeBack) const {
   Start(World::Root(), OpenSure(Main(), std::move(command), std::move(takeBack)));
 }
 

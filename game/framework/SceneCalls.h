@@ -63,7 +63,8 @@ class SceneCalls {
   /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Send(T command) const {
     const Load<std::shared_ptr<typename T::ReplyData>> answer;
-    Main().ExecuteCommand(Request(std::move(command), answer, Refuses([answer](std::exception_ptr why) { answer.TryFail(why); })));
+    Main().ExecuteCommand(
+        Request(std::move(command), answer, Refuses([answer](std::exception_ptr why) { answer.TryFail(why); })));
     co_return co_await answer;
   }
   template <class T> void Send(T command, Callback<void(const typename ServerRequest<T>::Reply&)> reply,

@@ -51,8 +51,8 @@ namespace Halvo {
 /// Names for the canvases of each scene, in the order of its view: SceneCanvas::AreaUI::Middle.
 namespace SceneCanvas {
 
-#define HALVO_ENUM(scene, ...)                                                  \
-  enum class scene { __VA_ARGS__ };                                             \
+#define HALVO_ENUM(scene, ...)      \
+  enum class scene { __VA_ARGS__ }; \
   constexpr std::string_view SceneOf(scene) { return #scene; }
 HALVO_SCENE_CANVASES(HALVO_ENUM)
 #undef HALVO_ENUM

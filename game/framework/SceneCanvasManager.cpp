@@ -74,7 +74,8 @@ void SceneCanvasManager::UpdateSortingOrderAll() {
 }
 
 /// Lifts a scene's canvases from one on over a canvas of another scene, and moves what lies in front of that.
-void SceneCanvasManager::InsertInFront(std::string_view fromScene, int fromIndex, std::string_view toScene, int toIndex) {
+void SceneCanvasManager::InsertInFront(std::string_view fromScene, int fromIndex, std::string_view toScene,
+                                       int toIndex) {
   const Canvas* const to = FindCanvas(toScene, toIndex);
   if (!to) return;
   int order = to->Order;
@@ -308,8 +309,9 @@ void SceneCanvasManager::OutputLockScreen() const {
   for (auto& [scene, locks] : _lockDic) {
     text += "    " + scene + "\n";
     for (auto& lock : locks) {
-      text += StringUtility::join("        ", GetCanvasName(scene, lock.Index), "(Order: ",
-                                  lock.Index + PlaceOf(scene) * SceneOrderGap, ", Alpha: ", lock.Alpha, ")\n");
+      text +=
+          StringUtility::join("        ", GetCanvasName(scene, lock.Index),
+                              "(Order: ", lock.Index + PlaceOf(scene) * SceneOrderGap, ", Alpha: ", lock.Alpha, ")\n");
     }
   }
   Log::Debug("<color=lime>LockScreenList: \n", text.empty() ? "none." : text, "</color>");

@@ -3,8 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/core/names/ProjectScene.h"
-#include "game/framework/SceneCanvas.h"
 #include "game/foundation/qnkit/ComponentSingleton.h"
+#include "game/framework/SceneCanvas.h"
 
 namespace Halvo {
 

@@ -19,8 +19,13 @@ static std::vector<Canvas*> Register(SceneCanvasManager& manager, const std::str
 
 TEST_F(SceneCanvases, CanvasesHaveTheirOrder) {
   auto& manager = SceneCanvasManager::Instance();
-  for (auto [scene, count] : std::vector<std::pair<const char*, int>>{
-           {"Main", 3}, {"Area", 1}, {"AreaUI", 4}, {"GlobalUI", 6}, {"InformationUI", 1}, {"CommonUI", 10}, {"Quest", 3}}) {
+  for (auto [scene, count] : std::vector<std::pair<const char*, int>>{{"Main", 3},
+                                                                      {"Area", 1},
+                                                                      {"AreaUI", 4},
+                                                                      {"GlobalUI", 6},
+                                                                      {"InformationUI", 1},
+                                                                      {"CommonUI", 10},
+                                                                      {"Quest", 3}}) {
     Register(manager, scene, count);
   }
   struct Case {

@@ -9,13 +9,14 @@ struct CanvasPlace {
   std::string Scene;
   int Index = 0;
 
-  template <class T> requires std::is_enum_v<T>
+  template <class T>
+  requires std::is_enum_v<T>
   CanvasPlace(T canvas) : CanvasPlace(std::string(SceneCanvas::SceneOf(canvas)), canvas) {}
   template <class T> CanvasPlace(std::string scene, T canvas) : Scene(std::move(scene)), Index(int(canvas)) {}
 };
 
-/// Keeps touches from a canvas and all that lies below it, for as long as it lives. It leaves the locks of others alone,
-/// and they leave this one.
+/// Keeps touches from a canvas and all that lies below it, for as long as it lives. It leaves the locks of others
+/// alone, and they leave this one.
 ///
 ///   _sending = ScreenLock(SceneCanvas::Gacha::Base);
 class ScreenLock {

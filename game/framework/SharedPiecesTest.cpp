@@ -156,7 +156,8 @@ class SceneWindows : public CoreTest {
 TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
   using Place = SceneCanvas::Gacha;
   auto& manager = SceneCanvasManager::Instance();
-  auto &confirm = Node::Create("confirm").Add<BaseUIComponent>(), &detail = Node::Create("detail").Add<BaseUIComponent>();
+  auto &confirm = Node::Create("confirm").Add<BaseUIComponent>(),
+       &detail = Node::Create("detail").Add<BaseUIComponent>();
   SceneWindow first, second;
   first.Open(confirm, Place::Back);
   second.Open(detail, Place::Back);

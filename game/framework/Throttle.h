@@ -16,7 +16,8 @@ class Throttle {
   void Run(Owner& owner, Callback<void()> call) {
     const double left = _last + _seconds - Loop::Now(Clock::Real);
     if (left <= 0) return Do(call);
-    _waiting = After(owner, left, [this, call = std::move(call)] { Do(call); }, Clock::Real);
+    _waiting = After(
+        owner, left, [this, call = std::move(call)] { Do(call); }, Clock::Real);
   }
 
   /// Who waits for a turn gets none.

@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// What the player has got and the screen doesn't count yet: it waits for its screen, lies in the garden or flies to its
-/// counter. What nobody holds any more has arrived, however its way has ended.
+/// What the player has got and the screen doesn't count yet: it waits for its screen, lies in the garden or flies to
+/// its counter. What nobody holds any more has arrived, however its way has ended.
 class Underway {
  public:
   void Add(const DataList<DropData>& drops);

@@ -89,7 +89,8 @@ void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
     return Engine::Log::Warning("Tegra 3 ではこの機能は無効です。");
   }
   const Vec2 size = SizeFor(native, forceLow || LocalPreferences::LowMemoryMode.Get());
-  if (size.x > 0 && size.y > 0) Device::Now().SetResolution(int(size.x), int(size.y), Device::Now().Screen().FullScreen);
+  if (size.x > 0 && size.y > 0)
+    Device::Now().SetResolution(int(size.x), int(size.y), Device::Now().Screen().FullScreen);
 }
 
 Vec2 ResolutionSettings::GetResolutionRate() { return PresentSize() / native; }

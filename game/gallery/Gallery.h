@@ -7,7 +7,8 @@ namespace Gallery {
 
 using namespace Engine;
 
-/// Makes a layout of the folder "gallery" a page, by its tab's title and its place among the others. Nobody else names it.
+/// Makes a layout of the folder "gallery" a page, by its tab's title and its place among the others. Nobody else names
+/// it.
 class GalleryPage final : public Component {
  public:
   std::string Title;

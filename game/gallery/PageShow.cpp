@@ -35,9 +35,8 @@ void PageShow::ShowCells() {
   const auto add = [](VeskAutoLayoutContainerBehaviour& grid) {
     grid.AddChild(Factory().CreateItemThumbnail(52, 44, true));
   };
-  _cells->Initialize(
-      240, 132, {*this, [this] { FillCells(FlickPages::Next, _cells->CurrentPage() + 1); }},
-      {*this, [this] { FillCells(FlickPages::Prev, _cells->CurrentPage() - 1); }});
+  _cells->Initialize(240, 132, {*this, [this] { FillCells(FlickPages::Next, _cells->CurrentPage() + 1); }},
+                     {*this, [this] { FillCells(FlickPages::Prev, _cells->CurrentPage() - 1); }});
   _cells->InitCell(add, {4, 2}, {52, 52}, {6, 6}, 4);
   _cells->PageUpdate(LAST);
   Put(card, *_cells, 8, -18);

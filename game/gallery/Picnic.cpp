@@ -17,10 +17,12 @@ static const OrderedMap<std::string> KINDS{{"food", "たべもの"}, {"fun", "�
     WEATHERS{{"sun", "はれ"}, {"cloud", "くもり"}, {"rain", "あめ"}};
 
 void Picnic::OnStart() {
-  _tabs->SetTabList(KINDS).OnSelectTab = {*this, [this](const std::string& kind, const std::string&) { ShowKind(kind); }};
+  _tabs->SetTabList(KINDS).OnSelectTab = {*this,
+                                          [this](const std::string& kind, const std::string&) { ShowKind(kind); }};
   _tabs->GetTab("friends").ShowNotificationIcon(3, "");
-  _things = Factory().CreateYRScrollPageViewController(_basket->Width(), _basket->Height(), 4, 2, {58, 58}, Margins{8, 8, 8, 8},
-                                                       {6, 6}, {*this, [this](int page) { Fill(page); }});
+  _things = Factory().CreateYRScrollPageViewController(_basket->Width(), _basket->Height(), 4, 2, {58, 58},
+                                                       Margins{8, 8, 8, 8}, {6, 6},
+                                                       {*this, [this](int page) { Fill(page); }});
   Put(*_basket, *_things, 0, 0);
 
   const Callback<void()> tell{*this, [this] { Tell(); }};

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRThickButton.h"
 #include "game/ui/toolkit/YRWindow.h"
@@ -24,9 +26,7 @@ class SampleShop final : public Component {
     std::string Name, Words, Ribbon;
     int Price = 0, Owned = 0, Kind = 0;
 
-    void Describe(auto& field) {
-      FIELDS(field, Picture, Money, Name, Words, Ribbon, Price, Owned, Kind);
-    }
+    void Describe(auto& field) { FIELDS(field, Picture, Money, Name, Words, Ribbon, Price, Owned, Kind); }
   };
   static constexpr int SEEDS = 1;  // the kind that grows in soil
 

@@ -59,8 +59,8 @@ void Signs::ShowBadges() {
     x += 48;
     return image;
   };
-  for (const auto set : {&NotificationBalloon::SetNewIcon, &NotificationBalloon::SetNewWorkIcon,
-                         &NotificationBalloon::SetArrivalIcon}) {
+  for (const auto set :
+       {&NotificationBalloon::SetNewIcon, &NotificationBalloon::SetNewWorkIcon, &NotificationBalloon::SetArrivalIcon}) {
     auto& badge = Put(icon("round-bag"), FromLayout<NotificationBalloon>("ui/NotificationBalloon"), 24, 6);
     (badge.*set)();
     badge.ShowUIMotion();

@@ -22,7 +22,9 @@ void AnalyticsManager::TrackWithProperties(std::string_view name, const Properti
 void AnalyticsManager::SetUserProfile(std::string_view key, std::string value) {
   Device::Now().Track("profile", {{std::string(key), std::move(value)}});
 }
-void AnalyticsManager::SetUserProfile(std::string_view key, float value) { SetUserProfile(key, Format::Shortest(value)); }
+void AnalyticsManager::SetUserProfile(std::string_view key, float value) {
+  SetUserProfile(key, Format::Shortest(value));
+}
 void AnalyticsManager::SetUserProfile(std::string_view key, DateTime value) {
   SetUserProfile(key, std::to_string(Time::ToMilliseconds(value)));
 }

@@ -16,7 +16,8 @@ class AnalyticsManager final : public QNKit::ComponentSingleton<AnalyticsManager
                               *Event_Tutorial_Complete = "チュートリアル_【画面】チュートリアルクリア",
                               *Event_LoginBonus_Beginner = "ログインボーナス_【画面】初心者ログボ",
                               *Event_LoginBonus_Comeback = "ログインボーナス_【画面】カムバックログボ",
-                              *Event_Home = "ホーム_【画面】ホーム", *Event_Stamina_Empty = "ホーム_【画面】スタミナ切れ",
+                              *Event_Home = "ホーム_【画面】ホーム",
+                              *Event_Stamina_Empty = "ホーム_【画面】スタミナ切れ",
                               *Event_Quest_Base_Complete = "クエスト_【画面】ストーリークエスト完了",
                               *Event_Quest_Raraz = "クエスト_【画面】vavのおねがいクエスト",
                               *Event_Quest_Raraz_Complete = "クエスト_【画面】vavのおねがいクエスト完了",
@@ -36,9 +37,11 @@ class AnalyticsManager final : public QNKit::ComponentSingleton<AnalyticsManager
                               *Event_Fishing_Select = "魚つり_【画面】つり場をえらぼう",
                               *Event_Fishing_End = "魚つり_【画面】魚つり完了",
                               *Event_Fishing_Reward_Complete = "魚つり_【画面】ごほうび達成",
-                              *Event_Dedazav = "お店_【画面】zizeのお店", *Event_Dedazav_Buy = "お店_【タップ】購入完了",
-                              *Event_Gacha = "ガチャ_【画面】ガチャ", *Event_Gacha_Complete = "ガチャ_【画面】ガチャ完了",
-                              *Event_Gem = "ジェム_【画面】ジェムショップ", *Event_Gem_Complete = "ジェム_【完了】購入完了";
+                              *Event_Dedazav = "お店_【画面】zizeのお店",
+                              *Event_Dedazav_Buy = "お店_【タップ】購入完了", *Event_Gacha = "ガチャ_【画面】ガチャ",
+                              *Event_Gacha_Complete = "ガチャ_【画面】ガチャ完了",
+                              *Event_Gem = "ジェム_【画面】ジェムショップ",
+                              *Event_Gem_Complete = "ジェム_【完了】購入完了";
 
   /// The player of the present login.
   void SetUserID();

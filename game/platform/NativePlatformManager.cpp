@@ -47,7 +47,7 @@ void NativePlatformManager::Init(Execute execute, Callback<void(std::string)> sh
 
 void NativePlatformManager::LogError(std::string_view function, const Error& error) {
   Journal().Error("[NativePlatformManager]", function, " domain=", error.domain, " code=", std::to_string(error.code),
-                 " msg:", error.message);
+                  " msg:", error.message);
 }
 
 // ---- who plays
@@ -181,11 +181,17 @@ bool NativePlatformManager::CheckAccountLinking() {
 
 bool NativePlatformManager::IsNetworkError(const Error& error) {
   constexpr std::array CODES{400, 401, 403, 404, 405, 408, 409, 500, 503};
-  constexpr std::array<std::string_view, 11> MEANT{
-      "api.notFound", "api.invalidParameter", "migration.duplicateToken", "iabhelper.user.canceled",
-      "iabhelper.verification.failed", "billing.setup.incomplete", "billing.response.result.service.unavailable",
-      "billing.response.result.billing.unavailable", "billing.response.result.user.canceled",
-      "billing.response.result.item.unavailable", "billing.response.result.item.already.owned"};
+  constexpr std::array<std::string_view, 11> MEANT{"api.notFound",
+                                                   "api.invalidParameter",
+                                                   "migration.duplicateToken",
+                                                   "iabhelper.user.canceled",
+                                                   "iabhelper.verification.failed",
+                                                   "billing.setup.incomplete",
+                                                   "billing.response.result.service.unavailable",
+                                                   "billing.response.result.billing.unavailable",
+                                                   "billing.response.result.user.canceled",
+                                                   "billing.response.result.item.unavailable",
+                                                   "billing.response.result.item.already.owned"};
   return std::ranges::find(CODES, error.code) != CODES.end() && std::ranges::find(MEANT, error.message) == MEANT.end();
 }
 
@@ -295,7 +301,8 @@ std::optional<int64_t> NativePlatformManager::GetDiscFreeSpaceMB() const {
   return std::nullopt;
 }
 
-void NativePlatformManager::RequestBirthUpdate(const std::string& year, const std::string& month, const std::string& day,
+void NativePlatformManager::RequestBirthUpdate(const std::string& year, const std::string& month,
+                                               const std::string& day,
                                                Callback<void(std::shared_ptr<UserBirthUpdateData>)> callback) {
   const UserBirthUpdateCommand update{.Date = year + "-" + month + "-" + day};
   CheckUserToken([=, this] { _execute(Request(update, callback)); }, [=] { callback(nullptr); });

@@ -11,10 +11,12 @@ namespace Common {
 void PushMessageManager::Init(Execute execute) {
   if (std::exchange(_init, true)) return;
   _execute = std::move(execute);
-  Device::Now().Reach(Device::Service::Push).Said.Subscribe(*this, [this](const std::string& what, const std::string& text) {
-    if (what == "token") OnTokenReceived(text);
-    else if (what == "message") OnMessageReceived(text);
-  });
+  Device::Now()
+      .Reach(Device::Service::Push)
+      .Said.Subscribe(*this, [this](const std::string& what, const std::string& text) {
+        if (what == "token") OnTokenReceived(text);
+        else if (what == "message") OnMessageReceived(text);
+      });
 }
 
 void PushMessageManager::OnTokenReceived(const std::string& token) {
@@ -28,7 +30,8 @@ void PushMessageManager::OnMessageReceived(const std::string& message) {
   if (json["title"].As<std::string>().empty()) return;
   const std::string uri = json["data"]["uri"].As<std::string>();
   if (uri.empty()) {
-    Halvo::Log::Warning("[PushMessageManager] Received an unrecognized message from: " + json["from"].As<std::string>());
+    Halvo::Log::Warning("[PushMessageManager] Received an unrecognized message from: " +
+                        json["from"].As<std::string>());
   } else {
     Halvo::Log::Warning("[PushMessageManager] Unknown message: " + uri);  // no way leads anywhere yet
   }

@@ -38,7 +38,8 @@ std::string DTO::Log::ToString() const {
   const auto now = Time::UtcNow();
   const WallTime here = Time::ToLocal(now);
   const Time::Parts t = Time::Split(here);
-  const int64_t offset = std::chrono::round<std::chrono::minutes>(here.time_since_epoch() - now.time_since_epoch()).count();
+  const int64_t offset =
+      std::chrono::round<std::chrono::minutes>(here.time_since_epoch() - now.time_since_epoch()).count();
   const int64_t away = std::abs(offset);
   std::string text = "time=" + Format::Padded(t.Year, 4) + "-" + Format::D2(t.Month) + "-" + Format::D2(t.Day) + "T" +
                      Format::D2(t.Hour) + ":" + Format::D2(t.Minute) + ":" + Format::D2(t.Second) +
@@ -120,15 +121,15 @@ Task<std::string> QNBase::CreateUserToken(std::string frmId) {
   return AskToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
 }
 Task<> QNBase::CheckUserToken() { return Done(Ask("checkUserToken", {}, TokenStep("check_usertoken"))); }
-Task<std::string> QNBase::ResetUserToken() { return AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end")); }
+Task<std::string> QNBase::ResetUserToken() {
+  return AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end"));
+}
 void QNBase::PurgeUserToken() { Now("purgeUserToken"); }
 
-Task<std::string> QNBase::GetUserIdHash() {
-  return Field(Ask("getUserId", {}, nullptr), "user", "uid");
-}
+Task<std::string> QNBase::GetUserIdHash() { return Field(Ask("getUserId", {}, nullptr), "user", "uid"); }
 Task<> QNBase::CreateAccountMigration(std::string id, std::string password) {
   return Done(Ask("createAccountMigration", {std::move(id), std::move(password)},
-               MigrationStep("create_migration", "account")));
+                  MigrationStep("create_migration", "account")));
 }
 Task<std::string> QNBase::ApplyAccountMigration(std::string id, std::string password) {
   return AskToken("applyAccountMigration", {std::move(id), std::move(password)},
@@ -143,7 +144,7 @@ Task<std::string> QNBase::ApplyUserMigration(std::string migrationToken) {
 
 Task<> QNBase::GooglePlay::CreateMigration(std::string authCode, bool overwrite) {
   return Done(Ask("createGooglePlayMigration", {std::move(authCode), overwrite},
-               MigrationStep("create_migration", "play_games")));
+                  MigrationStep("create_migration", "play_games")));
 }
 Task<std::string> QNBase::GooglePlay::ApplyMigration(std::string authCode) {
   return AskToken("applyGooglePlayMigration", {std::move(authCode)}, MigrationStep("apply_migration", "play_games"));
@@ -152,8 +153,8 @@ Task<> QNBase::GooglePlay::CheckMigration(std::string authCode) {
   return Done(Ask("checkGooglePlayMigration", {std::move(authCode)}, MigrationStep("check_migration", "play_games")));
 }
 Task<> QNBase::GooglePlay::RemoveMigration(std::string authCode, bool force) {
-  return Done(Ask("removeGooglePlayMigration", {std::move(authCode), force},
-               MigrationStep("remove_migration", "play_games")));
+  return Done(
+      Ask("removeGooglePlayMigration", {std::move(authCode), force}, MigrationStep("remove_migration", "play_games")));
 }
 Task<std::string> QNBase::DeviceLink::SwitchToActive() {
   return AskToken("switchDeviceConnect", {}, Step("switch_active"));

@@ -10,9 +10,14 @@ namespace {
 using Parsed = TobuKit::Serialization::Json;
 
 const Parsed::List& Odd() {
-  static const Parsed::List odd{
-      Parsed(), true, "12", -3e300, std::string(5000, 'x'), Parsed(Parsed::List()), Parsed(Parsed::List{Parsed(), "a"}),
-      Parsed(Parsed::Map{{"a", Parsed::List{1}}})};
+  static const Parsed::List odd{Parsed(),
+                                true,
+                                "12",
+                                -3e300,
+                                std::string(5000, 'x'),
+                                Parsed(Parsed::List()),
+                                Parsed(Parsed::List{Parsed(), "a"}),
+                                Parsed(Parsed::Map{{"a", Parsed::List{1}}})};
   return odd;
 }
 

@@ -29,7 +29,11 @@ class Sample {
   void Fill(std::string& to) { to = std::string(_key) + " と\""; }
   void Fill(TobuKit::Serialization::Json& to) { to = std::string(_key); }
   void Fill(ImageText& to) { to.Png = std::string(400, 'p'); }
-  template <class T> requires std::is_arithmetic_v<T> void Fill(T& to) { to = T(3 + _key.size()); }
+  template <class T>
+  requires std::is_arithmetic_v<T>
+  void Fill(T& to) {
+    to = T(3 + _key.size());
+  }
   template <Engine::NamedEnum T> void Fill(T& to) { to = T(EnumNames(T()).size() - 1); }
   template <class T> void Fill(std::optional<T>& to) {
     to = T();

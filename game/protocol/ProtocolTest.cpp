@@ -245,11 +245,13 @@ TEST_F(ClientTest, NeedsAConnection) {
 }
 
 TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
-  client.AddMock({"user", {{"stamina.check", [](const Json&) { return ""; }}, {"slow", [](const Json&) { return ""; }}}});
+  client.AddMock(
+      {"user", {{"stamina.check", [](const Json&) { return ""; }}, {"slow", [](const Json&) { return ""; }}}});
   std::string heard;
   const auto ask = [&]<class T>(T command) {
-    const auto asked = Request(std::move(command), [&] { heard += "answer "; },
-                               [&](const VeskClientException& error) { heard += error.Key + " "; });
+    const auto asked = Request(
+        std::move(command), [&] { heard += "answer "; },
+        [&](const VeskClientException& error) { heard += error.Key + " "; });
     client.Send(asked);
     return asked;
   };
@@ -257,7 +259,8 @@ TEST_F(ClientTest, EndsEachCommandExactlyOnce) {
     if (command) command->Fail(error);
   });
   client.OnLateAnswer.Subscribe(ears, [&] { heard += "done after all "; });
-  client.OnSilence.Subscribe(ears, [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
+  client.OnSilence.Subscribe(ears,
+                             [&](const CommandRef& command) { heard += std::string(command->CommandName()) + "? "; });
   const auto wait = [&](int seconds) {
     for (int i = 0; i < seconds * 4; ++i) World::Step(0.25);
     return std::exchange(heard, {});

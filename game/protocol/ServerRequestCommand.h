@@ -24,8 +24,8 @@ template <size_t SIZE> struct Literal {
 /// An argument described as field("code", Code, WhenSet) is left out while it has nothing to say. A command whose
 /// arguments must be those of the moment it is sent has a Refresh(). One that carries "_req" even if nobody waits sets
 /// ALWAYS_NUMBERED, one that takes the server long has more PATIENCE. One that takes something from the player, gives
-/// something or writes it sets ONCE: a second one would do it again or be refused, so nothing can be touched until it is
-/// answered. The server reads the same description.
+/// something or writes it sets ONCE: a second one would do it again or be refused, so nothing can be touched until it
+/// is answered. The server reads the same description.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
@@ -141,9 +141,8 @@ class NamedCommand final : public ServerRequestCommand {
 /// A command ready to be sent. Without a callback for the reply none is asked for.
 ///
 ///   Request(UserBlockCommand{.Code = code, .Block = true}, {*this, [this](auto& reply) { Show(reply->Block); }})
-template <class T>
-auto Request(T command, Callback<void(const typename ServerRequest<T>::Reply&)> onExecute = {},
-             Callback<void(const VeskClientException&)> onError = {}) {
+template <class T> auto Request(T command, Callback<void(const typename ServerRequest<T>::Reply&)> onExecute = {},
+                                Callback<void(const VeskClientException&)> onError = {}) {
   auto request = std::make_shared<ServerRequest<T>>(std::move(command));
   request->OnExecuteCallback = std::move(onExecute);
   request->OnErrorCallback = std::move(onError);

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <set>
 
 #include "engine/net/Socket.h"
@@ -67,7 +68,7 @@ class VeskClient : public Component, public IClient {
   Slot _heartbeatTimer, _silenceTimer;
   bool _isLeaving = false;  // somebody wants the end of the connection
   bool _hasHeard = false;   // anything on this connection
-  int _unanswered = 0;  // heartbeats since anything has come
+  int _unanswered = 0;      // heartbeats since anything has come
 };
 
 }  // namespace Halvo

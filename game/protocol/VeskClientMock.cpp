@@ -10,10 +10,8 @@ struct FollowUp {
   std::string_view after, name, type;
 };
 constexpr FollowUp FOLLOW_UPS[]{
-    {"area.enter", "area.updateLevels", ""},
-    {"soil.harvest", "area.updateStamina", "harvest"},
-    {"soil.water", "area.updateStamina", "water"},
-    {"user.item.use", "area.updateStamina", "useItem"},
+    {"area.enter", "area.updateLevels", ""},       {"soil.harvest", "area.updateStamina", "harvest"},
+    {"soil.water", "area.updateStamina", "water"}, {"user.item.use", "area.updateStamina", "useItem"},
     {"dressup.dressup", "area.updateUser", ""},
 };
 
@@ -30,7 +28,8 @@ std::string Dressup(const Json& args) {
   for (const Json& item : args["items"].List()) list.Text(item.Text(item["code"].Text()));
   list.EndList();
   return R"(_:{"token":"0123456789abcdef0123456789abcdef","_req":631,"statStatus":"success","diaryStatus":"success",)"
-         R"("list":)" + list.Take() + "}";
+         R"("list":)" +
+         list.Take() + "}";
 }
 
 }  // namespace

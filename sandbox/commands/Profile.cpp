@@ -262,7 +262,8 @@ COMMANDS(Profiles) {
   game.Add([](Deed& deed, const PcFarmAnimalSaveCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const auto own = AnimalsOf(deed.Read<Player>());
-    if (!code.empty() && std::ranges::find(own, code, &OwnedAnimalRow::Code) == own.end()) throw Refused("pcfarmanimal.noAnimal");
+    if (!code.empty() && std::ranges::find(own, code, &OwnedAnimalRow::Code) == own.end())
+      throw Refused("pcfarmanimal.noAnimal");
     deed.Change<Player>().Animal = code;
     const auto animal = AnimalOf(deed, deed.Code);
     return animal ? *animal : PcFarmAnimalData();

@@ -33,7 +33,9 @@ struct Angler {
   int32_t Today = 0, Ever = 0;  // catches
   OrderedMap<Catches> Book;     // by fish
 
-  void Describe(auto& field) { FIELDS(field, Spot, Signs, ChumSpot, ChumFrom, ChumEnd, HasCalled, Day, Today, Ever, Book); }
+  void Describe(auto& field) {
+    FIELDS(field, Spot, Signs, ChumSpot, ChumFrom, ChumEnd, HasCalled, Day, Today, Ever, Book);
+  }
   bool SetBack(int64_t now) { return Sandbox::SetBack(ChumFrom, now, {&ChumEnd}); }
   bool IsChummed(std::string_view spot, int64_t now) const { return spot == ChumSpot && now < ChumEnd; }
 };

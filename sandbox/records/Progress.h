@@ -37,7 +37,7 @@ struct Progress {
   PastEvent Past;
   int64_t PastSaleEnd = 0;  // until then days for past events cost less
   Standing Ranking;
-  int64_t Tips = 0;  // the day of the last thing that a townsperson gave
+  int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
 
   void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold); }

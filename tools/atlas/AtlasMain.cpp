@@ -1,5 +1,5 @@
-// atlas TARGET UNITS VIEW LIST: builds one atlas of the SVG files that LIST names, one a line. What the game reads are the
-// list and, for each density, a file with the pictures of all sprites one after the other.
+// atlas TARGET UNITS VIEW LIST: builds one atlas of the SVG files that LIST names, one a line. What the game reads are
+// the list and, for each density, a file with the pictures of all sprites one after the other.
 #include <iostream>
 
 #include "engine/base/Files.h"
@@ -21,9 +21,8 @@ static void PackPictures(const std::string& target, const std::string& density) 
     pictures.push_back(sheet->Block(at(0), at(1), at(2), at(3)));
   }
   std::vector<Bytes> packed(pictures.size());
-  Atlas::Spread(pictures.size(), [&](size_t i) {
-    PicturePackage(pictures[i], PictureSheet::Careful).Write(packed[i]);
-  });
+  Atlas::Spread(pictures.size(),
+                [&](size_t i) { PicturePackage(pictures[i], PictureSheet::Careful).Write(packed[i]); });
   Files::Write(file + ".pictures", Strings::Join(packed, ""));
   Files::Remove(file + ".png");
 }

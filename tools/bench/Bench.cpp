@@ -103,7 +103,8 @@ Result Turns::Longest() const {
     double least = 1e9;
     for (const auto& turn : _turns) {
       const auto from = turn.begin() + std::ptrdiff_t(i - std::min(i, near));
-      least = std::min(least, *std::max_element(from, turn.begin() + std::ptrdiff_t(std::min(turn.size(), i + near + 1))));
+      least =
+          std::min(least, *std::max_element(from, turn.begin() + std::ptrdiff_t(std::min(turn.size(), i + near + 1))));
     }
     worst = std::max(worst, least);
   }

@@ -1,5 +1,5 @@
-// content ROOT host|assets: makes that folder out of the project's drawings and tables: what the content host serves, or what
-// of it ships with the client.
+// content ROOT host|assets: makes that folder out of the project's drawings and tables: what the content host serves,
+// or what of it ships with the client.
 #include <fmt/format.h>
 
 #include <iostream>

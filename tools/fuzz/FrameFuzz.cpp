@@ -41,10 +41,26 @@ class Breaker {
   }
 
   void BreakOnce(std::string& frame, const std::string& other) {
-    static const std::vector<std::string> VALUES{
-        "null", "true", "0", "-1", "2", "2.0", "1e999", "4294967298", "99999999999999999999", "\"2\"", "\"\"", "[]",
-        "{}", "[[2]]", "{\"_req\":3}", "\"\\ud800\"", "\"\xff\xfe\"", Repeat("[", 70), Repeat("{\"a\":", 3000),
-        Repeat("9", 5000)};
+    static const std::vector<std::string> VALUES{"null",
+                                                 "true",
+                                                 "0",
+                                                 "-1",
+                                                 "2",
+                                                 "2.0",
+                                                 "1e999",
+                                                 "4294967298",
+                                                 "99999999999999999999",
+                                                 "\"2\"",
+                                                 "\"\"",
+                                                 "[]",
+                                                 "{}",
+                                                 "[[2]]",
+                                                 "{\"_req\":3}",
+                                                 "\"\\ud800\"",
+                                                 "\"\xff\xfe\"",
+                                                 Repeat("[", 70),
+                                                 Repeat("{\"a\":", 3000),
+                                                 Repeat("9", 5000)};
     static const std::vector<std::string> NAMES{
         "_", "error", "user.disconnect", "", "no.such", Repeat("x", 10'000), "\xc3", "\n[error] forged"};
     const size_t at = Below(frame.size() + 1), length = Below(frame.size() - at + 1);
@@ -57,7 +73,8 @@ class Breaker {
       case 5: return void(frame.replace(0, std::min(frame.find(':'), frame.size()), Any(NAMES)));
       case 6: return ReplaceValue(frame, frame.find("\"_req\":"), Any(VALUES));
       case 7: return ReplaceValue(frame, frame.find("\":", at), Any(VALUES));
-      case 8: if (at < frame.size()) frame[at] = char(frame[at] ^ (1 << Below(8)));
+      case 8:
+        if (at < frame.size()) frame[at] = char(frame[at] ^ (1 << Below(8)));
     }
   }
 
@@ -78,7 +95,8 @@ struct DeafWire final : Sandbox::Wire {
 };
 
 struct WaitingClient final : VeskClient {
-  template <class T> uint32_t Expect(T command, Callback<void(const typename ServerRequest<T>::Reply&)> use = [] {}) {
+  template <class T> uint32_t Expect(
+      T command, Callback<void(const typename ServerRequest<T>::Reply&)> use = [] {}) {
     const auto request = Request(std::move(command), use);
     Register(request);
     return request->Req;
@@ -102,10 +120,10 @@ class ServerSide {
     _game.Welcome(_wire);
     _frames = {
         Frame(UserLoginCommand{.UserToken = token, .SessionID = "session"}),
-        Frame(UserStartCommand{.Name = "n",
-                               .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(),
-                                        std::make_shared<PartData>()},
-                               .ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()}}),
+        Frame(UserStartCommand{
+            .Name = "n",
+            .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()},
+            .ThumbnailL = ImageText{Engine::Picture(340, 420).ToPng()}}),
         Frame(UserHeartbeatCommand()),
         Frame(UserTobuCheckCommand()),
         Frame(UserTokenUpdateCommand{.UserToken = token}),
@@ -155,11 +173,11 @@ class ServerSide {
 class ClientSide {
  public:
   ClientSide() {
-    _client.OnSocketCallbackMessage.Subscribe(
-        _ears, [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
-          command->OnExecute(reply);
-          ++_news;
-        });
+    _client.OnSocketCallbackMessage.Subscribe(_ears,
+                                              [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
+                                                command->OnExecute(reply);
+                                                ++_news;
+                                              });
     _client.OnReceiveError.Subscribe(_ears, [&] { ++_news; });
     _client.OnSocketPushMessage.Subscribe(_ears, [&] { ++_news; });
   }
@@ -169,8 +187,10 @@ class ClientSide {
   void Hear(std::string frame, size_t command) {
     _client.Initialize();
     const uint32_t numbers[]{
-        _client.Expect(UserTobuCheckCommand()), _client.Expect(UserInformationGetCommand()),
-        _client.Expect(UserSettingMessageGetCommand()), _client.Expect(UserStaminaCheckCommand()),
+        _client.Expect(UserTobuCheckCommand()),
+        _client.Expect(UserInformationGetCommand()),
+        _client.Expect(UserSettingMessageGetCommand()),
+        _client.Expect(UserStaminaCheckCommand()),
         _client.Expect(AreaEnterCommand()),
         _client.Expect(UserHeartbeatCommand(), [](auto& reply) { VeskClock::Adjust(reply->Time); })};
     constexpr std::string_view NUMBER = "\"_req\":2,";

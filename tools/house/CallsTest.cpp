@@ -107,8 +107,8 @@ struct Sources {
     }
   }
 
-  /// ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". The scene may also have a name in that
-  /// file: `auto& hud = ProjectScene::GlobalUI()`, or a function that gives it.
+  /// ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". The scene may also have a name in
+  /// that file: `auto& hud = ProjectScene::GlobalUI()`, or a function that gives it.
   void ReadCalls(const std::string& file, std::string text) {
     std::erase_if(text, [](char c) { return std::isspace(c); });
     std::map<std::string, std::map<size_t, std::string>> scenes;  // by what stands for them, from where on
@@ -118,7 +118,8 @@ struct Sources {
       at += SCENE.size();
       const bool isParsed = text.compare(at, PARSE.size(), PARSE) == 0;
       if (isParsed) at += PARSE.size();
-      const std::string scene = WordAt(text, at), written = text.substr(start, at + scene.size() - start) + (isParsed ? "\")" : "()");
+      const std::string scene = WordAt(text, at),
+                        written = text.substr(start, at + scene.size() - start) + (isParsed ? "\")" : "()");
       if (text.compare(start, written.size(), written) != 0) continue;  // a type
       scenes[written][0] = scene;
       if (text[start - 1] == '=' && text[start - 2] != '=') scenes[WordBefore(text, start - 1)][start] = scene;
@@ -145,7 +146,8 @@ struct Sources {
   /// Behind the scene and the name, where a call of SceneCalls has them.
   static size_t CountGiven(const std::string& text, size_t open, const std::string& by) {
     const size_t count = CountArguments(text, open).first;
-    const bool isKnown = by == "Pipe" || by == "PipeWakeIfNotRunning" || by == "Reciprocate" || by == "OpenBehindLoading";
+    const bool isKnown =
+        by == "Pipe" || by == "PipeWakeIfNotRunning" || by == "Reciprocate" || by == "OpenBehindLoading";
     const size_t name = text.find(",\"", open), list = text.find("\",{", open);
     if (list == text.find('"', name + 2)) return ANY;  // in a list of their own
     return isKnown ? count - 2 : by == "Ask" ? count - 3 : ANY;
@@ -218,16 +220,19 @@ TEST(Calls, ReachWhatPresentersPublish) {
 TEST(Calls, AWrongNameOrNumberIsFound) {
   Sources sources;
   sources.Read("a.h", "\nclass Bag {\n  void Put(const std::map<int, int>& what, int where = 0);\n};\n");
-  sources.Read("a.cpp",
-               "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
-               "  calls.Add(\"OnOpen\", [this](int a, int b) { Open(); });\n  calls.Add(\"OnClose\", *this, &Bag::Put);\n}\n"
-               "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", [] {}); }\n};\n"
-               "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", f(1, 2));\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");"
-               "auto& quest = ProjectScene::Quest();\nif (Ask(quest, \"IsOpen\", false)) return;");
-  EXPECT_EQ(sources.called, (std::set<Sources::Call>{
-                                {"Quest", "OnOpen", 1, "a.cpp"}, {"Bag", "Fill", 0, "a.cpp"}, {"Quest", "IsOpen", 0, "a.cpp"}}));
-  const std::tuple<const char*, size_t, bool> calls[]{{"OnOpen", 2, true},  {"OnOpen", 1, false}, {"OnClose", 2, true},
-                                                      {"OnClose", 0, false}, {"IsOpen", 0, true},  {"Onopen", 2, false}};
+  sources.Read(
+      "a.cpp",
+      "void QuestPresenter::Publish(Calls& calls) {\n  BasePresenter::Publish(calls);\n"
+      "  calls.Add(\"OnOpen\", [this](int a, int b) { Open(); });\n  calls.Add(\"OnClose\", *this, &Bag::Put);\n}\n"
+      "struct BasePresenter : C {\n  void Publish(Calls& calls) override { calls.Add(\"IsOpen\", [] {}); }\n};\n"
+      "Pipe(ProjectScene::Quest(),\n     \"OnOpen\", f(1, 2));\nPipe(ProjectScene::Parse(\"Bag\"), \"Fill\");"
+      "auto& quest = ProjectScene::Quest();\nif (Ask(quest, \"IsOpen\", false)) return;");
+  EXPECT_EQ(sources.called,
+            (std::set<Sources::Call>{
+                {"Quest", "OnOpen", 1, "a.cpp"}, {"Bag", "Fill", 0, "a.cpp"}, {"Quest", "IsOpen", 0, "a.cpp"}}));
+  const std::tuple<const char*, size_t, bool> calls[]{{"OnOpen", 2, true},  {"OnOpen", 1, false},
+                                                      {"OnClose", 2, true}, {"OnClose", 0, false},
+                                                      {"IsOpen", 0, true},  {"Onopen", 2, false}};
   for (auto& [name, with, isThere] : calls) EXPECT_EQ(sources.Publishes("QuestPresenter", name, with), isThere) << name;
   EXPECT_FALSE(sources.Publishes("AreaPresenter", "OnOpen"));
 }

@@ -64,13 +64,28 @@ TEST(House, ArrowsPointDown) {
 }
 
 /// What a header names of the standard library, and where that stands.
-constexpr std::pair<std::string_view, std::string_view> STANDARD[]{
-    {"any", "any"},           {"array", "array"},         {"atomic", "atomic"},          {"chrono", "chrono"},
-    {"deque", "deque"},       {"exception_ptr", "exception"}, {"filesystem", "filesystem"}, {"function", "functional"},
-    {"list", "list"},         {"map", "map"},             {"mutex", "mutex"},            {"optional", "optional"},
-    {"set", "set"},           {"shared_ptr", "memory"},   {"span", "span"},              {"string", "string"},
-    {"string_view", "string_view"}, {"thread", "thread"}, {"unique_ptr", "memory"},      {"unordered_map", "unordered_map"},
-    {"variant", "variant"},   {"vector", "vector"}};
+constexpr std::pair<std::string_view, std::string_view> STANDARD[]{{"any", "any"},
+                                                                   {"array", "array"},
+                                                                   {"atomic", "atomic"},
+                                                                   {"chrono", "chrono"},
+                                                                   {"deque", "deque"},
+                                                                   {"exception_ptr", "exception"},
+                                                                   {"filesystem", "filesystem"},
+                                                                   {"function", "functional"},
+                                                                   {"list", "list"},
+                                                                   {"map", "map"},
+                                                                   {"mutex", "mutex"},
+                                                                   {"optional", "optional"},
+                                                                   {"set", "set"},
+                                                                   {"shared_ptr", "memory"},
+                                                                   {"span", "span"},
+                                                                   {"string", "string"},
+                                                                   {"string_view", "string_view"},
+                                                                   {"thread", "thread"},
+                                                                   {"unique_ptr", "memory"},
+                                                                   {"unordered_map", "unordered_map"},
+                                                                   {"variant", "variant"},
+                                                                   {"vector", "vector"}};
 
 /// Headers by path, with what each includes itself and through others.
 class Headers {

@@ -365,7 +365,8 @@ void WebPage::Browser::OnMenu(WebKitOptionMenu* menu) {
   for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
     WebKitOptionMenuItem* const item = webkit_option_menu_get_item(menu, i);
     if (!webkit_option_menu_item_is_enabled(item) || webkit_option_menu_item_is_group_label(item)) continue;
-    choices.push_back({Text(webkit_option_menu_item_get_label(item)), int(i), bool(webkit_option_menu_item_is_selected(item))});
+    choices.push_back(
+        {Text(webkit_option_menu_item_get_label(item)), int(i), bool(webkit_option_menu_item_is_selected(item))});
   }
   Tell([choices = std::move(choices)](WebPage& page) {
     if (page.Offer) page.Offer(choices);

@@ -25,7 +25,8 @@ class Converter {
   using Read = float (*)(const char* sample);
   std::vector<int16_t> Played;
 
-  Converter(Read read, size_t bytes, uint32_t channels, uint32_t rate) : _read(read), _bytes(bytes), _channels(channels) {
+  Converter(Read read, size_t bytes, uint32_t channels, uint32_t rate)
+      : _read(read), _bytes(bytes), _channels(channels) {
     constexpr uint32_t MOST_CHANNELS = 8, SLOWEST = 1000, FASTEST = 192000;
     const bool possible = channels >= 1 && channels <= MOST_CHANNELS && rate >= SLOWEST && rate <= FASTEST;
     _step = possible ? double(rate) / Speaker::RATE : 0;

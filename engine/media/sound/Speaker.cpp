@@ -72,9 +72,7 @@ bool Speaker::Open() {
   if (open) return true;
   HushAlsa();
   constexpr int NO_CHANGES = 0;  // a device that wants other samples gets them converted
-  const auto start = [] {
-    return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0;
-  };
+  const auto start = [] { return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0; };
   bool good = start();
   if (!good) {
     Log::Info(std::string("no audio device, sounds are not heard: ") + Mix_GetError());

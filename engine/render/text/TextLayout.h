@@ -96,7 +96,7 @@ class TextLayout {
   const Font* _font = nullptr;
   mutable std::vector<Glyph> _glyphs;
   std::vector<TextStyle> _styles;
-  mutable std::vector<bool> _starts;  // of lines, by character; empty until somebody asks
+  mutable std::vector<bool> _starts;                       // of lines, by character; empty until somebody asks
   mutable std::vector<std::pair<size_t, Glyph>> _covered;  // by dots, while the text is cut
 
   // Answers, and what they were given for.

@@ -12,7 +12,7 @@ class AvatarDirector {
   using Path = MovingBehaviour::Path;
   enum class WalkEnd { Arrived, NoWay, Stopped };
 
-  Event<std::string, Vec3> StartMoveAvatar;      // who, and where to
+  Event<std::string, Vec3> StartMoveAvatar;            // who, and where to
   Event<std::string, Vec3, Direction> StopMoveAvatar;  // who, where, and how they look then
 
   explicit AvatarDirector(AreaBehaviour& area) : _area(area) {}

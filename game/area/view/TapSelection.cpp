@@ -101,9 +101,8 @@ void TapSelection::CheerSelfAvatar() {
   const Ref<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self) return;
   self->ChangeDirection(Isometric::RotateRight(self->Direction()));
-  self->Avatar().PlayActionAndThen("action_joy", [this, self] {
-    _area.GardenAvatarDirector.ApplyPostureForCoord(*self, self->Coord(), {}, true);
-  });
+  self->Avatar().PlayActionAndThen(
+      "action_joy", [this, self] { _area.GardenAvatarDirector.ApplyPostureForCoord(*self, self->Coord(), {}, true); });
   _area.GardenAvatarDirector.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction("action_joy");
 }

@@ -203,7 +203,8 @@ Task<AnimalAvatarView*> AnimalAvatarCreator::Create(Node& avatarObject, std::sha
   for (const AnimalSheet& sheet : sheets) flags.Merge(sheet.Metadata.Flag);
   const auto draw = [&](char side) {
     return Background([=] {
-      return AvatarComposer::Pack(AvatarComposer::DrawAtlas(MargeTexture(AssortTexture(sheets, colours), side, quality)));
+      return AvatarComposer::Pack(
+          AvatarComposer::DrawAtlas(MargeTexture(AssortTexture(sheets, colours), side, quality)));
     });
   };
   const auto front = draw('f'), back = draw('b');

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/core/names/AreaAvatarStatus.h"
 #include "game/avatar/balloons/FloatingBalloon.h"
+#include "game/core/names/AreaAvatarStatus.h"
 
 namespace Halvo {
 

@@ -14,8 +14,8 @@ using TexLayer = AvatarConfiguration::TexLayer;
 
 namespace {
 
-template <size_t SHADES>
-std::optional<SimpleColor> Shade(const std::vector<std::array<SimpleColor, SHADES>>& palette, int32_t entry, size_t shade) {
+template <size_t SHADES> std::optional<SimpleColor> Shade(const std::vector<std::array<SimpleColor, SHADES>>& palette,
+                                                          int32_t entry, size_t shade) {
   if (entry < 0 || size_t(entry) >= palette.size() || shade >= SHADES) return {};
   return palette[size_t(entry)][shade];
 }
@@ -46,7 +46,8 @@ AvatarComposer::PartName AvatarComposer::Parse(const std::string& full) {
 bool AvatarComposer::LiesOn(const Picture& sheet, const TextureCoordinate& part, const std::string& sheetName) {
   constexpr float FARTHEST = 4096;  // from its layer: players move their noses
   if (part.X >= 0 && part.Y >= 0 && part.Width >= 0 && part.Height >= 0 && part.X + part.Width <= float(sheet.Width) &&
-      part.Y + part.Height <= float(sheet.Height) && std::abs(part.Left) <= FARTHEST && std::abs(part.Top) <= FARTHEST) {
+      part.Y + part.Height <= float(sheet.Height) && std::abs(part.Left) <= FARTHEST &&
+      std::abs(part.Top) <= FARTHEST) {
     return true;
   }
   Engine::Log::Warning("The sheet " + sheetName + " has no room for its part " + part.Name);
@@ -143,7 +144,8 @@ void Surround(AvatarComposer::Look& look, int scale) {
     bottom = std::min(bottom, int(coord.Top) - height);
   }
   if (left < right) look.Area = {left, top, right - left, top - bottom};
-  const float x = leftmost - std::trunc(leftmost) + float(look.Area.X), y = topmost - std::trunc(topmost) + float(look.Area.Y);
+  const float x = leftmost - std::trunc(leftmost) + float(look.Area.X),
+              y = topmost - std::trunc(topmost) + float(look.Area.Y);
   look.Data.Position = {x / 100 / float(scale), y / 100 / float(scale)};
 }
 
@@ -163,9 +165,8 @@ AvatarComposer::Look AvatarComposer::MargeTextureC(const std::string& name, cons
   Surround(look, quality.Scale());
 
   // Earrings are drawn from their own node, which their layer does not move to.
-  constexpr std::pair<std::string_view, Vec2> EARRINGS[]{{"f_rightEaring", {-0.278f, 0.177f}},
-                                                         {"f_leftEaring", {0.253f, 0.088f}},
-                                                         {"b_rightEaring", {0.2135f, 0.112f}}};
+  constexpr std::pair<std::string_view, Vec2> EARRINGS[]{
+      {"f_rightEaring", {-0.278f, 0.177f}}, {"f_leftEaring", {0.253f, 0.088f}}, {"b_rightEaring", {0.2135f, 0.112f}}};
   for (const auto& [earring, at] : EARRINGS) {
     if (look.Data.Name.find(earring) != std::string::npos) look.Data.Position += at;
   }
@@ -230,8 +231,8 @@ void AvatarComposer::DrawTexture(Picture& onto, int left, int top, const Texture
   const int width = int(part.Coord.Width), height = int(part.Coord.Height);
   if (width == 0) return;
   const int from = int(float(sheet.Height) - float(part.Coord.Y) - part.Coord.Height);
-  const Colour32 paint = part.Paint ? Colour32{uint8_t(part.Paint->R), uint8_t(part.Paint->G), uint8_t(part.Paint->B), 0}
-                                    : Colour32{};
+  const Colour32 paint =
+      part.Paint ? Colour32{uint8_t(part.Paint->R), uint8_t(part.Paint->G), uint8_t(part.Paint->B), 0} : Colour32{};
   for (int row = 0; row < height; ++row) {
     const Colour32* source = &sheet.At(part.Coord.X, from + row);
     Colour32* target = &onto.At(left, top - height + row);
@@ -253,8 +254,9 @@ void AvatarComposer::FillEdges(Picture& picture) {
     row.assign(pixels, pixels + width);
     for (int x = 0; x < width; ++x) {
       if (row[size_t(x)].a >= SOFT) continue;
-      const Colour32* const around[]{x > 0 ? &row[size_t(x) - 1] : nullptr, x + 1 < width ? &row[size_t(x) + 1] : nullptr,
-                                     after ? after + x : nullptr, y > 0 ? &before[size_t(x)] : nullptr};
+      const Colour32* const around[]{x > 0 ? &row[size_t(x) - 1] : nullptr,
+                                     x + 1 < width ? &row[size_t(x) + 1] : nullptr, after ? after + x : nullptr,
+                                     y > 0 ? &before[size_t(x)] : nullptr};
       for (const Colour32* const pixel : around) {
         if (!pixel || pixel->a == 0) continue;
         pixels[x] = {pixel->r, pixel->g, pixel->b, pixels[x].a};

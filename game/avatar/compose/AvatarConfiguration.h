@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,7 +17,8 @@ class AvatarConfiguration {
  public:
   enum class TexLayer : int32_t { None, Sit, Back, Front, BackSit, FrontSit };
   /// The ends of names of parts, by place.
-  static constexpr std::array<std::string_view, 6> LayerNameDic{"", "-sit", "_back", "_front", "_back-sit", "_front-sit"};
+  static constexpr std::array<std::string_view, 6> LayerNameDic{"",       "-sit",      "_back",
+                                                                "_front", "_back-sit", "_front-sit"};
 
   template <size_t COUNT> using Shades = std::array<SimpleColor, COUNT>;
   static const std::vector<Shades<3>> BodySkinList, LipList;

@@ -70,7 +70,7 @@ Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isI
 
 Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool isUpdate, bool isImmediateShowAvatar) {
   if (!_data->Body) _data->Body = std::make_shared<BodyData>();
-  const std::shared_ptr<const BodyData> body = _data->Body;  // it may get another one meanwhile
+  const std::shared_ptr<const BodyData> body = _data->Body;           // it may get another one meanwhile
   if (body->Part && body->Part->Beard == 15) body->Part->Beard = 16;  // they are one
   const ColorData color = body->Color ? *body->Color : ColorData();
   const std::string look = ToJson(*body);
@@ -84,8 +84,8 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
     const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
     // What has not arrived shall be there the next time.
-    const bool isWhole =
-        items.size() == body->Item.size() && std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+    const bool isWhole = items.size() == body->Item.size() &&
+                         std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!isWhole) co_await CompleteBody(base);
     kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
     if (isKept && isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before

@@ -44,9 +44,9 @@ Task<std::shared_ptr<const Picture>> FolderAvatarLoader::LoadAvatarItemContent(s
 }
 
 Task<Bytes> FolderAvatarLoader::LoadAnimal(Animal what, std::string code) {
-  const char* const folder = what == Animal::Sheet                                ? "fbs/"
+  const char* const folder = what == Animal::Sheet                             ? "fbs/"
                              : what == Animal::Action || what == Animal::Kinds ? "action/"
-                                                                                  : "color/";
+                                                                               : "color/";
   const bool isText = what == Animal::ColourText || what == Animal::Kinds;
   return Read(StringUtility::join("item/farmanimal/", folder, code, isText ? ".json" : ".bin"));
 }

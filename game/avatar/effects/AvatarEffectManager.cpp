@@ -94,8 +94,8 @@ void AvatarEffectManager::Clear() {
 }
 
 bool AvatarEffectManager::Has(std::string_view animation) const {
-  return _avatarEffectSkel && std::ranges::find(_avatarEffectSkel->AnimationList, animation) !=
-                                  _avatarEffectSkel->AnimationList.end();
+  return _avatarEffectSkel &&
+         std::ranges::find(_avatarEffectSkel->AnimationList, animation) != _avatarEffectSkel->AnimationList.end();
 }
 
 void AvatarEffectManager::SetAnimation(const std::string& animationName, bool isLoop) {

@@ -20,7 +20,9 @@ class SkelNPCFrontView final : public Component {
   // ---- playing
   /// What the skeleton lacks is ignored.
   void SetAnimation(std::string_view animationName, bool loop);
-  bool HasAnimation(std::string_view name) const { return std::ranges::find(AnimationList, name) != AnimationList.end(); }
+  bool HasAnimation(std::string_view name) const {
+    return std::ranges::find(AnimationList, name) != AnimationList.end();
+  }
   /// From the next frame on. It has been played after its first pass.
   Load<ActionEnd> PlayAnimation(std::string animationName, bool loop);
   /// It has left: nobody needs to wait.

@@ -1,8 +1,10 @@
 #pragma once
 // The two rigs of human avatars, which are seen from the front and from behind.
-#include "game/core/Halvo.h"
+#include <memory>
+
 #include "engine/base/Geometry.h"
 #include "engine/base/Values.h"
+#include "game/core/Halvo.h"
 
 namespace Halvo {
 

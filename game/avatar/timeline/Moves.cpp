@@ -73,7 +73,11 @@ Moves::Pose Moves::At(const std::vector<Pose>& poses, double frame) {
     double part = (frame - from.frame) / std::max(1.0, to.frame - from.frame);
     if (!to.even) part = (1 - std::cos(std::numbers::pi * part)) / 2;
     const auto mix = [&](double a, double b) { return a + (b - a) * part; };
-    return {frame, mix(from.degrees, to.degrees), mix(from.x, to.x), mix(from.y, to.y), mix(from.scaleX, to.scaleX),
+    return {frame,
+            mix(from.degrees, to.degrees),
+            mix(from.x, to.x),
+            mix(from.y, to.y),
+            mix(from.scaleX, to.scaleX),
             mix(from.scaleY, to.scaleY)};
   }
   return poses.empty() ? Pose{frame} : poses.back();
@@ -162,7 +166,8 @@ std::vector<TimelineActionFrame> Moves::Frames(const Move& move, const Tracks& t
   for (const auto& [part, node] : In(*_file, "rig").Map()) {
     const auto at = In(node, side).List();
     const auto poses = tracks.find(part);
-    nodes[part] = {In(node, "on").Text(), at[0].Number(), at[1].Number(), poses == tracks.end() ? &REST : &poses->second};
+    nodes[part] = {In(node, "on").Text(), at[0].Number(), at[1].Number(),
+                   poses == tracks.end() ? &REST : &poses->second};
   }
 
   std::vector<TimelineActionFrame> frames(size_t(std::max(0, move.frames)));

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/data/Json.h"
 #include "game/core/records/TimelineActionData.h"
 
@@ -8,7 +10,8 @@ namespace Halvo {
 /// first plays it. They lie in "avatar/moves.json":
 ///
 ///   "rig"    where each part stands, from the front and from behind, and on which other part it hangs
-///   "moves"  for each part the poses: [frame, degrees, right, up, scale, scale up]; what is missing at the end is 0, or
+///   "moves"  for each part the poses: [frame, degrees, right, up, scale, scale up]; what is missing at the end is 0,
+///   or
 ///            1 for the scale. They are in units of the drawings, and count from the part that it hangs on. A frame as
 ///            text, "~12", is reached at even speed. From behind, parts without poses of their own mirror the front.
 ///            A face stays until another one of its kind, a turn is for that frame alone.

@@ -173,7 +173,8 @@ void TimelineActionPlayer::AddAction(const std::string& code, TimelineActionRef 
 void TimelineActionPlayer::ConvertToTimelineActionData(std::vector<TimelineActionFrame>& frames) {
   for (TimelineActionFrame& frame : frames) {
     const size_t count = frame.Flames.size();
-    for (auto* const values : {&frame.Positions, &frame.Scales, &frame.Rotations, &frame.Skew}) values->assign(count, {});
+    for (auto* const values : {&frame.Positions, &frame.Scales, &frame.Rotations, &frame.Skew})
+      values->assign(count, {});
     for (size_t i = 0; i < count; ++i) {
       CalcMatrix(frame.Flames[i], frame.Positions[i], frame.Scales[i], frame.Rotations[i], frame.Skew[i]);
     }

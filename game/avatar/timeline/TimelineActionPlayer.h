@@ -1,5 +1,7 @@
 #pragma once
 // Actions of avatars, played frame by frame.
+#include <map>
+
 #include "engine/async/Event.h"
 #include "engine/scene/World.h"
 #include "game/avatar/timeline/ActionEnd.h"
@@ -112,7 +114,8 @@ class TimelineActionPlayer final : public Component {
   mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // as far as somebody has asked for them
   Playing _playingDic, _optionDic;
   std::vector<uint32_t> _keys;  // of those that play, while they are stepped
-  std::vector<std::pair<TimelineActionRef, ActionEnd>> _cut;  // the next step tells, as whoever hears it may play another
+  std::vector<std::pair<TimelineActionRef, ActionEnd>>
+      _cut;  // the next step tells, as whoever hears it may play another
   std::shared_ptr<const Moves> _moves;
   static inline Ref<TimelineActionPlayer> _instance;
 };

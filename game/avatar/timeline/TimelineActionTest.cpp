@@ -72,8 +72,8 @@ TEST_F(TimelineActions, EndLoopAndGiveWay) {
   Play(mei, "wave", true);
   Player().Play(ken, "bow", false);
   Play(mei, "rest");
-  EXPECT_THAT(Steps(1), ElementsAre("wave replaced", "mei rest0", "mei ends rest", "rest played", "ken bow0",
-                                    "ken ends bow"));
+  EXPECT_THAT(Steps(1),
+              ElementsAre("wave replaced", "mei rest0", "mei ends rest", "rest played", "ken bow0", "ken ends bow"));
   Play(mei, "../settings");
   EXPECT_THAT(told.back(), "../settings unknown");
 }

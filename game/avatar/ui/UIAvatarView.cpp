@@ -132,9 +132,8 @@ AvatarData& UIAvatarView::SetFittingItem(const std::string& itemName, AvatarData
   worn.push_back(itemName);
   if (isWig) {
     // Hats lie over it.
-    const auto over = std::ranges::find_if(worn, [&](const std::string& item) {
-      return has(item, "cloth_head") || has(item, "cloth_body");
-    });
+    const auto over = std::ranges::find_if(
+        worn, [&](const std::string& item) { return has(item, "cloth_head") || has(item, "cloth_body"); });
     if (over != worn.end()) std::swap(*over, worn.back());
   }
   return avatarData;

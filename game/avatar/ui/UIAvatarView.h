@@ -37,7 +37,8 @@ class UIAvatarView {
     return TryOn(data.Code, data.ItemSetList, avatarData, hasCloth, naked);
   }
   /// For what shops list.
-  template <class Item> requires requires(const Item& item) { item.InnerItems; }
+  template <class Item>
+  requires requires(const Item& item) { item.InnerItems; }
   static Data GetFittingPreviewAvatarData(const Item& data, const AvatarData& avatarData, bool& hasCloth, bool naked) {
     return TryOn(data.Code, data.InnerItems, avatarData, hasCloth, naked);
   }
@@ -47,7 +48,8 @@ class UIAvatarView {
  private:
   static Data Undress(const AvatarData& avatarData, bool naked);
   static bool IsWorn(std::string_view code) { return code.starts_with("cloth") || code.starts_with("faceparts"); }
-  static Data TryOn(const std::string& code, const auto& set, const AvatarData& avatarData, bool& hasCloth, bool naked) {
+  static Data TryOn(const std::string& code, const auto& set, const AvatarData& avatarData, bool& hasCloth,
+                    bool naked) {
     const Data data = Undress(avatarData, naked);
     const auto wear = [&](const std::string& item) {
       if (!IsWorn(item)) return;

@@ -9,10 +9,10 @@
 namespace Halvo {
 
 struct Constant {
-  static std::string SERVICE_SCHEME();                             // of links that lead into the game; a setting
-  static constexpr float PixelsPerUnit = 1;                        // of downloaded soil
-  static constexpr float PixelsPerUnitBundleFurniture = 0.5f;      // of sky, outer area, foundation and foreground
-  static constexpr float VARIANCE_IN_DISTANCES = 5;                // pixels that a finger may slip and still tap
+  static std::string SERVICE_SCHEME();                         // of links that lead into the game; a setting
+  static constexpr float PixelsPerUnit = 1;                    // of downloaded soil
+  static constexpr float PixelsPerUnitBundleFurniture = 0.5f;  // of sky, outer area, foundation and foreground
+  static constexpr float VARIANCE_IN_DISTANCES = 5;            // pixels that a finger may slip and still tap
   static constexpr float MIN_PINCH_SPEED = 5;
   static constexpr int MAX_TEXTURE_CACHE = 300 << 20;
   static constexpr std::string_view CONTENT_PATH = "Content/";
@@ -36,15 +36,16 @@ struct QNBConstant {
 };
 
 /// The palette. Each name ends in its colour, which is also its value.
-#define HALVO_PALETTE(colour) \
-  colour(White, FFFFFF) colour(White, F5F5F5) colour(Gold, E2B761) colour(Silver, C0C0C0) colour(Bronze, 9E743E) \
-  colour(Yellow, FFDF5C) colour(Yellow, FCB828) colour(Yellow, E99031) colour(Yellow, EB9413) colour(Pink, FF7C79) \
-  colour(Pink, EC5E5B) colour(Pink, FF8B89) colour(Pink, FF8877) colour(Red, E56D57) colour(Green, 78DBAD) \
-  colour(Green, 60C3A4) colour(Green, B9D57C) colour(Green, 86AE1E) colour(Blue, 6BB19F) colour(Purple, A594FE) \
-  colour(Brown, F1DBB3) colour(Brown, E7C596) colour(Brown, C49E6B) colour(Brown, A9895D) colour(Brown, 99784C) \
-  colour(Brown, 6D5738) colour(Brown, F6F2E8) colour(Brown, F0EADA) colour(Brown, DDD4BD) colour(Brown, CFC4A9) \
-  colour(Brown, AB9C7A) colour(Brown, B8AB8C) colour(Black, E7E7E7) colour(Black, DCDCDC) colour(Black, C4C4C4) \
-  colour(Black, A8A8A8) colour(Black, 93959A)
+#define HALVO_PALETTE(colour)                                                                                          \
+  colour(White, FFFFFF) colour(White, F5F5F5) colour(Gold, E2B761) colour(Silver, C0C0C0) colour(Bronze, 9E743E)       \
+      colour(Yellow, FFDF5C) colour(Yellow, FCB828) colour(Yellow, E99031) colour(Yellow, EB9413) colour(Pink, FF7C79) \
+          colour(Pink, EC5E5B) colour(Pink, FF8B89) colour(Pink, FF8877) colour(Red, E56D57) colour(Green, 78DBAD)     \
+              colour(Green, 60C3A4) colour(Green, B9D57C) colour(Green, 86AE1E) colour(Blue, 6BB19F)                   \
+                  colour(Purple, A594FE) colour(Brown, F1DBB3) colour(Brown, E7C596) colour(Brown, C49E6B)             \
+                      colour(Brown, A9895D) colour(Brown, 99784C) colour(Brown, 6D5738) colour(Brown, F6F2E8)          \
+                          colour(Brown, F0EADA) colour(Brown, DDD4BD) colour(Brown, CFC4A9) colour(Brown, AB9C7A)      \
+                              colour(Brown, B8AB8C) colour(Black, E7E7E7) colour(Black, DCDCDC) colour(Black, C4C4C4)  \
+                                  colour(Black, A8A8A8) colour(Black, 93959A)
 #define HALVO_COLOUR(tone, rgb) tone##rgb = 0x##rgb,
 enum class YRColor : uint32_t { HALVO_PALETTE(HALVO_COLOUR) };
 #undef HALVO_COLOUR
@@ -59,9 +60,9 @@ struct SortingLayerDefine {
                               *Soil = "Soil", *Object = "Object", *Avatar = "Avatar", *Foreground = "Foreground",
                               *Info = "Info", *BaseUI = "BaseUI", *MiddleUI = "MiddleUI", *FrontUI = "FrontUI",
                               *SystemUI = "SystemUI", *Default = "Default";
-  static constexpr std::array ALL{Sky,    OuterAreaGround, SidewalkFloor, OuterAreaTrees, SidewalkObject, Floor,
-                                  Soil,   Object,          Avatar,        Foreground,     Info,           BaseUI,
-                                  MiddleUI, FrontUI,       SystemUI,      Default};
+  static constexpr std::array ALL{Sky,      OuterAreaGround, SidewalkFloor, OuterAreaTrees, SidewalkObject, Floor,
+                                  Soil,     Object,          Avatar,        Foreground,     Info,           BaseUI,
+                                  MiddleUI, FrontUI,         SystemUI,      Default};
 };
 
 struct TagDefine {

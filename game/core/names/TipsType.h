@@ -5,8 +5,23 @@ namespace Halvo {
 
 /// What is being loaded. It decides which hints are shown meanwhile.
 enum class TipsType {
-  None, DebugAll, AwakeApp, TesselLogin, Reload, MoveAreaTo, MoveAreaToSelf, MoveAreaToOther, MoveAreaToStory,
-  MoveAreaToEvent, MoveAreaToOnTime, Profile, AreaSave, AreaDesign, ReplaceAreaDesign, Trunkroom, Fishing,
+  None,
+  DebugAll,
+  AwakeApp,
+  TesselLogin,
+  Reload,
+  MoveAreaTo,
+  MoveAreaToSelf,
+  MoveAreaToOther,
+  MoveAreaToStory,
+  MoveAreaToEvent,
+  MoveAreaToOnTime,
+  Profile,
+  AreaSave,
+  AreaDesign,
+  ReplaceAreaDesign,
+  Trunkroom,
+  Fishing,
 };
 
 }  // namespace Halvo

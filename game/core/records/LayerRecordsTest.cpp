@@ -11,7 +11,8 @@ using namespace Halvo;
 template <class Table, class T> static T Stored(const T& record) {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(record.ExportFBS(builder));
-  const auto table = ReadFlat<Table>(Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()));
+  const auto table =
+      ReadFlat<Table>(Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()));
   T copy;
   copy.ImportFBS(*table);
   return copy;
@@ -20,8 +21,12 @@ template <class Table, class T> static T Stored(const T& record) {
 TEST(LayerRecords, KeepPicturesAndPlacesOfFaceParts) {
   FacepartsItemData item{.Code = "faceparts_eye_star",
                          .Parts = {std::make_shared<SpriteData>(), std::make_shared<SpriteData>()}};
-  *item.Parts[0] = {.Code = "f_eye-frame", .Position = {1, 2, 3}, .Texture = Texture::From(Picture(2, 1, {9, 8, 7, 0})),
-                    .IsBackReverseLayer = true, .Label = "blink", .FrameNum = 2};
+  *item.Parts[0] = {.Code = "f_eye-frame",
+                    .Position = {1, 2, 3},
+                    .Texture = Texture::From(Picture(2, 1, {9, 8, 7, 0})),
+                    .IsBackReverseLayer = true,
+                    .Label = "blink",
+                    .FrameNum = 2};
   item.Parts[1]->Texture = Texture::From(Picture());
   const auto stored = Stored<FbsData::FacepartsItemFBSData>(item);
   ASSERT_EQ(stored.Parts.size(), 2u);

@@ -25,9 +25,9 @@ constexpr std::pair<std::string_view, std::string_view> BY_CODE[]{
 }  // namespace
 
 void ResponseData::ReadLists(const Json& reply) {
-  static constexpr std::array<std::string_view, 7> KEYS{
-      "quest.add", "quest.proceed", "quest.complete", "abundance", "presentchance.complete", "user.stamina.update",
-      "user.levelup"};
+  static constexpr std::array<std::string_view, 7> KEYS{"quest.add",   "quest.proceed",          "quest.complete",
+                                                        "abundance",   "presentchance.complete", "user.stamina.update",
+                                                        "user.levelup"};
   const auto isList = [](const JsonMember& member) { return std::ranges::find(KEYS, member.Key) != KEYS.end(); };
   if (std::ranges::none_of(reply.Map(), isList)) return;
   auto lists = std::make_shared<ReplyLists>();
@@ -48,9 +48,7 @@ std::string BaseItemData::Description() const {
 
 bool BaseItemData::IsExpired() const { return End && *End < Time::ToMilliseconds(VeskClock::UtcNow()); }
 
-std::shared_ptr<BaseItemData> BaseItemData::GetItemData() const {
-  return std::make_shared<BaseItemData>(*this);
-}
+std::shared_ptr<BaseItemData> BaseItemData::GetItemData() const { return std::make_shared<BaseItemData>(*this); }
 
 std::shared_ptr<DropData> DropData::Clone() const {
   auto drop = std::make_shared<DropData>();

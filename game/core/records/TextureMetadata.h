@@ -2,6 +2,9 @@
 // What sheets of parts say about themselves: where each part lies, where it goes, and what the item does to its wearer.
 // It comes as JSON with the picture or as a FlatBuffers table, which is verified before it gets here. Both ways throw
 // if it is not as it should be; then the sheet cannot be used.
+#include <optional>
+#include <vector>
+
 #include "engine/data/Json.h"
 #include "game/core/Halvo.h"
 #include "game/core/records/AnimalAvatarMetaTextureFBS_generated.h"

@@ -36,7 +36,7 @@ struct TimelineActionFrame : Record {
 };
 
 struct TimelineActionData : ResponseData {
-  std::string ActionCode;                       // who loads it sets it
+  std::string ActionCode;                        // who loads it sets it
   std::vector<TimelineActionFrame> Front, Back;  // as it is seen from there
 
   void Describe(auto& field) { FIELDS(field, Front, Back); }

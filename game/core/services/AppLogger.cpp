@@ -204,8 +204,8 @@ std::string AsFileName(std::string id) {
 std::optional<std::string> AppLogger::CreateAttachmentLogFile(const std::string& userId) {
   const auto files = LogFiles();
   if (files.empty()) return std::nullopt;
-  const std::string path = StringUtility::join(Device::Now().PathOf(Device::Folder::Cache), "/logs/", AsFileName(userId),
-                                               "_", RandomFileName(), ".gz");
+  const std::string path = StringUtility::join(Device::Now().PathOf(Device::Folder::Cache), "/logs/",
+                                               AsFileName(userId), "_", RandomFileName(), ".gz");
   StopLog();
   try {
     std::string text;

@@ -73,9 +73,10 @@ TEST_F(AppLog, HasAFileForEachDay) {
   log.StopLog();
   log.Exception(std::make_exception_ptr(std::runtime_error("broken")), &log.Host());
   EXPECT_EQ(Written(8), "[2024/01/08 23:59:59.999][Debug]a3\n");
-  EXPECT_EQ(Written(9), "[2024/01/09 00:00:00.000][Error]庭\n"
-                        "[2024/01/09 00:00:00.000][Exception]broken\n"
-                        "[2024/01/09 00:00:00.000][Exception]World/_Singleton Halvo.AppLogger\n");
+  EXPECT_EQ(Written(9),
+            "[2024/01/09 00:00:00.000][Error]庭\n"
+            "[2024/01/09 00:00:00.000][Exception]broken\n"
+            "[2024/01/09 00:00:00.000][Exception]World/_Singleton Halvo.AppLogger\n");
   EXPECT_EQ(GetBytesReadable(3'905'945'600), "3.638 GB");
 }
 

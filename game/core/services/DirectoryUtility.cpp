@@ -48,9 +48,8 @@ void DirectoryUtility::DeleteContentFile(const std::string& folder, const std::v
 }
 
 void DirectoryUtility::DeleteContentFileStartsWith(const std::string& folder, std::string_view start) {
-  RemoveIf(folder, [&](auto& entry) {
-    return !entry.is_directory() && entry.path().filename().string().starts_with(start);
-  });
+  RemoveIf(folder,
+           [&](auto& entry) { return !entry.is_directory() && entry.path().filename().string().starts_with(start); });
 }
 
 std::string PersistentDataPathUtility::GetPersistentDataPath() {

@@ -31,9 +31,20 @@ WebsocketExceptionCode ToWebsocketExceptionCode(int closeStatus) {
 }
 
 std::string_view NameOf(WebsocketExceptionCode code) {
-  static constexpr std::array<std::string_view, 14> NAMES{
-      "Normal",      "Away",    "ProtocolError",      "UnsupportedData", "Undefined",           "NoStatus", "Abnormal",
-      "InvalidData", "PolicyViolation", "TooBig", "MandatoryExtension", "ServerError", "TlsHandshakeFailure", "Other"};
+  static constexpr std::array<std::string_view, 14> NAMES{"Normal",
+                                                          "Away",
+                                                          "ProtocolError",
+                                                          "UnsupportedData",
+                                                          "Undefined",
+                                                          "NoStatus",
+                                                          "Abnormal",
+                                                          "InvalidData",
+                                                          "PolicyViolation",
+                                                          "TooBig",
+                                                          "MandatoryExtension",
+                                                          "ServerError",
+                                                          "TlsHandshakeFailure",
+                                                          "Other"};
   return NAMES[size_t(code) - size_t(WebsocketExceptionCode::Normal)];
 }
 

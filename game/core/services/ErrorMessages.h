@@ -43,8 +43,20 @@ class ResourceUpdateException : public std::runtime_error {
 
 /// Why a socket closed. The names are keys of VeskClientException.
 enum class WebsocketExceptionCode {
-  Normal = 5000, Away, ProtocolError, UnsupportedData, Undefined, NoStatus, Abnormal, InvalidData, PolicyViolation,
-  TooBig, MandatoryExtension, ServerError, TlsHandshakeFailure, Other
+  Normal = 5000,
+  Away,
+  ProtocolError,
+  UnsupportedData,
+  Undefined,
+  NoStatus,
+  Abnormal,
+  InvalidData,
+  PolicyViolation,
+  TooBig,
+  MandatoryExtension,
+  ServerError,
+  TlsHandshakeFailure,
+  Other
 };
 /// From the socket's close status, or 0 without one.
 WebsocketExceptionCode ToWebsocketExceptionCode(int closeStatus);

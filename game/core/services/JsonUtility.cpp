@@ -76,7 +76,8 @@ std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
 
 void JsonField::WarnOfCast(const Json& value) const {
   if (_quiet) return;
-  Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ", TextOf(value), ")");
+  Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ",
+             TextOf(value), ")");
 }
 
 void JsonField::Refuse(const Json& value) const {

@@ -26,7 +26,8 @@ class JsonUtility {
 /// The field that is being filled, for the log.
 class JsonField {
  public:
-  JsonField(const std::type_info& target, std::string_view key, bool quiet) : _target(target), _key(key), _quiet(quiet) {}
+  JsonField(const std::type_info& target, std::string_view key, bool quiet)
+      : _target(target), _key(key), _quiet(quiet) {}
 
   /// A list where one value is wanted gives its first, a list without any gives null.
   const Json* Unwrap(const Json& value) const;

@@ -105,7 +105,8 @@ TEST(JsonUtility, ConvertsWhatItCan) {
 
 TEST(JsonUtility, EndsWhereAListCannotHoldAnElement) {
   Everything e;
-  EXPECT_THROW(JsonUtility::Parse(*Json::Parse(R"({"text":"now","texts":["a",1],"counts":{"a":1}})"), e), JsonMappingError);
+  EXPECT_THROW(JsonUtility::Parse(*Json::Parse(R"({"text":"now","texts":["a",1],"counts":{"a":1}})"), e),
+               JsonMappingError);
   EXPECT_EQ(e.text, "now");
   EXPECT_TRUE(e.counts.empty());
 }
@@ -114,7 +115,8 @@ TEST(JsonUtility, FindsTheListsOfWholeReplies) {
   Everything e;
   JsonUtility::Parse(*Json::Parse(R"({"quest":{"add":[{}]},"inner":{"number":1}})"), e);
   EXPECT_FALSE(e.Lists);
-  JsonUtility::Parse(*Json::Parse(R"({"quest.complete":[{"drops":[{"value":5}]}],"user.stamina.update":{"type":"level"}})"), e);
+  JsonUtility::Parse(
+      *Json::Parse(R"({"quest.complete":[{"drops":[{"value":5}]}],"user.stamina.update":{"type":"level"}})"), e);
   ASSERT_TRUE(e.Lists);
   const DropData& drop = *e.Lists->QuestComplete[0]->Drops[0];
   EXPECT_TRUE(drop.Value == 5 && drop.BaseItemData::Value == 5);  // one key, two fields

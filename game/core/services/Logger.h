@@ -13,7 +13,9 @@ class Log {
   template <class... A> static void Info(const A&... parts) { Engine::Log::Warning(StringUtility::join(parts...)); }
   template <class... A> static void Warning(const A&...) {}
   template <class... A> static void Error(const A&... parts) { Engine::Log::Error(StringUtility::join(parts...)); }
-  static void Exception(std::exception_ptr error, const Owner* context = nullptr) { LogError(std::move(error), context); }
+  static void Exception(std::exception_ptr error, const Owner* context = nullptr) {
+    LogError(std::move(error), context);
+  }
 };
 
 /// A log that can be switched off without its writer's knowing.
@@ -34,9 +36,22 @@ class ILogger {
 
 /// Whoever may be switched off as a group.
 enum class LoggerType {
-  AppLogger, AreaAreaObjectsLayerView, AreaAreaObjectManipulator, AreaAvatarDirector, AreaAreaBehaviour, AreaGarden,
-  AreaMultiCellSelector, AreaAreaPresenter, AvatarAvatarCreator, ClientVeskClient, CoreContentTextureLoader,
-  CoreContentAssetLoader, CoreContentTextLoader, CoreContentListLoader, AreaObjectManager, CoreContentBinaryLoader
+  AppLogger,
+  AreaAreaObjectsLayerView,
+  AreaAreaObjectManipulator,
+  AreaAvatarDirector,
+  AreaAreaBehaviour,
+  AreaGarden,
+  AreaMultiCellSelector,
+  AreaAreaPresenter,
+  AvatarAvatarCreator,
+  ClientVeskClient,
+  CoreContentTextureLoader,
+  CoreContentAssetLoader,
+  CoreContentTextLoader,
+  CoreContentListLoader,
+  AreaObjectManager,
+  CoreContentBinaryLoader
 };
 
 /// Hands out the console's log or a silent one that still lets errors through. Components ask once and keep theirs.

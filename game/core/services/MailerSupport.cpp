@@ -14,10 +14,10 @@ bool MailUtil::EnableMailer() { return Device::Now().CanMail(); }
 std::string MailerSupport::Body(ReqId reqId, const std::string& zovivuriId) {
   const SystemFacts facts = Device::Now().Facts();
   using Local = LocalPreferences;
-  const std::string code = StringUtility::join(
-      int(reqId), int(UserSettings::IsEnoughStorage), int(UserSettings::IsEnoughMemory), 2,
-      Format::D2(int(Local::CurrentStartUpProgress.Get())), int(Local::CurrentStartUpStatus.Get()),
-      Format::D2(int(Local::LastStartUpProgress.Get())), int(Local::LastStartUpStatus.Get()));
+  const std::string code =
+      StringUtility::join(int(reqId), int(UserSettings::IsEnoughStorage), int(UserSettings::IsEnoughMemory), 2,
+                          Format::D2(int(Local::CurrentStartUpProgress.Get())), int(Local::CurrentStartUpStatus.Get()),
+                          Format::D2(int(Local::LastStartUpProgress.Get())), int(Local::LastStartUpStatus.Get()));
   return StringUtility::join(
       "お問い合わせ内容をご記入ください。\n"
       "※ なるべく詳しくご記入いただけますと、解決の近道となりますので、ご協力をお願いいたします。\n"
@@ -34,7 +34,8 @@ std::string MailerSupport::Body(ReqId reqId, const std::string& zovivuriId) {
       "【その他】\n"
       "その他、より詳細な状況などございましたら、ご記入をお願いいたします。\n"
       "\n"
-      "※下記に該当する場合はメールが届かない可能性がございますので、お手数ですがあらかじめ設定等をご確認いただけますと幸いです。\n"
+      "※下記に該当する場合はメールが届かない可能性がございますので、お手数ですがあらかじめ設定等をご確認いただけますと"
+      "幸いです。\n"
       "・ドメイン指定の受信設定をしている方で「",
       Settings::Text("supportDomain1"), "」「", Settings::Text("supportDomain2"),
       "」を設定していない場合\n"

@@ -5,9 +5,30 @@ namespace Halvo {
 
 /// What a touch in the garden does.
 enum class SelectMode {
-  Normal, ShowPlantList, Plant, Water, Harvest, Item, Help, SelectFurniture, EditPut, ContinuousPut, EditMoveXY,
-  EditMoveZ, EditMoveFree, EditBulkRemove, Design, ShowFriendsList, HideUI, Select, Pocket, FarmAnimal, Skinset, Camera,
-  Playing, Information
+  Normal,
+  ShowPlantList,
+  Plant,
+  Water,
+  Harvest,
+  Item,
+  Help,
+  SelectFurniture,
+  EditPut,
+  ContinuousPut,
+  EditMoveXY,
+  EditMoveZ,
+  EditMoveFree,
+  EditBulkRemove,
+  Design,
+  ShowFriendsList,
+  HideUI,
+  Select,
+  Pocket,
+  FarmAnimal,
+  Skinset,
+  Camera,
+  Playing,
+  Information
 };
 
 // Groups of them

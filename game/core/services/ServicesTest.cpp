@@ -53,8 +53,12 @@ TEST(ErrorMessages, SayWhatIsKnown) {
   EXPECT_EQ(ErrorMessages::getMessage("Point.noStamina"), "error.Point.noStamina");
   EXPECT_EQ((VeskClientException{"shop.termEnd", nullptr, true, true}.Message()), "購入期間が終了しました");
   EXPECT_EQ((VeskClientException{"Other"}.Message()), "内部エラーが発生しました\nエラーコード#Other");
-  for (auto [status, name] : {std::pair{1000, "Normal"}, {1006, "Abnormal"}, {1011, "ServerError"},
-                              {1015, "TlsHandshakeFailure"}, {1012, "Other"}, {0, "Other"}}) {
+  for (auto [status, name] : {std::pair{1000, "Normal"},
+                              {1006, "Abnormal"},
+                              {1011, "ServerError"},
+                              {1015, "TlsHandshakeFailure"},
+                              {1012, "Other"},
+                              {0, "Other"}}) {
     EXPECT_EQ(NameOf(ToWebsocketExceptionCode(status)), name);
   }
 }
@@ -170,9 +174,13 @@ TEST(Colours, AreNumbersToo) {
 
 TEST(Locks, HoldUntilTheyAreReached) {
   DataList<LockData> locks;
-  for (auto [type, level, complete] : std::vector<std::tuple<const char*, int, bool>>{
-           {"license", 1, false}, {"license", 2, true}, {"garden", 9, false}, {"garden", 10, true}, {"quest", 3, false},
-           {"quest", 4, true}, {"other", 5, false}}) {
+  for (auto [type, level, complete] : std::vector<std::tuple<const char*, int, bool>>{{"license", 1, false},
+                                                                                      {"license", 2, true},
+                                                                                      {"garden", 9, false},
+                                                                                      {"garden", 10, true},
+                                                                                      {"quest", 3, false},
+                                                                                      {"quest", 4, true},
+                                                                                      {"other", 5, false}}) {
     auto& lock = *locks.emplace_back(std::make_shared<LockData>());
     lock.Type = type;
     lock.Level = level;
@@ -182,16 +190,19 @@ TEST(Locks, HoldUntilTheyAreReached) {
   for (auto& lock : LockUtility::GetUserLockDataList(locks, 9)) left += lock->Type + std::to_string(lock->Level) + " ";
   EXPECT_EQ(left, "license1 garden10 quest3 ");
   EXPECT_EQ(RewardUtility::GetQuantityText(3, 5) + RewardUtility::GetQuantityText(5, 3) +
-                RewardUtility::GetQuantityText(0, 0), "x3~x5");
+                RewardUtility::GetQuantityText(0, 0),
+            "x3~x5");
 }
 
 TEST(DictionaryExtension, ConvertsWhatItCan) {
   const auto json = Json::Parse(R"({"real":2.5,"text":" 12 ","yes":"TRUE","on":true,"null":null,"big":3e9,"list":[]})");
   using Read = DictionaryExtension;
-  EXPECT_TRUE(Read::GetInt32(*json, "real") == 2 && Read::GetInt32(*json, "text") == 12 && Read::GetInt32(*json, "on") == 1);
+  EXPECT_TRUE(Read::GetInt32(*json, "real") == 2 && Read::GetInt32(*json, "text") == 12 &&
+              Read::GetInt32(*json, "on") == 1);
   EXPECT_TRUE(Read::GetInt32(*json, "null", 7) == 0 && Read::GetInt32(*json, "none", 7) == 7);
   EXPECT_TRUE(Read::GetSingle(*json, "real") == 2.5f && Read::GetSingle(*json, "none", 1.5f) == 1.5f);
-  EXPECT_TRUE(Read::GetBoolean(*json, "yes") && Read::GetBoolean(*json, "real") && !Read::GetBoolean(*json, "null", true));
+  EXPECT_TRUE(Read::GetBoolean(*json, "yes") && Read::GetBoolean(*json, "real") &&
+              !Read::GetBoolean(*json, "null", true));
   EXPECT_THROW(Read::GetInt32(*json, "big"), JsonError);
   EXPECT_THROW(Read::GetSingle(*json, "list"), JsonError);
   EXPECT_THROW(Read::GetBoolean(*json, "text"), JsonError);

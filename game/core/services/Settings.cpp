@@ -48,6 +48,8 @@ std::string Settings::Text(std::string_view key) {
 
 void Settings::Load(const std::string& file) { read = Read(file); }
 
-void Settings::Set(std::string_view key, std::string value) { All().insert_or_assign(std::string(key), std::move(value)); }
+void Settings::Set(std::string_view key, std::string value) {
+  All().insert_or_assign(std::string(key), std::move(value));
+}
 
 }  // namespace Halvo

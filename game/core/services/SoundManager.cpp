@@ -13,16 +13,28 @@ constexpr float FADE_SECONDS = 0.56f, FADE_DELAY = 0.1f;
 using Volumes = std::map<std::string_view, float>;
 
 const Volumes SE_VOLUMES{
-    {"yr_sound_fishing_splash", 0.2f}, {"Paging", 0.3f},           {"yr_sound_fishing_splash2", 0.3f},
-    {"yr_sound_fishing_notice", 0.4f}, {"yr_sound_fishing_rod", 0.5f}, {"yr_sound_drop", 0.6f},
-    {"Tap", 0.7f},                     {"Decide", 0.7f},           {"yr_sound_dropmove", 0.7f},
-    {"yr_sound_fishing_rareitem", 0.7f}, {"yr_sound_fishing_waterlanding", 0.7f}, {"Cancel", 0.8f},
-    {"yr_sound_gacha_fix", 0.8f},      {"yr_sound_gacha_gem2", 0.8f}, {"yr_sound_gacha_select", 0.8f},
-    {"yr_sound_fishing_sink", 0.8f},   {"yr_sound_dropget", 0.86f}, {"TapObject", 0.9f},
+    {"yr_sound_fishing_splash", 0.2f},
+    {"Paging", 0.3f},
+    {"yr_sound_fishing_splash2", 0.3f},
+    {"yr_sound_fishing_notice", 0.4f},
+    {"yr_sound_fishing_rod", 0.5f},
+    {"yr_sound_drop", 0.6f},
+    {"Tap", 0.7f},
+    {"Decide", 0.7f},
+    {"yr_sound_dropmove", 0.7f},
+    {"yr_sound_fishing_rareitem", 0.7f},
+    {"yr_sound_fishing_waterlanding", 0.7f},
+    {"Cancel", 0.8f},
+    {"yr_sound_gacha_fix", 0.8f},
+    {"yr_sound_gacha_gem2", 0.8f},
+    {"yr_sound_gacha_select", 0.8f},
+    {"yr_sound_fishing_sink", 0.8f},
+    {"yr_sound_dropget", 0.86f},
+    {"TapObject", 0.9f},
 };
 
 const Volumes BGM_VOLUMES{
-    {"yr_sound_gacha", 1.f},         {"yr_sound_abundance", 0.6f},       {"yr_sound_story_pcbgm", 0.6f},
+    {"yr_sound_gacha", 1.f},          {"yr_sound_abundance", 0.6f},       {"yr_sound_story_pcbgm", 0.6f},
     {"yr_sound_story_home106", 0.5f}, {"yr_sound_story_nanascafe", 0.5f},
 };
 

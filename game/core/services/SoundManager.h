@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/media/sound/SoundSource.h"
 #include "engine/motion/Motion.h"
 #include "game/core/Halvo.h"
@@ -10,19 +12,20 @@ namespace Halvo {
 struct SoundConstant {
   static constexpr const char *SoundSorceSplash = "yr_sound_top", *SoundSorceShine = "yr_sound_shine",
                               *SoundSorceCamera = "yr_sound_camera", *SoundSorceDecide = "Decide",
-                              *SoundSorceCancel = "Cancel", *SoundSorceTap = "Tap", *SoundSorceDisableTap = "DisableTap",
-                              *SoundSorceTapObject = "TapObject", *SoundSorcePaging = "Paging",
-                              *SoundSorceAddQuest = "AddQuest", *SoundSorceClearQuest = "ClearQuest",
-                              *SoundSorceLevelUp = "LevelUp", *SoundSorceStartDrop = "yr_sound_drop",
-                              *SoundSorceMoveDrop = "yr_sound_dropmove", *SoundSorceEndDrop = "yr_sound_dropget",
-                              *SoundSorceHarvest = "yr_sound_harvest", *SoundSorcePlant = "yr_sound_plant",
-                              *SoundSorceWater = "yr_sound_watering", *SoundSorceWhip = "yr_sound_whip",
-                              *SoundSorceItem = "yr_sound_item", *SoundSorceInstantLuck = "yr_sound_instant_luck",
-                              *SoundSorceKnife = "yr_sound_knife", *SoundSorceSimmer = "yr_sound_simmer",
-                              *SoundSorceHammer = "yr_sound_hammer", *SoundSorceSqueeze = "yr_sound_squeeze",
-                              *SoundSorceGachaBound = "yr_sound_gacha_bounce",
-                              *SoundSorceGachaBreak = "yr_sound_gacha_break", *SoundSorceGachaFix = "yr_sound_gacha_fix",
-                              *SoundSorceGachaGem1 = "yr_sound_gacha_gem1", *SoundSorceGachaGem2 = "yr_sound_gacha_gem2",
+                              *SoundSorceCancel = "Cancel", *SoundSorceTap = "Tap",
+                              *SoundSorceDisableTap = "DisableTap", *SoundSorceTapObject = "TapObject",
+                              *SoundSorcePaging = "Paging", *SoundSorceAddQuest = "AddQuest",
+                              *SoundSorceClearQuest = "ClearQuest", *SoundSorceLevelUp = "LevelUp",
+                              *SoundSorceStartDrop = "yr_sound_drop", *SoundSorceMoveDrop = "yr_sound_dropmove",
+                              *SoundSorceEndDrop = "yr_sound_dropget", *SoundSorceHarvest = "yr_sound_harvest",
+                              *SoundSorcePlant = "yr_sound_plant", *SoundSorceWater = "yr_sound_watering",
+                              *SoundSorceWhip = "yr_sound_whip", *SoundSorceItem = "yr_sound_item",
+                              *SoundSorceInstantLuck = "yr_sound_instant_luck", *SoundSorceKnife = "yr_sound_knife",
+                              *SoundSorceSimmer = "yr_sound_simmer", *SoundSorceHammer = "yr_sound_hammer",
+                              *SoundSorceSqueeze = "yr_sound_squeeze", *SoundSorceGachaBound = "yr_sound_gacha_bounce",
+                              *SoundSorceGachaBreak = "yr_sound_gacha_break",
+                              *SoundSorceGachaFix = "yr_sound_gacha_fix", *SoundSorceGachaGem1 = "yr_sound_gacha_gem1",
+                              *SoundSorceGachaGem2 = "yr_sound_gacha_gem2",
                               *SoundSorceGachaSelect = "yr_sound_gacha_select",
                               *SoundSorceGachaShine = "yr_sound_gacha_shine",
                               *SoundSorceGachaSpirit = "yr_sound_gacha_spirit",

@@ -98,7 +98,8 @@ TEST_F(Sounds, CanBeMuted) {
   sound.SetMuteBgm(true);
   EXPECT_TRUE(Heard().empty() && LocalPreferences::IsMuteBgm.Get());
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
-  PlayUntil([&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
+  PlayUntil(
+      [&] { return sound.NowAudioSource().Clip() && sound.NowAudioSource().Clip()->Name == "yr_sound_userarea"; });
   EXPECT_EQ(Heard(), "");
   sound.SetMuteBgm(false);
   EXPECT_EQ(Heard(), "yr_sound_userarea");

@@ -28,7 +28,8 @@ SpriteData SpriteData::Of(const FbsData::SpriteFBSData& table) {
 void SpriteData::ImportFBS(const FbsData::SpriteFBSData& table) {
   *this = Of(table);
   const auto& png = FlatList(table.Texture());
-  Texture = Engine::Texture::From(Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()}).value_or(Picture()));
+  Texture = Engine::Texture::From(
+      Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()}).value_or(Picture()));
 }
 
 Offset<FbsData::SpriteFBSData> SpriteData::ExportFBS(FlatBufferBuilder& builder) const {

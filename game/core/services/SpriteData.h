@@ -9,13 +9,13 @@ namespace Halvo {
 struct SpriteData {
   std::string Code;  // the layer; "-sit" behind it if it is for sitting, "-frame" if it is one of several
   SpriteRef Sprite;
-  Vec3 Position;       // of its upper left corner, from that node
-  TextureRef Texture;  // if it has a picture of its own
-  bool IsFrontReverseLayer = false;  // not from the front, facing left
-  bool IsBackReverseLayer = false;   // not from behind, facing right
-  std::string Label;                 // of its animation
-  int32_t FrameNum = 0;              // there, from 1 on; 0 if it is no frame
-  std::string Name;                  // of the part that it came from
+  Vec3 Position;                         // of its upper left corner, from that node
+  TextureRef Texture;                    // if it has a picture of its own
+  bool IsFrontReverseLayer = false;      // not from the front, facing left
+  bool IsBackReverseLayer = false;       // not from behind, facing right
+  std::string Label;                     // of its animation
+  int32_t FrameNum = 0;                  // there, from 1 on; 0 if it is no frame
+  std::string Name;                      // of the part that it came from
   bool IsRemoveHandsItemsLayer = false;  // instead of the usual one while the hands hold a tool
 
   /// All but the picture, for those who decode that elsewhere.

@@ -1,8 +1,8 @@
 // Sheets that say what is on them, and cuts of pictures.
 #include "engine/data/Flat.h"
 #include "game/core/CoreTest.h"
-#include "game/core/services/TextureUtility.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/TextureUtility.h"
 
 using namespace Halvo;
 

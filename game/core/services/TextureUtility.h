@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/Sprite.h"
-#include "game/core/services/MetaTexture.h"
 #include "game/core/services/ITextureLoader.h"
+#include "game/core/services/MetaTexture.h"
 
 namespace Halvo {
 

@@ -31,8 +31,8 @@ std::string ItemPng(std::string_view category, bool is2x, std::string_view name)
 }
 
 constexpr std::pair<std::string_view, std::string_view> STATUS_ICONS[]{
-    {"garden", "icon_niwa"},     {"rankingPoint", "icon_ranking"}, {"stamina", "icon_stamina"},
-    {"coin", "icon_divur"},      {"tesselCoin", "icon_gem"},       {"lune", "icon_lune"},
+    {"garden", "icon_niwa"},       {"rankingPoint", "icon_ranking"}, {"stamina", "icon_stamina"},
+    {"coin", "icon_divur"},        {"tesselCoin", "icon_gem"},       {"lune", "icon_lune"},
     {"lunepart", "icon_lunepart"}, {"design", "icon_design"},
 };
 
@@ -84,7 +84,9 @@ std::string URLConfiguration::GetItemThumbnailURLByCode(std::string_view code, b
 std::string URLConfiguration::GetOfficialDesignThumbnailURL(std::string_view code) {
   return ContentPng("design/thumb", code);
 }
-std::string URLConfiguration::GetActionThumbnailURL(std::string_view code) { return ContentPng("item/action/img", code); }
+std::string URLConfiguration::GetActionThumbnailURL(std::string_view code) {
+  return ContentPng("item/action/img", code);
+}
 std::string URLConfiguration::GetQuestTaskIconURL(std::string_view code) { return ContentPng("quest/task", code); }
 std::string URLConfiguration::GetInformationThumbnailURL(std::string_view code, std::string_view category) {
   return ContentPng(Join("information/", category), code);

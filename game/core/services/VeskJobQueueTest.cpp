@@ -8,9 +8,7 @@ using namespace Halvo;
 
 TEST(VeskJobQueue, RunsBatchesInOrder) {
   std::string done;
-  const auto say = [&](std::string what) {
-    return std::make_shared<EmptyJob>([&done, what] { done += what; }, true);
-  };
+  const auto say = [&](std::string what) { return std::make_shared<EmptyJob>([&done, what] { done += what; }, true); };
   VeskJobQueue queue(90);
   std::vector<EmptyJob*> waiting;
   const auto wait = [&] { return std::make_shared<EmptyJob>([&](EmptyJob& job) { waiting.push_back(&job); }, false); };

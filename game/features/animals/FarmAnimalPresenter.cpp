@@ -63,11 +63,10 @@ void FarmAnimalPresenter::OnInitialize() {
 void FarmAnimalPresenter::OpenFarmAnimal() {
   _isOpen = true;
   _closing.End();
-  _view->ListView().ShowUIMotion(
-      {*this, [this] {
-         Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
-         RequestAnimals();
-       }});
+  _view->ListView().ShowUIMotion({*this, [this] {
+                                    Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
+                                    RequestAnimals();
+                                  }});
 }
 
 void FarmAnimalPresenter::RequestAnimals() {

@@ -108,7 +108,10 @@ bool AreaFilms::Close() {
   _playing.End();
   _patience.End();
   const bool isOpening = film && film->IsOpening();
-  if (isOpening) After(_area, UNTIL_THE_LOADING_SCREEN, [this] { if (!IsPlaying()) Pipe(Cinema(), "HideCinemaUI"); });
+  if (isOpening)
+    After(_area, UNTIL_THE_LOADING_SCREEN, [this] {
+      if (!IsPlaying()) Pipe(Cinema(), "HideCinemaUI");
+    });
   return isOpening;
 }
 

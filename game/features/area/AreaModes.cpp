@@ -9,7 +9,6 @@
 namespace Halvo {
 namespace {
 
-
 ILogger& Journal() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
 std::string At(Vec3 cell) { return Coordinate::From(cell).ToString(); }
 

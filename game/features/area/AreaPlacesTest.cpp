@@ -155,8 +155,8 @@ TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
   }
 
-  for (const auto& [closeUp, end] : {std::pair("StartAbundance", "AbundanceZoomOutAvatar"),
-                                     {"QuestAllClear", "QuestClearZoomOutAvatar"}}) {
+  for (const auto& [closeUp, end] :
+       {std::pair("StartAbundance", "AbundanceZoomOutAvatar"), {"QuestAllClear", "QuestClearZoomOutAvatar"}}) {
     camera.Jump({2500, 1200}, AreaConstant::SymbolZoomIn);  // close to something far away
     Call(closeUp);
     Play(60);

@@ -27,7 +27,9 @@ void AreaPresenter::OnInitialize() {
 }
 
 void AreaPresenter::FollowModes() {
-  const auto isDrawer = [](Halvo::SelectMode mode) { return IsPullUp(mode) || mode == Halvo::SelectMode::ShowFriendsList; };
+  const auto isDrawer = [](Halvo::SelectMode mode) {
+    return IsPullUp(mode) || mode == Halvo::SelectMode::ShowFriendsList;
+  };
   SelectMode.Subscribe(*this, [this, isDrawer](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
     // A drawer would cover half of the signs.

@@ -30,7 +30,8 @@ std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal&
 
 // ---- people of the town, who stand where the area has a portal of theirs
 
-std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const {
+std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& area,
+                                                     const AreaResponse& response) const {
   std::vector<ScenarioStep> people;
   for (auto& [coord, furniture] : response.Furnitures) {
     const auto* const bridge = area.Bridge.Find(furniture.Code);

@@ -19,8 +19,8 @@ class AreaSave final : public AreaTopic {
   void CancelEdit();
   /// Lays out a garden from the book of gardens.
   void ReplaceDesign(const std::string& type, const std::string& code, bool isSavedBefore);
-  /// What was being saved when the answer got lost is sent again, unless the server has it already. What stands there is
-  /// right.
+  /// What was being saved when the answer got lost is sent again, unless the server has it already. What stands there
+  /// is right.
   void OnReconnect(const AreaEnterData& now);
 
  private:
@@ -45,7 +45,7 @@ class AreaSave final : public AreaTopic {
     std::string Sky, Background, Foreground, Foundation;
   };
   Codes _before;
-  std::unordered_set<uint64_t> _stood;  // what had a view when it began
+  std::unordered_set<uint64_t> _stood;     // what had a view when it began
   std::optional<AreaSaveCommand> _change;  // until the server has it
   Waiting _waiting;
   Slot _sends;

@@ -1,9 +1,9 @@
 #include "game/features/area/AreaSelection.h"
 
 #include "game/avatar/AvatarView.h"
-#include "game/core/services/RecentCodes.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/RecentCodes.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"
 

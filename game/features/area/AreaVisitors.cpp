@@ -186,7 +186,8 @@ void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
 
 void AreaVisitors::Leave(const std::string& key) {
   if (const auto* const record = Sync().GetSyncData(key)) {
-    Announce(EscapeMarkup(record->AvatarData->Name) + (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
+    Announce(EscapeMarkup(record->AvatarData->Name) +
+             (Main().IsUserArea() ? "さんがお庭をでました" : "さんがでかけました"));
   }
   Sync().RemoveSyncData(key);
   TellCount();

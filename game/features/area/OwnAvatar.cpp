@@ -79,9 +79,7 @@ void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
 }
 
-void OwnAvatar::StopDressing() {
-  _dressing.End();
-}
+void OwnAvatar::StopDressing() { _dressing.End(); }
 
 void OwnAvatar::WearLatest() {
   if (!_dressing.Active()) OnUpdateSelfAvatar(std::exchange(_nextLooks, nullptr));

@@ -61,8 +61,8 @@ void BbsView::MakeRoomForNotch() {
   const float inset = ViewConfiguration::SafeAreaRight();
   Rect& panel = _container->UIRect();
   panel.SetSize({panel.Size().x + inset, panel.Size().y});
-  for (auto* button : std::initializer_list<BaseUIComponent*>{_closeButton.Get(), _hintButton.Get(), _settingButton.Get(),
-                                                              _ruleButton.Get()}) {
+  for (auto* button : std::initializer_list<BaseUIComponent*>{_closeButton.Get(), _hintButton.Get(),
+                                                              _settingButton.Get(), _ruleButton.Get()}) {
     button->SetPosition(button->X() - inset, button->Y());
   }
 }

@@ -127,8 +127,6 @@ Task<> AreaDesignPresenter::RequestDesignStorageExpand(std::string storageCode) 
   Reload("user", true);
 }
 
-void AreaDesignPresenter::ShowGemShop() {
-  OpenBehindLoading(ProjectScene::GemShop(), "Open");
-}
+void AreaDesignPresenter::ShowGemShop() { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
 }  // namespace Halvo

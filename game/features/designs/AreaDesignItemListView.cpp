@@ -25,7 +25,8 @@ void AreaDesignItemListView::Initialize(Ref<ITextureLoader> loader) {
   constexpr float HEIGHT = 196, MARGIN = 10;
   using View = ViewConfiguration;
   _textureLoader = std::move(loader);
-  const Margins margins{.Right = std::trunc(View::SafeAreaRight()) + MARGIN, .Left = std::trunc(View::SafeAreaLeft()) + MARGIN};
+  const Margins margins{.Right = std::trunc(View::SafeAreaRight()) + MARGIN,
+                        .Left = std::trunc(View::SafeAreaLeft()) + MARGIN};
   _pageController = UIComponentFactory::Instance().CreateYRScrollPageViewController(
       View::CanvasWidth(), HEIGHT, COLUMNS, ROWS, {88, 96}, margins, {4, 4},
       {*this, [this](int page) { PreparePageHandler(page); }});
@@ -72,7 +73,8 @@ void AreaDesignItemListView::Hide() {
 
 void AreaDesignItemListView::Upper(bool doAnimation) {
   BaseUIComponent::Show();
-  if (doAnimation) return MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
+  if (doAnimation)
+    return MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
   Put(0);
   _closeButton->Show();
 }

@@ -59,7 +59,8 @@ void AreaDesignListView::UpdateThumbnailImage(const std::string& type, const std
   const bool isUser = type == "user";
   for (auto& [data, button] : _areaDesignList) {
     if ((isUser ? data->StorageCode : data->Code) != code) continue;
-    std::vector<std::string> urls{URL::GetOfficialDesignThumbnailURL(code + "_s"), URL::GetOfficialDesignThumbnailURL(code)};
+    std::vector<std::string> urls{URL::GetOfficialDesignThumbnailURL(code + "_s"),
+                                  URL::GetOfficialDesignThumbnailURL(code)};
     if (isUser) urls = {URL::GetUserAreaDesignThumbnailURL(code, userCode)};
     AreaDesignUtility::ShowPicture(button->ThumbnailImage(), std::move(urls), _textureLoader,
                                    [entry = button] { entry->HideEmptyImage(); });
@@ -71,7 +72,8 @@ void AreaDesignListView::Refresh(bool scrollPositionReset, bool hasMorePage) {
   constexpr float BUTTON = 30;
   _scrollContent->Refresh();
   hasMorePage ? _readMoreButton->Show() : _readMoreButton->Hide();
-  _scroll->SetViewportSize(_scroll->Width(), _scrollContent->Height() + (hasMorePage ? BUTTON : 0), scrollPositionReset);
+  _scroll->SetViewportSize(_scroll->Width(), _scrollContent->Height() + (hasMorePage ? BUTTON : 0),
+                           scrollPositionReset);
 }
 
 void AreaDesignListView::Reset() {

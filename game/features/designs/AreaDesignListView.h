@@ -18,8 +18,8 @@ class AreaDesignListButton final : public YRBaseButton {
 
   void Describe(auto& field) {
     YRBaseButton::Describe(field);
-    FIELDS(field, _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon, _titleText,
-           _addPriceText);
+    FIELDS(field, _outline, _thumbnailImage, _emptyImage, _lockContainer, _container, _addContainer, _newIcon,
+           _titleText, _addPriceText);
   }
 
  private:

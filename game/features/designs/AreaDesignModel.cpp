@@ -3,7 +3,8 @@
 namespace Halvo {
 
 void AreaDesignModel::AddUserDesignData(const DataList<AreaDesignData>& list) {
-  for (auto& design : list) UserDesignDataDic[design->StorageCode.empty() ? design->Code : design->StorageCode] = design;
+  for (auto& design : list)
+    UserDesignDataDic[design->StorageCode.empty() ? design->Code : design->StorageCode] = design;
 }
 
 void AreaDesignModel::AddOfficialDesignData(const DataList<AreaDesignData>& list) {

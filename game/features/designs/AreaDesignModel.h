@@ -22,7 +22,9 @@ class AreaDesignModel {
   static Design FirstFilled(const Designs& designs);
 
   // What a design needs, asked for once.
-  void AddDesignPreviewData(const std::string& code, std::shared_ptr<DesignPreviewData> data) { _previews[code] = data; }
+  void AddDesignPreviewData(const std::string& code, std::shared_ptr<DesignPreviewData> data) {
+    _previews[code] = data;
+  }
   std::shared_ptr<DesignPreviewData> GetDesignPreviewData(const std::string& code) const;
 
  private:

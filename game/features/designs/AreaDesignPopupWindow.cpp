@@ -42,8 +42,8 @@ void AreaDesignPopupWindow::SetAttention(std::string text, TextAnchor alignment,
 
 void AreaDesignPopupWindow::ShowGarden(const TextureRef& garden) {
   if (garden) {
-    _designThumbnail->SetImage(TextureUtility::ClipTexture(garden, int(_designThumbnail->Width()),
-                                                           int(_designThumbnail->Height()), false));
+    _designThumbnail->SetImage(
+        TextureUtility::ClipTexture(garden, int(_designThumbnail->Width()), int(_designThumbnail->Height()), false));
     _designThumbnail->SetColor(0xFFFFFF);
   }
   const auto today = Time::Split(DateTimeUtility::JSTNow());
@@ -55,10 +55,11 @@ void AreaDesignPopupWindow::ShowGarden(const TextureRef& garden) {
 // ---- what it says
 
 void AreaDesignPopupWindow::SetFillSlot(Action ok) {
-  SetComplete(StringUtility::ColorTag(YRColor::PinkFF7C79,
-                                      StringUtility::SizeTag(12, "保存できるお庭データの数がいっぱいです\n"
-                                                                 "不要なお庭データを削除してください。")),
-              std::move(ok));
+  SetComplete(
+      StringUtility::ColorTag(YRColor::PinkFF7C79, StringUtility::SizeTag(12,
+                                                                          "保存できるお庭データの数がいっぱいです\n"
+                                                                          "不要なお庭データを削除してください。")),
+      std::move(ok));
 }
 
 void AreaDesignPopupWindow::SetItemsConfirmBeforeReplace(Action ok, Action cancel, const DesignNoticeData& notice) {

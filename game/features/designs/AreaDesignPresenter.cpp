@@ -103,12 +103,14 @@ DesignListCommand AreaDesignPresenter::ListOf(const std::string& type, int page)
   return {.Type = type, .Page = page, .Size = SIZE};
 }
 
-void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive) {
+void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page,
+                                                Callback<void(const List&)> receive) {
   _listing = Start(*this, [=, this]() -> Task<> { receive(co_await Send(ListOf(type, page))); });
 }
 
 void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
-  RequestAreaDesignList(type, 1, [this, updateSelect](const List& reply) { ReceiveAreaDesignList(*reply, updateSelect); });
+  RequestAreaDesignList(type, 1,
+                        [this, updateSelect](const List& reply) { ReceiveAreaDesignList(*reply, updateSelect); });
 }
 
 /// The tabs change when the list has come.
@@ -142,7 +144,8 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   for (auto& [key, design] : designs) {
     column.AddThumbnail(design).OnClick(
         {*this, [this, type = reply.Type, design = design] { OnSelectAreaDesign(type, design, true); }});
-    if (!design->IsClear) column.UpdateThumbnailImage(reply.Type, isUser ? design->StorageCode : design->Code, UserCode());
+    if (!design->IsClear)
+      column.UpdateThumbnailImage(reply.Type, isUser ? design->StorageCode : design->Code, UserCode());
   }
   column.Refresh(reply.Page == 1, reply.Page < reply.Maxpage);
 
@@ -174,7 +177,8 @@ void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Desi
   if (!design->IsLocked) column.SelectThumbnail(*design);
   if (!design->IsClear) return _view->OnSelectAreaDesign(type, *design, UserCode());
   if (!tapped) {
-    if (const Design other = AreaDesignModel::FirstFilled(_model.UserDesignDataDic)) OnSelectAreaDesign("user", other, false);
+    if (const Design other = AreaDesignModel::FirstFilled(_model.UserDesignDataDic))
+      OnSelectAreaDesign("user", other, false);
     return;
   }
   if (design->IsLocked && design->TesselCoin > 0) return ShowAddSlot(*design);

@@ -34,7 +34,8 @@ class AreaDesignPresenter final : public BasePresenter {
   void ReadMore();
   void ReceiveAreaDesignList(const DesignListData& reply, bool updateSelect);
   void OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped);
-  void RequestPreviewAreaDesign(const std::string& type, const std::string& code, Callback<void(const Preview&)> receive);
+  void RequestPreviewAreaDesign(const std::string& type, const std::string& code,
+                                Callback<void(const Preview&)> receive);
   void ShowAddSlot(const AreaDesignData& design);
   void HideAddSlot();
   void ShowHint();
@@ -48,7 +49,8 @@ class AreaDesignPresenter final : public BasePresenter {
 
   // ---- what changes something: AreaDesignChanges.cpp
   TextureRef CaptureGarden() const;
-  void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture, Action cancelled);
+  void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture,
+                      Action cancelled);
   Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture, Action completed);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);

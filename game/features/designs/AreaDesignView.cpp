@@ -134,8 +134,9 @@ void AreaDesignView::ShowPreviewArea() {
 }
 
 void AreaDesignView::HidePreviewArea() {
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
-           _areaImageContainer.Get(), _decideButton.Get(), _removeButton.Get(), _titleBackground.Get(), _itemListButton.Get()}) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{_areaImageContainer.Get(), _decideButton.Get(), _removeButton.Get(),
+                                               _titleBackground.Get(), _itemListButton.Get()}) {
     part->Hide();
   }
 }

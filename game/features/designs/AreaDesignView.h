@@ -80,9 +80,9 @@ class AreaDesignView final : public BaseView {
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _background, _footer, _container, _areaImageContainer, _areaImage, _areaImagelockContainer,
-           _titleBackground, _areaTitle, _hintButton, _itemListButton, _areaDesignItemListView, _endButton, _decideButton,
-           _removeButton, _areaDesignListView, _areaDesignPopup, _areaDesignTabView, _areaDesignAddSlotView,
-           _areaDesignCurrencyView, _emptyText, _emptyHint, _notePadding);
+           _titleBackground, _areaTitle, _hintButton, _itemListButton, _areaDesignItemListView, _endButton,
+           _decideButton, _removeButton, _areaDesignListView, _areaDesignPopup, _areaDesignTabView,
+           _areaDesignAddSlotView, _areaDesignCurrencyView, _emptyText, _emptyHint, _notePadding);
   }
 
  private:

@@ -38,9 +38,10 @@ const std::vector<Kind>& Kinds() {
       {"nose", &PartData::Nose, List({{45, 48}, {17, 44}, {0, 16}}), {36.190475f, 38}},
       {"mouth", &PartData::Mouth, List({{51, 55}, {20, 50}, {0, 19}}), {42, 16.285715f}},
       {"hairFront", &PartData::HairFront, List({{0, 0}, {25, 42}, {1, 24}}), {30, 35.689655f}},
-      {"hairBack", &PartData::HairBack,
-       List({{0, 0},   {29, 55}, {1, 2},   {23, 24}, {28, 28}, {26, 26}, {21, 22}, {4, 6},   {8, 8},   {7, 7},  {10, 10},
-             {27, 27}, {25, 25}, {3, 3},   {9, 9},   {11, 15}, {20, 20}, {16, 16}, {18, 19}, {17, 17}}),
+      {"hairBack",
+       &PartData::HairBack,
+       List({{0, 0},   {29, 55}, {1, 2},   {23, 24}, {28, 28}, {26, 26}, {21, 22}, {4, 6},   {8, 8},   {7, 7},
+             {10, 10}, {27, 27}, {25, 25}, {3, 3},   {9, 9},   {11, 15}, {20, 20}, {16, 16}, {18, 19}, {17, 17}}),
        {42, 38.85f}},
       {"beard", &PartData::Beard, List({{-1, 14}, {16, 27}}), USUAL},  // 15 is the same as 16
       {"option", &PartData::Option, List({{-1, 8}}), USUAL}};
@@ -85,7 +86,8 @@ SpriteRef Drawn(const std::string& tab, int32_t number) {
   return nullptr;
 }
 
-template <class Palette, class Pick> std::vector<CreateConfiguration::ColorChip> Chips(const Palette& palette, int32_t newest, Pick pick) {
+template <class Palette, class Pick>
+std::vector<CreateConfiguration::ColorChip> Chips(const Palette& palette, int32_t newest, Pick pick) {
   std::vector<CreateConfiguration::ColorChip> chips;
   const int32_t count = int32_t(palette.size());
   for (int32_t i = 0; i < count; ++i) {
@@ -99,8 +101,9 @@ template <class Palette, class Pick> std::vector<CreateConfiguration::ColorChip>
 }  // namespace
 
 const OrderedMap<std::string> CreateConfiguration::TabLabelDic{
-    {"face", "りんかく"},  {"eyebrow", "まゆげ"}, {"eye", "目"},     {"nose", "鼻"},     {"mouth", "くち"},  {"hairFront", "前髪"},
-    {"hairBack", "後髪"}, {"mole", "ほくろ"},    {"beard", "ひげ"}, {"make", "メイク"}, {"option", "その他"}};
+    {"face", "りんかく"}, {"eyebrow", "まゆげ"}, {"eye", "目"},        {"nose", "鼻"},
+    {"mouth", "くち"},    {"hairFront", "前髪"}, {"hairBack", "後髪"}, {"mole", "ほくろ"},
+    {"beard", "ひげ"},    {"make", "メイク"},    {"option", "その他"}};
 
 DataList<CreateItemData> CreateConfiguration::Items(const std::string& tab) {
   DataList<CreateItemData> items;

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/features/dressup/CreateConfiguration.h"
 #include "game/features/dressup/ItemPages.h"
 #include "game/ui/toolkit/ItemThumbnail.h"

@@ -96,7 +96,8 @@ void DressupPresenter::OnSelectCategoryTab(const std::string& category, const st
 }
 
 void DressupPresenter::RequestItemList(const std::string& tab, const std::string& word) {
-  UserClothListCommand::Filter narrow{.ItemList = {}, .Search = word, .Category = "all", .IsFavorite = tab == "favorite"};
+  UserClothListCommand::Filter narrow{
+      .ItemList = {}, .Search = word, .Category = "all", .IsFavorite = tab == "favorite"};
   if (tab == "wearing") {
     narrow.ItemList = Body().Item;
     for (const auto& code : {Body().Faceparts->Eye, Body().Faceparts->Mouth}) {
@@ -127,10 +128,11 @@ void DressupPresenter::OnReceiveList(const std::string& tab, const UserClothList
 void DressupPresenter::RequestFavoriteItem(const Item& item) {
   _view->Preview().ForgetPrepared();
   Send(UserClothFavoriteCommand{.Code = item->Code}, {*this, [this, item](const auto& reply) {
-         if (!reply->Success) return ShowErrorToast("お気に入りに失敗しました");
-         item->SetFavorite(!item->Favorite());
-         _view->List().UpdateMarks();
-       }});
+                                                        if (!reply->Success)
+                                                          return ShowErrorToast("お気に入りに失敗しました");
+                                                        item->SetFavorite(!item->Favorite());
+                                                        _view->List().UpdateMarks();
+                                                      }});
 }
 
 /// A second touch may still make it a favourite. Meanwhile the mirror gets ready.

@@ -68,13 +68,13 @@ class DressupPresenter final : public BasePresenter {
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
   bool _isOutdated = false;  // the mirror, once it has made what it makes
-  bool _isNaked = false;  // only the mirror shows it so
+  bool _isNaked = false;     // only the mirror shows it so
   SceneWindow _alert, _question;
   ScreenLock _away;
 
   bool _isSaving = false, _keepScene = false;
-  Callback<void()> _saveAgain;      // once the server answers again, and go on to where the player was going
-  Callback<void()> _openScene;      // once all is saved
+  Callback<void()> _saveAgain;        // once the server answers again, and go on to where the player was going
+  Callback<void()> _openScene;        // once all is saved
   std::optional<bool> _backFromBook;  // came back while it was being saved, and closes this too
   bool _applyingStyleBook = false;
 };

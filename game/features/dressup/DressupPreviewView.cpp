@@ -55,8 +55,8 @@ void DressupPreviewView::ForgetPrepared() {
 
 Task<> DressupPreviewView::Make(Ref<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
-  const auto made = co_await Try(
-      UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
+  const auto made =
+      co_await Try(UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
   if (made.Error) LogError(made.Error, this);
   _isNextReady = true;
   if (_isWanted) Exchange();

@@ -78,9 +78,11 @@ Task<> DressupPresenter::ShowToOthers() {
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "お庭のトブ更新中");
   bool isPatient = true;
   Slot patience;
-  patience = After(*this, PATIENCE, [&isPatient] { isPatient = false; }, Clock::Real);
+  patience = After(
+      *this, PATIENCE, [&isPatient] { isPatient = false; }, Clock::Real);
   const auto isDressed = [this, &isPatient] {
-    return !isPatient || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) || !Main().IsAwaitedScene(ProjectScene::Area());
+    return !isPatient || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) ||
+           !Main().IsAwaitedScene(ProjectScene::Area());
   };
   co_await Until(isDressed);
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
@@ -151,11 +153,13 @@ void DressupPresenter::OnLeaveFor(const char* question, const ProjectScene& scen
 
 /// If they can't be opened, the mirror can be touched again.
 void DressupPresenter::OpenStorage() {
-  OpenBehindLoading({ProjectScene::Storage(), "Open", {"closet"}}, TipsType::None, {*this, [this] { BackFromStorageScene(); }});
+  OpenBehindLoading({ProjectScene::Storage(), "Open", {"closet"}}, TipsType::None,
+                    {*this, [this] { BackFromStorageScene(); }});
 }
 
 void DressupPresenter::OpenStyleBook() {
-  OpenBehindLoading({ProjectScene::StyleBook(), "Open"}, TipsType::None, {*this, [this] { BackFromStyleBookScene(false); }});
+  OpenBehindLoading({ProjectScene::StyleBook(), "Open"}, TipsType::None,
+                    {*this, [this] { BackFromStyleBookScene(false); }});
 }
 
 void DressupPresenter::BackFromStorageScene() {

@@ -22,9 +22,11 @@ TEST(OutfitTest, WhatGoesTogetherIsWorn) {
       {{"cloth_head_a", "cloth_head_b"}, "cloth_head_c", {"cloth_head_a", "cloth_head_b"}, Limit::Head},
       {{"cloth_head_a"}, "cloth_head_b", {"cloth_head_a", "cloth_head_b"}},
       {{"cloth_other_avatareffect-a"}, "cloth_other_avatareffect-b", {"cloth_other_avatareffect-a"}, Limit::Effect},
-      {{"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4", "cloth_other_5"},
+      {{"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4",
+        "cloth_other_5"},
        "cloth_other_6",
-       {"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4", "cloth_other_5"},
+       {"cloth_other_avatareffect-a", "cloth_other_1", "cloth_other_2", "cloth_other_3", "cloth_other_4",
+        "cloth_other_5"},
        Limit::Other},
       {{"cloth_other_hand_fix-a"}, "cloth_other_hand_fix-b", {"cloth_other_hand_fix-a"}, Limit::HandFix},
       {{"cloth_head_a", "cloth_body_a"}, "cloth_wig_a", {"cloth_wig_a", "cloth_body_a", "cloth_head_a"}},
@@ -41,7 +43,8 @@ TEST(OutfitTest, WhatGoesTogetherIsWorn) {
   }
   AvatarData avatar;
   avatar.Body = std::make_shared<BodyData>();
-  for (const char* const code : {"faceparts_mouth_a", "faceparts_eye_a", "faceparts_eye_b"}) Outfit::Toggle(avatar, code);
+  for (const char* const code : {"faceparts_mouth_a", "faceparts_eye_a", "faceparts_eye_b"})
+    Outfit::Toggle(avatar, code);
   EXPECT_EQ(avatar.Body->Faceparts->Eye, "faceparts_eye_b");
   EXPECT_EQ(avatar.Body->Faceparts->Mouth, "faceparts_mouth_a");
 }
@@ -68,9 +71,8 @@ TEST(FacesTest, EachPlaceOfTheListsStandsForItsPart) {
     EXPECT_EQ(items.size(), count) << tab;
     for (const auto& [place, part] : parts) EXPECT_EQ(items.at(place)->Index, part) << tab << place;
   }
-  const std::pair<const char*, std::vector<int>> colors[]{{"face", {6, 0, 1, 2, 3, 4, 5, 7, 8}},
-                                                          {"cheek", {6, 7, 8, 0, 1, 2, 3, 4, 5}},
-                                                          {"nose", {}}};
+  const std::pair<const char*, std::vector<int>> colors[]{
+      {"face", {6, 0, 1, 2, 3, 4, 5, 7, 8}}, {"cheek", {6, 7, 8, 0, 1, 2, 3, 4, 5}}, {"nose", {}}};
   for (const auto& [category, indices] : colors) {
     std::vector<int> found;
     for (const auto& chip : CreateConfiguration::Colors(category)) found.push_back(chip.Index);
@@ -147,7 +149,8 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   Tap(*World::Named("cloth_head_bear_standard"));  // the mirror still makes the first
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
-  const char* const all = R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard","cloth_head_bear_standard"])";
+  const char* const all =
+      R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard","cloth_head_bear_standard"])";
   EXPECT_THAT(Sent, Contains(HasSubstr(all)));
 }
 

@@ -25,18 +25,17 @@ void DressupView::ShowList(bool isFace) {
   isFace ? _avatarMakeButton->Select() : _avatarMakeButton->Unselect();
   SetShown(*_removeAllButton, !isFace && !isLow);
   SetShown(*_changeClothesButton, isFace && !isLow);
-  for (BaseUIComponent* const part : std::initializer_list<BaseUIComponent*>{
-           _positionText.Get(), _positionLine.Get(), _positionUpButton.Get(), _positionResetButton.Get(),
-           _positionDownButton.Get()}) {
+  for (BaseUIComponent* const part :
+       std::initializer_list<BaseUIComponent*>{_positionText.Get(), _positionLine.Get(), _positionUpButton.Get(),
+                                               _positionResetButton.Get(), _positionDownButton.Get()}) {
     SetShown(*part, isFace);
   }
 }
 
 void DressupView::SetLimitAlert(Outfit::Limit limit) {
-  constexpr const char* TEXTS[]{"", "あたま系のアイテムは2つまで\n身につけることができます",
-                                "特殊アイテムは1つまで\n身につけることができます",
-                                "そのほかのアイテムは6つまで\n身につけることができます",
-                                "ポーズアイテムは1つまで\n身につけることができます"};
+  constexpr const char* TEXTS[]{
+      "", "あたま系のアイテムは2つまで\n身につけることができます", "特殊アイテムは1つまで\n身につけることができます",
+      "そのほかのアイテムは6つまで\n身につけることができます", "ポーズアイテムは1つまで\n身につけることができます"};
   _alertWindow->UpdateDescription(TEXTS[size_t(limit)]);
 }
 

@@ -57,7 +57,8 @@ template <class Button> class ItemPages {
       page.Line->SetPosition({-GAP / 2, 0, 0});
       views.push_back(Ref<IYRFixedContentScrollItem>(page));
     }
-    _scroll->SetContent(std::move(views), GAP, count, parts, pages, LEFT, ViewConfiguration::SafeAreaRight() + RIGHT, TOP);
+    _scroll->SetContent(std::move(views), GAP, count, parts, pages, LEFT, ViewConfiguration::SafeAreaRight() + RIGHT,
+                        TOP);
     for (auto& view : _scroll->List) {
       view->UpdateData(size_t(view->Index) < pages.size() ? pages[size_t(view->Index)] : nullptr);
     }

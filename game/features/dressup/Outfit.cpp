@@ -16,7 +16,9 @@ Outfit::Limit Outfit::LimitOf(const BodyData& body, const std::string& code) {
   const auto has = [&](size_t most, auto is) {
     return size_t(std::ranges::count_if(body.Item, is)) + size_t(is(code)) <= most;
   };
-  const auto begins = [](std::string_view kind) { return [=](const std::string& item) { return item.starts_with(kind); }; };
+  const auto begins = [](std::string_view kind) {
+    return [=](const std::string& item) { return item.starts_with(kind); };
+  };
   if (!has(2, begins("cloth_head"))) return Limit::Head;
   if (!has(1, begins("cloth_other_avatareffect"))) return Limit::Effect;
   if (!has(6, begins("cloth_other"))) return Limit::Other;

@@ -35,7 +35,8 @@ void CinemaCreator::BindTools() {
 
   _hideUIButton->OnClick([this] {
     const bool isShown = _menuPane->IsActive();
-    for (BaseUIComponent* const pane : {_menuPane.Get(), _timelinePane.Get(), static_cast<BaseUIComponent*>(_behaviorEditPane.Get())}) {
+    for (BaseUIComponent* const pane :
+         {_menuPane.Get(), _timelinePane.Get(), static_cast<BaseUIComponent*>(_behaviorEditPane.Get())}) {
       isShown ? pane->Hide() : pane->Show();
     }
     _hideUIButton->SetText(isShown ? "だす" : "かくす");
@@ -173,7 +174,9 @@ void CinemaCreator::MakePanel() {
   panel.OnTappedSelectorButton = [this](const std::string& type, const std::string& now, auto onSelected) {
     OnTappedSelectorButton(type, now, std::move(onSelected));
   };
-  panel.OnTappedOptionEditButton = [this](const std::string& code, FilmStep step) { OnTappedOptionEditButton(code, step); };
+  panel.OnTappedOptionEditButton = [this](const std::string& code, FilmStep step) {
+    OnTappedOptionEditButton(code, step);
+  };
   panel.OnUpdateEditView = [this] { FitPanel(); };
   panel.OnUpdateData = [this] { RefreshSelected(); };
   panel.Initialize();

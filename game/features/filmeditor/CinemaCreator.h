@@ -9,8 +9,8 @@ namespace Halvo {
 
 class ContentLoader;
 
-/// The film editor: a strip of frames, a panel for what is chosen in it, and windows for the rest. Who opens it plays the
-/// film, and tells where it is and who is there.
+/// The film editor: a strip of frames, a panel for what is chosen in it, and windows for the rest. Who opens it plays
+/// the film, and tells where it is and who is there.
 class CinemaCreator final : public BaseUIComponent {
  public:
   using Film = std::shared_ptr<ScenarioGambitData>;

@@ -160,7 +160,9 @@ CinemaTimelineEditButton& CinemaTimelineFrame::Make(const FilmStep& step, int in
   }
   auto& button = *_editButtonTemplate->Clone().Get<CinemaTimelineEditButton>();
   button.Initialize();
-  const auto raise = [&](const StepEvent& event) { return [this, &event, step, index] { event(step, _index, index); }; };
+  const auto raise = [&](const StepEvent& event) {
+    return [this, &event, step, index] { event(step, _index, index); };
+  };
   button.OnTapped = raise(EditButtonTapped);
   button.OnDelete = raise(DeleteButtonTapped);
   button.OnMoveLeft = raise(MoveLeftButtonTapped);

@@ -7,8 +7,12 @@
 namespace Halvo {
 
 void CinemaInformationEditView::Initialize() {
-  _idInputField->OnEndEdit = [this](const std::string& id) { if (_data) _data->Id = id; };
-  _titleInputField->OnEndEdit = [this](const std::string& title) { if (_data) _data->Title = title; };
+  _idInputField->OnEndEdit = [this](const std::string& id) {
+    if (_data) _data->Id = id;
+  };
+  _titleInputField->OnEndEdit = [this](const std::string& title) {
+    if (_data) _data->Title = title;
+  };
 }
 
 void CinemaInformationEditView::UpdateData(std::shared_ptr<ScenarioGambitData> data) {

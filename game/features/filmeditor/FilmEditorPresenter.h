@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Opens the film editor over the area in which the player stands, and plays there what is made in it. No way in the game
-/// leads here: ./run --stage all --call FilmEditor.Open
+/// Opens the film editor over the area in which the player stands, and plays there what is made in it. No way in the
+/// game leads here: ./run --stage all --call FilmEditor.Open
 class FilmEditorPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "FilmEditor"; }

@@ -15,7 +15,8 @@ namespace {
 
 using Step = ScenarioGambitSceneData;
 
-FilmStep Make(const std::string& behavior, const std::function<void(Step&)>& fill = [](Step&) {}) {
+FilmStep Make(
+    const std::string& behavior, const std::function<void(Step&)>& fill = [](Step&) {}) {
   auto step = std::make_shared<Step>();
   step->Behavior = behavior;
   fill(*step);
@@ -93,7 +94,8 @@ TEST_F(FilmEditorTest, TellsWhatHappensAndWhatIsMissing) {
       {Make("talk", mary([](Step& step) { step.Message = "12345678"; })), "【話す】\nながいなまえのは…\n12345678"},
       {Make("talk", mary([](Step& step) { step.Message = "123456789"; })), "【話す】\nながいなまえのは…\n12345678…"},
       {Make("talk", mary([](Step&) {})), "【話す】?"},
-      {Make("action", mary([](Step& step) { step.ActionCode = "own_dance"; })), "【アクション】\nながいなまえのは…\nown_dance"},
+      {Make("action", mary([](Step& step) { step.ActionCode = "own_dance"; })),
+       "【アクション】\nながいなまえのは…\nown_dance"},
       {Make("direction", mary([](Step& step) { step.Direction = Direction(7); })), "【向き】\nながいなまえのは…\n7?"},
       {Make("info", [](Step& step) { step.IsSelf = true; }), "【情報】\n自トブ\n?"},
       {Make("ui"), "【UI】?"},

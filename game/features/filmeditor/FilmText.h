@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// The film as the content host has it, without its events. Frames in which nothing happens are left out, and so is what
-/// has no kind yet.
+/// The film as the content host has it, without its events. Frames in which nothing happens are left out, and so is
+/// what has no kind yet.
 std::string WriteFilm(const ScenarioGambitData& film);
 
 /// Null if the text is no film.

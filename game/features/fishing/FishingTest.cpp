@@ -283,8 +283,9 @@ TEST_F(FishingTest, AnotherSpotBeginsAnew) {
 
 TEST_F(FishingTest, ChumDrawsNoFishElsewhere) {
   const std::string end = std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) + 500'000);
-  Arrive(Place(Signs("abc"), R"(,"chum":{"isActive":true,"expire":)" + end +
-                                 R"(,"area":{"code":"fishing_2","name":"みさき"},"item":{"code":"fishing_chum_2010"}})"));
+  Arrive(
+      Place(Signs("abc"), R"(,"chum":{"isActive":true,"expire":)" + end +
+                              R"(,"area":{"code":"fishing_2","name":"みさき"},"item":{"code":"fishing_chum_2010"}})"));
   EXPECT_FALSE(World::First<FishingFishManager>()->IsChum());
   Tap(*World::Named("chumImage")->Find("button"));
   EXPECT_TRUE(IsSeen("chumAlertView")) << "a second one would be wasted";

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// The frame around somebody's face: the one that they have chosen. It lies partly behind the face and partly before it,
-/// on canvases of its own.
+/// The frame around somebody's face: the one that they have chosen. It lies partly behind the face and partly before
+/// it, on canvases of its own.
 class FriendFrame {
  public:
   FriendFrame(SceneCanvas::Friends back, SceneCanvas::Friends front) : _back(back), _front(front) {}

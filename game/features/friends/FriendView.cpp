@@ -54,9 +54,8 @@ void FriendView::UpdateUserData(const FriendData& data, Kind kind, bool isSelf) 
   const bool canAct = kind == Kind::Request || (data.IsAllowLand && !data.IsBlocking && !data.IsBlocked);
   SetShown(*_actionButton, !isSelf);
   canAct ? _actionButton->Enable() : _actionButton->Disable();
-  _actionButton->OnClick([this, canAct] {
-    canAct ? OnClickAction() : FadingBalloon(*_balloonImage, *_balloonText).Show(_balloonHides);
-  });
+  _actionButton->OnClick(
+      [this, canAct] { canAct ? OnClickAction() : FadingBalloon(*_balloonImage, *_balloonText).Show(_balloonHides); });
   if (kind == Kind::Request) return;
   _tag->SetImage(Resources::Get<Sprite>(data.Code == FIRST_FRIEND ? "social/friend-npc" : "social/friend-tag"));
 }

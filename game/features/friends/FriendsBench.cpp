@@ -49,7 +49,8 @@ class Drawer {
                _scroll.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
                frame();
              }
-           }).ours;
+           })
+        .ours;
   }
 
  private:

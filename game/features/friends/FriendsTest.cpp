@@ -33,7 +33,8 @@ class FriendsTest : public SceneTest {
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   static std::string People(int count) {
     std::string list;
-    for (int i = 0; i < count; ++i) list += (i ? "," : "") + std::string(R"({"code":"p)") + std::to_string(i) + R"(","isAllowLand":true})";
+    for (int i = 0; i < count; ++i)
+      list += (i ? "," : "") + std::string(R"({"code":"p)") + std::to_string(i) + R"(","isAllowLand":true})";
     return list;
   }
 
@@ -44,8 +45,10 @@ class FriendsTest : public SceneTest {
 
 TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Open();
-  ASSERT_THAT(Sent, testing::ElementsAre(AllOf(StartsWith("friend.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":21)"))));
-  Reply("friend.list", R"({"page":1,"size":21,"maxpage":2,"total":30,"notification":{"receive":3},"list":[)" + People(21) + "]}");
+  ASSERT_THAT(Sent, testing::ElementsAre(
+                        AllOf(StartsWith("friend.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":21)"))));
+  Reply("friend.list",
+        R"({"page":1,"size":21,"maxpage":2,"total":30,"notification":{"receive":3},"list":[)" + People(21) + "]}");
   const size_t seen = Cards().size();
   EXPECT_LT(seen, 12u) << "only those that are seen have a card";
   Call("UpdateHelpFriend", std::string("p1"), 2);
@@ -96,7 +99,10 @@ TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
 TEST_F(FriendsTest, GoesWhereSomebodyIs) {
   const struct {
     const char *Person, *Area;
-  } CASES[]{{R"("isAllowLand":true)", "taro"}, {R"("isAllowLand":true,"areaCode":"town")", "town"}, {R"("isAllowLand":true,"isBlocked":true)", ""}, {"\"left\":1", ""}};
+  } CASES[]{{R"("isAllowLand":true)", "taro"},
+            {R"("isAllowLand":true,"areaCode":"town")", "town"},
+            {R"("isAllowLand":true,"isBlocked":true)", ""},
+            {"\"left\":1", ""}};
   Open();
   std::string list;
   for (auto& one : CASES) list += std::string(list.empty() ? "" : ",") + R"({"code":"taro",)" + one.Person + "}";

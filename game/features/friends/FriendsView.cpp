@@ -114,7 +114,10 @@ void FriendsView::Fill(FriendView& card, const Friend& person) {
   if (!card.OnClickAction) card.Initialize(UITextureLoader());
   card.OnClickAction = [this, person] { OnClickAction(person); };
   const bool isRequest = _category == Tab::Receive || _category == Tab::Request;
-  card.UpdateUserData(*person, isRequest ? Kind::Request : _category == Tab::Help ? Kind::Helper : Kind::Person,
+  card.UpdateUserData(*person,
+                      isRequest                ? Kind::Request
+                      : _category == Tab::Help ? Kind::Helper
+                                               : Kind::Person,
                       IsSelf(person->Code));
 }
 

@@ -15,7 +15,9 @@ class Painter final : public Owner, public ITextureLoader {
   ~Painter() override { EndAll(); }
   Task<TextureRef> CreateLoadTask(std::string) override {
     constexpr int SIZE = 192;
-    const auto make = co_await Background([] { return Texture::Prepare(Picture(SIZE, SIZE, {255, 200, 200, 255}), false); });
+    const auto make = co_await Background([] {
+      return Texture::Prepare(Picture(SIZE, SIZE, {255, 200, 200, 255}), false);
+    });
     co_return make();
   }
   bool ClearCacheFile(std::string_view) override { return false; }

@@ -10,7 +10,7 @@ class ActionContinueConfirmView final : public BaseUIComponent {
 
   struct Question {
     std::string Message, CancelText, DecideText, Alert;
-    bool CanClose = false;         // without an answer
+    bool CanClose = false;        // without an answer
     bool IsPlantRemoval = false;  // which need not be asked about again
   };
 
@@ -24,7 +24,8 @@ class ActionContinueConfirmView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _descriptionText, _alertText, _cancelButton, _continueButton, _closeButton, _checkboxAlertPlantRemove);
+    FIELDS(field, _descriptionText, _alertText, _cancelButton, _continueButton, _closeButton,
+           _checkboxAlertPlantRemove);
   }
 
  private:

@@ -202,9 +202,7 @@ void AreaUIPresenter::OnMenuToggle() {
   ClosePanels();
 }
 
-void AreaUIPresenter::ClosePanels() {
-  CloseGardenPanels(Main(), true, true);
-}
+void AreaUIPresenter::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 
 void AreaUIPresenter::CloseGardeningMenu(float delay) {
   const auto close = [this] { _view->GardeningMenu().CloseMenu(true); };

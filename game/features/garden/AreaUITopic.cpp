@@ -24,8 +24,6 @@ int AreaUITopic::HintOrder() {
                                                         int(SceneCanvas::InformationUI::Base));
 }
 
-void AreaUITopic::OpenManual(const std::string& page) const {
-  Hints::Open(Main(), page);
-}
+void AreaUITopic::OpenManual(const std::string& page) const { Hints::Open(Main(), page); }
 
 }  // namespace Halvo

@@ -2,8 +2,8 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Ui.h"
 #include "game/core/names/EnumType.h"
-#include "game/ui/toolkit/YRElastic.h"
 #include "game/ui/toolkit/YRBaseButton.h"
+#include "game/ui/toolkit/YRElastic.h"
 
 namespace Halvo {
 
@@ -25,7 +25,8 @@ class EditModeButton final : public YRBaseButton {
   void OnWake() override;
   void Describe(auto& field) {
     YRBaseButton::Describe(field);
-    FIELDS(field, _iconImage, _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage, _disableIconImage);
+    FIELDS(field, _iconImage, _normalBackgroundImage, _disableBackgroundImage, _tappedBackgroundImage,
+           _disableIconImage);
   }
 
  private:

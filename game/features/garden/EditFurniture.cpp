@@ -11,10 +11,11 @@ namespace Halvo {
 // ---- the list
 
 static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) {
-  static const std::vector<std::string> ALL{"soil",  "furniture", "mannequin", "bbs",  "production",
-                                            "otherportal", "goods", "house", "other", "doll",
-                                            "tree",  "foundation", "landsky", "foreground", "background"};
-  if (tab == "all" || tab == "search" || tab == "favorite") return {.CategoryList = ALL, .IsFavorite = tab == "favorite"};
+  static const std::vector<std::string> ALL{"soil",        "furniture",  "mannequin", "bbs",        "production",
+                                            "otherportal", "goods",      "house",     "other",      "doll",
+                                            "tree",        "foundation", "landsky",   "foreground", "background"};
+  if (tab == "all" || tab == "search" || tab == "favorite")
+    return {.CategoryList = ALL, .IsFavorite = tab == "favorite"};
   if (tab == "goods") return {.CategoryList = {"goods", "doll"}};
   if (tab == "furniture") return {.CategoryList = {"furniture", "mannequin"}};
   if (tab == "production") return {.CategoryList = {"bbs", "otherportal", "production"}};
@@ -24,9 +25,11 @@ static UserFurnitureTargetListCommand::Filter FilterFor(const std::string& tab) 
 void EditTools::OpenFurnitureList(const std::string& category) {
   _tab = category.empty() ? "all" : category;
   if (_tab == "history") {
-    return _furniture.Open(AskArea("GetFurnitureHistory", std::vector<std::string>()), [this](std::vector<std::string> some) {
-      return Send(UserFurnitureTargetListCommand{.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some)}});
-    });
+    return _furniture.Open(
+        AskArea("GetFurnitureHistory", std::vector<std::string>()), [this](std::vector<std::string> some) {
+          return Send(
+              UserFurnitureTargetListCommand{.Size = PAGE, .Page = 1, .Narrow = {.ItemCodeList = std::move(some)}});
+        });
   }
   auto filter = FilterFor(_tab);
   filter.Search = _searchWord;

@@ -61,12 +61,13 @@ Task<> EditModeView::SlideIn(bool hasNotification, bool firstAutoFaq) {
   Slide(*_submitButton, TOP, true);
   Slide(*_countTextContainer, -62, true);
   Slide(*_modeHintButton, -38, true, {*this, [this, firstAutoFaq] {
-          if (!firstAutoFaq) return;
-          const float scale = ViewConfiguration::EffectCanvasScale * 0.6f;
-          YREffectManager::Instance().Play(EffectType::CommonGlittersmallyw, SortingLayerDefine::FrontUI,
-                                           SceneCanvasManager::Instance().GetSortingOrder("AreaUI", 0),
-                                           &_modeHintButton->Host(), {-7, 10, 0}, Vec2{scale, scale});
-        }});
+                                        if (!firstAutoFaq) return;
+                                        const float scale = ViewConfiguration::EffectCanvasScale * 0.6f;
+                                        YREffectManager::Instance().Play(
+                                            EffectType::CommonGlittersmallyw, SortingLayerDefine::FrontUI,
+                                            SceneCanvasManager::Instance().GetSortingOrder("AreaUI", 0),
+                                            &_modeHintButton->Host(), {-7, 10, 0}, Vec2{scale, scale});
+                                      }});
   Slide(*_trunkRoomButton, 2, true);
   _actionController->ShowUIModeButton();
   BlocksRaycasts(true);
@@ -225,8 +226,8 @@ void EditModeView::HideItemListButton(bool doMotion) {
 
 // ---- the chosen piece
 
-void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity, int enableQuantity,
-                                      float showDelay) {
+void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity,
+                                      int enableQuantity, float showDelay) {
   if (_selectedItemBalloon->SetItemData(data, usableQuantity, enableQuantity)) ShowSelectedItemBalloon(showDelay);
 }
 
@@ -237,7 +238,10 @@ void EditModeView::ShowSelectedItemBalloon(float delay) {
   node.SetScale({0.8f, 0.8f});
   const auto show = [this] { _selectedItemBalloon->Show(); };
   if (delay == 0) show();
-  Motion::Scale(node, {1, 1}, MotionParameter::Instance().UIShowDuration).With(Ease::OutBack).Delay(delay).OnStart(show);
+  Motion::Scale(node, {1, 1}, MotionParameter::Instance().UIShowDuration)
+      .With(Ease::OutBack)
+      .Delay(delay)
+      .OnStart(show);
 }
 
 void EditModeView::HideSelectedItemBalloon(bool doMotion) {
@@ -272,10 +276,10 @@ void EditModeView::HideDescription(bool hide) {
   if (!_descriptionContainer->IsActive() || _isHideMotionDescription) return;
   _isHideMotionDescription = hide;
   Slide(*_descriptionContainer, 46, false, {*this, [this, hide] {
-          if (!hide) return;
-          _isHideMotionDescription = false;
-          _descriptionContainer->Hide();
-        }});
+                                              if (!hide) return;
+                                              _isHideMotionDescription = false;
+                                              _descriptionContainer->Hide();
+                                            }});
 }
 
 void EditModeView::SetPutCountText(YRText& maxText, YRText& countText, int count, int max) {

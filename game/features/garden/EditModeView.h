@@ -45,7 +45,9 @@ class EditModeView final : public BaseUIComponent {
   void HideSelectedItemBalloon(bool doMotion);
 
   // ---- how many pieces can still be put, of how many
-  void SetFurnitureCountText(int count, int max) { SetPutCountText(*_furnitureCountMaxText, *_furnitureCountText, count, max); }
+  void SetFurnitureCountText(int count, int max) {
+    SetPutCountText(*_furnitureCountMaxText, *_furnitureCountText, count, max);
+  }
   void SetSoilCountText(int count, int max) { SetPutCountText(*_soilCountMaxText, *_soilCountText, count, max); }
 
   /// Slides the hint out of sight.
@@ -54,8 +56,9 @@ class EditModeView final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _descriptionContainer, _descriptionLabelImage, _submitButton, _modeHintButton, _furnitureListButton,
-           _trunkRoomButton, _selectedItemBalloon, _itemList, _actionController, _positionController, _bulkRemoveModeView,
-           _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText, _countTextContainer);
+           _trunkRoomButton, _selectedItemBalloon, _itemList, _actionController, _positionController,
+           _bulkRemoveModeView, _furnitureCountText, _furnitureCountMaxText, _soilCountText, _soilCountMaxText,
+           _countTextContainer);
   }
 
  private:

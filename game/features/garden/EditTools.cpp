@@ -263,10 +263,11 @@ void EditTools::OnClickAreaDesignButton() {
   Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
   ToArea("StartAreaDesign");
   HideOtherTools();
-  OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign, {*this, [this] {
-                                                                                             Tools().SetNormalMode(false);
-                                                                                             ToArea("EndAreaDesign");
-                                                                                           }});
+  OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign,
+                    {*this, [this] {
+                       Tools().SetNormalMode(false);
+                       ToArea("EndAreaDesign");
+                     }});
   View().GardeningMenu().HideNotification("gardenmenu_oniwa");
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Gardenbook = false;
 }

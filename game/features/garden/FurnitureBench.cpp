@@ -162,9 +162,8 @@ class Garden {
     _arrows.Host().SetParent(&World::First<Canvas>()->Host());
     _arrows.Initialize();
     _arrows.RequestMoveFurniture = [&area](int x, int y, int z) { area.Manipulator.MoveSelectionBy(x, y, z); };
-    area.Manipulator.Restriction.Changes(_loads, [this](const AreaEditOperationRestriction& may) {
-      _arrows.ApplyEditMovementRestriction(may);
-    });
+    area.Manipulator.Restriction.Changes(
+        _loads, [this](const AreaEditOperationRestriction& may) { _arrows.ApplyEditMovementRestriction(may); });
   }
   ~Garden() {
     _loads.EndAll();

@@ -32,7 +32,9 @@ void FurnitureItemView::UpdateData(const DataRef& data) {
     _productionLabel->Hide();
     return;
   }
-  const auto has = [this](std::string_view flag) { return std::ranges::find(_data->Flags, flag) != _data->Flags.end(); };
+  const auto has = [this](std::string_view flag) {
+    return std::ranges::find(_data->Flags, flag) != _data->Flags.end();
+  };
   Host().Name = _data->Code;
   _thumb->LoadItem(*_data, _textureLoader);
   _button->TapSound = FurnitureKinds::FitsGarden(*_data) ? "" : "DisableTap";
@@ -46,7 +48,7 @@ void FurnitureItemView::UpdateValues() {
   _thumb->SetValueText(StringUtility::join(_data->UsableQuantity, "/", _data->Quantity()), TextAnchor::LowerRight,
                        UIConstant::FontNameHiragino);
   usable ? _thumb->SetEnableValueTextColor() : _thumb->SetDisableValueTextColor();
-  usable && FurnitureKinds::FitsGarden(*_data) ? _thumb->SetEnableColor() : _thumb->SetDisableColor();
+  usable&& FurnitureKinds::FitsGarden(*_data) ? _thumb->SetEnableColor() : _thumb->SetDisableColor();
   _data->Unique ? _thumb->HideValue() : _thumb->ShowValue();
   _data->Unique && _data->IsUse ? _thumb->Select() : _thumb->Unselect();
   _thumb->SetFavorite(_data->Favorite());
@@ -101,11 +103,11 @@ void FurnitureItemListBalloon::FadeOut(Callback<void()> done) {
 
 void FurnitureItemListView::Initialize(Ref<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{
-      {"history", "りれき"},        {"favorite", "お気に入り"}, {"all", "すべて"},
-      {"soil", "畑"},               {"furniture", "家具"},      {"production", "機能付き家具"},
-      {"goods", "雑貨"},            {"other", "タイル/柵系"},   {"tree", "木"},
-      {"house", "家"},              {"foundation", "土台"},     {"landsky", "空"},
-      {"foreground", "前景"},       {"background", "背景"},     {"search", "検索"}};
+      {"history", "りれき"},  {"favorite", "お気に入り"}, {"all", "すべて"},
+      {"soil", "畑"},         {"furniture", "家具"},      {"production", "機能付き家具"},
+      {"goods", "雑貨"},      {"other", "タイル/柵系"},   {"tree", "木"},
+      {"house", "家"},        {"foundation", "土台"},     {"landsky", "空"},
+      {"foreground", "前景"}, {"background", "背景"},     {"search", "検索"}};
   _textureLoader = std::move(loader);
   _scrollController->Initialize(Width(), Height());
   _scrollController->DisableScrollMask();
@@ -209,9 +211,8 @@ void FurnitureItemListView::ShowFirstPage(const DataList<FurnitureData>& list, c
     cell.OnUpHandler = [this](const Data& released) { OnUpItem(released); };
     cell.UpdateData(item);
     cell.Show();
-    const auto task = std::ranges::find_if(tasks, [&](auto& task) {
-      return UIUtility::IsTargetWithAsterisk(task->Code, item->Code);
-    });
+    const auto task = std::ranges::find_if(
+        tasks, [&](auto& task) { return UIUtility::IsTargetWithAsterisk(task->Code, item->Code); });
     if (task != tasks.end() && (*task)->Quantity > (*task)->Progress) cell.SetupArrow();
     cells.push_back(Ref<IYRFixedContentScrollItem>(cell));
   }
@@ -233,7 +234,8 @@ void FurnitureItemListView::UpdateFurniture(const FurnitureData& item) {
 // ---- under the finger
 
 void FurnitureItemListView::OnDownItem(FurnitureItemView& cell, const Data& item) {
-  const bool canPull = FurnitureKinds::FitsGarden(*item) && (FurnitureKinds::IsScenery(*item) || item->UsableQuantity >= 0);
+  const bool canPull =
+      FurnitureKinds::FitsGarden(*item) && (FurnitureKinds::IsScenery(*item) || item->UsableQuantity >= 0);
   _pulloutFurnitureData = canPull ? item : nullptr;
   _furnitureItemListBalloon->SetItemData(item);
   PutBalloonOver(cell);
@@ -255,7 +257,7 @@ void FurnitureItemListView::OnUpItem(const Data& item) {
 
 void FurnitureItemListView::Select(const Data& item) {
   const bool isThere = FurnitureKinds::IsScenery(*item) || item->UsableQuantity > 0;
-  isThere && FurnitureKinds::FitsGarden(*item) ? OnSelectFurniture(item) : OnRefuseFurniture(item);
+  isThere&& FurnitureKinds::FitsGarden(*item) ? OnSelectFurniture(item) : OnRefuseFurniture(item);
 }
 
 void FurnitureItemListView::OnDragRow(const Pointer& pointer) {

@@ -1,8 +1,8 @@
 #pragma once
-#include "game/ui/toolkit/SearchDrawer.h"
 #include "game/protocol/commands/Furniture.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/SearchDrawer.h"
 #include "game/ui/toolkit/YRArrow.h"
 #include "game/ui/toolkit/YRFixedItemHScrollView.h"
 #include "game/ui/toolkit/YRTabs.h"

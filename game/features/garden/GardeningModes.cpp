@@ -195,7 +195,8 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
   if (isEventLock) tasks = Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "use").Or(tasks);
   View().UsableItems().SetupArrow(tasks);
   Send(UserItemListCommand{.Type = "instant", .Size = -1},
-       {*this, [this, isEventLock, then = std::move(then)](auto& reply) {
+       {*this,
+        [this, isEventLock, then = std::move(then)](auto& reply) {
           AreaUIModel& model = Model();
           model.SetUserItemListData(*reply, isEventLock);
           View().UsableItems().SetUsableItemData(
@@ -210,7 +211,8 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
   RequestUsableInstant([this, type] {
-    if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal) return;  // there is something else to do
+    if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal)
+      return;  // there is something else to do
     if (type == "instant_boost") EnterItemMode(Model().GridsBoostItemMergeData);
     if (type == "instant_luck") EnterItemMode(Model().GridsLuckItemMergeData);
     if (type == "instant_shizukusan") EnterItemMode(Model().GridsShizukusanItemMergeData);

@@ -6,8 +6,8 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
-#include "game/ui/toolkit/UIUtility.h"
 #include "game/ui/toolkit/Pictures.h"
+#include "game/ui/toolkit/UIUtility.h"
 
 namespace Halvo {
 

@@ -34,8 +34,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _tip, _thumbnail, _nameText, _waterLevelText, _luckText,
-           _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
+    FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _tip, _thumbnail, _nameText, _waterLevelText,
+           _luckText, _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
            _questTaskText);
   }
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "game/ui/toolkit/SearchDrawer.h"
 #include "game/protocol/commands/GardenItems.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
+#include "game/ui/toolkit/SearchDrawer.h"
 #include "game/ui/toolkit/YRScrollPageViewController.h"
 #include "game/ui/toolkit/YRTabs.h"
 #include "game/ui/toolkit/YRThickButton.h"
@@ -22,8 +22,8 @@ class PlantListItemView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _button, _nameText, _thumbnail, _growTimeContainer, _growTimeText, _priceContainer, _priceText, _lockLayer, _unlockHintButton,
-           _unlockHintBalloon, _unlockHintText, _questTaskContainer, _questTaskText);
+    FIELDS(field, _button, _nameText, _thumbnail, _growTimeContainer, _growTimeText, _priceContainer, _priceText,
+           _lockLayer, _unlockHintButton, _unlockHintBalloon, _unlockHintText, _questTaskContainer, _questTaskText);
   }
 
  private:

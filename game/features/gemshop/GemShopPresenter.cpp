@@ -34,7 +34,8 @@ void GemShopPresenter::OnInitialize() {
   _view->FundSettlementLawButton().OnClick(opens(ActOnSettlement));
   _view->CoinTermsOfServiceButton().OnClick(opens(ApplicationCurrency));
   _view->InquiryButton().OnClick([this] {
-    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowInquiry", MailerSupport::ReqId::GemShop, Main().GetZovivuriId());
+    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowInquiry", MailerSupport::ReqId::GemShop,
+                         Main().GetZovivuriId());
   });
   const auto hears = [this](const std::shared_ptr<UserStatusData>& status) { _view->UpdateGem(GemsOf(status)); };
   Main().Binding(UserStatusBindingCommand(BINDING, {*this, hears}));

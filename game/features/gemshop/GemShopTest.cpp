@@ -38,7 +38,8 @@ TEST_F(GemShopTest, ShowsWhatEachProductGives) {
     {"paidAmount":50,"priceJPY":500,"flags":["new"]}]})");
   const auto products = Products();
   ASSERT_EQ(products.size(), 2u);
-  EXPECT_THAT(Texts(*products[0]), ElementsAre("25%\n増量", "100", "<color=#FF7C79>125</color>", "あと3個購入可能", "¥1,200"));
+  EXPECT_THAT(Texts(*products[0]),
+              ElementsAre("25%\n増量", "100", "<color=#FF7C79>125</color>", "あと3個購入可能", "¥1,200"));
   EXPECT_THAT(Texts(*products[1]), ElementsAre("50", "¥500"));
   EXPECT_TRUE(products[0]->Reward().IsActive());
   EXPECT_FALSE(products[1]->Reward().IsActive());
@@ -51,7 +52,8 @@ TEST_F(GemShopTest, ShowsWhatEachProductGives) {
 }
 
 TEST_F(GemShopTest, AllProductsCanBeReached) {
-  Open(R"({"list":[{"paidAmount":1},{"paidAmount":2},{"paidAmount":3},{"paidAmount":4},{"paidAmount":5},{"paidAmount":6}]})");
+  Open(
+      R"({"list":[{"paidAmount":1},{"paidAmount":2},{"paidAmount":3},{"paidAmount":4},{"paidAmount":5},{"paidAmount":6}]})");
   const Node& last = Products().back()->Host();
   const auto place = [&] { return Ui::ToScreen(last, last.RectangleOrNull()->Area().Centre()).x; };
   EXPECT_GT(place(), Screen::Size().x);
@@ -69,7 +71,8 @@ TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {
   Call("Open");
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::GemShop()));
-  EXPECT_THAT(Heard(), testing::AllOf(Contains("CommonUI.HideLoading,True"), Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
+  EXPECT_THAT(Heard(), testing::AllOf(Contains("CommonUI.HideLoading,True"),
+                                      Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
 }
 
 TEST_F(GemShopTest, BalancesOverAMillionAreCutShort) {

@@ -41,10 +41,11 @@ void GemShopProductView::ShowAmount(const PaymentProductData& product) {
 }
 
 void GemShopProductView::ShowLabel(const std::vector<std::string>& flags) {
-  const std::pair<std::string_view, const SpriteRef&> labels[]{
-      {"beginner", _upperLabelBeginnerImage}, {"recommend", _upperLabelRecommendImage}, {"popular", _upperLabelPopularImage}};
-  const auto label = std::ranges::find_if(
-      labels, [&](const auto& one) { return std::ranges::find(flags, one.first) != flags.end(); });
+  const std::pair<std::string_view, const SpriteRef&> labels[]{{"beginner", _upperLabelBeginnerImage},
+                                                               {"recommend", _upperLabelRecommendImage},
+                                                               {"popular", _upperLabelPopularImage}};
+  const auto label =
+      std::ranges::find_if(labels, [&](const auto& one) { return std::ranges::find(flags, one.first) != flags.end(); });
   SetShown(*_upperLabelImage, label != std::end(labels));
   if (label != std::end(labels)) _upperLabelImage->SetImage(label->second);
 }

@@ -105,11 +105,33 @@ TEST_F(FaqTest, QuestionsUnfold) {
 
 TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
   // What the code asks for by name, and what it chooses among.
-  std::set<std::string> codes{"plant",     "water1",  "harvest1",     "help",          "item_boost",       "item_magical",
-                              "item_shizukusan", "bar", "menu_shop",  "change",        "change_kindness",  "premium_wagon",
-                              "memorialevent",   "quest_preceding",   "spot_quest",    "ranking",          "fishing",
-                              "divur",     "menu_friend1", "face_save", "cook1",       "menu_gacha",       "lune",
-                              "goodharvest_time", "board", "option_sp", "blocklist_sp"};
+  std::set<std::string> codes{"plant",
+                              "water1",
+                              "harvest1",
+                              "help",
+                              "item_boost",
+                              "item_magical",
+                              "item_shizukusan",
+                              "bar",
+                              "menu_shop",
+                              "change",
+                              "change_kindness",
+                              "premium_wagon",
+                              "memorialevent",
+                              "quest_preceding",
+                              "spot_quest",
+                              "ranking",
+                              "fishing",
+                              "divur",
+                              "menu_friend1",
+                              "face_save",
+                              "cook1",
+                              "menu_gacha",
+                              "lune",
+                              "goodharvest_time",
+                              "board",
+                              "option_sp",
+                              "blocklist_sp"};
   const std::regex asked(R"re((?:Open(?:Manual|QA)Page"|Hints::(?:Open|Connect)\([^;]*), "(\w+)")re");
   for (auto& file : std::filesystem::recursive_directory_iterator("game/features")) {
     if (file.path().extension() != ".cpp" || file.path().string().ends_with("Test.cpp")) continue;

@@ -67,7 +67,8 @@ void FaqView::HideUIMotion(bool doMotion) {
 void FaqView::Turn(Page page, const BaseUIComponent* shown, std::string title, bool hasWayBack) {
   constexpr float LEFT = 20, BESIDE_THE_ARROW = 49;
   _page = page;
-  for (BaseUIComponent* one : std::initializer_list<BaseUIComponent*>{&*_topView, &*_categoryListView, &*_manualView, &*_qaView}) {
+  for (BaseUIComponent* one :
+       std::initializer_list<BaseUIComponent*>{&*_topView, &*_categoryListView, &*_manualView, &*_qaView}) {
     one->Host().SetActive(one == shown);
   }
   _backButton->Host().SetActive(hasWayBack);

@@ -13,7 +13,7 @@ class HudTest : public UITest {
  protected:
   struct Root final : MainPresenterMock {
     std::string heard;
-    std::shared_ptr<ServerRequestCommand> asked;           // the last one
+    std::shared_ptr<ServerRequestCommand> asked;  // the last one
     std::vector<std::shared_ptr<ServerRequestCommand>> sent;
     std::map<std::string, Argument, std::less<>> answers;  // by the names of methods
     bool hasScenes = true;

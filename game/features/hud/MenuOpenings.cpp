@@ -70,9 +70,7 @@ void MenuOpenings::HideLockInfoBalloon(bool isSelf) {
 }
 
 /// What lies open over the garden. It gets its usual tools back.
-void MenuOpenings::ClosePanels() {
-  CloseGardenPanels(Main(), true, true);
-}
+void MenuOpenings::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 
 // ---- ways to other scenes
 

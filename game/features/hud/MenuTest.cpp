@@ -112,12 +112,15 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
   };
   const std::string behindLoading = "CommonUI.HoldLoading,0,True CommonUI.HandOverLoading ";
   const Case cases[]{
-      {MenuItem::Map, "Area.SetForceSelfAreaAvatarStatus,10 AreaUI.SetHideUIMode,True " + behindLoading + "AreaList.OpenAreaList "},
+      {MenuItem::Map,
+       "Area.SetForceSelfAreaAvatarStatus,10 AreaUI.SetHideUIMode,True " + behindLoading + "AreaList.OpenAreaList "},
       {MenuItem::Friends, "Friends.OpenFriends AreaUI.SetFriendListMode "},
       {MenuItem::Appearance, "Area.SetForceSelfAreaAvatarStatus,9 " + behindLoading + "+Dressup "},
       {MenuItem::Skinset, "Skinset.OpenSkinset "},
-      {MenuItem::Shop, "Area.SetForceSelfAreaAvatarStatus,12 " + behindLoading + "DedazavShop.OpenShop,npc_dedazav,,,, "},
-      {MenuItem::Gacha, "Area.SetForceSelfAreaAvatarStatus,13 AreaUI.SetHideUIMode,True " + behindLoading + "Gacha.Open,,False, "},
+      {MenuItem::Shop,
+       "Area.SetForceSelfAreaAvatarStatus,12 " + behindLoading + "DedazavShop.OpenShop,npc_dedazav,,,, "},
+      {MenuItem::Gacha,
+       "Area.SetForceSelfAreaAvatarStatus,13 AreaUI.SetHideUIMode,True " + behindLoading + "Gacha.Open,,False, "},
       {MenuItem::Pocket, "Pocket.OpenPocket,, "},
   };
   for (auto& [item, calls] : cases) {

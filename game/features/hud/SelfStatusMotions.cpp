@@ -8,7 +8,7 @@ namespace {
 
 constexpr float PICTURE_Y = -49, HELP_ICONS_Y = -89;
 constexpr float BELOW_THE_SIGN = -41;  // of the work
-constexpr float LOWER = -36;  // in other gardens
+constexpr float LOWER = -36;           // in other gardens
 
 float Inset(float value) { return ViewConfiguration::IsNotch() ? value : 0; }
 

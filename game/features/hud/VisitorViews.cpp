@@ -4,8 +4,8 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/ViewConfiguration.h"
-#include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/Pictures.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
 

@@ -13,13 +13,15 @@ class Kitchen : public SceneStage {
   }
   void Open() {
     Call("OpenIdeaBook",
-         IdeaBookOpenData{.Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"});
+         IdeaBookOpenData{
+             .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"});
   }
 
   const LongReply Recipes{"recipe.list", 200, 20, [](int i) {
-    return R"({"code":"cooking_)" + std::to_string(i) + R"(","name":"あつい スープ","quantity":2,"questTaskCount":1,"materials":[
+                            return R"({"code":"cooking_)" + std::to_string(i) +
+                                   R"(","name":"あつい スープ","quantity":2,"questTaskCount":1,"materials":[
       {"code":"material_turnip","name":"かぶ","value":3,"quantity":7},{"code":"material_salt","name":"しお","value":2,"quantity":9}]})";
-  }};
+                          }};
 };
 
 const Bench::Row REFRESH("recipes-refresh", [] {

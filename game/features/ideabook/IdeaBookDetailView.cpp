@@ -24,7 +24,8 @@ void IdeaBookItemThumbnailButton::ShowQuantity(int has, int need) {
   _quantityText->SetText(StringUtility::join(has < need ? "<color=#FF8B89>" + owned + "</color>" : owned, "/", need));
 }
 
-void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std::string& rarity, Ref<ITextureLoader> loader) {
+void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std::string& rarity,
+                                       Ref<ITextureLoader> loader) {
   const bool isHigh = rarity == "highRare", isSuper = rarity == "superRare";
   SetShown(*_highRareBackground, isHigh);
   SetShown(*_superRareBackground, isSuper);
@@ -32,7 +33,8 @@ void IdeaBookCrystalUpIcon::UpdateData(const std::string& crystalCode, const std
   if (!crystalCode.empty()) Pictures::ShowItem(*_thumbnail, crystalCode, std::move(loader));
 }
 
-void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTasks& tasks, Ref<ITextureLoader> loader) {
+void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTasks& tasks,
+                                           Ref<ITextureLoader> loader) {
   const std::string description = item.Description();
   _nameText->SetText(item.Name);
   _descriptionText->SetText(description);

@@ -52,7 +52,8 @@ class IdeaBookCrystalDetailView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _thumbnail, _nameText, _descriptionText, _copyrightText, _closeButton, _questTaskContainer, _questTaskText);
+    FIELDS(field, _thumbnail, _nameText, _descriptionText, _copyrightText, _closeButton, _questTaskContainer,
+           _questTaskText);
   }
 
  private:
@@ -103,7 +104,8 @@ class IdeaBookDetailView final : public BaseUIComponent {
   void OnClickMakeRecipe();
 
   Ref<ItemThumbnail> _productImage;
-  Ref<YRImage> _productImageBackground, _productImageBackgroundShadow, _lockLayer, _unlockHintContainer, _attentionBackground;
+  Ref<YRImage> _productImageBackground, _productImageBackgroundShadow, _lockLayer, _unlockHintContainer,
+      _attentionBackground;
   Ref<YRText> _nameText, _hasNumText, _materialLabel, _questTaskText, _rankingPointText, _unlockHintText;
   Ref<BaseUIComponent> _questTaskContainer, _rankingPointContainer;
   Ref<YRThickButton> _hintButton, _createButton;

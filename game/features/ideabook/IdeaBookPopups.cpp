@@ -10,7 +10,8 @@ namespace Halvo {
 
 // ---- series
 
-void IdeaBookSeriesPopupButton::UpdateData(const std::string& title, const std::string& icon, Ref<ITextureLoader> loader) {
+void IdeaBookSeriesPopupButton::UpdateData(const std::string& title, const std::string& icon,
+                                           Ref<ITextureLoader> loader) {
   constexpr float BESIDE_PICTURE = 40, ALONE = 14;
   _title->SetText(title);
   Rect& rect = _title->UIRect();
@@ -70,10 +71,11 @@ void IdeaBookRim::SetMode(bool isRecommended) const {
   gradient.To = Colour::Rgb(isRecommended ? 0xF4867A : 0xFFB469);
 }
 
-void IdeaBookProductionConfirmPopup::UpdateData(const RecipeListItemData& recipe, int quantity, Callback<void()> onExecute,
-                                                Callback<void()> onCancel) {
+void IdeaBookProductionConfirmPopup::UpdateData(const RecipeListItemData& recipe, int quantity,
+                                                Callback<void()> onExecute, Callback<void()> onCancel) {
   _nameText->SetText(recipe.Name);
-  _confirmText->SetText(StringUtility::ColorTag(YRColor::PinkFF8877, StringUtility::join(quantity, "個")) + "つくりますか？");
+  _confirmText->SetText(StringUtility::ColorTag(YRColor::PinkFF8877, StringUtility::join(quantity, "個")) +
+                        "つくりますか？");
   _excuteButton->OnClick(std::move(onExecute));
   _cancelButton->OnClick(std::move(onCancel));
 }

@@ -81,7 +81,8 @@ class IdeaBookProductionPopup final : public BaseUIComponent {
 class IdeaBookProductionConfirmPopup final : public BaseUIComponent {
  public:
   IdeaBookRim& Background() const { return *_background; }
-  void UpdateData(const RecipeListItemData& recipe, int quantity, Callback<void()> onExecute, Callback<void()> onCancel);
+  void UpdateData(const RecipeListItemData& recipe, int quantity, Callback<void()> onExecute,
+                  Callback<void()> onCancel);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

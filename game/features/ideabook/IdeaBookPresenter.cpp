@@ -132,7 +132,8 @@ void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   if (std::exchange(_firstOpen, false) && _category == "recommend" && page->List.empty()) return Load(Type());
   _view->Recipes.Add(page->List, page->Page, page->Size, page->Total);
-  const auto same = std::ranges::find_if(page->List, [&](auto& one) { return _selected && one->Code == _selected->Code; });
+  const auto same =
+      std::ranges::find_if(page->List, [&](auto& one) { return _selected && one->Code == _selected->Code; });
   if (same != page->List.end()) SelectMakeItem(*same);
   else if (!_selected && !page->List.empty()) SelectMakeItem(page->List.front());
 }

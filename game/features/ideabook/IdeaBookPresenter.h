@@ -1,7 +1,7 @@
 #pragma once
+#include "game/area/objects/CounterPresenter.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/ideabook/IdeaBookView.h"
-#include "game/area/objects/CounterPresenter.h"
 #include "game/framework/PagedSource.h"
 
 namespace Halvo {
@@ -12,7 +12,8 @@ struct RecipePage : ResponseData {
   int32_t Page = 0, Size = 0, Total = 0, Maxpage = 0;
 };
 
-/// The book at a stove or a workbench, with all that can be made there. Cooking and crafting differ by words and colours.
+/// The book at a stove or a workbench, with all that can be made there. Cooking and crafting differ by words and
+/// colours.
 class IdeaBookPresenter : public CounterPresenter {
  public:
   void OnInitialize() override;

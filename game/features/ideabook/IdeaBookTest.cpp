@@ -17,9 +17,11 @@ constexpr const char* SOUP = R"({"code":"cooking_soup","name":"スープ","quant
 class IdeaBookTest : public SceneTest {
  protected:
   void Open(const std::string& list, int stamina = 10) {
-    Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":)" + std::string(list.empty() ? "0" : "1") + R"(,"list":[)" + list + "]}";
+    Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":)" +
+                             std::string(list.empty() ? "0" : "1") + R"(,"list":[)" + list + "]}";
     Main->Model.UserStamina->Value = stamina;
-    const IdeaBookOpenData kitchen{.Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
+    const IdeaBookOpenData kitchen{
+        .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
     SceneTest::Open("CookingBook", "OpenIdeaBook", kitchen);
     view = World::First<IdeaBookView>();
   }
@@ -62,7 +64,8 @@ TEST_F(IdeaBookTest, ARefusalGivesTheGardenBack) {
   Heard();
   Answer("recipe.make", "!recipe.noMaterial");
   Play(2);
-  EXPECT_THAT(Heard(), IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
+  EXPECT_THAT(Heard(),
+              IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
 }
 
 TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {

@@ -30,7 +30,8 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
 
 void IdeaBookView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail", {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 7});
+  Recipes.Initialize(*_recipeScroll, "ideabook/IdeaBookCookingListThumbnail",
+                     {.Gap = {10, 0}, .Left = 6, .Right = 6, .Top = 7});
   Recipes.Fill = [this](IdeaBookCookingListThumbnail& cell, const Recipe& recipe) {
     cell.UpdateData(*recipe, UITextureLoader());
     cell.Selected(recipe == _selected);
@@ -42,7 +43,8 @@ void IdeaBookView::Initialize(const std::string& sceneName) {
 
 void IdeaBookView::SetTabs(bool isCooking) {
   _isCooking = isCooking;
-  _tabsView->SetTabList({{"history", "りれき"}, {"recommend", "おすすめ"},
+  _tabsView->SetTabList({{"history", "りれき"},
+                         {"recommend", "おすすめ"},
                          isCooking ? std::pair("cooking", "レシピ") : std::pair("craft", "カタログ")});
   _emptyText->SetText(isCooking ? "レシピがありません" : "カタログがありません");
 }
@@ -59,7 +61,8 @@ void IdeaBookView::Open(const std::string& key) {
   _selected = nullptr;
   _detailView->Reset();
   _detailView->SetMode(_isCooking, isRecommended);
-  for (const IdeaBookRim* rim : {&_confirmPopup->Background(), &_productionPopup->Background(), &_materialDetail->Background()}) {
+  for (const IdeaBookRim* rim :
+       {&_confirmPopup->Background(), &_productionPopup->Background(), &_materialDetail->Background()}) {
     rim->SetMode(isRecommended);
   }
 }

@@ -12,7 +12,9 @@ class IdeaBookCookingListThumbnail final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
   void UpdateData(const RecipeListItemData& recipe, Ref<ITextureLoader> loader);
-  void Selected(bool isSelected) { _item->SetFrameColor(0xFFFFFF, isSelected).SetBackgroundColor(0xFFFFFF, !isSelected); }
+  void Selected(bool isSelected) {
+    _item->SetFrameColor(0xFFFFFF, isSelected).SetBackgroundColor(0xFFFFFF, !isSelected);
+  }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -58,7 +60,8 @@ class IdeaBookView final : public BaseView {
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _background, _modeTitlePanel, _tabsView, _closeButton, _hintButton, _seriesButton, _staminaBar,
-           _recipeScroll, _emptyText, _detailView, _seriesPopup, _productionPopup, _confirmPopup, _materialDetail, _crystalDetail);
+           _recipeScroll, _emptyText, _detailView, _seriesPopup, _productionPopup, _confirmPopup, _materialDetail,
+           _crystalDetail);
   }
 
  private:

@@ -159,9 +159,7 @@ void SignTaps::ShowWhyLocked(Sign sign) {
   ClosePanels();
 }
 
-void SignTaps::ClosePanels() {
-  CloseGardenPanels(Main(), true, true);
-}
+void SignTaps::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 
 void SignTaps::HideAllLockBalloon(bool isSelf) {
   List().HideAllLockBalloon();

@@ -50,11 +50,11 @@ class AreaEntrance {
 
   MainPresenter& _root;
   Slot _entering, _helpStaminaTimer, _asking;
-  Waiting _waiting;  // for the answer. Then the place stands behind the loading screen until it is built
+  Waiting _waiting;           // for the answer. Then the place stands behind the loading screen until it is built
   bool _hasLoggedIn = false;  // since the game has begun anew
   bool _isKnown = false;
   double _asked = -INFINITY, _pause = 0;  // seconds
-  int _beforeHour = -1;  // in Japan, when the timer last looked
+  int _beforeHour = -1;                   // in Japan, when the timer last looked
 };
 
 }  // namespace Halvo

@@ -7,8 +7,8 @@ namespace Halvo {
 class MainPresenter;
 struct UserInformationGetData;
 
-/// Keeps stamina exact to the second, and counts what the player earns and pays. What an answer brings is the player's at
-/// once; the screen counts it when it has landed.
+/// Keeps stamina exact to the second, and counts what the player earns and pays. What an answer brings is the player's
+/// at once; the screen counts it when it has landed.
 class StaminaCounter {
  public:
   explicit StaminaCounter(MainPresenter& root) : _root(root) {}

@@ -87,7 +87,8 @@ void AreaListMapIconView::SetupBaseIconArrow(Vec2 position) {
     _questArrow = UIComponentFactory::Instance().CreateArrow();
     _questArrow->Initialize("left");
     _questArrow->AddTo(*this);
-    _questArrow->Host().Rectangle().SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});  // at the right, or it points at a neighbour
+    _questArrow->Host().Rectangle().SetAnchors({0.5f, 0.5f},
+                                               {0.5f, 0.5f});  // at the right, or it points at a neighbour
     _questArrow->SetPosition(position);
   }
   _questArrow->ShowUIMotion();

@@ -70,7 +70,8 @@ void AreaListPopup::UpdateData(const AreaMapInfoData& area, bool isEventLock, co
     ShowProgress(isOpen ? quest : nullptr, isOpen ? quest->Term.get() : nullptr, isEventLock);
     if (area.AreaTerm) {
       const auto day = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(area.AreaTerm->End)));
-      end = PinkText(StringUtility::join("公開期間：", day.Year, "/", Format::D2(day.Month), "/", Format::D2(day.Day), "まで"));
+      end = PinkText(
+          StringUtility::join("公開期間：", day.Year, "/", Format::D2(day.Month), "/", Format::D2(day.Day), "まで"));
     }
   } else {
     const bool isOn = area.Type == "story" && quest && quest->Step > 0 && quest->Total > 0;

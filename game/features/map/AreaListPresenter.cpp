@@ -77,7 +77,8 @@ void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   auto &stories = view.Stories(), &events = view.Events();
   const Area main = add(map.Base->Main, "story");
   Prepare(stories.AddMainIcon(main, loader, loaded), main, Vec2{62, 6});
-  for (auto& area : map.Base->List) Prepare(stories.AddAreaIcon(add(area, "story"), loader, loaded), area, Vec2{52, -12});
+  for (auto& area : map.Base->List)
+    Prepare(stories.AddAreaIcon(add(area, "story"), loader, loaded), area, Vec2{52, -12});
   const Area now = map.Event ? map.Event->Current : nullptr;
   view.ShowNonEventIcon(!now);
   if (now) Prepare(events.AddMainIcon(add(now, "onTimeEvent"), loader, loaded), now);
@@ -100,7 +101,8 @@ void AreaListPresenter::ShowLoadingCount() {
 void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow) {
   if (arrow && icon.IsQuestTarget()) {
     const int series = Ask(ProjectScene::Quest(), "GetBaseQuestSeriesNo", -1);
-    if (series != -1 && series < 4 && Ask(ProjectScene::Quest(), "GetBaseQuestStep", -1) == 0) icon.SetupBaseIconArrow(*arrow);
+    if (series != -1 && series < 4 && Ask(ProjectScene::Quest(), "GetBaseQuestStep", -1) == 0)
+      icon.SetupBaseIconArrow(*arrow);
   }
   if (area->Notification) {
     auto& badge = icon.NotificationBalloon();

@@ -23,8 +23,8 @@ Task<> ProfileAvatarView::SetAvatar(std::shared_ptr<AvatarData> userData) {
   if (userData->Code == "emily" || userData->Code == "mary") {
     _defaultAvatarContainerPosition = {203, -142};
     _avatarContainer->SetPosition(_defaultAvatarContainerPosition);
-    NPCView* const npc = co_await UINPCView::Create(NPCView::Make(&container), "npc_" + userData->Code,
-                                                    SortingLayerDefine::BaseUI, {});
+    NPCView* const npc =
+        co_await UINPCView::Create(NPCView::Make(&container), "npc_" + userData->Code, SortingLayerDefine::BaseUI, {});
     npc->UpdateScale(SIZE);
     _avatar = npc;
   } else {

@@ -46,8 +46,7 @@ void ProfilePresenter::ConnectOwn() {
 }
 
 /// If it is refused, the player reads why, and the old words are there again.
-template <class T>
-Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
+template <class T> Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
   const Profile profile = _model.ProfileData;
   auto written = co_await Try(Agreed(Send(std::move(command)), Main()));
   if (written) profile.get()->*which = text;
@@ -114,9 +113,9 @@ void ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written
   UserReactionSaveCommand command;
   command.ReactionData = *written;
   Send(std::move(command), {*this, [this, written](const auto& reply) {
-         if (reply->Success) _model.ReactionData = written;
-         _view->SelfView().SetTalkText(written->Word->Message);
-       }});
+                              if (reply->Success) _model.ReactionData = written;
+                              _view->SelfView().SetTalkText(written->Word->Message);
+                            }});
 }
 
 void ProfilePresenter::HideReactionView() {

@@ -167,9 +167,9 @@ void ProfileSelfView::SetOwner(bool isSelf) {
            _nicknameEditIconText.Get(), _changeHonorButton.Get(), _selfProfileDecoration.Get()}) {
     SetShown(*own, isSelf);
   }
-  for (auto* others : std::initializer_list<BaseUIComponent*>{
-           _friendButton.Get(), _favoriteButton.Get(), _requestFriendButton.Get(), _goAreaButton.Get(),
-           _subMenuButton.Get(), _blockText.Get()}) {
+  for (auto* others :
+       std::initializer_list<BaseUIComponent*>{_friendButton.Get(), _favoriteButton.Get(), _requestFriendButton.Get(),
+                                               _goAreaButton.Get(), _subMenuButton.Get(), _blockText.Get()}) {
     SetShown(*others, !isSelf);
   }
   _subMenuBalloon->Hide();

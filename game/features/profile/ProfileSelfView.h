@@ -99,8 +99,9 @@ class ProfileSelfView final : public BaseUIComponent {
   /// All buttons of somebody else's page, by what the two are to each other.
   void RefreshRelation();
 
-  Ref<YRBaseButton> _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton, _selfIntroductionEditButton,
-      _copyButton, _favoriteButton, _friendButton, _requestFriendButton, _goAreaButton, _subMenuButton;
+  Ref<YRBaseButton> _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton,
+      _selfIntroductionEditButton, _copyButton, _favoriteButton, _friendButton, _requestFriendButton, _goAreaButton,
+      _subMenuButton;
   Ref<YRThickButton> _shareButton;
   Ref<ProfileBbsButton> _bbsButton;
   Ref<ProfileSubMenuItemButton> _blockButton, _unblockButton;

@@ -49,7 +49,8 @@ TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
       {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"bbs":{"isAllowRead":true})", true, true, true, true},
       {R"("isAllowFriendRequest":true,"isFriendRequest":true)", false, false, false, false},
       {R"("isFriend":true,"isFavorite":true,"bbs":{"isAllowRead":true})", false, true, true, true},
-      {R"("isFriend":true,"isAllowFavorite":true,"isBlocked":true,"bbs":{"isAllowRead":true})", false, false, false, false},
+      {R"("isFriend":true,"isAllowFavorite":true,"isBlocked":true,"bbs":{"isAllowRead":true})", false, false, false,
+       false},
       {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"isBlocking":true)", false, false, false, false},
   };
   Open(R"({"code":"mochi"})");
@@ -94,7 +95,8 @@ TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
     if (!isRefused) Replies["Area.HasAreaReloadData"] = true;
     Answer("user.profile.get", isRefused ? "!user.empty" : "{}");
     Wait(0.5);
-    EXPECT_THAT(Heard(), AllOf(Contains("CommonUI.HideLoading,False"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
+    EXPECT_THAT(Heard(),
+                AllOf(Contains("CommonUI.HideLoading,False"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
     EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Profile()));
   }
 }
@@ -115,7 +117,8 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
 
   Answers["user.action.list"] = R"({"list":[]})";
-  Answers["user.reaction.get"] = R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"や\nあ","action":"joy"}})";
+  Answers["user.reaction.get"] =
+      R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"や\nあ","action":"joy"}})";
   Press("talkEditButton");
   Wait(1);
   ProfileReactionView& editor = view->ProfileReactionView();

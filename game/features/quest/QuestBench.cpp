@@ -16,21 +16,26 @@ std::shared_ptr<InformationGetData> News(int number) {
     std::string all;
     for (int step = 1; step <= 8; ++step) {
       if (!all.empty()) all += ",";
-      all += R"({"questId":")" + series + "_" + std::to_string(step) + R"(","title":"Soup","step":)" + std::to_string(step);
+      all += R"({"questId":")" + series + "_" + std::to_string(step) + R"(","title":"Soup","step":)" +
+             std::to_string(step);
       all += step == 3 ? R"(,"total":8,"isNow":true)" : step < 3 ? R"(,"total":8,"isCleared":true)" : R"(,"total":8)";
-      all += R"(,"tasks":[{"type":"plant","quantity":3,"title":"Plant","icon":"plant"},{"type":"water","quantity":3,"title":"Water","icon":"water"},
+      all +=
+          R"(,"tasks":[{"type":"plant","quantity":3,"title":"Plant","icon":"plant"},{"type":"water","quantity":3,"title":"Water","icon":"water"},
                 {"type":"harvest","quantity":3,"title":"Harvest","icon":"harvest"}],"rewards":[{"value":1},{"value":2},{"value":3}]})";
     }
     return R"("list":[)" + all + "]";
   };
   const std::string term = R"("term":{"start":0,"end":99999999999999})";
   auto news = std::make_shared<InformationGetData>();
-  ReadJson(*Json::Parse(R"({"base":{"questId":"story)" + mark + R"(_01",)" + steps("story" + mark) + R"(},"event":{"eventId":"fair)" + mark +
-                        R"(","status":"start",)" + term + R"(,"presentList":[{"questId":"event_fair)" + mark +
-                        R"(_3","type":"firstCome","status":"current","stock":500,"rewards":[{"value":1}]}],)" + steps("event_fair" + mark) +
-                        R"(},"archive":{"eventId":"boat)" + mark + R"(",)" + term + "," + steps("event_boat" + mark) + "}}"),
+  ReadJson(*Json::Parse(R"({"base":{"questId":"story)" + mark + R"(_01",)" + steps("story" + mark) +
+                        R"(},"event":{"eventId":"fair)" + mark + R"(","status":"start",)" + term +
+                        R"(,"presentList":[{"questId":"event_fair)" + mark +
+                        R"(_3","type":"firstCome","status":"current","stock":500,"rewards":[{"value":1}]}],)" +
+                        steps("event_fair" + mark) + R"(},"archive":{"eventId":"boat)" + mark + R"(",)" + term + "," +
+                        steps("event_boat" + mark) + "}}"),
            *news);
-  for (auto* quests : std::initializer_list<IQuestData*>{news->Event.get(), news->Archive.get()}) quests->Step = 2, quests->Total = 8;
+  for (auto* quests : std::initializer_list<IQuestData*>{news->Event.get(), news->Archive.get()})
+    quests->Step = 2, quests->Total = 8;
   return news;
 }
 
@@ -57,12 +62,14 @@ const Bench::Row STALL("quest-stall", [] {
   AddGarden(stage.All);
   stage.Open();
   int number = 0;
-  return Bench::Stall([&](auto& frame) {
-    const auto news = News(++number);
-    frame();
-    stage.Call("OnRequestInformationGet", news);
-    for (int i = 0; i < UNTIL_ALL_IS_THERE; ++i) frame();
-  }, 15);
+  return Bench::Stall(
+      [&](auto& frame) {
+        const auto news = News(++number);
+        frame();
+        stage.Call("OnRequestInformationGet", news);
+        for (int i = 0; i < UNTIL_ALL_IS_THERE; ++i) frame();
+      },
+      15);
 });
 
 const Bench::Row ALLOCATIONS("quest-allocations", [] {

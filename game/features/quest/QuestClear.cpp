@@ -71,7 +71,8 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
     co_await ShowClear(quests, stage);
     co_await Refresh(quests, stage);
     const auto& event = Model().EventData;
-    if (quests.IsEvent && event && !event->PresentList.empty()) Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
+    if (quests.IsEvent && event && !event->PresentList.empty())
+      Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
     stage.FreeSigns();
     if (HasFilm(quests, false)) {
       co_await Seconds(0.4);
@@ -104,9 +105,7 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
     co_await Until(isThere);
   }
   co_await Seconds(quests.IsEntering ? 1.4 : quests.StartDelay);
-  const auto isSeen = [this] {
-    return !_isWaitLevelUp && !Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
-  };
+  const auto isSeen = [this] { return !_isWaitLevelUp && !Ask(ProjectScene::CommonUI(), "IsActiveLoading", false); };
   co_await Until(isSeen);
 }
 
@@ -124,7 +123,8 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   co_await Seconds(0.58);
   CollectDrops();
   if (!quests.Drops.empty()) {  // who hears of it late has them already, and nothing would open the box
-    Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent, quests.IsSpot);
+    Pipe(ProjectScene::GlobalUI(), "ShowGiftBox", quests.PresentChanceType, quests.IsBase || quests.IsEvent,
+         quests.IsSpot);
   }
   co_await Seconds(1.8);
   CollectDrops();
@@ -181,7 +181,8 @@ Task<> QuestClear::EndTutorial() {
   PipeWakeIfNotRunning(ProjectScene::Apprise(), "ShowPanelFromTutorialEnd");
   const auto isRead = [this] {
     if (!Main().IsAwaitedScene(ProjectScene::Apprise())) return true;
-    return Main().IsLoadedScene(ProjectScene::Apprise()) && !Ask(ProjectScene::Apprise(), "IsEndTutorialApprise", false);
+    return Main().IsLoadedScene(ProjectScene::Apprise()) &&
+           !Ask(ProjectScene::Apprise(), "IsEndTutorialApprise", false);
   };
   co_await Until(isRead);
   const auto hasNoneLeft = [this] { return !Ask(ProjectScene::CommonUI(), "CheckHasPcTransferData", false); };
@@ -204,10 +205,12 @@ void QuestClear::ClosePanels() const {
 void QuestClear::Report(const ClearedQuests& quests) const {
   auto& analytics = AnalyticsManager::Instance();
   for (const auto& story : quests.Stories) {
-    analytics.TrackWithProperties(AnalyticsManager::Event_Quest_Base_Complete, {{"ストーリーナンバー", story->QuestId}});
+    analytics.TrackWithProperties(AnalyticsManager::Event_Quest_Base_Complete,
+                                  {{"ストーリーナンバー", story->QuestId}});
   }
   const std::string last = quests.Stories.empty() ? "" : quests.Stories.back()->QuestId;
-  if (last.starts_with("story00_") || last.starts_with("story01_")) Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
+  if (last.starts_with("story00_") || last.starts_with("story01_"))
+    Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
   if (quests.IsEvent) {
     const std::string event = Model().EventData ? Model().EventData->EventId : "";
     analytics.TrackWithProperties(AnalyticsManager::Event_Quest_Event_Complete, {{"イベントクエストナンバー", event}});

@@ -7,11 +7,12 @@
 namespace Halvo {
 
 /// Over something on a panel of quests, at a place that counts from its middle.
-inline void PlayQuestEffect(EffectType type, Node& anchor, Vec2 place, SceneCanvas::Quest canvas = SceneCanvas::Quest::Base,
+inline void PlayQuestEffect(EffectType type, Node& anchor, Vec2 place,
+                            SceneCanvas::Quest canvas = SceneCanvas::Quest::Base,
                             const char* layer = SortingLayerDefine::FrontUI) {
   const float scale = ViewConfiguration::EffectCanvasScale;
-  YREffectManager::Instance().Play(type, layer, SceneCanvasManager::Instance().GetSortingOrder("Quest", int(canvas)), &anchor,
-                                   {place, 0}, Vec2{scale, scale});
+  YREffectManager::Instance().Play(type, layer, SceneCanvasManager::Instance().GetSortingOrder("Quest", int(canvas)),
+                                   &anchor, {place, 0}, Vec2{scale, scale});
 }
 
 }  // namespace Halvo

@@ -1,6 +1,5 @@
 #include "game/features/quest/QuestModel.h"
 
-
 namespace Halvo {
 namespace {
 
@@ -78,7 +77,8 @@ std::string QuestModel::LabelOf(const std::string& label, const std::string& que
 }
 
 static bool IsKept(std::string_view label) {
-  return label == QuestLabel::Base || label == QuestLabel::Event || label == QuestLabel::Archive || label == QuestLabel::Spot;
+  return label == QuestLabel::Base || label == QuestLabel::Event || label == QuestLabel::Archive ||
+         label == QuestLabel::Spot;
 }
 
 std::string QuestModel::UpdateProceedData(const std::shared_ptr<QuestProceedData>& data) {

@@ -10,7 +10,8 @@ namespace Halvo {
 struct QuestActions {
   Callback<void()> Close;
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedRewardItem;
-  Callback<void(const std::string& type, const std::string& code, const std::string& seriesType)> OnTappedShortcutButton;
+  Callback<void(const std::string& type, const std::string& code, const std::string& seriesType)>
+      OnTappedShortcutButton;
   Callback<void()> OnTappedRewardsListButton, OnTappedFaqButton;
   Callback<void()> OnTappedEventButton, OnTappedArchiveButton, OnTappedArchiveListButton, OnTappedRankingButton;
   Callback<void(int page, bool doMotion)> OnUpdatePresentchanceView;

@@ -9,10 +9,10 @@ namespace Halvo {
 struct QuestLabel {
   static constexpr const char *Base = "base",  // the story
       *Event = "event",
-      *Archive = "archive",          // a past event that was opened again
-      *ArchiveList = "archiveList",  // those that can be opened again
-      *Spot = "spot",                // daily and other short ones
-      *Ranking = "ranking";          // of the event
+                              *Archive = "archive",              // a past event that was opened again
+                                  *ArchiveList = "archiveList",  // those that can be opened again
+                                      *Spot = "spot",            // daily and other short ones
+                                          *Ranking = "ranking";  // of the event
 };
 
 /// The look of a panel.
@@ -26,8 +26,8 @@ struct QuestPanelFormat {
   uint32_t TaskProgressBackgroundColor;
 };
 
-inline constexpr QuestPanelFormat
-    EventFormat{"event", 0xEC5E5B, "EventDescription", "EventStepIcon", -5.77f, 8.64f, 0xF0BEB3, 0xF7AA9A},
+inline constexpr QuestPanelFormat EventFormat{"event", 0xEC5E5B, "EventDescription", "EventStepIcon",
+                                              -5.77f,  8.64f,    0xF0BEB3,           0xF7AA9A},
     BaseFormat{"base", 0x60C3A4, "BaseDescription", "BaseStepIcon", -5.77f, 8.64f, 0xB1DB78, 0xC9D43E},
     ArchiveFormat{"miniEvent", 0xFC8824, "EventDescription", "MiniEventStepIcon", -5.77f, 8.64f, 0xF5D182, 0xE1C544},
     RankingFormat{"", 0xFFFFFF, "", "", 0, 0, 0xFFFFFF, 0xFFFFFF};

@@ -13,16 +13,18 @@ namespace Halvo {
 void QuestPanels::OnInitialize() {
   QuestActions& actions = View().Actions;
   actions.Close = {*this, [this] { CloseQuestView(true, true); }};
-  actions.OnTappedRewardItem = {*this, [this](const std::shared_ptr<BaseItemData>& item) {
-                                  using Screen = ViewConfiguration;
-                                  const Vec2 place{Screen::SafeAreaLeft() - Screen::SafeAreaRight(), -0.1f * Screen::SafeAreaBottom() - 2};
-                                  Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, place);
-                                }};
+  actions.OnTappedRewardItem = {
+      *this, [this](const std::shared_ptr<BaseItemData>& item) {
+        using Screen = ViewConfiguration;
+        const Vec2 place{Screen::SafeAreaLeft() - Screen::SafeAreaRight(), -0.1f * Screen::SafeAreaBottom() - 2};
+        Pipe(ProjectScene::CommonUI(), "ShowItemWindow", item, place);
+      }};
   actions.OnTappedRewardsListButton = {*this, [this] { ShowRewardsList(); }};
   actions.OnTappedFaqButton = {*this, [this] { Hints::Open(Main(), "quest_preceding"); }};
   actions.OnUpdatePresentchanceView = {*this, [this](int page, bool doMotion) { UpdatePresentChance(page, doMotion); }};
   actions.OnTappedEventButton = {*this, [this] {
-                                   if (Model().EventData && !Model().EventData->EventId.empty()) OpenPanel(QuestLabel::Event);
+                                   if (Model().EventData && !Model().EventData->EventId.empty())
+                                     OpenPanel(QuestLabel::Event);
                                  }};
   View().RewardsList().OnTappedRewardItem = actions.OnTappedRewardItem;
   View().RewardsList().CloseButton().OnClick([this] { _rewards.Close(); });
@@ -177,7 +179,8 @@ void QuestPanels::KeepEvent(const std::shared_ptr<InformationEventData>& event) 
     Model().ResetQuestStackData(QuestLabel::Event);
     return View().RemoveWindow(QuestLabel::Event);
   }
-  const bool isSame = before && !before->List.empty() && before->EventId == event->EventId && before->Status == event->Status;
+  const bool isSame =
+      before && !before->List.empty() && before->EventId == event->EventId && before->Status == event->Status;
   auto* const window = View().Window(QuestLabel::Event);
   if (isSame && window && IsAsFar(*before, *event)) return window->UpdateTaskData(event);
   Rebuild(QuestLabel::Event);
@@ -268,9 +271,11 @@ void QuestPanels::PublishAnswers(Calls& calls) {
     const bool isOn = event && (event->Status == "start" || event->Status == "join");
     return isOn ? event->AreaCategory : std::string();
   });
-  calls.Add("ArchiveQuestAreaCode", [this] { return Model().ArchiveData ? Model().ArchiveData->AreaCategory : std::string(); });
+  calls.Add("ArchiveQuestAreaCode",
+            [this] { return Model().ArchiveData ? Model().ArchiveData->AreaCategory : std::string(); });
   const auto isStoryOn = [this] { return Model().BaseData && !Model().BaseData->IsCleared; };
-  calls.Add("BaseQuestAreaCode", [this, isStoryOn] { return isStoryOn() ? Model().BaseData->AreaCategory : std::string(); });
+  calls.Add("BaseQuestAreaCode",
+            [this, isStoryOn] { return isStoryOn() ? Model().BaseData->AreaCategory : std::string(); });
   calls.Add("BaseQuestSeries", [this, isStoryOn] {
     const auto first = Model().GetQuest(QuestLabel::Base, 0);
     return isStoryOn() && first ? first->Title : std::string();

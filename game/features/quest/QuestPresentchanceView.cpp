@@ -26,7 +26,8 @@ void QuestPresentchanceView::Initialize(Ref<ITextureLoader> loader) {
   _itemThumbnail2->SetPosition(26, -5);
 }
 
-void QuestPresentchanceView::UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place, bool doMotion) {
+void QuestPresentchanceView::UpdateData(const std::shared_ptr<PresentchanceData>& chance, const Place& place,
+                                        bool doMotion) {
   if (!chance) {
     _isPresentIndex = false;
     _questId.clear();
@@ -58,7 +59,8 @@ void QuestPresentchanceView::ShowPreview(const PresentchanceData& chance, int st
   const std::string bonus = BonusOf(chance);
   if (bonus.empty()) return;
   _stepText->SetText(StringUtility::join("<size=8.5>ステップ</size><size=11><color=#FF7C79>", step,
-                                         "</color></size><size=5> </size><size=8.5>クリア\n", bonus, "を目指そう！</size>"));
+                                         "</color></size><size=5> </size><size=8.5>クリア\n", bonus,
+                                         "を目指そう！</size>"));
 }
 
 void QuestPresentchanceView::ShowAll(const PresentchanceData& chance, const Place& place) {
@@ -86,7 +88,8 @@ void QuestPresentchanceView::ShowRewards(const PresentchanceData& chance) {
   if (isPair) SetThumbnail(*_itemThumbnail2, chance.Rewards[1]);
 }
 
-void QuestPresentchanceView::SetThumbnail(PresentchanceItemThumbnail& thumbnail, const std::shared_ptr<QuestRewardData>& reward) {
+void QuestPresentchanceView::SetThumbnail(PresentchanceItemThumbnail& thumbnail,
+                                          const std::shared_ptr<QuestRewardData>& reward) {
   thumbnail.LoadItem(*reward, _textureLoader);
   thumbnail.SetValueText(reward->Value);
   thumbnail.OnClick = [this, reward] { OnTappedRewardItem(reward); };
@@ -137,7 +140,8 @@ void QuestPresentchanceView::DoPopMotion() {
   Motion::Kill(Host());
   Host().SetScale({0.86f, 0.86f});
   Motion::Scale(Host(), {1, 1}, 0.32f).With(Ease::OutBack);
-  if (IsActive() && _isPresentIndex && _status == "complete") PlayQuestEffect(EffectType::CommonCirclelight, Host(), {0, -7});
+  if (IsActive() && _isPresentIndex && _status == "complete")
+    PlayQuestEffect(EffectType::CommonCirclelight, Host(), {0, -7});
 }
 
 LAYOUT_KIND(QuestPresentchanceView);

@@ -22,7 +22,8 @@ class QuestPresentchanceView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _itemThumbnail1, _itemThumbnail2, _stepText, _valueText, _endText, _faqButton, _boxImage, _cloudImage);
+    FIELDS(field, _itemThumbnail1, _itemThumbnail2, _stepText, _valueText, _endText, _faqButton, _boxImage,
+           _cloudImage);
   }
 
  private:

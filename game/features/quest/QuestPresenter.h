@@ -27,7 +27,7 @@ class QuestPresenter final : public BasePresenter {
 
  private:
   std::vector<QuestTopic*> Topics() const {
-    return {_panels.Get(), _progress.Get(), _clear.Get(),   _shortcuts.Get(),
+    return {_panels.Get(), _progress.Get(), _clear.Get(),  _shortcuts.Get(),
             _spots.Get(),  _archives.Get(), _ranking.Get()};
   }
 

@@ -55,13 +55,15 @@ void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskD
 
 void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests) {
   if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
-  const auto spots = std::ranges::stable_partition(quests, [](auto& quest) { return quest->Label != QuestLabel::Spot; });
+  const auto spots =
+      std::ranges::stable_partition(quests, [](auto& quest) { return quest->Label != QuestLabel::Spot; });
   std::ranges::move(spots, std::back_inserter(_reserveSpotQuestComplete));
   quests.erase(spots.begin(), spots.end());
 }
 
 void QuestProgress::CheckAndStartReserveSpotQuestComplete() {
-  if (!_reserveSpotQuestComplete.empty()) OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED), {});
+  if (!_reserveSpotQuestComplete.empty())
+    OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED), {});
 }
 
 void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
@@ -122,9 +124,8 @@ void QuestProgress::Track(const QuestCompleteData& quest) {
 void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quests) const {
   constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
   constexpr std::pair<std::string_view, double> DELAYS[]{
-      {"soil.plant", 2},      {"grids.water", 2},      {"grids.harvest", 2}, {"abundance.start", 3},
-      {"recipe.make", 3.6},   {"gacha.buy", 0},        {"design.save", 0},   {"exchange.item", CLOSING},
-      {"shop.item", CLOSING}, {"sell.item", CLOSING},
+      {"soil.plant", 2}, {"grids.water", 2}, {"grids.harvest", 2},       {"abundance.start", 3}, {"recipe.make", 3.6},
+      {"gacha.buy", 0},  {"design.save", 0}, {"exchange.item", CLOSING}, {"shop.item", CLOSING}, {"sell.item", CLOSING},
   };
   const auto delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
   quests.StartDelay = delay == std::end(DELAYS) ? OTHERWISE : delay->second;

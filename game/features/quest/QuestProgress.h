@@ -10,7 +10,8 @@ class QuestProgress final : public QuestTopic {
 
   void Publish(Calls& calls) override;
   /// The command is the one whose answer has brought them.
-  void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command, const DataList<PresentchanceData>& chances);
+  void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
+                       const DataList<PresentchanceData>& chances);
   /// The first steps are done: from now on all is open.
   void EndTutorial();
 

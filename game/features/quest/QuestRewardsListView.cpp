@@ -53,7 +53,8 @@ void QuestRewardsListItem::UpdateData(const DataList<QuestRewardData>& rewards, 
   _container->ResetAll();
   for (const auto& reward : rewards) {
     auto& picture = *_itemThumbnailTemplate->Clone().Get<QuestRewardItemThumbnail>();
-    picture.UpdateData(reward, _textureLoader, {*this, [this](const std::shared_ptr<BaseItemData>& item) { OnTappedRewardItem(item); }});
+    picture.UpdateData(reward, _textureLoader,
+                       {*this, [this](const std::shared_ptr<BaseItemData>& item) { OnTappedRewardItem(item); }});
     _data && _data->Status == "complete" ? picture.ShowGetIcon() : picture.HideGetIcon();
     _container->AddTop(picture);
   }
@@ -85,7 +86,8 @@ QuestRewardsListItem& QuestRewardsListView::AddRow() {
   return row;
 }
 
-void QuestRewardsListView::UpdateData(const DataList<EventData>& steps, const DataList<PresentchanceData>& presentChances) {
+void QuestRewardsListView::UpdateData(const DataList<EventData>& steps,
+                                      const DataList<PresentchanceData>& presentChances) {
   _title->AddTo(*this);
   _scrollContainer->ResetAll();
   _scrollContainer->AddLeft(*_title);

@@ -20,8 +20,8 @@ class QuestRewardsListItem final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _container, _presentchanceLabel, _presentchanceBackground, _presentchanceIcon, _presentchanceLabelText,
-           _conditionText, _termText, _dotLine);
+    FIELDS(field, _container, _presentchanceLabel, _presentchanceBackground, _presentchanceIcon,
+           _presentchanceLabelText, _conditionText, _termText, _dotLine);
     field("thumbnail", _itemThumbnailTemplate);
   }
 

@@ -32,7 +32,8 @@ bool QuestShortcuts::HasBegun(std::string_view label) const {
   return quests && quests->Step > 0;
 }
 
-void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::string& code, const std::string& seriesType) {
+void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::string& code,
+                                            const std::string& seriesType) {
   static constexpr Way WAYS[]{
       {"areaEnter", "GlobalUI", "OnClickAreaListButton"},
       {"designSave", "AreaUI", "OnClickAreaDesignButton", true},
@@ -48,7 +49,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
       {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{
-      {"buy", "shop"},  {"sell", "sell"},          {"sellCoin", "sell"},      {"coin", "sell"},
+      {"buy", "shop"},          {"sell", "sell"},       {"sellCoin", "sell"},           {"coin", "sell"},
       {"exchange", "exchange"}, {"barter", "exchange"}, {"recipeExchange", "exchange"},
   };
   const std::string label = Model().CurrentType;
@@ -61,10 +62,12 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   if (type == "plant") return Plant();
   if (type == "get") return Get(label, code, seriesType);
   if (type == "use") return Use(code);
-  if (type == "abundance") return Main().IsSelfArea() ? Pipe(ProjectScene::InformationUI(), "OnTapped", type) : GoHome();
+  if (type == "abundance")
+    return Main().IsSelfArea() ? Pipe(ProjectScene::InformationUI(), "OnTapped", type) : GoHome();
   if (type != "gacha") return;
   const bool isPast = label == QuestLabel::Archive && Model().ArchiveData;
-  Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", isPast ? "gacha_" + Model().ArchiveData->EventId : std::string(), std::string());
+  Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", isPast ? "gacha_" + Model().ArchiveData->EventId : std::string(),
+       std::string());
 }
 
 void QuestShortcuts::Go(const Way& way) {
@@ -81,7 +84,8 @@ void QuestShortcuts::GoHome() { Main().RequestSelfAreaEnter(); }
 void QuestShortcuts::Plant() {
   if (!Main().IsSelfArea()) return GoHome();
   if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return ShowErrorToast("畑がないので、植物を植えられません");
-  if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1) return ShowErrorToast("畑に空きがないので、植物を植えられません");
+  if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1)
+    return ShowErrorToast("畑に空きがないので、植物を植えられません");
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
@@ -113,7 +117,8 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
   return {};
 }
 
-void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code, const char* whom) {
+void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
+                           const char* whom) {
   if (Main().IsSelfArea()) return StartShortcut(label, type, code);
   const std::string here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
   const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);

@@ -15,10 +15,10 @@ void QuestTabPanel::Initialize(Ref<ITextureLoader> loader) {
 void QuestTabPanel::ApplyFormat(const std::string& label) {
   _label = label;
   const bool isEvent = label == QuestLabel::Event || label == QuestLabel::ArchiveList;
-  _background->SetImage(QuestArt(isEvent                         ? "quest-window-event"
-                                 : label == QuestLabel::Archive  ? "quest-window-mini"
-                                 : label == QuestLabel::Ranking  ? "quest-window-ranking"
-                                                                 : "quest-window-base"));
+  _background->SetImage(QuestArt(isEvent                        ? "quest-window-event"
+                                 : label == QuestLabel::Archive ? "quest-window-mini"
+                                 : label == QuestLabel::Ranking ? "quest-window-ranking"
+                                                                : "quest-window-base"));
   ChangeButtonMode();
 }
 
@@ -37,7 +37,7 @@ void QuestTabPanel::ChangeButtonMode() {
   SetShown(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
   SetShown(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
   if (!hasTabs) return;
-  const auto unless = [this](bool isOwn, Callback<void()> QuestActions::* action) {
+  const auto unless = [this](bool isOwn, Callback<void()> QuestActions::*action) {
     return isOwn ? Callback<void()>() : Callback<void()>([this, action] { (Actions.*action)(); });
   };
   _eventButton->OnClick(unless(isEvent, &QuestActions::OnTappedEventButton));
@@ -51,7 +51,9 @@ void QuestTabPanel::ChangeButtonMode() {
 }
 
 void QuestTabPanel::SetTabNew(std::string_view key, bool isShown) {
-  auto* const tab = key == QuestLabel::Event ? _eventButton.Get() : key == QuestLabel::Archive ? _archiveButton.Get() : nullptr;
+  auto* const tab = key == QuestLabel::Event     ? _eventButton.Get()
+                    : key == QuestLabel::Archive ? _archiveButton.Get()
+                                                 : nullptr;
   if (tab) isShown ? tab->ShowNewIcon() : tab->HideNewIcon();
 }
 
@@ -63,7 +65,8 @@ void QuestTabPanel::ShowGroupRequiredPointBalloon(int requiredPoint) {
 void QuestTabPanel::ShowBalloon(std::string text) {
   constexpr double BALLOON_SECONDS = 5;
   _rankingStartBalloonText->SetText(std::move(text));
-  _rankingStartBalloonText->SetSize(_rankingStartBalloonText->TextPreferredWidth() + 2, _rankingStartBalloonText->Height());
+  _rankingStartBalloonText->SetSize(_rankingStartBalloonText->TextPreferredWidth() + 2,
+                                    _rankingStartBalloonText->Height());
   _rankingStartBalloon->SetSize(_rankingStartBalloonText->Width() + 41, _rankingStartBalloon->Height());
   _rankingStartBalloon->Show();
   _balloonEnd = After(*this, BALLOON_SECONDS, [this] { HideRankingStartBalloon(); });

@@ -16,23 +16,38 @@ namespace {
 using Pair = std::pair<std::string_view, std::string_view>;
 
 constexpr Pair ICONS[]{
-    {"plant", "play/tip-plant"},       {"point", "play/tip-plant"},      {"questComplete", "play/tip-plant"},
-    {"water", "play/tip-water"},       {"help", "play/tip-water"},       {"harvest", "play/tip-harvest"},
-    {"till", "play/task-till"},        {"use", "play/tip-boost"},        {"get", "play/tip-boost"},
-    {"gacha", "play/task-gacha"},      {"areaEnter", "play/task-area"},  {"barter", "play/task-area"},
-    {"recipeExchange", "play/task-area"}, {"buy", "play/task-shop"},     {"place", "play/task-place"},
-    {"areaSave", "play/task-place"},   {"make", "play/tip-cooking"},     {"cooking", "play/tip-cooking"},
-    {"craft", "play/tip-craft"},       {"exchange", "play/task-exchange"}, {"sell", "play/task-sell"},
-    {"dressup", "play/tip-dressup"},   {"skinset", "play/task-skinset"}, {"coin", "ui/coin"},
+    {"plant", "play/tip-plant"},          {"point", "play/tip-plant"},        {"questComplete", "play/tip-plant"},
+    {"water", "play/tip-water"},          {"help", "play/tip-water"},         {"harvest", "play/tip-harvest"},
+    {"till", "play/task-till"},           {"use", "play/tip-boost"},          {"get", "play/tip-boost"},
+    {"gacha", "play/task-gacha"},         {"areaEnter", "play/task-area"},    {"barter", "play/task-area"},
+    {"recipeExchange", "play/task-area"}, {"buy", "play/task-shop"},          {"place", "play/task-place"},
+    {"areaSave", "play/task-place"},      {"make", "play/tip-cooking"},       {"cooking", "play/tip-cooking"},
+    {"craft", "play/tip-craft"},          {"exchange", "play/task-exchange"}, {"sell", "play/task-sell"},
+    {"dressup", "play/tip-dressup"},      {"skinset", "play/task-skinset"},   {"coin", "ui/coin"},
 };
 
 /// "get" and "make" depend on what.
 constexpr Pair LABELS[]{
-    {"abundance", "ほうさく"},     {"areaEnter", "おでかけ"},   {"designSave", "お庭帳"},   {"skinsetSave", "変更する"},
-    {"dressupSave", "変更する"},   {"bodySave", "変更する"},    {"areaSave", "もようがえ"}, {"furnitureReplace", "もようがえ"},
-    {"place", "もようがえ"},       {"help", "手伝う"},          {"water", "水をやる"},      {"plant", "植える"},
-    {"harvest", "収穫する"},       {"till", "耕す"},            {"use", "使う"},            {"sell", "おとどけ"},
-    {"sellCoin", "おとどけ"},      {"exchange", "交換する"},    {"barter", "交換する"},     {"buy", "買う"},
+    {"abundance", "ほうさく"},
+    {"areaEnter", "おでかけ"},
+    {"designSave", "お庭帳"},
+    {"skinsetSave", "変更する"},
+    {"dressupSave", "変更する"},
+    {"bodySave", "変更する"},
+    {"areaSave", "もようがえ"},
+    {"furnitureReplace", "もようがえ"},
+    {"place", "もようがえ"},
+    {"help", "手伝う"},
+    {"water", "水をやる"},
+    {"plant", "植える"},
+    {"harvest", "収穫する"},
+    {"till", "耕す"},
+    {"use", "使う"},
+    {"sell", "おとどけ"},
+    {"sellCoin", "おとどけ"},
+    {"exchange", "交換する"},
+    {"barter", "交換する"},
+    {"buy", "買う"},
     {"gacha", "まわす"},
 };
 
@@ -48,7 +63,8 @@ SpriteRef QuestTaskItem::GetTaskIcon(std::string_view icon) {
   return picture.empty() ? nullptr : Resources::Get<Sprite>(picture);
 }
 
-std::string_view QuestTaskItem::GetShortcutLabel(std::string_view type, std::string_view code, std::string_view seriesType) {
+std::string_view QuestTaskItem::GetShortcutLabel(std::string_view type, std::string_view code,
+                                                 std::string_view seriesType) {
   if (type == QuestConstant::TASK_TYPE_GET) {
     if (code.starts_with("material_harvest_")) return "収穫する";
     if (!code.starts_with("material_crystal_")) return "";
@@ -140,9 +156,8 @@ void QuestTaskItem::UpdateTaskView(bool doMotion) {
     PlayQuestEffect(EffectType::CommonGlittersmallyw, *text.Parent(), text.Position().Flat() - Vec2{10, 0},
                     SceneCanvas::Quest::Front);
     SoundManager::Instance().PlaySe(SoundConstant::SoundSorceSplash);
-    _countTween = Motion::Number(*this, float(_beforeProgress), float(_data->Progress), 0.24f, [this](float progress) {
-      ShowProgress(int(std::lround(progress)));
-    });
+    _countTween = Motion::Number(*this, float(_beforeProgress), float(_data->Progress), 0.24f,
+                                 [this](float progress) { ShowProgress(int(std::lround(progress))); });
     _countTween.With(Ease::InOutSine).Delay(0.14f);
     Pop(*_progressBackground, 1.16f);
     Pop(*_progressText, 1.3f);
@@ -173,10 +188,13 @@ void QuestTaskItem::Complete(bool doMotion) {
   constexpr float LATER = 0.69f;  // the number has come to its end
   mark.SetScale({1.36f, 1.36f});
   _clearTaskIcon->SetColor(0xFFFFFF, 0);
-  Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack).Delay(LATER).By(*this).OnEnd([this] { _isClearMotion = false; });
+  Motion::Scale(mark, {1, 1}, 0.34f).With(Ease::OutBack).Delay(LATER).By(*this).OnEnd([this] {
+    _isClearMotion = false;
+  });
   Motion::Fade(_clearTaskIcon->ImageComponent(), 1, 0.1f).Delay(LATER).By(*this).OnStart([&mark, this] {
     const Vec2 place = mark.Position().Flat() + Vec2{20, -_clearTaskIcon->Height() / 2};
-    PlayQuestEffect(EffectType::CommonGlittersmallyw, *mark.Parent(), place, SceneCanvas::Quest::Base, SortingLayerDefine::MiddleUI);
+    PlayQuestEffect(EffectType::CommonGlittersmallyw, *mark.Parent(), place, SceneCanvas::Quest::Base,
+                    SortingLayerDefine::MiddleUI);
     SoundManager::Instance().PlaySe(SoundConstant::SoundSorceAddQuest);
   });
 }

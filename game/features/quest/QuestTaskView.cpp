@@ -55,7 +55,8 @@ void QuestTaskView::AddRewards(const EventData& step) {
   float x = LEFT;
   for (const auto& reward : step.Rewards) {
     auto& picture = *_reward->Clone(&Host()).Get<QuestRewardItemThumbnail>();
-    picture.UpdateData(reward, _textureLoader, {*this, [this](const std::shared_ptr<BaseItemData>& item) { OnTappedItem(item); }});
+    picture.UpdateData(reward, _textureLoader,
+                       {*this, [this](const std::shared_ptr<BaseItemData>& item) { OnTappedItem(item); }});
     picture.SetPosition(x, Y);
     x += picture.Width() + GAP;
   }

@@ -9,7 +9,8 @@ class QuestTaskView final : public BaseUIComponent {
  public:
   Callback<void()> OnTappedRewardsListButton;
   Callback<void(const std::shared_ptr<BaseItemData>&)> OnTappedItem;
-  Callback<void(const std::string& type, const std::string& code, const std::string& seriesType)> OnTappedShortcutButton;
+  Callback<void(const std::string& type, const std::string& code, const std::string& seriesType)>
+      OnTappedShortcutButton;
 
   /// The player has not come as far as an unattained step.
   void Initialize(Ref<ITextureLoader> loader, const QuestPanelFormat& format, const std::shared_ptr<EventData>& step,

@@ -29,15 +29,17 @@ template <class T> std::shared_ptr<T> Read(const std::string& json) {
   return record;
 }
 
-DataList<QuestProceedData> Proceeds(const std::string& quest, const std::string& type, const std::string& code, int progress,
-                                    const std::string& label = "base") {
+DataList<QuestProceedData> Proceeds(const std::string& quest, const std::string& type, const std::string& code,
+                                    int progress, const std::string& label = "base") {
   return {Read<QuestProceedData>(R"({"questId":")" + quest + R"(","label":")" + label + R"(","task":{"type":")" + type +
                                  R"(","code":")" + code + R"(","progress":)" + std::to_string(progress) + "}}")};
 }
 
-std::shared_ptr<QuestCompleteData> Cleared(const std::string& quest, int step, int total, const std::string& label = "base") {
-  return Read<QuestCompleteData>(R"({"questId":")" + quest + R"(","label":")" + label + R"(","step":)" + std::to_string(step) +
-                                 R"(,"total":)" + std::to_string(total) + R"(,"drops":[{"type":"coin","value":50},{"type":"tips"}]})");
+std::shared_ptr<QuestCompleteData> Cleared(const std::string& quest, int step, int total,
+                                           const std::string& label = "base") {
+  return Read<QuestCompleteData>(R"({"questId":")" + quest + R"(","label":")" + label + R"(","step":)" +
+                                 std::to_string(step) + R"(,"total":)" + std::to_string(total) +
+                                 R"(,"drops":[{"type":"coin","value":50},{"type":"tips"}]})");
 }
 
 class QuestTest : public SceneTest {
@@ -125,8 +127,14 @@ TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
     std::vector<std::string> Heard;
   };
   const Case cases[]{
-      {"event", "event_fair_1", {"InformationUI.SetEventIconMode,event,False", "InformationUI.OnQuestInfoEffect,event", "InformationUI.OnQuestProceed,event"}},
-      {"event", "event_boat_1", {"InformationUI.SetEventIconMode,archive,False", "InformationUI.OnQuestInfoEffect,event", "InformationUI.OnQuestProceed,event"}},
+      {"event",
+       "event_fair_1",
+       {"InformationUI.SetEventIconMode,event,False", "InformationUI.OnQuestInfoEffect,event",
+        "InformationUI.OnQuestProceed,event"}},
+      {"event",
+       "event_boat_1",
+       {"InformationUI.SetEventIconMode,archive,False", "InformationUI.OnQuestInfoEffect,event",
+        "InformationUI.OnQuestProceed,event"}},
       {"event", "event_gone_1", {}},
       {"spot", "spot_1", {}},  // none are known
       {"fishing", "bucket", {}},
@@ -138,9 +146,10 @@ TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
 }
 
 TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
-  const char* const odd[]{"{}", R"({"base":{"questId":"story01_01_v2","list":[]},"event":{"status":"start","eventId":"x"}})",
-                          R"({"base":{"disabled":true},"event":{"status":"notice","eventId":"y","term":{"start":0,"end":1}},"archive":{"eventId":"z","list":[]}})",
-                          R"({"base":{"questId":"one","list":[{"questId":"one"}]},"event":{"status":""}})"};
+  const char* const odd[]{
+      "{}", R"({"base":{"questId":"story01_01_v2","list":[]},"event":{"status":"start","eventId":"x"}})",
+      R"({"base":{"disabled":true},"event":{"status":"notice","eventId":"y","term":{"start":0,"end":1}},"archive":{"eventId":"z","list":[]}})",
+      R"({"base":{"questId":"one","list":[{"questId":"one"}]},"event":{"status":""}})"};
   for (const char* const reply : odd) {
     Call("OnRequestInformationGet", Read<InformationGetData>(reply));
     EXPECT_THAT(Heard(), Contains("Area.LoadedQuest")) << reply;
@@ -172,7 +181,9 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   const auto note = [&](double now) {
     for (const std::string& call : Heard()) {
       const std::string name = call.substr(0, call.find(','));
-      if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") || name.ends_with("CollectAllDrops")) continue;
+      if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") ||
+          name.ends_with("CollectAllDrops"))
+        continue;
       steps.emplace_back(std::round(now * 10) / 10, name);
     }
   };
@@ -187,9 +198,11 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   steps.erase(steps.begin(), steps.begin() + std::ptrdiff_t(begun));
   std::vector<std::string> order;
   for (auto& [when, name] : steps) order.push_back(name);
-  const std::vector<std::string> expected{"AreaUI.SetHideUIMode", "Area.QuestStepClear", "GlobalUI.ShowGiftBox", "Area.QuestClearZoomOutAvatar",
-                                          "GlobalUI.OnQuestClear", "InformationUI.RequestInformationGet", "AreaUI.SetShowUIMode",
-                                          "InformationUI.OnUpdateInformation", "Area.StartCinema", "GlobalUI.RequestNotificationCheck"};
+  const std::vector<std::string> expected{"AreaUI.SetHideUIMode",  "Area.QuestStepClear",
+                                          "GlobalUI.ShowGiftBox",  "Area.QuestClearZoomOutAvatar",
+                                          "GlobalUI.OnQuestClear", "InformationUI.RequestInformationGet",
+                                          "AreaUI.SetShowUIMode",  "InformationUI.OnUpdateInformation",
+                                          "Area.StartCinema",      "GlobalUI.RequestNotificationCheck"};
   auto at = order.begin();
   for (const std::string& step : expected) {
     at = std::find(at, order.end(), step);
@@ -259,7 +272,8 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       std::string last = Main->Entered.empty() ? "" : Main->Entered.back();
       if (last.empty() && !calls.back().starts_with("InformationUI.ChangeSelectIcon")) last = calls.back();
       const std::string expected = isAtHome ? one.AtHome : one.Elsewhere;
-      EXPECT_TRUE(expected.empty() ? last.empty() : last.starts_with(expected)) << one.Type << " " << isAtHome << ": " << last;
+      EXPECT_TRUE(expected.empty() ? last.empty() : last.starts_with(expected))
+          << one.Type << " " << isAtHome << ": " << last;
       EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
     }
   }

@@ -46,7 +46,8 @@ QuestPanel* QuestView::Panel(std::string_view label) const {
 
 std::vector<QuestTabPanel*> QuestView::EventWindows() const {
   std::vector<QuestTabPanel*> windows;
-  for (const char* const label : {QuestLabel::Event, QuestLabel::Archive, QuestLabel::ArchiveList, QuestLabel::Ranking}) {
+  for (const char* const label :
+       {QuestLabel::Event, QuestLabel::Archive, QuestLabel::ArchiveList, QuestLabel::Ranking}) {
     if (auto* const window = dynamic_cast<QuestTabPanel*>(Panel(label))) windows.push_back(window);
   }
   return windows;

@@ -69,14 +69,17 @@ std::optional<int> QuestWindow::UpdateData(const std::shared_ptr<IQuestData>& qu
   std::string seriesType;
   for (const auto& quest : list) {
     _questIds.push_back(quest->QuestId);
-    const auto make = std::ranges::find_if(quest->Tasks, [](auto& task) { return task->Type == QuestConstant::TASK_TYPE_MAKE; });
-    if (seriesType.empty() && make != quest->Tasks.end()) seriesType = (*make)->Code.starts_with("cooking_") ? "cooking" : "craft";
+    const auto make =
+        std::ranges::find_if(quest->Tasks, [](auto& task) { return task->Type == QuestConstant::TASK_TYPE_MAKE; });
+    if (seriesType.empty() && make != quest->Tasks.end())
+      seriesType = (*make)->Code.starts_with("cooking_") ? "cooking" : "craft";
     _seriesTypes.push_back(seriesType);
   }
   _pageView->PageList.resize(list.size() + 1);
   AddIcons(now);
   ShowTitle(list);
-  ShowTerm(list.empty() ? nullptr : quests->Term, Label() == QuestLabel::Archive ? std::move(onTimeUp) : Callback<void()>());
+  ShowTerm(list.empty() ? nullptr : quests->Term,
+           Label() == QuestLabel::Archive ? std::move(onTimeUp) : Callback<void()>());
   UpdatePresentChance(*quests);
   UpdateCurrentIcon(now, quests->Total, false);
   _making = Start(*this, MakePages());
@@ -133,8 +136,8 @@ void QuestWindow::ShowTitle(const DataList<EventData>& list) {
   const auto day = std::chrono::floor<std::chrono::days>(start);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss time(start - day);
-  SetTitle(StringUtility::join(unsigned(date.month()), "月", unsigned(date.day()), "日 ", int(time.hours().count()), "時",
-                               int(time.minutes().count()), "分より開催"));
+  SetTitle(StringUtility::join(unsigned(date.month()), "月", unsigned(date.day()), "日 ", int(time.hours().count()),
+                               "時", int(time.minutes().count()), "分より開催"));
 }
 
 // ---- pages
@@ -226,7 +229,8 @@ void QuestWindow::UpdatePresentChance(const IQuestData& quests) {
     if (page > 0) _stepIconList[size_t(page)]->SetPresentChanceTarget(chance->Status, chance->Type);
     if (isShown || page < _currentStep) continue;
     isShown = true;
-    _questPresentchanceView->UpdateData(chance, {_playingStep, page, _currentStep, chance == chances.back(), hasCurrent}, false);
+    _questPresentchanceView->UpdateData(
+        chance, {_playingStep, page, _currentStep, chance == chances.back(), hasCurrent}, false);
   }
 }
 

@@ -22,8 +22,8 @@ class QuestTopPage final : public BaseUIComponent {
   Ref<YRImage> _topicImage;
 };
 
-/// A series of quests: the way through it on top, and below that a page for each step. Page 0 tells what it is about, so
-/// the steps count from 1. Pages are made one after the other, the one that the player needs first.
+/// A series of quests: the way through it on top, and below that a page for each step. Page 0 tells what it is about,
+/// so the steps count from 1. Pages are made one after the other, the one that the player needs first.
 class QuestWindow final : public QuestTabPanel {
  public:
   int CurrentStep() const { return _currentStep; }  // the page that is shown

@@ -5,9 +5,9 @@
 
 namespace Halvo {
 
-/// A screen as most are made, to be copied: a window with a list that comes page by page, and something that the server is
-/// asked for when one of the things is touched. It shows the player's bag, and a touch uses something up. The answers
-/// stand in sandbox/commands/Items.cpp. No way in the game leads here:
+/// A screen as most are made, to be copied: a window with a list that comes page by page, and something that the server
+/// is asked for when one of the things is touched. It shows the player's bag, and a touch uses something up. The
+/// answers stand in sandbox/commands/Items.cpp. No way in the game leads here:
 ///
 ///   ./run --stage all --call Almanac.Open
 class AlmanacPresenter final : public BasePresenter {
@@ -48,7 +48,8 @@ void AlmanacPresenter::OnInitialize() {
 }
 
 void AlmanacPresenter::Open() {
-  _source.Open([this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
+  _source.Open(
+      [this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
 }
 
 /// If the server refuses, `Send` throws. Nobody catches it here, so the player reads why.

@@ -8,7 +8,8 @@ namespace {
 
 class AlmanacTest : public SceneTest {
  protected:
-  static constexpr const char* BAG = R"({"list":[{"code":"tea","name":"おちゃ"},{"code":"pie","name":"パイ"}],"page":1,"size":30,"maxpage":1,"total":2})";
+  static constexpr const char* BAG =
+      R"({"list":[{"code":"tea","name":"おちゃ"},{"code":"pie","name":"パイ"}],"page":1,"size":30,"maxpage":1,"total":2})";
   static auto Things() { return World::First<AlmanacView>()->Host().Below<AlmanacItemView>(false); }
 };
 

@@ -49,12 +49,13 @@ void TemplatePresenter::SendSamples() {
   using Json = TobuKit::Serialization::Json;
   const auto tell = [](const char* command) { return [command](auto&) { Log::Debug(command, " was answered"); }; };
   // By its name alone, with arguments as they come.
-  const auto enter = std::make_shared<NamedCommand>("area.enter", NamedCommand::Arguments{
-      {"string", "age"},
-      {"int", 10},
-      {"double", 0.123},
-      {"bool", true},
-      {"array", Json::List{Json::Map{{"x", 1}, {"y", 2}}, Json::Map{{"x", 3}, {"y", 4}}}}});
+  const auto enter = std::make_shared<NamedCommand>(
+      "area.enter",
+      NamedCommand::Arguments{{"string", "age"},
+                              {"int", 10},
+                              {"double", 0.123},
+                              {"bool", true},
+                              {"array", Json::List{Json::Map{{"x", 1}, {"y", 2}}, Json::Map{{"x", 3}, {"y", 4}}}}});
   enter->OnExecuteCallback = {*this, tell("area.enter")};
   Main().ExecuteCommand(enter);
 

@@ -10,7 +10,8 @@ TEST_F(SceneTest, TheSampleCountsAndSends) {
   const auto* const view = World::First<TemplateView>();
   const auto press = [](YRThickButton& button) { button.OnClick(Pointer()); };
   const auto reads = [](const char* text) {
-    return std::ranges::any_of(World::First<YRWindow>()->Host().Below<YRText>(), [&](auto* one) { return one->Text() == text; });
+    return std::ranges::any_of(World::First<YRWindow>()->Host().Below<YRText>(),
+                               [&](auto* one) { return one->Text() == text; });
   };
   EXPECT_TRUE(reads("---"));
   press(*view->PlusThreeButton);

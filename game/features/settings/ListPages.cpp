@@ -45,10 +45,10 @@ void SettingHistoryItem::SetTypeLabel(std::string_view label) {
     uint32_t Color;
   };
   static constexpr Kind KINDS[]{
-      {"spot", "おねがい", 0xFCB828},       {"base", "ストーリー", 0x78DBAD},
-      {"event", "イベント", 0xFF7C79},      {"fishing", "つり", 0x6CCFF2},
-      {"hiddenFishing", "つり", 0x6CCFF2},  {"gacha.buy", "ガチャ購入", 0x78DBAD},
-      {"buy.item", "お店", 0xA594FE},       {"design.storage.expand", "きろく拡張", 0xFCB828},
+      {"spot", "おねがい", 0xFCB828},        {"base", "ストーリー", 0x78DBAD},
+      {"event", "イベント", 0xFF7C79},       {"fishing", "つり", 0x6CCFF2},
+      {"hiddenFishing", "つり", 0x6CCFF2},   {"gacha.buy", "ガチャ購入", 0x78DBAD},
+      {"buy.item", "お店", 0xA594FE},        {"design.storage.expand", "きろく拡張", 0xFCB828},
       {"archive.open", "おもいで", 0xFF7C79}};
   const auto* const kind = std::ranges::find(KINDS, label, &Kind::Label);
   if (kind == std::end(KINDS)) return;

@@ -37,7 +37,9 @@ void SettingPresenter::ConnectMigration() {
     over([](auto& popup) { popup.ShowComfirmOverwriteMigration(false, true); });
   };
   AccountLinkPopup& popup = _view->AccountLinkPopup();
-  popup.OnPrepare = [this](bool overwrite, const Callback<void()>&) { Start(*this, ExcuteAccountLinkPrepare(overwrite)); };
+  popup.OnPrepare = [this](bool overwrite, const Callback<void()>&) {
+    Start(*this, ExcuteAccountLinkPrepare(overwrite));
+  };
   popup.OnMigration = [this] { Start(*this, ExcuteAccountLinkMigration()); };
   popup.OnClose = [this] {
     _view->AccountLinkPopup().Hide();

@@ -98,7 +98,8 @@ template <class T> void SettingPresenter::Save(SettingType page, T command) {
 
 template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T command) {
   const auto send = [&] {
-    if constexpr (std::derived_from<typename T::ReplyData, SuccessData>) return Agreed(Send(std::move(command)), Main());
+    if constexpr (std::derived_from<typename T::ReplyData, SuccessData>)
+      return Agreed(Send(std::move(command)), Main());
     else return Send(std::move(command));
   };
   const auto saved = co_await Try(send());
@@ -122,7 +123,8 @@ Task<> SettingPresenter::FillNotifications() {
 Task<> SettingPresenter::SwitchNotification(std::string key, bool enable) {
   NotificationSettingView& page = _view->NotificationSettingView();
   if (key == "staminaNight" || key == "plantGrowthNight") {
-    (key == "staminaNight" ? Local::EnableLocalNotificationStaminaNight : Local::EnableLocalNotificationPlantGrowthNight)
+    (key == "staminaNight" ? Local::EnableLocalNotificationStaminaNight
+                           : Local::EnableLocalNotificationPlantGrowthNight)
         .Set(enable);
     co_return page.UpdateSwitch(key, enable);
   }

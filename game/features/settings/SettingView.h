@@ -48,10 +48,10 @@ class SettingView final : public BaseView {
     BaseView::Describe(field);
     FIELDS(field, _window, _titleText, _notificationAlertText, _topView, _confortSettingView, _gameSettingView,
            _notificationSettingView, _bbsSettingView, _userInformationView, _serviceInformationView,
-           _settingHistoryView, _termsOfServiceView, _privacyPolicyView, _actOnSettlementView,
-           _applicationCurrencyView, _specifiedCommercialTransactionsLawView, _licenseView, _migrationWayView,
-           _accountLinkView, _inquiryView, _backButton, _closeButton, _migration, _zamuLinkNoticeView,
-           _confortSettingCompleteWindow, _accountLinkPopup, _blockListView, _unblockConfirmView, _chatSettingView);
+           _settingHistoryView, _termsOfServiceView, _privacyPolicyView, _actOnSettlementView, _applicationCurrencyView,
+           _specifiedCommercialTransactionsLawView, _licenseView, _migrationWayView, _accountLinkView, _inquiryView,
+           _backButton, _closeButton, _migration, _zamuLinkNoticeView, _confortSettingCompleteWindow, _accountLinkPopup,
+           _blockListView, _unblockConfirmView, _chatSettingView);
   }
 
  private:

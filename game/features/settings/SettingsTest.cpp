@@ -82,7 +82,9 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   Answers["user.setting.message.get"] = R"({"allow":{"announce":true}})";
   view->TopView().OnClickNotificationSetting();
   Play(2);
-  const auto isOn = [](const char* name) { return !World::Named(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft; };
+  const auto isOn = [](const char* name) {
+    return !World::Named(name)->Get<GameSettingItem>()->Switch().IsSelectedLeft;
+  };
   const auto tap = [](const char* name) { World::Named(name)->Get<GameSettingItem>()->Switch().OnChangedState(); };
   EXPECT_TRUE(isOn("announce"));
   tap("announce");

@@ -110,15 +110,14 @@ void NotificationSettingView::UpdateSwitch(std::string_view key, bool enable) {
 }
 
 void NotificationSettingView::UpdateData(const UserMessageSettingData& data, bool staminaNight, bool plantGrowthNight) {
-  const std::pair<std::string_view, bool> states[]{
-      {"announce", data.Announce},
-      {"stamina", data.Stamina},
-      {"staminaNight", staminaNight},
-      {"plantGrowth", data.PlantGrowth},
-      {"plantGrowthNight", plantGrowthNight},
-      {"eventStart", data.EventStart},
-      {"friendRequestApproved", data.FriendRequestApproved},
-      {"friendRequestReceive", data.FriendRequestReceive}};
+  const std::pair<std::string_view, bool> states[]{{"announce", data.Announce},
+                                                   {"stamina", data.Stamina},
+                                                   {"staminaNight", staminaNight},
+                                                   {"plantGrowth", data.PlantGrowth},
+                                                   {"plantGrowthNight", plantGrowthNight},
+                                                   {"eventStart", data.EventStart},
+                                                   {"friendRequestApproved", data.FriendRequestApproved},
+                                                   {"friendRequestReceive", data.FriendRequestReceive}};
   for (auto& [key, enable] : states) UpdateSwitch(key, enable);
 }
 

@@ -66,7 +66,8 @@ void UserInformationView::Initialize() {
 void UserInformationView::CopyCode() {
   constexpr double SECONDS = 1.4;
   Device::Now().Copy(_userCode->Text());
-  _copyBalloon->SetPosition(_copyBalloonDefaultPos.x, _copyBalloonDefaultPos.y + _scroll->ContentVerticalMoveDistance());
+  _copyBalloon->SetPosition(_copyBalloonDefaultPos.x,
+                            _copyBalloonDefaultPos.y + _scroll->ContentVerticalMoveDistance());
   _copyBalloon->Show();
   _copied = After(*this, SECONDS, [this] { _copyBalloon->Hide(); });
 }
@@ -81,7 +82,8 @@ void UserInformationView::UpdateData(const UserInformationGetData& data) {
     _birthdayText->SetText(fmt::format("{:04}年{:02}月{:02}日", birth.Year, birth.Month, birth.Day));
   }
   if (data.TesselCoin) {
-    const TesselCoinBreakdownData kinds = data.TesselCoin->Breakdown ? *data.TesselCoin->Breakdown : TesselCoinBreakdownData();
+    const TesselCoinBreakdownData kinds =
+        data.TesselCoin->Breakdown ? *data.TesselCoin->Breakdown : TesselCoinBreakdownData();
     show(*_tesselCoinText, data.TesselCoin->Balance);
     show(*_tesselCoinPaidText, kinds.PaidBalance + kinds.AdditionalBalance);
     show(*_tesselCoinEarnedText, kinds.EarnedBalance);

@@ -36,7 +36,9 @@ class TopView final : public BaseUIComponent {
   }
 
  private:
-  static void Turn(YRSwitch& sound, bool isMute) { isMute ? sound.SelectLeftState(true) : sound.SelectRightState(true); }
+  static void Turn(YRSwitch& sound, bool isMute) {
+    isMute ? sound.SelectLeftState(true) : sound.SelectRightState(true);
+  }
 
   Ref<YRSwitch> _bgmSwitch, _seSwitch;
   Ref<YRRadioButtonsController> _confortRadioButtonsController;

@@ -25,7 +25,8 @@ void DivurShopListItemView::UpdateData(const ShopListItemData& item, Ref<ITextur
 void DivurStallView::Initialize(Ref<ITextureLoader> loader) {
   BaseShopView::Initialize(std::move(loader));
   _goodsScroll->Initialize(_goodsScroll->Width(), _goodsScroll->Height());
-  _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem", {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 8});
+  _goods.Initialize(*_goodsScroll, "shop/DivurShopListItem",
+                    {.Rows = 2, .Gap = {6, 4}, .Left = 10, .Right = 10, .Top = 8});
   _goods.Fill = [this](DivurShopListItemView& cell, const Item& item) { cell.UpdateData(*item, _textureLoader); };
   _goods.OnTouch = [this](const Item& item) { OnSelectItem(item); };
   _goods.OnNearEnd = [this] { OnNearEnd(); };
@@ -72,7 +73,8 @@ void DivurStallView::ShowUIMotion() {
   const auto& motion = MotionParameter::Instance();
   Motion::Kill(Host());
   Motion::Kill(_modeTitlePanel->Host());
-  Motion::MoveX(Host(), (View::CanvasWidth() - Width()) * 0.5f - 18 - View::SafeAreaFeelingRight(), motion.UIPanelShowDuration)
+  Motion::MoveX(Host(), (View::CanvasWidth() - Width()) * 0.5f - 18 - View::SafeAreaFeelingRight(),
+                motion.UIPanelShowDuration)
       .With(motion.UIPanelShowEase);
   Motion::MoveY(_modeTitlePanel->Host(), 3, motion.UIPanelTitleShowDuration)
       .With(motion.UIPanelTitleShowEase)

@@ -25,13 +25,17 @@ void ExchangeView::Initialize(const std::string& sceneName) {
   _excutePopup->Initialize(UITextureLoader());
   _fittingView->Initialize();
   _detailWindow->Initialize(UITextureLoader());
-  Goods.Fill = [this](ExchangeListItemView& cell, const ExchangeEntry& entry) { cell.UpdateData(*entry, UITextureLoader()); };
+  Goods.Fill = [this](ExchangeListItemView& cell, const ExchangeEntry& entry) {
+    cell.UpdateData(*entry, UITextureLoader());
+  };
   SetMode(false);
   HideUIMotion(false);
 }
 
 void ExchangeView::SetMode(bool isKind) {
-  const auto sprite = [&](const char* kind, const char* normal) { return Resources::Get<Sprite>(isKind ? kind : normal); };
+  const auto sprite = [&](const char* kind, const char* normal) {
+    return Resources::Get<Sprite>(isKind ? kind : normal);
+  };
   _window->SetWindowImage(sprite("shop/window-kind-head", "ui/window-wood"));
   _titleBackground->SetImage(sprite("shop/exchange-strip-kind", "shop/exchange-strip"));
   _titleText->SetText(isKind ? "やさしさのしずくと交換できるよ♪" : "素材を集めてアイテムと交換しよう♪");
@@ -101,7 +105,8 @@ void ExchangePresenter::OnInitialize() {
   _goods.OnPage = [this](const Page& page) {
     _hasData = true;
     _view->Goods.Add(page->List, page->Page, page->Size, page->Max);
-    const auto open = std::ranges::find(page->List, _view->ExcutePopup().ItemCode(), [](auto& one) { return one->Code; });
+    const auto open =
+        std::ranges::find(page->List, _view->ExcutePopup().ItemCode(), [](auto& one) { return one->Code; });
     if (open != page->List.end()) _view->ExcutePopup().UpdateCount(**open);
   };
 
@@ -150,7 +155,8 @@ void ExchangePresenter::OpenExchange(std::string exchange, Ref<AreaAvatarView> n
     _view->SetMode(_isKind);
     _view->Goods.Clear();
     _goods.Open([this](int page, int size) { return RequestPage(page, size); });
-    AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Area_Non, {{"エリア名", Main().AreaName()}});
+    AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Area_Non,
+                                                     {{"エリア名", Main().AreaName()}});
   } else {
     _goods.Refresh();
   }
@@ -172,7 +178,8 @@ Task<> ExchangePresenter::UpdateKindPossessionNumber() {
   command.Category = "kindness";
   command.Size = -1;
   const auto reply = co_await Send(std::move(command));
-  const auto drops = std::ranges::find(reply->List, "material_kindness_normal", [](auto& one) -> const std::string& { return one->Code; });
+  const auto drops = std::ranges::find(reply->List, "material_kindness_normal",
+                                       [](auto& one) -> const std::string& { return one->Code; });
   _view->UpdateKindPossessionNumber(drops == reply->List.end() ? 0 : (*drops)->Quantity);
 }
 

@@ -49,10 +49,12 @@ TEST_F(ExchangeTest, ThingsForThings) {
   PressNamed("excuteButton");
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("exchange":"npc_non","code":"furniture_lamp","quantity":2)")));
   Heard();
-  Answer("exchange.item", R"({"code":"furniture_lamp","limit":-1,"drops":[{"code":"furniture_lamp","name":"ランプ","value":2}]})");
+  Answer("exchange.item",
+         R"({"code":"furniture_lamp","limit":-1,"drops":[{"code":"furniture_lamp","name":"ランプ","value":2}]})");
   Play(2);
   EXPECT_TRUE(view->CompleteWindow().IsActive());
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"), StartsWith("Area.WaitingMotionUnLockScreen")}));
+  EXPECT_THAT(Heard(), testing::IsSupersetOf(
+                           {StartsWith("GlobalUI.ReservationDropItem"), StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
 TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
@@ -65,7 +67,9 @@ TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
 
 TEST_F(ExchangeTest, ThingsForKindness) {
   Answers["user.item.list"] = R"({"list":[{"code":"material_kindness_normal","quantity":95}]})";
-  Open("npc_sitola-forest", R"({"code":"skinset_star","limit":2,"materials":[{"code":"material_kindness_normal","value":30,"quantity":95}]})");
+  Open(
+      "npc_sitola-forest",
+      R"({"code":"skinset_star","limit":2,"materials":[{"code":"material_kindness_normal","value":30,"quantity":95}]})");
   EXPECT_EQ(Text("valueText"), "95");
   Touch();
   EXPECT_EQ(Text("limitTextKind"), "あと2個交換可能");

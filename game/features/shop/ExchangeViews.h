@@ -1,9 +1,9 @@
 #pragma once
 #include "game/protocol/commands/Exchange.h"
-#include "game/ui/windows/MaterialHints.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
 #include "game/ui/toolkit/YRStepper.h"
 #include "game/ui/windows/FittingView.h"
+#include "game/ui/windows/MaterialHints.h"
 
 namespace Halvo {
 

@@ -155,7 +155,8 @@ void GemStallView::FitScreen() {
   const float down = std::min(room + ROOF, HIGHEST_ROOF) - ROOF;
   _header->SetOffsetMin(-left, -ROOF - down).SetOffsetMax(right, 0);
   const auto lower = [](BaseUIComponent& element, float by) { element.SetPosition(element.X(), element.Y() - by); };
-  for (BaseUIComponent* element : std::initializer_list<BaseUIComponent*>{_deco.Get(), _dedazav.Get(), _sortPulldown.Get()}) {
+  for (BaseUIComponent* element :
+       std::initializer_list<BaseUIComponent*>{_deco.Get(), _dedazav.Get(), _sortPulldown.Get()}) {
     lower(*element, down);
   }
   lower(*_tabListContainer, room > 0 ? down + std::clamp(height + _tabListContainer->Y() - down - TABS, 0.f, 20.f) : 0);
@@ -231,7 +232,8 @@ void GemStallView::ShowUIMotion() {
 
 void GemStallView::HideUIMotion(bool doMotion) {
   Motion::Kill(Host());
-  if (doMotion) Motion::MoveY(Host(), View::CanvasHeight() + 10, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
+  if (doMotion)
+    Motion::MoveY(Host(), View::CanvasHeight() + 10, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
   else SetPosition(0, -View::CanvasHeight());
 }
 

@@ -14,8 +14,8 @@ class GemShopItemButton : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _nameText, _priceText, _saleRateText, _thumbnail, _termLimitedLabel, _saleRateBadge, _headerBackground,
-           _button, _gradientBackground, _timeBar);
+    FIELDS(field, _nameText, _priceText, _saleRateText, _thumbnail, _termLimitedLabel, _saleRateBadge,
+           _headerBackground, _button, _gradientBackground, _timeBar);
   }
 
  protected:
@@ -89,8 +89,8 @@ class GemStallView final : public BaseShopView {
 
   void Describe(auto& field) {
     BaseShopView::Describe(field);
-    FIELDS(field, _background, _partition, _header, _deco, _dedazav, _tabListContainer, _scroll, _gemShopItemContainer, _others,
-           _sortPulldown, _emptyItemText);
+    FIELDS(field, _background, _partition, _header, _deco, _dedazav, _tabListContainer, _scroll, _gemShopItemContainer,
+           _others, _sortPulldown, _emptyItemText);
   }
 
  private:

@@ -17,9 +17,10 @@ class Stall : public SceneStage {
   void Open() { Call("OpenShop", "npc_zov", Ref<AreaAvatarView>(), "", "", "area"); }
 
   const LongReply Goods{"shop.dividud.list", 600, 30, [](int i) {
-    return R"({"code":"furniture_)" + std::to_string(i) + R"(","name":"まるい つくえ","type":"furniture","limit":3,"quantity":1,
+                          return R"({"code":"furniture_)" + std::to_string(i) +
+                                 R"(","name":"まるい つくえ","type":"furniture","limit":3,"quantity":1,
                "price":{"coin":300,"rate":50,"originalPrice":600},"flags":["new"]})";
-  }};
+                        }};
 };
 
 const Bench::Row REFRESH("shop-refresh", [] {

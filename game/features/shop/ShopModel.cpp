@@ -20,11 +20,14 @@ std::shared_ptr<ShopListItemData> ShopModel::GetItem(std::string_view code) cons
   return nullptr;
 }
 
-static bool IsCloth(const BaseItemData& item) { return item.Code.starts_with("cloth") || item.Code.starts_with("faceparts"); }
+static bool IsCloth(const BaseItemData& item) {
+  return item.Code.starts_with("cloth") || item.Code.starts_with("faceparts");
+}
 
 bool ShopUtility::ContainsCloth(const ShopListItemData& item) {
   if (IsCloth(item)) return true;
-  return item.Code.starts_with("itemset") && std::ranges::any_of(item.InnerItems, [](auto& one) { return IsCloth(*one); });
+  return item.Code.starts_with("itemset") &&
+         std::ranges::any_of(item.InnerItems, [](auto& one) { return IsCloth(*one); });
 }
 
 /// What it looks like when it flies into the bag.
@@ -42,27 +45,32 @@ std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
 }
 
 auto ShopWords::Cloth() -> const Titles& {
-  static const Titles TITLES{{"", "すべて"}, {"head", "あたま系"}, {"wig", "かみがた"}, {"body", "ふく"}, {"foot", "くつ"},
-                             {"eye", "目"},  {"mouth", "くち"},    {"other", "その他"}};
+  static const Titles TITLES{{"", "すべて"},   {"head", "あたま系"}, {"wig", "かみがた"}, {"body", "ふく"},
+                             {"foot", "くつ"}, {"eye", "目"},        {"mouth", "くち"},   {"other", "その他"}};
   return TITLES;
 }
 
 auto ShopWords::GemFurniture() -> const Titles& {
-  static const Titles TITLES{{"", "すべて"},      {"furniture", "家具"},   {"production", "機能付き家具"}, {"goods", "雑貨"},
-                             {"tree", "木"},      {"house", "家"},         {"foundation", "土台"},
-                             {"landsky", "空"},   {"foreground", "前景"}, {"background", "背景"}};
+  static const Titles TITLES{{"", "すべて"},         {"furniture", "家具"}, {"production", "機能付き家具"},
+                             {"goods", "雑貨"},      {"tree", "木"},        {"house", "家"},
+                             {"foundation", "土台"}, {"landsky", "空"},     {"foreground", "前景"},
+                             {"background", "背景"}};
   return TITLES;
 }
 
 auto ShopWords::DivurFurniture() -> const Titles& {
-  static const Titles TITLES{{"", "すべて"},         {"soil", "畑"},       {"furniture", "家具"},  {"production", "機能付き家具"},
-                             {"goods", "雑貨"},      {"other", "タイル/柵系"}, {"tree", "木"},    {"house", "家"},
-                             {"foundation", "土台"}, {"landsky", "空"},    {"foreground", "前景"}, {"background", "背景"}};
+  static const Titles TITLES{
+      {"", "すべて"},         {"soil", "畑"},           {"furniture", "家具"},  {"production", "機能付き家具"},
+      {"goods", "雑貨"},      {"other", "タイル/柵系"}, {"tree", "木"},         {"house", "家"},
+      {"foundation", "土台"}, {"landsky", "空"},        {"foreground", "前景"}, {"background", "背景"}};
   return TITLES;
 }
 
 auto ShopWords::Expendables() -> const Titles& {
-  static const Titles TITLES{{"", "すべて"}, {"heal", "スタミナウォーター"}, {"boost", "活力剤"}, {"luck", "マジカルウォーター"},
+  static const Titles TITLES{{"", "すべて"},
+                             {"heal", "スタミナウォーター"},
+                             {"boost", "活力剤"},
+                             {"luck", "マジカルウォーター"},
                              {"shizukusan", "しずくさん"}};
   return TITLES;
 }

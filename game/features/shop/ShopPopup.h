@@ -28,10 +28,11 @@ class ShopExcuteView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _previewButton, _infoButton, _itemsetInfoButton, _fittingView, _container, _thumb, _nameText, _termText,
-           _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText, _questTaskText,
-           _unlockHintText, _ribbonImage, _saleRateBackground, _useLimitLabel, _questTaskContainer, _buyContainer,
-           _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton, _warning, _warningText);
+    FIELDS(field, _previewButton, _infoButton, _itemsetInfoButton, _fittingView, _container, _thumb, _nameText,
+           _termText, _limitText, _rateText, _priceText, _originalPriceText, _totalPriceText, _itemQuantityText,
+           _questTaskText, _unlockHintText, _ribbonImage, _saleRateBackground, _useLimitLabel, _questTaskContainer,
+           _buyContainer, _unlockHintContainer, _quantityStepper, _buyButton, _cancelButton, _closeButton, _warning,
+           _warningText);
   }
 
  private:

@@ -59,7 +59,8 @@ void ShopPresenter::OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::str
   CloseGardenPanels(Main(), true, true);
 
   if (shop.empty()) shop = "npc_dedazav";
-  const bool isSame = std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
+  const bool isSame =
+      std::exchange(_model.CurrentShopCode, shop) == shop && _hasData && referrer == "area" && type.empty();
   Come(std::move(npc), referrer == "area");
   if (isSame) return _goods.Refresh();
   SelectTab(type.empty() ? FirstTab() : type, category);

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/features/shop/BaseShopView.h"
 #include "game/area/objects/CounterPresenter.h"
+#include "game/features/shop/BaseShopView.h"
 #include "game/framework/PagedSource.h"
 
 namespace Halvo {
@@ -14,7 +14,8 @@ class ShopPresenter : public CounterPresenter {
 
   // ---- what others call
   /// Without a type the first tab opens. From "area" it stands beside the one who was touched there.
-  void OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category, std::string referrer);
+  void OpenShop(std::string shop, Ref<AreaAvatarView> npc, std::string type, std::string category,
+                std::string referrer);
   void CloseShop() { Leave(); }
   /// The next opening asks for everything anew.
   void ResetShopRepetition() { _hasData = false; }

@@ -24,7 +24,9 @@ class DedazavShopPresenter final : public ShopPresenter {
   Task<Page> RequestPage(int page, int size) const override;
   int BalanceOf(const UserStatusData& status) const override { return Prices::Gems(status); }
   std::string FirstTab() override;
-  std::string ShopForPurchase() const override { return _model.ShopData ? _model.ShopData->Shop : _model.CurrentShopCode; }
+  std::string ShopForPurchase() const override {
+    return _model.ShopData ? _model.ShopData->Shop : _model.CurrentShopCode;
+  }
   void TrackOpen() const override { AnalyticsManager::Instance().Track(AnalyticsManager::Event_Dedazav); }
   void TrackBuy(const ShopItemDetailData& item) const override {
     AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Dedazav_Buy,
@@ -70,7 +72,8 @@ std::string DedazavShopPresenter::FirstTab() {
 /// An empty sale may have just ended.
 void DedazavShopPresenter::OnPage(const Page& page) {
   ShopPresenter::OnPage(page);
-  if (_model.CurrentType == SALE && page->List.empty()) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
+  if (_model.CurrentType == SALE && page->List.empty())
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
 }
 
 void DedazavShopPresenter::OnRequestDedazavCheck(std::shared_ptr<IResponse> reply) {
@@ -101,7 +104,8 @@ class DivurShopPresenter final : public ShopPresenter {
   Task<Page> RequestPage(int page, int size) const override;
   int BalanceOf(const UserStatusData& status) const override { return status.Coin; }
   void TrackOpen() const override {
-    AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Area_Dividud, {{"エリア名", Main().AreaName()}});
+    AnalyticsManager::Instance().TrackWithProperties(AnalyticsManager::Event_Area_Dividud,
+                                                     {{"エリア名", Main().AreaName()}});
   }
   void TrackBuy(const ShopItemDetailData& item) const override {
     AnalyticsManager::Instance().TrackWithProperties(

@@ -40,9 +40,7 @@ class ShopTest : public SceneTest {
       if (item->Code == code) view->Shop().OnSelectItem(item);
     }
   }
-  DataList<ShopListItemData> goods() const {
-    return ReadResponse<ShopListData>(*Json::Parse(DIVUR))->List;
-  }
+  DataList<ShopListItemData> goods() const { return ReadResponse<ShopListData>(*Json::Parse(DIVUR))->List; }
 
   static constexpr const char* DIVUR = R"({"page":1,"size":30,"total":3,"maxpage":1,"shop":"npc_zov",
     "tabs":{"top":{"isView":true},"furniture":{"isView":true}},
@@ -67,7 +65,8 @@ TEST_F(ShopTest, WhatIsConfirmedIsBoughtOnce) {
   EXPECT_FALSE(view->ConfirmPopup().IsActive() || view->Popup().IsActive());
 
   Heard();
-  Answer("shop.item", R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":2,"limit":0},"coin":400})");
+  Answer("shop.item",
+         R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":2,"limit":0},"coin":400})");
   Play(2);
   EXPECT_TRUE(view->CompletePopup().IsActive());
   EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem"),
@@ -82,7 +81,8 @@ TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
   PressNamed("excuteButton");
   Answer("shop.item", "!shop.noStock");
   Play(2);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
+  EXPECT_THAT(Heard(), testing::IsSupersetOf(
+                           {StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
   EXPECT_FALSE(view->CompletePopup().IsActive());
   Touch("furniture_b");
   EXPECT_TRUE(view->Popup().IsActive());
@@ -123,7 +123,8 @@ TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 2u);
   EXPECT_THAT(Heard(), Contains("GlobalUI.RequestDedazavCheck"));
 
-  Answers["shop.dedazav.list"] = R"({"page":1,"size":30,"total":2,"maxpage":1,"list":[{"code":"instant_a"},{"code":"instant_b"}]})";
+  Answers["shop.dedazav.list"] =
+      R"({"page":1,"size":30,"total":2,"maxpage":1,"list":[{"code":"instant_a"},{"code":"instant_b"}]})";
   const auto over = std::make_shared<ShopDedazavCheckData>();
   Call("OnRequestDedazavCheck", over);
   Wait(1);
@@ -142,13 +143,15 @@ TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
   Touch("furniture_a");
   PressNamed("buyButton");
   PressNamed("excuteButton");
-  Answer("shop.item", R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":1,"limit":1},"coin":700})");
+  Answer("shop.item",
+         R"({"item":{"code":"furniture_a","name":"いす","type":"furniture","quantity":1,"limit":1},"coin":700})");
   Call("CloseShop");
   Replies["GlobalUI.HasReservationDropItem"] = true;
   Wait(0.2);
   EXPECT_FALSE(view->CompletePopup().IsActive());
   Wait(1);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"), StartsWith("GlobalUI.StartReservationDropItem")}));
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"),
+                                              StartsWith("GlobalUI.StartReservationDropItem")}));
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::DivurShop()));
   LocalDebugPreferences::TemporaryLowMemoryMode.Set(false);
 }
@@ -160,8 +163,9 @@ TEST_F(ShopTest, ClosesInAnyState) {
   Press(view->Shop().CloseButton());
   Press(view->Shop().CloseButton());
   Wait(1);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("Area.SymblZoomOutMotion"),
-                                              StartsWith("Area.CheckSelfKickOut")}));
+  EXPECT_THAT(Heard(),
+              testing::IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("Area.SymblZoomOutMotion"),
+                                     StartsWith("Area.CheckSelfKickOut")}));
   Open("DivurShop", DIVUR, "area");
   EXPECT_FALSE(view->Popup().IsActive());
 }

@@ -32,6 +32,7 @@ TEST_F(SpotShopTest, NobodyWaitsForAWagonThatDoesntCome) {
   Open("SpotShop", "OpenShop", "npc_wagon");
   Answer("shop.spot.list", "!shop.termEnd");
   Play(2);
-  EXPECT_THAT(Heard(), testing::IsSupersetOf({StartsWith("CommonUI.HideLoading"), StartsWith("GlobalUI.SetClosedFirstSpotShop"),
-                                              StartsWith("CommonUI.ShowErrorToast")}));
+  EXPECT_THAT(Heard(),
+              testing::IsSupersetOf({StartsWith("CommonUI.HideLoading"), StartsWith("GlobalUI.SetClosedFirstSpotShop"),
+                                     StartsWith("CommonUI.ShowErrorToast")}));
 }

@@ -45,7 +45,8 @@ void SpotShopItemView::ShowContents(const ShopListItemData& item, Ref<ITextureLo
     if (i >= item.InnerItems.size()) continue;
     const auto inner = item.InnerItems[i];
     _itemThumbnails[i]->LoadItem(*inner, loader);
-    _itemThumbnails[i]->SetValueText(inner->Value, TextAnchor::LowerRight, inner->Value > 999 ? std::optional(8) : std::nullopt);
+    _itemThumbnails[i]->SetValueText(inner->Value, TextAnchor::LowerRight,
+                                     inner->Value > 999 ? std::optional(8) : std::nullopt);
     _thumbHandlers[i]->OnTappedHandler = [this, inner] { OnTappedThumbnail(inner); };
   }
 }
@@ -105,7 +106,8 @@ void SpotShopView::Clear() {
 }
 
 SpotShopItemView& SpotShopView::AddItem(const std::shared_ptr<ShopListItemData>& item, const UserStatusData& status) {
-  auto& card = UIComponentFactory::Make<SpotShopItemView>(item->HasSetItem() ? "spotshop/SpotShopSetItem" : "spotshop/SpotShopItem");
+  auto& card = UIComponentFactory::Make<SpotShopItemView>(item->HasSetItem() ? "spotshop/SpotShopSetItem"
+                                                                             : "spotshop/SpotShopItem");
   card.Initialize();
   card.UpdateData(item, status, UITextureLoader());
   _scrollContainer->Add(card);
@@ -115,7 +117,8 @@ SpotShopItemView& SpotShopView::AddItem(const std::shared_ptr<ShopListItemData>&
 
 /// Whatever is narrower than the screen stands in its middle.
 void SpotShopView::Refresh() {
-  YRLayoutPadding padding{.Left = View::SafeAreaLeft(), .Right = View::SafeAreaRight(), .Bottom = View::SafeAreaBottom()};
+  YRLayoutPadding padding{
+      .Left = View::SafeAreaLeft(), .Right = View::SafeAreaRight(), .Bottom = View::SafeAreaBottom()};
   _scrollContainer->SetPadding(padding);
   _scrollContainer->Refresh();
   const float room = View::CanvasWidth() - _scrollContainer->Width();
@@ -129,7 +132,8 @@ void SpotShopView::Refresh() {
 
 void SpotShopView::ShowUIMotion() {
   HideUIMotion();
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{CurrencyBar.Get(), CloseButton.Get(), _spotShopDetailView.Get()}) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{CurrencyBar.Get(), CloseButton.Get(), _spotShopDetailView.Get()}) {
     part->Show();
   }
   _scroll->Lock();
@@ -143,7 +147,8 @@ void SpotShopView::ShowUIMotion() {
 }
 
 void SpotShopView::HideUIMotion() {
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{CurrencyBar.Get(), CloseButton.Get(), _spotShopDetailView.Get()}) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{CurrencyBar.Get(), CloseButton.Get(), _spotShopDetailView.Get()}) {
     part->Hide();
   }
   Motion::Kill(_spotShopDetailView->Host());

@@ -18,7 +18,8 @@ void SkinsetItemView::Initialize(Ref<ITextureLoader> loader) {
 
 void SkinsetItemView::UpdateData(const UserSkinsetData& data) {
   _nameText->SetText(data.Copyright.empty() ? data.Name : data.Name + "\n" + data.Copyright);
-  if (data.Code == PLAIN) _thumbnail->SetImage(Resources::Get<Sprite>("social/frame-default"));  // it ships with the game
+  if (data.Code == PLAIN)
+    _thumbnail->SetImage(Resources::Get<Sprite>("social/frame-default"));  // it ships with the game
   else Pictures::ShowItem(*_thumbnail, data, _textureLoader);
   data.IsSetting ? Select() : Unselect();
   data.IsNew ? _newIcon->Show() : _newIcon->Hide();

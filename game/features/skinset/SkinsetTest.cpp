@@ -7,13 +7,15 @@ using testing::Contains;
 using testing::HasSubstr;
 
 TEST_F(SceneTest, AFrameIsWornAtOnce) {
-  Answers["user.skinset.list"] = R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})";
+  Answers["user.skinset.list"] =
+      R"({"list":[{"code":"star","name":"ほし","copyright":"© T"},{"code":"leaf","isNew":true}]})";
   Open("Skinset", "OpenSkinset");
   const auto* const view = World::First<SkinsetView>();
   const auto items = view->ListView().Host().Below<SkinsetItemView>();
   ASSERT_EQ(items.size(), 3u);
   const auto worn = [&] {
-    return std::ranges::find_if(items, [](auto* item) { return item->Host().Find("selectedIconText")->Active(); }) - items.begin();
+    return std::ranges::find_if(items, [](auto* item) { return item->Host().Find("selectedIconText")->Active(); }) -
+           items.begin();
   };
   EXPECT_EQ(worn(), 0) << "nothing else is, so the plain one";
   const auto choose = [&](size_t item, const char* reply) {

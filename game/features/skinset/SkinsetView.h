@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/features/skinset/SkinsetItemView.h"
 #include "game/framework/BaseView.h"
 #include "game/ui/toolkit/YRScrollPageViewController.h"

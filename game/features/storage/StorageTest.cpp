@@ -55,9 +55,9 @@ TEST_F(StorageTest, PutsAwayWhatIsSelected) {
   Heard();
   Tap(Part("closeButton"));
   PlayUntil([&] { return IsClosed(); });
-  EXPECT_THAT(Heard(), ElementsAre("CommonUI.HoldLoading,0,True", "CommonUI.HandOverLoading",
-                                   "Dressup.ForceListReset", "Dressup.OnSelectCategoryTab,all,",
-                                   "CommonUI.HideLoading,True", "Dressup.BackFromStorageScene"));
+  EXPECT_THAT(Heard(), ElementsAre("CommonUI.HoldLoading,0,True", "CommonUI.HandOverLoading", "Dressup.ForceListReset",
+                                   "Dressup.OnSelectCategoryTab,all,", "CommonUI.HideLoading,True",
+                                   "Dressup.BackFromStorageScene"));
 }
 
 TEST_F(StorageTest, WhatIsInUseStays) {
@@ -77,7 +77,8 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   EXPECT_THAT(Sent, Contains(R"(user.furniture.favorite:{"code":"t0"})"));
   EXPECT_FALSE(IsEnabled("applyButton")) << "it was not selected";
   const auto isFavorite = [] {  // has a star
-    return std::ranges::any_of(Things()[0]->Host().Below<YRText>(false), [](auto* text) { return text->Text() == "f"; });
+    return std::ranges::any_of(Things()[0]->Host().Below<YRText>(false),
+                               [](auto* text) { return text->Text() == "f"; });
   };
   EXPECT_FALSE(isFavorite()) << "nobody has agreed";
   ASSERT_TRUE(Answer("user.furniture.favorite", "{}"));

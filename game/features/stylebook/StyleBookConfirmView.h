@@ -31,7 +31,8 @@ class StyleBookConfirmView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _cancelButton, _submitButton, _buyGemButton, _closeButton, _allCloseButton, _avatarThumbnailContainer);
+    FIELDS(field, _cancelButton, _submitButton, _buyGemButton, _closeButton, _allCloseButton,
+           _avatarThumbnailContainer);
     FIELDS(field, _titleText, _avatarThumbnail, _addSlotContainer, _descriptionText, _gemBar, _priceContainer);
     FIELDS(field, _priceText, _notAppliedAvatarText);
   }

@@ -10,7 +10,8 @@ void StyleBookItemThumbnail::UpdateData(const BaseItemData& item) {
   constexpr size_t LONGEST = 17;
   _itemThumbnail->Initialize();
   _itemThumbnail->LoadItem(item, _textureLoader);
-  _nameText->SetText(Utf16::Length(item.Name) > LONGEST ? std::string(Utf16::Cut(item.Name, LONGEST)) + "…" : item.Name);
+  _nameText->SetText(Utf16::Length(item.Name) > LONGEST ? std::string(Utf16::Cut(item.Name, LONGEST)) + "…"
+                                                        : item.Name);
 }
 
 void StyleBookItemListView::Initialize(Ref<ITextureLoader> loader) {

@@ -58,7 +58,8 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
 }
 
 void StyleBookItemView::LoadPicture() {
-  const std::string url = URLConfiguration::GetUserStyleBookThumbnailURL(std::to_string(_data->Order), PlayerOf(*_data));
+  const std::string url =
+      URLConfiguration::GetUserStyleBookThumbnailURL(std::to_string(_data->Order), PlayerOf(*_data));
   Pictures::Show(*_torsoImage, {url}, _textureLoader, [this] { PlacePicture(); });
 }
 

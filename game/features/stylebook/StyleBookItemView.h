@@ -27,8 +27,10 @@ class StyleBookItemView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer, _titleInputField);
-    FIELDS(field, _informationButton, _selectButton, _priceContainer, _priceText, _background, _selectedBackground, _torso);
+    FIELDS(field, _avatarContainer, _addSlotContainer, _torsoImage, _titleContainer, _setLabelContainer,
+           _titleInputField);
+    FIELDS(field, _informationButton, _selectButton, _priceContainer, _priceText, _background, _selectedBackground,
+           _torso);
   }
 
  private:

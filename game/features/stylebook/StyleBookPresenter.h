@@ -5,7 +5,8 @@
 
 namespace Halvo {
 
-/// Looks that the player keeps: to be saved, worn again, named and removed. It opens over the mirror and leads back there.
+/// Looks that the player keeps: to be saved, worn again, named and removed. It opens over the mirror and leads back
+/// there.
 class StyleBookPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "StyleBook"; }

@@ -52,7 +52,7 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
   }
 
  private:
-  static constexpr bool KEEPS_PLACES = requires(Comparer & comparer, const T& item) { comparer.PlaceOf(item) = 0; };
+  static constexpr bool KEEPS_PLACES = requires(Comparer& comparer, const T& item) { comparer.PlaceOf(item) = 0; };
 
   size_t Find(const T& item) const {
     if constexpr (KEEPS_PLACES) return _comparer.PlaceOf(item);

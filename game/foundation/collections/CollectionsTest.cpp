@@ -38,7 +38,8 @@ TEST(Sequence, GathersItems) {
   EXPECT_EQ(Join(std::vector<std::string>{"a", "", "c"}, '/'), "a//c");
   EXPECT_EQ(Join(std::vector<std::string>(), ", "), "");
   const std::vector numbers{1, 22};
-  const auto texts = numbers | std::views::transform([](int number) { return std::string(40, char('0' + number % 10)); });
+  const auto texts =
+      numbers | std::views::transform([](int number) { return std::string(40, char('0' + number % 10)); });
   EXPECT_EQ(Join(texts, ' '), std::string(40, '1') + ' ' + std::string(40, '2')) << "made on the way";
   EXPECT_TRUE(None(rows, [](auto& row) { return row.size() > 3; }));
   const std::vector<std::pair<std::string, std::string>> pairs{{"a", "1"}, {"b", "2"}, {"a", "3"}};

@@ -19,8 +19,16 @@ template <class T> struct Range {
   bool operator==(const Range&) const = default;
 
   /// The numbers themselves.
-  auto begin() const requires std::integral<T> { return std::views::iota(First, Last).begin(); }
-  auto end() const requires std::integral<T> { return std::views::iota(First, Last).end(); }
+  auto begin() const
+  requires std::integral<T>
+  {
+    return std::views::iota(First, Last).begin();
+  }
+  auto end() const
+  requires std::integral<T>
+  {
+    return std::views::iota(First, Last).end();
+  }
 };
 
 using IntRange = Range<int>;

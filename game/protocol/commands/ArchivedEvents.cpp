@@ -5,9 +5,8 @@
 namespace Halvo {
 
 bool ArchiveConditionSaleData::ExistSale() const {
-  return std::ranges::any_of(List, [](auto& offer) {
-    return offer->Price && offer->Price->TesselCoin < offer->Price->OriginalPrice;
-  });
+  return std::ranges::any_of(
+      List, [](auto& offer) { return offer->Price && offer->Price->TesselCoin < offer->Price->OriginalPrice; });
 }
 
 bool ArchiveConditionSaleData::ExpireSale() const {

@@ -1,5 +1,6 @@
 #pragma once
-// The bulletin board. Lists go by ids: newer than `SinceId`, or older than `MaxId`. Times are in milliseconds since 1970.
+// The bulletin board. Lists go by ids: newer than `SinceId`, or older than `MaxId`. Times are in milliseconds since
+// 1970.
 #include "game/core/records/ResponseData.h"
 #include "game/protocol/ServerRequestCommand.h"
 

@@ -19,7 +19,8 @@ using namespace Halvo;
 
 TEST(Frames, AreWhatTheServerExpects) {
   AreaSaveCommand chairMoved;
-  chairMoved.Furniture.Move = {{.X = 1, .Y = 2, .Z = 0, .FromX = 3, .FromY = 4, .FromZ = 0, .Direction = 1, .Sequence = 7}};
+  chairMoved.Furniture.Move = {
+      {.X = 1, .Y = 2, .Z = 0, .FromX = 3, .FromY = 4, .FromZ = 0, .Direction = 1, .Sequence = 7}};
   AreaSaveCommand newSky;
   newSky.Sky = "furniture_landsky_1908_standard";
   const struct {
@@ -34,7 +35,8 @@ TEST(Frames, AreWhatTheServerExpects) {
       {Args(AreaUserMoveEndCommand{.X = 1, .Y = 2, .Z = 0, .Direction = 3}),
        R"({"x":1,"y":2,"z":0,"direction":3,"actionCode":null})"},
       // texts that aren't set are null
-      {Args(BbsPostListCommand{.TopicId = "t", .Size = 30}), R"({"topicId":"t","sinceId":null,"maxId":null,"size":30})"},
+      {Args(BbsPostListCommand{.TopicId = "t", .Size = 30}),
+       R"({"topicId":"t","sinceId":null,"maxId":null,"size":30})"},
       {Args(BbsPostCreateCommand{.TopicId = "t", .Body = "b"}), R"({"topicId":"t","body":"b","replyTo":null})"},
       {Args(UserItemListCommand{}), R"({"type":null,"category":null,"page":0,"size":0})"},
       {Args(SpotShopListCommand{.Shop = "s"}), R"({"type":null,"category":null,"size":0,"page":0,"shop":"s"})"},

@@ -42,8 +42,7 @@ struct FrontLogCommand : Command<"front.log"> {
   /// "start_movie", "complete_movie" or "skip_movie" of a cut-scene. Only who skips has come to a step.
   static FrontLogCommand Cinema(std::string type, std::string code, int32_t step = 0) {
     const bool skipped = type == "skip_movie";
-    return {.Type = std::move(type),
-            .Data = CinemaData{std::move(code), skipped ? std::optional(step) : std::nullopt}};
+    return {.Type = std::move(type), .Data = CinemaData{std::move(code), skipped ? std::optional(step) : std::nullopt}};
   }
   void Describe(auto& field) {
     FIELDS(field, Type);

@@ -81,8 +81,7 @@ struct UserFurnitureStorageListCommand : Command<"user.furniture.storage.list", 
 // What moves out of the storage or into it: these items, or without any all that fit the rest.
 
 struct UserFurnitureStoragePickoutData : SuccessData {};
-struct UserFurnitureStoragePickoutCommand
-    : Command<"user.furniture.storage.pickout", UserFurnitureStoragePickoutData> {
+struct UserFurnitureStoragePickoutCommand : Command<"user.furniture.storage.pickout", UserFurnitureStoragePickoutData> {
   std::vector<std::string> CategoryList, ItemList;
   bool IsFavorite = false;
   std::string Search;

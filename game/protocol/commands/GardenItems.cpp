@@ -10,7 +10,7 @@ std::string GardeningItemData::ToString() const {
   if (!Code.empty()) parts.push_back(StringUtility::join("\"code\":", quoted(Code)));
   if (Price) {
     parts.push_back(StringUtility::join("\"price\":{\"coin\":", Price->Coin, ",\"tesselCoin\":", Price->TesselCoin,
-                         ",\"originalPrice\":", Price->OriginalPrice, "}"));
+                                        ",\"originalPrice\":", Price->OriginalPrice, "}"));
   }
   if (!Flags.empty()) {
     std::string flags;
@@ -18,7 +18,8 @@ std::string GardeningItemData::ToString() const {
     parts.push_back("\"flags\":[" + flags + "]");
   }
   if (!Name.empty()) parts.push_back(StringUtility::join("\"name\":", quoted(Name)));
-  if (Plant) parts.push_back(StringUtility::join("\"plant\":{\"time\":{\"grow\":", Plant->Time ? Plant->Time->Grow : 0, "}}"));
+  if (Plant)
+    parts.push_back(StringUtility::join("\"plant\":{\"time\":{\"grow\":", Plant->Time ? Plant->Time->Grow : 0, "}}"));
   if (IsLocked) parts.push_back("\"isLocked\":\"True\"");
   std::string text = "{";
   for (auto& part : parts) text += (text.size() > 1 ? "," : "") + part;

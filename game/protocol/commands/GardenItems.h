@@ -1,8 +1,8 @@
 #pragma once
 // The seeds and plants that the player can put into soil.
+#include "game/core/records/SharedData.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/PlantData.h"
-#include "game/core/records/SharedData.h"
 
 namespace Halvo {
 

@@ -1,6 +1,6 @@
 #pragma once
-// What players do with plants: all of them act on many cells at once. The replies also come as pushes when somebody else
-// has done it.
+// What players do with plants: all of them act on many cells at once. The replies also come as pushes when somebody
+// else has done it.
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"
 

@@ -24,9 +24,10 @@ struct UserItemListData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Type, Category, Page, Size, Maxpage, Total, List); }
 };
 struct UserItemListCommand : Command<"user.item.list", UserItemListData> {
-  std::optional<std::string> Type;      // "all", "cooking", "instant", "fishing" or "material"
-  std::optional<std::string> Category;  // of instant ones "heal", of materials "craft", "food", "crystal", "harvest" ...
-  int32_t Page = 0, Size = 0;           // from page 1; -1 is everything at once
+  std::optional<std::string> Type;  // "all", "cooking", "instant", "fishing" or "material"
+  std::optional<std::string>
+      Category;                // of instant ones "heal", of materials "craft", "food", "crystal", "harvest" ...
+  int32_t Page = 0, Size = 0;  // from page 1; -1 is everything at once
 
   void Describe(auto& field) { FIELDS(field, Type, Category, Page, Size); }
 };

@@ -13,9 +13,7 @@ struct AnnounceItemButtonsData : ResponseData {
   std::string Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId;
   bool Disabled = false;
 
-  void Describe(auto& field) {
-    FIELDS(field, Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId, Disabled);
-  }
+  void Describe(auto& field) { FIELDS(field, Type, Url, GachaCode, ShopCode, ShopType, AreaCode, PromId, Disabled); }
 };
 struct AnnounceItemData : ResponseData {
   std::string Code, Title, Type;

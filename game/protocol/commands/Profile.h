@@ -1,5 +1,6 @@
 #pragma once
-// How players present themselves: profile, greetings, titles, actions and the skins of their screens. And whom they block.
+// How players present themselves: profile, greetings, titles, actions and the skins of their screens. And whom they
+// block.
 #include "game/protocol/ImageText.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AvatarData.h"

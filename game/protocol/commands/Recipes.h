@@ -104,8 +104,8 @@ struct AreaMakeData : ResponseData, Earnings {
   std::string RankedUp;          // "overall" if the player has risen there
 
   void Describe(auto& field) {
-    FIELDS(field, Code, Recipe, Count, Quantity, QuestTaskCount, Materials, Drops, TargetReward, Motion, X, Y, Z,
-           UserX, UserY, RankedUp);
+    FIELDS(field, Code, Recipe, Count, Quantity, QuestTaskCount, Materials, Drops, TargetReward, Motion, X, Y, Z, UserX,
+           UserY, RankedUp);
   }
 };
 struct RecipeMakeCommand : Command<"recipe.make", AreaMakeData> {

@@ -1,6 +1,6 @@
 #pragma once
-// Those who are in an area together: how they move, act and talk, and who they are. What the player's own avatar does is
-// sent without waiting; the same names come back as pushes about the others.
+// Those who are in an area together: how they move, act and talk, and who they are. What the player's own avatar does
+// is sent without waiting; the same names come back as pushes about the others.
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/protocol/ServerRequestCommand.h"
 #include "game/protocol/records/AreaData.h"

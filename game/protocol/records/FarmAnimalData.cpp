@@ -31,7 +31,8 @@ Offset<FbsData::FarmAnimalColorFBSData> FarmAnimalColorData::ExportFBS(FlatBuffe
   if (Code.empty()) throw std::invalid_argument("a colouring without a code");
   const auto code = builder.CreateString(Code);
   std::vector<Offset<FbsData::ColorCodeFBSData>> regions;
-  for (auto& [region, colour] : Color) regions.push_back((colour ? *colour : ColorCodeData()).ExportFBS(builder, region));
+  for (auto& [region, colour] : Color)
+    regions.push_back((colour ? *colour : ColorCodeData()).ExportFBS(builder, region));
   return FbsData::CreateFarmAnimalColorFBSData(builder, code, Rare, builder.CreateVector(regions));
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/core/records/FieldNames.h"
 #include "game/ui/drops/DropPictures.h"
-#include "game/ui/effects/Flight.h"
 #include "game/ui/effects/EffectType.h"
+#include "game/ui/effects/Flight.h"
 #include "game/ui/toolkit/InteractiveUIComponent.h"
 #include "game/ui/toolkit/YRImage.h"
 

@@ -85,7 +85,8 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
 }
 
 TEST_F(ChoicesTest, OneRadioButtonIsSelected) {
-  Files::Write(Folder + "/layouts/radio.xml", R"(<template size="200,80"><YRRadioButtonsController radioButtons="#a #b"/>
+  Files::Write(Folder + "/layouts/radio.xml",
+               R"(<template size="200,80"><YRRadioButtonsController radioButtons="#a #b"/>
     <use template="ui/RadioButton" id="a" key="a"/><use template="ui/RadioButton" id="b" key="b" pos="0,-40"/></template>)");
   Resources::AddFolder(Folder);
   auto& group = FromLayout<YRRadioButtonsController>("radio");

@@ -33,7 +33,7 @@ class PageDots final : public BaseUIComponent {
 
   std::array<Ref<YRImage>, SLOTS> _cellAry;
   int _maxPage = 0, _nowPageCell = 0, _largeCellNum = 0;
-  int _coloredCellIndex = 1;                                 // among the large ones, from 1
+  int _coloredCellIndex = 1;                                // among the large ones, from 1
   int _leftMultipleCellNum = 0, _rightMultipleCellNum = 0;  // smaller ones that are seen
   Slot _afterTurn;
 };

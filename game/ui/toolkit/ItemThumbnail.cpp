@@ -81,8 +81,8 @@ void ItemThumbnail::LoadItem(const BaseItemData& item, Ref<ITextureLoader> loade
 }
 
 void ItemThumbnail::LoadItem(std::string_view code, Ref<ITextureLoader> loader) {
-  Load(URLConfiguration::GetItemThumbnailURLByCode(code, true), URLConfiguration::GetItemThumbnailURLByCode(code, false),
-       loader);
+  Load(URLConfiguration::GetItemThumbnailURLByCode(code, true),
+       URLConfiguration::GetItemThumbnailURLByCode(code, false), loader);
 }
 
 void ItemThumbnail::Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader) {

@@ -145,7 +145,8 @@ TEST_F(ListsTest, PagesOfCellsTurnUnderAFlick) {
         heard += "back ";
         fill(FlickPages::Prev, pages.CurrentPage() - 1);
       });
-  pages.InitCell([](VeskAutoLayoutContainerBehaviour& grid) { grid.AddChild(Piece(20, 20)); }, {3, 2}, {20, 20}, {4, 4});
+  pages.InitCell([](VeskAutoLayoutContainerBehaviour& grid) { grid.AddChild(Piece(20, 20)); }, {3, 2}, {20, 20},
+                 {4, 4});
   EXPECT_EQ(pages.CellMax(), 6);
   pages.PageUpdate(3);
   fill(FlickPages::Current, 1);

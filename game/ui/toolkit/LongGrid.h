@@ -17,8 +17,8 @@ struct LongGridShape {
 ///   _goods.Fill = [this](GoodsView& cell, const auto& thing) { cell.UpdateData(*thing, _textureLoader); };
 ///   _goods.OnTouch = [this](const auto& thing) { OnSelect(thing); };
 ///
-/// A PagedSource fills it: `_source.OnPage = [this](auto& page) { _goods.Add(page->List, page->Page, page->Size, page->Total); }`
-/// and `_goods.OnNearEnd = [this] { _source.More(); }`. The scroll is ui/FixedItemScroll.
+/// A PagedSource fills it: `_source.OnPage = [this](auto& page) { _goods.Add(page->List, page->Page, page->Size,
+/// page->Total); }` and `_goods.OnNearEnd = [this] { _source.More(); }`. The scroll is ui/FixedItemScroll.
 template <class Cell, class Item> class LongGrid {
  public:
   using Thing = std::shared_ptr<Item>;
@@ -136,10 +136,12 @@ template <class Cell, class Item> class LongGrid {
       column.SetSize(size.x, _scroll->Height());
       column.Grid = this;
       column.Index = i;
-      for (int row = 0; row < _shape.Rows; ++row) Put(column, *cell->Clone(&column.Host()).template Get<Cell>(), size.y, row);
+      for (int row = 0; row < _shape.Rows; ++row)
+        Put(column, *cell->Clone(&column.Host()).template Get<Cell>(), size.y, row);
       columns.push_back(Ref<IYRFixedContentScrollItem>(column));
     }
-    _scroll->SetContent(std::move(columns), _shape.Gap.x, Columns(total), 1, {}, _shape.Left, _shape.Right, -_shape.Top);
+    _scroll->SetContent(std::move(columns), _shape.Gap.x, Columns(total), 1, {}, _shape.Left, _shape.Right,
+                        -_shape.Top);
     const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
     _scroll->Scroll().SetScrollPosition({0, 1});  // it tells only of what has changed since
     if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});

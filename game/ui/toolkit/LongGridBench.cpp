@@ -43,7 +43,8 @@ class Screen {
                _scroll.Scroll().SetScrollPosition({place > 1 ? 2 - place : place, 1});
                frame();
              }
-           }).ours;
+           })
+        .ours;
   }
 
  private:

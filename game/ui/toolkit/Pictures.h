@@ -11,7 +11,8 @@ struct FaceLook {
   Callback<void()> Shown = {};  // to place it
 };
 
-/// Pictures of the content host in plain images, in their own colours. Whatever picture an image is given meanwhile counts instead.
+/// Pictures of the content host in plain images, in their own colours. Whatever picture an image is given meanwhile
+/// counts instead.
 ///
 ///   Pictures::ShowItem(*_image, item, _textureLoader);             // large, or else small
 ///   Pictures::Show(*_image, {banner, plainBanner}, _textureLoader);  // the first that there is

@@ -50,7 +50,8 @@ class DownloadedPictures : public ControlTest {
     static Task<TextureRef> Wait(Load<TextureRef> load) { co_return co_await load; }
     bool ClearCacheFile(std::string_view url) override { return --shows.find(url)->second > 0; }
     void Send(const std::string& url, TextureRef picture = Texture::From(Picture(10, 20))) {
-      picture ? waits.at(url).TrySet(picture) : waits.at(url).TryFail(std::make_exception_ptr(std::runtime_error("404")));
+      picture ? waits.at(url).TrySet(picture)
+              : waits.at(url).TryFail(std::make_exception_ptr(std::runtime_error("404")));
     }
   };
 

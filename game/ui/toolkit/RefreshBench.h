@@ -17,8 +17,8 @@ struct LongReply {
     std::string list;
     for (int i = first; i < first + count; ++i) list += (i > first ? "," : "") + Row(i);
     const int size = count > Page ? Count : Page;
-    return R"({"page":)" + std::to_string(first / size + 1) + R"(,"maxpage":)" + std::to_string(Count / size) + R"(,"size":)" +
-           std::to_string(size) + R"(,"total":)" + std::to_string(Count) + R"(,"list":[)" + list + "]}";
+    return R"({"page":)" + std::to_string(first / size + 1) + R"(,"maxpage":)" + std::to_string(Count / size) +
+           R"(,"size":)" + std::to_string(size) + R"(,"total":)" + std::to_string(Count) + R"(,"list":[)" + list + "]}";
   }
 };
 

@@ -20,7 +20,8 @@ void ConfirmView::Initialize() {
   _window->HideCloseButton();
   _window->AddTo(*this);
 
-  _descriptionText = factory.CreateText(268, 44, 14, UIConstant::FontNameHiragino, ToUInt(YRColor::Brown99784C), 0.7f, 1);
+  _descriptionText =
+      factory.CreateText(268, 44, 14, UIConstant::FontNameHiragino, ToUInt(YRColor::Brown99784C), 0.7f, 1);
   _descriptionText->SetAlignment(TextAnchor::Middle).SetPosition(19, -18);
   _descriptionText->AddTo(*_window);
 

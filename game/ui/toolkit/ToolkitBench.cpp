@@ -164,7 +164,8 @@ class Cell final : public BaseUIComponent, public IYRFixedContentScrollItem {
     SetSize(54, 70);
     _thumbnail = factory.CreateItemThumbnail(54, 46, false);
     _thumbnail->AddTo(*this);
-    _name = factory.CreateText(54, 14, 10, UIConstant::FontNameHiragino, 0x99784C, 1, 1).SetAlignment(TextAnchor::Middle);
+    _name =
+        factory.CreateText(54, 14, 10, UIConstant::FontNameHiragino, 0x99784C, 1, 1).SetAlignment(TextAnchor::Middle);
     _name->AddTo(*this);
     _name->SetPosition(0, -56);
   }

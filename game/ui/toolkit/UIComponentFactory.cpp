@@ -86,9 +86,10 @@ YRInputField& UIComponentFactory::CreateInputField(float width, float height, st
       .SetFontColor(ToUInt(YRColor::Brown99784C), ToUInt(YRColor::BlackDCDCDC));
 }
 
-YRScrollPageViewController& UIComponentFactory::CreateYRScrollPageViewController(
-    float width, float height, int column, int row, Vec2 itemSize, Margins padding, Vec2 spacing,
-    Callback<void(int page)> preparePage) {
+YRScrollPageViewController& UIComponentFactory::CreateYRScrollPageViewController(float width, float height, int column,
+                                                                                 int row, Vec2 itemSize,
+                                                                                 Margins padding, Vec2 spacing,
+                                                                                 Callback<void(int page)> preparePage) {
   return _yrScrollPageViewController.Make<YRScrollPageViewController>().Initialize(
       width, height, column, row, itemSize, padding, spacing, std::move(preparePage));
 }

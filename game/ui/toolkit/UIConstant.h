@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/render/Material.h"
 #include "engine/render/text/Font.h"
 #include "game/core/Halvo.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/ui/toolkit/YRScroll.h"
 
 namespace Halvo {
@@ -31,9 +33,9 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   using Item = Ref<IYRFixedContentScrollItem>;
   using Data = std::vector<std::shared_ptr<IYRFixedContentScrollData>>;
 
-  std::vector<Item> List;      // the views, from left to right
-  std::vector<Vec2> PosList;   // of all places
-  Data DataList;  // the entries that are there
+  std::vector<Item> List;     // the views, from left to right
+  std::vector<Vec2> PosList;  // of all places
+  Data DataList;              // the entries that are there
   Callback<void(Vec2)> OnDragHandler;
   Callback<void(int page)> RequestNextPageHandler;  // from 1
 

@@ -2,8 +2,8 @@
 #include "engine/ui/Effects.h"
 #include "engine/ui/Image.h"
 #include "game/core/names/Constant.h"
-#include "game/framework/BaseUIComponent.h"
 #include "game/core/services/ITextureLoader.h"
+#include "game/framework/BaseUIComponent.h"
 
 namespace Halvo {
 

@@ -19,7 +19,8 @@ YRInputField& YRInputField::SetFontColor(uint32_t color, uint32_t placeholderFon
   return *this;
 }
 
-YRInputField& YRInputField::SetFontFamily(std::string_view inputFieldFontFamily, std::string_view placeholderFontFamily) {
+YRInputField& YRInputField::SetFontFamily(std::string_view inputFieldFontFamily,
+                                          std::string_view placeholderFontFamily) {
   _text->SetFont(inputFieldFontFamily);
   _placeholder->SetFont(placeholderFontFamily);
   return *this;

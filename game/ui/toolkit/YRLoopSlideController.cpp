@@ -19,9 +19,8 @@ void YRLoopSlideController::Initialize(float, float height, float itemSize) {
 
 void YRLoopSlideController::OnDrag(const Pointer& pointer) {
   if (_isTransition) return;
-  _container->SetPosition(ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x) -
-                              float(_currentIndex) * _itemSize,
-                          0);
+  _container->SetPosition(
+      ViewConfiguration::ToCanvas(pointer.Position.x - pointer.Pressed.x) - float(_currentIndex) * _itemSize, 0);
 }
 
 void YRLoopSlideController::OnEndDrag(const Pointer& pointer) {

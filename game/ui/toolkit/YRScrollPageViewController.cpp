@@ -15,8 +15,8 @@ YRScrollPageViewController& YRScrollPageViewController::Initialize(float width, 
   auto& factory = UIComponentFactory::Instance();
   _mainContainer = factory.CreateImage(width, height, 0xFFFFFF, 0.01f).ApplyMask();
   _mainContainer->AddTo(*this);
-  _emptyMessageText = factory.CreateText(width, height, 14, UIConstant::FontNameHiragino,
-                                         ToUInt(YRColor::Brown99784C), 0.7f, 1);
+  _emptyMessageText =
+      factory.CreateText(width, height, 14, UIConstant::FontNameHiragino, ToUInt(YRColor::Brown99784C), 0.7f, 1);
   _emptyMessageText->SetAlignment(TextAnchor::Middle).SetRaycastTarget(false);
   _emptyMessageText->AddTo(*_mainContainer);
   _scroll = factory.CreateScroll(width, height, 0, "horizontal");
@@ -39,7 +39,8 @@ void YRScrollPageViewController::UpdateLayout(int column, int row, Vec2 itemSize
 
 YRScrollPageViewController& YRScrollPageViewController::SetSize(float width, float height) {
   BaseUIComponent::SetSize(width, height);
-  for (auto* part : std::initializer_list<BaseUIComponent*>{_mainContainer.Get(), _emptyMessageText.Get(), _scroll.Get()}) {
+  for (auto* part :
+       std::initializer_list<BaseUIComponent*>{_mainContainer.Get(), _emptyMessageText.Get(), _scroll.Get()}) {
     if (part) part->SetSize(width, height);
   }
   return *this;
@@ -75,7 +76,8 @@ void YRScrollPageViewController::OnScroll() {
   if (DisableDrag || _requestedDataPage >= _maxPage) return;
   const float scrolled = (_scroll->ViewportWidth() - _scroll->Width()) * _scroll->GetHorizontalScrollPosition(),
               page = (_itemSize.x + _spacing.x) * float(_pageColumn);
-  if (page > 0 && (scrolled - _padding.Left) / page + 1 >= float(_requestedDataPage)) _preparePage(++_requestedDataPage);
+  if (page > 0 && (scrolled - _padding.Left) / page + 1 >= float(_requestedDataPage))
+    _preparePage(++_requestedDataPage);
 }
 
 /// No page but the first counts until its owner says how many there are now.

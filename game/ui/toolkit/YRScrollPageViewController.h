@@ -8,7 +8,7 @@ namespace Halvo {
 /// has scrolled into the last one asked for.
 class YRScrollPageViewController final : public BaseUIComponent {
  public:
-  int LoadedPage = 0;  // pages with at least one item
+  int LoadedPage = 0;        // pages with at least one item
   bool DisableDrag = false;  // then it asks for no pages
 
   YRScroll& Scroll() const { return *_scroll; }

@@ -82,7 +82,8 @@ void VeskTextLinkBehaviour::OnWake() {
   YRTextLink::OnWake();
   auto& factory = UIComponentFactory::Instance();
   HitArea = factory.CreateButton(Width(), Height(), 0xFFFFFF, 0);
-  _text = factory.CreateText(Width(), Height(), 12, UIConstant::FontNameHiragino, ToUInt(YRColor::Brown99784C), 0.7f, 1);
+  _text =
+      factory.CreateText(Width(), Height(), 12, UIConstant::FontNameHiragino, ToUInt(YRColor::Brown99784C), 0.7f, 1);
   _underLine = factory.CreateImage(Width(), 1, 0xFFFFFF, 1);
   for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{HitArea.Get(), _text.Get(), _underLine.Get()}) {
     part->AddTo(*this);

@@ -60,15 +60,18 @@ AccountLinkPopup::Action AccountLinkPopup::Declining(bool showDescriptionFromSet
 
 void AccountLinkPopup::ShowDescription(bool showDescriptionFromSetting, Action selectedActionHandler,
                                        bool showLockImage) {
-  Ask(Join("<color=#FF7C79>", S,
-           "</color>に連携しておくと\n次のような場合にデータを復元すること\nができます。\n\n・新しい端末に変更する場合\n"
-           "・端末を紛失した場合\n\nアカウントを連携しますか？"),
+  Ask(
+      Join(
+          "<color=#FF7C79>", S,
+          "</color>に連携しておくと\n次のような場合にデータを復元すること\nができます。\n\n・新しい端末に変更する場合\n"
+          "・端末を紛失した場合\n\nアカウントを連携しますか？"),
       "連携する", [this, selectedActionHandler] { OnPrepare(false, selectedActionHandler); }, "やめる",
       Declining(showDescriptionFromSetting, selectedActionHandler, showLockImage), showLockImage);
 }
 
 void AccountLinkPopup::ShowComfirmOverwritePrepare(Action selectedActionHandler, bool showLockImage) {
-  Ask(Join(S,
+  Ask(
+      Join(S,
            "アカウントは\n他端末のトブヴェスクと連携済みです\n\n<color=#FF7C79><size=8>"
            "※以前、他のトブと連携したデータがある場合は、\nそのトブのデータとの連携は解除され、\n"
            "今のトブのデータが連携されます。\n※異なるOS間では",
@@ -78,7 +81,8 @@ void AccountLinkPopup::ShowComfirmOverwritePrepare(Action selectedActionHandler,
 }
 
 void AccountLinkPopup::ShowComfirmOverwriteMigration(bool showDescriptionFromSetting, bool showLockImage) {
-  Ask(Join("現在のトブヴェスク情報は削除され、\n", S,
+  Ask(
+      Join("現在のトブヴェスク情報は削除され、\n", S,
            "アカウントに\n連携されている情報が移行されます。\n\nよろしいですか？"),
       "移行する", [this] { OnMigration(); }, "やめる", Declining(showDescriptionFromSetting, {}, showLockImage),
       showLockImage);
@@ -86,11 +90,14 @@ void AccountLinkPopup::ShowComfirmOverwriteMigration(bool showDescriptionFromSet
 
 /// Who declines goes on as a new player, whatever else was asked for.
 void AccountLinkPopup::ShowComfirmMigration(bool showDescriptionFromSetting, Action, bool showLockImage) {
-  Ask(Join(S,
+  Ask(
+      Join(S,
            "アカウントに\nすでに連携されている\nトブヴェスク情報があります。\n\n"
            "連携されているトブではじめますか？"),
       "移行する", [this] { OnMigration(); }, "いいえ",
-      Declining(showDescriptionFromSetting, [this] { OnCreateNewUserIgnoreMigration(); }, showLockImage), showLockImage);
+      Declining(
+          showDescriptionFromSetting, [this] { OnCreateNewUserIgnoreMigration(); }, showLockImage),
+      showLockImage);
 }
 
 // ---- news

@@ -6,8 +6,9 @@ namespace Halvo {
 
 void MaterialHints::Begin(bool isEmpty) {
   for (auto& copy : std::exchange(_copies, {})) copy->Host().Destroy();
-  for (BaseUIComponent* part : std::initializer_list<BaseUIComponent*>{
-           _materialThumbTmp.Get(), _materialNameBackground.Get(), _materialNameTextTmp.Get(), _materialHintTextTmp.Get()}) {
+  for (BaseUIComponent* part :
+       std::initializer_list<BaseUIComponent*>{_materialThumbTmp.Get(), _materialNameBackground.Get(),
+                                               _materialNameTextTmp.Get(), _materialHintTextTmp.Get()}) {
     isEmpty ? part->Hide() : part->Show();
   }
 }

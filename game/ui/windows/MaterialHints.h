@@ -6,7 +6,8 @@ namespace Halvo {
 /// Tells of each of the things that something takes where it comes from. The first row is the template.
 class MaterialHints : public BaseUIComponent {
  public:
-  template <class T> void ShowMaterials(const std::vector<std::shared_ptr<T>>& materials, float row, Ref<ITextureLoader> loader) {
+  template <class T>
+  void ShowMaterials(const std::vector<std::shared_ptr<T>>& materials, float row, Ref<ITextureLoader> loader) {
     Begin(materials.empty());
     for (size_t i = 0; i < materials.size(); ++i) ShowRow(i, *materials[i], row * float(i), loader);
   }

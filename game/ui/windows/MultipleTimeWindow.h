@@ -61,5 +61,4 @@ class MultipleTimeWindow final : public BaseUIComponent {
   Ref<ITextureLoader> _textureLoader;
 };
 
-
 }  // namespace Halvo

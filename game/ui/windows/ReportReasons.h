@@ -8,8 +8,15 @@ struct ReportReasons {
   static constexpr std::string_view NONE = "0";  // nothing chosen yet
 
   static void Offer(YRPulldown& pulldown) {
-    constexpr std::array REASONS{"1つ選択してください", "出会い",   "個人情報", "自殺・殺人", "法令違反",
-                                 "卑猥",                "商用利用", "誹謗中傷", "その他"};
+    constexpr std::array REASONS{"1つ選択してください",
+                                 "出会い",
+                                 "個人情報",
+                                 "自殺・殺人",
+                                 "法令違反",
+                                 "卑猥",
+                                 "商用利用",
+                                 "誹謗中傷",
+                                 "その他"};
     OrderedMap<std::string> reasons;
     for (size_t i = 0; i < REASONS.size(); ++i) reasons[std::to_string(i)] = REASONS[i];
     pulldown.SetContents(reasons, std::string(NONE));

@@ -96,12 +96,14 @@ Node& SkinUIFactory::Shelf() {
 
 YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
   if (!_gardeningMenuButton) {
-    _gardeningMenuButton = UIComponentFactory::Instance().CreateRichButton(*UIStyleFactory::CreateButtonStyle(
-        48, 48, 4, 1, 0, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1, {}, {}, "", false));
+    _gardeningMenuButton = UIComponentFactory::Instance().CreateRichButton(
+        *UIStyleFactory::CreateButtonStyle(48, 48, 4, 1, 0, 0xFFFFFF, 1, 0xC4C4C4, 1, 0xFFFFFF, 1, 0xC4C4C4, 1,
+                                           0xFFFFFF, 1, 0xC4C4C4, 1, {}, {}, "", false));
     _gardeningMenuButton->Host().SetParent(&Shelf());
   }
   YRRichButton& button = *_gardeningMenuButton;
-  const Masta masta = _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // until the player's own has come
+  const Masta masta =
+      _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // until the player's own has come
   const SpriteRef picture = masta && masta->ImageAtlas ? masta->ImageAtlas->Get("GardeningButton") : nullptr;
   button.EnableBaseColor.a = button.DisableBaseColor.a = picture ? 1 : 0;
   if (picture) button.BaseImage->SetImage(picture);

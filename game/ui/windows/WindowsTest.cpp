@@ -194,7 +194,8 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
 }
 
 TEST_F(Windows, AFrameGivesThePictureItsShape) {
-  const auto shape = std::make_shared<Sprite>(Sprite{.Source = Texture::From(Picture(408, 408)), .Pixels = {0, 0, 408, 408}, .PerUnit = 2, .Name = "mask_thumbnail"});
+  const auto shape = std::make_shared<Sprite>(Sprite{
+      .Source = Texture::From(Picture(408, 408)), .Pixels = {0, 0, 408, 408}, .PerUnit = 2, .Name = "mask_thumbnail"});
   const auto frame = std::make_shared<SkeletonData>();
   const auto images = std::make_shared<Atlas>();
   images->Add(shape);
@@ -228,9 +229,7 @@ TEST_F(Windows, TheTutorialPointsAtThings) {
   TutorialHelper& helper = TutorialHelper::Instance();
   EXPECT_FALSE(helper.GetIcon("tap"));
   InteractiveUIComponent& tap = helper.Tap("right", 0, 50);
-  const auto finger = [](const BaseUIComponent& root) {
-    return root.Host().Children()[1]->Rectangle().Position();
-  };
+  const auto finger = [](const BaseUIComponent& root) { return root.Host().Children()[1]->Rectangle().Position(); };
   EXPECT_EQ(&helper.Tap("up", 3, 50), &tap);
   EXPECT_EQ(finger(tap), Vec2(-24, -12));
   tap.Host().Destroy();  // with its scene

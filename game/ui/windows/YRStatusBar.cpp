@@ -119,9 +119,10 @@ void YRStaminaBar::PlayUnlimitedStaminaEffect() {
     return;
   }
   const float scale = ViewConfiguration::EffectCanvasScale;
-  _unlimitedStaminaEffect = YREffectManager::Instance().Play(
-      EffectType::CommonRareglowloop, SortingLayerDefine::FrontUI,
-      SceneCanvasManager::Instance().GetSortingOrder(_scene, _canvasLayer), &_iconImage->Host(), {}, Vec2{scale, scale});
+  _unlimitedStaminaEffect =
+      YREffectManager::Instance().Play(EffectType::CommonRareglowloop, SortingLayerDefine::FrontUI,
+                                       SceneCanvasManager::Instance().GetSortingOrder(_scene, _canvasLayer),
+                                       &_iconImage->Host(), {}, Vec2{scale, scale});
 }
 
 void YRStaminaBar::PlayUnlimitedStaminaEffectStart() {

@@ -30,8 +30,8 @@ Task<> YRUIAvatarView::SetAvatar(std::shared_ptr<AvatarData> data) {
   _avatar = {};
   if (const std::string code = NpcCode(data->Code); !code.empty()) {
     const auto items = data->Body ? data->Body->Item : NPCCreator::Items();
-    NPCView* const npc = co_await UINPCView::Create(NPCView::Make(&_avatarContainer->Host()), code,
-                                                    SortingLayerDefine::BaseUI, items);
+    NPCView* const npc =
+        co_await UINPCView::Create(NPCView::Make(&_avatarContainer->Host()), code, SortingLayerDefine::BaseUI, items);
     npc->UpdateSortingGroupOrder(_sortingOrder);
     npc->UpdateScale(float(_avatarSize));
     _avatar = npc;

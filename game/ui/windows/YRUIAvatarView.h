@@ -19,7 +19,8 @@ class YRUIAvatarView final : public BaseUIComponent {
   void ChangeDirection(int direction);
   void HideAvatar();
   /// Calls after so many milliseconds. The balloon stays.
-  void Talk(const std::string& message, std::string_view balloonType, double displayMS, Callback<void()> onComplete = {});
+  void Talk(const std::string& message, std::string_view balloonType, double displayMS,
+            Callback<void()> onComplete = {});
   void ShowBalloon() { _balloon->ShowBalloon(); }
   void HideBalloon() { _balloon->HideBalloon(); }
   void SetBalloonNameLabelColor(std::string_view colorName) { _balloon->SetNameLabelColor(colorName); }

@@ -10,7 +10,7 @@ namespace Halvo {
 class FishingAreaListView final : public BaseUIComponent {
  public:
   Callback<void(const std::shared_ptr<FishingAreaData>&)> OnGotoArea;
-  Callback<void(const std::string&code)> OnFishInfo, OnRewards;
+  Callback<void(const std::string& code)> OnFishInfo, OnRewards;
 
   YRBaseButton& FaqButton() const { return *_faqButton; }
   void Initialize(Ref<ITextureLoader> loader);

@@ -47,8 +47,8 @@ Task<> AvatarViewButton::CreateAvatar(std::shared_ptr<AvatarData> data) {
   Node& figure = AvatarView::Make(&_avatarContainer->Host());
   figure.SetPosition({0, FEET, 0});
   figure.Get<AvatarView>()->UpdateScale(_avatarSize);
-  AvatarView* const avatar = co_await UIAvatarView::Create(figure, data, SortingLayerDefine::BaseUI,
-                                                           _avatarContainer->Host(), true, false);
+  AvatarView* const avatar =
+      co_await UIAvatarView::Create(figure, data, SortingLayerDefine::BaseUI, _avatarContainer->Host(), true, false);
   _avatarView = avatar;
   avatar->ShowCurrentView();
   Refresh();

@@ -6,8 +6,8 @@ namespace Halvo {
 
 class StartUIPresenter;
 
-/// Fetches what every garden needs, once the player has agreed. New players see the story meanwhile. What is interrupted
-/// begins again with the next touch.
+/// Fetches what every garden needs, once the player has agreed. New players see the story meanwhile. What is
+/// interrupted begins again with the next touch.
 class InitialDownload {
  public:
   explicit InitialDownload(StartUIPresenter& presenter) : _presenter(presenter) {}

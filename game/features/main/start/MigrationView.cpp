@@ -19,8 +19,8 @@ void MigrationView::Initialize() {
 }
 
 void MigrationView::ValidateIdAndPass() {
-  const bool isGood = !_idInputField->GetInputText().empty() &&
-                      MigrationPrepareView::IsPassword(_passwordInputField->GetInputText());
+  const bool isGood =
+      !_idInputField->GetInputText().empty() && MigrationPrepareView::IsPassword(_passwordInputField->GetInputText());
   isGood ? _executeButton->Enable() : _executeButton->Disable();
 }
 

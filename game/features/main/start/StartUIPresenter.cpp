@@ -75,8 +75,7 @@ void StartUIPresenter::MorningSE() {
   _morningSeObserver.End();
   const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
   if (hour < 5 || hour > 7) return;
-  _morningSeObserver =
-      After(*this, LATER, [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceBird); });
+  _morningSeObserver = After(*this, LATER, [] { SoundManager::Instance().PlaySe(SoundConstant::SoundSorceBird); });
 }
 
 // ---- the touch that begins the game
@@ -110,7 +109,8 @@ Task<> StartUIPresenter::BeginGame() {
     else popup.ShowDescription(true, showTerms, false);
   } else if (Platform().CheckAccountLinking()) {
     LockLocalScreen(FRONT, DIM);
-    popup.ShowDescription(true, [this, status] { Login(status); }, false);
+    popup.ShowDescription(
+        true, [this, status] { Login(status); }, false);
   } else {
     Login(status);
   }

@@ -21,10 +21,11 @@ bool Archives::IsWayFree() {
   if (mode != SelectMode::Normal && !isQuestOpen) return false;
   if (isQuestOpen) _panels->CloseQuestView(false, true);
   if (!Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false)) return false;
-  const ProjectScene* const others[]{
-      &ProjectScene::CookingBook(), &ProjectScene::CraftBook(), &ProjectScene::Setting(),     &ProjectScene::Profile(),
-      &ProjectScene::Dressup(),     &ProjectScene::Faq(),       &ProjectScene::Bbs(),         &ProjectScene::DedazavShop(),
-      &ProjectScene::Fishing(),     &ProjectScene::FishingInformationUI()};
+  const ProjectScene* const others[]{&ProjectScene::CookingBook(), &ProjectScene::CraftBook(),
+                                     &ProjectScene::Setting(),     &ProjectScene::Profile(),
+                                     &ProjectScene::Dressup(),     &ProjectScene::Faq(),
+                                     &ProjectScene::Bbs(),         &ProjectScene::DedazavShop(),
+                                     &ProjectScene::Fishing(),     &ProjectScene::FishingInformationUI()};
   return std::ranges::none_of(others, [this](auto* scene) { return Ask(*scene, "IsOpen", false); });
 }
 

@@ -94,7 +94,9 @@ class ArchiveEntryView final : public ArchiveOfferView {
   }
 
  private:
-  std::array<ArchiveRadioButton*, 3> Choices() const { return {_radioButton1.Get(), _radioButton2.Get(), _radioButton3.Get()}; }
+  std::array<ArchiveRadioButton*, 3> Choices() const {
+    return {_radioButton1.Get(), _radioButton2.Get(), _radioButton3.Get()};
+  }
 
   Ref<YRRadioButtonsController> _radioButtonsController;
   Ref<ArchiveRadioButton> _radioButton1, _radioButton2, _radioButton3;

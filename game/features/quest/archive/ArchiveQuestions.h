@@ -47,7 +47,8 @@ class ArchiveEndView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _titleText, _noticeText, _closeButton, _submitButton, _backButton, _attentionContainer, _completeImage);
+    FIELDS(field, _titleText, _noticeText, _closeButton, _submitButton, _backButton, _attentionContainer,
+           _completeImage);
   }
 
  private:

@@ -5,9 +5,13 @@
 
 namespace Halvo {
 
-inline Ticks LeftOf(const TermData& term) { return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(term.End))); }
+inline Ticks LeftOf(const TermData& term) {
+  return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(term.End)));
+}
 /// Whole ones.
-inline int DaysLeft(const TermData& term) { return int(std::chrono::duration_cast<std::chrono::days>(LeftOf(term)).count()); }
+inline int DaysLeft(const TermData& term) {
+  return int(std::chrono::duration_cast<std::chrono::days>(LeftOf(term)).count());
+}
 inline bool IsOver(const TermData& term) { return LeftOf(term) <= Ticks::zero(); }
 
 /// Calls when the term has ended by the server's clock, but never at once.

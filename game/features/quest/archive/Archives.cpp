@@ -20,8 +20,8 @@ void Archives::OnInitialize() {
   actions.OnTappedArchiveListButton = {*this, [this] { OpenArchiveListPanel(); }};
   PrepareWindows();
   Main().Binding(UserStatusBindingCommand(BINDING, {*this, [this](auto& status) {
-                                            if (status) OnBindUpdateUserStatus(*status);
-                                          }}));
+                                                      if (status) OnBindUpdateUserStatus(*status);
+                                                    }}));
 }
 
 void Archives::Publish(Calls& calls) {
@@ -36,14 +36,17 @@ void Archives::Close() { Main().Unbinding(BINDING); }
 void Archives::PrepareWindows() {
   const auto buyGems = [this] { OpenBehindLoading(ProjectScene::GemShop(), "Open"); };
   const auto buySand = [this] { ShowDedazavShop(); };
-  _archiveListView->OnTappedArchiveItem = [this](const std::shared_ptr<AreaMapInfoData>& event) { OnTappedArchiveItem(*event); };
+  _archiveListView->OnTappedArchiveItem = [this](const std::shared_ptr<AreaMapInfoData>& event) {
+    OnTappedArchiveItem(*event);
+  };
   _archiveListView->GemBar().RightButton->OnClick(buyGems);
   _archiveListView->TimeSandBar().RightButton->OnClick(buySand);
   _archiveListView->AttentionButton().OnClick([this] { ShowAttention(); });
   Hints::Connect(_archiveListView->FaqButton(), Main(), MANUAL, SceneCanvas::Quest::Base);
   _archiveAttentionView->CloseButton().OnClick([this] { _attention.Close(); });
 
-  for (ArchiveOfferView* const offer : std::initializer_list<ArchiveOfferView*>{_archiveEntryView.Get(), _archiveContinueView.Get()}) {
+  for (ArchiveOfferView* const offer :
+       std::initializer_list<ArchiveOfferView*>{_archiveEntryView.Get(), _archiveContinueView.Get()}) {
     offer->Initialize();
     offer->GemBar().RightButton->OnClick(buyGems);
     offer->TimeSandBar().RightButton->OnClick(buySand);
@@ -226,8 +229,9 @@ void Archives::ShowDedazavShop() {
   _panels->CloseQuestView(false, true);
   const ProjectScene& shop = ProjectScene::DedazavShop();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
-  OpenShopBehindLoading([&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
-                        {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
+  OpenShopBehindLoading(
+      [&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
+      {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
 }
 
 LAYOUT_KIND(Archives);

@@ -17,8 +17,8 @@ class Archives final : public QuestTopic {
 
   void Describe(auto& field) {
     QuestTopic::Describe(field);
-    FIELDS(field, _panels, _archiveListView, _archiveEntryView, _archiveContinueView, _archiveEntryConfirmView, _archiveEndView,
-           _archiveAttentionView);
+    FIELDS(field, _panels, _archiveListView, _archiveEntryView, _archiveContinueView, _archiveEntryConfirmView,
+           _archiveEndView, _archiveAttentionView);
   }
 
  private:

@@ -29,8 +29,10 @@ class ArchivesTest : public SceneTest {
     ModeUtility::CurrentAreaMode = SelectMode::Normal;
     LocalPreferences::IsVerifiedFirstArchive.Set(true);
     Replies["Area.IsEndAreaEnterProcess"] = true;
-    Answers["archive.list"] = R"({"sale":)" + Sale(1500) + R"(,"list":[{"code":"event_lamb","eventId":"lamb","name":"Lamb","quest":{"total":1}},
-      {"code":"event_boat","eventId":"boat","name":"Star\nboat","openTerm":)" + Term(40 * DAY) + R"(,"quest":{"step":1,"total":2}}]})";
+    Answers["archive.list"] = R"({"sale":)" + Sale(1500) +
+                              R"(,"list":[{"code":"event_lamb","eventId":"lamb","name":"Lamb","quest":{"total":1}},
+      {"code":"event_boat","eventId":"boat","name":"Star\nboat","openTerm":)" +
+                              Term(40 * DAY) + R"(,"quest":{"step":1,"total":2}}]})";
     Refresh("{}");
     status = std::make_shared<UserStatusData>();
   }
@@ -46,11 +48,13 @@ class ArchivesTest : public SceneTest {
     return R"({"term":)" + Term(left) + R"(,"list":[)" + list + "]}";
   }
   static std::string Conditions(const std::string& more, double openLeft = 40 * DAY) {
-    return R"({"eventId":"boat","title":"Star\nboat","openTerm":)" + Term(openLeft) + R"(,"sale":)" + Sale(1500) + "," + more + "}";
+    return R"({"eventId":"boat","title":"Star\nboat","openTerm":)" + Term(openLeft) + R"(,"sale":)" + Sale(1500) + "," +
+           more + "}";
   }
   static std::string Boat(double left, bool isCleared = false) {
     return R"({"archive":{"eventId":"boat","areaCategory":"lake","term":)" + Term(left) +
-           R"(,"list":[{"questId":"event_boat_1","title":"Boat","step":1,"total":1,)" + (isCleared ? R"("isCleared":true)" : R"("isNow":true)") +
+           R"(,"list":[{"questId":"event_boat_1","title":"Boat","step":1,"total":1,)" +
+           (isCleared ? R"("isCleared":true)" : R"("isNow":true)") +
            R"(,"tasks":[{"type":"till","code":"","quantity":1}]}]}})";
   }
   void Refresh(const std::string& news) {
@@ -91,7 +95,8 @@ TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
   EXPECT_THAT(Sent, ElementsAre("archive.list:{}"));
   std::vector<std::string> names;
   for (auto* const row : World::First<ArchiveListView>()->Host().Below<ArchiveListItem>(false)) {
-    names.push_back(row->Host().Find("nameText")->Get<YRText>()->Text() + " " + row->Host().Find("step/stepText")->Get<YRText>()->Text());
+    names.push_back(row->Host().Find("nameText")->Get<YRText>()->Text() + " " +
+                    row->Host().Find("step/stepText")->Get<YRText>()->Text());
   }
   EXPECT_THAT(names, ElementsAre("Starboat 1/2", "Lamb 0/1"));
   EXPECT_TRUE(Sees("saleTermBackground"));
@@ -197,8 +202,10 @@ TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
     bool IsAsked;
   };
   const Case cases[]{
-      {"plants", SelectMode::Plant, "", false},   {"looks at a sign", SelectMode::Information, "", false},
-      {"reads", SelectMode::Normal, "Faq", false}, {"is free", SelectMode::Normal, "", true},
+      {"plants", SelectMode::Plant, "", false},
+      {"looks at a sign", SelectMode::Information, "", false},
+      {"reads", SelectMode::Normal, "Faq", false},
+      {"is free", SelectMode::Normal, "", true},
   };
   Refresh(Boat(HOUR));
   ModeUtility::CurrentAreaMode = SelectMode::Plant;
@@ -222,7 +229,8 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
       {R"("isFirst":true)", nullptr, nullptr, "InformationUI.RequestInformationGet"},
       {R"("current":{},"term":)" + Term(40 * DAY), nullptr, nullptr, nullptr},
       {R"("current":{},"term":)" + Term(-HOUR), "archiveEndView", "Star\nboat\nのチャレンジを終了しました", nullptr},
-      {R"("term":)" + Term(DAY + 2 * HOUR), "archiveContinueView", "【 Starboat 】\nイベントが終了しました。延長しますか？", nullptr},
+      {R"("term":)" + Term(DAY + 2 * HOUR), "archiveContinueView",
+       "【 Starboat 】\nイベントが終了しました。延長しますか？", nullptr},
   };
   Refresh(Boat(-1));
   for (const Case& one : cases) {
@@ -281,8 +289,15 @@ TEST_F(ArchivesTest, EveryWaitEnds) {
   EveryWaitEnds({
       {"archive.list", [&] { Answers.erase("archive.list"), Refresh("{}"), Call("OpenArchiveListPanel"); }},
       {"archive.condition.get", openList},
-      {"archive.open", [&] { Answers["archive.condition.get"] = conditions, openList(), Tap("useGemButton"), Wait(0.2), Tap("submitButton"); }},
-      {"archive.close", [&] { Refresh(Boat(DAY, true)), Call("OpenArchivePanel"), Wait(0.2), Tap(*World::Named("archiveEndView")->Find("submitButton")); }},
+      {"archive.open",
+       [&] {
+         Answers["archive.condition.get"] = conditions, openList(), Tap("useGemButton"), Wait(0.2), Tap("submitButton");
+       }},
+      {"archive.close",
+       [&] {
+         Refresh(Boat(DAY, true)), Call("OpenArchivePanel"), Wait(0.2),
+             Tap(*World::Named("archiveEndView")->Find("submitButton"));
+       }},
   });
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/ui/toolkit/ItemThumbnail.h"
 
 namespace Halvo {

@@ -18,7 +18,8 @@ class SpotQuestItem final : public QuestTaskItem {
 
   void Describe(auto& field) {
     QuestTaskItem::Describe(field);
-    FIELDS(field, _background, _paper, _termBackgroundImage, _termText, _repeatText, _itemThumbnail, _termBar, _newIcon);
+    FIELDS(field, _background, _paper, _termBackgroundImage, _termText, _repeatText, _itemThumbnail, _termBar,
+           _newIcon);
   }
 
  private:

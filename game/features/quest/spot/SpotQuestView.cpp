@@ -34,7 +34,8 @@ Task<> SpotQuestView::MakeCards(std::shared_ptr<InformationSpotData> spots) {
 void SpotQuestView::AddCard(const SpotQuestData& quest) {
   auto& card = *_spotQuestItemTemplate->Clone().Get<SpotQuestItem>();
   const auto& task = quest.Tasks.front();
-  card.UpdateData(quest, _textureLoader, {*this, [this](const std::shared_ptr<BaseItemData>& item) { Actions.OnTappedRewardItem(item); }});
+  card.UpdateData(quest, _textureLoader,
+                  {*this, [this](const std::shared_ptr<BaseItemData>& item) { Actions.OnTappedRewardItem(item); }});
   card.ShortcutButton().OnClick([this, type = QuestTaskItem::ShortcutTypeOf(*task), code = task->Code] {
     Actions.OnTappedShortcutButton(type, code, "");
   });

@@ -10,12 +10,15 @@ namespace {
 
 class SpotQuestsTest : public SceneTest {
  protected:
-  static std::string Favour(const std::string& id, const std::string& more, const std::string& task = R"("type":"water","code":"")") {
+  static std::string Favour(const std::string& id, const std::string& more,
+                            const std::string& task = R"("type":"water","code":"")") {
     return R"({"questId":")" + id + R"(","tasks":[{)" + task + R"(,"quantity":5}],)" + more + "}";
   }
   void Fill(const std::string& favours, bool isNew = false) {
     auto news = std::make_shared<InformationGetData>();
-    ReadJson(*Json::Parse(R"({"spot":{"isNew":)" + std::string(isNew ? "true" : "false") + R"(,"list":[)" + favours + "]}}"), *news);
+    ReadJson(
+        *Json::Parse(R"({"spot":{"isNew":)" + std::string(isNew ? "true" : "false") + R"(,"list":[)" + favours + "]}}"),
+        *news);
     if (!World::First<QuestView>()) Open("Quest", "OnRequestInformationGet", news);
     else Call("OnRequestInformationSpotGet", news->Spot);
     Wait(0.3);
@@ -75,7 +78,8 @@ TEST_F(SpotQuestsTest, NewOnesAreMarkedOnceWhenTheyAreSeen) {
 }
 
 TEST_F(SpotQuestsTest, ACardCountsUpWhenTheBoardOpens) {
-  Fill(Favour("a", R"("type":"daily")") + "," + Favour("b", R"("type":"daily")", R"("type":"make","code":"cooking_soup")"));
+  Fill(Favour("a", R"("type":"daily")") + "," +
+       Favour("b", R"("type":"daily")", R"("type":"make","code":"cooking_soup")"));
   auto proceed = std::make_shared<QuestProceedData>();
   ReadJson(*Json::Parse(R"({"questId":"a","label":"spot","task":{"type":"water","code":"","progress":4}})"), *proceed);
   Call("OnQuestProceed", DataList<QuestProceedData>{proceed});
