@@ -317,6 +317,15 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_FALSE(taro.Ask(pots));
   pots.Num = many;
   ASSERT_TRUE(taro.Ask(pots)) << taro.Refusal;
+
+  game.ChangeWorld(*Json::Parse(R"({"ranking":"running"})"));
+  game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_strawberry","count":60})"));
+  RecipeMakeCommand jam = soup;
+  jam.Recipe = "cooking_jam";
+  jam.Num = 20;
+  const auto points = taro.Ask(jam);
+  ASSERT_TRUE(points) << taro.Refusal;
+  EXPECT_EQ(points->RankedUp, "overall");
   EXPECT_EQ(taro.Ask(RecipeSeriesListCommand{.Type = "cooking"})->List.front()->Recipes.front(), "cooking_turnipsoup");
   const auto book = taro.Ask(RecipeListCommand{.Type = "craft", .Size = 20, .Page = 2});
   EXPECT_EQ(book->MaxPage, 2);

@@ -206,4 +206,13 @@ TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
     }
   }
   EXPECT_THAT(Files::List(folder), ElementsAre("other.json"));
+
+  film->Id = "mine";
+  film->Scenes = {{Make("talk", [](Step& step) {
+    step.Message = "やあ";
+    step.Balloon = std::make_shared<BalloonProperty>();
+  })}};
+  Write("cinemaJsonView/outputPathInputField", folder);
+  Tap("saveBinButton");
+  EXPECT_EQ(Error(), "ふきだしの ばしょ（x と y）が\nきまって いません： やあ");
 }
