@@ -11,7 +11,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
   # Paths count from here, so that another checkout finds what this one has built.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+      CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -47,9 +47,11 @@ endif()
 # the house are such as change seldom, and then most of these files anyway.
 set(ENGINE_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
-set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/scene/Kinds.h> <engine/ui/Group.h> <game/core/records/SharedData.h>)
-set(SCREEN_HEADERS ${GAME_HEADERS} <game/framework/BaseView.h> <game/framework/SceneCalls.h> <game/ui/toolkit/Pictures.h>
-    <game/ui/toolkit/Styles.h> <game/ui/toolkit/YRScroll.h> <game/ui/toolkit/YRThickButton.h>)
+set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/motion/Skeleton.h> <engine/scene/Kinds.h> <engine/scene/World.h>
+    <engine/ui/Group.h> <game/core/records/SharedData.h>)
+set(SCREEN_HEADERS ${GAME_HEADERS} <game/framework/BaseView.h> <game/framework/SceneCalls.h> <game/protocol/records/AreaData.h>
+    <game/protocol/records/AvatarData.h> <game/protocol/records/PlayerStatusData.h> <game/ui/toolkit/Pictures.h>
+    <game/ui/toolkit/Styles.h> <game/ui/toolkit/YRScroll.h> <game/ui/toolkit/YRSkel.h> <game/ui/toolkit/YRThickButton.h>)
 set(SANDBOX_HEADERS ${ENGINE_HEADERS} <game/protocol/ServerRequestCommand.h> <game/protocol/records/AreaData.h>)
 set(GAME_USES game_core)
 set(SCREEN_USES game_ui_windows)

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "engine/async/Task.h"
 #include "game/core/Halvo.h"
 
@@ -11,34 +9,18 @@ class BalloonTurn {
  public:
   BalloonTurn() = default;
   BalloonTurn(const BalloonTurn&) = delete;
-  ~BalloonTurn() { End(); }
+  ~BalloonTurn();
 
   /// Calls it when all have gone that were there before.
-  void Take(Owner& owner, float delay, Callback<void()> come) {
-    End();
-    _waiting = Start(owner, Wait(delay, std::move(come)));
-  }
+  void Take(Owner& owner, float delay, Callback<void()> come);
   /// Before all that wait.
-  void TakeFirst() {
-    End();
-    _turns.insert(_turns.begin(), this);
-  }
+  void TakeFirst();
   /// The next one comes.
-  void End() {
-    _waiting.End();
-    std::erase(_turns, this);
-  }
+  void End();
 
  private:
-  Task<> Wait(float delay, Callback<void()> come) {
-    co_await Seconds(delay);
-    _turns.push_back(this);
-    const auto isNext = [this] { return _turns.front() == this; };
-    co_await Until(isNext);
-    come();
-  }
+  Task<> Wait(float delay, Callback<void()> come);
 
-  static inline std::vector<const BalloonTurn*> _turns;
   Slot _waiting;
 };
 
