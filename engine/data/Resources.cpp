@@ -6,14 +6,14 @@
 namespace Engine {
 namespace {
 
-struct State {
+struct Loader {
   std::vector<std::string> folders{"assets"};
   AssetCache cache;
 };
 
-State& Now() {
-  static auto* const state = new State;  // never destroyed: others may hold resources until the very end
-  return *state;
+Loader& TheLoader() {
+  static auto* const loader = new Loader;  // never destroyed: others may hold resources until the very end
+  return *loader;
 }
 
 /// On any thread.
@@ -35,13 +35,13 @@ bool IsSafe(const std::string& path) {
 
 }  // namespace
 
-void Resources::SetRoot(std::string folder) { Now().folders = {std::move(folder)}; }
-const std::string& Resources::Root() { return Now().folders.front(); }
-void Resources::AddFolder(std::string folder) { Now().folders.push_back(std::move(folder)); }
-void Resources::Trim() { Now().cache.Trim(); }
+void Resources::SetRoot(std::string folder) { TheLoader().folders = {std::move(folder)}; }
+const std::string& Resources::Root() { return TheLoader().folders.front(); }
+void Resources::AddFolder(std::string folder) { TheLoader().folders.push_back(std::move(folder)); }
+void Resources::Trim() { TheLoader().cache.Trim(); }
 
 std::optional<Bytes> Resources::Read(const std::string& file) {
-  for (auto& folder : Now().folders) {
+  for (auto& folder : TheLoader().folders) {
     if (auto bytes = Files::Read(folder + '/' + file)) return bytes;
   }
   return std::nullopt;
@@ -50,22 +50,24 @@ std::optional<Bytes> Resources::Read(const std::string& file) {
 std::shared_ptr<void> Resources::GetAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   if (!IsSafe(path)) return nullptr;
-  return Now().cache.Get({type, path}, [&] {
+  return TheLoader().cache.Get({type, path}, [&] {
     const auto found = kind->Find ? kind->Find(path) : nullptr;
-    return found ? found : FromFile(*kind, path, Now().folders)();
+    return found ? found : FromFile(*kind, path, TheLoader().folders)();
   });
 }
 
-bool Resources::IsDamaged(std::type_index type, const std::string& path) { return Now().cache.Damaged({type, path}); }
+bool Resources::IsDamaged(std::type_index type, const std::string& path) {
+  return TheLoader().cache.Damaged({type, path});
+}
 
 Load<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
-  auto& state = Now();
+  auto& loader = TheLoader();
   const bool safe = IsSafe(path);
-  const auto found = safe && kind->Find ? state.cache.Get({type, path}, [&] { return kind->Find(path); }) : nullptr;
+  const auto found = safe && kind->Find ? loader.cache.Get({type, path}, [&] { return kind->Find(path); }) : nullptr;
   if (safe && !found) {
-    const auto prepare = [kind, path, folders = state.folders] { return FromFile(*kind, path, folders); };
-    return state.cache.Fetch({type, path}, prepare);
+    const auto prepare = [kind, path, folders = loader.folders] { return FromFile(*kind, path, folders); };
+    return loader.cache.Fetch({type, path}, prepare);
   }
   Load<std::shared_ptr<void>> load;
   load(found);
