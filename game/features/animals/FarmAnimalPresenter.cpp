@@ -84,14 +84,11 @@ void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool
   if (doCloseScene) _closing = After(*this, LOWERED, [this] { Main().CloseScene(ProjectScene::FarmAnimal()); });
 }
 
-/// The area hides the loading screen when the animal has come.
 Task<> FarmAnimalPresenter::Choose(std::string code) {
   const StaysOpen untilItHasCome(*this);
   const auto animal = co_await Send(PcFarmAnimalSaveCommand{.Code = code});
   _view->ListView().SelectedItem(animal->Code);
-  if (!Main().IsSelfArea()) co_return;  // it waits at home
-  if (!animal->Code.empty()) Waiting(Main(), TipsType::None, false).HandOver();
-  Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);
+  if (Main().IsSelfArea()) Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // else it waits at home
 }
 
 LAYOUT_KIND(FarmAnimalView);

@@ -35,13 +35,11 @@ TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
   Answers["pcfarmanimal.save"] = R"({"code":"a"})";
   Tap(Cells()[1]->Button());
   EXPECT_EQ(Seen(), " おやすみ*A B");
-  EXPECT_THAT(Heard(), ElementsAre(StartsWith("CommonUI.HoldLoading"), "CommonUI.HandOverLoading",
-                                   StartsWith("Area.UpdateFarmAnimal")));
+  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
   Answers["pcfarmanimal.save"] = "{}";
   Tap(Cells()[0]->Button());
   EXPECT_EQ(Seen(), "*おやすみ A B");
-  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")))
-      << "nobody comes who would end the loading screen";
+  EXPECT_THAT(Heard(), ElementsAre(StartsWith("Area.UpdateFarmAnimal")));
   EXPECT_THAT(Sent, Contains(R"(pcfarmanimal.save:{"code":""})"));
 }
 

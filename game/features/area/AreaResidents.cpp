@@ -86,24 +86,20 @@ Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
 }
 
 void AreaResidents::Adopt(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  if (_animal != (animal ? animal->Code : "")) UpdateFarmAnimal(animal);
+  if (_animal != (animal ? animal->Code : "")) _exchange = Start(_area, Exchange(animal));
 }
 
+/// The player has chosen it, and sees nothing else until it is there.
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  _exchange = Start(_area, Exchange(animal));
+  const bool comes = animal && !animal->AnimalCode.empty();
+  _exchange = Start(_area, Exchange(animal, comes ? Waiting(Main(), TipsType::None, false) : Waiting()));
 }
 
-/// However it ends, the loading screen goes that was raised for it.
-Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal) {
-  struct Loading {
-    const AreaResidents& residents;
-    ~Loading() {
-      if (!residents._area.Gone()) residents.HideLoading(false);
-    }
-  } const loading{*this};
+Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting untilItIsThere) {
   _walks.End();
   Director().RemoveAnimalAvatar();
   co_await PutAnimal(std::move(animal));
+  untilItIsThere.End(false);
 }
 
 void AreaResidents::Bring(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }

@@ -25,7 +25,7 @@ class AreaResidents final : public AreaTopic {
   std::vector<ScenarioStep> Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const;
   Task<> Join(std::vector<ScenarioStep> all);
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
-  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal);
+  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, Waiting untilItIsThere = {});
 
   std::string _animal;  // its code
   Slot _guests;

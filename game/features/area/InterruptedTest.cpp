@@ -17,14 +17,15 @@ class InterruptedTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(InterruptedTest, HidesTheLoadingAlsoWhenNoAnimalIsWantedAnyMore) {
+TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
   Enter(Garden("me", {"me"}));
   TakeHeard();
   const auto animal = std::make_shared<PcFarmAnimalData>();
   animal->AnimalCode = "farmanimal_munchkin";
   Call("UpdateFarmAnimal", animal);
   Call("UpdateFarmAnimal", std::make_shared<PcFarmAnimalData>());
-  Await("CommonUI.HideLoading,False");
+  Await("CommonUI.ReleaseLoading,True");
+  EXPECT_EQ(std::ranges::count(root->heard, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
 }
 
 TEST_F(InterruptedTest, KeepsWhatIsChosenWhileTheEarlierAnswerComes) {
