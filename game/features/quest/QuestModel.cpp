@@ -97,7 +97,9 @@ std::string QuestModel::UpdateCompleteData(const std::shared_ptr<QuestCompleteDa
   if (!IsKept(label)) return label;
   const auto quests = Data(label);
   if (!quests) return {};
-  Stack(label).Completes.push_back(data);
+  const auto told = std::make_shared<QuestCompleteData>(*data);
+  told->Drops.clear();  // what lies here would seem to be on its way still
+  Stack(label).Completes.push_back(told);
   if (label != QuestLabel::Spot) Stack(label).BeforePageStep = data->Step;
   Complete(*quests, *data);
   return label;

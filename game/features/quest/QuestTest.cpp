@@ -111,9 +111,12 @@ TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   EXPECT_EQ(Progress(1, 0), "2/3");
 
   Call("CloseQuestView", true, true);
-  Clear({Cleared("story01_01_v2", 1, 3)}, "soil.plant");
+  DataList<QuestCompleteData> cleared{Cleared("story01_01_v2", 1, 3)};
+  const std::weak_ptr coins = cleared[0]->Drops[0];
+  Clear(std::move(cleared), "soil.plant");
   EXPECT_EQ(Call("GetBaseQuestId").As<std::string>(), "story01_02_v2");
   Wait(12);  // the celebration
+  EXPECT_TRUE(coins.expired()) << "who holds them keeps them from the purse";
   Call("OpenBasePanel");
   EXPECT_EQ(view->Window("base")->CurrentStep(), 1);
   Wait(3);
