@@ -48,8 +48,8 @@ class DressupPresenter final : public BasePresenter {
   void ShowDressupView();
 
   // ---- saving and leaving: DressupSaving.cpp
-  void Save();
-  Task<> RequestSave();
+  void Save(bool isAgain = false);
+  Task<> RequestSave(bool isAgain);
   void GiveUpSaving();
   Task<> ShowToOthers();
   Task<> SaveThumbnails();

@@ -11,7 +11,7 @@ using Canvas = SceneCanvas::Dressup;
 
 // ---- saving
 
-void DressupPresenter::Save() {
+void DressupPresenter::Save(bool isAgain) {
   if (_isSaving) return;
   _saveAgain = {};
   _view->List().EndTap();
@@ -23,10 +23,10 @@ void DressupPresenter::Save() {
   }
   _isSaving = true;
   if (!_keepScene) _away = ScreenLock(Canvas::Front);
-  Start(*this, RequestSave());
+  Start(*this, RequestSave(isAgain));
 }
 
-Task<> DressupPresenter::RequestSave() {
+Task<> DressupPresenter::RequestSave(bool isAgain) {
   const auto body = Body().Clone();
   UserBodySaveCommand look{.Part = body->Part,
                            .Color = body->Color,
@@ -39,11 +39,11 @@ Task<> DressupPresenter::RequestSave() {
       if (keeps) _away = ScreenLock(Canvas::Middle);
       _keepScene = keeps;
       _openScene = open;
-      Save();
+      Save(true);
     };
     GiveUpSaving();
-    if (IsLost(saved.Error)) _saveAgain = saveAgain;
-    saved.Take();  // the player reads why
+    if (IsLost(saved.Error) && !isAgain) _saveAgain = saveAgain;  // once: nothing can be touched meanwhile
+    saved.Take();                                                 // the player reads why
   }
   co_await ShowToOthers();
 }

@@ -164,6 +164,13 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
     EXPECT_TRUE(IsThere());
     EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
   }
+  const auto tries = [&] {
+    return std::ranges::count_if(Sent, [](auto& one) { return one.starts_with("user.body.save"); });
+  };
+  for (int i = 0; i < 3; ++i) Call("AskAnew"), Wait(0.5);
+  EXPECT_EQ(tries(), 4) << "the mirror would stay closed as long as the server is silent";
+  Tap(view->SaveButton());
+  Wait(0.5);
   Answers["user.body.save"] = R"({"success":true})";
   Call("AskAnew");
   PlayUntil([&] { return !IsThere(); });
