@@ -227,16 +227,19 @@ void MainPresenter::Redress(const IResponse& reply) {
   SetSelfAvatarData(avatar, false);
 }
 
-void MainPresenter::TellOfLostDeed() {
-  if (!std::exchange(_mayBeDone, false)) return;
-  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "へんじが とどきませんでした。\nできて いるか たしかめてね");
+void MainPresenter::TellOfLostAnswer() {
+  const Lost lost = std::exchange(_lost, Lost::Nothing);
+  if (lost == Lost::Nothing) return;
+  const std::string next = lost == Lost::Deed ? "できて いるか たしかめてね" : "もういちど きいて みるね";
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "へんじが とどきませんでした。\n" + next);
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
   const bool isSilence = command && error.Key == "cluster.timeout" && _areas.IsKnown() &&
                          command->CommandName() != UserHeartbeatCommand::CommandName;
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
-  _mayBeDone |= isSilence || (isCutOff && command->IsOnce());
+  if (isSilence) _lost = std::max(_lost, Lost::Question);
+  if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });
   if (isSilence) _areas.AskAnew();  // which tells the player

@@ -42,7 +42,7 @@ class MainPresenter : public RootPresenter {
   }
   void HideReloadView() { _view->HideCover(); }
   /// Once, if an answer has not reached the player: it may have happened all the same.
-  void TellOfLostDeed();
+  void TellOfLostAnswer();
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.
@@ -88,8 +88,8 @@ class MainPresenter : public RootPresenter {
   PushRouter _pushes{*this};
   AreaEntrance _areas{*this};
   StaminaCounter _stamina{*this};
-  bool _allowMemoryPurge = true;  // not while avatars are made
-  bool _mayBeDone = false;
+  bool _allowMemoryPurge = true;                                      // not while avatars are made
+  enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry;
   Owner _observers;  // of the client

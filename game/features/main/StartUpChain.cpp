@@ -339,7 +339,7 @@ Task<> StartUpChain::EnterFirstArea(std::shared_ptr<UserTobuCheckData> player) {
 
 void StartUpChain::OnLoggedIn() {
   _root.RequestUserInformationGet();
-  _root.TellOfLostDeed();
+  _root.TellOfLostAnswer();
   _root.PipeWakeIfNotRunning(ProjectScene::AreaUI(), "RequestAbundanceStatus", true);
 }
 
