@@ -14,15 +14,28 @@ struct WayIn {
   std::vector<Argument> With = {};
   bool IsBehindLoading = false;
   bool IsSwitch = false;  // the second call closes it
+  std::map<std::string, std::string, std::less<>> Answers = {};
 };
-void PrintTo(const WayIn& way, std::ostream* out) { *out << way.Scene; }
+void PrintTo(const WayIn& way, std::ostream* out) { *out << way.Scene << " " << way.Command; }
 
 const std::string ME = "me", ANY;
+
+std::string TestName(const char* scene, std::string command) {
+  std::ranges::replace(command, '.', '_');
+  return scene + ("_" + command);
+}
 
 const WayIn WAYS[]{
     {"Abundance", "RequestAbundanceDetail", "abundance.detail"},
     {"Apprise", "ShowPanel", "announce.list", {false}, true, true},
     {"Bbs", "OpenBbs", "bbs.checkAvailable", {ME, ME, std::string("self")}, true},
+    {"Bbs",
+     "OpenBbs",
+     "bbs.agreement.get",
+     {ME, ME, std::string("self")},
+     true,
+     false,
+     {{"bbs.checkAvailable", R"({"isAvailable":true})"}}},
     {"CookingBook", "OpenIdeaBook", "recipe.list", {IdeaBookOpenData()}},
     {"CraftBook", "OpenIdeaBook", "recipe.list", {IdeaBookOpenData()}},
     {"DedazavShop", "OpenShop", "shop.dedazav.list", {std::string("npc_dedazav"), nullptr, ANY, ANY, ANY}, true},
@@ -30,9 +43,11 @@ const WayIn WAYS[]{
     {"DivurShop", "OpenShop", "shop.dividud.list", {std::string("npc_divur"), nullptr, ANY, ANY, ANY}, true},
     {"Dressup", "OnSelectCategoryTab", "user.cloth.list", {std::string("all"), ANY}, true},
     {"Exchange", "OpenExchange", "exchange.list", {std::string("npc_non"), nullptr}},
+    {"Faq", "OpenManualPage", "faq.list", {std::string("cook1"), 0.f}},
     {"FarmAnimal", "OpenFarmAnimal", "pcfarmanimal.list"},
     {"Friends", "OpenFriends", "friend.list"},
     {"Gacha", "Open", "gacha.top", {ANY, false, ANY}, true},
+    {"Gacha", "Open", "gacha.list", {std::string("gacha_1"), false, ANY}, true},
     {"GemShop", "Open", "payment.products", {}, true},
     {"Honor", "OpenHonor", "user.trophy.list"},
     {"InformationUI", "RequestInformationGet", "information.get"},
@@ -44,128 +59,259 @@ const WayIn WAYS[]{
     {"StyleBook", "Open", "coordinate.list", {}, true},
 };
 
-/// In a screen that has come with these answers, these touches send the command. What "?" stands before is touched only
-/// if it is there: windows that stay open after a refusal.
+/// What is done in a screen, and the command that it sends. The words on a button stand for it as well as its name;
+/// "field=words" writes there. What "?" stands before is touched only if a finger reaches it: after a refusal a window
+/// may still be open.
 struct Deed {
-  const char *Scene, *Method, *Command;
+  std::string Command;
   std::vector<std::string> Touches;
-  std::map<std::string, std::string, std::less<>> Answers;
-  std::vector<Argument> With = {};
+  std::map<std::string, std::string, std::less<>> Answers = {};  // more than the screen needs
 };
-void PrintTo(const Deed& deed, std::ostream* out) { *out << deed.Scene << " " << deed.Command; }
+struct Screen {
+  const char *Scene, *Method;
+  std::vector<Argument> With;
+  std::map<std::string, std::string, std::less<>> Answers;
+  std::vector<Deed> Deeds;
+};
 
 std::string Page(const std::string& thing, const std::string& more = "") {
   return R"({"page":1,"size":20,"max":1,"maxpage":1,"total":1,"list":[{)" + thing + "}]" + more + "}";
 }
 
-const std::string ALBUM = R"({"list":[{"code":"c1","title":"はる","isSelected":true,"body":{}},
-    {"code":"c2","isClear":true,"isLocked":true,"tesselCoin":3}]})";
 const std::string LOOKS = Page(R"("code":"cloth_a","name":"ぼうし")"),
-                  SHELF = Page(R"("code":"furniture_a","name":"いす")");
+                  SHELF = Page(R"("code":"furniture_a","name":"いす")"), PERSON = R"({"list":[{"code":"mame01"}]})",
+                  TREE = R"("gachaCode":"g","playedCount":1,"payment":[{"times":1,"price":5},{"times":10,"price":45}],
+                      "items":[{"code":"a","rarity":"rare"},{"code":"b","rarity":"rare"}])",
+                  CHOICE = R"({"list":[{"code":"g","hasSelectList":true,)" + TREE + "}]}";
 
-const Deed DEEDS[]{
+const Screen SCREENS[]{
     {"Abundance",
      "OpenAbundance",
-     "abundance.start",
-     {"startButton"},
-     {{"abundance.detail", R"({"isAvailable":true,"max":10,"current":10,"baseTime":1800000})"}}},
+     {},
+     {{"abundance.detail", R"({"isAvailable":true,"max":10,"current":10,"baseTime":1800000})"}},
+     {{"abundance.start", {"startButton"}}}},
+    {"Apprise",
+     "ShowPanel",
+     {false},
+     {{"gift.list", R"({"list":[{"code":"a","name":"A","rewards":[{"value":3}]}]})"},
+      {"announce.list", "{}"},
+      {"announcelp.list", "{}"},
+      {"loginbonus.get", "{}"}},
+     {{"gift.receive", {"?ギフト", "receive"}},
+      {"gift.receiveAll", {"?ギフト", "bulkGetButton"}},
+      {"gift.history.list", {"?ギフト", "historyButton"}}}},
+    {"Bbs",
+     "OpenBbs",
+     {ME, ME, std::string("self")},
+     {{"bbs.checkAvailable", R"({"isAvailable":true})"},
+      {"bbs.agreement.get", R"({"agreed":true})"},
+      {"bbs.topic.list", R"({"list":[{"topicId":"t","topic":"かぶ"}]})"},
+      {"bbs.notification.list", "{}"},
+      {"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"p","topicId":"land-me","body":"a","likeCount":2,
+          "createdAt":1000,"user":{"code":"me"}},
+          {"postId":"q","topicId":"land-me","body":"b","createdAt":900,"user":{"code":"mame01"}}]})"}},
+     {{"bbs.topic.list", {"selfBbsTab", "globalBbsTab"}},
+      {"bbs.notification.list", {"selfBbsTab", "notificationTab"}},
+      {"bbs.topic.save", {"titleInput=かぶの へや"}},
+      {"bbs.post.create", {"?selfBbsContainer/writeButton", "writeWindow/inputField=かぶ", "executeButton"}},
+      {"bbs.post.like.list", {"?likeList/closeButton", "selfBbsContainer/likeButton"}},
+      {"bbs.post.delete",
+       {"?deleteButton", "?selfBbsContainer/optionButton", "?deleteButton", "deleteConfirmWindow/executeButton"}}}},
     {"CookingBook",
      "OpenIdeaBook",
-     "recipe.make",
-     {"createButton", "excuteButton"},
+     {IdeaBookOpenData()},
      {{"recipe.list", Page(R"("code":"cooking_soup","quantity":2,"materials":[{"code":"m","value":1,"quantity":9}])")}},
-     {IdeaBookOpenData()}},
+     {{"recipe.make", {"createButton", "excuteButton"}},
+      {"recipe.series.list", {"seriesButton"}, {{"recipe.list", "{}"}}}}},
     {"Delivery",
      "Open",
-     "sell.item",
-     {"DeliveryListItem", "makeButton", "excuteButton"},
+     {std::string("npc_pom"), nullptr},
      {{"sell.list", Page(R"("code":"turnip","name":"かぶ","quantity":9,"rewards":[{"type":"coin","value":6}])")}},
-     {std::string("npc_pom"), nullptr}},
+     {{"sell.item", {"DeliveryListItem", "makeButton", "excuteButton"}}}},
     {"DivurShop",
      "OpenShop",
-     "shop.item",
-     {"card", "buyButton", "excuteButton"},
+     {std::string("npc_divur"), nullptr, ANY, ANY, ANY},
      {{"shop.dividud.list", Page(R"("code":"furniture_a","name":"いす","limit":-1,"price":{"coin":3})",
                                  R"(,"shop":"npc_divur","tabs":{"top":{"isView":true}})")}},
-     {std::string("npc_divur"), nullptr, ANY, ANY, ANY}},
+     {{"shop.item", {"card", "buyButton", "excuteButton"}}}},
     {"Exchange",
      "OpenExchange",
-     "exchange.item",
-     {"ExchangeListItem", "makeButton", "excuteButton"},
+     {std::string("npc_non"), nullptr},
      {{"exchange.list",
        Page(R"("code":"furniture_lamp","limit":-1,"quantity":1,"materials":[{"code":"m","value":1,"quantity":9}])")}},
-     {std::string("npc_non"), nullptr}},
+     {{"exchange.item", {"ExchangeListItem", "makeButton", "excuteButton"}}}},
+    {"Faq", "Open", {}, {}, {{"faq.list", {"manualButton"}}}},
     {"FarmAnimal",
      "OpenFarmAnimal",
-     "pcfarmanimal.save",
-     {"FarmAnimalItem"},
-     {{"pcfarmanimal.list", R"({"list":[{"code":"a","animalCode":"farmanimal_lamb"}]})"}}},
+     {},
+     {{"pcfarmanimal.list", R"({"list":[{"code":"a","animalCode":"farmanimal_lamb"}]})"}},
+     {{"pcfarmanimal.save", {"FarmAnimalItem"}}}},
+    {"Friends",
+     "OpenFriends",
+     {},
+     {{"friend.list", Page("")}, {"friend.receive.list", PERSON}, {"friend.request.list", PERSON}},
+     {{"help.list", {"庭とも", "お手伝い"}},
+      {"recommend.list", {"庭とも", "おすすめ"}},
+      {"favorite.list", {"庭とも", "お気に入り"}},
+      {"friend.receive.list", {"庭とも", "届いた申請"}},
+      {"friend.request.list", {"庭とも", "送った申請"}},
+      {"friend.search", {"庭とも", "searchButton", "searchTextField=もち"}},
+      {"friend.approve", {"?popupWindow/closeButton", "届いた申請", "actionButton", "popupWindow/submitButton"}},
+      {"friend.receive.cancel", {"?popupWindow/closeButton", "届いた申請", "actionButton", "popupWindow/backButton"}},
+      {"friend.request.cancel",
+       {"?popupWindow/backButton", "送った申請", "actionButton", "popupWindow/submitButton"}}}},
+    {"Gacha",
+     "Open",
+     {ANY, false, ANY},
+     {{"gacha.top", R"({"tesselCoin":{"balance":99},"list":[{"code":"g",)" + TREE + "}]}"},
+      {"gacha.buy", "{" + TREE + "}"},
+      {"exchange.lunepart.detail", R"({"lunepart":25,"needparts":10})"}},
+     {{"gacha.buy", {"currentGachaView/useConsecutiveGemButton", "confirmView/buyButton"}},
+      {"gacha.select",
+       {"rightItem", "rightChoiceButton"},
+       {{"gacha.top", CHOICE}, {"gacha.selectlist", "{" + TREE + "}"}}},
+      {"gacha.selectlist", {}, {{"gacha.top", CHOICE}}},
+      {"exchange.lunepart.detail", {"lunePartButton"}},
+      {"exchange.lunepart", {"lunePartButton", "exchangeButton"}}}},
     {"Honor",
      "OpenHonor",
-     "user.trophy.save",
-     {"Honor", "saveButton"},
-     {{"user.trophy.list", R"({"list":[{"code":"t","name":"T"}]})"}}},
+     {},
+     {{"user.trophy.list", R"({"list":[{"code":"t","name":"T"}]})"}},
+     {{"user.trophy.save", {"Honor", "saveButton"}}}},
     {"Pocket",
      "OpenPocket",
-     "user.item.remove",
-     {"old", "removeButton"},
-     {{"user.item.list", Page(R"("code":"old","category":"heal","quantity":3,"end":1)")}},
-     {std::string("all"), ANY}},
-    {"Pocket",
-     "OpenPocket",
-     "user.item.use",
-     {"water", "useButton"},
-     {{"user.item.list", Page(R"("code":"water","category":"heal","quantity":3)")}},
-     {std::string("all"), ANY}},
-    {"Skinset", "OpenSkinset", "user.skinset.save", {"star"}, {{"user.skinset.list", R"({"list":[{"code":"star"}]})"}}},
+     {std::string("all"), ANY},
+     {{"user.item.list", Page(R"("code":"old","category":"heal","quantity":3)")}},
+     {{"user.item.remove",
+       {"old", "removeButton"},
+       {{"user.item.list", Page(R"("code":"old","category":"heal","quantity":3,"end":1)")}}},
+      {"user.item.use", {"old", "useButton"}}}},
+    {"Profile",
+     "Open",
+     {ME},
+     {{"user.profile.get", R"({"code":"me","isSelf":true,"name":"a","word":{"message":"やあ"}})"},
+      {"user.action.list", R"({"list":[]})"},
+      {"user.reaction.get", R"({"welcome":{},"thanks":{},"waiting":{},"word":{"message":"a"}})"}},
+     {{"user.name.update", {"nickNameInputText=もち"}},
+      {"user.description.update", {"selfIntroductionInputText=もち"}},
+      {"user.reaction.get", {"talkEditButton"}},
+      {"user.reaction.save",
+       {"talkEditButton", "profileView/messageInputField=もち", "profileReactionView/closeButton",
+        "profileReactionConfirmView/executeButton"}}}},
+    {"Setting",
+     "Open",
+     {0},
+     {{"user.setting.get", "{}"}, {"user.setting.message.get", R"({"allow":{}})"}},
+     {{"user.setting.get", {"ゲーム設定"}},
+      {"user.setting.message.get", {"通知設定"}},
+      {"user.setting.save", {"?ゲーム設定", "friendsAccept/switch"}},
+      {"user.setting.message.saveStatus", {"?通知設定", "announce/switch"}}}},
+    {"Skinset",
+     "OpenSkinset",
+     {},
+     {{"user.skinset.list", R"({"list":[{"code":"star"}]})"}},
+     {{"user.skinset.save", {"star"}}}},
     {"SpotShop",
      "OpenShop",
-     "shop.item",
-     {"buyButton", "excuteButton"},
+     {std::string("npc_wagon")},
      {{"shop.spot.list",
        Page(R"("code":"itemset_a","name":"ふく","limit":1,"price":{"tesselCoin":5})", R"(,"shop":"npc_wagon")")}},
-     {std::string("npc_wagon")}},
+     {{"shop.item", {"buyButton", "excuteButton"}}, {"shop.spot.close", {"?closeButton", "executeButton"}}}},
     {"Storage",
      "Open",
-     "user.cloth.storage.putin",
-     {"cloth_a", "applyButton", "confirmView/applyButton"},
-     {{"user.cloth.list", LOOKS}},
-     {std::string("closet")}},
-    {"Storage",
-     "Open",
-     "user.cloth.storage.pickout",
-     {"pullTabButton", "cloth_a", "applyButton", "confirmView/applyButton"},
+     {std::string("closet")},
      {{"user.cloth.list", LOOKS}, {"user.cloth.storage.list", LOOKS}},
-     {std::string("closet")}},
+     {{"user.cloth.storage.list", {"pushTabButton", "pullTabButton"}},
+      {"user.cloth.storage.putin", {"cloth_a", "applyButton", "confirmView/applyButton"}},
+      {"user.cloth.storage.pickout", {"pullTabButton", "cloth_a", "applyButton", "confirmView/applyButton"}}}},
     {"Storage",
      "Open",
-     "user.furniture.storage.putin",
-     {"furniture_a", "applyButton", "confirmView/applyButton"},
-     {{"user.furniture.list", SHELF}},
-     {std::string("trunkroom")}},
-    {"Storage",
-     "Open",
-     "user.furniture.storage.pickout",
-     {"pullTabButton", "furniture_a", "applyButton", "confirmView/applyButton"},
+     {std::string("trunkroom")},
      {{"user.furniture.list", SHELF}, {"user.furniture.storage.list", SHELF}},
-     {std::string("trunkroom")}},
-    {"StyleBook", "Open", "coordinate.apply", {"selectButton", "applyButton"}, {{"coordinate.list", ALBUM}}},
+     {{"user.furniture.storage.putin", {"furniture_a", "applyButton", "confirmView/applyButton"}},
+      {"user.furniture.storage.pickout", {"pullTabButton", "furniture_a", "applyButton", "confirmView/applyButton"}}}},
     {"StyleBook",
      "Open",
-     "coordinate.remove",
-     {"?cancelButton", "removeButton", "submitButton"},
-     {{"coordinate.list", ALBUM}}},
+     {},
+     {{"coordinate.list",
+       R"({"list":[{"code":"c1","title":"はる","isSelected":true,"body":{}},{"code":"c2","isClear":true},
+          {"code":"c3","isClear":true,"isLocked":true,"tesselCoin":3}]})"}},
+     {{"coordinate.apply", {"selectButton", "applyButton"}},
+      {"coordinate.remove", {"?cancelButton", "removeButton", "submitButton"}},
+      {"coordinate.title.update", {"titleInputField=なつ"}},
+      {"coordinate.expand",
+       {"?cancelButton", "selectButton", "submitButton"},
+       {{"coordinate.list", R"({"list":[{"code":"c3","isClear":true,"isLocked":true,"tesselCoin":3}]})"}}}}},
 };
+
+/// Each deed in a world of its own.
+std::vector<std::pair<const Screen*, const Deed*>> AllDeeds() {
+  std::vector<std::pair<const Screen*, const Deed*>> all;
+  for (const Screen& screen : SCREENS) {
+    for (const Deed& deed : screen.Deeds) all.emplace_back(&screen, &deed);
+  }
+  return all;
+}
 
 class WaysIn : public SceneTest, public testing::WithParamInterface<WayIn> {};
 
-class Deeds : public SceneTest, public testing::WithParamInterface<Deed> {};
+class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<const Screen*, const Deed*>> {
+ protected:
+  /// The first one below the node that is there.
+  static const Node* Seen(const Node& in, std::string_view name) {
+    for (const Node* node = in.FirstChild(); node; node = node->NextSibling()) {
+      if (!node->Active() || node->IsTemplate()) continue;
+      const YRText* const text = node->Get<YRText>();
+      if (node->Name == name || (text && text->Text() == name)) return node;
+      if (const Node* const found = Seen(*node, name)) return found;
+    }
+    return nullptr;
+  }
+  static const Node* Seen(std::string_view path) {
+    const size_t slash = path.find('/');
+    for (auto& scene : World::AllScenes()) {
+      const Node* const found = Seen(scene->Top(), path.substr(0, slash));
+      if (found) return slash == path.npos ? found : Seen(*found, path.substr(slash + 1));
+    }
+    return nullptr;
+  }
+  /// What a finger reaches there, or null.
+  static const Node* Reached(std::string_view path) {
+    const Node* const seen = Seen(path);
+    if (!seen) return nullptr;
+    const auto touched = Ui::At(Ui::ToScreen(*seen, seen->RectangleOrNull()->Area().Centre()));
+    if (touched.empty()) return nullptr;
+    const Node& first = *touched.front();
+    const auto* const button = seen->Above<YRBaseButton>();
+    return first.IsIn(*seen) || seen->IsIn(first) || (button && first.IsIn(button->Host())) ? seen : nullptr;
+  }
+  static void Touch(std::string path) {
+    const bool isOptional = path.front() == '?';
+    if (isOptional) path.erase(0, 1);
+    const size_t sign = path.find('=');
+    const std::string words = sign == path.npos ? "" : path.substr(sign + 1);
+    path.resize(std::min(sign, path.size()));
+    for (int i = 0; i < 300 && !isOptional && !Reached(path); ++i) Play(1);
+    const Node* const found = Reached(path);
+    if (isOptional && !found) return;
+    ASSERT_TRUE(found) << "no finger reaches " << path;
+    if (words.empty()) {
+      Tap(*found);
+    } else {
+      auto& field = *found->Get<YRInputField>();
+      field.SetInputText(words);
+      field.OnEndEdit(words);
+    }
+    Wait(0.5);
+  }
+};
 
 }  // namespace
 
 TEST_P(WaysIn, CanBeTakenAgainWhateverTheLineDoes) {
   const WayIn& way = GetParam();
   Replies["CommonUI.IsActiveLoading"] = true;
+  Answers = way.Answers;
   const auto call = [&] { Main->PipeScene({way.Scene, MethodName(std::string(way.Method)), way.With}, true); };
   const auto go = [&] {
     if (Main->IsLoadedScene(ProjectScene::Parse(way.Scene))) {
@@ -180,10 +326,12 @@ TEST_P(WaysIn, CanBeTakenAgainWhateverTheLineDoes) {
   EveryWaitEnds({{way.Command, go}});
 }
 
-INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS), [](auto& way) { return std::string(way.param.Scene); });
+INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS),
+                         [](auto& way) { return TestName(way.param.Scene, way.param.Command); });
 
 TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
-  const Deed& deed = GetParam();
+  const auto& [screen, deed] = GetParam();
+  ITextureLoader::MakeForView = {};  // no pictures
   Node::Create("statistics").Add<AnalyticsManager>();
   const auto self = std::make_shared<AvatarData>();
   self->Code = ME;
@@ -192,28 +340,19 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   Main->Model.UserStatus->Coin = Main->Model.UserStatus->TesselCoin->Balance = 999;
   Main->Model.UserStamina->Value = 10;
   Main->Model.UserStamina->Max = 30;
-  Answers = deed.Answers;
-  const auto touch = [](std::string path) {
-    if (path.front() == '?' && !World::Named(path = path.substr(1))) return;
-    const size_t slash = path.find('/');
-    Node* const found = World::Named(path.substr(0, slash));
-    ASSERT_TRUE(found) << "there is no " << path;
-    Tap(slash == path.npos ? *found : *found->Find(path.substr(slash + 1)));
-    Wait(0.5);
-  };
+  Answers = deed->Answers;
+  Answers.insert(screen->Answers.begin(), screen->Answers.end());
+  Answers.erase(deed->Command);
   const auto go = [&] {
-    if (!Main->IsLoadedScene(ProjectScene::Parse(deed.Scene))) {
-      Open(deed.Scene, "IsOpen");
-      Main->PipeScene({deed.Scene, MethodName(std::string(deed.Method)), deed.With}, true);
+    if (!Main->IsLoadedScene(ProjectScene::Parse(screen->Scene))) {
+      Open(screen->Scene, "IsOpen");
+      Main->PipeScene({screen->Scene, MethodName(std::string(screen->Method)), screen->With}, true);
     }
     Wait(1.5);
-    for (auto& one : deed.Touches) touch(one);
+    for (auto& one : deed->Touches) Touch(one);
   };
-  EveryWaitEnds({{deed.Command, go}});
+  EveryWaitEnds({{deed->Command, go}});
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Deeds, testing::ValuesIn(DEEDS), [](auto& deed) {
-  std::string name = std::string(deed.param.Scene) + "_" + deed.param.Command;
-  std::ranges::replace(name, '.', '_');
-  return name;
-});
+INSTANTIATE_TEST_SUITE_P(All, Deeds, testing::ValuesIn(AllDeeds()),
+                         [](auto& deed) { return TestName(deed.param.first->Scene, deed.param.second->Command); });

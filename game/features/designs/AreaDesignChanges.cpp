@@ -120,8 +120,9 @@ Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
 // ---- buying a slot
 
 Task<> AreaDesignPresenter::RequestDesignStorageExpand(std::string storageCode) {
-  co_await Agreed(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main());
-  HideAddSlot();
+  auto bought = co_await Try(Agreed(Send(DesignStorageExpandCommand{.StorageCode = storageCode}), Main()));
+  if (bought || IsLost(bought.Error)) HideAddSlot();  // the list tells whether it is done
+  bought.Take();
   Pipe(ProjectScene::Main(), "RequestUserInformationGet");
   _view->AreaDesignListView().Reset();
   Reload("user", true);

@@ -6,13 +6,15 @@ using namespace Halvo;
 
 TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
   const std::string list = R"({"type":"user","page":1,"maxpage":2,"total":2,"list":[
-      {"code":"a","storageCode":"design:1","title":"はるの にわ"},{"code":"b","storageCode":"design:2","isClear":true}]})";
+      {"code":"a","storageCode":"design:1","title":"はるの にわ"},{"code":"b","storageCode":"design:2","isClear":true},
+      {"code":"c","storageCode":"design:3","isClear":true,"isLocked":true,"tesselCoin":3}]})";
   Replies["Area.CaptureAreaDesign"] = Texture::From(Picture(341, 128));
   const auto open = [&] {
     if (!Main->IsLoadedScene(ProjectScene::AreaDesign())) OpenBehindLoading("AreaDesign", "OpenAreaDesign");
   };
   EveryWaitEnds({{"design.list", open}});
   Answers["design.list"] = list;
+  Main->Model.UserStatus->TesselCoin->Balance = 99;
   const auto press = [&](const char* button) {
     open();
     Wait(1);
@@ -21,6 +23,16 @@ TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
   EveryWaitEnds({
       {"design.preview", [&] { press("itemListButton"); }},
       {"design.remove", [&] { press("removeButton"), press("okButton"); }},
+      {"design.storage.expand",
+       [&] {
+         open();
+         Wait(1);
+         if (Node* const asks = World::Named("areaDesignAddSlotView")) Tap(*asks->Find("cancelButton"));
+         Wait(1);
+         Tap(*World::First<AreaDesignView>()->AreaDesignListView().Host().Below<AreaDesignListButton>(false)[2]);
+         Wait(1);
+         Tap("submitButton");
+       }},
       {"design.save",
        [&] {
          open();

@@ -177,6 +177,26 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   EXPECT_EQ(Worn().size(), 2u);
 }
 
+TEST_F(DressupTest, EveryWaitEnds) {
+  const auto answers = Answers;
+  for (const char* const command : {"user.cloth.favorite", "user.body.save", "user.thumbnail.save"}) {
+    Answers = answers;
+    Answers.erase(command);
+    EveryWaitEnds({{command, [&] {
+                      if (!IsThere()) OpenMirror();
+                      Settle();
+                      Tap(*World::Named("cloth_head_bear_standard"));
+                      if (command == std::string_view("user.cloth.favorite")) {
+                        Tap(*World::Named("cloth_head_bear_standard"));
+                      } else {
+                        Wait(0.3);
+                        Settle();
+                        Tap(view->SaveButton());
+                      }
+                    }}});
+  }
+}
+
 TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
   OpenMirror();
   Tap(*World::Named("cloth_head_bear_standard"));

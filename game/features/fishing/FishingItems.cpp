@@ -44,12 +44,12 @@ void FishingItems::Close() {
 FishingView& FishingItems::View() const { return *Host().Get<FishingView>(); }
 FishingFishManager& FishingItems::Fish() const { return *Host().Get<FishingFishManager>(); }
 
-void FishingItems::Enter() {
+void FishingItems::ShowStock() {
   _countTween.Kill();
   ShowCount(*_hud->BaitImage, _model->BaitData->Current);
   UpdateCounters();
   UpdateChum();
-  // Packs that were bought elsewhere are opened now.
+  // Packs that were bought elsewhere are opened now, as those whose answer got lost.
   if (const auto& packs = *_model->BaitData->Item; !packs.Code.empty() && packs.Quantity != 0) Use(packs.Code);
 }
 

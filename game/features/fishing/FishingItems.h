@@ -23,8 +23,8 @@ class FishingItems final : public SceneTopic {
 
   void Initialize(IMainPresenter& main, FishingModel& model);
   void Close();
-  /// The player has come to another spot.
-  void Enter();
+  /// All that the player has to fish with, as the server has told it.
+  void ShowStock();
   void SetBait(int count);
   /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
   bool MayLeave();

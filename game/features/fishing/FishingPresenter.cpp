@@ -80,7 +80,7 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
   }
   if (!_below.Active()) _below = ScreenLock(Canvas::Lock);
   _model.Enter(area);
-  Items().Enter();
+  Items().ShowStock();
   if (!co_await Opening().ShowUIMotion(area, isOpenAlready)) {
     SetLoadingText("データ取得中");
     co_return GoHome(true);
@@ -220,7 +220,7 @@ Task<> FishingPresenter::AskAreaStatus() {
   Fish().OnCompleteRequestFishingAreaStatus();
   if (status) {
     _model.Adopt(*status);
-    Items().SetBait(_model.BaitData->Current);
+    Items().ShowStock();
   }
   if (!status || _view->CheckAndSetRequestFishingAreaStatus()) Fish().RemoveAllUnknownFish();
   if (Fish().GetSignsLength() == 0) ShowErrorToast(IS_OVER);

@@ -224,6 +224,22 @@ TEST_F(FishingTest, EveryWaitEnds) {
                     }}});
     SetUpAnswers();
   }
+  const std::string chum = R"("chum":{"item":{"code":"fishing_chum_2010","quantity":2}})";
+  Answers["fishing.area.status"] = R"({"bait":{"current":5},)" + chum + R"(,"signs":)" + Signs("abc") + "}";
+  Call("AskAnew");
+  EveryWaitEnds({{"fishing.item.use", [&] {
+                    if (!Call("IsOpen").Or(false)) {
+                      PlayUntil(isClosed);
+                      Play(3);
+                      Arrive(Place(Signs("abc"), "," + chum));
+                    }
+                    Tap(*World::Named("chumImage")->Find("button"));
+                    Wait(1);
+                    Tap(*World::Named("useChumConfirmView")->Find("submitButton"));
+                  }}});
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "2") << "as the server has it";
 }
 
 TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {

@@ -34,7 +34,9 @@ Task<> GachaPresenter::DoDraw(bool useLune, bool isConsecutive) {
   HideWindows();
   _view->HidePanel();
   _view->HideResults();
-  const Draw draw = co_await Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune));
+  auto drawn = co_await Try(Spend(GachaExchangeCommand::Of(*gacha, isConsecutive, useLune)));
+  if (!drawn) _view->ShowTop();
+  const Draw draw = drawn.Take();
   if (isConsecutive) {
     DataList<BaseItemData> items(draw->Items.begin(), draw->Items.end());
     for (auto& bonus : gacha->BonusList) {

@@ -7,6 +7,7 @@
 using namespace Halvo;
 
 TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
+  Replies["Area.GetPlantHistory"] = std::vector<std::string>{"plant_tomato"};
   Open("AreaUI", "DidEnterArea");
   Wait(2);
   const GardeningMenuView& menu = World::First<AreaUIPresenter>()->View().GardeningMenu();
@@ -19,6 +20,8 @@ TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
   };
   EveryWaitEnds({
       {"item.garden.recommend.list", [&] { choose(&GardeningMenuView::PlantButton); }},
+      {"item.garden.list", [&] { Call("RequestPlantList", "vegetable", 1); }},
+      {"item.garden.target.list", [&] { Call("RequestPlantList", "history", 1); }},
       {"user.item.list", [&] { choose(&GardeningMenuView::WaterButton); }},
       {"area.soilmix.check",
        [&] {

@@ -36,6 +36,13 @@ TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
          Wait(1);
          Tap(*menu.CameraButton);
        }},
+      {"chat.agreement.agree",
+       [&] {
+         Answers["chat.status"] = R"({"isAvailable":true,"isAgree":false})";
+         if (!World::First<ChatAgreementView>()) Tap(*menu.ChatButton);
+         Wait(0.5);
+         Tap(*World::First<ChatAgreementView>()->SubmitButton);
+       }},
   });
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
 }

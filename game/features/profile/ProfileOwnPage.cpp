@@ -98,7 +98,7 @@ void ProfilePresenter::CloseReaction() {
   confirm.OnExcute = [this, written] {
     _question.Close();
     HideReactionView();
-    SaveReaction(written);
+    Start(*this, SaveReaction(written));
   };
   confirm.OnCancel = [this] {
     _question.Close();
@@ -108,14 +108,17 @@ void ProfilePresenter::CloseReaction() {
   _question.Open(confirm, SceneCanvas::Profile::OptionAvatar);
 }
 
-/// If it is refused, the editor still has it.
-void ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
+/// If it is refused, the old words are there again, and the editor still has the new ones. If nobody knows, it asks
+/// anew.
+Task<> ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
   UserReactionSaveCommand command;
   command.ReactionData = *written;
-  Send(std::move(command), {*this, [this, written](const auto& reply) {
-                              if (reply->Success) _model.ReactionData = written;
-                              _view->SelfView().SetTalkText(written->Word->Message);
-                            }});
+  auto saved = co_await Try(Agreed(Send(std::move(command)), Main()));
+  if (saved) _model.ReactionData = written;
+  const auto& word = _model.ReactionData->Word;
+  _view->SelfView().SetTalkText(word ? word->Message : "");
+  if (IsLost(saved.Error) && !_reaction.Active()) _model.ReactionData = nullptr;
+  saved.Take();
 }
 
 void ProfilePresenter::HideReactionView() {

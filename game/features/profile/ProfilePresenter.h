@@ -61,7 +61,7 @@ class ProfilePresenter final : public BasePresenter {
   void OpenReaction();
   Task<> LoadReaction();
   void CloseReaction();
-  void SaveReaction(std::shared_ptr<UserReactionGetData> written);
+  Task<> SaveReaction(std::shared_ptr<UserReactionGetData> written);
   void HideReactionView();
   void ConnectShare();
   void ShowShare(const std::string& code);
