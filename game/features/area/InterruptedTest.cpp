@@ -28,33 +28,21 @@ TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
   EXPECT_EQ(std::ranges::count(root->heard, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
 }
 
-TEST_F(InterruptedTest, KeepsWhatIsChosenWhileTheEarlierAnswerComes) {
-  Enter(Garden("me", {"me"}));
+TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
   auto& cells = area->View().MultiSelect.Cells;
-  Call("StartWater");
-  cells.Add({5, 5});
-  Call("DecideWater");
-  const Asked asked = AwaitAsked("grids.water");
-  Call("StartWater");
-  cells.Add({6, 6});
-  EXPECT_EQ(cells.GetSelectedCount(), 1);
-  Answer(asked, GridsWaterData());
-  Play(100);
-  EXPECT_EQ(cells.GetSelectedCount(), 1);
-}
-
-TEST_F(InterruptedTest, KeepsWhatIsChosenWhenTheEarlierWorkIsRefused) {
-  Enter(Garden("me", {"me"}));
-  auto& cells = area->View().MultiSelect.Cells;
-  Call("StartWater");
-  cells.Add({5, 5});
-  Call("DecideWater");
-  const Asked asked = AwaitAsked("grids.water");
-  Call("StartWater");
-  cells.Add({6, 6});
-  Refuse(asked);
-  Play(10);
-  EXPECT_EQ(cells.GetSelectedCount(), 1);
+  for (const bool isRefused : {false, true}) {
+    SCOPED_TRACE(isRefused);
+    Enter(Garden("me", {"me"}));
+    Call("StartWater");
+    cells.Add({5, 5});
+    Call("DecideWater");
+    const Asked asked = AwaitAsked("grids.water");
+    Call("StartWater");
+    cells.Add({6, 6});
+    isRefused ? Refuse(asked) : Answer(asked, GridsWaterData());
+    Play(100);
+    EXPECT_EQ(cells.GetSelectedCount(), 1);
+  }
 }
 
 TEST_F(InterruptedTest, LeavesWorkInTheGardenWhereItWasDone) {
