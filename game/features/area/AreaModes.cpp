@@ -87,7 +87,7 @@ void AreaModes::OpenProduction(Vec3 cell, const ProductionType& type) {
 
 void AreaModes::OpenBbs() {
   constexpr std::string_view LAND = "land-";
-  if (!View().AreaId.starts_with(LAND) || !Main().HasScene(ProjectScene::Bbs())) return;
+  if (!View().AreaId.starts_with(LAND)) return;
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::OtherUI);
   Set(SelectMode::Information);
   const auto owner = Main().IsSelfArea() ? Main().GetSelfAvatarData() : Model().OwnerData;
@@ -95,10 +95,8 @@ void AreaModes::OpenBbs() {
 }
 
 void AreaModes::OpenShop(const std::string& code, const Ref<AreaAvatarView>& npc) {
-  const auto& shop = ProjectScene::DivurShop();
-  if (!Main().HasScene(shop)) return ComeBack();
   OpenShopBehindLoading(
-      [=, &shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
+      [=] { return PipeCommand(ProjectScene::DivurShop(), "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
       {_area, [this] { ComeBack(); }});
 }
 
@@ -126,8 +124,6 @@ void AreaModes::DefineTaps() {
   });
   view.OnClearSingleSelect.Subscribe(_area, [this] { _area.Selection.ClearSingleSelect(); });
   view.OnProductionFurnitureSelected.Subscribe(_area, [this](Vec3 cell, const ProductionType* type) {
-    const auto& book = type == &ProductionType::Cooking() ? ProjectScene::CookingBook() : ProjectScene::CraftBook();
-    if (!Main().HasScene(book)) return;
     const auto front = _area.Hooks.GetReachableProductionFurnitureFrontCoord(Coordinate::From(cell));
     if (!front) return ShowErrorToast("家具の前に立てるようにしてください");
     View().Windows.OpenProductionWindow(cell, *type, *front);

@@ -52,13 +52,10 @@ void DressupPresenter::OnInitialize() {
   });
   _view->AlertWindow().OnClickClose = [this] { _alert.Close(); };
   _view->StorageButton().OnClick([this] {
-    OnLeaveFor("見ためを保存して\nクローゼットを開きます。\nよろしいですか？", ProjectScene::Storage(),
-               [this] { OpenStorage(); });
+    OnLeaveFor("見ためを保存して\nクローゼットを開きます。\nよろしいですか？", [this] { OpenStorage(); });
   });
-  _view->StyleBookButton().OnClick([this] {
-    OnLeaveFor("見ためを保存して\n見ため帳を開きます。\nよろしいですか？", ProjectScene::StyleBook(),
-               [this] { OpenStyleBook(); });
-  });
+  _view->StyleBookButton().OnClick(
+      [this] { OnLeaveFor("見ためを保存して\n見ため帳を開きます。\nよろしいですか？", [this] { OpenStyleBook(); }); });
   if (!LocalPreferences::TurnOffDressupShare.Get()) _view->ShareCheckBox().Select();
 
   OnSelectCategoryTab("all", "");

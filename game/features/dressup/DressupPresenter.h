@@ -55,7 +55,7 @@ class DressupPresenter final : public BasePresenter {
   Task<> SaveThumbnails();
   void EndSaving();
   void CloseScene();
-  void OnLeaveFor(const char* question, const ProjectScene& scene, Callback<void()> open);
+  void OnLeaveFor(const char* question, Callback<void()> open);
   void OpenStorage();
   void OpenStyleBook();
   void BackFromStorageScene();

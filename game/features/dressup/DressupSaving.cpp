@@ -71,7 +71,7 @@ Task<> DressupPresenter::ShowToOthers() {
   if (!_keepScene) _view->HideAll();
 
   const std::string code = Ask(ProjectScene::Main(), "GetSelfCode", std::string());
-  if (_view->ShareCheckBox().IsSelected() && !_keepScene && Main().HasScene(ProjectScene::Profile())) {
+  if (_view->ShareCheckBox().IsSelected() && !_keepScene) {
     PipeWakeIfNotRunning(ProjectScene::Profile(), "OpenShareViewOnly", code, "Dressup");
   }
   Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", code, 0);
@@ -133,8 +133,7 @@ void DressupPresenter::CloseScene() {
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
 }
 
-void DressupPresenter::OnLeaveFor(const char* question, const ProjectScene& scene, Callback<void()> open) {
-  if (!Main().HasScene(scene)) return;
+void DressupPresenter::OnLeaveFor(const char* question, Callback<void()> open) {
   _view->List().EndTap();
   const auto leave = [this, open] {
     _question.Close();

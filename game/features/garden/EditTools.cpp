@@ -233,7 +233,6 @@ void EditTools::EndEdit(MethodName how, Action saved) {
 // ---- to the store room
 
 void EditTools::OnClickTrunkRoomButton() {
-  if (!Main().HasScene(ProjectScene::Storage())) return ShowErrorToast("トランクルームは、まだ ひらいて いません");
   if (AskArea("AnyChangeEdit", false)) {
     Lock(Canvases::Middle);
     return _showSceneConfirmView->Show();

@@ -16,7 +16,7 @@ class HudTest : public UITest {
     std::shared_ptr<ServerRequestCommand> asked;  // the last one
     std::vector<std::shared_ptr<ServerRequestCommand>> sent;
     std::map<std::string, Argument, std::less<>> answers;  // by the names of methods
-    bool hasScenes = true;
+    bool hasScenes = true;                                 // that come when they are opened
 
     void PipeScene(PipeCommand command, bool) override {
       heard += command.SceneName + "." + std::string(command.MethodName);
@@ -31,7 +31,7 @@ class HudTest : public UITest {
       return answer == answers.end() ? Argument() : answer->second;
     }
     void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
-    bool HasScene(const ProjectScene&) const override { return hasScenes; }
+    bool HasScene(const ProjectScene&) const override { return true; }
     bool IsAwaitedScene(const ProjectScene&) const override { return hasScenes; }
     void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
       heard += "?" + std::string(command->CommandName()) + " ";

@@ -33,7 +33,7 @@ void MenuOffers::Close() {
 MenuOffers::RestTime MenuOffers::GetRestTime(double expire) {
   using namespace std::chrono;
   if (expire == 0) return {"", true};
-  const Ticks left = Time::FromMilliseconds(int64_t(expire)) - VeskClock::UtcNow();
+  const Ticks left = VeskClock::At(expire) - VeskClock::UtcNow();
   if (left >= days(1)) return {StringUtility::join("あと", floor<days>(left).count(), "日")};
   if (left >= hours(1)) return {StringUtility::join("あと", floor<hours>(left).count(), "時間")};
   if (left >= minutes(10)) return {"あと" + DateUtility::formatDisitColon(int(floor<seconds>(left).count()))};
@@ -107,10 +107,6 @@ Task<> MenuOffers::OpenOverBareGarden(std::string shopCode) {
 
 void MenuOffers::ShowSpotShop(const std::string& shopCode) {
   if (Main().IsTutorial() || shopCode.empty()) return;
-  if (!Main().HasScene(ProjectScene::SpotShop())) {
-    _isClosedFirstSpotShop = true;
-    return HideLoading();
-  }
   if (_isClosedFirstSpotShop) PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
   const auto goOn = [this] {

@@ -75,47 +75,40 @@ void MenuOpenings::ClosePanels() { CloseGardenPanels(Main(), true, true); }
 // ---- ways to other scenes
 
 void MenuOpenings::OnClickDressupButton() {
-  const ProjectScene& scene = ProjectScene::Dressup();
-  if (!Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::Dressup);
   CloseMenu(0);
-  OpenBehindLoading({scene, ""}, TipsType::None, {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
+  OpenBehindLoading({ProjectScene::Dressup(), ""}, TipsType::None,
+                    {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
   _badges->Clear(MenuItem::Appearance);
 }
 
 void MenuOpenings::OnClickSkinsetButton() {
   if (!Main().IsSelfArea()) return ShowErrorToast("Myフレームは、自分のお庭でのみ切り替えできます。");
-  if (!Main().HasScene(ProjectScene::Skinset())) return;
   PipeWakeIfNotRunning(ProjectScene::Skinset(), "OpenSkinset");
   CloseMenu(SOON);
   _badges->Clear(MenuItem::Skinset);
 }
 
 void MenuOpenings::OnClickShopButton() {
-  const ProjectScene& scene = ProjectScene::DedazavShop();
-  if (!Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::Shop);
-  const auto open = [&scene] {
-    return PipeCommand(scene, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", ""));
+  const auto open = [] {
+    return PipeCommand(ProjectScene::DedazavShop(), "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", ""));
   };
   OpenShopBehindLoading(open, {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
   _badges->Clear(MenuItem::Shop);
 }
 
 void MenuOpenings::OpenPocket(const char* category) {
-  const ProjectScene& scene = ProjectScene::Pocket();
-  if (Main().HasScene(scene)) PipeWakeIfNotRunning(scene, "OpenPocket", category, "");
+  PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", category, "");
 }
 
 void MenuOpenings::OnClickPocketButton() {
-  if (!Main().HasScene(ProjectScene::Pocket())) return;
   OpenPocket("");
   CloseMenu(SOON);
   _badges->Clear(MenuItem::Pocket);
 }
 
 void MenuOpenings::OnClickFriendButton() {
-  if (!Main().HasScene(ProjectScene::Friends())) return;
   PipeWakeIfNotRunning(ProjectScene::Friends(), "OpenFriends");
   CloseMenu(SOON);
   Pipe(ProjectScene::AreaUI(), "SetFriendListMode");
@@ -123,13 +116,12 @@ void MenuOpenings::OnClickFriendButton() {
 }
 
 void MenuOpenings::OnClickGachaButton(const std::string& gachaCode, const std::string& selectTargetGachaCode) {
-  const ProjectScene& scene = ProjectScene::Gacha();
-  if (!Main().HasScene(scene)) return;
   SetAvatarStatus(AreaAvatarStatus::Gacha);
   SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceBgmGacha, true);
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  const auto open = [=, this, &scene] {
-    return PipeCommand(scene, "Open", PipeCommand::List(gachaCode, _badges->TakeNewLune(), selectTargetGachaCode));
+  const auto open = [=, this] {
+    return PipeCommand(ProjectScene::Gacha(), "Open",
+                       PipeCommand::List(gachaCode, _badges->TakeNewLune(), selectTargetGachaCode));
   };
   const auto takeBack = [this] {
     SetAvatarStatus(AreaAvatarStatus::Normal);
@@ -152,23 +144,20 @@ void MenuOpenings::OnClickAreaListButton() {
   _badges->Clear(MenuItem::Map);
 }
 
-void MenuOpenings::OnClickFAQButton() {
-  if (Main().HasScene(ProjectScene::Faq())) PipeWakeIfNotRunning(ProjectScene::Faq(), "Open");
-}
+void MenuOpenings::OnClickFAQButton() { PipeWakeIfNotRunning(ProjectScene::Faq(), "Open"); }
 
 void MenuOpenings::OnClickSettingButton() {
   constexpr int TOP = 0;
-  if (Main().HasScene(ProjectScene::Setting())) PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", TOP);
+  PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", TOP);
 }
 
 void MenuOpenings::ShowProfile(const std::string& code) {
-  const ProjectScene& scene = ProjectScene::Profile();
   CloseMenu(0);
   Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.f);
   ClosePanels();
-  if (code.empty() || code.starts_with("npc") || !Main().HasScene(scene)) return;
+  if (code.empty() || code.starts_with("npc")) return;
   SetAvatarStatus(AreaAvatarStatus::OtherUI);
-  OpenBehindLoading({scene, "Open", {code}}, TipsType::Profile,
+  OpenBehindLoading({ProjectScene::Profile(), "Open", {code}}, TipsType::Profile,
                     {*this, [this] { SetAvatarStatus(AreaAvatarStatus::Normal); }});
 }
 

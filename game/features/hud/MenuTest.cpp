@@ -130,14 +130,6 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
     EXPECT_EQ(Heard(), calls);
     if (menu->IsMenuOpen()) Tap(MenuItem::Menu);
   }
-  root->hasScenes = false;
-  Play(2);
-  Heard();
-  for (auto& [item, calls] : cases) {
-    if (item == MenuItem::Map) continue;  // that one is there
-    Tap(item);
-    EXPECT_EQ(Heard(), "");
-  }
 }
 
 TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
@@ -257,6 +249,7 @@ TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
   EXPECT_EQ(Call("GetFirstSpotShopCode").As<std::string>(), "");
   root->hasScenes = false;
   Call("ShowSpotShop", "spot");
+  Wait(0.5);
   EXPECT_TRUE(Call("IsClosedFirstSpotShop").As<bool>());
 }
 

@@ -134,10 +134,7 @@ void SelfStatus::OnClickStaminaButton() {
   ShowPocket();
 }
 
-void SelfStatus::ShowGemShop() {
-  if (!Main().HasScene(ProjectScene::GemShop())) return;
-  OpenBehindLoading(ProjectScene::GemShop(), "Open");
-}
+void SelfStatus::ShowGemShop() { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
 LAYOUT_KIND(SelfStatus);
 

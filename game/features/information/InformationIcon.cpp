@@ -28,10 +28,6 @@ void InformationIcon::Initialize(Ref<ITextureLoader> loader) {
   Hide();
 }
 
-void InformationIcon::Show() {
-  if (!_isAbsent) BaseUIComponent::Show();
-}
-
 void InformationIcon::SetLocked(bool isLocked) {
   _isLocked = isLocked;
   _lockFrameImage->Host().SetActive(isLocked);

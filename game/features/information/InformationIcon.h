@@ -15,9 +15,6 @@ class InformationIcon : public InteractiveUIComponent {
   bool IsEnter = false;  // a finger is on it
 
   virtual void Initialize(Ref<ITextureLoader> loader);
-  /// This build has not what it leads to. Then there is no sign.
-  void SetAbsent() { _isAbsent = true; }
-  void Show() override;
 
   bool IsLocked() const { return _isLocked; }
   virtual void Lock() { SetLocked(true); }
@@ -54,7 +51,7 @@ class InformationIcon : public InteractiveUIComponent {
  private:
   Ref<YRImage> _selectImage, _lockFrameImage, _lockIconImage;
   Ref<Halvo::WaitBalloon> _justWaitBalloon;
-  bool _isLocked = false, _isAbsent = false;
+  bool _isLocked = false;
 };
 
 /// One whose mark counts what is new.

@@ -224,14 +224,11 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
 }
 
 TEST_F(SignsTest, WhoWaitsForAnAnswerGoesOnWithoutOne) {
-  Main->HasScenes = false;
   OpenSigns();
   Answers["information.get"] = "!cluster.busy";
   Call("RequestInformationGet");
   Play(1);
   EXPECT_THAT(Heard(), Contains("Area.LoadedQuest"));
-  Tell(STORY);
-  EXPECT_FALSE(list->BaseIcon().IsActive()) << "it would lead nowhere";
 }
 
 TEST_F(SignsTest, TheAppleFillsAndEmpties) {

@@ -10,16 +10,6 @@ void InformationUIPresenter::OnInitialize() {
     topic->Initialize(Main(), _view->List(), _model);
   }
   _taps->Bind();
-  HideAbsent();
-}
-
-/// A sign comes with what it leads to.
-void InformationUIPresenter::HideAbsent() {
-  const InformationListView& list = _view->List();
-  if (!Main().HasScene(ProjectScene::Apprise())) list.NewsIcon().SetAbsent();
-  if (!Main().HasScene(ProjectScene::Bbs())) list.BbsIcon().SetAbsent();
-  if (Main().HasScene(ProjectScene::Quest())) return;
-  for (const Sign sign : {Sign::Event, Sign::Base, Sign::Spot}) list.Icon(sign).SetAbsent();
 }
 
 void InformationUIPresenter::Close() {

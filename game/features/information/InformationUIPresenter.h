@@ -39,7 +39,6 @@ class InformationUIPresenter final : public BasePresenter {
   }
 
  private:
-  void HideAbsent();
   void OnNotificationCheck(std::shared_ptr<NotificationInformationUIData> data);
   void PublishAbundance(Calls& calls);
 

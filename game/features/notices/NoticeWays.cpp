@@ -45,7 +45,6 @@ void NoticeWays::OpenShop(const AnnounceItemButtonsData& shop) {
 
 /// Only players with a valid account can buy.
 void NoticeWays::OpenShopHere(const AnnounceItemButtonsData& shop) {
-  if (!Main().HasScene(ProjectScene::DedazavShop())) return;
   const auto open = [this, code = shop.ShopCode, type = shop.ShopType] {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
     OpenBehindLoading(ProjectScene::DedazavShop(), "OpenShop", code, nullptr, type, "", "");

@@ -69,10 +69,9 @@ void ProfilePresenter::OnRequestProfile(const Profile& reply) {
 }
 
 void ProfilePresenter::SetOwner() {
-  const bool hasBoard = Main().HasScene(ProjectScene::Bbs()), isTutorial = Main().IsTutorial();
   const auto self = Main().GetSelfAvatarData();
-  if (!_model.ProfileData->IsSelf || !self || self->Code != Code()) return _view->SelfView().OtherSetting(hasBoard);
-  _view->SelfView().SelfSetting(!isTutorial && Main().HasScene(ProjectScene::Dressup()), !isTutorial && hasBoard);
+  if (_model.ProfileData->IsSelf && self && self->Code == Code()) _view->SelfView().SelfSetting(!Main().IsTutorial());
+  else _view->SelfView().OtherSetting();
 }
 
 /// Shows the page with whom it is about. Who takes too long comes later.

@@ -118,10 +118,10 @@ void ProfileSelfView::UpdateData(Profile data) {
 void ProfileSelfView::ShowFriendDays() {
   SetShown(*_friendDaysContainer, _data->IsFriend);
   if (!_data->IsFriend) return;
-  const auto since = int64_t(_data->FriendTime);
-  const auto date = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(since));
+  const DateTime since = VeskClock::At(_data->FriendTime);
+  const auto date = Time::Split(DateTimeUtility::ToJST(since));
   _friendTimeText->SetText(StringUtility::join(date.Year, "/", Format::D2(date.Month), "/", Format::D2(date.Day)));
-  const auto days = std::chrono::ceil<std::chrono::days>(VeskClock::UtcNow() - Time::FromMilliseconds(since)).count();
+  const auto days = std::chrono::ceil<std::chrono::days>(VeskClock::UtcNow() - since).count();
   _friendDaysBalloonText->SetText(StringUtility::join(std::max<int64_t>(days, 1), "日目"));
 }
 
@@ -177,17 +177,16 @@ void ProfileSelfView::SetOwner(bool isSelf) {
   _selfIntroductionInputText->ReadOnly(!isSelf);
 }
 
-void ProfileSelfView::SelfSetting(bool canDressUp, bool hasBoard) {
+void ProfileSelfView::SelfSetting(bool canLeave) {
   SetOwner(true);
   _honorItemView->Show();
-  _dressupButton->SetImage(Picture(canDressUp ? "btn-green" : "btn-off"));
-  SetActing(*_dressupButton, canDressUp);
-  SetActing(*_bbsButton, hasBoard);
+  _dressupButton->SetImage(Picture(canLeave ? "btn-green" : "btn-off"));
+  SetActing(*_dressupButton, canLeave);
+  SetActing(*_bbsButton, canLeave);
 }
 
-void ProfileSelfView::OtherSetting(bool hasBoard) {
+void ProfileSelfView::OtherSetting() {
   SetOwner(false);
-  _hasBoard = hasBoard;
   SetShown(*_honorItemView, _data->Trophy && !_data->Trophy->Code.empty());
   RefreshRelation();
 }
@@ -209,7 +208,7 @@ void ProfileSelfView::RefreshRelation() {
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
   _favoriteButton->SetImage(Picture(they.IsFavorite ? "icon-star" : "icon-star-add"));
-  SetActing(*_bbsButton, isFree && _hasBoard && they.Bbs && they.Bbs->IsAllowRead);
+  SetActing(*_bbsButton, isFree && they.Bbs && they.Bbs->IsAllowRead);
 }
 
 /// Who has nothing to say has no balloon, but players can write something into theirs.

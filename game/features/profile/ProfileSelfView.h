@@ -62,8 +62,8 @@ class ProfileSelfView final : public BaseUIComponent {
   void TakeBack(const std::string& words);
   void UpdateHonor(HonorItemView::Title title);
   // What the player's own page has, and what that of others.
-  void SelfSetting(bool canDressUp, bool hasBoard);
-  void OtherSetting(bool hasBoard);
+  void SelfSetting(bool canLeave);  // for the mirror and the board
+  void OtherSetting();
   void ShowTalk();
   void HideTalk();
   void HideNewHonorBalloon();
@@ -117,7 +117,7 @@ class ProfileSelfView final : public BaseUIComponent {
   Ref<HonorItemView> _honorItemView;
   Ref<YRVerticalLayout> _badgeContainer;
   Profile _data;  // what the player changes here is changed in it
-  bool _isSelf = false, _hasBoard = false;
+  bool _isSelf = false;
   Slot _copyHides, _favoriteObserver, _friendObserver, _friendDaysHides, _goAreaHides;
 };
 

@@ -103,7 +103,7 @@ TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
 
 TEST_F(ProfileTest, WritesWhatOthersRead) {
   Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
-  view->SelfView().SelfSetting(true, true);
+  view->SelfView().SelfSetting(true);
   auto& name = Part<YRInputField>("nickNameInputText");
   name.SetInputText("ab😀\ncdefghijk");
   name.OnEndEdit(name.GetInputText());

@@ -20,7 +20,6 @@ class SceneTest : public UITest {
   /// What the scene under test calls of others is written down; its own calls reach it.
   struct Root final : MainPresenterMock {
     SceneTest* Test = nullptr;
-    bool HasScenes = true;
 
     Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // no pictures
     void PipeScene(PipeCommand command, bool force) override {
@@ -35,7 +34,7 @@ class SceneTest : public UITest {
       const auto reply = Test->Replies.find(command.SceneName + "." + std::string(command.MethodName));
       return reply == Test->Replies.end() ? Argument() : reply->second;
     }
-    bool HasScene(const ProjectScene&) const override { return HasScenes; }
+    bool HasScene(const ProjectScene&) const override { return true; }
     void ExecuteCommand(Command command) override {
       const std::string name(command->CommandName());
       Test->Sent.push_back(name + ":" + command->Args());
