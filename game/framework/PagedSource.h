@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Brings a list from the server, page by page. A reply has a `List`, its `Page` from 1 and a `Maxpage`.
+/// Brings a list from the server, page by page. A reply has a `List`, its `Page` from 1, a `Size` and a `Maxpage`.
 ///
 ///   PagedSource<SellListData> _goods{*this, 30};  // a field of the presenter; 30 things make a page
 ///   _goods.OnPage = [this](const auto& page) { _view->Add(*page); };

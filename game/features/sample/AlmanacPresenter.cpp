@@ -30,10 +30,12 @@ class AlmanacPresenter final : public BasePresenter {
   Running _using;  // one thing at a time
 };
 
-/// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open").
+/// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" comes to
+/// all scenes after an answer was lost: what it was about may be done or not.
 void AlmanacPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &AlmanacPresenter::Open);
+  calls.Add("AskAnew", [this] { _source.Refresh(); });
 }
 
 void AlmanacPresenter::OnInitialize() {
