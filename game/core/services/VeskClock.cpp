@@ -46,7 +46,7 @@ constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 template <class... A> std::string JoinAll(const A&... parts) { return StringUtility::join(parts...); }
 
-Time::Parts InJapan(double end) { return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(end))); }
+Time::Parts InJapan(double end) { return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(end)); }
 
 std::string HourOfHalfDay(const Time::Parts& time) {
   return JoinAll(time.Hour < 12 ? "午前" : "午後", time.Hour % 12 ? time.Hour % 12 : 12, "時");

@@ -4,6 +4,7 @@
 
 #include "engine/base/Time.h"
 #include "game/core/Halvo.h"
+#include "game/foundation/values/Numbers.h"
 
 namespace Halvo {
 
@@ -14,6 +15,8 @@ class VeskClock {
  public:
   static DateTime UtcNow();
   static void Adjust(int64_t serverTimeSinceEpoch);
+  /// The moment that the server means by so many milliseconds since 1970, whatever it sends.
+  static DateTime At(double milliseconds) { return TobuKit::UnixTimestamp::FromMilliseconds(milliseconds); }
   static Ticks TimeSpanFromNow(DateTime time) { return time - UtcNow(); }
   /// By the device's own time zone.
   static TimeSlot GetTimeSlotNow();
@@ -23,7 +26,7 @@ class VeskClock {
 class DateTimeUtility {
  public:
   static WallTime ToJST(DateTime moment) { return WallTime((moment + std::chrono::hours(9)).time_since_epoch()); }
-  static WallTime ToJSTDateTimeFromUTCMillisec(int64_t ms) { return ToJST(Time::FromMilliseconds(ms)); }
+  static WallTime ToJSTDateTimeFromUTCMillisec(double ms) { return ToJST(VeskClock::At(ms)); }
   static WallTime JSTNow() { return ToJST(VeskClock::UtcNow()); }
 };
 

@@ -69,7 +69,7 @@ void FriendView::UpdateHelpIcon(int helpLeft) {
   _helpContainer->SetSize(width, _helpContainer->Height());
 }
 
-void FriendView::UpdateHelpTime(int64_t time) {
+void FriendView::UpdateHelpTime(double time) {
   const auto date = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(time));
   _helpTime->SetText(StringUtility::join(Format::D2(date.Month), "/", Format::D2(date.Day), "  ", Format::D2(date.Hour),
                                          ":", Format::D2(date.Minute)));

@@ -39,7 +39,7 @@ class FriendView final : public BaseUIComponent {
   }
 
  private:
-  void UpdateHelpTime(int64_t time);
+  void UpdateHelpTime(double time);
   void UpdateBadge(const std::vector<std::string>& badges);
   void UpdateOnlineStatus(bool isAllowOnline, bool isOnline);
 

@@ -50,7 +50,7 @@ std::shared_ptr<FriendListData> Helpers(const HelpListData& helpers) {
     person->IsBlocked = helper->IsBlocked;
     person->Left = helper->Left;
     person->Count = helper->Count;
-    person->HelpTime = int64_t(helper->Time);
+    person->HelpTime = helper->Time;
     person->Badges = helper->Badges;
     page->List.push_back(person);
   }

@@ -66,7 +66,7 @@ void GachaCurrencyView::UpdateLuneData(const GachaListLuneData& lune) {
   SetLune(lune.Balance);
   const Time::Parts now = Time::Split(DateTimeUtility::JSTNow());
   for (auto& lot : lune.Details) {
-    const Time::Parts end = Time::Split(DateTimeUtility::ToJST(Time::FromMilliseconds(int64_t(lot->Deadline))));
+    const Time::Parts end = Time::Split(DateTimeUtility::ToJST(VeskClock::At(lot->Deadline)));
     if (lot->Value <= 0 || end.Month != now.Month || end.Year != now.Year) continue;
     _luneTermText->SetText("今月末失効する\nルーン：" + Format::Shortest(lot->Value));
     _termBalloon->Show();

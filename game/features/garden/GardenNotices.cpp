@@ -104,7 +104,7 @@ static std::string RestText(int64_t seconds) {
 
 void GardenNotices::UpdateFishingAbundance() {
   if (!_fishingAbundanceTerm) return EndFishingAbundance();
-  const Ticks left = VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(_fishingAbundanceTerm->End)));
+  const Ticks left = VeskClock::TimeSpanFromNow(VeskClock::At(_fishingAbundanceTerm->End));
   if (left <= Ticks(0)) return EndFishingAbundance();
   const std::string text = RestText(std::chrono::duration_cast<std::chrono::seconds>(left).count());
   View().GardeningMenu().FishingInformationButton().UpdateAbundanceTimer(text);
@@ -129,7 +129,6 @@ void GardenNotices::OnClickFishing() {
   }
   Tools().HideAllLockBalloon(true);
   if (Main().IsTutorial()) return View().GardeningMenu().FishingInformationButton().ShowLockInfoBalloon();
-  if (!Main().HasScene(ProjectScene::FishingInformationUI())) return;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Map);
   const auto comeBack = [this] {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);

@@ -16,7 +16,7 @@ void MultipleTimeView::UpdateData(Event data) {
   _targetCode = data->Code;
   _titleText->SetText(StringUtility::join(data->Effect, "倍<size=12>タイム中</size>"));
   _itemThumbnail->LoadItem(data->Code, _textureLoader);
-  _endTime = Time::FromMilliseconds(data->Term ? int64_t(data->Term->End) : 0);
+  _endTime = VeskClock::At(data->Term ? data->Term->End : 0);
   UpdateCountDown();
   OnTappedHandler = [this, data] {
     if (ShowDetail) ShowDetail(data);

@@ -112,7 +112,7 @@ void QuestSigns::TrackProgress() const {
   const auto& profile = Model().Data->Profile;
   if (!profile || !profile->Event || !profile->Event->LastComplete) return;
   analytics.SetUserProfile("クエスト_最後にイベントクエストをクリアした日",
-                           Time::FromMilliseconds(int64_t(profile->Event->LastComplete->Time)));
+                           VeskClock::At(profile->Event->LastComplete->Time));
 }
 
 void QuestSigns::KeepStoryCode(const std::string& code) const {

@@ -197,7 +197,7 @@ void StaminaCounter::OnUserInformationGet(const UserInformationGetData& reply) {
   profile.SetUserProfile("チュートリアル_完了フラグ", int32_t(LocalPreferences::IsEndTutorial.Get()));
   profile.SetUserProfile("効果測定フラグ", int32_t(reply.IsOddUser));
   profile.SetUserProfile("日数_最後にプレイした日", VeskClock::UtcNow());
-  profile.SetUserProfile("日数_ゲーム開始日", Time::FromMilliseconds(int64_t(reply.CreateTime)));
+  profile.SetUserProfile("日数_ゲーム開始日", VeskClock::At(reply.CreateTime));
   profile.SetUserProfile("課金_課金経験の有無", int32_t(gems.IsShopHistory));
 }
 

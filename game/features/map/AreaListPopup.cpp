@@ -69,7 +69,7 @@ void AreaListPopup::UpdateData(const AreaMapInfoData& area, bool isEventLock, co
     ShowLabel(isOpen ? &_archive : nullptr);
     ShowProgress(isOpen ? quest : nullptr, isOpen ? quest->Term.get() : nullptr, isEventLock);
     if (area.AreaTerm) {
-      const auto day = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(area.AreaTerm->End)));
+      const auto day = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(area.AreaTerm->End));
       end = PinkText(
           StringUtility::join("公開期間：", day.Year, "/", Format::D2(day.Month), "/", Format::D2(day.Day), "まで"));
     }

@@ -26,7 +26,7 @@ void AppriseGiftGetButton::SetData(const GiftData& gift, Ref<ITextureLoader> loa
 }
 
 void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
-  const auto time = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(gift.Time)));
+  const auto time = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(gift.Time));
   _termText->SetText(StringUtility::join(time.Year, "/", Format::D2(time.Month), "/", Format::D2(time.Day), " ",
                                          Format::D2(time.Hour), ":", Format::D2(time.Minute)));
   _titleText->SetText(gift.Description);

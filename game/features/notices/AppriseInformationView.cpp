@@ -12,7 +12,7 @@ namespace Halvo {
 namespace {
 
 Time::Parts InJapan(double milliseconds) {
-  return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(milliseconds)));
+  return Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(milliseconds));
 }
 
 std::string DayText(double milliseconds) {

@@ -26,7 +26,7 @@ void CountdownHeaders::Show(YRImage& header, bool isShown) {
 
 void CountdownHeaders::ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data) {
   if (!data || !data->Term) return;
-  _maintenanceStartTime = Time::FromMilliseconds(int64_t(std::clamp(data->Term->Start, -1e15, 1e15)));
+  _maintenanceStartTime = VeskClock::At(data->Term->Start);
   UpdateMaintenance();
   Show(*_maintenanceCountDown, true);
 }

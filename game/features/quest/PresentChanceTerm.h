@@ -8,7 +8,7 @@ namespace Halvo {
 inline bool EndsSoon(const PresentchanceData& chance) {
   constexpr auto SOON = std::chrono::minutes(10);
   if (!chance.Term) return true;
-  return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(chance.Term->End))) <= SOON;
+  return VeskClock::TimeSpanFromNow(VeskClock::At(chance.Term->End)) <= SOON;
 }
 inline bool IsNearlyGone(const PresentchanceData& chance) { return chance.Stock < 100; }
 

@@ -132,7 +132,7 @@ void QuestWindow::AddIcon(int step, bool isDone) {
 void QuestWindow::ShowTitle(const DataList<EventData>& list) {
   if (!list.empty()) return SetTitle(list.front()->Title);
   if (!_quests->Term) return;
-  const WallTime start = DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(_quests->Term->Start));
+  const WallTime start = DateTimeUtility::ToJSTDateTimeFromUTCMillisec(_quests->Term->Start);
   const auto day = std::chrono::floor<std::chrono::days>(start);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss time(start - day);

@@ -78,7 +78,7 @@ void UserInformationView::UpdateData(const UserInformationGetData& data) {
   if (data.BirthDate == 0) {
     _birthdayText->SetText("未設定");
   } else {
-    const auto birth = Time::Split(Time::ToLocal(Time::FromMilliseconds(int64_t(data.BirthDate))));
+    const auto birth = Time::Split(Time::ToLocal(VeskClock::At(data.BirthDate)));
     _birthdayText->SetText(fmt::format("{:04}年{:02}月{:02}日", birth.Year, birth.Month, birth.Day));
   }
   if (data.TesselCoin) {
@@ -105,7 +105,7 @@ void UserInformationView::ShowRunes(const UserInformationGetData& data) {
                    {*_twoMonthLabel, *_twoMonthText, "月入手分（再来月末失効）"}};
   for (size_t i = 0; i < std::size(rows) && i < data.Lune->Details.size(); ++i) {
     const LuneDetailData& detail = *data.Lune->Details[i];
-    const int deadline = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(detail.Deadline))).Month;
+    const int deadline = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(detail.Deadline)).Month;
     const int month = deadline > 2 ? deadline - 2 : deadline + 10;
     rows[i].Label.SetText(StringUtility::join(month, rows[i].When));
     rows[i].Value.SetText(StringUtility::Digit3Separator(detail.Value));

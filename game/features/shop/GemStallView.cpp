@@ -34,7 +34,7 @@ void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item
 void GemShopItemButton::ShowTerm(const ShopListItemData& item) {
   constexpr auto LAST = std::chrono::hours(24);
   const bool ends = item.Term && item.Term->End > 0;
-  const bool isLast = ends && VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(item.Term->End))) < LAST;
+  const bool isLast = ends && VeskClock::TimeSpanFromNow(VeskClock::At(item.Term->End)) < LAST;
   if (ends) _timeBar->UpdateData(*item.Term);
   SetShown(*_timeBar, isLast);
   SetShown(*_termLimitedLabel, ends && !isLast);

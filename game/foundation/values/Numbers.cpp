@@ -1,5 +1,6 @@
 #include "game/foundation/values/Numbers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -30,7 +31,8 @@ double NormalDistribution::Random(double min, double max) {
 }
 
 Engine::DateTime UnixTimestamp::FromMilliseconds(double milliseconds) {
-  return Engine::Time::FromMilliseconds(std::llround(milliseconds));
+  constexpr double MOST = 1e15;  // which is beyond all that can be reckoned with
+  return Engine::Time::FromMilliseconds(std::llround(std::clamp(milliseconds, -MOST, MOST)));
 }
 
 double UnixTimestamp::ToMilliseconds(Engine::DateTime time) {

@@ -11,7 +11,7 @@ struct FriendData : ResponseData {
   int32_t Left = 0, Count = 0;  // counters on the card
   bool IsFriend = false;
   std::string ZamuId;
-  int64_t HelpTime = 0;  // when the player last helped; the screen sets it
+  double HelpTime = 0;  // when the player last helped; the screen sets it
   bool IsAllowLand = false;
   std::string Skinset, AreaCode;
   bool IsBlocking = false, IsBlocked = false;  // by the player, and the player by them

@@ -13,8 +13,8 @@ void YRTimeBar::OnWake() {
 }
 
 void YRTimeBar::SetRestTime(const TermData& term) {
-  _startTime = int64_t(term.Start);
-  _endTime = int64_t(term.End);
+  _start = VeskClock::At(term.Start);
+  _end = VeskClock::At(term.End);
   UpdateRestTime();
 }
 
@@ -25,7 +25,7 @@ void YRTimeBar::StartTimer() {
 void YRTimeBar::UpdateRestTime() {
   constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
   StopTimer();
-  const Ticks left = VeskClock::TimeSpanFromNow(Time::FromMilliseconds(_endTime));
+  const Ticks left = VeskClock::TimeSpanFromNow(_end);
   const bool over = left <= Ticks::zero();
   const int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(left).count();
 
@@ -39,8 +39,9 @@ void YRTimeBar::UpdateRestTime() {
   };
   _statusText->SetText(text());
 
-  const double whole = double(_endTime - _startTime);
-  const float part = whole > 0 ? float(std::clamp(double(seconds) * 1000 / whole, 0., 1.)) : 0;
+  const Ticks whole = _end - _start;
+  const float part =
+      whole > Ticks::zero() ? float(std::clamp(double(left.count()) / double(whole.count()), 0., 1.)) : 0;
   _statusBar->SetPosition((part - 1) * Width(), 0);
   over ? OnComplete() : StartTimer();
 }

@@ -27,7 +27,7 @@ class YRTimeBar final : public BaseUIComponent {
  private:
   Ref<YRImage> _statusBar;
   Ref<YRText> _statusText;
-  int64_t _startTime = 0, _endTime = 0;  // milliseconds since 1970
+  DateTime _start, _end;
   int _endStrFontSize = 8;
   Slot _timer;
 };

@@ -171,7 +171,7 @@ void FishingItemBar::StartChumCoundDown(double expire) {
 
 /// False when it is over.
 bool FishingItemBar::ChumCountUpdate(double expire) {
-  const auto left = VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(expire)));
+  const auto left = VeskClock::TimeSpanFromNow(VeskClock::At(expire));
   const int64_t seconds = std::chrono::floor<std::chrono::seconds>(left).count();
   _hud->ChumTxt->SetText(ChumTimeText(seconds));
   if (seconds > 0) return true;

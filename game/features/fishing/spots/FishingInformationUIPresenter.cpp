@@ -217,7 +217,7 @@ bool FishingInformationUIPresenter::IsShowFirstAbundanceInformation() const {
   const auto term = Ask(ProjectScene::AreaUI(), "GetFishingAbundanceTerm", std::shared_ptr<TermData>());
   std::string end;
   if (term) {
-    const auto t = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(int64_t(term->End)));
+    const auto t = Time::Split(DateTimeUtility::ToJSTDateTimeFromUTCMillisec(term->End));
     end = StringUtility::join(Format::D(t.Year, 4), "/", Format::D2(t.Month), "/", Format::D2(t.Day), " ",
                               Format::D2(t.Hour), ":", Format::D2(t.Minute), ":", Format::D2(t.Second));
   }

@@ -5,9 +5,7 @@
 
 namespace Halvo {
 
-inline Ticks LeftOf(const TermData& term) {
-  return VeskClock::TimeSpanFromNow(Time::FromMilliseconds(int64_t(term.End)));
-}
+inline Ticks LeftOf(const TermData& term) { return VeskClock::TimeSpanFromNow(VeskClock::At(term.End)); }
 /// Whole ones.
 inline int DaysLeft(const TermData& term) {
   return int(std::chrono::duration_cast<std::chrono::days>(LeftOf(term)).count());

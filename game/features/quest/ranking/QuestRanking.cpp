@@ -127,7 +127,7 @@ void QuestRanking::ShowStandings(const std::string& tab) {
 // ---- what is known
 
 static bool IsOver(const std::shared_ptr<TermData>& term, double TermData::*moment) {
-  return term && Time::FromMilliseconds(int64_t((*term).*moment)) < VeskClock::UtcNow();
+  return term && VeskClock::At((*term).*moment) < VeskClock::UtcNow();
 }
 
 /// Whether it is too old, or its state has had its time.

@@ -65,8 +65,7 @@ void RankingWindow::ShowStandings(const std::string& tab, const std::shared_ptr<
   if (isGroup) ShowOnly(tab, _groupRunningView.Get());
   else ShowOnly(tab, _overallRunningView.Get());
   const auto term = data->Term ? data->Term->Ranking : nullptr;
-  const bool isOver =
-      term && Time::FromMilliseconds(int64_t(term->End)) <= VeskClock::UtcNow();  // the server doesn't know yet
+  const bool isOver = term && VeskClock::At(term->End) <= VeskClock::UtcNow();  // the server doesn't know yet
   ShowTerm(term, isOver ? Callback<void()>() : Callback<void()>([this] { OnTimeUp(); }));
   if (std::exchange(isGroup ? _groupData : _overallData, data) == data) return;  // the list stays where it was scrolled
   if (isGroup) _groupRunningView->UpdateGroupData(*data, selfCode);
