@@ -320,3 +320,18 @@ TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
   EXPECT_LT(own.Depth, next.Depth) << "nearer";
 }
+
+TEST_F(GardenToolsTest, HowManyItemsThereAreIsAskedAnewWhileTheyAreShown) {
+  auto& menu = tools->View().GardeningMenu();
+  Tap(menu.GardeningMenuButton());
+  Wait(0.5);
+  Tap(menu.WaterButton());
+  Wait(1);
+  for (const bool isShown : {true, false}) {
+    Asked();
+    Call("AskAnew");
+    EXPECT_EQ(Asked().starts_with("user.item.list"), isShown);
+    Call("SetNormalMode", true);
+    Wait(1);
+  }
+}

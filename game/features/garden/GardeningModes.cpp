@@ -41,6 +41,9 @@ void GardeningModes::Publish(Calls& calls) {
   calls.Add("SetSelectMode", [this](Plant plant, Vec3, float) {
     if (plant) SetSelectMode(*plant);
   });
+  calls.Add("AskAnew", [this] {
+    if (View().UsableItems().IsActive()) RequestUsableInstant();
+  });
   auto& bar = View().GardeningUI();
   calls.Add("EnableDecideButton", [&bar] { bar.EnableDecideButton(); });
   calls.Add("DisableDecideButton", [&bar] { bar.DisableDecideButton(); });
