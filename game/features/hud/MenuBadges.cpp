@@ -122,7 +122,6 @@ void MenuBadges::Clear(MenuItem item) {
   _mainMenu->HideNotification(item);
   if (!_notifications) return;
   switch (item) {
-    case MenuItem::Menu: break;
     case MenuItem::Map: _notifications->Area = nullptr; break;
     case MenuItem::Friends: _notifications->Friend = false; break;
     case MenuItem::Appearance: _notifications->Body = false; break;
@@ -130,6 +129,7 @@ void MenuBadges::Clear(MenuItem item) {
     case MenuItem::Shop: _notifications->Shop = nullptr; break;
     case MenuItem::Gacha: _notifications->Gacha = nullptr; break;
     case MenuItem::Pocket: _notifications->Item = false; break;
+    default: break;  // has no badge
   }
 }
 

@@ -28,6 +28,7 @@ float PlaceInRow(int place) { return FOLDED.x + 12.5f + 52 * float(place); }
 // ---- building it
 
 void MenuView::Initialize() {
+  _buttons.resize(std::size(FACES));
   for (size_t item = 0; item < _buttons.size(); ++item) CreateSkelButton(MenuItem(item));
   Button(MenuItem::Menu).Show();
   for (MoveButton& button : Row()) PutAway(button);

@@ -72,8 +72,8 @@ class MenuView final : public BaseUIComponent {
     std::string OfferLabel;
   };
 
-  const MoveButton& At(MenuItem item) const { return _buttons[size_t(item)]; }
-  MoveButton& At(MenuItem item) { return _buttons[size_t(item)]; }
+  const MoveButton& At(MenuItem item) const { return _buttons.at(size_t(item)); }
+  MoveButton& At(MenuItem item) { return _buttons.at(size_t(item)); }
   std::span<MoveButton> Row() { return std::span(_buttons).subspan(1); }
   void CreateSkelButton(MenuItem item);
   void SetLeavingRow(bool isLeaving);
@@ -87,7 +87,7 @@ class MenuView final : public BaseUIComponent {
 
   Ref<BaseUIComponent> _container;  // of the row
   Ref<BasketView> _basketView;
-  std::array<MoveButton, size_t(MenuItem::Pocket) + 1> _buttons;
+  std::vector<MoveButton> _buttons;  // one for each item
   Ref<DropCountView> _itemDropCountView, _rareItemDropCountView;
   Ref<YRBalloon> _menuLockInfoBalloon;
   bool _isShowMenu = false, _isMenuOpen = false, _isLock = false;

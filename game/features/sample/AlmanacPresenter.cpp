@@ -2,6 +2,7 @@
 #include "game/features/sample/AlmanacView.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/PagedSource.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -27,7 +28,8 @@ class AlmanacPresenter final : public BasePresenter {
 
   Ref<AlmanacView> _view;
   PagedSource<UserItemListData> _source{*this, 30};
-  Running _using;  // one thing at a time
+  Running _using;     // one thing at a time
+  ScreenLock _below;  // what lies behind the window can't be touched
 };
 
 /// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" comes to
@@ -50,6 +52,8 @@ void AlmanacPresenter::OnInitialize() {
 }
 
 void AlmanacPresenter::Open() {
+  constexpr int LOCK = 0;  // the first canvas of the layout
+  _below = ScreenLock({SceneName(), LOCK}, SceneWindow::DIM);
   _source.Open(
       [this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
 }
