@@ -115,6 +115,10 @@ const Screen SCREENS[]{
       {"bbs.topic.save", {"titleInput=かぶの へや"}},
       {"bbs.post.create", {"?selfBbsContainer/writeButton", "writeWindow/inputField=かぶ", "executeButton"}},
       {"bbs.post.like.list", {"?likeList/closeButton", "selfBbsContainer/likeButton"}},
+      {"bbs.agreement.agree", {"confirmButton"}, {{"bbs.agreement.get", R"({"agreed":false})"}}},
+      {"bbs.like",
+       {"selfBbsContainer/likeButton"},
+       {{"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"q","body":"b","user":{"code":"mame01"}}]})"}}},
       {"bbs.post.delete",
        {"?deleteButton", "?selfBbsContainer/optionButton", "?deleteButton", "deleteConfirmWindow/executeButton"}}}},
     {"CookingBook",
@@ -198,6 +202,16 @@ const Screen SCREENS[]{
       {"user.reaction.save",
        {"talkEditButton", "profileView/messageInputField=もち", "profileReactionView/closeButton",
         "profileReactionConfirmView/executeButton"}}}},
+    {"Profile",
+     "Open",
+     {std::string("mame01")},
+     {{"user.profile.get", R"({"code":"mame01","isAllowFriendRequest":true,"isAllowFavorite":true})"}},
+     {{"friend.request", {"requestFriendButton", "requestFriendConfirmView/submitButton"}},
+      {"friend.remove",
+       {"friendButton", "removeFriendConfirmView/submitButton"},
+       {{"user.profile.get", R"({"code":"mame01","isFriend":true})"}}},
+      {"favorite.add", {"favoriteButton"}},
+      {"favorite.remove", {"favoriteButton"}, {{"user.profile.get", R"({"code":"mame01","isFavorite":true})"}}}}},
     {"Setting",
      "Open",
      {0},
@@ -291,7 +305,7 @@ class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<con
     const size_t sign = path.find('=');
     const std::string words = sign == path.npos ? "" : path.substr(sign + 1);
     path.resize(std::min(sign, path.size()));
-    for (int i = 0; i < 300 && !isOptional && !Reached(path); ++i) Play(1);
+    for (int i = 0; i < (isOptional ? 60 : 300) && !Reached(path); ++i) Play(1);
     const Node* const found = Reached(path);
     if (isOptional && !found) return;
     ASSERT_TRUE(found) << "no finger reaches " << path;
