@@ -184,10 +184,10 @@ void InformationListView::DropNotificationBalloon(Sign sign) {
 void InformationListView::SetupBaseIconArrow() {
   if (!_baseIconArrow) {
     _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
-    constexpr float BELOW_NAME = 41, SIZE = 0.5f;  // where it covers no other sign
-    _baseIconArrow->Initialize("up");
+    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // where it covers no sign, and no menu covers it
+    _baseIconArrow->Initialize("right");
     _baseIconArrow->AddTo(*this);
-    _baseIconArrow->SetPosition(Beside(Sign::Base, 0) - Vec2{0, BELOW_NAME});
+    _baseIconArrow->SetPosition(Beside(Sign::Base, AT_EDGE));
     _baseIconArrow->Host().SetScale({SIZE, SIZE});
   }
   _baseIconArrow->SetUseable(_baseIcon->IsActive());
