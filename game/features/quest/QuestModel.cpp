@@ -81,6 +81,13 @@ static bool IsKept(std::string_view label) {
          label == QuestLabel::Spot;
 }
 
+bool QuestModel::IsBetweenTasks() const {
+  const auto quest = BaseData ? GetQuest(QuestLabel::Base, BaseData->Step) : nullptr;
+  if (!quest) return false;
+  return std::ranges::any_of(quest->Tasks, [](auto& task) { return task->Progress >= task->Quantity; }) &&
+         std::ranges::any_of(quest->Tasks, [](auto& task) { return task->Progress == 0; });
+}
+
 std::string QuestModel::UpdateProceedData(const std::shared_ptr<QuestProceedData>& data) {
   const std::string label = LabelOf(data->Label, data->QuestId);
   if (!IsKept(label)) return label;

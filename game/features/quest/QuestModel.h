@@ -41,6 +41,8 @@ class QuestModel {
   void SetArchiveData(std::shared_ptr<InformationArchiveData> data);
   void UpdateTime() { _questUpdateTime = VeskClock::UtcNow(); }
   std::optional<DateTime> QuestUpdateTime() const { return _questUpdateTime; }
+  /// One task of the story's step is done, and another has not been begun.
+  bool IsBetweenTasks() const;
 
   // ---- what comes in. Each gives the label under which it is kept; empty: it belongs to nothing that runs
   std::string UpdateProceedData(const std::shared_ptr<QuestProceedData>& data);

@@ -44,6 +44,7 @@ void QuestProgress::OnQuestProceed(const DataList<QuestProceedData>& proceeds) {
     }
     Pipe(ProjectScene::InformationUI(), "OnQuestProceed", proceed->Label);
   }
+  if (Main().IsTutorial() && Model().IsBetweenTasks()) Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
 }
 
 void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskData>& data) {
