@@ -284,6 +284,10 @@ TEST_F(ListsTest, SlidesPassOnFewHolders) {
   EXPECT_TRUE(slides.IsAllReaded);
   for (int i = 0; i < 9; ++i) slides.Prev();
   EXPECT_EQ(held(), "01234 0");
+  slides.OnTappedHandler = [&] { slides.Next(); };
+  Drag(slides, -100);
+  EXPECT_EQ(held(), "01234 -470") << "a swipe turns one page";
+  slides.Prev();
 
   slides.IsAutoSlide = true;
   slides.WaitTime = 0.2f;

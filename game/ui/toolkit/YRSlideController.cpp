@@ -126,6 +126,11 @@ void YRSlideController::Transition(Vec2 to, bool isAuto) {
       });
 }
 
+/// A swipe ends with a click on what was swiped, and has turned the page by itself.
+void YRSlideController::OnClick(const Pointer& pointer) {
+  if (!pointer.Dragging) InteractiveUIComponent::OnClick(pointer);
+}
+
 void YRSlideController::OnBeginDrag(const Pointer&) {
   _wait.End();
   Motion::Kill(_container->Host());

@@ -40,6 +40,7 @@ class YRSlideController final : public InteractiveUIComponent {
   void Transition(Vec2 to, bool isAuto);
 
   unsigned Wants() const override { return Tap | Drag; }
+  void OnClick(const Pointer& pointer) override;
   void OnBeginDrag(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
   void OnEndDrag(const Pointer& pointer) override;
