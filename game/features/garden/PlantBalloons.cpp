@@ -33,13 +33,18 @@ void SelectedPlantInfoBalloon::Hide() {
 
 SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6;
+  const float wish = _lean == Lean::Right ? CORNER : _lean == Lean::Left ? 1 - CORNER : MIDDLE;
   const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - GAP,
               right = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP - tip.x;
-  const float lean = std::clamp(std::max(std::min(MIDDLE, left / width), 1 - right / width), 0.f, 1.f);
+  const float lean = std::clamp(std::max(std::min(wish, left / width), 1 - right / width), 0.f, 1.f);
   SetPivot({lean, 0});
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
   BaseUIComponent::SetPosition(tip);
   return *this;
+}
+
+void SelectedPlantInfoBalloon::LeanTo(Lean side) {
+  if (std::exchange(_lean, side) != side && !IsHide) SetPosition(UIRect().Position());
 }
 
 void SelectedPlantInfoBalloon::SetMode(SelectMode mode) {
@@ -125,7 +130,7 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
 
 /// What quests still ask for makes room for it.
 void SelectedPlantInfoBalloon::ShowError(bool isActive) {
-  constexpr float CORNER = 6, ABOVE = 30;
+  constexpr float CORNER = 6, ABOVE = 35;
   _errorText->Host().SetActive(isActive);
   _errorIcon->Host().SetActive(isActive);
   _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? ABOVE : CORNER);

@@ -28,6 +28,9 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   /// The text, or a countdown to the next watering.
   void SetError(const std::string& text, std::optional<double> nextWaterSeconds);
   void Hide() override;
+  /// Leans to the right or left of its tip, or stands over it.
+  enum class Lean { Left, Middle, Right };
+  void LeanTo(Lean side);
   /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
   using BaseUIComponent::SetPosition;
   SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;
@@ -68,6 +71,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   DataList<EventTaskData> _questProceedTaskData;
   std::shared_ptr<UserItemData> _useItemData;
   SelectMode _mode = SelectMode::Normal;
+  Lean _lean = Lean::Middle;
   DateTime _growTime;
   double _nextWaterTime = 0;  // seconds
   Slot _harvestTimer, _waterTimer;

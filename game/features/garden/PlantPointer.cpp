@@ -39,6 +39,10 @@ void PlantPointer::Publish(Calls& calls) {
   calls.Add("OnMoveCamera", *this, &PlantPointer::OnMoveCamera);
   calls.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
   calls.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
+  calls.Add("OnPlayerMoves", [this](std::optional<Vec3> goal) {
+    _goal = goal;
+    LeanFromPlayer();
+  });
 }
 
 void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
@@ -63,7 +67,20 @@ void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, f
   const Vec2 place = ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
+  LeanFromPlayer();
   balloon.SetPosition(place.x, cameraZoomRate * 70 - place.y);
+}
+
+void PlantPointer::LeanFromPlayer() {
+  constexpr float NEAR = 4;  // cells to the side or in the depth
+  using Lean = SelectedPlantInfoBalloon::Lean;
+  auto& balloon = View().SelectedPlantInfoBalloon();
+  if (balloon.IsHide || !balloon.ShowPositionCoord) return;
+  const Vec3 player = _goal ? *_goal : Reciprocate(ProjectScene::Area(), "SelfAvatarCoord").Or(Vec3());
+  const Vec3 way = player - *balloon.ShowPositionCoord;
+  const float aside = way.x - way.y, nearer = way.x + way.y;
+  const bool isCovered = aside != 0 && std::abs(aside) <= NEAR && std::abs(nearer) <= NEAR;
+  balloon.LeanTo(!isCovered ? Lean::Middle : aside < 0 ? Lean::Right : Lean::Left);
 }
 
 void PlantPointer::ShowWillPlantBalloon(bool force) {

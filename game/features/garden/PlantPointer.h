@@ -14,9 +14,12 @@ class PlantPointer final : public AreaUITopic {
  private:
   void SetAreaSelectedCount(int count, std::optional<int> maxCount);
   void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate);
+  /// The player stands beside the plant, or goes there: the balloon must not cover the face.
+  void LeanFromPlayer();
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
-  Vec2 _prevPosition;  // of the camera
+  std::optional<Vec3> _goal;  // of the player on the way
+  Vec2 _prevPosition;         // of the camera
   float _prevOrthographicSize = 0;
 };
 
