@@ -117,6 +117,11 @@ void AreaDeeds::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive
     return std::ranges::any_of(Model().Plants(), isBelow, place) ||
            std::ranges::any_of(View().MultiSelect.Cells.GetSelected(), isBelow);
   });
+  const bool standsWell = self && !self->Moving().IsMoving() && std::ranges::find(bare, from) != bare.end();
+  if (standsWell) {
+    self->ChangeDirection(AreaUtility::DirectionToward(from, target));
+    return arrive();
+  }
   auto path = self ? View().Garden().FindReachablePath(from, bare) : std::nullopt;
   if (!path && self) path = View().Garden().FindReachablePath(from, free);
   if (!path && self && !isThere) path = View().Scripts.FindPathToTakeAction(from, target);
