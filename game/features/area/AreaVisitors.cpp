@@ -137,8 +137,7 @@ void AreaVisitors::Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> av
   Sync().UpdateSyncStatus(key);
   Sync().UpdateSyncMoveEnd(key);
   Sync().UpdateSyncChat(key);
-  const bool isEdited = Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
-  if (isEdited || _area.Films.IsPlaying()) avatar->Avatar().Hide();
+  if (IsFurnishing() || _area.Films.IsPlaying()) avatar->Avatar().Hide();
   if (user.BodyData) OnUpdateOtherUser(key);
 }
 
@@ -165,9 +164,13 @@ void AreaVisitors::ShowOthers(bool areSeen) {
 
 // ---- what the server tells of them
 
-/// Not while something else is told.
+bool AreaVisitors::IsFurnishing() const {
+  return Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
+}
+
+/// Not while something else is told, nor while nobody is seen.
 void AreaVisitors::Announce(std::string news) const {
-  if (!_area.Films.IsPlaying()) Pipe(Hud(), "ShowAreaEnterText", std::move(news));
+  if (!_area.Films.IsPlaying() && !IsFurnishing()) Pipe(Hud(), "ShowAreaEnterText", std::move(news));
 }
 
 void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
