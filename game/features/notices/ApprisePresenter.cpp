@@ -21,8 +21,9 @@ void ApprisePresenter::Publish(Calls& calls) {
   calls.Add("ShowPanelFromTutorialEnd", *this, &ApprisePresenter::ShowPanelFromTutorialEnd);
   calls.Add("IsEndTutorialApprise", [this] { return _isOpen && _form == Form::TutorialEnd; });
   calls.Add("CloseView", *this, &ApprisePresenter::CloseView);
-  calls.Add("AskAnew", [this] {  // they may have been received
-    if (_isOpen) Start(*this, RequestGiftList());
+  calls.Add("AskAnew", [this] {  // presents may have been received. Who is led through has all but them already
+    if (!_isOpen) return;
+    _form == Form::Normal ? RequestAppriseData() : void(Start(*this, RequestGiftList()));
   });
   calls.Add("CloseAppriseScene", [this] { Main().CloseScene(ProjectScene::Apprise()); });
 }

@@ -131,6 +131,16 @@ TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
   EXPECT_THAT(Heard(), Contains("Area.TryAreaNpcTap,shop"));
 }
 
+TEST_F(NoticesTest, AListThatWasLostComesAgain) {
+  Answers["announce.list"] = "!cluster.timeout";
+  OpenNotices();
+  EXPECT_EQ(Seen<AppriseInformationLink>().size(), 0U);
+  Answers["announce.list"] = R"({"list":[{"code":"a","title":"A"}]})";
+  TellToAskAnew();
+  Wait(0.3);
+  EXPECT_EQ(Seen<AppriseInformationLink>().size(), 1U);
+}
+
 TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);
