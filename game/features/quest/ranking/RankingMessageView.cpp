@@ -45,17 +45,21 @@ void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string ter
 }
 
 void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
+  constexpr float EDGES = 32;
   _disableBallonText->SetText(text);
+  const float width = _disableBallonText->TextPreferredWidth() + EDGES;
   if (isInvitation) {
+    constexpr float LEAST = 139;
+    const float wider = std::max(0.f, width - LEAST);
     _disableBallon->SetImage(QuestArt("ranking-balloon"))
         .SetImageType(Fill::Sliced)
-        .SetSize(139, 55)
-        .SetPosition(28, -90.5f);
+        .SetSize(LEAST + wider, 55)
+        .SetPosition(28 + wider / 2, -90.5f);
     _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(0, 3).SetOffsetMax(0, -11);
   } else {
     constexpr Vec2 SIZE{91, 68};
-    constexpr float EDGES = 24, TAIL = 12;  // which points to the left
-    const Vec2 size = SIZE * std::max(1.f, (_disableBallonText->TextPreferredWidth() + EDGES) / SIZE.x);
+    constexpr float TAIL = 12;  // which points to the left
+    const Vec2 size = SIZE * std::max(1.f, width / SIZE.x);
     _disableBallon->SetImage(QuestArt("ranking-balloon-small"))
         .SetImageType(Fill::Simple)
         .SetSize(size.x, size.y)
