@@ -26,6 +26,7 @@ std::string Accounts::GiveToken(Account& account) {
   const std::string token = account.Id + Secret(16);
   account.Token = Fingerprint(token);
   _game.Saved.Put(account.Id, account);
+  if (account.Player.empty() && !_game.FirstStage.empty()) _game.Settle(account, _game.FirstStage);
   return token;
 }
 
@@ -58,11 +59,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   Account account = Device(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
-  if (method == "createUserToken") {
-    const std::string token = GiveToken(account);
-    if (account.Player.empty() && !_game.FirstStage.empty()) _game.Settle(account, _game.FirstStage);
-    return TokenAnswer(token);
-  }
+  if (method == "createUserToken") return TokenAnswer(GiveToken(account));
   if (method == "applyAccountMigration" || method == "applyGooglePlayMigration") {
     return method[5] == 'A' ? Migrate(method, account, with) : MigrateSigned(method, account, with);
   }

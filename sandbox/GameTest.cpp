@@ -14,6 +14,8 @@
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/commands/Shop.h"
 #include "game/protocol/commands/Visitors.h"
+#include "sandbox/Accounts.h"
+#include "sandbox/Identity.h"
 #include "sandbox/records/Garden.h"
 #include "sandbox/records/Purse.h"
 
@@ -244,13 +246,16 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
 }
 
 TEST_F(Gardens, PlayersCanBeginLater) {
-  const Sandbox::Account account{.Id = "late"};
-  game.Saved.Put(account.Id, account);
-  game.Settle(account, "all");
-  const auto player = game.Saved.Find<Sandbox::Player>(game.Saved.Find<Sandbox::Account>(account.Id)->Player);
-  ASSERT_TRUE(player);
-  EXPECT_FALSE(player->IsTutorial);
-  EXPECT_EQ(game.Saved.Find<Sandbox::Purse>(player->Code)->Coin, 9999);
+  game.FirstStage = "all";
+  for (const std::string method : {"createUserToken", "resetUserToken"}) {  // the latter from whom another server knew
+    const std::string device = "a long secret for " + method;
+    Sandbox::Accounts(game).Answer(method, R"({"deviceId":")" + device + "\"}");
+    const std::string id = Sandbox::Fingerprint(device).substr(0, Sandbox::Game::ID_SIZE);
+    const auto player = game.Saved.Find<Sandbox::Player>(game.Saved.Find<Sandbox::Account>(id)->Player);
+    ASSERT_TRUE(player) << method;
+    EXPECT_FALSE(player->IsTutorial);
+    EXPECT_EQ(game.Saved.Find<Sandbox::Purse>(player->Code)->Coin, 9999);
+  }
 }
 
 TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
