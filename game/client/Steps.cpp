@@ -157,7 +157,7 @@ Task<> Do(Step step, Window::Settings window) {
   else if (what == "--touches") TellTouches();
   else if (what == "--follow") co_await Follow(value, window);
   if (what == "--look") Keep(value, window);
-  else co_await Settle();
+  else if (what != "--touches") co_await Settle();  // which changes nothing
 }
 
 /// Does what stands in a file, and what is written there later, line by line. "leave" ends it.
