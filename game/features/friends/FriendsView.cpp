@@ -49,7 +49,7 @@ void FriendsView::Initialize(const std::string& sceneName) {
 
 /// Where it is out of sight, with the search field and the marks of the tabs, which stand over its edge.
 float FriendsView::Below() const {
-  constexpr float OVER_EDGE = 44;
+  constexpr float OVER_EDGE = 56;
   return -_container->Height() - OVER_EDGE - View::SafeAreaBottom();
 }
 

@@ -43,7 +43,7 @@ class QuestRewardsListView final : public BaseUIComponent {
   void Initialize(Ref<ITextureLoader> loader);
   void SetBaseStyle() { SetStyle("ui/ribbon-story", "quest-paper-base", 0x97EAAF); }
   void SetEventStyle() { SetStyle("ui/ribbon-event", "quest-paper-event", 0xF7AA9A); }
-  void SetArchiveStyle() { SetStyle("ui/ribbon-archive", "quest-paper-archive", 0xCFC4A9); }
+  void SetArchiveStyle() { SetStyle("ui/ribbon-amber", "quest-paper-archive", 0xCFC4A9); }
   void UpdateData(const DataList<EventData>& steps, const DataList<PresentchanceData>& presentChances);
 
   void Describe(auto& field) {

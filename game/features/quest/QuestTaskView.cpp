@@ -9,7 +9,7 @@ static std::string KeyOf(const auto& task) { return task.Code + task.Type; }
 
 static SpriteRef GetRibbonIcon(std::string_view ribbon) {
   return Resources::Get<Sprite>(ribbon == "event"       ? "ui/ribbon-event"
-                                : ribbon == "miniEvent" ? "ui/ribbon-archive"
+                                : ribbon == "miniEvent" ? "ui/ribbon-amber"
                                                         : "ui/ribbon-story");
 }
 
