@@ -3,7 +3,11 @@
 #include "game/client/WalkTest.h"
 
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/StringUtility.h"
 #include "game/features/fishing/FishingView.h"
+#include "game/protocol/commands/Items.h"
+#include "game/protocol/commands/PlayerStatus.h"
+#include "game/protocol/commands/Quests.h"
 #include "game/protocol/records/AvatarData.h"
 #include "game/ui/windows/SkinUIFactory.h"
 
@@ -414,6 +418,51 @@ TEST_F(Walk, At14_30_TheLineIsCut) {
   Wait(3);
   AwaitText("gemBar", gems);  // it comes back by itself
   AwaitGarden();
+}
+
+/// The server does all of it, and nobody hears so.
+TEST_F(Walk, At14_40_AnswersThatNeverCome) {
+  const auto lose = [](const std::string& command) {
+    Game().Disturb(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
+  };
+  lose("soil.plant");
+  Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip"), Touch("8_4");
+  Touch("decideButton");
+  Until([] { return GrowsAt("8_4") == "plant_vegetable_turnip"; }, "the turnip");
+  lose("recipe.make");
+  Touch("furniture_production_kitchen-_-1908_standard"), Touch("CookingBook/plusButton"), Touch("つくる");
+  Touch("confirmPopup/excuteButton");
+  AwaitGarden();
+  lose("shop.item");
+  Touch("メニュー"), Touch("おみせ"), Touch("DedazavShop/アイテム"), Touch("活力剤"), Touch("かう");
+  Touch("confirmPopup/excuteButton");
+  Pass("DedazavShop/gemShop/closeButton", "gardenmenu_menu");
+  lose("user.item.use");
+  UseFromBag("instant_abundance_10");
+  AwaitGarden();
+  Game().Change(R"({"event": "gift"})");
+  Touch("newsIcon"), Pass("Apprise/ギフト", "ぜんぶ うけとる");
+  lose("gift.receiveAll");
+  Touch("ぜんぶ うけとる");
+  Pass("Apprise/close", "gardenmenu_menu");
+  AwaitGarden();
+
+  const auto purse = Ask(UserInformationGetCommand());
+  AwaitText("chipBar", StringUtility::FormatLimitOverValue(purse->Coin->Balance, 1'000'000, "+"));
+  AwaitText("gemBar", StringUtility::FormatLimitOverValue(purse->TesselCoin->Balance, 1'000'000, "+"));
+  const auto quests = Ask(InformationGetCommand())->Base->List;
+  Touch("baseIcon");
+  for (auto& task : (*std::ranges::find(quests, true, &EventData::IsNow))->Tasks) {
+    See(std::to_string(task->Progress) + "/" + std::to_string(task->Quantity));
+  }
+  Touch("baseIcon"), AwaitGarden();
+  const auto bag = Ask(UserItemListCommand{.Type = "instant", .Size = -1})->List;
+  Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
+  ScrollTo("instant_abundance_10", "Pocket/column", {-0.5, 0});
+  for (auto& item : bag) {
+    if (item->Code == "instant_abundance_10") AwaitText(item->Code, "x" + std::to_string(item->Quantity));
+  }
+  GoBack();
 }
 
 // ---- nothing opens nothing

@@ -43,6 +43,13 @@ class Walk : public testing::Test, protected Player {
   static FreshGame& Game() { return *_game; }
   /// Whether the phone has "pictures" or an "outbox".
   static bool HasStored(const std::string& what) { return std::filesystem::exists(_folder + "/phone/" + what); }
+  /// What the server answers the player.
+  template <class T> static std::shared_ptr<typename T::ReplyData> Ask(T command) {
+    std::shared_ptr<typename T::ReplyData> answer;
+    World::First<IMainPresenter>()->ExecuteCommand(Request(std::move(command), [&](auto& reply) { answer = reply; }));
+    Until([&] { return answer != nullptr; }, "the server's answer");
+    return answer;
+  }
   static const AvatarData& Self() { return *World::First<IMainPresenter>()->GetSelfAvatarData(); }
   /// Changes the clock or the player's stage, for which the server cuts the line. The place comes anew.
   static void ChangeAll(const std::string& json) {
