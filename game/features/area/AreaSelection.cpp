@@ -46,18 +46,21 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
                                       first);
 }
 
-/// There may be nothing to choose where the player looks just now.
+/// There may be nothing to choose where the player looks just now, or no room for the player beside it.
 void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
-  constexpr float SEEN_WELL = 0.8f;
+  constexpr float SEEN_WELL = 0.7f, PATCH = 350;
   AreaCameraWork& camera = View().CameraWork;
-  const Vec3 eye = camera.GetCurrentCameraPosition();
-  std::optional<Vec3> nearest;
+  std::vector<Vec3> fields;
   for (auto& [coord, soil] : Model().Soils()) {
-    if (!accepts(coord.ToVector3())) continue;
-    const Vec3 place = View().Grid().CoordToPosition(coord.ToVector3());
-    if (!nearest || (place - eye).Flat().Length() < (*nearest - eye).Flat().Length()) nearest = place;
+    if (accepts(coord.ToVector3())) fields.push_back(View().Grid().CoordToPosition(coord.ToVector3()));
   }
-  if (nearest && !camera.IsInView(*nearest, SEEN_WELL)) camera.KeepInView(*nearest);
+  const auto nearTo = [](Vec3 place) { return [place](Vec3 field) { return (field - place).Flat().Length(); }; };
+  const auto toEye = nearTo(camera.GetCurrentCameraPosition());
+  const auto nearest = std::ranges::min_element(fields, {}, toEye);
+  if (nearest == fields.end()) return;
+  std::erase_if(fields, [toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > PATCH; });
+  const Vec3 farthest = *std::ranges::max_element(fields, {}, toEye);
+  if (!camera.IsInView(farthest, SEEN_WELL)) camera.KeepInView(farthest);
 }
 
 void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
