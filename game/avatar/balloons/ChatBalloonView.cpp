@@ -4,6 +4,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/framework/SharedCamera.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -113,6 +114,11 @@ void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
     left = pixel * View::SafeAreaLeft();
     right = pixel * View::SafeAreaRight() / 2;
     bottom = height / View::CanvasHeight() * View::SafeAreaBottom() / 2;
+  }
+  if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {  // the signs are there, and the purse
+    constexpr float SIGNS = 124, PURSE = 138;
+    left = pixel * (View::SafeAreaLeft() + SIGNS);
+    right = pixel * (View::SafeAreaRight() + PURSE);
   }
   const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
   stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, height - stand.Unit * ABOVE - margin)};
