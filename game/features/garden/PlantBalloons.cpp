@@ -130,7 +130,7 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
 
 /// What quests still ask for makes room for it.
 void SelectedPlantInfoBalloon::ShowError(bool isActive) {
-  constexpr float CORNER = 6, ABOVE = 35;
+  constexpr float CORNER = 6, ABOVE = 38;
   _errorText->Host().SetActive(isActive);
   _errorIcon->Host().SetActive(isActive);
   _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? ABOVE : CORNER);
