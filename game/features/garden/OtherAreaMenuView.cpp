@@ -29,6 +29,10 @@ void OtherAreaMenuView::Initialize() {
 
 void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter) {
   const auto& motion = MotionParameter::Instance();
+  // Above each other where the open menu needs the room.
+  constexpr float MENU_AND_BOTH = 615;
+  const bool isNarrow = View::CanvasWidth() < MENU_AND_BOTH;
+  _backHomeButton->SetPosition(isNarrow ? -62 : -137, isNarrow ? 98 : 35);
   Motion::Kill(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);
