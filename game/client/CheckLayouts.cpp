@@ -1,5 +1,6 @@
 #include "game/client/CheckLayouts.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -8,11 +9,27 @@
 #include "engine/scene/Kinds.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Image.h"
 
 using namespace Engine;
 
 /// Those of the film editor name components that only its own build has.
 static bool IsForEditor(const std::string& name) { return name == "FilmEditor" || name.starts_with("film/"); }
+
+/// A picture with borders has round corners, which are stretched if it is drawn whole in other proportions.
+static void TellStretched(const std::string& layout, const Node& top) {
+  constexpr float SEEN = 1.1f;
+  for (const auto* const image : top.Below<Image>()) {
+    const SpriteRef& picture = image->Picture;
+    if (!picture || picture->Border == Margins() || image->Draw.How != Fill::Simple || image->KeepAspect) continue;
+    const Vec2 shown = image->Area().Size(), drawn = picture->Pixels.Size();
+    if (shown.x <= 0 || shown.y <= 0) continue;  // it takes its size from where it is used
+    const float wider = shown.x * drawn.y / (shown.y * drawn.x);
+    if (std::max(wider, 1 / wider) < SEEN) continue;
+    Log::Error(layout + ": " + image->Host().Title() + " stretches the corners of " + picture->Name +
+               ", for want of draw=\"sliced\"");
+  }
+}
 
 int CheckLayouts() {
   namespace fs = std::filesystem;
@@ -26,8 +43,13 @@ int CheckLayouts() {
     ++checked;
     try {
       const auto file = LayoutFile::Read(name);
-      if (file->Root.Name == "template") Template::Load(name);
-      else Build(*file, Scene(name).Top());
+      if (file->Root.Name == "template") {
+        TellStretched(name, Template::Load(name)->Original());
+      } else {
+        Scene scene(name);
+        Build(*file, scene.Top());
+        TellStretched(name, scene.Top());
+      }
     } catch (const std::exception& e) {
       std::printf("%s\n", e.what());
       ++faults;
