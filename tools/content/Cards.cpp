@@ -139,8 +139,8 @@ Point PageSize(const std::string& layout, const char* node) {
   return {std::round(std::stod(std::string(size[0])) * DENSITY), std::round(std::stod(std::string(size[1])) * DENSITY)};
 }
 
-/// A rounded picture with two soft hills, something that stands there, and words. Without words it keeps to its corner:
-/// other things lie over it.
+/// A rounded picture with two soft hills, something that stands there, and words. Without words it keeps to its side of
+/// the nearer hill: other things lie over it, and a button over its lower corner.
 Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height) {
   const bool isGround = title.empty() && text.empty();
   const double size = std::min(height * (isGround ? 0.4 : 0.9), width * 0.42), edge = height * (isGround ? 0.04 : 0.12);
@@ -163,7 +163,7 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
       height * 0.68);
   svg += fmt::format(R"svg(<g transform="translate({} {}) scale({}) translate({} {})">{}</g></g>)svg",
                      width - edge - size / 2,
-                     isGround ? height - edge - size / 2 : height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
+                     isGround ? height * 0.84 - size / 2 : height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
                      -thing.At.X - thing.Width / 2, -thing.At.Y - thing.Height / 2, thing.Svg());
   if (!title.empty())
     svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, room), "#9E4547");

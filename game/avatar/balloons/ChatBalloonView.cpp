@@ -36,6 +36,8 @@ void ChatBalloonView::Clean() {
   Host().SetActive(false);
 }
 
+float ChatBalloonView::Length() const { return _size.x / LINE; }
+
 void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
   constexpr float CLOSE = 0.95f;  // lines overlap a little
   // A line that is too long for the room on one side moves to the other.
@@ -63,9 +65,17 @@ LAYOUT_KIND(ChatBalloonView);
 
 // ---- the last few of them
 
+/// All that have words now. Who has begun first comes first.
+static std::vector<Ref<ChatBalloonListView>>& Speaking() {
+  static std::vector<Ref<ChatBalloonListView>> all;
+  std::erase_if(all, [](auto& one) { return !one || one->Balloons().empty(); });
+  return all;
+}
+
 void ChatBalloonListView::SetText(const std::string& text) {
   constexpr size_t MOST = 3;
   if (text.empty()) return;
+  if (auto& all = Speaking(); !std::ranges::count(all, Ref(*this))) all.emplace_back(*this);
   auto& balloon = *_chatBalloonViewTemplate->Clone(&Host()).Get<ChatBalloonView>();
   balloon.Host().SetActive(true);
   balloon.SetText(text, {*this, [this](ChatBalloonView& old) { DeleteText(old); }});
@@ -95,12 +105,40 @@ void ChatBalloonListView::SetSortingLayer(const std::string& layer) {
 }
 
 void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
+  _avatar = localPosition;
+  _avatarScale = localScale;
+  if (_chatBalloonList.empty() || !AreaCamera::Get()) return;
+  const auto& all = Speaking();
+  for (auto one = std::ranges::find(all, Ref(*this)); one != all.end(); ++one) (*one)->Place();
+}
+
+/// Above the words of those who have spoken before, if there is room.
+void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) {
+  float length = 0;
+  for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
+  const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * stand.Unit;
+  const float least = stand.Screen.x - stand.LeftMargin, most = stand.Screen.x + stand.RightMargin - size.x;
+  _covered = {std::max(least, std::min(stand.Screen.x - size.x / 2, most)), stand.Screen.y - stand.Unit / 2, size.x,
+              size.y};
+  for (auto& other : Speaking()) {
+    if (&*other == this) break;
+    const Box& taken = other->Covered();
+    const bool isBeside = _covered.Max().x <= taken.x || taken.Max().x <= _covered.x,
+               isAbove = _covered.Max().y <= taken.y || taken.Max().y <= _covered.y;
+    if (isBeside || isAbove || !other->Host().ActiveInTree()) continue;
+    const float up = taken.Max().y - _covered.y;
+    if (stand.Screen.y + up > highest) continue;
+    stand.Screen.y += up;
+    _covered.y += up;
+  }
+}
+
+void ChatBalloonListView::Place() {
   constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f, FACE = 0.6f;
   const auto& camera = AreaCamera::Get();
-  if (!camera) return;
-  const float top = _balloonPosY * localScale.y;
-  const Vec3 above = localPosition + Vec3(_balloonPosX, top);
-  ChatBalloonView::Stand stand{.Head = localPosition + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
+  const float top = _balloonPosY * _avatarScale.y;
+  const Vec3 above = _avatar + Vec3(_balloonPosX, top);
+  ChatBalloonView::Stand stand{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
   Host().SetScale({stand.Scale, stand.Scale});
   const Vec3 head = camera->ToScreen(above);
   stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;
@@ -121,9 +159,11 @@ void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
     right = pixel * (View::SafeAreaRight() + PURSE);
   }
   const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
-  stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, height - stand.Unit * ABOVE - margin)};
+  const float highest = height - stand.Unit * ABOVE - margin;
+  stand.Screen = {keep(head.x, left, width - right), keep(head.y, bottom, highest)};
   stand.LeftMargin = stand.Screen.x - left;
   stand.RightMargin = width - right - stand.Screen.x;
+  GiveWay(stand, highest);
   stand.List = camera->ToWorld({stand.Screen.x, stand.Screen.y, 0});
   Host().SetPosition(stand.List.Flat());
   for (size_t i = 0; i < _chatBalloonList.size(); ++i) _chatBalloonList[i]->UpdatePosition(int(i), stand);

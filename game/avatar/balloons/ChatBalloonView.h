@@ -23,6 +23,8 @@ class ChatBalloonView final : public Component {
     float Scale;
   };
   void UpdatePosition(int balloonNo, const Stand& stand);
+  /// In heights of a line.
+  float Length() const;
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -36,7 +38,8 @@ class ChatBalloonView final : public Component {
   Slot _disposer;
 };
 
-/// What an avatar has said in the chat last: up to three lines, the newest below with an arrow.
+/// What an avatar has said in the chat last: up to three lines, the newest below with an arrow. Who speaks later than
+/// somebody beside them has the words above.
 class ChatBalloonListView final : public FloatingBalloon {
  public:
   void SetText(const std::string& text);
@@ -46,6 +49,8 @@ class ChatBalloonListView final : public FloatingBalloon {
   void SetSortingLayer(const std::string& layer) override;
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
   const std::vector<Ref<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
+  /// What it covers, in pixels of the screen.
+  const Box& Covered() const { return _covered; }
 
   void Describe(auto& field) {
     FloatingBalloon::Describe(field);
@@ -53,8 +58,14 @@ class ChatBalloonListView final : public FloatingBalloon {
   }
 
  private:
+  void Place();
+  void GiveWay(ChatBalloonView::Stand& stand, float highest);
+
   Ref<Node> _chatBalloonViewTemplate;
   std::vector<Ref<ChatBalloonView>> _chatBalloonList;  // the newest first
+  Vec3 _avatar;                                        // its place and size
+  Vec2 _avatarScale;
+  Box _covered;
 };
 
 /// Three dots that pulse while somebody types.

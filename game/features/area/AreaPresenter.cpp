@@ -32,8 +32,10 @@ void AreaPresenter::FollowModes() {
   };
   SelectMode.Subscribe(*this, [this, isDrawer](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
-    // A drawer would cover half of the signs.
+    // A drawer would cover half of the signs, and of the counters.
     const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
+    if (IsPullUp(next) || (IsPullUp(ModeUtility::CurrentAreaMode) && next == Halvo::SelectMode::Normal))
+      Pipe(ProjectScene::GlobalUI(), "SetMode", next);
     if (isOpen && !wasOpen) Pipe(ProjectScene::InformationUI(), "HideUIMotion");
     if (wasOpen && next == Halvo::SelectMode::Normal) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
     ModeUtility::BeforeAreaMode = std::exchange(ModeUtility::CurrentAreaMode, next);

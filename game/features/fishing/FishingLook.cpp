@@ -16,7 +16,7 @@ void FishingLook::SetStars(YRImage& strip, std::string_view rarity, Vec2 star) {
 
 void FishingLook::SetPicture(YRImage& image, const SpriteRef& picture, float scale) {
   image.SetImage(picture);
-  if (picture) image.SetSize(picture->Pixels.w * scale, picture->Pixels.h * scale);
+  if (picture) image.SetSize(picture->Size().x * scale, picture->Size().y * scale);
 }
 
 void FishingLook::LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader) {

@@ -10,7 +10,7 @@ class FishingLook {
   /// A star more for each grade. Of a rarity that it doesn't know the strip stays as it is.
   static void SetStars(YRImage& strip, std::string_view rarity, Vec2 star);
 
-  /// So many units wide for each of its pixels.
+  /// A part of the size that it was drawn in, which large screens show with more pixels.
   static void SetPicture(YRImage& image, const SpriteRef& picture, float scale);
 
   /// From the content host.

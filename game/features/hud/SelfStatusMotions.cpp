@@ -137,9 +137,13 @@ unsigned SelfStatusView::HiddenBy(SelectMode before) const {
     case SelectMode::Plant: return Picture | Help | Others | (before == SelectMode::ShowPlantList ? Stamina : 0);
     case SelectMode::Help: return Picture | Stamina | Others;
     case SelectMode::ShowFriendsList: return _isSelfMode ? Stamina | Others : 0;
+    case SelectMode::Pocket:
+    case SelectMode::FarmAnimal:
+    case SelectMode::Skinset: return Others;  // there one gives oneself strength, or another frame
     default: break;
   }
   if (before == SelectMode::ShowFriendsList) return _isSelfMode ? Help : 0;
+  if (IsPullUp(before) && _mode == SelectMode::Normal) return Others;
   return Picture | Others;
 }
 
