@@ -283,6 +283,17 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   const auto* const tail = view.Host().Parent()->Find("chatBalloonListView/chatBalloonViewTemplate/arrow");
   ASSERT_TRUE(tail);
   EXPECT_LT(std::abs(std::remainder(tail->Turn(), 360.f)), 5) << "down, from over the head";
+
+  AvatarView& beside = Make(Somebody());
+  beside.SetAreaAvatarMode();
+  for (AvatarView* const one : {&view, &beside}) {
+    one->UpdateScale(50);  // lower on the screen
+    one->ChatTalk("かぶ！");
+  }
+  const auto covered = [](const AvatarView& one) {
+    return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
+  };
+  EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
   AreaCamera::Set(nullptr);
 }
 

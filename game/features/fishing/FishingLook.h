@@ -10,8 +10,8 @@ class FishingLook {
   /// A star more for each grade. Of a rarity that it doesn't know the strip stays as it is.
   static void SetStars(YRImage& strip, std::string_view rarity, Vec2 star);
 
-  /// A part of the size that it was drawn in, which large screens show with more pixels.
-  static void SetPicture(YRImage& image, const SpriteRef& picture, float scale);
+  /// As large as it was drawn, on each screen: fine ones have more pixels of it.
+  static void SetPicture(YRImage& image, const SpriteRef& picture, float scale = 1);
 
   /// From the content host.
   static void LoadPicture(ItemThumbnail& thumbnail, std::string url, Ref<ITextureLoader> loader);

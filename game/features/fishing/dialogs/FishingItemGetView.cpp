@@ -50,7 +50,7 @@ void FishingItemGetView::ApplyFormat(const std::string& type) {
 }
 
 void FishingItemGetView::UpdateImage(YRImage& image, const SpriteRef& picture, float x, float y) {
-  FishingLook::SetPicture(image, picture, 1 / 3.f);
+  FishingLook::SetPicture(image, picture, 2 / 3.f);
   image.SetPosition(x, y);
 }
 

@@ -8,7 +8,6 @@
 
 namespace Halvo {
 
-static constexpr float LABEL_SCALE = 0.5f;
 static std::string Until(const TermData& term) { return DateUtility::EndTerm(term.End, 12, "まで", true); }
 
 // ---- a fish
@@ -61,11 +60,9 @@ void FishingFishItemContainer::UpdateData(const FishingFishListListData& section
   AddDotLines(section.List.size());
   _container->Refresh();
   _progress->SetText(StringUtility::join("達成数 <size=22>", section.Count, "/", section.Total, "</size>"));
-  FishingLook::SetPicture(*_baseLabel,
-                          label == "limited" ? _limitedFishLabelImage
-                          : label == "other" ? _otherLabelImage
-                                             : _baseLabelImage,
-                          LABEL_SCALE);
+  FishingLook::SetPicture(*_baseLabel, label == "limited" ? _limitedFishLabelImage
+                                       : label == "other" ? _otherLabelImage
+                                                          : _baseLabelImage);
   if (section.Term) _termText->SetText(Until(*section.Term));
   _tipsImage->SetPosition(15, _container->Y() - _container->Height() - 17);
   SetSize(_container->Width(), _container->Height() + float(_diffMargin));
