@@ -91,7 +91,8 @@ class RefusedError final : public SelfTellingError {
   VeskClientException Why;
 
   RefusedError(VeskClientException why, Ref<IMainPresenter> main);
-  /// It may have happened all the same. The reload window speaks already; who spends something asks anew afterwards.
+  /// It may have happened all the same. The root tells the player, and all scenes are asked anew; who spends something
+  /// looks there.
   bool IsLost() const { return Why.IsLost(); }
   void Tell() const override;
 
