@@ -31,11 +31,6 @@ void ChatBalloonView::SetSortingOrder(int order) {
 
 void ChatBalloonView::SetSortingLayer(const std::string& layer) { Host().Get<SortingGroup>()->SortingLayer = layer; }
 
-void ChatBalloonView::Clean() {
-  _disposer.End();
-  Host().SetActive(false);
-}
-
 float ChatBalloonView::Length() const { return _size.x / LINE; }
 
 void ChatBalloonView::UpdatePosition(int balloonNo, const Stand& stand) {
@@ -95,7 +90,7 @@ void ChatBalloonListView::DeleteText(ChatBalloonView& balloon) {
 }
 
 void ChatBalloonListView::Clean() {
-  for (const auto& balloon : _chatBalloonList) balloon->Clean();
+  for (const auto& balloon : std::exchange(_chatBalloonList, {})) balloon->Host().Destroy();
   HideBalloon();
 }
 
@@ -120,16 +115,19 @@ void ChatBalloonListView::GiveWay(ChatBalloonView::Stand& stand, float highest) 
   const float least = stand.Screen.x - stand.LeftMargin, most = stand.Screen.x + stand.RightMargin - size.x;
   _covered = {std::max(least, std::min(stand.Screen.x - size.x / 2, most)), stand.Screen.y - stand.Unit / 2, size.x,
               size.y};
-  for (auto& other : Speaking()) {
-    if (&*other == this) break;
-    const Box& taken = other->Covered();
+  const auto& all = Speaking();
+  for (size_t i = 0; i < all.size() && &*all[i] != this;) {
+    const Box& taken = all[i]->Covered();
     const bool isBeside = _covered.Max().x <= taken.x || taken.Max().x <= _covered.x,
                isAbove = _covered.Max().y <= taken.y || taken.Max().y <= _covered.y;
-    if (isBeside || isAbove || !other->Host().ActiveInTree()) continue;
     const float up = taken.Max().y - _covered.y;
-    if (stand.Screen.y + up > highest) continue;
+    if (isBeside || isAbove || !all[i]->Host().ActiveInTree() || stand.Screen.y + up > highest) {
+      ++i;
+      continue;
+    }
     stand.Screen.y += up;
-    _covered.y += up;
+    _covered.y = taken.Max().y;
+    i = 0;  // it may lie over somebody else's now
   }
 }
 

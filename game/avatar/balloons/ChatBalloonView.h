@@ -12,7 +12,6 @@ class ChatBalloonView final : public Component {
   void SetShowArrow(bool isShow) { _arrow->Host().SetActive(isShow); }
   void SetSortingOrder(int order);
   void SetSortingLayer(const std::string& layer);
-  void Clean();
 
   /// Where a stack stands on the screen.
   struct Stand {

@@ -275,13 +275,13 @@ void AreaModes::DefineAvatars() {
   director.StartMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 to) {
     if (code != _area.UserAvatarId()) return;
     _area.Visitors.RequestAreaUserMove(to, {});
-    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves", std::optional(to));
+    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves");
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "HideWillPlantBalloon");
   });
   director.StopMoveAvatar.Subscribe(_area, [this](const std::string& code, Vec3 cell, Direction direction) {
     if (code != _area.UserAvatarId()) return Sync().UpdateSyncDirection(code);
     _area.Visitors.RequestAreaUserMoveEnd(cell, direction);
-    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves", std::optional<Vec3>());
+    Pipe(ProjectScene::AreaUI(), "OnPlayerMoves");
     if (_area.SelectMode.Get() == SelectMode::Plant) Pipe(ProjectScene::AreaUI(), "ShowWillPlantBalloon");
   });
   view.RequestAvatarAction.Subscribe(_area, [this](const std::string& code) { _area.Own.RequestAreaUserAction(code); });

@@ -34,10 +34,12 @@ void AreaPresenter::FollowModes() {
     Modes.WillChangeSelectMode(next);
     // A drawer would cover half of the signs, and of the counters.
     const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
-    if (IsPullUp(next) || (IsPullUp(ModeUtility::CurrentAreaMode) && next == Halvo::SelectMode::Normal))
-      Pipe(ProjectScene::GlobalUI(), "SetMode", next);
+    const bool isBack = next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;  // no job follows
+    if (IsPullUp(next)) Pipe(ProjectScene::GlobalUI(), "SetMode", next);
+    else if (IsPullUp(ModeUtility::CurrentAreaMode) && isBack)
+      Pipe(ProjectScene::GlobalUI(), "SetMode", Halvo::SelectMode::Normal);
     if (isOpen && !wasOpen) Pipe(ProjectScene::InformationUI(), "HideUIMotion");
-    if (wasOpen && next == Halvo::SelectMode::Normal) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
+    if (wasOpen && isBack) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
     ModeUtility::BeforeAreaMode = std::exchange(ModeUtility::CurrentAreaMode, next);
     _view->Gestures.ChangeSelectMode();
     Own.ChackSelfAreaAvatarStatus();

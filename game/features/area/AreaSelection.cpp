@@ -1,11 +1,14 @@
 #include "game/features/area/AreaSelection.h"
 
+#include <algorithm>
+
 #include "game/avatar/AvatarView.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/RecentCodes.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/framework/SharedCamera.h"
 
 namespace Halvo {
 namespace {
@@ -48,7 +51,8 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
 
 /// There may be nothing to choose where the player looks just now, or no room for the player beside it.
 void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
-  constexpr float SEEN_WELL = 0.7f, PATCH = 350;
+  constexpr float SEEN_WELL = 0.7f;
+  const float patch = std::min(350.f, AreaCamera::Get()->HalfHeight);  // the nearest stays in view
   AreaCameraWork& camera = View().CameraWork;
   std::vector<Vec3> fields;
   for (auto& [coord, soil] : Model().Soils()) {
@@ -58,7 +62,7 @@ void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
   const auto toEye = nearTo(camera.GetCurrentCameraPosition());
   const auto nearest = std::ranges::min_element(fields, {}, toEye);
   if (nearest == fields.end()) return;
-  std::erase_if(fields, [toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > PATCH; });
+  std::erase_if(fields, [toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > patch; });
   const Vec3 farthest = *std::ranges::max_element(fields, {}, toEye);
   if (!camera.IsInView(farthest, SEEN_WELL)) camera.KeepInView(farthest);
 }

@@ -49,7 +49,9 @@ void FishingItems::ShowStock() {
   ShowCount(*_hud->BaitImage, _model->BaitData->Current);
   UpdateCounters();
   UpdateChum();
-  // Packs that were bought elsewhere are opened now, as those whose answer got lost.
+}
+
+void FishingItems::OpenPacks() {
   if (const auto& packs = *_model->BaitData->Item; !packs.Code.empty() && packs.Quantity != 0) Use(packs.Code);
 }
 

@@ -25,6 +25,8 @@ class FishingItems final : public SceneTopic {
   void Close();
   /// All that the player has to fish with, as the server has told it.
   void ShowStock();
+  /// Bait that was bought elsewhere, or whose answer got lost. Once a visit: nothing can be touched meanwhile.
+  void OpenPacks();
   void SetBait(int count);
   /// Asks, if chum that works only here would be lost. True if there is nothing to ask.
   bool MayLeave();

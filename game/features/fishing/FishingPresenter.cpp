@@ -81,6 +81,7 @@ Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
   if (!_below.Active()) _below = ScreenLock(Canvas::Lock);
   _model.Enter(area);
   Items().ShowStock();
+  Items().OpenPacks();
   if (!co_await Opening().ShowUIMotion(area, isOpenAlready)) {
     SetLoadingText("データ取得中");
     co_return GoHome(true);

@@ -237,9 +237,11 @@ TEST_F(FishingTest, EveryWaitEnds) {
                     Wait(1);
                     Tap(*World::Named("useChumConfirmView")->Find("submitButton"));
                   }}});
+  Answers["fishing.area.status"] =
+      R"({"bait":{"current":5},"chum":{"item":{"code":"fishing_chum_2010","quantity":1}}})";
   Call("AskAnew");
   Wait(1);
-  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "2") << "as the server has it";
+  EXPECT_EQ(World::Named("chumImage")->Find("countText")->Get<YRText>()->Text(), "1") << "as the server has it";
 }
 
 TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {

@@ -39,10 +39,7 @@ void PlantPointer::Publish(Calls& calls) {
   calls.Add("OnMoveCamera", *this, &PlantPointer::OnMoveCamera);
   calls.Add("ShowWillPlantBalloon", [this] { ShowWillPlantBalloon(false); });
   calls.Add("HideWillPlantBalloon", [this] { View().WillPlantBalloon().Hide(); });
-  calls.Add("OnPlayerMoves", [this](std::optional<Vec3> goal) {
-    _goal = goal;
-    LeanFromPlayer();
-  });
+  calls.Add("OnPlayerMoves", *this, &PlantPointer::LeanFromPlayer);
 }
 
 void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) {
@@ -76,7 +73,7 @@ void PlantPointer::LeanFromPlayer() {
   using Lean = SelectedPlantInfoBalloon::Lean;
   auto& balloon = View().SelectedPlantInfoBalloon();
   if (balloon.IsHide || !balloon.ShowPositionCoord) return;
-  const Vec3 player = _goal ? *_goal : Reciprocate(ProjectScene::Area(), "SelfAvatarCoord").Or(Vec3());
+  const Vec3 player = Reciprocate(ProjectScene::Area(), "SelfAvatarGoal").Or(Vec3());
   const Vec3 way = player - *balloon.ShowPositionCoord;
   const float aside = way.x - way.y, nearer = way.x + way.y;
   const bool isCovered = aside != 0 && std::abs(aside) <= NEAR && std::abs(nearer) <= NEAR;

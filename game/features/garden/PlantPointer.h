@@ -18,8 +18,7 @@ class PlantPointer final : public AreaUITopic {
   void LeanFromPlayer();
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
-  std::optional<Vec3> _goal;  // of the player on the way
-  Vec2 _prevPosition;         // of the camera
+  Vec2 _prevPosition;  // of the camera
   float _prevOrthographicSize = 0;
 };
 

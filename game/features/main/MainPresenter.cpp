@@ -230,7 +230,7 @@ void MainPresenter::Redress(const IResponse& reply) {
 void MainPresenter::TellOfLostAnswer() {
   const Lost lost = std::exchange(_lost, Lost::Nothing);
   if (lost == Lost::Nothing) return;
-  const std::string next = lost == Lost::Deed ? "できて いるか たしかめてね" : "もういちど きいて みるね";
+  const std::string next = lost == Lost::Deed ? "できて いるか たしかめてね" : "いまの ようすを しらべるね";
   Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "へんじが とどきませんでした。\n" + next);
 }
 

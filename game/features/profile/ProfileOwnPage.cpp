@@ -108,16 +108,18 @@ void ProfilePresenter::CloseReaction() {
   _question.Open(confirm, SceneCanvas::Profile::OptionAvatar);
 }
 
-/// If it is refused, the old words are there again, and the editor still has the new ones. If nobody knows, it asks
-/// anew.
+/// If it is refused, the old words are there again, and the editor still has the new ones. If nobody knows, the new
+/// ones stay to be seen, and the editor asks anew.
 Task<> ProfilePresenter::SaveReaction(std::shared_ptr<UserReactionGetData> written) {
   UserReactionSaveCommand command;
   command.ReactionData = *written;
   auto saved = co_await Try(Agreed(Send(std::move(command)), Main()));
   if (saved) _model.ReactionData = written;
-  const auto& word = _model.ReactionData->Word;
-  _view->SelfView().SetTalkText(word ? word->Message : "");
-  if (IsLost(saved.Error) && !_reaction.Active()) _model.ReactionData = nullptr;
+  if (IsLost(saved.Error)) {
+    if (!_reaction.Active()) _model.ReactionData = nullptr;
+  } else if (const auto known = _model.ReactionData) {
+    _view->SelfView().SetTalkText(known->Word ? known->Word->Message : "");
+  }
   saved.Take();
 }
 

@@ -136,6 +136,17 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   Wait(1);
   EXPECT_EQ(Part<YRText>("talkText").Text(), "またね");
   EXPECT_TRUE(IsShown("talkBalloon"));
+
+  for (const char* const words : {"ひとつ", "ふたつ"}) {
+    Press("talkEditButton");
+    Wait(1);
+    Part("profileView").Host().Below<YRInputField>().front()->SetInputText(words);
+    editor.Close();
+    view->ProfileReactionConfirmView().OnExcute();
+  }
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(Answer("user.reaction.save", "!cluster.timeout"));
+  Wait(1);
+  EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they may have been saved";
 }
 
 TEST_F(ProfileTest, ATitleIsChosen) {
