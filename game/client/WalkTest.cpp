@@ -480,7 +480,7 @@ const std::vector<Opening> OPENINGS{
     {{"メニュー", "おみせ"}, "DedazavShop/GemShopItemButton"},
     {{"メニュー", "ガチャ"}, "Gacha/useGemButton"},
     {{"メニュー", "バッグ"}, "Pocket/column"},
-    {{"newsIcon"}, "Apprise/InformationLink"},
+    {{"newsIcon", "Apprise/お知らせ"}, "Apprise/InformationLink"},
     {{"bbsIcon"}, "Bbs/closeButton"},
     {{"eventIcon", "Quest/eventButton"}, "Quest/Task"},
     {{"abundanceIcon"}, "Abundance/detailView"},
