@@ -62,7 +62,7 @@ void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
   const auto toEye = nearTo(camera.GetCurrentCameraPosition());
   const auto nearest = std::ranges::min_element(fields, {}, toEye);
   if (nearest == fields.end()) return;
-  std::erase_if(fields, [toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > patch; });
+  std::erase_if(fields, [patch, toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > patch; });
   const Vec3 farthest = *std::ranges::max_element(fields, {}, toEye);
   if (!camera.IsInView(farthest, SEEN_WELL)) camera.KeepInView(farthest);
 }
