@@ -288,7 +288,7 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   const Vec2 before = balloon.UIRect().Position();
   Call("OnMoveCamera", Vec2(), Vec3{10, 0, 0}, 200.f, Vec2());
   EXPECT_NEAR(balloon.X() - before.x, -10 * ViewConfiguration::CanvasHeight() / 400, 0.01f);
-  Replies["Area.SelfAvatarGoal"] = Vec3{0, 3, 0};  // to the left of the plant
+  root->answers["SelfAvatarGoal"] = Vec3{0, 3, 0};  // to the left of the plant
   Call("OnPlayerMoves");
   EXPECT_LT(balloon.UIRect().Pivot().x, 0.2f) << "the player's face is behind it";
   Call("SetShowUIMode");
