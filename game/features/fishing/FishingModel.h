@@ -7,7 +7,7 @@ namespace Halvo {
 
 /// What is known of this visit to a fishing spot. The records are never null.
 struct FishingModel {
-  std::shared_ptr<AreaEnterData> AreaEnterData;
+  std::shared_ptr<Halvo::AreaEnterData> AreaEnterData;
   std::shared_ptr<FishingBaitData> BaitData;
   std::shared_ptr<FishingChumData> ChumData;
   std::shared_ptr<FishingFishingBoxData> FishingBoxData;
