@@ -50,9 +50,8 @@ Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpen
   FishingLook::LoadTitle(*_titleImage, place.AreaId, _pictures);  // nobody waits for it
 
   const AreaFishingSkelData names = *place.FishingSkelData;
-  const bool isComing =
-      co_await Download({names.Background, names.OverBackground, names.OverAvatar, names.Buoy, names.Sign});
-  if (!isComing) co_return false;
+  std::vector<std::string> parts{names.Background, names.OverBackground, names.OverAvatar, names.Buoy, names.Sign};
+  if (!co_await Download(std::move(parts))) co_return false;
   co_await LoadSkeletons(names);
   _presenter->HideDownloadState();
   if (!isOpenAlready) co_await PutAvatar();
