@@ -154,7 +154,7 @@ void SettingPresenter::OnSoundTapped(bool isBgm) {
   const bool isNext = ORDER[_tappedSounds] == isBgm;
   if (!isNext) _tappedSounds = 0;
   else if (++_tappedSounds >= 6) ControlReview();
-  if (_tappedSounds == std::size(ORDER)) _tappedSounds = 0;
+  if (_tappedSounds == std::ssize(ORDER)) _tappedSounds = 0;
 }
 
 void SettingPresenter::ControlReview() {
