@@ -87,6 +87,13 @@ Task<> TurnWheel(int notches) {
   }
 }
 
+/// "enter" ends what is written, "back" is the phone's own button.
+InputEvent KeyOf(std::string_view name) {
+  if (name == "enter") return {.What = InputEvent::KeyDown, .Code = Key::Enter};
+  if (name == "back") return {.What = InputEvent::Back};
+  throw UsageError("the keys are enter and back");
+}
+
 /// "Method,argument,argument" goes to all open scenes, "Scene.Method" to one that is opened for it.
 void Call(const std::string& call) {
   std::vector<Argument> with;
@@ -152,6 +159,7 @@ Task<> Do(Step step, Window::Settings window) {
   else if (what == "--drag") co_await Drag(value);
   else if (what == "--wheel") co_await TurnWheel(Notches(value));
   else if (what == "--type") Input::Add({.What = InputEvent::Type, .Text = value});
+  else if (what == "--press") Input::Add(KeyOf(value));
   else if (what == "--call") Call(value);
   else if (what == "--wait") co_await Seconds(Whole(value));
   else if (what == "--touches") TellTouches();
@@ -198,8 +206,8 @@ int Whole(std::string_view text) {
 }
 
 bool Step::Knows(std::string_view name) {
-  static constexpr std::array NAMES{"--tap",  "--drag", "--wheel",   "--type",  "--call",
-                                    "--wait", "--look", "--touches", "--follow"};
+  static constexpr std::array NAMES{"--tap",  "--drag", "--wheel", "--type",    "--press",
+                                    "--call", "--wait", "--look",  "--touches", "--follow"};
   return std::ranges::find(NAMES, name) != NAMES.end();
 }
 
@@ -207,6 +215,7 @@ Step Step::Read(std::string_view name, std::string value) {
   if (name == "--tap") ReadPlace<2>(value);
   if (name == "--drag") ReadPlace<4>(value);
   if (name == "--wheel") Notches(value);
+  if (name == "--press") KeyOf(value);
   if (name == "--wait") Whole(value);
   return {std::string(name), std::move(value)};
 }

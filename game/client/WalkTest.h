@@ -19,6 +19,7 @@ class Walk : public testing::Test, protected Player {
     if (!assets) return;
     Resources::SetRoot(assets);
     _game = std::make_unique<FreshGame>(_folder);
+    _game->Change(R"({"clock": "12:00"})");  // no day ends on the way but where the walk says so
   }
   static void TearDownTestSuite() {
     _game.reset();

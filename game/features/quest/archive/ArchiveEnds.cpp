@@ -29,7 +29,12 @@ bool Archives::IsWayFree() {
   return std::ranges::none_of(others, [this](auto* scene) { return Ask(*scene, "IsOpen", false); });
 }
 
+/// One screen closes after the other, and each of them checks: the last one's question counts.
 Task<> Archives::OfferMoreDays(std::string eventId) {
+  if (WasAskedJustNow()) {
+    while (WasAskedJustNow()) co_await Seconds(0.2);
+    if (!IsWayFree()) co_return;
+  }
   const Conditions conditions = co_await RequestArchiveConditionGet(std::move(eventId));
   if (!conditions) co_return;
   if (conditions->Current) {

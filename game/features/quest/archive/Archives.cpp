@@ -142,12 +142,15 @@ void Archives::OnTappedArchiveItem(const AreaMapInfoData& event) {
   _asking = Start(*this, ShowArchiveEntryView(event.EventId));
 }
 
-Task<Archives::Conditions> Archives::RequestArchiveConditionGet(std::string eventId) {
+bool Archives::WasAskedJustNow() const {
   constexpr std::chrono::milliseconds PAUSE(1001);
-  auto& last = _lastExcuteArchiveConditionGetCommandTime;
-  const DateTime now = VeskClock::UtcNow();
-  if (last && now - *last < PAUSE) co_return nullptr;
-  last = now;
+  const auto& last = _lastExcuteArchiveConditionGetCommandTime;
+  return last && VeskClock::UtcNow() - *last < PAUSE;
+}
+
+Task<Archives::Conditions> Archives::RequestArchiveConditionGet(std::string eventId) {
+  if (WasAskedJustNow()) co_return nullptr;
+  _lastExcuteArchiveConditionGetCommandTime = VeskClock::UtcNow();
   co_return co_await Send(ArchiveConditionGetCommand{.EventId = std::move(eventId)});
 }
 

@@ -37,7 +37,8 @@ class Archives final : public QuestTopic {
 
   // ---- to open one
   void OnTappedArchiveItem(const AreaMapInfoData& event);
-  /// Nothing if it was asked for only just now.
+  bool WasAskedJustNow() const;
+  /// Nothing then.
   Task<Conditions> RequestArchiveConditionGet(std::string eventId);
   Task<> ShowArchiveEntryView(std::string eventId);
   void ShowOffer(ArchiveOfferView& offer, Conditions conditions, ScreenLock lock);

@@ -220,6 +220,19 @@ TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
   }
 }
 
+/// They check one after the other, before the first one's answer is there.
+TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
+  Refresh(Boat(-1));
+  Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
+  Call("OnCheckArchiveTimeUp");
+  Call("OnCheckArchiveTimeUp");
+  Wait(0.5);
+  EXPECT_FALSE(Sees("archiveContinueView"));
+  Pass(2000);
+  Wait(1);
+  EXPECT_TRUE(Sees("archiveContinueView"));
+}
+
 TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
   struct Case {
     std::string Conditions;
