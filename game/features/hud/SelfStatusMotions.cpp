@@ -43,6 +43,7 @@ float SelfStatusView::BarY(const YRStatusBar& bar) const {
 
 void SelfStatusView::KillMotions() {
   _changes.End();
+  _visits.clear();
   for (auto& [bar, y] : _places) Motion::Kill(bar->Host());
   Motion::Kill(_userThumbnail->Host());
   Motion::Kill(_iconContainer->Host());
@@ -189,8 +190,20 @@ void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
   HideGemBarNotification(true);
 }
 
+void SelfStatusView::ShowForDrop(const YRStatusBar& bar, bool isLast) {
+  constexpr double SECONDS = 2.6;  // as long as the number beside it
+  if (bar.X() == BarAside()) {
+    _visits.try_emplace(&bar);
+    SlideIn(bar, {&bar == &*_chipBar ? ChipBarX() : BarX(), BarY(bar)}, 0, 0);
+  }
+  const auto visit = _visits.find(&bar);
+  if (visit == _visits.end() || !isLast) return;
+  visit->second = After(*this, SECONDS, [this, &bar] { SlideOut(bar, {BarAside(), BarY(bar)}, 0); });
+}
+
 void SelfStatusView::ChangeToShowUIMotion(unsigned parts) {
-  const auto in = [](const YRStatusBar& bar, float x, float longer, float delay) {
+  const auto in = [this](const YRStatusBar& bar, float x, float longer, float delay) {
+    _visits.erase(&bar);
     return SlideIn(bar, {x, bar.Y()}, longer, delay);
   };
   if (parts & Picture) {

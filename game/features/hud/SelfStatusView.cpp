@@ -162,12 +162,14 @@ void SelfStatusView::UpdateHelpCount(int left, int max, int areaLeft, bool isFir
 }
 
 void SelfStatusView::UpdateFromDrop(DropGroup group, int value, bool isLast) {
-  const auto counter = group == DropGroup::Stamina  ? _staminaDropCountView
-                       : group == DropGroup::Garden ? _gardenDropCountView
-                       : group == DropGroup::Coin   ? _chipDropCountView
-                       : group == DropGroup::Gem    ? _gemDropCountView
-                                                    : Ref<DropCountView>();
-  if (counter) counter->AddValue(value, isLast);
+  const auto land = [&](DropCountView& counter, const YRStatusBar& bar) {
+    ShowForDrop(bar, isLast);
+    counter.AddValue(value, isLast);
+  };
+  if (group == DropGroup::Stamina) land(*_staminaDropCountView, *_staminaBar);
+  if (group == DropGroup::Garden) land(*_gardenDropCountView, *_gardenLevelBar);
+  if (group == DropGroup::Coin) land(*_chipDropCountView, *_chipBar);
+  if (group == DropGroup::Gem) land(*_gemDropCountView, *_gemBar);
 }
 
 // ---- something is used up

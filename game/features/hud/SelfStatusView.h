@@ -79,6 +79,8 @@ class SelfStatusView final : public BaseUIComponent {
   void PlaceAside();
   void HideRecovery();
   void OnShowMoveStaminaBar();
+  /// Something lands in a gauge: it comes for as long, if it is away.
+  void ShowForDrop(const YRStatusBar& bar, bool isLast);
   unsigned HiddenBy(SelectMode before) const;
   unsigned ShownIn(SelectMode mode) const;
   void ChangeToHideUIMotion(unsigned parts);
@@ -109,6 +111,7 @@ class SelfStatusView final : public BaseUIComponent {
   SelectMode _mode = SelectMode::Normal;
   bool _isSelfMode = true, _isShowStaminaBar = false;
   Slot _changes;
+  std::map<const YRStatusBar*, Slot> _visits;  // of gauges that come for what lands in them
 };
 
 }  // namespace Halvo
