@@ -56,10 +56,13 @@ class LayoutBuilder final : LayoutScope {
     throw FieldError("there is no " + std::string(reference));
   }
 
-  /// What a template has brought keeps its ids as names: components that are added to it find them.
+  /// What a template has brought keeps its ids as names: components that are added to it find them. A part of its own
+  /// comes before what bears the same name within another part.
   static Node* Named(const Node& top, std::string_view name) {
     for (Node* child = top._first; child; child = child->_after) {
       if (child->Name == name) return child;
+    }
+    for (Node* child = top._first; child; child = child->_after) {
       if (Node* below = Named(*child, name)) return below;
     }
     return nullptr;

@@ -163,6 +163,14 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_TRUE(!scene && !seen && Scenes::All().empty());
 }
 
+TEST_F(Layouts, GiveAComponentItsOwnPartsBeforeThoseOfOthers) {
+  Write("ui/Row", R"(<template><node id="title"><Label text="row"/></node></template>)");
+  Write("ui/Board", R"(<template><use template="ui/Row"/><node id="title"><Label text="board"/></node></template>)");
+  Write("Shop", R"(<scene><use template="ui/Board"><Panel/></use></scene>)");
+  EXPECT_EQ(FaultOf("Shop"), "");
+  EXPECT_EQ(Scenes::All().front()->Roots()[0]->Get<Panel>()->woke, "board");
+}
+
 TEST_F(Layouts, NameEachFault) {
   Write("Broken", R"(<scene name="Broken">
   <node id="a" colour="red" pos="1">
