@@ -30,9 +30,7 @@ void FishingPresenter::Publish(Calls& calls) {
   calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
   calls.Add("OnSentHome", [this] {  // by a new login
-    if (!_isOpen) return;
-    ShowErrorToast("つうしんが きれたので、\nお庭に もどりました");
-    StartLeaving(false);
+    if (_isOpen) StartLeaving(false);
   });
   calls.Add("AskAnew", [this] {
     _fixRequestFishingAreaStatus = false;

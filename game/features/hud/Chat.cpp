@@ -53,7 +53,10 @@ void Chat::BindWindows() {
 
 void Chat::Publish(Calls& calls) {
   calls.Add("UpdateChatTalkList", [this](std::shared_ptr<AreaUserTalkData> data) {
-    if (data) _chatTalkListView->UpdateData(*data);
+    if (!data) return;
+    _chatTalkListView->UpdateData(*data);
+    const auto self = Main().GetSelfAvatarData();
+    if (self && self->Code == data->Code) _unheard.End();
   });
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
     if (data) _chatTalkListView->RemoveTalk(data->TalkId);
@@ -114,6 +117,14 @@ void Chat::OnEndEdit(const std::string& message) {
   if (message.empty()) return;
   SendOnly(AreaUserTalkCommand{.Message = message});
   _input->SetInputText("");
+  constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said
+  _unheard = After(*this, PATIENCE, [this, message] { GiveBack(message); });
+}
+
+/// What nobody has heard can be sent again, unless something else is written by now.
+void Chat::GiveBack(const std::string& message) {
+  if (_input->GetInputText().empty()) _input->SetInputText(message);
+  ShowErrorToast("ことばが とどきませんでした。\nもういちど おくってね");
 }
 
 LAYOUT_KIND(Chat);

@@ -30,6 +30,7 @@ class Chat final : public HudTopic {
   void HideAgreement();
   void ShowKeyboard();
   void OnEndEdit(const std::string& message);
+  void GiveBack(const std::string& message);
   void OpenSetting(int page) const { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", page); }
 
   Ref<ChatTalkListView> _chatTalkListView;
@@ -39,7 +40,7 @@ class Chat final : public HudTopic {
   Ref<BaseUIComponent> _frontArea;
   Ref<YRInputField> _input;
   bool _isChatAgreed = false;
-  Slot _asking;
+  Slot _asking, _unheard;
 };
 
 }  // namespace Halvo

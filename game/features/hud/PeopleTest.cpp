@@ -77,6 +77,16 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   chat->OnClickChatButton();  // asks nobody any more
   input.OnEndEdit("かぶ");
   EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk ");
+
+  const auto heard = std::make_shared<AreaUserTalkData>();
+  heard->Code = root->GetSelfCode();
+  chat->Call("UpdateChatTalkList", {Argument(heard)});
+  Wait(9);
+  EXPECT_EQ(input.GetInputText(), "");
+  chat->OnClickChatButton();
+  input.OnEndEdit("いも");
+  Wait(9);
+  EXPECT_EQ(input.GetInputText(), "いも") << "nobody has heard it";
 }
 
 TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {

@@ -57,7 +57,11 @@ void AreaEntrance::ComeHome(const std::string& code) {
     GoOn();
   } else {
     RequestAreaEnter(code, true);
-    if (isBack) _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
+    if (isBack) {
+      _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
+      _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast",
+                 std::string("つうしんが きれたので、\nお庭に もどりました"));
+    }
   }
   if (isBack) TellToAskAnew();
 }
@@ -66,7 +70,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
 /// the server.
 void AreaEntrance::GoOn() {
   const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
-    if (reply->Point) TakeOver(reply->Point);
+    TakeOver(*reply);
     if (Here() != code) return;  // the player is somewhere else by now
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
@@ -207,23 +211,25 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     (*own)->IsSelf = true;
     _root.SetSelfAvatarData(*own, false);
   }
-  if (reply->Point) TakeOver(reply->Point);
-  if (reply->Help) {
-    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply->Help->Left);  // it may still load
-    StartHelpStaminaTimer();
-  }
+  TakeOver(*reply);
   _waiting.HandOver();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
   if (!UserSettings::NotificationSetting) RequestNotificationSetting();
 }
 
-void AreaEntrance::TakeOver(const std::shared_ptr<UserStatusData>& status) {
-  const auto before = _root.Model.UserStatus;
-  status->TesselCoin = before->TesselCoin;  // the place does not tell these
-  status->TimeSand = before->TimeSand;
-  _root.Model.SetUserStatusData(status);
-  if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
+void AreaEntrance::TakeOver(const AreaEnterData& reply) {
+  if (const auto status = reply.Point) {
+    const auto before = _root.Model.UserStatus;
+    status->TesselCoin = before->TesselCoin;  // the place does not tell these
+    status->TimeSand = before->TimeSand;
+    _root.Model.SetUserStatusData(status);
+    if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
+  }
+  if (reply.Help) {
+    _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply.Help->Left);  // it may still load
+    StartHelpStaminaTimer();
+  }
 }
 
 void AreaEntrance::RequestNotificationSetting() {

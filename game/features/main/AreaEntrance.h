@@ -39,8 +39,8 @@ class AreaEntrance {
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
   void OnAreaEnterError(const VeskClientException& error);
-  /// What the screen shows goes on from what it has shown.
-  void TakeOver(const std::shared_ptr<UserStatusData>& status);
+  /// What the player has and may do. What the screen shows goes on from what it has shown.
+  void TakeOver(const AreaEnterData& reply);
   void RequestNotificationSetting();
 
   // ---- how often the player may still help: that begins anew at five in the afternoon

@@ -289,6 +289,10 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   Client->OnLateAnswer();
   EXPECT_TRUE(isAsked(1));
   EXPECT_FALSE(Tells(toast)) << "the player knows";
+
+  Root->Answers["Area.GetAreaId"] = std::string("land-friend");
+  Root->ComeHome("you");
+  EXPECT_TRUE(Tells(toast + "つうしんが きれたので、")) << "why the visit has ended";
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
@@ -362,8 +366,10 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   World::Step(4);
   World::Step(0.03);
   EXPECT_TRUE(HasAsked("area.enter")) << "by itself, or the garden would be a picture";
-  Reply<AreaEnterCommand>(R"({"point":{"stamina":{"value":9,"max":20,"staminaInterval":180000}}})");
+  Reply<AreaEnterCommand>(R"({"point":{"stamina":{"value":9,"max":20,"staminaInterval":180000}},
+      "help":{"left":{"today":3}}})");
   EXPECT_TRUE(Tells("Area.OnReconnect(") && !Tells("HoldLoading")) << Root->Told;
+  EXPECT_TRUE(Tells("GlobalUI.OnHelpLeft(")) << Root->Told;
   EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 9) << "the answer that told it was lost";
 
   Root->Answers["Area.IsEndAreaEnterProcess"] = false;

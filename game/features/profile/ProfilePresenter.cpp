@@ -16,8 +16,8 @@ void ProfilePresenter::Publish(Calls& calls) {
   calls.Add("CheckOpenToClose", *this, &ProfilePresenter::CheckOpenToClose);
   calls.Add("OnCloseHonor", *this, &ProfilePresenter::OnCloseHonor);
   calls.Add("OnSaveHonor", *this, &ProfilePresenter::OnSaveHonor);
-  calls.Add("AskAnew", [this] {  // they may have been asked to be friends
-    if (_model.ProfileData && !_model.ProfileData->IsSelf) LookAgain();
+  calls.Add("AskAnew", [this] {  // they may have been asked to be friends, or the player has another name now
+    if (_model.ProfileData && !_reaction.Active()) LookAgain();
   });
 }
 

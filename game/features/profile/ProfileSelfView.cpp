@@ -105,8 +105,11 @@ void ProfileSelfView::UpdateData(Profile data) {
   if (hasLevel) _levelText->SetText(std::to_string(_data->Point->Garden->Level));
   SetShown(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
   _zovivuriIdText->SetText(_data->ZovivuriId);
-  _nickNameInputText->SetInputText(_data->Name);
-  _selfIntroductionInputText->SetInputText(_data->Description);
+  const auto show = [](YRInputField& field, const std::string& known) {
+    if (!field.InputField().Focused()) field.SetInputText(known);  // who writes there goes on
+  };
+  show(*_nickNameInputText, _data->Name);
+  show(*_selfIntroductionInputText, _data->Description);
   SetTalkText(_data->Word ? _data->Word->Message : "");
   ShowFriendDays();
   const bool hasTitle = _data->Trophy && !_data->Trophy->Code.empty();

@@ -115,6 +115,12 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   Wait(0.1);
   EXPECT_EQ(name.GetInputText(), "abcdefghij") << "the server has refused it";
   EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
+  name.SetInputText("もち");
+  name.OnEndEdit(name.GetInputText());
+  Answers["user.profile.get"] = R"({"code":"me","isSelf":true,"name":"もち","word":{"message":"やあ"}})";
+  ASSERT_TRUE(Answer("user.name.update", "!cluster.timeout"));
+  Wait(0.5);
+  EXPECT_EQ(name.GetInputText(), "もち") << "only its answer was lost";
 
   Answers["user.action.list"] = R"({"list":[]})";
   Answers["user.reaction.get"] =
@@ -144,9 +150,10 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
     editor.Close();
     view->ProfileReactionConfirmView().OnExcute();
   }
+  Answers["user.profile.get"] = R"({"code":"me","isSelf":true,"word":{"message":"ふたつ"}})";
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(Answer("user.reaction.save", "!cluster.timeout"));
   Wait(1);
-  EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they may have been saved";
+  EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they have been saved";
 }
 
 TEST_F(ProfileTest, ATitleIsChosen) {

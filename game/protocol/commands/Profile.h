@@ -81,6 +81,7 @@ struct UserNameUpdateData : SuccessData {
   UserNameUpdateData() { Success = true; }
 };
 struct UserNameUpdateCommand : Command<"user.name.update", UserNameUpdateData> {
+  static constexpr bool ONCE = true;
   std::string Name;
 
   void Describe(auto& field) { FIELDS(field, Name); }
@@ -90,6 +91,7 @@ struct UserDescriptionUpdateData : SuccessData {
   UserDescriptionUpdateData() { Success = true; }
 };
 struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDescriptionUpdateData> {
+  static constexpr bool ONCE = true;
   std::string Description;
 
   void Describe(auto& field) { FIELDS(field, Description); }
@@ -111,6 +113,7 @@ struct UserReactionGetCommand : Command<"user.reaction.get", UserReactionGetData
 
 struct UserReactionSaveData : SuccessData {};
 struct UserReactionSaveCommand : Command<"user.reaction.save", UserReactionSaveData> {
+  static constexpr bool ONCE = true;
   UserReactionGetData ReactionData;
 
   void Describe(auto& field) { ReactionData.Describe(field); }
