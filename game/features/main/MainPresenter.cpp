@@ -155,7 +155,7 @@ void MainPresenter::SetClientObserver() {
   });
   _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.AskAnew(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
-    if (!_startUp.IsRestarting()) ShowReloadView();
+    if (!_startUp.IsRestarting()) _farewell = Start(*this, TellOfFarewell());
   });
   _client->OnSocketCallbackMessage.Subscribe(
       _observers,
@@ -170,6 +170,14 @@ void MainPresenter::SetClientObserver() {
   _client->OnReceiveError.Subscribe(_observers, [this](const CommandRef& command, const VeskClientException& error) {
     OnReceiveError(command, error);
   });
+}
+
+/// Whose garden has moved is told so at the title: no better reception would bring it back.
+Task<> MainPresenter::TellOfFarewell() {
+  const bool hasMoved = co_await StartUpChain::HasGardenMoved();
+  if (_startUp.IsRestarting()) co_return;
+  if (hasMoved) Restart(true);
+  else ShowReloadView();
 }
 
 /// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network

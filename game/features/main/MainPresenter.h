@@ -75,6 +75,7 @@ class MainPresenter : public RootPresenter {
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   void NoteAbsence();
+  Task<> TellOfFarewell();
   void SetContentLoader();
   static void SetDefaultSettings();
   void OpenResidentScenes();
@@ -91,7 +92,7 @@ class MainPresenter : public RootPresenter {
   bool _allowMemoryPurge = true;                                      // not while avatars are made
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
-  Slot _nextTry;
+  Slot _nextTry, _farewell;
   Owner _observers;  // of the client
 };
 

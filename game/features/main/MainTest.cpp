@@ -441,6 +441,17 @@ TEST_F(MainTest, RoutesPushes) {
   EXPECT_FALSE(Tells("ShowReloadView")) << "it reloads by itself, and hears of the maintenance";
 }
 
+TEST_F(MainTest, WhoIsSentAwayReadsWhy) {
+  Begin();
+  for (const bool hasMoved : {false, true}) {
+    Root->Told.clear();
+    Account->Refusal = hasMoved ? "user.notFound" : "";
+    Client->OnSocketClose(1000, "");
+    PlayUntil([&] { return Tells(hasMoved ? "お庭は ほかの端末に うつりました" : "CommonUI.ShowReloadView"); });
+    EXPECT_EQ(Tells("CommonUI.ShowReloadView"), !hasMoved);
+  }
+}
+
 TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
   Begin();
   Root->GetUserStatus()->Garden = std::make_shared<LevelData>();

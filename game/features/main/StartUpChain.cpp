@@ -20,7 +20,9 @@ namespace {
 
 constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
-constexpr double VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3, FIRST_TITLE_SECONDS = 2.2;
+constexpr const char* MOVED = "user.notFound";                  // so the account service says it
+constexpr double MOVED_SECONDS = 2, VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3,
+                 FIRST_TITLE_SECONDS = 2.2;
 
 const char* Mark(bool isEnough) { return isEnough ? "○" : "×"; }
 void Note(const std::string& line) { AppLogger::Instance().Debug(line); }
@@ -168,6 +170,11 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   co_return false;
 }
 
+Task<bool> StartUpChain::HasGardenMoved() {
+  const auto checked = co_await Try(Within(MOVED_SECONDS, QNB::QNBase::CheckUserToken()));
+  co_return !checked && MessageOf(checked.Error) == MOVED;
+}
+
 Task<bool> StartUpChain::CheckUser() {
   SetLoadingText("ユーザー情報確認中・・・");
   SetProgress(StartUpProgress::CheckUser);
@@ -175,7 +182,7 @@ Task<bool> StartUpChain::CheckUser() {
 
   auto& platform = NativePlatformManager::Instance();
   auto checked = co_await Try(platform.ExecuteStartUp());
-  if (!checked) {
+  if (!checked && MessageOf(checked.Error) != MOVED) {
     co_await Seconds(RETRY_SECONDS);
     checked = co_await Try(platform.ExecuteStartUp());
   }
@@ -188,7 +195,7 @@ Task<bool> StartUpChain::CheckUser() {
     SetStatus(StartUpStatus::NetworkError);
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
-    const bool hasMoved = why == "user.notFound";
+    const bool hasMoved = why == MOVED;
     ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : ForPlayers(why)));
     if (hasMoved) {
       QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player

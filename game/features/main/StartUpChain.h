@@ -23,6 +23,8 @@ class StartUpChain {
   /// False if a reload is on its way already.
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
   static void SetStatus(StartUpStatus status);
+  /// To another device. If that can't be learnt soon, it counts as being here.
+  static Task<bool> HasGardenMoved();
 
   void CheckSystemRequirements();
   std::optional<int64_t> CheckEnoughStorage();
