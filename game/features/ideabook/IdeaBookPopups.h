@@ -64,7 +64,9 @@ class IdeaBookProductionPopup final : public BaseUIComponent {
   YRThickButton& CloseButton() const { return *_closeButton; }
   IdeaBookRim& Background() const { return *_background; }
   void OnSelectItem(const RecipeListItemData& recipe, Ref<ITextureLoader> loader) {
-    _hintView->ShowMaterials(recipe.Materials, 55, std::move(loader));
+    constexpr float ROW = 55, FRAME = 30;
+    SetSize(Width(), FRAME + ROW * float(recipe.Materials.size()));
+    _hintView->ShowMaterials(recipe.Materials, ROW, std::move(loader));
   }
 
   void Describe(auto& field) {
