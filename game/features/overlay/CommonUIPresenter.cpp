@@ -64,15 +64,21 @@ void CommonUIPresenter::BindWindows() {
   });
 
   ReviewManager::Instance().SetReviewConfirm({*this, [this] {
-                                                if (_view->ReviewConfirmWindow) _view->SetAndroidReviewConfirmWindow();
+                                                if (!_view->ReviewConfirmWindow) return;
+                                                _view->SetAndroidReviewConfirmWindow();
+                                                OpenWindow(*_view->ReviewConfirmWindow, Canvases::Loading, 0.5f);
                                               }});
-  _view->ReviewConfirmWindow->OnExcute = [this] {
-    if (!ReviewManager::Instance().ConfirmToSubmit()) ShowErrorToast(NO_STORE);
+  const auto endReview = [this] {
+    CloseWindow(*_view->ReviewConfirmWindow);
     _view->ReviewConfirmWindow->Host().Destroy();
   };
-  _view->ReviewConfirmWindow->OnCancel = [this] {
+  _view->ReviewConfirmWindow->OnExcute = [this, endReview] {
+    if (!ReviewManager::Instance().ConfirmToSubmit()) ShowErrorToast(NO_STORE);
+    endReview();
+  };
+  _view->ReviewConfirmWindow->OnCancel = [endReview] {
     ReviewManager::Instance().ConfirmToCancel();
-    _view->ReviewConfirmWindow->Host().Destroy();
+    endReview();
   };
 
   _view->LeaveConfirm->OnExcute = [] { Window::Leave(); };

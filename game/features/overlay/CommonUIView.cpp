@@ -123,7 +123,6 @@ void CommonUIView::ShowToast(std::string message) {
 }
 
 void CommonUIView::SetAndroidReviewConfirmWindow() {
-  ReviewConfirmWindow->Show();
   ReviewConfirmWindow->SetText(
       "<size=10>\n\n\nトブヴェスクをプレイしていただき\nありがとうございます。\n\nぜひ、Google Play "
       "ストアでの評価に\nご協力をお願いします！</size>");
