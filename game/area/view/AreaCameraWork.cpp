@@ -139,9 +139,9 @@ Vec2 AreaCameraWork::Beyond(Vec3 place, float share, const Shot& shot) {
 
 bool AreaCameraWork::IsInView(Vec3 place, float share) const { return Beyond(place, share, Now()) == Vec2(); }
 
-void AreaCameraWork::KeepInView(Vec3 place) {
-  constexpr float CLEAR_OF_TOOLS = 0.6f, SECONDS = 0.3f;
-  const Vec2 way = Beyond(place, CLEAR_OF_TOOLS, Now());
+void AreaCameraWork::KeepInView(Vec3 place, float share) {
+  constexpr float SECONDS = 0.3f;
+  const Vec2 way = Beyond(place, share, Now());
   if (way == Vec2()) return;
   Motion::Kill(Eye().Host());
   MoveCamera(Eye().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);

@@ -52,7 +52,7 @@ class AreaCameraWork {
   /// Whether a place of the world can be seen, within this share of the screen from its middle.
   bool IsInView(Vec3 place, float share = 1) const;
   /// For all who move what the player looks at: follows it no farther than needed.
-  void KeepInView(Vec3 place);
+  void KeepInView(Vec3 place, float share = 0.6f);
   /// Both at once, as a close-up wants it.
   void Approach(Vec3 cameraPos, float zoom, float duration);
   /// How long a close-up takes so that none feels rushed.

@@ -51,20 +51,22 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
 
 /// There may be nothing to choose where the player looks just now, or no room for the player beside it.
 void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
-  constexpr float SEEN_WELL = 0.7f;
+  constexpr float ABOVE_THE_BUTTON = 0.5f;  // one touch too low would plant what is chosen so far
   const float patch = std::min(350.f, AreaCamera::Get()->HalfHeight);  // the nearest stays in view
   AreaCameraWork& camera = View().CameraWork;
   std::vector<Vec3> fields;
   for (auto& [coord, soil] : Model().Soils()) {
     if (accepts(coord.ToVector3())) fields.push_back(View().Grid().CoordToPosition(coord.ToVector3()));
   }
+  const Vec3 eye = camera.GetCurrentCameraPosition();
   const auto nearTo = [](Vec3 place) { return [place](Vec3 field) { return (field - place).Flat().Length(); }; };
-  const auto toEye = nearTo(camera.GetCurrentCameraPosition());
-  const auto nearest = std::ranges::min_element(fields, {}, toEye);
+  const auto nearest = std::ranges::min_element(fields, {}, nearTo(eye));
   if (nearest == fields.end()) return;
   std::erase_if(fields, [patch, toNearest = nearTo(*nearest)](Vec3 field) { return toNearest(field) > patch; });
-  const Vec3 farthest = *std::ranges::max_element(fields, {}, toEye);
-  if (!camera.IsInView(farthest, SEEN_WELL)) camera.KeepInView(farthest);
+  const auto aside = [eye](Vec3 field) { return std::abs(field.x - eye.x); };
+  const auto up = [eye](Vec3 field) { return std::abs(field.y - eye.y); };
+  camera.KeepInView({std::ranges::max_element(fields, {}, aside)->x, std::ranges::max_element(fields, {}, up)->y},
+                    ABOVE_THE_BUTTON);
 }
 
 void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
