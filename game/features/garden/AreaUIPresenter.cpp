@@ -110,7 +110,7 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
   _view->GardeningMenu().CloseMenu(false);
   _view->GardeningUI().HideUIMotion(true);
   if (Main().IsSelfArea()) _view->GardeningMenu().ShowUIMotion(isEnter);
-  else _view->OtherAreaMenu().ShowUIMotion(isEnter);
+  else _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
   ShowMultipleTimeView(isEnter, true);
   for (auto* topic : Topics()) topic->OnNormalMode();
 }

@@ -27,12 +27,14 @@ void OtherAreaMenuView::Initialize() {
   HideUIMotion(false);
 }
 
-void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter) {
+void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   const auto& motion = MotionParameter::Instance();
   // Above each other where the open menu needs the room.
   constexpr float MENU_AND_BOTH = 615;
   const bool isNarrow = View::CanvasWidth() < MENU_AND_BOTH;
-  _backHomeButton->SetPosition(isNarrow ? -62 : -137, isNarrow ? 98 : 35);
+  const bool isBeside = isGarden && !isNarrow;
+  _helpButton->Host().SetActive(isGarden);  // elsewhere nothing grows that could be helped
+  _backHomeButton->SetPosition(isBeside ? -137 : -62, isGarden && isNarrow ? 98 : 35);
   Motion::Kill(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);

@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// At the lower right of somebody else's garden: the way home, and help for the plants.
+/// At the lower right of all places that aren't the player's own: the way home, and help for the plants of a garden.
 class OtherAreaMenuView final : public BaseUIComponent {
  public:
   void Initialize();
   YRRichButton& BackHomeButton() const { return *_backHomeButton; }
   YRRichButton& HelpButton() const { return *_helpButton; }
-  void ShowUIMotion(bool isAreaEnter);
+  void ShowUIMotion(bool isAreaEnter, bool isGarden);
   void HideUIMotion(bool doMotion);
 
   void Describe(auto& field) {
