@@ -148,6 +148,11 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
             "eventTips000 tipsTips000 plantTips000 storyTips000 questTips000 hintTips000"}}) {
     EXPECT_EQ(list(one.story, one.type), one.expected) << one.story;
   }
+  const auto title = [&] { return tips.Host().Find("titleObject/titleText")->Get<YRText>()->Text(); };
+  list("story00_01", TipsType::Profile);
+  const std::string first = title();
+  list("story00_01", TipsType::Profile);
+  EXPECT_NE(title(), first) << "who loads again reads the next one";
   list("", TipsType::TesselLogin);
   EXPECT_EQ(tips.ShowList().size(), 11u);
   EXPECT_EQ(tips.ShowList()[0], "tipsTips000");
