@@ -205,7 +205,11 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
     try {
       std::rethrow_exception(result.Error);
     } catch (const std::exception& e) {
-      Log::Error(isPicture ? "家具Pngが見つかりません:" : "家具Atlasが見つかりません:", Code(), " : ", e.what());
+      const std::string why = std::string(isPicture ? "家具Pngが見つかりません:" : "家具Atlasが見つかりません:") +
+                              Code() + " : " + e.what();
+      // Many have only one of both.
+      if (isPicture == prefersPicture) Log::Info(why);
+      else Log::Error(why);
     }
   }
   co_return false;

@@ -53,6 +53,8 @@ class DressupListView final : public BaseUIComponent {
   void UpdateMarks() { _pages.UpdateMarks(); }
   /// Doesn't wait for a second touch any longer: what was touched last is chosen.
   void EndTap();
+  /// Below the mirror; of nothing if it has no name.
+  void ShowName(const UserClothData& item);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -63,7 +65,6 @@ class DressupListView final : public BaseUIComponent {
  private:
   void OnTap(const Item& item);
   void Select(const Item& item);
-  void ShowName(const UserClothData& item);
 
   Ref<YRTabsViewController> _tabsView;
   Ref<YRText> _otherText, _itemName, _emptyText;

@@ -185,6 +185,7 @@ void DressupPresenter::UpdateDressup() {
   _isEdited = false;
   _openScene = nullptr;
   Start(*this, ShowToOthers());
+  _view->List().ShowName({});  // what was touched last may not be worn any more
   OnSelectCategoryTab("all", "");
 }
 
