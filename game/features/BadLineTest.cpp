@@ -60,8 +60,8 @@ const WayIn WAYS[]{
 };
 
 /// What is done in a screen, and the command that it sends. The words on a button stand for it as well as its name;
-/// "field=words" writes there. What "?" stands before is touched only if a finger reaches it: after a refusal a window
-/// may still be open.
+/// "field=words" writes there, and "thing!" taps it twice. What "?" stands before is touched only if a finger reaches
+/// it: after a refusal a window may still be open.
 struct Deed {
   std::string Command;
   std::vector<std::string> Touches;
@@ -118,6 +118,14 @@ const Screen SCREENS[]{
       {"bbs.agreement.agree", {"confirmButton"}, {{"bbs.agreement.get", R"({"agreed":false})"}}},
       {"bbs.like",
        {"selfBbsContainer/likeButton"},
+       {{"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"q","body":"b","user":{"code":"mame01"}}]})"}}},
+      {"bbs.post.get",
+       {"?PostDetail/closeButton", "notificationTab", "selfPostButton"},
+       {{"bbs.notification.list",
+         R"({"list":[{"notificationId":"n","type":"like","count":1,"user":{"code":"mame01"},"post":{"original":"p"}}]})"}}},
+      {"bbs.post.report",
+       {"?reportButton", "?selfBbsContainer/optionButton", "?reportButton", "?excuteButton", "?resultPulldown/button",
+        "?その他", "?check", "?excuteButton"},
        {{"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"q","body":"b","user":{"code":"mame01"}}]})"}}},
       {"bbs.post.delete",
        {"?deleteButton", "?selfBbsContainer/optionButton", "?deleteButton", "deleteConfirmWindow/executeButton"}}}},
@@ -210,6 +218,9 @@ const Screen SCREENS[]{
       {"friend.remove",
        {"friendButton", "removeFriendConfirmView/submitButton"},
        {{"user.profile.get", R"({"code":"mame01","isFriend":true})"}}},
+      {"user.block",
+       {"?blockConfirmView/cancelButton", "nickNameInputText", "?blockButton", "?subMenuButton", "?blockButton",
+        "blockConfirmView/submitButton"}},
       {"favorite.add", {"favoriteButton"}},
       {"favorite.remove", {"favoriteButton"}, {{"user.profile.get", R"({"code":"mame01","isFavorite":true})"}}}}},
     {"Setting",
@@ -218,6 +229,20 @@ const Screen SCREENS[]{
      {{"user.setting.get", "{}"}, {"user.setting.message.get", R"({"allow":{}})"}},
      {{"user.setting.get", {"ゲーム設定"}},
       {"user.setting.message.get", {"通知設定"}},
+      {"user.setting.chat.get", {"チャット設定"}},
+      {"user.setting.chat.save",
+       {"?チャット設定", "chatAccept/button", "庭ともだけOK"},
+       {{"user.setting.chat.get", "{}"}}},
+      {"bbs.topic.setting.get", {"自分の掲示板設定"}},
+      {"bbs.topic.setting.save",
+       {"?自分の掲示板設定", "postAccept/button", "庭ともだけOK"},
+       {{"bbs.topic.setting.get", "{}"}}},
+      {"user.block.list", {"ブロックリスト"}},
+      {"user.block",
+       {"?ブロックリスト", "unblockButton", "submitButton"},
+       {{"user.block.list", R"({"users":[{"code":"mame01"}]})"}}},
+      {"quest.history.list", {"クエストクリア履歴"}},
+      {"paymenthistory.list", {"ジェム消費履歴"}},
       {"user.setting.save", {"?ゲーム設定", "friendsAccept/switch"}},
       {"user.setting.message.saveStatus", {"?通知設定", "announce/switch"}}}},
     {"Skinset",
@@ -242,7 +267,8 @@ const Screen SCREENS[]{
      "Open",
      {std::string("trunkroom")},
      {{"user.furniture.list", SHELF}, {"user.furniture.storage.list", SHELF}},
-     {{"user.furniture.storage.putin", {"furniture_a", "applyButton", "confirmView/applyButton"}},
+     {{"user.furniture.favorite", {"furniture_a!"}},
+      {"user.furniture.storage.putin", {"furniture_a", "applyButton", "confirmView/applyButton"}},
       {"user.furniture.storage.pickout", {"pullTabButton", "furniture_a", "applyButton", "confirmView/applyButton"}}}},
     {"StyleBook",
      "Open",
@@ -302,14 +328,23 @@ class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<con
   static void Touch(std::string path) {
     const bool isOptional = path.front() == '?';
     if (isOptional) path.erase(0, 1);
+    const bool isTwice = path.back() == '!';
+    if (isTwice) path.pop_back();
     const size_t sign = path.find('=');
     const std::string words = sign == path.npos ? "" : path.substr(sign + 1);
     path.resize(std::min(sign, path.size()));
-    for (int i = 0; i < (isOptional ? 60 : 300) && !Reached(path); ++i) Play(1);
+    for (int i = 0; i < (isOptional ? 60 : 300) && !Reached(path); ++i) {
+      const Node* const below = i > 30 ? Seen(path) : nullptr;  // what opens has opened by then
+      if (YRScroll* const scroll = below ? below->Above<YRScroll>() : nullptr) {
+        scroll->SetVerticalScrollPosition(1 - float(i % 10) / 9);
+      }
+      Play(1);
+    }
     const Node* const found = Reached(path);
     if (isOptional && !found) return;
     ASSERT_TRUE(found) << "no finger reaches " << path;
     if (words.empty()) {
+      if (isTwice) Tap(*found);
       Tap(*found);
     } else {
       auto& field = *found->Get<YRInputField>();
