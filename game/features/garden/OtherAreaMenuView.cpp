@@ -29,12 +29,10 @@ void OtherAreaMenuView::Initialize() {
 
 void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   const auto& motion = MotionParameter::Instance();
-  // Above each other where the open menu needs the room.
+  // Higher where the open menu needs the room, but still beside the purse, which would cover it.
   constexpr float MENU_AND_BOTH = 615;
-  const bool isNarrow = View::CanvasWidth() < MENU_AND_BOTH;
-  const bool isBeside = isGarden && !isNarrow;
   _helpButton->Host().SetActive(isGarden);  // elsewhere nothing grows that could be helped
-  _backHomeButton->SetPosition(isBeside ? -137 : -62, isGarden && isNarrow ? 98 : 35);
+  _backHomeButton->SetPosition(isGarden ? -137 : -62, isGarden && View::CanvasWidth() < MENU_AND_BOTH ? 92 : 35);
   Motion::Kill(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);
