@@ -85,6 +85,7 @@ void YRTabsViewController::UpdateScrollArea(float width) {
   _mainTabContainer->SetSize(width, _mainTabContainer->Height());
   _tabContainer->SetSize(width, _mainTabContainer->Height());
   _scroll->SetViewportSize(_tabContainer->Width(), _tabContainer->Height(), true);
+  width > Width() ? _scroll->EnableViewPortMask() : _scroll->DisableViewPortMask();  // for marks above the tabs
 }
 
 YRTabsViewController& YRTabsViewController::SetTabList(const OrderedMap<std::string>& tabTitleDic) {
