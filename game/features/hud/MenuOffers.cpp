@@ -17,6 +17,7 @@ void MenuOffers::Publish(Calls& calls) {
   calls.Add("GetFirstSpotShopCode", [this] { return _firstSpotShopCode ? Argument(*_firstSpotShopCode) : Argument(); });
   calls.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
   calls.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
+  calls.Add("IsGardenBare", *this, &MenuOffers::IsGardenBare);
   calls.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
   calls.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
   calls.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
@@ -94,14 +95,14 @@ void MenuOffers::RequestSpotShopCheck() {
         }});
 }
 
-/// It tears nobody away from what they do: a finger has to reach the menu.
-Task<> MenuOffers::OpenOverBareGarden(std::string shopCode) {
+bool MenuOffers::IsGardenBare() const {
   const Node& menu = _mainMenu->Button(MenuItem::Menu).Host();
-  const auto isBare = [&menu] {
-    const auto touched = Ui::At(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
-    return ModeUtility::CurrentAreaMode == SelectMode::Normal && !touched.empty() && touched.front()->IsIn(menu);
-  };
-  while (!isBare()) co_await Seconds(1);
+  const auto touched = Ui::At(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
+  return ModeUtility::CurrentAreaMode == SelectMode::Normal && !touched.empty() && touched.front()->IsIn(menu);
+}
+
+Task<> MenuOffers::OpenOverBareGarden(std::string shopCode) {
+  while (!IsGardenBare()) co_await Seconds(1);
   ShowSpotShop(shopCode);
 }
 

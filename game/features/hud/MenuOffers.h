@@ -40,6 +40,8 @@ class MenuOffers final : public HudTopic {
   void RequestTargetGachaCheck();
   void OnRequestTargetGachaCheck(const TargetGachaCheckData& reply);
   void RequestSpotShopCheck();
+  /// What opens by itself tears nobody away from what they do: a finger has to reach the menu.
+  bool IsGardenBare() const;
   Task<> OpenOverBareGarden(std::string shopCode);
   void ShowSpotShop(const std::string& shopCode);
 

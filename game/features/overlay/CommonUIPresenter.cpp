@@ -29,6 +29,13 @@ void CommonUIPresenter::OnInitialize() {
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 
+Task<> CommonUIPresenter::AskForStars() {
+  while (!Ask(ProjectScene::GlobalUI(), "IsGardenBare", true)) co_await Seconds(1);
+  if (!_view->ReviewConfirmWindow) co_return;
+  _view->SetAndroidReviewConfirmWindow();
+  OpenWindow(*_view->ReviewConfirmWindow, Canvases::Loading, 0.5f);
+}
+
 void CommonUIPresenter::BindWindows() {
   _view->ItemWindow->OnCloseHandler = [this] { CloseWindow(*_view->ItemWindow); };
   _view->ReloadView->ReloadButton->OnClick([this] {
@@ -63,11 +70,7 @@ void CommonUIPresenter::BindWindows() {
     LocalPreferences::IsAgreedSystemRequirements.Set(true);
   });
 
-  ReviewManager::Instance().SetReviewConfirm({*this, [this] {
-                                                if (!_view->ReviewConfirmWindow) return;
-                                                _view->SetAndroidReviewConfirmWindow();
-                                                OpenWindow(*_view->ReviewConfirmWindow, Canvases::Loading, 0.5f);
-                                              }});
+  ReviewManager::Instance().SetReviewConfirm({*this, [this] { Start(*this, AskForStars()); }});
   const auto endReview = [this] {
     CloseWindow(*_view->ReviewConfirmWindow);
     _view->ReviewConfirmWindow->Host().Destroy();

@@ -22,6 +22,7 @@ class CommonUIPresenter final : public BasePresenter {
  private:
   void PublishWaiting(Calls& calls);
   void PublishWindows(Calls& calls);
+  Task<> AskForStars();
   void BindWindows();
   void BindTips();
 

@@ -7,6 +7,7 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/overlay/CommonUIPresenter.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "game/ui/toolkit/UITest.h"
@@ -18,7 +19,12 @@ namespace {
 /// Stands for the root, and for all scenes that the overlay calls.
 struct Root final : MainPresenterMock {
   std::string heard;
+  bool isBusy = false;  // the player
 
+  Argument ReciprocateScene(const PipeCommand& command) override {
+    if (command.MethodName == "IsGardenBare") return !isBusy;
+    return MainPresenterMock::ReciprocateScene(command);
+  }
   void PipeScene(PipeCommand command, bool force) override {
     if (command.SceneName == "CommonUI") return MainPresenterMock::PipeScene(std::move(command), force);
     heard += command.SceneName + "." + std::string(command.MethodName);
@@ -204,6 +210,19 @@ TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
     Ask(reason);
     EXPECT_FALSE(view->ReloadView->IsActive()) << std::string_view(reason);
   }
+}
+
+TEST_F(OverlayTest, NobodyIsAskedForStarsInTheMiddleOfSomething) {
+  auto& reviews = ReviewManager::Instance();
+  reviews.SetUseReview(true);
+  LocalPreferences::ReviewStatus.Set(int32_t(ReviewManager::ReviewStatus::STANDBY));
+  root->isBusy = true;
+  reviews.ShowReview(0);
+  Play(90);
+  EXPECT_FALSE(view->ReviewConfirmWindow->IsActive());
+  root->isBusy = false;
+  Play(90);
+  EXPECT_TRUE(view->ReviewConfirmWindow->IsActive());
 }
 
 TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
