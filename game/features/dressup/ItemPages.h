@@ -24,7 +24,8 @@ template <class Button> class ItemPages {
     _scroll = scroll;
     _button = button;
     _separator = separator.Host();
-    _scroll->Initialize(width + ViewConfiguration::SafeAreaRight(), HEIGHT);
+    const float higher = ViewConfiguration::CanvasHeight() - ViewConfiguration::BaseReferenceResolutionHeight;
+    _scroll->InitializeEnlarged({width + ViewConfiguration::SafeAreaRight(), HEIGHT + higher}, HEIGHT);
   }
   void Clear() {
     _scroll->Reset();

@@ -100,13 +100,13 @@ void AreaListPopup::ShowLabel(const Kind* kind, std::string text) {
   _labelBack->SetImage(kind->LabelBack);
 }
 
-/// Without progress, name and time stand further to the left.
+/// Without progress, name and time stand in the middle.
 void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermData* term, bool isEventLock) {
   const bool isOn = quest && quest->Step > 0 && quest->Total > 0 && !isEventLock, hasTerm = term && term->End > 0;
   SetShown(*_questNumberImage, isOn);
   if (isOn) _questNumberText->SetText(StringUtility::join(quest->Step, "/", quest->Total));
-  _labelText->SetPosition(isOn ? -12 : -32, 3);
-  _term->SetPosition(isOn ? -17 : -37, 10);
+  _labelText->SetPosition(isOn ? -12 : 0, 3);
+  _term->SetPosition(isOn ? -17 : 5, 10);
   SetShown(*_term, hasTerm);
   if (hasTerm) _term->UpdateData(*term);
   else _term->StopTimer();

@@ -49,6 +49,8 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
 
   void Initialize(const Ref<ITextureLoader>& loader, const Callback<void(const StoredThingRef&)>& click,
                   const Callback<void(const StoredThingRef&)>& favorite);
+  /// What it has no room for is shown there.
+  void PutBelow(StorageItemGroup& group);
 
   BaseUIComponent& Element() override { return *this; }
   void UpdateData(const DataRef& data) override;
@@ -62,8 +64,10 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
 
  private:
   std::array<StorageItem*, COUNT> Items() const;
+  void Show(const std::vector<StoredThingRef>& things, size_t from);
 
   Ref<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
+  Ref<StorageItemGroup> _below;
   bool _isFilled = false;
 };
 

@@ -27,7 +27,7 @@ void StorageTabButton::Show(const SpriteRef& image, Vec2 position, Colour text) 
 // ---- the panel
 
 void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
-  constexpr float EDGE = 15, ROW = 150;
+  constexpr float EDGE = 15, ROWS = 150, TWICE = 294;  // so high are one and two groups
   _textureLoader = std::move(loader);
   const Vec2 left{View::SafeAreaLeft(), 0}, right{View::SafeAreaRight(), 0};
   for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
@@ -39,7 +39,9 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
     wall->UIRect().SetOffsets({0, -View::SafeAreaBottom()}, {});
   }
   _rowEnd = _categoryScroll->UIRect().OffsetMax();
-  _itemScroll->Initialize(View::CanvasWidth() - 2 * EDGE, ROW);
+  const float room = ROWS + View::CanvasHeight() - View::BaseReferenceResolutionHeight;
+  _isHigh = room > (ROWS + TWICE) / 2;
+  _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, _isHigh ? TWICE : ROWS);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());
   _itemScroll->RequestNextPageHandler = [this](int) { OnLoadPage(); };
   _categoryScroll->SetContent(*_categoryLayout);
@@ -123,9 +125,10 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
 
 void StorageRoomView::SetPage(const StoredThings& page) {
   YRFixedItemHScrollView::Data groups;
-  for (size_t first = 0; first < page.List.size(); first += StorageItemGroup::COUNT) {
+  const size_t count = CountTogether();
+  for (size_t first = 0; first < page.List.size(); first += count) {
     const auto group = std::make_shared<StorageItemGroup::Things>();
-    const size_t end = std::min(page.List.size(), first + StorageItemGroup::COUNT);
+    const size_t end = std::min(page.List.size(), first + count);
     group->List.assign(page.List.begin() + int(first), page.List.begin() + int(end));
     groups.push_back(group);
   }
@@ -140,24 +143,31 @@ void StorageRoomView::SetPage(const StoredThings& page) {
   _itemScroll->DataList = std::move(groups);
 }
 
+size_t StorageRoomView::CountTogether() const { return StorageItemGroup::COUNT * (_isHigh ? 2 : 1); }
+
 void StorageRoomView::ShowMarks() {
   for (auto* const item : _itemScroll->Host().Below<StorageItem>(false)) item->ShowMarks();
 }
 
 void StorageRoomView::Build(const StoredThings& first) {
-  constexpr int GROUPS = 4;
   constexpr float GAP = 16, EDGE = 8, TOP = -6;
   _kindCountText->SetText(
       StringUtility::join(_isPull ? "収納" : "所持", "種類数：", StringUtility::Digit3Separator(first.Total)));
   _itemScroll->Reset();
   if (first.List.empty()) return _itemScroll->ShowEmpty();
   _itemScroll->HideEmpty();
-  const int total = (first.Total + int(StorageItemGroup::COUNT) - 1) / int(StorageItemGroup::COUNT);
-  std::vector<YRFixedItemHScrollView::Item> groups;
-  for (int i = 0; i < std::min(GROUPS, total); ++i) {
+  const int total = (first.Total + int(CountTogether()) - 1) / int(CountTogether());
+  const auto make = [this](const BaseUIComponent& parent) -> StorageItemGroup& {
     auto& group = UIComponentFactory::Make<StorageItemGroup>("storage/StorageItemGroup");
-    group.AddTo(_itemScroll->ScrollContainer());
+    group.AddTo(parent);
     group.Initialize(_textureLoader, OnClickItem, OnFavoriteItem);
+    return group;
+  };
+  std::vector<YRFixedItemHScrollView::Item> groups;
+  for (int i = 0, seen = total; i < std::min(seen, total); ++i) {
+    auto& group = make(_itemScroll->ScrollContainer());
+    seen = int(_itemScroll->Width() / (group.Width() + GAP)) + 2;
+    if (_isHigh) group.PutBelow(make(group));
     group.Index = i;
     group.UpdateData(nullptr);
     groups.push_back(Ref<IYRFixedContentScrollItem>(group));

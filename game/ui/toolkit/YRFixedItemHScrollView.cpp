@@ -21,6 +21,12 @@ YRFixedItemHScrollView& YRFixedItemHScrollView::Initialize(float width, float he
   return *this;
 }
 
+YRFixedItemHScrollView& YRFixedItemHScrollView::InitializeEnlarged(Vec2 room, float height) {
+  const float scale = room.y / height;
+  Host().SetScale({scale, scale});
+  return Initialize(room.x / scale, height);
+}
+
 void YRFixedItemHScrollView::Refresh() {
   _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), true);
 }

@@ -45,6 +45,8 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   int CurrentIndex() const { return _currentIndex; }
 
   YRFixedItemHScrollView& Initialize(float width, float height);
+  /// What its views show together is `height` high, and becomes as large as it has room.
+  YRFixedItemHScrollView& InitializeEnlarged(Vec2 room, float height);
   void Reset();
   void SetContent(std::vector<Item> itemList, float padding, int totalItemCount, int maxPageSize, Data firstDataList,
                   float leftMargin = 0, float rightMargin = 0, float topMargin = 0);
