@@ -231,10 +231,10 @@ void GemStallView::ShowUIMotion() {
 }
 
 void GemStallView::HideUIMotion(bool doMotion) {
+  const float away = View::CanvasHeight() + 10;  // the ropes of its counter begin above it
   Motion::Kill(Host());
-  if (doMotion)
-    Motion::MoveY(Host(), View::CanvasHeight() + 10, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
-  else SetPosition(0, -View::CanvasHeight());
+  if (doMotion) Motion::MoveY(Host(), away, 0.4f).With(MotionParameter::Instance().UIAreaListHideYEase);
+  else SetPosition(0, -away);
 }
 
 LAYOUT_KIND(GemShopItemButton);
