@@ -355,6 +355,12 @@ void AreaSelection::Publish(Calls& calls) {
   calls.Add("ClearSingleSelect", *this, &AreaSelection::ClearSingleSelect);
   calls.Add("GetSoilNum", [this] { return int(Model().Soils().size()); });
   calls.Add("GetPlantableSoilNum", *this, &AreaSelection::GetPlantableSoilNum);
+  calls.Add("GetGrowingPlantNum", [this] {
+    return int(std::ranges::count_if(Model().Soils(), [&](auto& soil) {
+      const PlantModel* const plant = Model().PlantAt(soil.first);
+      return plant && !plant->IsHarvestable();
+    }));
+  });
   calls.Add("WaitingMotionLockScreen", [this](float time) { View().Gestures.WaitingMotionLockScreen(time); });
   calls.Add("WaitingMotionUnLockScreen", [this](float delay) { View().Gestures.WaitingMotionUnLockScreen(delay); });
   calls.Add("GetPlantHistory", [] { return GetPlantHistory(); });

@@ -45,7 +45,6 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
       {"place", "AreaUI", "SetEditMode", true},
       {"till", "AreaUI", "SetEditMode"},
       {"help", "GlobalUI", "OnClickFriendButton", true, "AreaUI", "OnClickHelpModeButton"},
-      {"water", "AreaUI", "OnClickWaterModeButton", true},
       {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{
@@ -60,6 +59,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   if (seller != std::end(SELLERS)) return Visit(label, type, code, seller->second);
   if (type == "cooking" || type == "craft") return Make(label, type, code, type == "cooking");
   if (type == "plant") return Plant();
+  if (type == "water") return Water();
   if (type == "get") return Get(label, code, seriesType);
   if (type == "use") return Use(code);
   if (type == "abundance")
@@ -87,6 +87,15 @@ void QuestShortcuts::Plant() {
   if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1)
     return ShowErrorToast("畑に空きがないので、植物を植えられません");
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
+}
+
+/// Who came late finds everything ripe, and waters what is planted next.
+void QuestShortcuts::Water() {
+  if (!Main().IsSelfArea()) return GoHome();
+  if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) > 0)
+    return Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
+  if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) > 0) ShowErrorToast("さきに なにか うえてね");
+  Plant();
 }
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {

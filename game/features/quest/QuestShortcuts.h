@@ -18,6 +18,7 @@ class QuestShortcuts final : public QuestTopic {
   void Go(const Way& way);
   void GoHome();
   void Plant();
+  void Water();
   void Get(const std::string& label, const std::string& code, const std::string& seriesType);
   void Use(const std::string& code);
   void Make(const std::string& label, const std::string& type, const std::string& code, bool isCooking);

@@ -281,3 +281,13 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
     }
   }
 }
+
+TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlanting) {
+  Replies["Area.GetSoilNum"] = 4;
+  Replies["Area.GetPlantableSoilNum"] = 1;
+  Replies["Area.GetGrowingPlantNum"] = 0;
+  Main->Model.IsSelfArea = true;
+  Call("OnTappedShortcutButton", "water", "", "");
+  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")), Contains("AreaUI.OnClickPlantModeButton"),
+                             Not(Contains("AreaUI.OnClickWaterModeButton"))));
+}
