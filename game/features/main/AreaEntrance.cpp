@@ -59,8 +59,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
     RequestAreaEnter(code, true);
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
-      _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast",
-                 std::string("つうしんが きれたので、\nお庭に もどりました"));
+      _root.NoteEndedVisit();
     }
   }
   if (isBack) TellToAskAnew();

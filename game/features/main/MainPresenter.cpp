@@ -237,16 +237,19 @@ void MainPresenter::Redress(const IResponse& reply) {
 
 void MainPresenter::TellOfLostAnswer() {
   const Lost lost = std::exchange(_lost, Lost::Nothing);
-  if (lost == Lost::Nothing) return;
-  const std::string next = lost == Lost::Deed ? "できて いるか たしかめてね" : "いまの ようすを しらべるね";
-  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "へんじが とどきませんでした。\n" + next);
+  const bool isHome = std::exchange(_hasVisitEnded, false);
+  if (lost == Lost::Nothing && !isHome) return;
+  std::string what = isHome ? "つうしんが きれて お庭に もどりました。" : "へんじが とどきませんでした。";
+  if (lost == Lost::Deed) what += "\nできて いるか たしかめてね";
+  else if (!isHome) what += "\nいまの ようすを しらべるね";
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(what));
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
-  const bool isSilence = command && error.Key == "cluster.timeout" && _areas.IsKnown() &&
-                         command->CommandName() != UserHeartbeatCommand::CommandName;
+  const bool isAsked = command && _areas.IsKnown() && command->CommandName() != UserHeartbeatCommand::CommandName;
+  const bool isSilence = isAsked && error.Key == "cluster.timeout";
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
-  if (isSilence) _lost = std::max(_lost, Lost::Question);
+  if (isSilence || (isAsked && isCutOff)) _lost = std::max(_lost, Lost::Question);
   if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
   const bool isHeard = command && (command->OnErrorCallback || error.IsLost());  // a lost line has its own window
   if (command) Guarded([&] { command->Fail(error); });

@@ -41,8 +41,9 @@ class MainPresenter : public RootPresenter {
     if (why.Key != "disconnected") ShowReloadView();
   }
   void HideReloadView() { _view->HideCover(); }
-  /// Once, if an answer has not reached the player: it may have happened all the same.
+  /// Once, if an answer has not reached the player: it may have happened all the same. Also why a visit has ended.
   void TellOfLostAnswer();
+  void NoteEndedVisit() { _hasVisitEnded = true; }
   /// The window from which players load the game anew.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// To the maintenance and to the daily reset.
@@ -91,6 +92,7 @@ class MainPresenter : public RootPresenter {
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;                                      // not while avatars are made
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
+  bool _hasVisitEnded = false;                                        // the same, as the line was cut
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry, _farewell;
   Owner _observers;  // of the client

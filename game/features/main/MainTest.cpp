@@ -290,9 +290,15 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   EXPECT_TRUE(isAsked(1));
   EXPECT_FALSE(Tells(toast)) << "the player knows";
 
+  Root->Told.clear();
+  Root->ExecuteCommand(Request(UserSettingGetCommand(), [](auto&) {}));
+  Refuse<UserSettingGetCommand>("disconnected");
+  Root->TellOfLostAnswer();
+  EXPECT_TRUE(Tells(toast + "へんじが とどきませんでした。")) << "why nothing opens: " << Root->Told;
   Root->Answers["Area.GetAreaId"] = std::string("land-friend");
   Root->ComeHome("you");
-  EXPECT_TRUE(Tells(toast + "つうしんが きれたので、")) << "why the visit has ended";
+  Root->TellOfLostAnswer();
+  EXPECT_TRUE(Tells(toast + "つうしんが きれて お庭に もどりました。)")) << "why the visit has ended: " << Root->Told;
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {

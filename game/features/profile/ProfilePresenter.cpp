@@ -181,16 +181,22 @@ void ProfilePresenter::RequestFriend(bool adds) {
   else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear});
 }
 
-/// The question stays until it is done.
+/// The question stays until it is done, or nobody knows whether it is: the page tells once it is read anew.
 void ProfilePresenter::RequestBlock(bool block) {
+  const auto fail = [this](const VeskClientException& error) {
+    if (error.IsLost()) _question.Close();
+    RefusedError(error, Main()).Tell();
+  };
   Send(UserBlockCommand{.Code = Code(), .Block = block},
-       {*this, [this, code = Code()](const auto& reply) {
+       {*this,
+        [this, code = Code()](const auto& reply) {
           if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
           if (code == Code() && !reply->Block) LookAgain();
           _question.Close();
           Pipe(ProjectScene::Friends(), "UpdateFriendList");
           Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
-        }});
+        }},
+       {*this, fail});
 }
 
 /// Garden and board may be open again to who was kept out of them.

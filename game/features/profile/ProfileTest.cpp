@@ -82,6 +82,10 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Press("blockButton");
   Press(view->BlockConfirmView().SubmitButton());
   EXPECT_TRUE(view->BlockConfirmView().IsActive()) << "until it is done";
+  Answer("user.block", "!disconnected");
+  EXPECT_FALSE(view->BlockConfirmView().IsActive()) << "it may be done";
+  Press("blockButton");
+  Press(view->BlockConfirmView().SubmitButton());
   Reply("user.block", R"({"block":true})");
   EXPECT_FALSE(view->BlockConfirmView().IsActive() || IsShown("favoriteButton"));
   EXPECT_TRUE(IsShown("blockText"));
