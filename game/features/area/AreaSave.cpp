@@ -178,6 +178,7 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
   if (_isDesign) return ShowErrorToast(error.Message());  // the garden is as it was
   ShowErrorToast("保存できませんでした");
+  _hasFailed = true;
   CancelEdit();
 }
 
@@ -244,7 +245,7 @@ void AreaSave::ComeBack() {
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
   }
-  if (Self()) Self()->Avatar().PlayAction("joy", false);
+  if (!std::exchange(_hasFailed, false) && Self()) Self()->Avatar().PlayAction("joy", false);
   for (auto* const animal : Director().GetAnimalAvatars()) animal->Avatar().Show();
 }
 
@@ -291,7 +292,9 @@ void AreaSave::SyncViewWithModel() {
 
 void AreaSave::Publish(Calls& calls) {
   calls.Add("AnyChangeEdit", [this] {
-    View().Manipulator.FinishManipulation();
+    auto& manipulator = View().Manipulator;
+    _hasFailed = manipulator.CurrentCoord() && !manipulator.CanPlaceCurrentTarget();
+    manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
   calls.Add("SaveEdit", *this, &AreaSave::SaveEdit);

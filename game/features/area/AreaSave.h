@@ -52,6 +52,7 @@ class AreaSave final : public AreaTopic {
   bool _isLost = false;    // the answer, so the server may have it or not
   bool _isBehind = false;  // what grows there, since the server was asked while the player was furnishing
   bool _isDesign = false, _isSavedBefore = false;
+  bool _hasFailed = false;  // a piece went back, or nothing was saved: no reason to cheer
   Callback<void()> _complete;
 };
 
