@@ -89,13 +89,15 @@ void QuestShortcuts::Plant() {
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
-/// Who came late finds everything ripe, and waters what is planted next.
+/// Who came late finds everything ripe: that is harvested first, and what is planted next is watered.
 void QuestShortcuts::Water() {
   if (!Main().IsSelfArea()) return GoHome();
   if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) > 0)
     return Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
-  if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) > 0) ShowErrorToast("さきに なにか うえてね");
-  Plant();
+  if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return Plant();
+  const bool isFull = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1;
+  ShowErrorToast(isFull ? "さきに しゅうかくしてね" : "さきに なにか うえてね");
+  Pipe(ProjectScene::AreaUI(), std::string(isFull ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
 }
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {

@@ -282,12 +282,15 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   }
 }
 
-TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlanting) {
+TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlantingOrToTheHarvest) {
   Replies["Area.GetSoilNum"] = 4;
-  Replies["Area.GetPlantableSoilNum"] = 1;
   Replies["Area.GetGrowingPlantNum"] = 0;
   Main->Model.IsSelfArea = true;
-  Call("OnTappedShortcutButton", "water", "", "");
-  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")), Contains("AreaUI.OnClickPlantModeButton"),
-                             Not(Contains("AreaUI.OnClickWaterModeButton"))));
+  for (const int free : {1, 0}) {
+    Replies["Area.GetPlantableSoilNum"] = free;
+    Call("OnTappedShortcutButton", "water", "", "");
+    EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")),
+                               Contains(free ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
+                               Not(Contains("AreaUI.OnClickWaterModeButton"))));
+  }
 }
