@@ -89,15 +89,17 @@ void QuestShortcuts::Plant() {
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
-/// Who came late finds everything ripe: that is harvested first, and what is planted next is watered.
+/// Who came late finds everything ripe, and waters what is planted next. Where little is free, the ripe plants hide it:
+/// they are harvested first.
 void QuestShortcuts::Water() {
   if (!Main().IsSelfArea()) return GoHome();
   if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) > 0)
     return Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
-  if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return Plant();
-  const bool isFull = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1;
-  ShowErrorToast(isFull ? "さきに しゅうかくしてね" : "さきに なにか うえてね");
-  Pipe(ProjectScene::AreaUI(), std::string(isFull ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
+  const int soils = Ask(ProjectScene::Area(), "GetSoilNum", 0);
+  if (soils < 1) return Plant();
+  const bool isMostlyRipe = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) * 2 < soils;
+  ShowErrorToast(isMostlyRipe ? "さきに しゅうかくしてね" : "さきに なにか うえてね");
+  Pipe(ProjectScene::AreaUI(), std::string(isMostlyRipe ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
 }
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {

@@ -286,11 +286,11 @@ TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlantingOrToTheHarvest) {
   Replies["Area.GetSoilNum"] = 4;
   Replies["Area.GetGrowingPlantNum"] = 0;
   Main->Model.IsSelfArea = true;
-  for (const int free : {1, 0}) {
+  for (const int free : {3, 1, 0}) {
     Replies["Area.GetPlantableSoilNum"] = free;
     Call("OnTappedShortcutButton", "water", "", "");
     EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")),
-                               Contains(free ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
+                               Contains(free > 1 ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
                                Not(Contains("AreaUI.OnClickWaterModeButton"))));
   }
 }
