@@ -24,7 +24,7 @@ template <class Button> class ItemPages {
     _scroll = scroll;
     _button = button;
     _separator = separator.Host();
-    const float higher = ViewConfiguration::CanvasHeight() - ViewConfiguration::BaseReferenceResolutionHeight;
+    const float higher = ViewConfiguration::SafeAreaHeight() - ViewConfiguration::BaseReferenceResolutionHeight;
     _scroll->InitializeEnlarged({width + ViewConfiguration::SafeAreaRight(), HEIGHT + higher}, HEIGHT);
   }
   void Clear() {
