@@ -175,8 +175,16 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
     return post->User && post->User->Code == SelfCode() && BbsText::FromWeb(post->Body) == draft.Text &&
            reply->TopicId == draft.TopicId;
   };
-  // The answer to it got lost.
-  if (!window.IsActive() && page == BbsPage::Newer && std::ranges::any_of(reply->List, isSent)) window.Reset();
+  if (!window.IsActive() && page == BbsPage::Newer) {
+    const BbsWriteWindow::Draft draft = window.Written();
+    if (std::ranges::any_of(reply->List, isSent)) {  // only the answer to it got lost
+      window.Reset();
+      _isPostLost = false;
+    } else if (_isPostLost && reply->TopicId == draft.TopicId) {
+      EditPost(draft.ReplyToPostId, draft.TopicId);
+      ShowErrorToast("ことばが とどきませんでした。\nもういちど おくってね");
+    }
+  }
   if (!isFirst) return;
   const bool isTopicSeen = _view->GlobalBbsTab().IsSelected() && !_view->GlobalBbsContainer().TopContainer().IsActive();
   if (isGlobal && isTopicSeen) ShowGlobalBbsContainer();

@@ -53,6 +53,7 @@ void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string&
   window.SetSending(false);
   _write.Open(window, Canvas::Middle);
   window.InputField().Focus();
+  _isPostLost = false;
 }
 
 /// The window keeps what was written until the server has it.
@@ -75,7 +76,8 @@ void BbsPresenter::SendPost() {
   };
   const auto fail = [this, &window, draft](const Error& error) {
     window.SetSending(false);
-    if (error.IsLost()) _write.Close();  // the board shows whether it is there. If not, the window still has the text
+    _isPostLost = error.IsLost();
+    if (_isPostLost) _write.Close();  // until the board shows whether it is there
     if (error.Key == "bbs.postNotFound" && window.Written() == draft) window.ForgetReply();
     OnPostError(draft.ReplyToPostId, error);
   };

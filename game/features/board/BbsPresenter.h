@@ -104,6 +104,7 @@ class BbsPresenter final : public BasePresenter {
   std::unique_ptr<BbsModel> _model;
   Slot _opening, _showing;
   std::string _selectedGlobalTopicId;
+  bool _isPostLost{};
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
   SceneWindow _rule, _detail, _information, _write, _likes, _report, _delete, _complete;

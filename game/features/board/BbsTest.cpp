@@ -91,7 +91,8 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   Call("AskAnew");
   Wait(5);
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "perhaps it is there";
-  view->SelfBbsContainer().OnTappedWriteButton();
+  Reply("bbs.post.list", Posts("land-taro02", ""));
+  EXPECT_TRUE(window.IsActive()) << "it is not, and nobody would notice";
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
   Press(window.ExecuteButton());
