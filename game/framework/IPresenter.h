@@ -46,8 +46,6 @@ class IMainPresenter {
   virtual void OpenScene(const ProjectScene& scene, bool toggle = false) = 0;
   virtual void CloseScene(const ProjectScene& scene) = 0;
   virtual bool IsLoadedScene(const ProjectScene& scene) const = 0;
-  /// A build may leave scenes out. Who would hide something behind one asks first.
-  virtual bool HasScene(const ProjectScene& scene) const = 0;
   /// It is there or on its way. Nobody else can be waited for.
   virtual bool IsAwaitedScene(const ProjectScene& scene) const = 0;
 

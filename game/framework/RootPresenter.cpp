@@ -1,7 +1,6 @@
 #include "game/framework/RootPresenter.h"
 
 #include "engine/data/Resources.h"
-#include "engine/scene/Scenes.h"
 #include "game/content/ContentLoader.h"
 
 namespace Halvo {
@@ -19,8 +18,6 @@ Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
   co_await _scenes.Closes(std::move(scenes));
   Assets::Trim();
 }
-
-bool RootPresenter::HasScene(const ProjectScene& scene) const { return Scenes::Has(scene.ToString()); }
 
 void RootPresenter::SuperShortcut() {
   if (HasQuestTaskShortcut()) {

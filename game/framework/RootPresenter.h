@@ -30,7 +30,6 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   /// Ends when they are gone, with all that only they have used.
   Task<> CloseSceneAsync(std::vector<std::string> scenes);
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
-  bool HasScene(const ProjectScene& scene) const override;
   bool IsAwaitedScene(const ProjectScene& scene) const override {
     return IsLoadedScene(scene) || _scenes.IsLoading(scene.ToString());
   }

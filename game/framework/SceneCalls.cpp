@@ -47,19 +47,10 @@ Task<> OpenSure(Ref<IMainPresenter> main, Callback<std::optional<PipeCommand>()>
 
 }  // namespace
 
-bool SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack) const {
+void SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack) const {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
-  if (Main().IsLoadedScene(scene)) {
-    Main().PipeScene(std::move(command), false);
-    return true;
-  }
-  if (!Main().HasScene(scene)) {
-    ShowErrorToast("この画面は、まだ ひらいて いません");
-    takeBack();
-    return false;
-  }
+  if (Main().IsLoadedScene(scene)) return Main().PipeScene(std::move(command), false);
   Start(World::Root(), OpenCovered(Main(), Waiting(Main(), tips), std::move(command), std::move(takeBack)));
-  return true;
 }
 
 void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command,

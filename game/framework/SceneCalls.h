@@ -50,12 +50,12 @@ class SceneCalls {
     return Reciprocate(scene, std::move(method), std::move(with)...).Or(std::move(otherwise));
   }
   /// Opens the scene behind the loading screen, which goes when the scene says "HideLoading". If it doesn't come, the
-  /// player is told, and what has been done on the way can be taken back. False if this version has no such scene.
-  template <class... A> bool OpenBehindLoading(const ProjectScene& scene, MethodName method, A... with) const {
-    return OpenBehindLoading({scene, std::move(method), PipeCommand::List(std::move(with)...)}, TipsType::None);
+  /// player is told, and what has been done on the way can be taken back.
+  template <class... A> void OpenBehindLoading(const ProjectScene& scene, MethodName method, A... with) const {
+    OpenBehindLoading({scene, std::move(method), PipeCommand::List(std::move(with)...)}, TipsType::None);
   }
   /// A command without a method just opens it.
-  bool OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
+  void OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
   /// The same where money is spent: the account must be sure first. The command is made when it is.
   void OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack = {}) const;
 

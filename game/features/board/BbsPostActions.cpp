@@ -224,9 +224,8 @@ void BbsPresenter::ShowDetail(const std::string& postId) {
 }
 
 void BbsPresenter::ShowProfile(const std::string& code) {
-  if (OpenBehindLoading(ProjectScene::Profile(), "Open", code)) {
-    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
-  }
+  OpenBehindLoading(ProjectScene::Profile(), "Open", code);
+  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
 }
 
 }  // namespace Halvo

@@ -7,7 +7,7 @@ namespace Halvo {
 class AreaUIUtility {
  public:
   /// "1時間30分", "1.5日"
-  static std::string GetGrowTime(int64_t seconds);
+  static std::string GetGrowTime(double time);
   /// "あと05分03秒", or that it can be harvested.
   static std::string GetRestTime(Ticks left);
 };

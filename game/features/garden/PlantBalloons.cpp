@@ -75,7 +75,7 @@ void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
 
 void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   Begin(plant);
-  if (plant->Plant && plant->Plant->Time) ShowGrowTime(AreaUIUtility::GetGrowTime(int64_t(plant->Plant->Time->Grow)));
+  if (plant->Plant && plant->Plant->Time) ShowGrowTime(AreaUIUtility::GetGrowTime(plant->Plant->Time->Grow));
   if (_mode == SelectMode::Plant) MarkQuest(plant->Code);
 }
 

@@ -25,7 +25,7 @@ YRBaseButton& PlantListItemView::UpdateData(const GardeningItemData& plant, Ref<
   }
   _thumbnail->LoadItem(plant, std::move(loader));
   if (plant.Plant && plant.Plant->Time) {
-    _growTimeText->SetText(AreaUIUtility::GetGrowTime(int64_t(plant.Plant->Time->Grow)));
+    _growTimeText->SetText(AreaUIUtility::GetGrowTime(plant.Plant->Time->Grow));
     _growTimeContainer->SetSize(_growTimeText->X() + _growTimeText->TextPreferredWidth() + 2,
                                 _growTimeContainer->Height());
     _growTimeContainer->Show();

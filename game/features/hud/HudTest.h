@@ -31,7 +31,6 @@ class HudTest : public UITest {
       return answer == answers.end() ? Argument() : answer->second;
     }
     void OpenScene(const ProjectScene& scene, bool) override { heard += "+" + scene.ToString() + " "; }
-    bool HasScene(const ProjectScene&) const override { return true; }
     bool IsAwaitedScene(const ProjectScene&) const override { return hasScenes; }
     void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override {
       heard += "?" + std::string(command->CommandName()) + " ";

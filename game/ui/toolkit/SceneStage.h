@@ -65,7 +65,6 @@ class SceneStage {
     SceneStage* Stage = nullptr;
 
     Halvo::ContentLoader* ContentLoader() override { return nullptr; }
-    bool HasScene(const ProjectScene&) const override { return true; }
     void PipeScene(PipeCommand command, bool) override {
       if (command.SceneName == Stage->_name) MainPresenterMock::PipeScene(std::move(command), false);
     }

@@ -34,7 +34,6 @@ class SceneTest : public UITest {
       const auto reply = Test->Replies.find(command.SceneName + "." + std::string(command.MethodName));
       return reply == Test->Replies.end() ? Argument() : reply->second;
     }
-    bool HasScene(const ProjectScene&) const override { return true; }
     void ExecuteCommand(Command command) override {
       const std::string name(command->CommandName());
       Test->Sent.push_back(name + ":" + command->Args());
