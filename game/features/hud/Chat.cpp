@@ -56,8 +56,9 @@ void Chat::Publish(Calls& calls) {
     if (!data) return;
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
-    if (self && self->Code == data->Code) _unheard.End();
+    if (self && data->Code == "user-" + self->Code) _unheard.End();  // as the garden names people
   });
+  calls.Add("OnTalkRefused", [this](VeskClientException) { _unheard.End(); });  // the player reads why
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
     if (data) _chatTalkListView->RemoveTalk(data->TalkId);
   });

@@ -79,7 +79,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk ");
 
   const auto heard = std::make_shared<AreaUserTalkData>();
-  heard->Code = root->GetSelfCode();
+  heard->Code = "user-" + root->GetSelfCode();
   chat->Call("UpdateChatTalkList", {Argument(heard)});
   Wait(9);
   EXPECT_EQ(input.GetInputText(), "");

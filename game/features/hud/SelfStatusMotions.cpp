@@ -65,6 +65,7 @@ void SelfStatusView::ShowUIMotion(bool isSelf) {
   const auto& motion = MotionParameter::Instance();
   _isSelfMode = isSelf;
   _isShowStaminaBar = true;
+  _shown = Stamina | Others;
   KillMotions();
   PlaceAside();
   for (auto& counter : {_staminaDropCountView, _gardenDropCountView, _chipDropCountView, _gemDropCountView}) {
@@ -98,6 +99,7 @@ void SelfStatusView::HideUIMotion(bool doMotion, bool isSelf, Callback<void()> c
   KillMotions();
   _mode = SelectMode::Normal;
   _isShowStaminaBar = false;
+  _shown = 0;
   HideRecovery();
   HideStaminaMaxBalloon(doMotion);
   HideGemBarNotification(false);
@@ -169,6 +171,7 @@ void SelfStatusView::ChangeUIMotion(SelectMode mode, bool isSelf) {
 }
 
 void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
+  _shown &= ~parts;
   const auto out = [](const YRStatusBar& bar, float longer) { return SlideOut(bar, {BarAside(), bar.Y()}, longer); };
   if (parts & Picture) {
     SlideOut(*_userThumbnail, {PictureAside(), PICTURE_Y}, 0.06f);
@@ -192,16 +195,15 @@ void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
 
 void SelfStatusView::ShowForDrop(const YRStatusBar& bar, bool isLast) {
   constexpr double SECONDS = 2.6;  // as long as the number beside it
-  if (bar.X() == BarAside()) {
-    _visits.try_emplace(&bar);
-    SlideIn(bar, {&bar == &*_chipBar ? ChipBarX() : BarX(), BarY(bar)}, 0, 0);
-  }
-  const auto visit = _visits.find(&bar);
-  if (visit == _visits.end() || !isLast) return;
-  visit->second = After(*this, SECONDS, [this, &bar] { SlideOut(bar, {BarAside(), BarY(bar)}, 0); });
+  if (_shown & (&bar == &*_staminaBar ? Stamina : Others)) return;
+  Slot& visit = _visits[&bar];
+  visit.End();
+  SlideIn(bar, {&bar == &*_chipBar ? ChipBarX() : BarX(), BarY(bar)}, 0, 0);
+  if (isLast) visit = After(*this, SECONDS, [this, &bar] { SlideOut(bar, {BarAside(), BarY(bar)}, 0); });
 }
 
 void SelfStatusView::ChangeToShowUIMotion(unsigned parts) {
+  _shown |= parts;
   const auto in = [this](const YRStatusBar& bar, float x, float longer, float delay) {
     _visits.erase(&bar);
     return SlideIn(bar, {x, bar.Y()}, longer, delay);

@@ -56,10 +56,11 @@ void AreaEntrance::ComeHome(const std::string& code) {
   if (Here() == LAND + code) {
     GoOn();
   } else {
+    const bool wasAway = !IsNowhere() || _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false);
     RequestAreaEnter(code, true);
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
-      _root.NoteEndedVisit();
+      if (wasAway) _root.NoteEndedVisit();
     }
   }
   if (isBack) TellToAskAnew();

@@ -138,6 +138,7 @@ void MainPresenter::OpenResidentScenes() {
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] {
+    _farewell.End();
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
     _awaySince.reset();

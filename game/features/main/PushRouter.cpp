@@ -69,10 +69,14 @@ struct ErrorReceiver {
   const ProjectScene& Scene;
   Halvo::MethodName Method;
 };
-const std::array<ErrorReceiver, 2>& ErrorTable() {
-  static const std::array<ErrorReceiver, 2> table{{
+const std::array<ErrorReceiver, 6>& ErrorTable() {
+  static const std::array<ErrorReceiver, 6> table{{
       {"point.noStamina", ProjectScene::Area(), "OnErrorPointNoStamina"},
       {"tobu.notFound", ProjectScene::Main(), "FailureLogin"},
+      {"area.badword", ProjectScene::GlobalUI(), "OnTalkRefused"},
+      {"area.talkNoAgreement", ProjectScene::GlobalUI(), "OnTalkRefused"},
+      {"area.talkNoOwnerAllow", ProjectScene::GlobalUI(), "OnTalkRefused"},
+      {"request.frequency", ProjectScene::GlobalUI(), "OnTalkRefused"},
   }};
   return table;
 }

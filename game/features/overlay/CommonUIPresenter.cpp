@@ -30,7 +30,7 @@ void CommonUIPresenter::OnInitialize() {
 }
 
 Task<> CommonUIPresenter::AskForStars() {
-  while (!Ask(ProjectScene::GlobalUI(), "IsGardenBare", true)) co_await Seconds(1);
+  while (!Ask(ProjectScene::GlobalUI(), "IsGardenBare", false)) co_await Seconds(1);
   if (!_view->ReviewConfirmWindow) co_return;
   _view->SetAndroidReviewConfirmWindow();
   OpenWindow(*_view->ReviewConfirmWindow, Canvases::Loading, 0.5f);

@@ -115,7 +115,7 @@ TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
   Answers.clear();
   auto& scroll = Part("itemScroll").Get<YRFixedItemHScrollView>()->Scroll();
   scroll.SetScrollPosition({0.05f, 1});  // ten groups on
-  for (int page = 2; page <= 4; ++page) {
+  for (int page = 2; page <= 3; ++page) {
     Wait(0.3);
     ASSERT_TRUE(Answer("user.furniture.list", Page(page, 2000))) << page;
   }

@@ -39,7 +39,7 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
     wall->UIRect().SetOffsets({0, -View::SafeAreaBottom()}, {});
   }
   _rowEnd = _categoryScroll->UIRect().OffsetMax();
-  const float room = ROWS + View::CanvasHeight() - View::BaseReferenceResolutionHeight;
+  const float room = ROWS + View::SafeAreaHeight() - View::BaseReferenceResolutionHeight;
   _isHigh = room > (ROWS + TWICE) / 2;
   _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, _isHigh ? TWICE : ROWS);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());

@@ -88,11 +88,10 @@ void YRFixedItemHScrollView::Put(IYRFixedContentScrollItem& item, int place) {
   item.UpdateData(size_t(place) < DataList.size() ? DataList[size_t(place)] : NONE);
 }
 
-/// As soon as the last page has come into view. After a long way that may be true again when one has come.
+/// As soon as there is a view without anything to show. After a long way that may be true again when a page has come.
 void YRFixedItemHScrollView::AskForNextPage() {
-  constexpr int AHEAD = 1;
   if (_waitRequest || _loadedPageCount >= _maxPageSize || !RequestNextPageHandler) return;
-  if (_currentIndex < AHEAD + int(List.size()) * (_loadedPageCount - 1)) return;
+  if (_currentIndex + int(List.size()) <= int(DataList.size())) return;
   _waitRequest = true;
   RequestNextPageHandler(_loadedPageCount + 1);
 }
