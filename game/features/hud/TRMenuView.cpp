@@ -132,7 +132,7 @@ void TRMenuView::HideChatUIBalloon() {
 // ---- an event was cleared
 
 void TRMenuView::ShowEventClearShareBalloon() {
-  constexpr double SECONDS = 8;  // it covers the gauges
+  constexpr double SECONDS = 8;
   _showEventClearShareBalloon = true;
   _eventClearShareBalloon->Show();
   _invitation = After(*this, SECONDS, [this] { HideEventClearShareBalloon(); });

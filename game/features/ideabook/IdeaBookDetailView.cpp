@@ -86,7 +86,7 @@ void IdeaBookDetailView::SetMode(bool isCooking, bool isRecommended) {
 void IdeaBookDetailView::UpdateData(const RecipeListItemData& recipe, const QuestTasks& tasks) {
   _productImage->LoadItem(recipe, _textureLoader);
   _nameText->SetText(recipe.Name);
-  _hasNumText->SetText(StringUtility::join("所持数", recipe.Quantity));
+  _hasNumText->SetText(StringUtility::join("所持数 ", recipe.Quantity));
   _rankingPointText->SetText(StringUtility::join(recipe.RankingPoint, "<size=10>pt</size>"));
   SetShown(*_rankingPointContainer, recipe.RankingPoint >= 1);
   _questTaskText->SetText(std::to_string(recipe.QuestTaskCount));

@@ -85,7 +85,9 @@ void YRTabsViewController::UpdateScrollArea(float width) {
   _mainTabContainer->SetSize(width, _mainTabContainer->Height());
   _tabContainer->SetSize(width, _mainTabContainer->Height());
   _scroll->SetViewportSize(_tabContainer->Width(), _tabContainer->Height(), true);
-  width > Width() ? _scroll->EnableViewPortMask() : _scroll->DisableViewPortMask();  // for marks above the tabs
+  const bool isLonger = width > Width();
+  isLonger ? _scroll->EnableViewPortMask() : _scroll->DisableViewPortMask();  // for marks above the tabs
+  _scroll->SetDirection(isLonger ? "horizontal" : "none");
 }
 
 YRTabsViewController& YRTabsViewController::SetTabList(const OrderedMap<std::string>& tabTitleDic) {
