@@ -335,6 +335,15 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   const auto book = taro.Ask(RecipeListCommand{.Type = "craft", .Size = 20, .Page = 2});
   EXPECT_EQ(book->MaxPage, 2);
   EXPECT_FALSE(book->Items.empty());
+
+  // What a quest asks for is recommended, too.
+  const RecipeListCommand recommended{.Type = "cooking", .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}};
+  EXPECT_EQ(taro.Ask(recommended)->Items.front()->Code, "cooking_omelet");
+  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) {
+    game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
+    taro.Ask(AreaUserTypingCommand());
+  }
+  EXPECT_EQ(taro.Ask(recommended)->Items.front()->Code, "cooking_turnipsoup");
 }
 
 }  // namespace

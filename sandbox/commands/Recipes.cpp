@@ -83,7 +83,8 @@ COMMANDS(Recipes) {
     DataList<RecipeListItemData> items;
     for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
-      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended)) continue;
+      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended && !wishes.For(recipe.Code)))
+        continue;
       items.push_back(ToItem(deed, wishes, recipe));
     }
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
