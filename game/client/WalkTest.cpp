@@ -372,7 +372,9 @@ TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), See("ゆきだるま");
   GoBack();
 
-  Touch("spotQuestIcon"), Touch("水をやる"), Touch("おわる");  // it leads to the watering can
+  Touch("spotQuestIcon"), Touch("水をやる");  // it leads to the watering can, or to planting if nothing grows
+  Until([] { return Reaches("おわる") || Reaches("plant_vegetable_turnip"); }, "what the task begins with");
+  Reaches("おわる") ? Touch("おわる") : GoBack();
   AwaitOwnGarden();
 }
 
