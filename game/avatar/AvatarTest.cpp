@@ -280,6 +280,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
   view.UpdateScale(280);
   view.SetAreaAvatarMode();
   view.ChatTalk("かぶ！");
+  Play(1);
   const auto* const tail = view.Host().Parent()->Find("chatBalloonListView/chatBalloonViewTemplate/arrow");
   ASSERT_TRUE(tail);
   EXPECT_LT(std::abs(std::remainder(tail->Turn(), 360.f)), 5) << "down, from over the head";
@@ -290,6 +291,7 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
     one->UpdateScale(50);  // lower on the screen
     one->ChatTalk("かぶ！");
   }
+  Play(1);
   const auto covered = [](const AvatarView& one) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
   };

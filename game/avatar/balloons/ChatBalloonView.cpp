@@ -102,9 +102,12 @@ void ChatBalloonListView::SetSortingLayer(const std::string& layer) {
 void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
   _avatar = localPosition;
   _avatarScale = localScale;
-  if (_chatBalloonList.empty() || !AreaCamera::Get()) return;
-  const auto& all = Speaking();
-  for (auto one = std::ranges::find(all, Ref(*this)); one != all.end(); ++one) (*one)->Place();
+  _hasMoved = true;
+}
+
+void ChatBalloonListView::OnLateUpdate(float) {
+  if (!std::exchange(_hasMoved, false) || !AreaCamera::Get()) return;
+  for (auto& one : Speaking()) one->Place();
 }
 
 /// Above the words of those who have spoken before, if there is room.

@@ -45,6 +45,8 @@ class ChatBalloonListView final : public FloatingBalloon {
   void DeleteText(ChatBalloonView& balloon);
   void Clean() override;
   void UpdatePosition(Vec3 localPosition, Vec2 localScale) override;
+  /// All places depend on each other, so they are found together, once a frame at most.
+  void OnLateUpdate(float) override;
   void SetSortingLayer(const std::string& layer) override;
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
   const std::vector<Ref<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
@@ -65,6 +67,7 @@ class ChatBalloonListView final : public FloatingBalloon {
   Vec3 _avatar;                                        // its place and size
   Vec2 _avatarScale;
   Box _covered;
+  static inline bool _hasMoved = false;  // somebody who speaks, or the camera
 };
 
 /// Three dots that pulse while somebody types.

@@ -56,7 +56,7 @@ void Chat::Publish(Calls& calls) {
     if (!data) return;
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
-    if (self && data->Code == "user-" + self->Code) _unheard.End();  // as the garden names people
+    if (self && data->Code == KeyOf(self->Code)) _unheard.End();
   });
   calls.Add("OnTalkRefused", [this](VeskClientException) { _unheard.End(); });  // the player reads why
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {

@@ -8,13 +8,6 @@
 
 namespace Halvo {
 
-static constexpr std::string_view USER = "user-";  // before codes in the garden
-
-static std::string WithoutUser(std::string code) {
-  if (code.starts_with(USER)) code.erase(0, USER.size());
-  return code;
-}
-
 static bool Succeeded(const IResponse* reply) {
   const auto* const success = dynamic_cast<const SuccessData*>(reply);
   return success && success->Success;
@@ -108,7 +101,7 @@ void HudVisitors::WillEnterArea() {
 }
 
 bool HudVisitors::IsHere(const std::string& code) const {
-  return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<Argument>()).Has(std::string(USER) + code);
+  return Ask(ProjectScene::Area(), "GetSyncAreaAvatarDic", OrderedMap<Argument>()).Has(KeyOf(code));
 }
 
 Task<> HudVisitors::ListVisitors() {
@@ -120,7 +113,7 @@ Task<> HudVisitors::ListVisitors() {
 }
 
 Task<> HudVisitors::LookAt(std::string code) {
-  const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = WithoutUser(std::move(code))});
+  const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = CodeOf(std::move(code))});
   _userMiniProfileView->UpdateData(MaySendAway(), profile);
   _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
 }
@@ -230,7 +223,7 @@ void HudVisitors::HideMiniProfile(std::string_view code) {
 
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
-  if (data) HideMiniProfile(WithoutUser(data->Code));  // there is nobody left to do anything about
+  if (data) HideMiniProfile(CodeOf(data->Code));  // there is nobody left to do anything about
   const bool isKicking = std::exchange(_isKicking, false), fromBlock = std::exchange(_fromBlock, false);
   if (isKicking && !fromBlock) Complete(Conduct::UserKick);
 }

@@ -64,7 +64,6 @@ void SelfStatusView::OnShowMoveStaminaBar() { _staminaRecovery->IsRecoveryLock =
 void SelfStatusView::ShowUIMotion(bool isSelf) {
   const auto& motion = MotionParameter::Instance();
   _isSelfMode = isSelf;
-  _isShowStaminaBar = true;
   _shown = Stamina | Others;
   KillMotions();
   PlaceAside();
@@ -98,7 +97,6 @@ void SelfStatusView::ShowUIMotion(bool isSelf) {
 void SelfStatusView::HideUIMotion(bool doMotion, bool isSelf, Callback<void()> complete) {
   KillMotions();
   _mode = SelectMode::Normal;
-  _isShowStaminaBar = false;
   _shown = 0;
   HideRecovery();
   HideStaminaMaxBalloon(doMotion);
@@ -180,7 +178,6 @@ void SelfStatusView::ChangeToHideUIMotion(unsigned parts) {
   }
   if (parts & Help) out(*_helpBar, 0.08f);
   if (parts & Stamina) {
-    _isShowStaminaBar = false;
     HideStaminaMaxBalloon(false);
     HideRecovery();
     out(*_staminaBar, 0.04f);
@@ -214,7 +211,6 @@ void SelfStatusView::ChangeToShowUIMotion(unsigned parts) {
   }
   if (parts & Help) in(*_helpBar, BarX(), 0.04f, 0.01f);
   if (parts & Stamina) {
-    _isShowStaminaBar = true;
     in(*_staminaBar, BarX(), 0, 0.04f).OnEnd([this] { OnShowMoveStaminaBar(); });
   }
   if (parts & Others) {

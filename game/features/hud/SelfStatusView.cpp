@@ -198,7 +198,7 @@ static void KillMotions(const YRImage& balloon) {
 }
 
 void SelfStatusView::ShowStaminaMaxBalloon(float delay, float hideTimer) {
-  if (!_isShowStaminaBar || _staminaAllRecoveryTimeSec == 0 || _staminaBar->UnlimitedStaminaMode) return;
+  if (!(_shown & Stamina) || _staminaAllRecoveryTimeSec == 0 || _staminaBar->UnlimitedStaminaMode) return;
   if (_staminaRecovery->IsActive()) _staminaRecovery->HideForFixedTime();
   Halvo::KillMotions(*_staminaMaxBalloon);
   Motion::Fade(AlphaOf(*_staminaMaxBalloon), 1, BALLOON).Delay(delay);

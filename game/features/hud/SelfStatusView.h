@@ -109,7 +109,7 @@ class SelfStatusView final : public BaseUIComponent {
   Tween _staminaCount, _gardenCount;
 
   SelectMode _mode = SelectMode::Normal;
-  bool _isSelfMode = true, _isShowStaminaBar = false;
+  bool _isSelfMode = true;
   Slot _changes;
   unsigned _shown = 0;                         // or on its way
   std::map<const YRStatusBar*, Slot> _visits;  // of gauges that come for what lands in them

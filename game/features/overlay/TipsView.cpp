@@ -25,7 +25,6 @@ void TipsView::OnWake() {
 // ---- which
 
 bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
-  _showList.clear();
   const std::string code = LocalPreferences::StoryQuestCode.Get();  // like "story00_01_v2"
   const auto parts = Strings::Split(code, '_');
   const bool isFirst = code.empty() && tipsType == TipsType::TesselLogin;
@@ -35,6 +34,7 @@ bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
     Hide();
     return false;
   }
+  const auto before = std::exchange(_showList, {});
   if (isFirst) {
     AddNormal(10);
     _showList.insert(_showList.begin(), "tipsTips000");
@@ -44,8 +44,7 @@ bool TipsView::ShowTipsIfNeeded(TipsType tipsType) {
     Choose(tipsType, story, ParseNumber<int>(parts[1]).value_or(0));
   }
   // The same tips again go on after the last one that was read: loadings are often too short for a touch.
-  _tipsNo = _showList == _lastList && !_showList.empty() ? (_tipsNo + 1) % _showList.size() : 0;
-  _lastList = _showList;
+  _tipsNo = _showList == before && !_showList.empty() ? (_tipsNo + 1) % _showList.size() : 0;
   UpdateTips();
   return true;
 }

@@ -77,7 +77,6 @@ class TipsView final : public BaseUIComponent {
   Ref<YRImage> _titleIcon;
   Texts _texts;
   std::vector<std::string> _showList;
-  std::vector<std::string> _lastList;  // of the loading before
   size_t _tipsNo = 0;
 };
 
