@@ -172,15 +172,19 @@ void FriendsPresenter::Act(const Friend& person) {
   _popup.Open(_view->PopupWindow(), SceneCanvas::Friends::BaseFront);
 }
 
+/// Also what is refused may have been answered, or taken back by the other one. The list tells.
 template <class T> Task<> FriendsPresenter::Answer(T command) {
+  const auto end = [this](bool isListed) {
+    _popup.Close();
+    if (isListed && (_currentTab == Tab::Receive || _currentTab == Tab::Request)) UpdateFriendList();
+  };
   try {
     co_await Send(std::move(command));
   } catch (const RefusedError& e) {
-    if (e.IsLost()) _popup.Close();  // it may be answered, as the list tells once it is read anew
+    end(!e.IsLost());  // whose list comes anew by itself
     throw;
   }
-  _popup.Close();
-  if (_currentTab == Tab::Receive || _currentTab == Tab::Request) UpdateFriendList();
+  end(true);
 }
 
 void FriendsPresenter::RequestEnter(const FriendData& person) {

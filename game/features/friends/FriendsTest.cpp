@@ -79,12 +79,18 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   Wait(0.3);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
   Play(2);
-  Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
-  view->PopupWindow().OnClickAccept("dango");
-  Reply("friend.approve", R"({"code":"dango"})");
-  EXPECT_FALSE(view->PopupWindow().IsActive());
-  Wait(0.3);
-  Reply("friend.receive.list", R"({"list":[]})");
+  const std::pair<const char*, const char*> ANSWERS[]{
+      {"!friend.notReceive", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})"},
+      {R"({"code":"dango"})", R"({"list":[]})"}};
+  for (auto& [answer, left] : ANSWERS) {
+    Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
+    view->PopupWindow().OnClickAccept("dango");
+    Reply("friend.approve", answer);
+    EXPECT_FALSE(view->PopupWindow().IsActive()) << answer;
+    Wait(0.3);
+    Reply("friend.receive.list", left);
+    Play(2);
+  }
   EXPECT_TRUE(Cards().empty());
 }
 

@@ -165,8 +165,8 @@ void ProfilePresenter::RequestFavorite(bool adds) {
     Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnAddFavorite") : MethodName("OnRemoveFavorite"),
          std::shared_ptr<IResponse>(reply), code);
   };
-  if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, hear});
-  else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, hear});
+  if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, hear}, RelationRefused());
+  else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
 }
 
 void ProfilePresenter::RequestFriend(bool adds) {
@@ -177,8 +177,16 @@ void ProfilePresenter::RequestFriend(bool adds) {
     Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnRequestFriend") : MethodName("OnRemoveFriend"),
          std::shared_ptr<IResponse>(reply), code, true);
   };
-  if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear});
-  else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear});
+  if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear}, RelationRefused());
+  else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
+}
+
+/// The other one may have asked, agreed or left meanwhile. The page shows how things are now.
+Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
+  return {*this, [this](const VeskClientException& error) {
+            RefusedError(error, Main()).Tell();
+            if (!error.IsLost()) LookAgain();
+          }};
 }
 
 /// The question stays until it is done, or nobody knows whether it is: the page tells once it is read anew.

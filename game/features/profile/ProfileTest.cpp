@@ -78,6 +78,11 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Call("AskAnew");
   Play(2);
   EXPECT_TRUE(Button("requestFriendButton").Enabled()) << "the server knows of none";
+  Press("requestFriendButton");
+  Press(view->RequestFriendConfirmView().SubmitButton());
+  Answers["user.profile.get"] = R"({"code":"mochi","name":"もち","isFriend":true,"isAllowFavorite":true})";
+  Reply("friend.request", "!friend.alreadyFriend");
+  EXPECT_TRUE(IsShown("friendButton")) << "the other one has asked, too";
 
   Press("blockButton");
   Press(view->BlockConfirmView().SubmitButton());
