@@ -44,11 +44,13 @@ class Workers {
   }
 
   void Add(std::function<void()> work) {
+    bool isNeeded;  // to wake somebody takes time; who is busy sees to it afterwards
     {
       std::lock_guard hold(_lock);
       _waiting.push_back(std::move(work));
+      isNeeded = _busy + _waiting.size() <= _atOnce;
     }
-    _news.notify_one();
+    if (isNeeded) _news.notify_one();
   }
 
   void Hurry(bool on) {

@@ -368,6 +368,7 @@ TEST_F(Walk, At13_20_TheRanking) {
 TEST_F(Walk, At13_40_OtherQuests) {
   Touch("eventIcon"), Touch("Quest/archiveButton"), Touch("Faq/closeButton"), Touch("archiveAttentionView/closeButton");
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
+  Touch("archiveEntryConfirmView/あとで");  // whether to go there now
   AwaitOwnGarden();
   Touch("eventIcon"), See("ゆきだるま");
   GoBack();
