@@ -374,8 +374,23 @@ void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
   const std::string code = AskArea("GetCurrentSelectFurnitureCode", std::string());
   if (code.empty()) return;  // the last copy had no place, but the finger is still there
   _editModeView->HideDescription(true);
-  if (CanPut(code)) Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
-  else ToArea("CancelEditPreparingFurniture");
+  if (!_stock.Find(code)) {
+    if (!_copying.Active()) _copying = Start(*this, CopyOnceKnown(code, diffX, diffY));
+  } else if (CanPut(code)) {
+    Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
+  } else {
+    ToArea("CancelEditPreparingFurniture");
+  }
+}
+
+/// Right after it was chosen nobody knows how many of them there are.
+Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
+  const auto reply =
+      co_await Send(UserFurnitureTargetListCommand{.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}});
+  if (reply->List.empty()) co_return;
+  const bool isInHand = AskArea("GetCurrentSelectFurnitureCode", std::string()) == code;
+  RecieveSelectAreaFurniture(reply->List.front(), isInHand);
+  if (isInHand) RequestContinuousPutFurniture(diffX, diffY);
 }
 
 void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {

@@ -60,6 +60,7 @@ class EditTools final : public AreaUITopic {
   void DisablePortalContinuousPut(const std::string& code);
   void SetBulkRmoveMode();
   void RequestContinuousPutFurniture(int diffX, int diffY);
+  Task<> CopyOnceKnown(std::string code, int diffX, int diffY);
   void ConfirmRemoveFurniture(Action remove, bool bulkMode);
   void ShowEditConfirm(Action onCancel, Action onContinue, const Question& question);
   void HideEditConfirm();
@@ -113,6 +114,7 @@ class EditTools final : public AreaUITopic {
   PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
   std::string _tab, _searchWord;  // of the list that was asked for last
   Throttle _areaFurnitureRequests{0.5};
+  Slot _copying;                                // of a piece whose number the server still has to tell
   std::string _loadingSelectFurnitureMetaCode;  // chosen, but not known well enough to be put
   bool _isPulledOut = false;                    // all the same: it comes to the finger once it is known
 };

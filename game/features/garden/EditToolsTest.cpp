@@ -129,6 +129,18 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   Finger(InputEvent::Release, up);
 }
 
+TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
+  BeginEdit();
+  root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
+  Heard();
+  for (int i = 0; i < 2; ++i) view->PositionController().RequestContinuousPutFurniture(1, 0);  // a held one repeats it
+  EXPECT_EQ(Heard(), "");
+  ASSERT_EQ(root->asked.size(), 1u);
+  Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
+  Play(2);
+  EXPECT_NE(Heard().find("ContinuousPutFurniture "), std::string::npos);
+}
+
 TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   BeginEdit();
   Heard();
