@@ -10,7 +10,8 @@ template <class Reply, class T> void Paginate(Reply& reply, Halvo::DataList<T> a
   constexpr int32_t LARGEST = 1000;
   const auto total = int32_t(all.size());
   if (size <= 0 || size > LARGEST) size = std::max(total, 1);
-  reply.Total = total;
+  if constexpr (requires { reply.Total; }) reply.Total = total;
+  else reply.Max = total;
   reply.Size = size;
   reply.Page = std::max(page, 1);
   reply.Maxpage = std::max(1, (total + size - 1) / size);

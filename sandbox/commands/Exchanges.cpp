@@ -59,10 +59,6 @@ void Fill(Deed& deed, const Wishes& wishes, const ExchangeRow& row, ExchangeList
 
 COMMANDS(Exchanges) {
   game.Add([](Deed& deed, const ExchangeListCommand& asked) {
-    struct {
-      int32_t Total, Size, Page, Maxpage;
-      DataList<ExchangeListItemData> List;
-    } page;
     const Wishes wishes(deed, "barter");
     DataList<ExchangeListItemData> items;
     for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
@@ -70,13 +66,8 @@ COMMANDS(Exchanges) {
       Fill(deed, wishes, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
     }
     if (items.empty()) throw Refused("exchange.noExchange");
-    Paginate(page, std::move(items), asked.Page, asked.Size);
     ExchangeListData reply;
-    reply.List = std::move(page.List);
-    reply.Size = page.Size;
-    reply.Page = page.Page;
-    reply.Maxpage = page.Maxpage;
-    reply.Max = page.Total;
+    Paginate(reply, std::move(items), asked.Page, asked.Size);
     return reply;
   });
 

@@ -61,17 +61,8 @@ COMMANDS(Selling) {
     };
     add(Tables::Get().Items);
     add(Tables::Get().Furniture);
-    struct {
-      int32_t Total, Size, Page, Maxpage;
-      DataList<SellListItemData> List;
-    } page;
-    Paginate(page, std::move(items), asked.Page, asked.Size);
     SellListData reply;
-    reply.List = std::move(page.List);
-    reply.Size = page.Size;
-    reply.Page = page.Page;
-    reply.Maxpage = page.Maxpage;
-    reply.Max = page.Total;
+    Paginate(reply, std::move(items), asked.Page, asked.Size);
     return reply;
   });
 
