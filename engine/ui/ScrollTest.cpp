@@ -74,6 +74,7 @@ TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
     content.Rectangle().SetSizeDelta(size);
     scroll->SetPosition({0.5f, 0.5f});
     EXPECT_EQ(scroll->Position(), (Vec2{0, 1})) << size.x;
+    EXPECT_FALSE(scroll->VerticalBar->Host().Get<Image>()->Enabled()) << "nothing can be moved by it";
   }
   Wait(60);
   EXPECT_TRUE(Near(content.Rectangle().Position(), Vec2{}));  // what is small lies at the top left

@@ -1,5 +1,6 @@
 #include "engine/ui/Slider.h"
 
+#include "engine/ui/Image.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -50,8 +51,11 @@ void ScrollBar::SetLength(float part) {
   const Vec2 size = Host().Rectangle().Size();
   const float along = Vertical ? size.y : size.x, across = Vertical ? size.x : size.y;
   const float least = along > 0 ? std::min(2 * across / along, 0.5f) : 0;  // can still be seen and held
-  _length = std::clamp(part, least, 1.f);
+  const float length = std::clamp(part, least, 1.f);
+  if (length == _length) return;
+  _length = length;
   Place();
+  for (auto* const image : Host().Below<Image>()) image->SetEnabled(length < 1);  // else there is nothing to move
 }
 
 }  // namespace Engine
