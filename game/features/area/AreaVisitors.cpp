@@ -206,7 +206,10 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   }
   for (auto& key : gone) Leave(key);
   for (auto& user : now->Users) {
-    if (Sync().GetSyncData(KeyOf(user->Code))) continue;
+    if (Sync().GetSyncData(KeyOf(user->Code))) {
+      CatchUp(*user);
+      continue;
+    }
     const auto joined = std::make_shared<AreaUserJoinData>();
     joined->User = user;
     Join(joined);
@@ -214,6 +217,24 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   _area.Own.TellMoveEnd();
   RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
   _area.Save.OnReconnect(*now);
+}
+
+/// With one who was there before: he may stand elsewhere now, do something else and wear other clothes.
+void AreaVisitors::CatchUp(const AreaAvatarData& user) {
+  const std::string key = KeyOf(user.Code);
+  SyncAreaAvatarData* const record = Other(key);
+  if (!record) return;
+  if (user.X) {
+    record->Position = Vec3(float(*user.X), float(user.Y.value_or(0)), float(user.Z.value_or(0)));
+    record->Direction = user.Direction;
+    Sync().UpdateSyncWarp(key);
+  }
+  record->Status = StatusOf(user.State);
+  Sync().UpdateSyncStatus(key);
+  const auto& worn = record->BodyData ? record->BodyData : record->AvatarData->Body;
+  if (!user.Body || (worn && ToJson(*worn) == ToJson(*user.Body))) return;
+  record->BodyData = user.Body;
+  OnUpdateOtherUser(key);
 }
 
 void AreaVisitors::Kick(const std::shared_ptr<AreaUserLeaveData>& kicked) {

@@ -64,6 +64,7 @@ class AreaVisitors final : public AreaTopic {
   bool IsFurnishing() const;
   /// The connection was lost for a moment: whoever came or went meanwhile did so now.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
+  void CatchUp(const AreaAvatarData& user);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
   enum class Motion { Walk, Stop, Warp };
   void Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion);

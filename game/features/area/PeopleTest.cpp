@@ -64,6 +64,21 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
 }
 
+TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
+  Enter(Garden("me", {"me", "you"}));
+  PlayUntil([&] { return Avatar("user-you"); });
+  const Ref<AreaAvatarView> before = *Avatar("user-you");
+  const auto now = Garden("me", {"me", "you"});
+  Call("OnReconnect", now);
+  EXPECT_TRUE(before) << "nothing is new";
+  std::tie(now->Users[1]->X, now->Users[1]->Y) = std::tuple(3, 3);
+  now->Users[1]->Body->Color->Hair = 2;
+  Call("OnReconnect", now);
+  EXPECT_FALSE(before);
+  PlayUntil([&] { return Avatar("user-you"); });
+  EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
+}
+
 TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   Enter(Garden("me", {"me", "you"}));
   PlayUntil([&] { return Avatar("user-you"); });

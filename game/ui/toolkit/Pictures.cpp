@@ -5,13 +5,14 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/AskAnew.h"
 
 namespace Halvo {
 namespace {
 
 /// Lies beside an image whose picture is on its way.
 struct Arrival final : Component {
-  Slot Loading;
+  Slot Loading, Missing;
 };
 
 Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
@@ -25,7 +26,12 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
     shown();
     co_return;
   }
-  if (!urls.empty()) Log::Error(urls.back(), " can't be shown");
+  if (urls.empty()) co_return;
+  Log::Error(urls.back(), " can't be shown");
+  // If only the line was cut, it comes when that is back.
+  Arrival& arrival = *image.Host().Get<Arrival>();
+  arrival.Missing =
+      AskAnew.Subscribe(arrival, [&image, urls, loader, shown] { Pictures::Exchange(image, urls, loader, shown); });
 }
 
 // ---- faces
@@ -85,7 +91,10 @@ void Pictures::Exchange(YRImage& image, Urls urls, Loader loader, Callback<void(
 }
 
 void Pictures::Cancel(const YRImage& image) {
-  if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Loading.End();
+  Arrival* const arrival = image.Host().Get<Arrival>();
+  if (!arrival) return;
+  arrival->Loading.End();
+  arrival->Missing.End();
 }
 
 void Pictures::Cover(YRImage& image) {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UITest.h"
 
@@ -73,6 +74,20 @@ TEST_F(DownloadedPictures, TheFirstThatThereIsIsShown) {
   Play(2);
   EXPECT_TRUE(IsSeen(image));
   EXPECT_EQ(host.shows, (std::map<std::string, int, std::less<>>{{"large", 0}, {"small", 1}}));
+}
+
+TEST_F(DownloadedPictures, OneThatWasLostWithTheLineComesWhenItIsBack) {
+  YRImage& image = NewImage();
+  Pictures::Show(image, {"hat"}, host);
+  host.Send("hat", nullptr);
+  Play(2);
+  host.waits.clear();
+  AskAnew();
+  host.Send("hat");
+  Play(2);
+  EXPECT_TRUE(IsSeen(image));
+  AskAnew();
+  EXPECT_EQ(host.shows["hat"], 1) << "it is there";
 }
 
 TEST_F(DownloadedPictures, OneThatWasReplacedNeverComes) {

@@ -4,6 +4,7 @@
 #include "game/core/services/Logger.h"
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -51,6 +52,7 @@ void SelfUserThumbnail::ShowEmpty() {
 void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, Ref<ITextureLoader> loader,
                                           Callback<void(bool)> complete) {
   _loading.End();
+  _missing.End();
   _userCode = std::move(userCode);
   if (_userCode.empty() || !loader) return complete(false);
   ShowEmpty();
@@ -64,6 +66,7 @@ Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Call
   claim.HandOver();
   if (!texture || !*texture.Value) {
     Log::Error("Failed LoadUserThumbnail : ", url);
+    _missing = AskAnew.Subscribe(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
     complete(false);
     co_return;
   }
@@ -80,6 +83,7 @@ void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
 
 void SelfUserThumbnail::ShowFace(std::string userCode, Ref<ITextureLoader> loader) {
   _loading.End();
+  _missing.End();
   _userCode = std::move(userCode);
   ShowEmpty();
   const auto shown = [this] {

@@ -35,7 +35,7 @@ class SelfUserThumbnail final : public BaseUIComponent {
   Ref<YRRichButton> _button;
   std::string _userCode;
   bool _isEmpty = true;
-  Slot _loading;
+  Slot _loading, _missing;
 };
 
 }  // namespace Halvo

@@ -3,6 +3,7 @@
 #include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/VeskClock.h"
+#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/TextUtility.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UITest.h"
@@ -191,6 +192,13 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
       std::ranges::find_if(images, [&](auto& image) { return image->Picture && image->Picture->Source == wanted; });
   ASSERT_NE(shown, images.end());
   EXPECT_FLOAT_EQ((*shown)->Host().Rectangle().Size().x, 26.4f);
+
+  thumbnail.LoadUserThumbnail("lostplayer", downloads, tell);
+  for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
+  Play(1);
+  EXPECT_EQ(told, "yes no ");
+  AskAnew();
+  EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
 }
 
 TEST_F(Windows, AFrameGivesThePictureItsShape) {
