@@ -116,7 +116,7 @@ TEST_F(Walk, At3_40_Furnishing) {
 TEST_F(Walk, At4_30_GardensInABook) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_oniwa");
   Touch("けす"), Touch("削除する"), Touch("OK");  // that of the first day
-  Touch("AreaDesign/entry/ここに しまう"), Touch("保存"), Touch("OK");
+  AwaitText("AreaDesign/entry", "ここに しまう"), Touch("AreaDesign/entry"), Touch("保存"), Touch("OK");
   Touch("おてほん"), Touch("うみの みえる お庭"), Touch("つかうもの"), See("ランプ あお");
   Touch("AreaDesign/closeButton"), Touch("かぶまつりの お庭"), Touch("この お庭に する");
   Touch("OK"), Touch("保存しない");  // some of it is missing

@@ -394,6 +394,14 @@ TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
   Reply<UserTobuCheckCommand>(R"({"isNew":true,"usedPc":true})");
   EXPECT_TRUE(Tells("StartUI.ShowZamuStep(")) << Root->Told;
   EXPECT_FALSE(Tells("OnAreaEnter"));
+
+  UserSettings::UserStatus = "new";
+  Reply<UserLoginCommand>("{}");
+  UserSettings::UserStatus = "tessel";  // the avatar was made before the answer came
+  Reply<UserTobuCheckCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
+  Play(5);
+  EXPECT_FALSE(HasAsked("area.enter")) << "the story begins elsewhere";
+  EXPECT_TRUE(Root->IsNew() && Root->IsTutorial());
 }
 
 TEST_F(MainTest, RoutesWhatRepliesCarry) {

@@ -278,7 +278,10 @@ void StartUpChain::StartLoginAuth() {
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
-    _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, [this](auto& reply) { SucceedCheckTobu(reply); }},
+    const auto know = [this, wasNew = UserSettings::UserStatus == "new"](auto& reply) {
+      SucceedCheckTobu(reply, wasNew && UserSettings::UserStatus != "new");
+    };
+    _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, know},
                                  {_root, [this](const VeskClientException& error) { FailureCheckTobu(error); }}));
   };
   _root.ExecuteCommand(Request(login, {_root, check}, {_root, fail}));
@@ -298,7 +301,8 @@ void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
   else _root.OfferReload(error);
 }
 
-void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply) {
+/// On a slow line the player may have begun meanwhile, and is on the way to where the story begins.
+void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply, bool hasBegun) {
   if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
     Note("universal_link: " + link);
     UniversalLinksUtility::ClearLocalUniversalLink();
@@ -316,10 +320,11 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     self->IsGod = reply->IsGod();
     model.SetUserAvatarData(self, false);
   }
-  model.IsNew = reply->IsNew;
-  model.IsTutorial = reply->IsNew || reply->IsTutorial;
+  model.IsNew = reply->IsNew || hasBegun;
+  model.IsTutorial = model.IsNew || reply->IsTutorial;
   LocalPreferences::IsEndTutorial.Set(!model.IsTutorial);
   Start(_root, [this]() -> Task<> { co_await _root.ContentLoader()->LoadAnimationFurnitureList(); });
+  if (hasBegun) return;
 
   if (!reply->IsNew) {
     if (UserSettings::UserStatus == "new") {  // the answer to the registration was lost

@@ -35,7 +35,7 @@ class StartUpChain {
   // ---- the login
   void StartLoginAuth();
   void FailureLogin(const VeskClientException& error);
-  void SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply);
+  void SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply, bool hasBegun);
   /// Asks what the player has. New ones get here as well, once they have an avatar.
   void OnLoggedIn();
 
