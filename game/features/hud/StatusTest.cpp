@@ -237,6 +237,7 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
   constexpr float UNFOLDED = 32 + 3 * 43 + 1;
   tap();  // before the server has told which there are
   view.UpdateActionList(actions);
+  EXPECT_TRUE(World::Named("actionListButton")->Active()) << "a finger may lie on it";
   Wait(1);
   EXPECT_EQ(view.ActionListBackground().Height(), UNFOLDED);
   tap();

@@ -399,9 +399,10 @@ TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
   Reply<UserLoginCommand>("{}");
   UserSettings::UserStatus = "tessel";  // the avatar was made before the answer came
   Reply<UserTobuCheckCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
-  Play(5);
-  EXPECT_FALSE(HasAsked("area.enter")) << "the story begins elsewhere";
   EXPECT_TRUE(Root->IsNew() && Root->IsTutorial());
+  const auto later = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+  PlayUntil([&] { return HasAsked("area.enter") || std::chrono::steady_clock::now() > later; });
+  EXPECT_FALSE(HasAsked("area.enter")) << "the story doesn't begin at home";
 }
 
 TEST_F(MainTest, RoutesWhatRepliesCarry) {
