@@ -124,11 +124,30 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   };
   show(!wasLiked, true);
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
-    show(wasLiked, false);
+    if (error.IsLost()) _lostLikes.insert(postId);  // it stays as the player wants it until the board tells
+    else show(wasLiked, false);
     OnPostError(postId, error);
   };
   Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
        {*this, [show](const std::shared_ptr<BbsLikeData>& reply) { show(reply->Liked, false); }}, {*this, fail});
+}
+
+/// They may count, or not.
+void BbsPresenter::LookForLostLikes() {
+  for (const std::string& postId : std::exchange(_lostLikes, {})) {
+    const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
+      ForEachItem(post->PostId, [&](BbsPostItem& item) {
+        item.UpdateLike(post->Liked, post->LikeCount);
+        item.LockRequestLike(false);
+      });
+    };
+    const auto fail = [this, postId](const Error& error) {
+      if (error.IsLost()) return void(_lostLikes.insert(postId));
+      ForEachItem(postId, [](BbsPostItem& item) { item.LockRequestLike(false); });
+      OnPostError(postId, error);
+    };
+    Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
+  }
 }
 
 void BbsPresenter::ShowLikeList(const std::string& postId, int count) {

@@ -19,7 +19,10 @@ void BbsPresenter::Publish(Calls& calls) {
   calls.Add("OpenBbs", *this, &BbsPresenter::OpenBbs);
   calls.Add("ToggleSelfBbs", *this, &BbsPresenter::ToggleSelfBbs);
   calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
-  calls.Add("AskAnew", *this, &BbsPresenter::LookForLostPost);
+  calls.Add("AskAnew", [this] {
+    LookForLostPost();
+    LookForLostLikes();
+  });
 }
 
 void BbsPresenter::OnInitialize() {

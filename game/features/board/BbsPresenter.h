@@ -86,6 +86,7 @@ class BbsPresenter final : public BasePresenter {
   void OnPostCreated(const std::string& topicId);
   void SaveTitle(const std::string& title);
   void Like(const std::string& postId, bool wasLiked);
+  void LookForLostLikes();
   void ShowLikeList(const std::string& postId, int count);
   void RequestLikes(const std::string& postId, BbsPage page);
   void ReportPost(const std::shared_ptr<BbsPostData>& post);
@@ -105,6 +106,7 @@ class BbsPresenter final : public BasePresenter {
   Slot _opening, _showing;
   std::string _selectedGlobalTopicId;
   bool _isPostLost{};
+  std::set<std::string> _lostLikes;  // whose answer is missing
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
   SceneWindow _rule, _detail, _information, _write, _likes, _report, _delete, _complete;

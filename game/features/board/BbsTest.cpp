@@ -154,6 +154,22 @@ TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
   EXPECT_FALSE(Item("p2")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected());
 }
 
+TEST_F(BbsTest, ALikeWithoutAnAnswerIsLookedFor) {
+  OpenBoard(TARO, Post(1, TARO, "a"));
+  const auto& heart = *Item("p1")->Host().Find("likeButton")->Get<YRBaseButton>();
+  Press(*Item("p1"), "likeButton");
+  Reply("bbs.like", "!disconnected");
+  EXPECT_TRUE(heart.IsSelected());
+  for (const bool isLiked : {true, false}) {
+    Call("AskAnew");
+    Reply("bbs.post.get", isLiked ? "!cluster.timeout" : Post(1, TARO, "a", R"(,"liked":false)"));
+    EXPECT_EQ(heart.IsSelected(), isLiked) << "as the board has it, once it tells";
+  }
+  Press(*Item("p1"), "likeButton");
+  Reply("bbs.like", R"({"liked":true})");
+  EXPECT_TRUE(heart.IsSelected()) << "it can be liked again";
+}
+
 TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   OpenBoard(TARO, Post(10, TARO, "a") + "," + Post(11, HANA, "b"));
   const auto order = [this] {
