@@ -62,7 +62,9 @@ class ExchangeHintView final : public MaterialHints {
   YRThickButton& BackButton() const { return *_backButton; }
   YRImage& Background() const { return *_background; }
   void OnSelectItem(const ExchangeListItemData& entry, Ref<ITextureLoader> loader) {
-    ShowMaterials(entry.Materials, 50, std::move(loader));
+    constexpr float ROW = 50, FRAME = 88;
+    SetSize(Width(), FRAME + ROW * float(entry.Materials.size()));
+    ShowMaterials(entry.Materials, ROW, std::move(loader));
   }
 
   void Describe(auto& field) {

@@ -233,7 +233,9 @@ void Archives::ShowDedazavShop() {
   const ProjectScene& shop = ProjectScene::DedazavShop();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Shop);
   OpenShopBehindLoading(
-      [&shop] { return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "", "", "")); },
+      [&shop] {
+        return PipeCommand(shop, "OpenShop", PipeCommand::List("npc_dedazav", nullptr, "expendables", "", ""));
+      },
       {*this, [this] { Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal); }});
 }
 
