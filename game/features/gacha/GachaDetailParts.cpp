@@ -92,10 +92,11 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
     sure.Add(item->Rarity, rate->Ensure);
     hasSure |= !rate->Ensure.empty();
   }
-  Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf](size_t i) -> BaseUIComponent& {
+  Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf, hasSure](size_t i) -> BaseUIComponent& {
     auto& row = UIComponentFactory::Make<GachaItemRate>("gacha/ItemRate");
     row.UpdateData(*gacha->Items[i], rateOf(*gacha->Items[i]));
     row.Host().Find("line")->SetActive(i > 0);  // between two rows
+    row.Host().Find("ensureItemRate")->SetActive(hasSure);
     return row;
   });
   SetSize(ROW.x, Top() + _rateContainer->Height() + EDGE);

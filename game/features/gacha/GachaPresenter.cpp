@@ -231,12 +231,15 @@ void GachaPresenter::ShowRetry() {
 void GachaPresenter::ShowDetail(bool isSeekItemList) {
   _detail.Open(_view->DetailView(), BELOW_WINDOWS);
   _view->ShowDetail(isSeekItemList);
+  _hidesMoney |= _view->CurrencyView().IsActive();  // the window is as high as a phone
+  _view->CurrencyView().Hide();
 }
 
 void GachaPresenter::HideDetail(bool isUIMotion) {
   if (isUIMotion) UnlockLocalFadeScreen(int(BELOW_WINDOWS));
   _detail.Close();
   _view->DetailView().Hide();
+  if (std::exchange(_hidesMoney, false)) _view->CurrencyView().Show();
 }
 
 void GachaPresenter::ShowItemInformation(const std::shared_ptr<BaseItemData>& item) {

@@ -75,7 +75,7 @@ class GachaPresenter final : public BasePresenter {
   Ref<GachaView> _view;
   GachaModel _model;
   std::vector<std::string> _lookedDetailWindowList;  // codes whose steps have been shown
-  bool _hasNewLune = false, _isLost = false;
+  bool _hasNewLune = false, _isLost = false, _hidesMoney = false;
   bool _isFromMenu = false;  // which has put the garden's buttons away; the server calls without it
   ScreenLock _below;
   SceneWindow _confirm, _retry, _detail, _itemInformation, _lunePart;
