@@ -206,7 +206,12 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
   _isSwipingObject = false;
   MoveTo(ToLimitedCoord(_coord + Vec3(float(x), float(y), float(z))));
   Register();
-  _area.CameraWork.KeepInView(_area.Grid().CoordToPosition(_coord));
+  KeepInView();
+}
+
+void AreaObjectManipulator::KeepInView() {
+  constexpr float BESIDE_THE_BUTTONS = 0.25f;  // which fill a corner of the screen
+  _area.CameraWork.KeepInView(_area.Grid().CoordToPosition(_coord), BESIDE_THE_BUTTONS);
 }
 
 void AreaObjectManipulator::RotateSelection() {

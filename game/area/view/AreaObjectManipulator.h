@@ -44,6 +44,8 @@ class AreaObjectManipulator {
 
   // ---- buttons
   void MoveSelectionBy(int x, int y, int z);
+  /// Lets the camera follow what buttons move or copy.
+  void KeepInView();
   void RotateSelection();
   void RemoveSelection();
 

@@ -334,6 +334,13 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   ExpectNoGhosts();
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
 
+  // Buttons move it far, but never below themselves.
+  Tap(PlaceOf(bench));
+  area->Manipulator.MoveSelectionBy(9, 0, 0);
+  Play(20);
+  EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(*area->Manipulator.CurrentCoord()), 0.26f));
+  area->Manipulator.MoveSelectionBy(-9, 0, 0);
+
   // What doesn't fit goes back as it was.
   Furnish("box", {9, 9});
   Tap(PlaceOf(bench));

@@ -104,6 +104,7 @@ Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   if (fits) {
     View().ConnectWorld();
     manipulator.OnTap(to, View().Grid().CoordToPosition(to));
+    manipulator.KeepInView();
     Pipe(ProjectScene::AreaUI(), "OnEditFurniturePut", code);
   } else {
     View().Placement.Remove(id);
