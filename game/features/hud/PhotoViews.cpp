@@ -114,7 +114,7 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
               room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
   _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
   _actionListHeight = button + ACTION_GAP * float(_actionRows);
-  if (!IsPerforming()) return;  // the player may be back in the garden
+  if (!IsPerforming()) return;                                 // the player may be back in the garden
   if (!_actionListButton->IsActive()) ShowActionListButton();  // else a finger may lie on it
   if (isWaitedFor) OpenActionList();
 }

@@ -187,7 +187,7 @@ void UserMiniProfileView::AssortButtons() {
   } else {
     LayOut({_blockButton, _reportButton});
   }
-  _subMenuBalloon->SetSize(isWide ? 122 : 80, 48);
+  _subMenuBalloon->SetSize(isWide ? 130 : 88, 48);
   if (!_data->IsSelf) return;
   _favoriteButton->Hide();
   _friendButton->Hide();

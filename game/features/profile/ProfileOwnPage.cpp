@@ -42,7 +42,7 @@ void ProfilePresenter::ConnectOwn() {
     speakAt(_view->AvatarView().AvatarContainer(), {-50, 216});
     _view->SelfView().ShowTalk();
   };
-  avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {176, -52}); };
+  avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {164, -52}); };
 }
 
 /// If it is refused, the player reads why, and the old words are there again.
