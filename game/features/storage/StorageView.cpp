@@ -27,7 +27,7 @@ void StorageTabButton::Show(const SpriteRef& image, Vec2 position, Colour text) 
 // ---- the panel
 
 void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
-  constexpr float EDGE = 15, ROWS = 150, TWICE = 294;  // so high are one and two groups
+  constexpr float EDGE = 15, GAP = 6, ROWS = 150, TWICE = 294;  // so high are one and two groups
   _textureLoader = std::move(loader);
   const Vec2 left{View::SafeAreaLeft(), 0}, right{View::SafeAreaRight(), 0};
   for (const BaseUIComponent* part : std::initializer_list<const BaseUIComponent*>{
@@ -44,6 +44,7 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
   _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, _isHigh ? TWICE : ROWS);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());
   _itemScroll->RequestNextPageHandler = [this](int) { OnLoadPage(); };
+  _categoryLayout->SetPadding({.Left = left.x, .Right = right.x, .Paddings = {GAP}});  // the notch hides none
   _categoryScroll->SetContent(*_categoryLayout);
   _searchInputField->OnEndEdit = [this](const std::string& keyword) { OnKeywordSearch(keyword); };
   _searchDeleteButton->OnClick([this] {
@@ -172,7 +173,8 @@ void StorageRoomView::Build(const StoredThings& first) {
     group.UpdateData(nullptr);
     groups.push_back(Ref<IYRFixedContentScrollItem>(group));
   }
-  _itemScroll->SetContent(std::move(groups), GAP, total, first.Maxpage, {}, EDGE, EDGE, TOP);
+  _itemScroll->SetContent(std::move(groups), GAP, total, first.Maxpage, {}, std::max(EDGE, View::SafeAreaLeft()),
+                          std::max(EDGE, View::SafeAreaRight()), TOP);
 }
 
 // ---- up and down
