@@ -10,7 +10,6 @@ struct QuestShortcuts::Way {
   std::string_view Type;
   const char *Scene = "", *Method = "";
   bool IsAtHome = false;
-  const char *OtherScene = "", *OtherMethod = "";  // elsewhere
 };
 
 void QuestShortcuts::OnInitialize() {
@@ -44,7 +43,6 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
       {"furnitureReplace", "AreaUI", "SetEditMode", true},
       {"place", "AreaUI", "SetEditMode", true},
       {"till", "AreaUI", "SetEditMode"},
-      {"help", "GlobalUI", "OnClickFriendButton", true, "AreaUI", "OnClickHelpModeButton"},
       {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{
@@ -60,6 +58,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   if (type == "cooking" || type == "craft") return Make(label, type, code, type == "cooking");
   if (type == "plant") return Plant();
   if (type == "water") return Water();
+  if (type == "help") return Help();
   if (type == "get") return Get(label, code, seriesType);
   if (type == "use") return Use(code);
   if (type == "abundance")
@@ -71,10 +70,8 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
 }
 
 void QuestShortcuts::Go(const Way& way) {
-  const bool isAway = way.IsAtHome && !Main().IsSelfArea();
-  const std::string_view scene = isAway ? way.OtherScene : way.Scene;
-  if (scene.empty()) return GoHome();
-  Pipe(ProjectScene::Parse(std::string(scene)), std::string(isAway ? way.OtherMethod : way.Method));
+  if (way.IsAtHome && !Main().IsSelfArea()) return GoHome();
+  Pipe(ProjectScene::Parse(way.Scene), std::string(way.Method));
 }
 
 void QuestShortcuts::GoHome() { Main().RequestSelfAreaEnter(); }
@@ -100,6 +97,13 @@ void QuestShortcuts::Water() {
   const bool isMostlyRipe = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) * 2 < soils;
   ShowErrorToast(isMostlyRipe ? "さきに しゅうかくしてね" : "さきに なにか うえてね");
   Pipe(ProjectScene::AreaUI(), std::string(isMostlyRipe ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
+}
+
+/// In somebody's garden. Newcomers have no friends to go to yet, so they see who else lives nearby.
+void QuestShortcuts::Help() {
+  if (Main().IsUserArea() && !Main().IsSelfArea()) return Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
+  Pipe(ProjectScene::GlobalUI(), "OnClickFriendButton");
+  PipeWakeIfNotRunning(ProjectScene::Friends(), "ShowNeighbours");
 }
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {

@@ -244,7 +244,7 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       {"furnitureReplace", "", "AreaUI.SetEditMode", "self"},
       {"place", "", "AreaUI.SetEditMode", "self"},
       {"till", "", "AreaUI.SetEditMode", "AreaUI.SetEditMode"},
-      {"help", "", "GlobalUI.OnClickFriendButton", "AreaUI.OnClickHelpModeButton"},
+      {"help", "", "Friends.ShowNeighbours", "AreaUI.OnClickHelpModeButton"},
       {"water", "", "AreaUI.OnClickWaterModeButton", "self"},
       {"harvest", "", "AreaUI.OnClickHarvestModeButton", "self"},
       {"plant", "", "CommonUI.ShowErrorToast,畑に空きがないので、植物を植えられません", "self"},
@@ -280,6 +280,10 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
     }
   }
+  Main->Model.IsUserArea = false;
+  Call("OnTappedShortcutButton", "help", "", "");
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
+      << "the forest is nobody's";
 }
 
 TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlantingOrToTheHarvest) {
