@@ -32,9 +32,11 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
                                             const std::string& type, const std::string& code) {
   Ref<FurnitureBehaviour> nearest;
   size_t shortest = 0;
+  bool isPlaced = false;
   for (auto& [coord, model] : Model().Furnitures()) {
     auto* const view = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
     if (!view || !view->Metadata() || view->Metadata()->Properties.ProductionType != wanted) continue;
+    isPlaced = true;
     const auto front = GetReachableProductionFurnitureFrontCoord(coord);
     if (!front) continue;
     const size_t steps = View().Garden().FindAvaterMovablePath(Self()->Coord(), *front)->size();
@@ -43,7 +45,10 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
     shortest = steps;
   }
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
-  if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
+  if (Main().IsSelfArea()) {
+    const std::string what = wanted == &ProductionType::Cooking() ? "だいどころ" : "さぎょうだい";
+    return ShowErrorToast(isPlaced ? "家具の前に立てるようにしてください" : what + "を もようがえで\nおいてください");
+  }
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
