@@ -184,7 +184,7 @@ TEST_F(Walk, At6_00_WhatOneHas) {
 
 TEST_F(Walk, At6_40_TheForest) {
   Touch("メニュー"), Touch("ちず"), Touch("しずかな みずうみ");
-  EXPECT_THAT(Read("AreaList/popup"), testing::HasSubstr("解放条件：はるさんの おなべを"));
+  EXPECT_THAT(Read("AreaList/popup"), testing::HasSubstr("解放条件：「もりの おつかい」の"));
   Touch("やめる"), Touch("storyQuestMainAreaIcon"), Touch("いく");
   Touch("spine_npc_pixy_dividud");
   Touch("DivurShop/きせかえ"), Touch("DivurShop/card"), Touch("かう"), Touch("confirmPopup/excuteButton");

@@ -124,8 +124,8 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   };
   show(!wasLiked, true);
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
-    if (error.IsLost()) _lostLikes.insert(postId);  // it stays as the player wants it until the board tells
-    else show(wasLiked, false);
+    if (error.IsLost()) _lostLikes.insert(postId);
+    show(error.IsLost() ? !wasLiked : wasLiked, false);  // lost, it stays as the player wants it until the board tells
     OnPostError(postId, error);
   };
   Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
@@ -136,15 +136,11 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
 void BbsPresenter::LookForLostLikes() {
   for (const std::string& postId : std::exchange(_lostLikes, {})) {
     const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
-      ForEachItem(post->PostId, [&](BbsPostItem& item) {
-        item.UpdateLike(post->Liked, post->LikeCount);
-        item.LockRequestLike(false);
-      });
+      ForEachItem(post->PostId, [&](BbsPostItem& item) { item.UpdateLike(post->Liked, post->LikeCount); });
     };
     const auto fail = [this, postId](const Error& error) {
-      if (error.IsLost()) return void(_lostLikes.insert(postId));
-      ForEachItem(postId, [](BbsPostItem& item) { item.LockRequestLike(false); });
-      OnPostError(postId, error);
+      if (error.IsLost()) _lostLikes.insert(postId);
+      else OnPostError(postId, error);
     };
     Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
   }

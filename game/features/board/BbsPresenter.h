@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "game/features/board/BbsModel.h"
 #include "game/features/board/BbsView.h"
 #include "game/framework/BasePresenter.h"
