@@ -173,8 +173,8 @@ void StorageRoomView::Build(const StoredThings& first) {
     group.UpdateData(nullptr);
     groups.push_back(Ref<IYRFixedContentScrollItem>(group));
   }
-  _itemScroll->SetContent(std::move(groups), GAP, total, first.Maxpage, {}, std::max(EDGE, View::SafeAreaLeft()),
-                          std::max(EDGE, View::SafeAreaRight()), TOP);
+  _itemScroll->SetContent(std::move(groups), GAP, total, first.Maxpage, {}, EDGE + View::SafeAreaLeft(),
+                          EDGE + View::SafeAreaRight(), TOP);
 }
 
 // ---- up and down
