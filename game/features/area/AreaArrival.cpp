@@ -62,6 +62,7 @@ void AreaArrival::StepAside(bool isEnter) {
   const Vec3 entry = self->Coord();
   const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
   if (cell != entry) Director().MoveAvatar(self->Code(), cell);
+  else if (isEnter) _area.Own.TellMoveEnd();
 }
 
 void AreaArrival::ShowOwnersWords() {

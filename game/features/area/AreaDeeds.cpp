@@ -297,6 +297,7 @@ void AreaDeeds::Play(Deed deed) {
     if (isOwn) {
       View().Gestures.WaitingMotionUnLockScreen(0);
       onOwnEnd();
+      _area.Visitors.MakeRoom();
     }
     RemoveAreaJob(*queue);
   };

@@ -212,7 +212,8 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
     record->Direction = direction;
     if (record->AvatarView) record->AvatarView->Avatar().Show();
   }
-  _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
+  // Who comes in tells it when he can see whether somebody stands there.
+  if (!site.IsEnter) _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
   co_await NextFrame();
 }
 

@@ -52,6 +52,18 @@ Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
   return cell;
 }
 
+void AreaVisitors::MakeRoom() const {
+  const Ref<AreaAvatarView> self = Self();
+  if (!self || self->Moving().IsMoving()) return;
+  const std::string key = KeyOf(_area.UserAvatarId());
+  const Vec3 cell = self->Coord();
+  const auto isFirst = [&](auto& one) {
+    const auto& avatar = one.second->AvatarView;
+    return one.first < key && avatar && avatar->Coord() == cell;
+  };
+  if (std::ranges::any_of(Sync().All(), isFirst)) Director().MoveAvatar(self->Code(), FreeCellNear(cell, key));
+}
+
 Vec3 AreaVisitors::CellAfterSave(Vec3 entry, const std::string& who) const {
   const auto cells = CellsAround(entry);
   const auto before = std::ranges::count_if(Sync().All(), [&](auto& one) { return one.first < who; });

@@ -26,6 +26,8 @@ class AreaVisitors final : public AreaTopic {
   bool IsTaken(Vec3 cell, const std::string& who) const;
   /// That cell, or one beside it: nobody stands in somebody else.
   Vec3 FreeCellNear(Vec3 cell, const std::string& who) const;
+  /// Two may have gone to the same cell at once. One of them goes on to the next, so that both are seen.
+  void MakeRoom() const;
   /// Another one for each, and the same on all devices: all find themselves at the entry together then.
   Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);

@@ -87,6 +87,23 @@ TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   EXPECT_NE(self->Coord(), Avatar("user-you")->Coord());
 }
 
+TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
+  Enter(Garden("me", {"me", "a", "you"}));
+  PlayUntil([&] { return Avatar("user-a") && Avatar("user-you"); });
+  const auto self = area->View().SelfAvatarView;
+  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  const Vec3 cell = self->Coord();
+  for (const char* const other : {"you", "a"}) {
+    AreaUserMoveData come = At(int(cell.x), int(cell.y));
+    come.Code = other;
+    Push("OnBroadcastAreaUserWarp", come);
+    area->Visitors.MakeRoom();
+    EXPECT_EQ(self->Moving().IsMoving(), other == std::string("a")) << other;
+  }
+  PlayUntil([&] { return !self->Moving().IsMoving(); });
+  EXPECT_NE(self->Coord(), cell);
+}
+
 TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
   Enter(Garden("you", {"me", "you"}));
   root->answers["IsOpen"] = true;  // in a shop
