@@ -15,6 +15,7 @@ class FishingResultView;
 class FishingShareView;
 class FishingSwimFish;
 class YRBaseButton;
+class YRImage;
 class YRUIAvatarView;
 
 /// Shows a catch: its card, how rare it is, how many it were in a row, and what came along. Then it goes into the
@@ -44,7 +45,7 @@ class FishingCelebration final : public Component {
   void Describe(auto& field) {
     FIELDS(field, _resultView, _decoSkel, _comboSkel, _hud, _itemGetView, _uiLayer, _roderaView, _shareView,
            _avatarView, _groundView, _decorationLockAndDoButton, _zoomContainerList, _zoomFrontContainer,
-           _moveImageFrontContainer);
+           _moveImageFrontContainer, _titleImage);
   }
 
  private:
@@ -73,6 +74,7 @@ class FishingCelebration final : public Component {
   Ref<YRBaseButton> _decorationLockAndDoButton;
   std::vector<Ref<BaseUIComponent>> _zoomContainerList;
   Ref<BaseUIComponent> _zoomFrontContainer, _moveImageFrontContainer;
+  Ref<YRImage> _titleImage;
   Ref<ITextureLoader> _textureLoader;
 
   FishingCatch _caught;
