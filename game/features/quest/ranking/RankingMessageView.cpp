@@ -46,6 +46,7 @@ void RankingMessageView::ShowTitle(const char* text, Vec2 place, std::string ter
 
 void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
   constexpr float EDGES = 32;
+  constexpr float TAIL = 12, SHORT_TAIL = 8;  // which point to the left
   _disableBallonText->SetText(text);
   const float width = _disableBallonText->TextPreferredWidth() + EDGES;
   if (isInvitation) {
@@ -55,10 +56,9 @@ void RankingMessageView::ShowBalloon(const char* text, bool isInvitation) {
         .SetImageType(Fill::Sliced)
         .SetSize(LEAST + wider, 55)
         .SetPosition(28 + wider / 2, -90.5f);
-    _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(0, 3).SetOffsetMax(0, -11);
+    _disableBallonText->SetColor(0xE99031).Rotate(0).SetOffsetMin(SHORT_TAIL, 3).SetOffsetMax(0, -11);
   } else {
     constexpr Vec2 SIZE{91, 68};
-    constexpr float TAIL = 12;  // which points to the left
     const Vec2 size = SIZE * std::max(1.f, width / SIZE.x);
     _disableBallon->SetImage(QuestArt("ranking-balloon-small"))
         .SetImageType(Fill::Simple)
