@@ -132,10 +132,11 @@ void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   if (std::exchange(_firstOpen, false) && _category == "recommend" && page->List.empty()) return Load(Type());
   _view->Recipes.Add(page->List, page->Page, page->Size, page->Total);
-  const auto same =
-      std::ranges::find_if(page->List, [&](auto& one) { return _selected && one->Code == _selected->Code; });
+  const auto& all = _view->Recipes.Things();
+  const auto isSelected = [&](const Recipe& one) { return _selected && one && one->Code == _selected->Code; };
+  const auto same = std::ranges::find_if(page->List, isSelected);
   if (same != page->List.end()) SelectMakeItem(*same);
-  else if (!_selected && !page->List.empty()) SelectMakeItem(page->List.front());
+  else if (!page->List.empty() && std::ranges::none_of(all, isSelected)) SelectMakeItem(page->List.front());
 }
 
 void IdeaBookPresenter::SelectMakeItem(const Recipe& recipe) {

@@ -86,6 +86,15 @@ TEST_F(IdeaBookTest, TheNextBookmarkTakesThePlaceOfTheLast) {
   EXPECT_EQ(view->Host().Below<IdeaBookCookingListThumbnail>(false).size(), 1u);
 }
 
+TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
+  Open(SOUP);
+  Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":1,"list":[
+    {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]}]})";
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_EQ(Text("quantityText"), "5/1");
+}
+
 TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
   Open(SOUP);
   view->TabsView().OnSelectTab("history");
