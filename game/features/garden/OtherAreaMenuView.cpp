@@ -10,10 +10,12 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
+static constexpr float LOW = 35;  // clear of the fields
+
 YRRichButton& OtherAreaMenuView::MakeButton(std::string_view key, float x) {
   YRRichButton& button = GardeningMenuView::CreateSkelButton(key);
   button.AddTo(*_container);
-  button.SetAnchor({1, 0}, {1, 0}).SetPivot({0.5f, 0.5f}).SetPosition(x, 35);
+  button.SetAnchor({1, 0}, {1, 0}).SetPivot({0.5f, 0.5f}).SetPosition(x, LOW);
   button.FrontSkel()->ClearTrack(0);
   button.FrontSkel()->SetAnimation("show", false, "waiting_0");
   return button;
@@ -29,10 +31,8 @@ void OtherAreaMenuView::Initialize() {
 
 void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   const auto& motion = MotionParameter::Instance();
-  // Higher where the open menu needs the room, but still beside the purse, which would cover it.
-  constexpr float MENU_AND_BOTH = 615;
   _helpButton->Host().SetActive(isGarden);  // elsewhere nothing grows that could be helped
-  _backHomeButton->SetPosition(isGarden ? -137 : -62, isGarden && View::CanvasWidth() < MENU_AND_BOTH ? 92 : 35);
+  _backHomeButton->SetPosition(isGarden ? -137 : -62, LOW);
   Motion::Kill(_container->Host());
   Show();
   const float seconds = motion.UIShowDuration + View::NotchAddDuration + (isAreaEnter ? 0.08f : 0);
@@ -40,6 +40,12 @@ void OtherAreaMenuView::ShowUIMotion(bool isAreaEnter, bool isGarden) {
   Motion::MoveX(_container->Host(), View::IsNotch() ? View::SafeAreaFeelingRight() : 0, seconds)
       .With(motion.UIShowGapEase)
       .Delay(delay);
+}
+
+void OtherAreaMenuView::MakeRoom(bool isMenuOpen) {
+  constexpr float MENU_AND_BOTH = 615, HIGH = 92;  // beside the purse, which would cover it
+  const bool isInTheWay = isMenuOpen && _helpButton->Host().Active() && View::CanvasWidth() < MENU_AND_BOTH;
+  _backHomeButton->SetPosition(_backHomeButton->X(), isInTheWay ? HIGH : LOW);
 }
 
 void OtherAreaMenuView::HideUIMotion(bool doMotion) {

@@ -58,8 +58,10 @@ void GlobalUIPresenter::Publish(Calls& calls) {
   });
   calls.Add("GoBack", [this] {
     const bool isPlaying = ModeUtility::CurrentAreaMode == SelectMode::Playing;
+    const bool isMenuOpen = _view->MainMenu->IsMenuOpen();
     if (isPlaying) OnClickPlayingModeButton();
-    return isPlaying;
+    else if (isMenuOpen) _openings->CloseMenu(0);
+    return isPlaying || isMenuOpen;
   });
   calls.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
   calls.Add("UnlockMenu", *this, &GlobalUIPresenter::UnlockMenu);

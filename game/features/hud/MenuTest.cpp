@@ -83,6 +83,10 @@ TEST_F(MenuTest, ItFoldsAndUnfolds) {
   Tap(MenuItem::Menu);
   Wait(1);
   EXPECT_TRUE(menu->IsMenuOpen());  // the later one is forgotten
+  EXPECT_TRUE(Call("GoBack").As<bool>());
+  EXPECT_FALSE(menu->IsMenuOpen());
+  EXPECT_FALSE(Call("GoBack").As<bool>());
+  Tap(MenuItem::Menu);
   Call("HideUIMotion", true);
   Wait(1);
   EXPECT_LT(menu->Button(MenuItem::Menu).X(), -27);
