@@ -29,11 +29,16 @@ int32_t HelpsLeft(Deed& deed, const std::string& owner, bool isAllowed) {
   if (!isAllowed || owner == deed.Code) return 0;
   const auto left = HelpLeft(deed, LandOf(owner));
   const int32_t most = std::min(left->Today, left->Area);
-  // Neighbours have new ones by the time one comes.
-  if (most <= 0 || Tables::Find(Tables::Get().Players, owner)) return std::max(most, 0);
+  if (most <= 0) return 0;
+  const Field& field = deed.Read<Field>(owner);
+  std::optional<Field> regrown;  // what neighbours have by the time one comes
+  if (const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner)) {
+    regrown.emplace(*Tables::Find(Tables::Get().Gardens, neighbour->Garden), deed.Now, deed.World.Hurry);
+  }
   int32_t thirsty = 0;
-  for (auto& [cell, soil] : deed.Read<Field>(owner).Soils) {
-    thirsty += soil->Plant && soil->Plant->Time->Grow > deed.Now && !soil->Plant->Help.Has(deed.Code);
+  for (auto& [cell, soil] : (regrown ? *regrown : field).Soils) {
+    const PlantData* const now = field.PlantAt(cell);
+    thirsty += soil->Plant && soil->Plant->Time->Grow > deed.Now && !(now && now->Help.Has(deed.Code));
   }
   return std::min(most, thirsty);
 }
