@@ -7,7 +7,6 @@
 #include "sandbox/Rewards.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Circle.h"
-#include "sandbox/records/Garden.h"
 #include "sandbox/records/Preferences.h"
 #include "sandbox/records/Purse.h"
 
@@ -48,14 +47,14 @@ void MeetNeighbours(Deed& deed) {
   }
 }
 
-void Regrow(Deed& deed, const NeighbourRow& owner) {
-  Field& field = deed.Change<Field>(owner.Code);
-  const Field old = std::move(field);
-  field = Field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.Hurry);
+Field Regrown(Deed& deed, const NeighbourRow& owner) {
+  Field field(*Tables::Find(Tables::Get().Gardens, owner.Garden), deed.Now, deed.World.Hurry);
+  const Field& old = deed.Read<Field>(owner.Code);
   for (auto& [cell, soil] : field.Soils) {
     const PlantData* const before = old.PlantAt(cell);
     if (soil->Plant && before) soil->Plant->Help = before->Help;
   }
+  return field;
 }
 
 // ---- how they look

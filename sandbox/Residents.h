@@ -1,6 +1,7 @@
 #pragma once
 #include "sandbox/Game.h"
 #include "sandbox/Tables.h"
+#include "sandbox/records/Garden.h"
 
 namespace Sandbox {
 
@@ -11,7 +12,7 @@ void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t l
 void MeetNeighbours(Deed& deed);
 
 /// Their gardens look as in the tables whenever a visitor comes, with plants in every state.
-void Regrow(Deed& deed, const NeighbourRow& owner);
+Field Regrown(Deed& deed, const NeighbourRow& owner);
 
 /// How others see somebody.
 void Portray(Deed& deed, AvatarData& avatar, std::string_view code);

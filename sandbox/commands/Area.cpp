@@ -31,7 +31,10 @@ void CheckEntry(Deed& deed, const std::string& area) {
     const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
     if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
     const auto isPlayer = [](const Guest* guest) { return !guest->IsNeighbour; };
-    if (neighbour && std::ranges::none_of(deed.World.GuestsIn(area), isPlayer)) Regrow(deed, *neighbour);
+    if (neighbour && std::ranges::none_of(deed.World.GuestsIn(area), isPlayer)) {
+      Field regrown = Regrown(deed, *neighbour);
+      deed.Change<Field>(neighbour->Code) = std::move(regrown);
+    }
   }
   std::vector<Guest*> there = deed.World.GuestsIn(area);
   std::erase(there, &deed.Me);

@@ -30,16 +30,10 @@ int32_t HelpsLeft(Deed& deed, const std::string& owner, bool isAllowed) {
   const auto left = HelpLeft(deed, LandOf(owner));
   const int32_t most = std::min(left->Today, left->Area);
   if (most <= 0) return 0;
-  const Field& field = deed.Read<Field>(owner);
-  std::optional<Field> regrown;  // what neighbours have by the time one comes
-  if (const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner)) {
-    regrown.emplace(*Tables::Find(Tables::Get().Gardens, neighbour->Garden), deed.Now, deed.World.Hurry);
-  }
-  int32_t thirsty = 0;
-  for (auto& [cell, soil] : (regrown ? *regrown : field).Soils) {
-    const PlantData* const now = field.PlantAt(cell);
-    thirsty += soil->Plant && soil->Plant->Time->Grow > deed.Now && !(now && now->Help.Has(deed.Code));
-  }
+  const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
+  const Field field = neighbour ? Regrown(deed, *neighbour) : deed.Read<Field>(owner);
+  const auto thirsty = int32_t(std::ranges::count_if(
+      field.Soils, [&](auto& entry) { return !WhyNotHelp(entry.second->Plant.get(), deed.Code, deed.Now); }));
   return std::min(most, thirsty);
 }
 

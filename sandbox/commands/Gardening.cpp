@@ -16,7 +16,6 @@
 namespace Sandbox {
 namespace {
 
-constexpr int32_t FULL_WATER = 3;
 constexpr int64_t BOOST = 3 * MINUTE, BOOST_BY_EVENT = 2 * MINUTE;
 
 bool Has(const std::vector<GridData>& grids, const GridData& one) {
@@ -59,15 +58,6 @@ const char* WhyNotWater(const PlantData* plant, int64_t now) {
   if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
   const int64_t wait = (plant->Time->Grow - plant->Time->Start) / 3;
   return now - plant->Time->Water.value_or(0) < wait ? "grids.failedWater" : nullptr;
-}
-
-/// Once a day, which begins at five in the morning of the calendar's day.
-const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now) {
-  if (!plant) return "grids.noPlant";
-  if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
-  const int64_t* const last = plant->Help.Find(helper);
-  const int64_t morning = (now + 9 * HOUR) / DAY * DAY - 4 * HOUR;
-  return last && *last >= morning ? "grids.alreadyHelped" : nullptr;
 }
 
 // ---- harvest

@@ -131,6 +131,15 @@ std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurr
   return plant;
 }
 
+/// Once a day, which begins at five in the morning of the calendar's day.
+const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now) {
+  if (!plant) return "grids.noPlant";
+  if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
+  const int64_t* const last = plant->Help.Find(helper);
+  const int64_t morning = (now + 9 * HOUR) / DAY * DAY - 4 * HOUR;
+  return last && *last >= morning ? "grids.alreadyHelped" : nullptr;
+}
+
 std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& field) {
   auto area = std::make_shared<AreaEnterAreaData>();
   area->Size = std::make_shared<AreaSizeData>();

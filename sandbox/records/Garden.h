@@ -57,6 +57,11 @@ struct Field {
 /// As it grows from now on.
 std::shared_ptr<PlantData> Planted(const PlantRow& row, int64_t now, double hurry);
 
+constexpr int32_t FULL_WATER = 3;
+
+/// Null if the helper may water it.
+const char* WhyNotHelp(const PlantData* plant, const std::string& helper, int64_t now);
+
 std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const Field& field);
 
 }  // namespace Sandbox
