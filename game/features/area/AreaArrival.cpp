@@ -28,7 +28,9 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   if (!place.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
   else if (place.IsEnter && isOwn) ReviewManager::Instance().ShowReview(3);
   _area.EndAreaEnterProcess();
-  if (!place.IsEnter && !place.IsReplaceAreaDesign && Self()) View().CameraWork.KeepInView(Self()->Host().Position());
+  constexpr float CLEAR_OF_BUTTONS = 0.4f;
+  if (!place.IsEnter && !place.IsReplaceAreaDesign && Self())
+    View().CameraWork.KeepInView(Self()->Host().Position(), CLEAR_OF_BUTTONS);
 
   if (const int others = Sync().UserCount() - 1; others > 0) {
     Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
