@@ -86,12 +86,15 @@ void QuestShortcuts::Plant() {
   Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
 }
 
-/// Who came late finds everything ripe, and waters what is planted next. Where little is free, the ripe plants hide it:
-/// they are harvested first.
 void QuestShortcuts::Water() {
   if (!Main().IsSelfArea()) return GoHome();
-  if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) > 0)
-    return Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
+  if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
+  Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
+}
+
+/// Who came late finds everything ripe, and waters or feeds what is planted next. Where little is free, the ripe plants
+/// hide it: they are harvested first.
+void QuestShortcuts::Grow() {
   const int soils = Ask(ProjectScene::Area(), "GetSoilNum", 0);
   if (soils < 1) return Plant();
   const bool isMostlyRipe = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) * 2 < soils;
@@ -117,7 +120,9 @@ void QuestShortcuts::Get(const std::string& label, const std::string& code, cons
 void QuestShortcuts::Use(const std::string& code) {
   if (!Main().IsSelfArea()) return GoHome();
   for (const std::string kind : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
-    if (code.starts_with(kind)) return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
+    if (!code.starts_with(kind)) continue;
+    if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
+    return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
   }
   Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");
 }

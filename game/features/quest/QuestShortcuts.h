@@ -19,6 +19,7 @@ class QuestShortcuts final : public QuestTopic {
   void GoHome();
   void Plant();
   void Water();
+  void Grow();
   void Help();
   void Get(const std::string& label, const std::string& code, const std::string& seriesType);
   void Use(const std::string& code);

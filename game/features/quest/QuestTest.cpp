@@ -286,13 +286,14 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       << "the forest is nobody's";
 }
 
-TEST_F(QuestTest, WhoHasNothingToWaterIsLedToPlantingOrToTheHarvest) {
+TEST_F(QuestTest, WhoHasNothingToTendIsLedToPlantingOrToTheHarvest) {
   Replies["Area.GetSoilNum"] = 4;
   Replies["Area.GetGrowingPlantNum"] = 0;
   Main->Model.IsSelfArea = true;
-  for (const int free : {3, 1, 0}) {
+  const std::pair<int, const char*> cases[]{{3, "water"}, {1, "water"}, {0, "water"}, {3, "use"}};
+  for (const auto& [free, task] : cases) {
     Replies["Area.GetPlantableSoilNum"] = free;
-    Call("OnTappedShortcutButton", "water", "", "");
+    Call("OnTappedShortcutButton", task, "instant_boost_60", "");
     EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("CommonUI.ShowErrorToast")),
                                Contains(free > 1 ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
                                Not(Contains("AreaUI.OnClickWaterModeButton"))));
