@@ -41,7 +41,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
   } else {
     if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
     _area.Visitors.StartOtherUserPutAvatar();
-    if (!isFirstTrip) StepAside(place.IsEnter);
+    isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
   }
   ShowOwnersWords();
   GuideFirstSteps(isOwn);
@@ -65,6 +65,8 @@ void AreaArrival::StepAside(bool isEnter) {
   const Vec3 cell = isEnter ? visitors.FreeCellNear(entry, key) : visitors.CellAfterSave(entry, key);
   if (cell != entry) Director().MoveAvatar(self->Code(), cell);
   else if (isEnter) _area.Own.TellMoveEnd();
+  constexpr float UNTIL_OTHERS_ARE_SEEN = 1;  // who has come in at the same moment
+  if (isEnter) After(_area, UNTIL_OTHERS_ARE_SEEN, [this] { _area.Visitors.MakeRoom(); });
 }
 
 void AreaArrival::ShowOwnersWords() {

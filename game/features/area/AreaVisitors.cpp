@@ -54,7 +54,7 @@ Vec3 AreaVisitors::FreeCellNear(Vec3 cell, const std::string& who) const {
 
 void AreaVisitors::MakeRoom() const {
   const Ref<AreaAvatarView> self = Self();
-  if (!self || self->Moving().IsMoving()) return;
+  if (!self || self->Moving().IsMoving() || !_area.IsEndAreaEnterProcess()) return;
   const std::string key = KeyOf(_area.UserAvatarId());
   const Vec3 cell = self->Coord();
   const auto isFirst = [&](auto& one) {
@@ -239,10 +239,13 @@ void AreaVisitors::CatchUp(const AreaAvatarData& user) {
   if (user.X) {
     record->Position = Vec3(float(*user.X), float(user.Y.value_or(0)), float(user.Z.value_or(0)));
     record->Direction = user.Direction;
-    Sync().UpdateSyncWarp(key);
+    Sync().UpdateSyncMoveEnd(key);  // who is on the way there goes on
   }
-  record->Status = StatusOf(user.State);
-  Sync().UpdateSyncStatus(key);
+  const AreaAvatarStatus status = StatusOf(user.State);
+  if (status != Director().GetAreaAvatarStatus(key)) {
+    record->Status = status;
+    Sync().UpdateSyncStatus(key);
+  }
   const auto& worn = record->BodyData ? record->BodyData : record->AvatarData->Body;
   if (!user.Body || (worn && ToJson(*worn) == ToJson(*user.Body))) return;
   record->BodyData = user.Body;

@@ -385,12 +385,13 @@ void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
 
 /// Right after it was chosen nobody knows how many of them there are.
 Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
+  const EditModeType* const mode = _editModeView->Type();
   const auto reply =
       co_await Send(UserFurnitureTargetListCommand{.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}});
   if (reply->List.empty()) co_return;
   const bool isInHand = AskArea("GetCurrentSelectFurnitureCode", std::string()) == code;
   RecieveSelectAreaFurniture(reply->List.front(), isInHand);
-  if (isInHand) RequestContinuousPutFurniture(diffX, diffY);
+  if (isInHand && IsType(*mode)) RequestContinuousPutFurniture(diffX, diffY);
 }
 
 void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {

@@ -130,7 +130,9 @@ auto IdeaBookPresenter::RequestItemList(std::string category, std::vector<std::s
 
 void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
-  if (std::exchange(_firstOpen, false) && _category == "recommend" && page->List.empty()) return Load(Type());
+  const bool isUnrecommended = std::exchange(_firstOpen, false) && _category == "recommend";
+  const bool isLastGone = _selected && page->Page < 2;  // it was listed for its quest, say
+  if (page->List.empty() && (isUnrecommended || isLastGone)) return Load(Type());
   _view->Recipes.Add(page->List, page->Page, page->Size, page->Total);
   const auto& all = _view->Recipes.Things();
   const auto isSelected = [&](const Recipe& one) { return _selected && one && one->Code == _selected->Code; };

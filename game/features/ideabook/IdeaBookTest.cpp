@@ -93,6 +93,12 @@ TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
   Call("AskAnew");
   Wait(1);
   EXPECT_EQ(Text("quantityText"), "5/1");
+
+  Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":0,"list":[]})";
+  Sent.clear();
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_THAT(Sent, Contains(AllOf(StartsWith("recipe.list"), Not(HasSubstr("recommend"))))) << "all there are";
 }
 
 TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {

@@ -121,7 +121,8 @@ void QuestShortcuts::Use(const std::string& code) {
   if (!Main().IsSelfArea()) return GoHome();
   for (const std::string kind : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
     if (!code.starts_with(kind)) continue;
-    if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
+    const bool isForYoung = kind == "instant_boost";  // ripe plants take the others, too
+    if (isForYoung && Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
     return Pipe(ProjectScene::AreaUI(), "TryEnterItemMode", kind);
   }
   Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");

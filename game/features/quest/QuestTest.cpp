@@ -298,4 +298,6 @@ TEST_F(QuestTest, WhoHasNothingToTendIsLedToPlantingOrToTheHarvest) {
                                Contains(free > 1 ? "AreaUI.OnClickPlantModeButton" : "AreaUI.OnClickHarvestModeButton"),
                                Not(Contains("AreaUI.OnClickWaterModeButton"))));
   }
+  Call("OnTappedShortcutButton", "use", "instant_luck_1", "");
+  EXPECT_THAT(Heard(), Contains(StartsWith("AreaUI.TryEnterItemMode"))) << "the ripe ones take it";
 }
