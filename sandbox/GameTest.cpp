@@ -211,6 +211,30 @@ TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   EXPECT_EQ(hanako.Refusal, "area.outOfRange");
 }
 
+/// They stand right of whom they speak with.
+TEST(PlacesOfTheWorld, PlayersHaveRoomBesideWhomTheySpeakWith) {
+  const Sandbox::Tables& tables = Sandbox::Tables::Get();
+  for (const Sandbox::PlaceRow& place : tables.Places) {
+    std::map<std::string, std::string> blocked;  // cell to what stands there
+    for (const Sandbox::StandRow& piece : place.Pieces) {
+      const Sandbox::FurnitureRow* const row = tables.FindFurniture(piece.Code);
+      if (!row) continue;  // where people stand
+      for (const std::string& at : piece.Cells) {
+        for (const Sandbox::FurnitureRow::Cell& cell : row->Cells(Coordinate::From(at), piece.Direction)) {
+          if (!cell.Walk) blocked.emplace(cell.ToString2D(), piece.Code);
+        }
+      }
+    }
+    for (const Sandbox::BridgeRow& bridge : place.Bridge) {
+      if (bridge.Person.empty() || bridge.Opens.empty()) continue;
+      const auto stand = std::ranges::find(place.Pieces, bridge.Furniture, &Sandbox::StandRow::Code);
+      ASSERT_NE(stand, place.Pieces.end());
+      const Coordinate person = Coordinate::From(stand->Cells.front());
+      EXPECT_EQ(blocked[Coordinate(person.X + 1, person.Y - 1).ToString2D()], "") << place.Code << ' ' << bridge.Person;
+    }
+  }
+}
+
 TEST_F(Gardens, TheWorldChangesOnDemand) {
   const auto change = [&](const char* asked) { return game.ChangeWorld(*Json::Parse(asked)); };
   for (const auto& [asked, push] : {std::pair(R"({"event":"boost","minutes":1e300})", "abundance.event"),
