@@ -340,6 +340,8 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   Play(20);
   EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(*area->Manipulator.CurrentCoord()), 0.26f));
   area->Manipulator.MoveSelectionBy(-9, 0, 0);
+  area->Manipulator.FinishManipulation();
+  Play(20);  // until the camera is still again
 
   // What doesn't fit goes back as it was.
   Furnish("box", {9, 9});
