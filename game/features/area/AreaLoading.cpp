@@ -190,7 +190,7 @@ Task<> AreaLoading::PutGround(Site& site) {
 
 Task<> AreaLoading::PutOwnAvatar(Site& site) {
   Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
-  const std::string key = AreaTopic::KeyOf(_area.UserAvatarId());
+  const std::string key = KeyOf(_area.UserAvatarId());
   const Portal portal = site.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
   const Direction direction = portal.Direction;
   site.Self->Direction = direction;

@@ -3,6 +3,7 @@
 #include "game/area/model/AreaResponse.h"
 #include "game/area/model/AreaUtility.h"
 #include "game/area/view/AreaBehaviour.h"
+#include "game/core/names/UserKey.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/BasePresenter.h"
@@ -17,8 +18,6 @@ class AreaTopic : protected SceneCalls {
   explicit AreaTopic(AreaPresenter& area) : _area(area) {}
   AreaTopic(const AreaTopic&) = delete;
 
-  /// Inside the area every other player is known by "user-" and their code. The server leaves the first part out.
-  static std::string KeyOf(const std::string& userCode) { return "user-" + userCode; }
   static constexpr bool IsFurnishing(SelectMode mode) {
     return mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design;
   }

@@ -176,11 +176,14 @@ void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
   }
 }
 
+UserFurnitureTargetListCommand EditTools::ListOf(const std::string& code) {
+  return {.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}};
+}
+
 void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) {
-  Send(UserFurnitureTargetListCommand{.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}},
-       {*this, [this, showBalloon](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
-          if (!reply->List.empty()) RecieveSelectAreaFurniture(reply->List.front(), showBalloon);
-        }});
+  Send(ListOf(code), {*this, [this, showBalloon](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
+                        if (!reply->List.empty()) RecieveSelectAreaFurniture(reply->List.front(), showBalloon);
+                      }});
 }
 
 void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {

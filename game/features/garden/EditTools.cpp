@@ -386,8 +386,7 @@ void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
 /// Right after it was chosen nobody knows how many of them there are.
 Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
   const EditModeType* const mode = _editModeView->Type();
-  const auto reply =
-      co_await Send(UserFurnitureTargetListCommand{.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}});
+  const auto reply = co_await Send(ListOf(code));
   if (reply->List.empty()) co_return;
   const bool isInHand = AskArea("GetCurrentSelectFurnitureCode", std::string()) == code;
   RecieveSelectAreaFurniture(reply->List.front(), isInHand);

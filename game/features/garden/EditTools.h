@@ -89,6 +89,8 @@ class EditTools final : public AreaUITopic {
   Task<> LoadDescription(std::string code, Callback<void(const FurnitureDescription&)> then);
   void SelectAreaFurniture(const std::string& code, bool showBalloon);
   void RequestAreaFurniture(const std::string& code, bool showBalloon);
+  /// With this piece alone.
+  static UserFurnitureTargetListCommand ListOf(const std::string& code);
   void RecieveSelectAreaFurniture(const Item& item, bool showBalloon);
   void ShowSelectedAreaFurniture(const Item& item);
 

@@ -1,6 +1,7 @@
 #include "game/features/hud/Chat.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/names/UserKey.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {

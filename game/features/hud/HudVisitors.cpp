@@ -1,6 +1,7 @@
 #include "game/features/hud/HudVisitors.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/names/UserKey.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Profile.h"
