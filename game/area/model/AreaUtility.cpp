@@ -99,9 +99,11 @@ struct WholeGarden {
 
 }  // namespace
 
-TextureRef AreaUtility::CaptureAreaDesign(Camera& camera) {
+TextureRef AreaUtility::CaptureAreaDesign(Camera& camera) { return Texture::From(DrawAreaDesign(camera)); }
+
+Picture AreaUtility::DrawAreaDesign(Camera& camera) {
   const WholeGarden view(camera);
-  return Texture::From(camera.Render(DESIGN_WIDTH, DESIGN_HEIGHT));
+  return camera.Render(DESIGN_WIDTH, DESIGN_HEIGHT);
 }
 
 void AreaUtility::ExpectAreaDesign(Camera& camera) {

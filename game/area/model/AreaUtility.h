@@ -37,6 +37,7 @@ class AreaUtility {
 
   /// The whole garden, as designs are stored. The camera is as before afterwards.
   static TextureRef CaptureAreaDesign(Camera& camera);
+  static Picture DrawAreaDesign(Camera& camera);  // the same, for who doesn't show it
   /// What such a picture shows small comes to the card in the next frames, which it would hold up otherwise.
   static void ExpectAreaDesign(Camera& camera);
   /// What the screen shows after this frame. The texture keeps what it had if there is no picture.

@@ -110,9 +110,7 @@ void AreaArrival::SaveFirstGarden() {
   const auto listed = [this, save](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
     Start(_area, [this, save]() -> Task<> {
-      auto packing =
-          Background([pixels = AreaUtility::CaptureAreaDesign(View().Eye())->Read()] { return pixels.ToPng(); });
-      save(co_await packing);
+      save(co_await Background([pixels = AreaUtility::DrawAreaDesign(View().Eye())] { return pixels.ToPng(); }));
     });
   };
   Main().ExecuteCommand(Request(DesignListCommand{.Type = "user"}, {_area, listed}, [](const VeskClientException&) {}));

@@ -25,7 +25,7 @@ class Garden {
     _camera.Host().SetWorldPosition({0, -450});
     for (int i = 0; i < 5; ++i) World::Step(1 / 30.f);
     _save.StorageCode = "design:1", _save.Title = "2026.12.24";
-    _save.Image = ImageText{AreaUtility::CaptureAreaDesign(_camera)->Read().ToPng()};
+    _save.Image = ImageText{AreaUtility::DrawAreaDesign(_camera).ToPng()};
   }
   ~Garden() {
     _all.Destroy();
