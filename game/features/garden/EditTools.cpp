@@ -58,7 +58,11 @@ void EditTools::Publish(Calls& calls) {
   addMode("SetEditModeHorizontalMove", EditModeType::HorizontalMove());
   addMode("SetEditModeVerticalMove", EditModeType::VerticalMove());
   calls.Add("OnStartManipulation", [this] { _editModeView->OnStartManipulation(); });
-  calls.Add("OnFinishManipulation", [this] { _editModeView->OnFinishManipulation(); });
+  calls.Add("OnFinishManipulation", [this] {
+    _editModeView->OnFinishManipulation();
+    const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
+    if (_stock.Usable(code) < 1) _editModeView->HideSelectedItemBalloon(true);  // a grey ×0 about nothing in hand
+  });
   calls.Add("OnEditViewRaycast", [this](bool val) { _editModeView->BlocksRaycasts(val); });
   calls.Add("OnHideEditDescription", [this] { _editModeView->HideDescription(true); });
   calls.Add("ApplyEditMovementRestriction", [this](AreaEditOperationRestriction restriction) {

@@ -174,6 +174,10 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   removed["soil_c"] = -1;  // as if another one had been put
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "30");
+
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
+  Call("OnFinishManipulation");
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");  // none is left to put
 }
 
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
