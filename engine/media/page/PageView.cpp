@@ -17,7 +17,7 @@ void PageView::OnWake() {
     if (Page.HasBegun() && _notice) _notice->Destroy();
   };
   Page.Drawn.Subscribe(*this, [this, show] {
-    _frame->Set(Page.Frame());
+    if (Page.HasBegun()) _frame->Set(Page.Frame());  // the blank one before may be black
     show();
   });
   Page.Finished.Subscribe(*this, show);
