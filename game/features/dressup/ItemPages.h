@@ -25,7 +25,8 @@ template <class Button> class ItemPages {
     _button = button;
     _separator = separator.Host();
     const float higher = ViewConfiguration::SafeAreaHeight() - ViewConfiguration::BaseReferenceResolutionHeight;
-    _scroll->InitializeEnlarged({width + ViewConfiguration::SafeAreaRight(), HEIGHT + higher}, HEIGHT);
+    const float beside = ViewConfiguration::SafeAreaRight() - scroll.X();  // it begins where the frame ends
+    _scroll->InitializeEnlarged({width + beside, HEIGHT + higher}, HEIGHT);
   }
   void Clear() {
     _scroll->Reset();
@@ -46,7 +47,7 @@ template <class Button> class ItemPages {
       return _scroll->RetryUpdateData();
     }
     constexpr int MOST = 3;
-    constexpr float GAP = 27, LEFT = 11, RIGHT = 6, TOP = -16;
+    constexpr float GAP = 27, LEFT = 3, RIGHT = 6, TOP = -16;
     const int count = (total + int(SIZE) - 1) / int(SIZE);
     std::vector<YRFixedItemHScrollView::Item> views;
     for (int i = 0; i < std::min(count, MOST); ++i) {
