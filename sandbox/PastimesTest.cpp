@@ -376,7 +376,9 @@ TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
   EXPECT_EQ(taro.Ask(UserProfileGetCommand{.Code = "emily"})->Name, "すずな");
   EXPECT_EQ(taro.Ask(FriendListCommand())->List.front()->Code, "npc_merle");
   EXPECT_EQ(taro.Ask(FriendSearchCommand{.Query = "どんぐり"})->List.front()->Left, 3);
-  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"}));
+  const auto forest = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+  ASSERT_TRUE(forest) << taro.Refusal;
+  EXPECT_EQ(forest->Help->Left->Area, 0) << "nobody's plants grow there";
   EXPECT_FALSE(taro.Ask(ScenarioGambitLotteryCommand())->Scenes.empty());
   const auto tap = [&](const char* who) { return taro.Ask(ScenarioGambitExecEventTriggerCommand{.Id = who}); };
   EXPECT_EQ(tap("spine_npc_pixy_dividud")->ShopCode, "npc_dividud");

@@ -101,7 +101,7 @@ std::shared_ptr<HelpLeftData> HelpLeft(Deed& deed, std::string_view area) {
   auto left = std::make_shared<HelpLeftData>();
   left->Max = A_HALF_DAY;
   left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);
-  left->Area = A_GARDEN - (isNow && here ? *here : 0);
+  left->Area = OwnerOf(area).empty() ? 0 : A_GARDEN - (isNow && here ? *here : 0);  // elsewhere nothing grows
   left->Daykey = int32_t(half / 2);
   left->Halfkey = int32_t(half % 2);
   left->FirstHelp = !diary.HasHelped;
