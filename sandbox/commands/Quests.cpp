@@ -20,9 +20,9 @@ DataList<QuestRewardData> RewardsOf(const QuestRow& row) {
 
 /// The client's own word for the picture of a task, or the one that the content host has for it.
 std::string IconOf(const TaskRow& task) {
-  constexpr std::pair<std::string_view, const char*> OTHERS[] = {
-      {"abundance", "harvest"}, {"dressupSave", "dressup"}, {"bodySave", "dressup"},        {"skinsetSave", "skinset"},
-      {"sellCoin", "coin"},     {"designSave", "place"},    {"questComplete", "task_clear"}};
+  constexpr std::pair<std::string_view, const char*> OTHERS[] = {{"abundance", "harvest"}, {"dressupSave", "dressup"},
+                                                                 {"bodySave", "dressup"},  {"skinsetSave", "skinset"},
+                                                                 {"sellCoin", "coin"},     {"designSave", "place"}};
   if (task.Type == "make") return TypeOf(task.Code) == "cooking" ? "cooking" : "craft";
   if (task.Type == "catch") return task.Code;
   const auto other = std::ranges::find(OTHERS, task.Type, &std::pair<std::string_view, const char*>::first);

@@ -167,6 +167,13 @@ void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
   StartOtherUserPutAvatar();
 }
 
+void AreaVisitors::FollowSetting() {
+  for (auto& [key, user] : Sync().All()) {
+    if (LocalPreferences::HideOtherUser.Get() && !user->AvatarData->IsSelf) OnUpdateOtherUser(key);
+  }
+  StartOtherUserPutAvatar();
+}
+
 void AreaVisitors::ShowOthers(bool areSeen) {
   for (auto& [key, user] : Sync().All()) {
     if (!user->AvatarView || user->AvatarData->IsSelf) continue;

@@ -20,6 +20,8 @@ class AreaVisitors final : public AreaTopic {
   void TellCount() const;
   /// Other players. They come, go and talk all the same.
   void ShowOthers(bool areSeen);
+  /// They go and come back at once when the player hides or shows them.
+  void FollowSetting();
   /// Where this one comes in.
   Portal PortalFor(const std::string& key) const;
   /// Whether anybody but that one stands there, or will soon.

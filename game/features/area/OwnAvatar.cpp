@@ -235,7 +235,10 @@ void OwnAvatar::Publish(Calls& calls) {
   calls.Add("OnBroadcastAreaUserItemUse", *this, &OwnAvatar::OnUseItem);
   calls.Add("OnUseItem", *this, &OwnAvatar::OnUseItem);
   calls.Add("SetForceSelfAreaAvatarStatus", *this, &OwnAvatar::SetForceSelfAreaAvatarStatus);
-  calls.Add("ChackSelfAreaAvatarStatus", *this, &OwnAvatar::ChackSelfAreaAvatarStatus);
+  calls.Add("ChackSelfAreaAvatarStatus", [this] {  // whether others are seen has been set
+    ChackSelfAreaAvatarStatus();
+    _area.Visitors.FollowSetting();
+  });
   calls.Add("SelfAvatarPlayAction", *this, &OwnAvatar::SelfAvatarPlayAction);
   calls.Add("PlaySelfAvatarAction", [this](const std::string& itemCode, const std::string& motionCode) {
     PlayAvatarAction(Self(), itemCode, motionCode);

@@ -165,6 +165,19 @@ TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
   EXPECT_EQ(States(), "Quiet ");
 }
 
+TEST_F(AreaPeopleTest, GoAndComeBackAsThePlayerSets) {
+  Enter(Garden("me", {"me", "you"}));
+  PlayUntil([&] { return Avatar("user-you"); });
+  LocalPreferences::HideOtherUser.Set(true);
+  Call("ChackSelfAreaAvatarStatus");
+  Play(30);
+  EXPECT_FALSE(Avatar("user-you"));
+  EXPECT_TRUE(area->View().SelfAvatarView);
+  LocalPreferences::HideOtherUser.Set(false);
+  Call("ChackSelfAreaAvatarStatus");
+  PlayUntil([&] { return Avatar("user-you"); });
+}
+
 TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
   Enter(Garden("me", {"me"}));
   const Ref<AreaAvatarView> before = area->View().SelfAvatarView;
