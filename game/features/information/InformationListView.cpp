@@ -51,6 +51,7 @@ void InformationListView::SetData(const InformationGetData& data) {
   _newsIcon->Show();
   _eventIcon->SetData(data.Event, data.Archive);
   _baseIcon->SetData(data.Base.get());
+  if (_baseIcon->HasEnded()) DropBaseIconArrow();
   _bbsIcon->Show();
   _spotQuestIcon->Show();
 }
@@ -190,7 +191,7 @@ void InformationListView::SetupBaseIconArrow() {
     _baseIconArrow->SetPosition(Beside(Sign::Base, AT_EDGE));
     _baseIconArrow->Host().SetScale({SIZE, SIZE});
   }
-  _baseIconArrow->SetUseable(_baseIcon->IsActive());
+  _baseIconArrow->SetUseable(_baseIcon->IsActive() && !_baseIcon->HasEnded());
   if (_isShowedUI) _baseIconArrow->ShowUIMotion();
 }
 

@@ -51,6 +51,8 @@ class InformationBaseIcon final : public InformationQuestIcon {
   void Reset();
   void Complete() override;
   void HideClearImage() { _clearImage->Hide(); }
+  /// Nothing is to be done until there is a new chapter.
+  bool HasEnded() const { return _noBaseIcon->IsActive(); }
 
   void Describe(auto& field) {
     InformationQuestIcon::Describe(field);

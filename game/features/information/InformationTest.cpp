@@ -106,6 +106,24 @@ TEST_F(SignsTest, WhoTouchesASignIsAnsweredAtOnce) {
   EXPECT_TRUE(list->BaseIcon().JustWaitBalloon()->Host().Find("origin/balloon")->Active());
 }
 
+TEST_F(SignsTest, TheArrowPointsToTheStoryWhileItGoesOn) {
+  OpenSigns();
+  ShowColumn();
+  const std::string step = R"("base":{"questId":"story02_02_v2","list":[{}],"isCleared":)";
+  Tell(step + "false}");
+  Call("SetupBaseIconArrow");
+  Wait(1);
+  const auto* const arrow = World::First<YRArrow>();
+  ASSERT_TRUE(arrow);
+  EXPECT_TRUE(arrow->IsActive());
+  Tell(step + "true}");
+  Wait(1);
+  EXPECT_FALSE(arrow->IsActive());
+  Call("SetupBaseIconArrow");
+  Wait(1);
+  EXPECT_FALSE(arrow->IsActive()) << "nothing is to be done there";
+}
+
 TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
   OpenSigns();
   const std::pair<const char*, const char*> cases[]{
