@@ -125,7 +125,7 @@ const Screen SCREENS[]{
          R"({"list":[{"notificationId":"n","type":"like","count":1,"user":{"code":"mame01"},"post":{"original":"p"}}]})"}}},
       {"bbs.post.report",
        {"?reportButton", "?selfBbsContainer/optionButton", "?reportButton", "?excuteButton", "?resultPulldown/button",
-        "?その他", "?check", "?excuteButton"},
+        "?出会い", "?check", "?excuteButton"},
        {{"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"q","body":"b","user":{"code":"mame01"}}]})"}}},
       {"bbs.post.delete",
        {"?deleteButton", "?selfBbsContainer/optionButton", "?deleteButton", "deleteConfirmWindow/executeButton"}}}},
