@@ -361,13 +361,17 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_FALSE(book->Items.empty());
 
   // What a quest asks for is recommended, too.
-  const RecipeListCommand recommended{.Type = "cooking", .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}};
-  EXPECT_EQ(taro.Ask(recommended)->Items.front()->Code, "cooking_omelet");
-  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) {
+  const RecipeListCommand recommended{.Type = "craft", .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}};
+  const auto hasLamp = [&] {
+    return std::ranges::any_of(taro.Ask(recommended)->Items,
+                               [](auto& item) { return item->Code == "furniture_goods_lamp_pk_2010"; });
+  };
+  EXPECT_FALSE(hasLamp());
+  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2", "story01_02_v2"}) {
     game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
     taro.Ask(AreaUserTypingCommand());
   }
-  EXPECT_EQ(taro.Ask(recommended)->Items.front()->Code, "cooking_turnipsoup");
+  EXPECT_TRUE(hasLamp());
 }
 
 }  // namespace

@@ -207,8 +207,8 @@ TEST_F(Walk, At6_40_TheForest) {
 TEST_F(Walk, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
   Touch("うけとる");                                                                         // more than 1 MB of houses
-  Touch("npc_nasark"), ScrollTo("トマト オムレツ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
-  Touch("トマト オムレツ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
+  Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
+  Touch("かぶの スープ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
   GoBack(), AwaitGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
   Touch("やったね！");
