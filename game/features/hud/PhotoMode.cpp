@@ -33,8 +33,7 @@ void PhotoMode::Publish(Calls& calls) {
   calls.Add("SetEventClearCapture", view, &AreaCameraView::SetEventClearText);
   calls.Add("ResetEventClearCapture", view, &AreaCameraView::ResetEventClearCapture);
   calls.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
-    _areaCameraView->Hide();
-    HideActionList(false);
+    WillEnterArea();
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
 }
@@ -69,6 +68,11 @@ void PhotoMode::OnClose() {
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   }
   Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
+}
+
+void PhotoMode::WillEnterArea() {
+  _areaCameraView->Hide();
+  HideActionList(false);
 }
 
 void PhotoMode::HideActionList(bool doMotion) {

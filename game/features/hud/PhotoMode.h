@@ -19,7 +19,8 @@ class PhotoMode final : public HudTopic {
 
   /// The menu's camera button.
   void OnClickCameraButton();
-  void WillEnterArea() { HideActionList(false); }
+  /// Also while pictures are taken: a visit ends with the line, or by the owner's will.
+  void WillEnterArea();
 
   // While the player plays with others, the list of actions is there too.
   void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }

@@ -203,6 +203,8 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
     EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
   }
   Screen::SetSize({1136, 640});
+  Call("WillEnterArea", true);
+  EXPECT_FALSE(IsSeen("shutterButton")) << "the line was cut during a visit";
 }
 
 TEST_F(StatusTest, OwnersSayNothingWhereSomethingElseStands) {
