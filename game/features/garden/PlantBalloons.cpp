@@ -32,10 +32,10 @@ void SelectedPlantInfoBalloon::Hide() {
 }
 
 SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
-  constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6;
+  constexpr float MIDDLE = 0.5f, CORNER = 0.12f, GAP = 6, HINT = 52;  // the button "?" stands at the right edge
   const float wish = _lean == Lean::Right ? CORNER : _lean == Lean::Left ? 1 - CORNER : MIDDLE;
   const float width = Width(), left = tip.x - ViewConfiguration::SafeAreaLeft() - GAP,
-              right = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - GAP - tip.x;
+              right = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - HINT - tip.x;
   const float lean = std::clamp(std::max(std::min(wish, left / width), 1 - right / width), 0.f, 1.f);
   SetPivot({lean, 0});
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());  // inside the round corner
@@ -75,6 +75,7 @@ void SelectedPlantInfoBalloon::Begin(std::shared_ptr<BaseItemData> plant) {
 
 void SelectedPlantInfoBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
   Begin(plant);
+  _growTimeIcon->SetImage(_growingIcon);
   if (plant->Plant && plant->Plant->Time) ShowGrowTime(AreaUIUtility::GetGrowTime(plant->Plant->Time->Grow));
   if (_mode == SelectMode::Plant) MarkQuest(plant->Code);
 }
@@ -108,6 +109,7 @@ void SelectedPlantInfoBalloon::ShowGrowTime(std::string text) {
 
 void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   const Ticks left = VeskClock::TimeSpanFromNow(_growTime);
+  _growTimeIcon->SetImage(left <= Ticks(0) ? _ripeIcon : _growingIcon);
   ShowGrowTime(AreaUIUtility::GetRestTime(left));
   _harvestTimer.End();
   if (left <= Ticks(0)) return;
@@ -128,21 +130,20 @@ void SelectedPlantInfoBalloon::UpdateWaterTime() {
   _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
 }
 
-/// What quests still ask for makes room for it.
 void SelectedPlantInfoBalloon::ShowError(bool isActive) {
-  constexpr float CORNER = 6, ABOVE = 38;
   _errorText->Host().SetActive(isActive);
   _errorIcon->Host().SetActive(isActive);
-  _questTaskContainer->SetPosition(_questTaskContainer->X(), isActive ? ABOVE : CORNER);
 }
 
 void SelectedPlantInfoBalloon::ForgetError() {
   _waterTimer.End();
   ShowError(false);
+  if (_mode == SelectMode::Harvest) MarkQuest(_plantData->Code);
 }
 
 void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<double> nextWaterSeconds) {
   _modeContainer->Hide();
+  _questTaskContainer->Hide();  // this plant doesn't help there
   ShowError(true);
   _waterTimer.End();
   _errorText->SetText(text);

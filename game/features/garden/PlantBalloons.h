@@ -38,8 +38,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _modeContainer, _modeIcon, _countText, _balloon, _tip, _thumbnail, _nameText, _waterLevelText,
-           _luckText, _growTimeContainer, _growTimeText, _growTimeIcon, _errorText, _errorIcon, _questTaskContainer,
-           _questTaskText);
+           _luckText, _growTimeContainer, _growTimeText, _growTimeIcon, _growingIcon, _ripeIcon, _errorText, _errorIcon,
+           _questTaskContainer, _questTaskText);
   }
 
  private:
@@ -62,6 +62,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   Ref<BaseUIComponent> _growTimeContainer;
   Ref<YRText> _growTimeText;
   Ref<YRImage> _growTimeIcon;
+  SpriteRef _growingIcon, _ripeIcon;
   Ref<YRText> _errorText;
   Ref<YRImage> _errorIcon;
   Ref<BaseUIComponent> _questTaskContainer;
