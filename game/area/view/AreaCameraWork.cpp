@@ -200,7 +200,7 @@ void AreaCameraWork::Remember() { _remembered = Now(); }
 
 /// The player may have been close to something else before, or have walked on since.
 AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
-  constexpr float FIELDS = 0.35f, PLAYER = 0.3f, CHEST = 50;  // clear of the buttons
+  constexpr float FIELDS = 0.35f, PLAYER = 0.3f, COMPANY = 0.1f, CHEST = 50;  // clear of the buttons
   const Ref<AreaAvatarView>& self = _area.SelfAvatarView;
   if (!self) return shot;
   const Vec3 player = _area.Grid().CoordToPosition(self->Coord()) + Vec3(0, CHEST);
@@ -212,7 +212,7 @@ AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
   }
   shot.Size = std::max(shot.Size, field ? Area::InitialZoom : Area::SymbolZoomOut);
   if (field) shot.Position += Beyond(*field, FIELDS, shot);
-  shot.Position += Beyond(player, PLAYER, shot);
+  shot.Position += Beyond(player, field ? PLAYER : COMPANY, shot);  // who was talked with stands beside the player
   return shot;
 }
 
