@@ -85,7 +85,7 @@ bool QuestModel::IsBetweenTasks() const {
   const auto quest = BaseData ? GetQuest(QuestLabel::Base, BaseData->Step) : nullptr;
   if (!quest) return false;
   return std::ranges::any_of(quest->Tasks, [](auto& task) { return task->Progress >= task->Quantity; }) &&
-         std::ranges::any_of(quest->Tasks, [](auto& task) { return task->Progress == 0; });
+         std::ranges::any_of(quest->Tasks, [](auto& task) { return task->Progress < task->Quantity; });
 }
 
 std::string QuestModel::UpdateProceedData(const std::shared_ptr<QuestProceedData>& data) {
