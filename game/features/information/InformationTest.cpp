@@ -261,7 +261,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
     const Node& balloon = *list->AbundanceIcon().JustWaitBalloon()->Host().Find("origin/balloon");
     return balloon.Active() ? balloon.Find("text")->Get<YRText>()->Text() : "";
   };
-  EXPECT_NEAR(height(), 13.75, 1);
+  EXPECT_NEAR(height(), 12, 1) << "half the apple: there is more room above it than below";
   Call("UpdateAbundanceHarvestCount", 1.0f);
   Wait(1);
   Call("UpdateAbundanceHarvestCount", 1.2f);  // one more, while it still fills
