@@ -140,10 +140,15 @@ Point PageSize(const std::string& layout, const char* node) {
 }
 
 /// A rounded picture with two soft hills, something that stands there, and words. Without words it keeps to its side of
-/// the nearer hill: other things lie over it, and a button over its lower corner.
-Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height) {
-  const bool isGround = title.empty() && text.empty();
-  const double size = std::min(height * (isGround ? 0.4 : 0.9), width * 0.42), edge = height * (isGround ? 0.04 : 0.12);
+/// the nearer hill: other things lie over it, and a button over its lower corner; or, small, below what lies there.
+Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
+         bool isSmall) {
+  const bool isGround = title.empty() && text.empty() && !isSmall, isTall = height * 2 > width;
+  const double size = isSmall ? height * 0.25 : std::min(height * (isGround ? 0.4 : 0.9), width * 0.42);
+  const double edge = height * (isGround ? 0.04 : 0.12);
+  double middle = height * (isTall && !text.empty() ? 0.44 : 0.52);  // a tall one has a line for its text alone
+  if (isGround) middle = height * 0.84 - size / 2;
+  if (isSmall) middle = height * 0.85;
   const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
   const auto words = [&](const std::string& line, double y, double letter, const char* fill) {
     constexpr const char* FORM =
@@ -154,7 +159,6 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
   const auto letter = [](const std::string& line, double most, double length) {
     return std::min(most, length / std::max(1., double(Utf8::Length(line))));
   };
-  const bool isTall = height * 2 > width;  // then the text has a line of its own
   std::string svg = fmt::format(
       R"svg(<defs><clipPath id="card"><rect width="{0}" height="{1}" rx="20"/></clipPath></defs><g clip-path="url(#card)">)svg"
       R"svg(<rect width="{0}" height="{1}" fill="#B4E6F0"/><circle cx="{2}" cy="{3}" r="{4}" fill="#FFFFFF" opacity=".35"/>)svg"
@@ -162,9 +166,8 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
       width, height, width * 0.55, height * 0.5, height * 0.6, height * 0.6, width * 0.25, height * 0.35, height * 0.84,
       height * 0.68);
   svg += fmt::format(R"svg(<g transform="translate({} {}) scale({}) translate({} {})">{}</g></g>)svg",
-                     width - edge - size / 2,
-                     isGround ? height * 0.84 - size / 2 : height * (isTall && !text.empty() ? 0.44 : 0.52), scale,
-                     -thing.At.X - thing.Width / 2, -thing.At.Y - thing.Height / 2, thing.Svg());
+                     width - edge - size / 2, middle, scale, -thing.At.X - thing.Width / 2,
+                     -thing.At.Y - thing.Height / 2, thing.Svg());
   if (!title.empty())
     svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, room), "#9E4547");
   if (!text.empty())
@@ -204,13 +207,15 @@ void AddCards(Works& works, const World& world) {
   }
 
   const auto card = [&](const std::string& path, const Any& row, const std::string& picture, Point size,
-                        const char* table = "notices") {
+                        const char* table = "notices", bool isSmall = false) {
     const auto look = world.LookAt(table, picture);
     const std::string title = TextIn(row, "title"), text = TextIn(row, "text");
-    works.Add("card " + path, {look.File, title, text, fmt::format("{} x {}", size.X, size.Y)}, [=] {
-      const Picture drawn = std::move(Draw({Card(look.Read(), title, text, size.X, size.Y)}).front());
-      return Products{{"content/information/" + path + ".png", drawn.ToPng()}};
-    });
+    works.Add("card " + path,
+              {look.File, title, text, fmt::format("{} x {}{}", size.X, size.Y, isSmall ? " small" : "")}, [=] {
+                const Picture drawn =
+                    std::move(Draw({Card(look.Read(), title, text, size.X, size.Y, isSmall)}).front());
+                return Products{{"content/information/" + path + ".png", drawn.ToPng()}};
+              });
   };
   for (const Any& row : world.Rows("notices", "banners")) {
     card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // as high as the picture is
@@ -225,7 +230,8 @@ void AddCards(Works& works, const World& world) {
                                                                   {"normal", "thumb-spine_npc_non"},
                                                                   {"special", "material_crystal_star"},
                                                                   {"comeback", "thumb-spine_npc_grandpa"}}) {
-    card("loginbonus/loginbonus_" + type, Any::Map(), picture, bonus);
+    // All but the first seven days tell tomorrow's gift on a card of their own.
+    card("loginbonus/loginbonus_" + type, Any::Map(), picture, bonus, "notices", type != "beginner");
   }
 
   const auto icon = [&](const std::string& code, const std::string& picture) {
