@@ -151,7 +151,7 @@ void StorageRoomView::ShowMarks() {
 }
 
 void StorageRoomView::Build(const StoredThings& first) {
-  constexpr float GAP = 16, EDGE = 8, TOP = -6;
+  constexpr float GAP = 6, EDGE = 8, TOP = -6;  // as far apart as the things in a group
   _kindCountText->SetText(
       StringUtility::join(_isPull ? "収納" : "所持", "種類数：", StringUtility::Digit3Separator(first.Total)));
   _itemScroll->Reset();
