@@ -116,6 +116,7 @@ TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
   OpenBoard(TARO, Post(1, TARO, "すぐ きえる"));
   auto& window = view->WriteWindow();
   Press(*Item("p1"), "returnButton");
+  EXPECT_EQ(window.Host().Find("paper/title")->Get<YRText>()->Text(), "へんじを かく");
   window.InputField().SetInputText("ii hanashi");
   Press(window.ExecuteButton());
   Reply("bbs.post.create", "!bbs.postNotFound");

@@ -14,7 +14,12 @@ namespace Halvo {
 void BbsWriteWindow::StartEdit(const std::string& replyToPostId, const std::string& topicId) {
   if (topicId != _topicId || replyToPostId != _replyToPostId) _inputField->SetInputText("");
   _topicId = topicId;
-  _replyToPostId = replyToPostId;
+  AnswerTo(replyToPostId);
+}
+
+void BbsWriteWindow::AnswerTo(const std::string& postId) {
+  _replyToPostId = postId;
+  _title->SetText(postId.empty() ? "けいじばんに かく" : "へんじを かく");
 }
 
 void BbsWriteWindow::SetSending(bool on) {

@@ -24,14 +24,17 @@ class BbsWriteWindow final : public BaseUIComponent {
   void SetSending(bool on);
   void Reset() { StartEdit("", ""); }
   /// What it answered is gone, but it can still be posted.
-  void ForgetReply() { _replyToPostId.clear(); }
+  void ForgetReply() { AnswerTo(""); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _executeButton, _editButton, _closeButton, _inputField);
+    FIELDS(field, _title, _executeButton, _editButton, _closeButton, _inputField);
   }
 
  private:
+  void AnswerTo(const std::string& postId);
+
+  Ref<YRText> _title;
   Ref<YRThickButton> _executeButton, _editButton, _closeButton;
   Ref<YRInputField> _inputField;
   std::string _topicId, _replyToPostId;
