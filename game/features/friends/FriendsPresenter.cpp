@@ -91,7 +91,9 @@ void FriendsPresenter::OnInitialize() {
 
   FriendsPopupWindow& popup = _view->PopupWindow();
   popup.OnClickClose = [this] { _popup.Close(); };
-  popup.OnClickAccept = [this](const std::string& code) { Start(*this, Answer(FriendApproveCommand{.Code = code})); };
+  popup.OnClickAccept = [this](const std::string& code) {
+    Start(*this, Answer(FriendApproveCommand{.Code = code}, "庭ともに なりました"));
+  };
   popup.OnClickReject = [this](const std::string& code) {
     Start(*this, Answer(FriendReceiveCancelCommand{.Code = code}));
   };
@@ -174,7 +176,7 @@ void FriendsPresenter::Act(const Friend& person) {
 }
 
 /// Also what is refused may have been answered, or taken back by the other one. The list tells.
-template <class T> Task<> FriendsPresenter::Answer(T command) {
+template <class T> Task<> FriendsPresenter::Answer(T command, std::string result) {
   const auto end = [this](bool isListed) {
     _popup.Close();
     if (isListed && (_currentTab == Tab::Receive || _currentTab == Tab::Request)) UpdateFriendList();
@@ -186,6 +188,7 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
     throw;
   }
   end(true);
+  if (!result.empty()) Pipe(ProjectScene::CommonUI(), "ShowToast", std::move(result));
 }
 
 void FriendsPresenter::RequestEnter(const FriendData& person) {

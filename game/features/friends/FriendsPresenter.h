@@ -35,7 +35,7 @@ class FriendsPresenter final : public BasePresenter {
   void Act(const Friend& person);
   void RequestEnter(const FriendData& person);
   void ShowProfile(const std::string& code);
-  template <class T> Task<> Answer(T command);
+  template <class T> Task<> Answer(T command, std::string result = "");
 
   Ref<FriendsView> _view;
   std::string _currentTab, _currentSearchWord, _searchedWord;

@@ -92,6 +92,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
     Play(2);
   }
   EXPECT_TRUE(Cards().empty());
+  EXPECT_THAT(Heard(), testing::Contains("CommonUI.ShowToast,庭ともに なりました")) << "the list doesn't tell";
 }
 
 TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
