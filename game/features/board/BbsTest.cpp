@@ -140,6 +140,18 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
   EXPECT_FALSE(view->NotificationTab().HasNotification());
 }
 
+TEST_F(BbsTest, AMarkStaysUntilItsPageIsRead) {
+  OpenBoard(TARO, "");
+  Call("CloseBbs", false, true);
+  Wait(5);
+  Call("ToggleSelfBbs", 2);
+  Wait(1);
+  Call("CloseBbs", false, true);
+  Wait(5);
+  Call("ToggleSelfBbs", 0);  // the sign has shown its number
+  EXPECT_TRUE(view->NotificationTab().HasNotification());
+}
+
 TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
   OpenBoard(TARO, Post(1, TARO, "もう ない") + "," + Post(2, TARO, "まだ ある"));
   Press(*Item("p1"), "likeButton");

@@ -111,7 +111,10 @@ void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
   for (auto& topic : data.List) {
     auto& button = UIComponentFactory::Make<BbsGlobaTopicButton>("board/Topic");
     button.UpdateData(*topic);
-    button.Button().OnClick([this, topic] { SelectTopic(*topic); });
+    button.Button().OnClick([this, topic, &button] {
+      button.HideNew();
+      SelectTopic(*topic);
+    });
     _topicScrollContent->Add(button);
   }
   _topicScrollContent->Refresh();

@@ -46,6 +46,7 @@ class BbsGlobaTopicButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
   void UpdateData(const BbsTopicData& topic);
+  void HideNew() { _newIcon->Hide(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
