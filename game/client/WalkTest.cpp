@@ -206,7 +206,7 @@ TEST_F(Walk, At6_40_TheForest) {
 
 TEST_F(Walk, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
-  Touch("うけとる");                                                                         // more than 1 MB of houses
+  Touch("うけとる");                                                                       // more than 1 MB of houses
   Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // of the kitchen
   Touch("かぶの スープ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
   GoBack(), AwaitGarden(), Drag("7_7", {-0.2, 0.4});  // from him to her
