@@ -244,9 +244,7 @@ void AreaDeeds::HandOn(const std::shared_ptr<GridsHelpData>& reply) {
 
 /// As the server names the owner.
 std::string AreaDeeds::OwnerUserCode() const {
-  const std::string prefix = KeyOf({});
-  const std::string code = Model().OwnerData ? Model().OwnerData->Code : std::string();
-  return code.starts_with(prefix) ? code.substr(prefix.size()) : code;
+  return Model().OwnerData ? CodeOf(Model().OwnerData->Code) : std::string();
 }
 
 // ---- what has been done, by whomever
