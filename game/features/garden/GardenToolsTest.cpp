@@ -295,11 +295,15 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
 }
 
-TEST_F(GardenToolsTest, BalloonsSayOneThingWhenAPlantIsRipe) {
+TEST_F(GardenToolsTest, BalloonsForgetWhyNotWhenThatIsOver) {
   const auto plant = Plant();
+  const Node& why = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorIcon");
   plant->GrowTime = VeskClock::UtcNow() + std::chrono::milliseconds(1500);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "まだ収穫できません", std::optional<double>());
-  const Node& why = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorText");
+  EXPECT_TRUE(why.Active());
+  PlayUntil([&] { return !why.Active(); });
+  plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(1);
+  Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "", std::optional<double>(1));
   EXPECT_TRUE(why.Active());
   PlayUntil([&] { return !why.Active(); });
 }

@@ -121,10 +121,7 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
 
 void SelectedPlantInfoBalloon::UpdateWaterTime() {
   _waterTimer.End();
-  if (_nextWaterTime <= 0) {
-    _errorText->SetText("");
-    return;
-  }
+  if (_nextWaterTime <= 0) return ShowError(false);
   _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(_nextWaterTime), ""));
   _nextWaterTime -= 1;
   _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
