@@ -66,9 +66,17 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const Vec3 point = WorldPoint(gesture.Current);
-  if (IsGardenJob(mode)) _area.MultiSelect.Cells.BeginSequence(ToCellCoord(point));
+  if (IsGardenJob(mode)) BeginChoice(ToCellCoord(point));
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
+}
+
+/// Who touches a field twice means it once: the second touch would take it away again.
+void AreaGestures::BeginChoice(Vec3 cell) {
+  constexpr double DOUBLE_TOUCH = 0.35;
+  MultiCellSelector& cells = _area.MultiSelect.Cells;
+  const double now = World::Now(), before = std::exchange(_chosenAt, now);
+  if (cells.GetLastSelectedCode() != cell || now - before > DOUBLE_TOUCH) cells.BeginSequence(cell);
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {

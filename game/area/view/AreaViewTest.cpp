@@ -483,6 +483,9 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   EXPECT_NE(area->Eye().Host().Position(), eye) << "beside the plots it looks around";
   Tap({5, 5});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6)));
+  Tap({5, 5}), Tap({5, 5});
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6), Vec3(5, 5)))
+      << "touched twice, meant once";
   area->MultiSelect.ResetMultiSelector();
   EXPECT_EQ(state(2), DisplayState::Normal);
 
