@@ -65,18 +65,19 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   _area.CameraWork.StopFling();
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  const Vec3 point = WorldPoint(gesture.Current);
-  if (IsGardenJob(mode)) BeginChoice(ToCellCoord(point));
+  const Vec3 point = WorldPoint(gesture.Current), cell = ToCellCoord(point);
+  const bool isSecond = IsSecondTouch(cell);
+  if (IsGardenJob(mode) && !isSecond) _area.MultiSelect.Cells.BeginSequence(cell);
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
 }
 
-/// Who touches a field twice means it once: the second touch would take it away again.
-void AreaGestures::BeginChoice(Vec3 cell) {
+/// Who touches a field twice means it once: the second touch would take back what the first did, also if that has only
+/// begun to choose fields.
+bool AreaGestures::IsSecondTouch(Vec3 cell) {
   constexpr double DOUBLE_TOUCH = 0.35;
-  MultiCellSelector& cells = _area.MultiSelect.Cells;
-  const double now = World::Now(), before = std::exchange(_chosenAt, now);
-  if (cells.GetLastSelectedCode() != cell || now - before > DOUBLE_TOUCH) cells.BeginSequence(cell);
+  const double now = World::Now(), before = std::exchange(_touchedAt, now);
+  return std::exchange(_touched, cell) == cell && now - before <= DOUBLE_TOUCH;
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {

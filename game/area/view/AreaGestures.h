@@ -44,7 +44,7 @@ class AreaGestures {
   Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
-  void BeginChoice(Vec3 cell);
+  bool IsSecondTouch(Vec3 cell);
   void OnSwipeMultiSelect(const GestureInformation& gesture);
   void UpdatePositionIndicator(const GestureInformation& gesture);
   Vec3 WorldPoint(Vec3 screen) const;
@@ -52,7 +52,8 @@ class AreaGestures {
   AreaBehaviour& _area;
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   Slot _waitingMotionUnLockObserver;
-  double _chosenAt = 0;
+  Vec3 _touched;
+  double _touchedAt = -1;
 };
 
 }  // namespace Halvo

@@ -481,11 +481,16 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   EXPECT_EQ(area->Eye().Host().Position(), eye);
   Drag({9, 9}, {10, 10});
   EXPECT_NE(area->Eye().Host().Position(), eye) << "beside the plots it looks around";
-  Tap({5, 5});
-  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6)));
   Tap({5, 5}), Tap({5, 5});
-  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6), Vec3(5, 5)))
-      << "touched twice, meant once";
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6))) << "touched twice, meant once";
+  Tap({5, 6});
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre()) << "another one";
+  SetMode(SelectMode::Normal);
+  Tap({5, 5});
+  SetMode(SelectMode::Plant);
+  area->MultiSelect.Cells.Add({5, 5});  // as that touch does
+  Tap({5, 5});
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 5)));
   area->MultiSelect.ResetMultiSelector();
   EXPECT_EQ(state(2), DisplayState::Normal);
 
