@@ -360,18 +360,24 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_EQ(book->MaxPage, 2);
   EXPECT_FALSE(book->Items.empty());
 
-  // What a quest asks for is recommended, too.
-  const RecipeListCommand recommended{.Type = "craft", .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}};
-  const auto hasLamp = [&] {
-    return std::ranges::any_of(taro.Ask(recommended)->Items,
-                               [](auto& item) { return item->Code == "furniture_goods_lamp_pk_2010"; });
+  // What a quest asks for is recommended, too, and comes first.
+  const auto first = [&](const char* type) {
+    const auto list = taro.Ask(RecipeListCommand{.Type = type, .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}});
+    return list->Items.empty() ? "" : list->Items.front()->Code;
   };
-  EXPECT_FALSE(hasLamp());
-  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2", "story01_02_v2"}) {
-    game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
+  const auto clear = [&](const std::string& quest) {
+    game.ChangeWorld(*Json::Parse(R"({"clear":")" + quest + R"("})"));
     taro.Ask(AreaUserTypingCommand());
-  }
-  EXPECT_TRUE(hasLamp());
+  };
+  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) clear(quest);
+  EXPECT_EQ(first("cooking"), "cooking_turnipsoup");
+  game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_turnip","count":4})"));
+  game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
+  ASSERT_TRUE(taro.Ask(soup)) << taro.Refusal;
+  EXPECT_EQ(first("cooking"), "cooking_omelet") << "for the crystal that comes beside it";
+  EXPECT_EQ(first("craft"), "");
+  clear("story01_02_v2");
+  EXPECT_EQ(first("craft"), "furniture_goods_lamp_pk_2010");
 }
 
 }  // namespace

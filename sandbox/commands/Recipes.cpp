@@ -79,14 +79,20 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 COMMANDS(Recipes) {
   game.Add([](Deed& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;
-    const Wishes wishes(deed, "make");
-    DataList<RecipeListItemData> items;
+    const Wishes wishes(deed, "make"), finds(deed, "get");
+    const auto isWished = [&](const RecipeRow* recipe) {
+      return wishes.For(recipe->Code) > 0 || (!recipe->Crystal.empty() && finds.For(recipe->Crystal) > 0);
+    };
+    std::vector<const RecipeRow*> rows;
     for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
-      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended && !wishes.For(recipe.Code)))
+      if (recipe.Type != asked.Type || !isListed || (isRecommend && !recipe.Recommended && !isWished(&recipe)))
         continue;
-      items.push_back(ToItem(deed, wishes, recipe));
+      rows.push_back(&recipe);
     }
+    if (isRecommend) std::ranges::stable_partition(rows, isWished);  // the book opens with what a quest asks for
+    DataList<RecipeListItemData> items;
+    for (const RecipeRow* recipe : rows) items.push_back(ToItem(deed, wishes, *recipe));
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     struct {
       int32_t Total, Size, Page, Maxpage;
