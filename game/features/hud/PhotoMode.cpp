@@ -126,9 +126,11 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   const auto picture = co_await Try(TakePicture());
   lock.reset();
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
-  _areaCameraView->ShowUI();
-  ShowActionListButton();
-  if (isListOpen) list.Show();
+  if (_areaCameraView->IsOpen()) {  // the visit may have ended meanwhile
+    _areaCameraView->ShowUI();
+    ShowActionListButton();
+    if (isListOpen) list.Show();
+  }
   Pipe(ProjectScene::Main(), "UpdateResolution", false);
   if (!picture) {
     ShowErrorToast("撮影に失敗しました");

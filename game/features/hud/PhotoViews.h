@@ -36,6 +36,7 @@ class AreaCameraView final : public BaseUIComponent {
   // The actions stay as they are: they are there too while the player plays with others.
   void Show() override;
   void Hide() override;
+  bool IsOpen() const { return _isOpen; }
   void ShowUI();
   void HideUI();
 

@@ -203,7 +203,9 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
     EXPECT_FALSE(popup.IsActive() || popup.AreaPicture() || IsLocked());
   }
   Screen::SetSize({1136, 640});
+  view.OnShutter();
   Call("WillEnterArea", true);
+  PlayUntil([&] { return popup.IsActive(); });
   EXPECT_FALSE(IsSeen("shutterButton")) << "the line was cut during a visit";
 }
 
