@@ -186,9 +186,10 @@ void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) 
                       }});
 }
 
+/// On a slow line the piece may have been put down meanwhile.
 void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
   _stock.Add(item);
-  if (showBalloon) ShowSelectedAreaFurniture(item);
+  if (showBalloon && IsInHand(item->Code)) ShowSelectedAreaFurniture(item);
 }
 
 /// It is also made ready, to be drawn out once more.

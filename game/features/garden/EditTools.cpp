@@ -338,7 +338,7 @@ void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
 }
 
 void EditTools::SetContinuousPutMode() {
-  const std::string code = AskArea("GetCurrentSelectFurnitureCode", std::string());
+  const std::string code = CodeInHand();
   LeaveMode();
   const bool moved = IsType(EditModeType::HorizontalMove()) || IsType(EditModeType::VerticalMove()) ||
                      IsType(EditModeType::FreeMove());
@@ -375,7 +375,7 @@ void EditTools::OnCompleteLowerFurnitureList() {
 // ---- the piece in hand
 
 void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
-  const std::string code = AskArea("GetCurrentSelectFurnitureCode", std::string());
+  const std::string code = CodeInHand();
   if (code.empty()) return;  // the last copy had no place, but the finger is still there
   _editModeView->HideDescription(true);
   if (!_stock.Find(code)) {
@@ -392,9 +392,8 @@ Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
   const EditModeType* const mode = _editModeView->Type();
   const auto reply = co_await Send(ListOf(code));
   if (reply->List.empty()) co_return;
-  const bool isInHand = AskArea("GetCurrentSelectFurnitureCode", std::string()) == code;
-  RecieveSelectAreaFurniture(reply->List.front(), isInHand);
-  if (isInHand && IsType(*mode)) RequestContinuousPutFurniture(diffX, diffY);
+  RecieveSelectAreaFurniture(reply->List.front(), true);
+  if (IsInHand(code) && IsType(*mode)) RequestContinuousPutFurniture(diffX, diffY);
 }
 
 void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {

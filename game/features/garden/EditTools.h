@@ -67,6 +67,8 @@ class EditTools final : public AreaUITopic {
   void OnCompleteLowerFurnitureList();
   bool IsType(const EditModeType& type) const { return _editModeView->Type() == &type; }
   void ToArea(MethodName method) const { Pipe(ProjectScene::Area(), std::move(method)); }
+  std::string CodeInHand() const { return AskArea("GetCurrentSelectFurnitureCode", std::string()); }
+  bool IsInHand(const std::string& code) const { return CodeInHand() == code; }
   template <class T> T AskArea(MethodName method, T otherwise) const {
     return Reciprocate(ProjectScene::Area(), std::move(method)).Or(std::move(otherwise));
   }

@@ -141,6 +141,19 @@ TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
   EXPECT_NE(Heard().find("ContinuousPutFurniture "), std::string::npos);
 }
 
+TEST_F(EditToolsTest, ANumberThatComesLateIsShownOnlyForAPieceInHand) {
+  BeginEdit();
+  for (const std::string inHand : {"", "soil_b"}) {
+    const std::string code = inHand.empty() ? "soil_a" : inHand;
+    Call("SelectAreaFurniture", {code, true});
+    Wait(0.6);
+    root->garden["GetCurrentSelectFurnitureCode"] = inHand;
+    Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil(code.c_str(), 0) + "]}");
+    Play(2);
+    EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, inHand);
+  }
+}
+
 TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   BeginEdit();
   Heard();
