@@ -98,9 +98,14 @@ Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   const Vec3 to = furniture->LogicalCoord + Vec3(float(width * diffX), float(depth * diffY));
   const uint64_t id = UniqueId::Next();
   const std::string code = furniture->Code();
-  auto putting = View().Placement.PutFurniture(id, to, code, furniture->Direction(), true);
-  const auto put = co_await Try(std::move(putting));
-  const bool fits = put && *put.Value && View().Garden().IsInAvailableArea(to);
+  const auto& garden = View().Garden();
+  const auto isTaken = [&](auto& cell) { return garden.World().ContainsKey(to + cell->Coord); };
+  bool fits = garden.IsInAvailableArea(to) && std::ranges::none_of(furniture->Cells(), isTaken);
+  if (fits) {
+    auto putting = View().Placement.PutFurniture(id, to, code, furniture->Direction(), true);
+    const auto put = co_await Try(std::move(putting));
+    fits = put && *put.Value;
+  }
   if (fits) {
     View().ConnectWorld();
     manipulator.OnTap(to, View().Grid().CoordToPosition(to));
