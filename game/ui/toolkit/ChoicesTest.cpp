@@ -52,6 +52,21 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
   EXPECT_TRUE(strip.Host().Find("tabPrefab")) << "it waits for the next tabs";
 }
 
+TEST_F(ChoicesTest, TheChosenTabIsSeenWhole) {
+  auto& strip = FromLayout<YRTabsViewController>("ui/Tabs");
+  OrderedMap<std::string> titles;
+  for (char key = 'a'; key < 'p'; ++key) titles[std::string(1, key)] = "A";
+  strip.SetTabList(titles);
+  const auto& scroll = *strip.Host().Find("scroll")->Get<YRScroll>();
+  Play(1);
+  for (const char* const key : {"h", "o", "n", "c", "a"}) {
+    strip.UpdateSelectTab(key);
+    Wait(0.3);
+    const float left = strip.GetTab(key).X() - scroll.ContentHorizontalMoveDistance();
+    EXPECT_TRUE(left >= 0 && left + strip.GetTab(key).Width() <= scroll.Width()) << key;
+  }
+}
+
 TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   auto& down = FromLayout<YRPulldown>("ui/Pulldown");
   const YRBaseButton& button = *down.Host().Find("button")->Get<YRBaseButton>();

@@ -121,6 +121,18 @@ void YRTabsViewController::Tapped(const std::string& key) {
 void YRTabsViewController::UpdateSelectTab(const std::string& parentKey, const std::string&) {
   CurrentParentTabKey = parentKey;
   for (auto& [key, tab] : _tabsDic) tab->Selected(key == parentKey);
+  if (const auto* const chosen = _tabsDic.Find(parentKey)) BringIntoView(**chosen);
+}
+
+void YRTabsViewController::BringIntoView(const YRTab& tab) {
+  constexpr float PART_OF_THE_NEXT = 20, SECONDS = 0.2f;
+  const float range = _scroll->ViewportWidth() - _scroll->Width();
+  if (range <= 0) return;
+  const float now = _scroll->ContentHorizontalMoveDistance();
+  const float most = tab.X() - _leftPaddingTotal - PART_OF_THE_NEXT;
+  const float least = tab.X() + tab.Width() + _rightPaddingTotal + PART_OF_THE_NEXT - _scroll->Width();
+  const float to = std::clamp(std::min(std::max(now, least), most), 0.f, range);
+  if (to != now) _scroll->SetHorizontalScrollPosition(to / range, true, SECONDS, Ease::OutCubic);
 }
 
 void YRTabsViewController::ResetCurrentTabKey() {

@@ -78,6 +78,7 @@ class YRTabsViewController : public BaseUIComponent {
   void Tapped(const std::string& key);
   void UpdatePaddings();
   void UpdateScrollArea(float width);
+  void BringIntoView(const YRTab& tab);
 
   Ref<YRTab> _tabPrefab;
   Ref<YRImage> _background;
