@@ -16,4 +16,17 @@ inline void CloseGardenPanels(IMainPresenter& main, bool doMotion, bool resetsMo
   close(ProjectScene::Bbs(), "CloseBbs");
 }
 
+/// Closes what is pulled up from the lower edge, and the books of recipes.
+inline void ClosePulledUpPanels(IMainPresenter& main, bool doMotion, bool resetsMode) {
+  const auto tell = [&](const ProjectScene& scene, MethodName method, auto... with) {
+    main.PipeScene({scene, method, PipeCommand::List(with...)}, false);
+  };
+  tell(ProjectScene::CookingBook(), "CheckOpenToClose");
+  tell(ProjectScene::CraftBook(), "CheckOpenToClose");
+  for (auto* scene : {&ProjectScene::Pocket(), &ProjectScene::Skinset(), &ProjectScene::FarmAnimal()}) {
+    tell(*scene, "HideUIMotion", doMotion, resetsMode, true);
+  }
+  tell(ProjectScene::Friends(), "OnEndShowFriendsList", false);
+}
+
 }  // namespace Halvo

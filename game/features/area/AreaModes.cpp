@@ -53,13 +53,8 @@ void AreaModes::CloseInformation(bool doMotion, bool doResetSelfMode) {
 }
 
 void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
-  Pipe(ProjectScene::CookingBook(), "CheckOpenToClose");
-  Pipe(ProjectScene::CraftBook(), "CheckOpenToClose");
   CloseInformation(doMotion, doResetSelfMode);
-  for (auto* scene : {&ProjectScene::Pocket(), &ProjectScene::Skinset(), &ProjectScene::FarmAnimal()}) {
-    Pipe(*scene, "HideUIMotion", doMotion, doResetSelfMode, true);
-  }
-  Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false);
+  ClosePulledUpPanels(Main(), doMotion, doResetSelfMode);
 }
 
 // ---- screens that open over the area

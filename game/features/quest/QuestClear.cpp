@@ -97,7 +97,6 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
     co_await Until(hasGone);
   }
   ClosePanels();
-  Pipe(ProjectScene::Skinset(), "HideUIMotion", true, true, true);
   if (quests.IsEntering) {
     const auto isThere = [this] {
       return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) || !Main().IsAwaitedScene(ProjectScene::Area());
@@ -194,6 +193,7 @@ Task<> QuestClear::EndTutorial() {
 void QuestClear::ClosePanels() const {
   CloseQuestView();
   CloseGardenPanels(Main(), true, true, &ProjectScene::Quest());
+  ClosePulledUpPanels(Main(), true, true);
   Pipe(ProjectScene::AreaList(), "CloseAreaList");
   // Somebody's counter may have been opened since: the film would play behind it.
   Pipe(ProjectScene::Exchange(), "CloseExchange");

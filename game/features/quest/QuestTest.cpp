@@ -214,11 +214,13 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 }
 
-TEST_F(QuestTest, NothingIsCelebratedBehindTheLoadingScreen) {
+TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
   Wait(8);
-  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  EXPECT_THAT(Heard(),
+              AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False"),
+                    Not(Contains(StartsWith("Area.QuestStepClear")))));
   Replies["CommonUI.IsActiveLoading"] = false;
   Wait(8);  // until it ends
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
