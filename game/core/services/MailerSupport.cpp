@@ -50,7 +50,8 @@ std::string MailerSupport::Body(ReqId reqId, const std::string& zovivuriId) {
       zovivuriId.empty() ? "" : "お庭コード：" + zovivuriId + "\n", "req_id：", code, "\n");
 }
 
-void MailerSupport::Open(ReqId reqId, std::string zovivuriId, Callback<void(std::string)> onError) {
+void MailerSupport::Open(ReqId reqId, std::string zovivuriId, Callback<void(std::string)> onError,
+                         Callback<void(std::string)> onDraft) {
   if (!MailUtil::EnableMailer()) {
     return onError("メールアプリの設定がされていないため\nメールアプリを起動できません");
   }
@@ -71,11 +72,16 @@ void MailerSupport::Open(ReqId reqId, std::string zovivuriId, Callback<void(std:
   const auto clearAway = [pack] {
     if (pack) Files::Remove(*pack);
   };
-  const auto failed = [clearAway](std::exception_ptr error) {
+  const auto sent = [clearAway, onDraft](const std::string& draft) {
+    clearAway();
+    if (!draft.empty()) onDraft("メールの したがきを ほぞんしました");
+  };
+  const auto failed = [clearAway, onError](std::exception_ptr error) {
     clearAway();
     Log::Exception(error);
+    onError("メールアプリを起動できません");
   };
-  Device::Now().Send(mail).Then(World::Root(), clearAway, failed);
+  Device::Now().Send(mail).Then(World::Root(), sent, failed);
 }
 
 }  // namespace Halvo

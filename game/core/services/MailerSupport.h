@@ -8,7 +8,9 @@ namespace Halvo {
 class MailerSupport final : public QNKit::ComponentSingleton<MailerSupport> {
  public:
   enum class ReqId { Top, Setting, GemShop };  // where the player asked
-  void Open(ReqId reqId, std::string zovivuriId, Callback<void(std::string)> onError);
+  /// Both hear what the player should know. A device without a mail program of its own keeps a draft.
+  void Open(ReqId reqId, std::string zovivuriId, Callback<void(std::string)> onError,
+            Callback<void(std::string)> onDraft = {});
 
  private:
   static std::string Body(ReqId reqId, const std::string& zovivuriId);

@@ -348,7 +348,8 @@ void CommonUIPresenter::ShowSystemRequirements() {
 void CommonUIPresenter::ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId) {
   _view->InquiryView->MailButton->OnClick([this, reqId, zovivuriId] {
     MailerSupport::Instance().Open(reqId, zovivuriId,
-                                   {*this, [this](const std::string& fault) { ShowErrorToast(fault); }});
+                                   {*this, [this](const std::string& fault) { ShowErrorToast(fault); }},
+                                   {*this, [this](const std::string& news) { _view->ShowToast(news); }});
   });
   OpenWindow(*_view->InquiryView, Canvases::Loading, 0.5f);
 }

@@ -183,8 +183,9 @@ Task<> SettingPresenter::Unblock(std::string code) {
 
 Task<> SettingPresenter::OpenMailer() {
   if (_zovivuriId.empty()) _zovivuriId = (co_await Send(UserInformationGetCommand()))->ZovivuriId;
-  MailerSupport::Instance().Open(MailerSupport::ReqId::Setting, _zovivuriId,
-                                 {*this, [this](const std::string& fault) { ShowErrorToast(fault); }});
+  MailerSupport::Instance().Open(
+      MailerSupport::ReqId::Setting, _zovivuriId, {*this, [this](const std::string& fault) { ShowErrorToast(fault); }},
+      {*this, [this](const std::string& news) { Pipe(ProjectScene::CommonUI(), "ShowToast", news); }});
 }
 
 }  // namespace Halvo
