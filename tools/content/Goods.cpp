@@ -174,7 +174,7 @@ void AddThumbnails(Works& works, const World& world) {
 
   // Money and other things that are counted.
   for (const auto& [icon, drawing] :
-       std::initializer_list<std::pair<std::string, std::string>>{{"icon_niwa", "icon_niwa"},
+       std::initializer_list<std::pair<std::string, std::string>>{{"icon_niwa", "ui/level"},
                                                                   {"icon_ranking", "icon_ranking"},
                                                                   {"icon_stamina", "ui/stamina"},
                                                                   {"icon_divur", "ui/coin"},
