@@ -110,6 +110,7 @@ void QuestTaskItem::UpdateData(std::shared_ptr<EventTaskData> task, bool isClear
   _shortcutButton->SetText(std::string(label));
   SetShown(*_hintButton, !_data->Info.empty());
   _hintButton->OnClick([this] { SwitchHint(); });
+  _hintTouch->OnTappedHandler = [this] { HideHint(); };
   if (unattained) _shortcutButton->Disable();
   if (!isCleared && _data->Progress != _data->Quantity) return;
   ShowProgress(_data->Quantity);

@@ -35,8 +35,8 @@ class QuestTaskItem : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _taskIcon, _clearTaskIcon, _hintContainer, _progressBackground, _taskText, _hintText, _progressText,
-           _hintButton, _shortcutButton);
+    FIELDS(field, _taskIcon, _clearTaskIcon, _hintContainer, _hintTouch, _progressBackground, _taskText, _hintText,
+           _progressText, _hintButton, _shortcutButton);
     field("separateLine", _separateLine, Optional);
   }
 
@@ -52,6 +52,7 @@ class QuestTaskItem : public BaseUIComponent {
   Ref<YRImage> _taskIcon, _clearTaskIcon, _hintContainer, _separateLine, _progressBackground;
   Ref<YRText> _taskText, _hintText, _progressText;
   Ref<YRThickButton> _hintButton, _shortcutButton;
+  Ref<InteractiveUIComponent> _hintTouch;
   Ref<ITextureLoader> _textureLoader;
   std::shared_ptr<EventTaskData> _data;
   int _beforeProgress = 0;  // that is shown
