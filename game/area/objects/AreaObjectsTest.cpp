@@ -1,5 +1,6 @@
 // What stands in a garden: its cells, its pictures, and the layers that know it.
 #include "engine/base/Log.h"
+#include "engine/ui/HitShape.h"
 #include "game/area/objects/AreaObjectSorting.h"
 #include "game/area/objects/DaylightBehaviour.h"
 #include "game/area/objects/DragSelectors.h"
@@ -326,6 +327,23 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   const auto pulse = [](const Component& object) { return Sprites(object)[0]->Own.Number(Properties::FlashingSpeed); };
   EXPECT_EQ(pulse(plant), pulse(soil)) << "both pulse in step";
+}
+
+TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {
+  Put("content/item/plant/json/plant_flower_b.json", R"({"level3": {"y": -80, "width": 60, "height": 80}})");
+  Picture flower(60, 80);  // its stalk is thin
+  flower.Put(25, 0, Picture(10, 80, {0, 255, 0, 255}));
+  flower.Put(0, 60, Picture(60, 20, {255, 0, 0, 255}));
+  Put("content/item/plant/object/2x/plant_flower_b_level3.png", flower.ToPng());
+  ContentLoader loader;
+  auto& plant = PlantBehaviour::Create(1, "plant_flower_b", 7, Grid(), loader);
+  Wait(plant.LoadAndApplyImage(false));
+  const auto isTouched = [&](Vec2 fromFoot) {
+    return plant.Host().Get<HitShape>()->Has((plant.Host().WorldPosition() + Vec3(fromFoot.x, fromFoot.y)).Flat());
+  };
+  EXPECT_TRUE(isTouched({0, 10}));
+  EXPECT_TRUE(isTouched({-25, 70}));
+  EXPECT_FALSE(isTouched({-25, 10})) << "a field may be seen there";
 }
 
 TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {

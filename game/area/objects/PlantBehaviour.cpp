@@ -52,10 +52,8 @@ Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
 void PlantBehaviour::ApplyImage(const PlantMetadata::PlantImageMetadata& place, const TextureRef& texture) {
   _sprite->Image = AreaObjectManager::CreatePlantSprite(texture, place);
   _offset = -(place.Height + place.Y) - Grid().HalfCellSize().y;
-  constexpr float FULL = 0.8f;  // of its picture; the rest is air
   HitShape* const touched = Host().Get<HitShape>();
-  (touched ? *touched : Host().Add<HitShape>())
-      .Box(Vec2(float(place.Width), float(place.Height)) * FULL, {0, float(place.Height) / 2});
+  (touched ? *touched : Host().Add<HitShape>()).Outline(*_sprite);  // free fields are seen beside it
   AdjustPosition();
   ShowState();  // how far it sways depends on its height
 }
