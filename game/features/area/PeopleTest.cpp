@@ -79,6 +79,32 @@ TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
 }
 
+TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
+  Put("content/item/furniture/json/furniture_goods_chair.json",
+      R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "sit": true, "sitDirection": 2, "height": 16}]}})");
+  Put("content/item/furniture/object/2x/furniture_goods_chair.png", Png(8));
+  const auto garden = Garden("me", {"me", "you"});
+  Furnish(*garden, "3_3_0", "furniture_goods_chair", 1);
+  Enter(garden);
+  PlayUntil([&] { return Avatar("user-you"); });
+  AreaUserMoveData seat = At(3, 3);
+  seat.Z = 16;
+  Push("OnBroadcastAreaUserWarp", seat);
+  PlayUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
+  const Direction direction = Avatar("user-you")->Direction();
+  EXPECT_NE(direction, Direction::FrontRight);
+  AreaUpdateUserData dressed;
+  dressed.Code = "you";
+  dressed.Body = Somebody("you")->Body;
+  dressed.Body->Color->Hair = 2;
+  Push("OnBroadcastAreaUpdateUser", dressed);
+  EXPECT_FALSE(Avatar("user-you"));
+  PlayUntil([&] { return Avatar("user-you"); });
+  Play(2);
+  EXPECT_TRUE(Avatar("user-you")->Avatar().IsSit());
+  EXPECT_EQ(Avatar("user-you")->Direction(), direction);
+}
+
 TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   Enter(Garden("me", {"me", "you"}));
   PlayUntil([&] { return Avatar("user-you"); });
