@@ -313,6 +313,7 @@ void EditTools::LockEditButton() {
   balloon.SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(true);
+  balloon.SetAutoHide(true);
   _editLockInfoBalloon = balloon;
 }
 

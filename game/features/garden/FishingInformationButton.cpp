@@ -25,6 +25,7 @@ YRBalloon& FishingInformationButton::MakeBalloon(bool isLock) {
   balloon.SetPosition(-28, 2);
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(isLock);
+  balloon.SetAutoHide(true);  // the garden behind it wants to be seen
   return balloon;
 }
 
@@ -63,7 +64,6 @@ void FishingInformationButton::ShowNotification(bool isNew, bool isLimited, bool
   _isAbundance = isAbundance;
   if (!text.empty()) {
     if (!_textNotificationBalloon) _textNotificationBalloon = MakeBalloon(false);
-    _textNotificationBalloon->SetAutoHide(true);  // the garden behind it wants to be seen
     _textNotificationBalloon->SetToldOnce(true);
     _textNotificationBalloon->SetUseable(true);
     _textNotificationBalloon->SetText(text);

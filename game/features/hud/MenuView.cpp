@@ -198,6 +198,7 @@ void MenuView::LockMenu() {
   balloon.SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(true);
+  balloon.SetAutoHide(true);
   _menuLockInfoBalloon = balloon;
 }
 
