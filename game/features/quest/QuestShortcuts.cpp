@@ -95,10 +95,13 @@ void QuestShortcuts::Water() {
 /// Who came late finds everything ripe, and waters or feeds what is planted next. Where little is free, the ripe plants
 /// hide it: they are harvested first.
 void QuestShortcuts::Grow() {
-  const int soils = Ask(ProjectScene::Area(), "GetSoilNum", 0);
+  const int soils = Ask(ProjectScene::Area(), "GetSoilNum", 0),
+            free = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0);
   if (soils < 1) return Plant();
-  const bool isMostlyRipe = Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) * 2 < soils;
-  ShowErrorToast(isMostlyRipe ? "さきに しゅうかくしてね" : "さきに なにか うえてね");
+  const bool isMostlyRipe = free * 2 < soils;
+  ShowErrorToast(isMostlyRipe   ? "みんな そだったよ！\nさきに しゅうかくしてね"
+                 : free < soils ? "みんな そだったよ！\nあたらしく うえてね"
+                                : "さきに なにか うえてね");
   Pipe(ProjectScene::AreaUI(), std::string(isMostlyRipe ? "OnClickHarvestModeButton" : "OnClickPlantModeButton"));
 }
 
