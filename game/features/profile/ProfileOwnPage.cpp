@@ -23,6 +23,7 @@ void ProfilePresenter::ConnectOwn() {
     Start(*this, Write(UserDescriptionUpdateCommand{.Description = text}, &UserProfileData::Description, text));
   };
   self.OnClickDressup = [this] { OpenDressup(); };
+  self.OnClickLocked = [this] { ShowErrorToast("はじめてのお庭づくりを\nクリアで解除されるよ"); };
   self.ChangeHonorButton().OnClick([this] { OpenHonor(); });
   self.TalkEditButton().OnClick([this] { OpenReaction(); });
   _view->ProfileReactionView().Preview = [this](std::string message) {

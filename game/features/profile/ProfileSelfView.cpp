@@ -57,6 +57,7 @@ void ProfileSelfView::Initialize(Ref<ITextureLoader> loader) {
   constexpr size_t LONGEST_NAME = 10, LONGEST_INTRODUCTION = 45;
   constexpr double COPIED_SECONDS = 1.5;
   _dressupButton->OnClick([this] { OnClickDressup(); });
+  _lock->OnTappedHandler = [this] { OnClickLocked(); };
   _copyButton->OnClick([this] {
     Device::Now().Copy(_zovivuriIdText->Text());
     _copyCompleteBalloon->Show();
@@ -186,10 +187,12 @@ void ProfileSelfView::SelfSetting(bool canLeave) {
   _dressupButton->SetImage(Picture(canLeave ? "btn-green" : "btn-off"));
   SetActing(*_dressupButton, canLeave);
   SetActing(*_bbsButton, canLeave);
+  SetShown(*_lock, !canLeave);
 }
 
 void ProfileSelfView::OtherSetting() {
   SetOwner(false);
+  _lock->Hide();
   SetShown(*_honorItemView, _data->Trophy && !_data->Trophy->Code.empty());
   RefreshRelation();
 }

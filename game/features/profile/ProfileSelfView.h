@@ -41,7 +41,7 @@ class ProfileSelfView final : public BaseUIComponent {
  public:
   using Profile = std::shared_ptr<UserProfileData>;
 
-  Callback<void()> OnClickDressup, GoArea;
+  Callback<void()> OnClickDressup, OnClickLocked, GoArea;
   Callback<void(std::string)> OnEndEditNickName, OnEndEditSelfIntroduction;
   Callback<void(bool isFavorite)> OnFavoriteButton;
   Callback<void(bool isFriend)> OnFriendButton;
@@ -80,7 +80,7 @@ class ProfileSelfView final : public BaseUIComponent {
     BaseUIComponent::Describe(field);
     FIELDS(field, _dressupButton, _changeHonorButton, _talkEditButton, _nickNameEditButton, _selfIntroductionEditButton,
            _copyButton, _favoriteButton, _friendButton, _requestFriendButton, _goAreaButton, _subMenuButton);
-    FIELDS(field, _shareButton, _bbsButton, _blockButton, _unblockButton, _friendDaysContainer);
+    FIELDS(field, _shareButton, _bbsButton, _blockButton, _unblockButton, _friendDaysContainer, _lock);
     FIELDS(field, _nicknameEditIconText, _selfIntroductionEditIcon, _levelText, _zovivuriIdText, _talkText,
            _friendTimeText, _blockText);
     FIELDS(field, _selfProfileDecoration, _copyCompleteBalloon, _talkBalloon, _favoriteBalloon, _friendBalloon,
@@ -105,7 +105,7 @@ class ProfileSelfView final : public BaseUIComponent {
   Ref<YRThickButton> _shareButton;
   Ref<ProfileBbsButton> _bbsButton;
   Ref<ProfileSubMenuItemButton> _blockButton, _unblockButton;
-  Ref<InteractiveUIComponent> _friendDaysContainer;
+  Ref<InteractiveUIComponent> _friendDaysContainer, _lock;
   Ref<YRText> _nicknameEditIconText, _selfIntroductionEditIcon, _levelText, _zovivuriIdText, _talkText, _friendTimeText,
       _blockText;
   Ref<YRImage> _selfProfileDecoration, _copyCompleteBalloon, _talkBalloon, _favoriteBalloon, _friendBalloon,
