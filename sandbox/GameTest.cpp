@@ -363,21 +363,22 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   // What a quest asks for is recommended, too, and comes first.
   const auto first = [&](const char* type) {
     const auto list = taro.Ask(RecipeListCommand{.Type = type, .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}});
-    return list->Items.empty() ? "" : list->Items.front()->Code;
+    return list->Items.empty() ? ""
+                               : list->Items.front()->Code + " " + std::to_string(list->Items.front()->QuestTaskCount);
   };
   const auto clear = [&](const std::string& quest) {
     game.ChangeWorld(*Json::Parse(R"({"clear":")" + quest + R"("})"));
     taro.Ask(AreaUserTypingCommand());
   };
   for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) clear(quest);
-  EXPECT_EQ(first("cooking"), "cooking_turnipsoup");
+  EXPECT_EQ(first("cooking"), "cooking_turnipsoup 2");
   game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_turnip","count":4})"));
   game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
   ASSERT_TRUE(taro.Ask(soup)) << taro.Refusal;
-  EXPECT_EQ(first("cooking"), "cooking_omelet") << "for the crystal that comes beside it";
+  EXPECT_EQ(first("cooking"), "cooking_omelet 3") << "for the crystal that comes beside it";
   EXPECT_EQ(first("craft"), "");
   clear("story01_02_v2");
-  EXPECT_EQ(first("craft"), "furniture_goods_lamp_pk_2010");
+  EXPECT_EQ(first("craft"), "furniture_goods_lamp_pk_2010 1");
 }
 
 }  // namespace

@@ -61,10 +61,22 @@ std::shared_ptr<TargetRewardData> CrystalOf(Deed& deed, const RecipeRow& recipe)
   return reward;
 }
 
-std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const Wishes& wishes, const RecipeRow& recipe) {
+/// How many quests still ask for, also for the crystal that comes beside a dish.
+class RecipeWishes {
+ public:
+  explicit RecipeWishes(Deed& deed) : _made(deed, "make"), _found(deed, "get") {}
+  int32_t For(const RecipeRow& recipe) const {
+    return std::max(_made.For(recipe.Code), recipe.Crystal.empty() ? 0 : _found.For(recipe.Crystal));
+  }
+
+ private:
+  Wishes _made, _found;
+};
+
+std::shared_ptr<RecipeListItemData> ToItem(Deed& deed, const RecipeWishes& wishes, const RecipeRow& recipe) {
   auto item = Named<RecipeListItemData>(recipe.Code);
   item->Quantity = item->Count = Owned(deed, recipe.Code);
-  item->QuestTaskCount = wishes.For(recipe.Code);
+  item->QuestTaskCount = wishes.For(recipe);
   item->Materials = MaterialsOf(deed, recipe);
   item->TargetReward = CrystalOf(deed, recipe);
   item->RankingPoint = recipe.Points;
@@ -79,10 +91,8 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 COMMANDS(Recipes) {
   game.Add([](Deed& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;
-    const Wishes wishes(deed, "make"), finds(deed, "get");
-    const auto isWished = [&](const RecipeRow* recipe) {
-      return wishes.For(recipe->Code) > 0 || (!recipe->Crystal.empty() && finds.For(recipe->Crystal) > 0);
-    };
+    const RecipeWishes wishes(deed);
+    const auto isWished = [&](const RecipeRow* recipe) { return wishes.For(*recipe) > 0; };
     std::vector<const RecipeRow*> rows;
     for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
@@ -153,7 +163,7 @@ COMMANDS(Recipes) {
       if (rank > 0 && (before == 0 || rank < before)) reply.RankedUp = "overall";
     }
     reply.Count = reply.Quantity = Owned(deed, recipe->Code);
-    reply.QuestTaskCount = Wishes(deed, "make").For(recipe->Code);
+    reply.QuestTaskCount = RecipeWishes(deed).For(*recipe);
     reply.Materials = MaterialsOf(deed, *recipe);
     reply.TargetReward = CrystalOf(deed, *recipe);
     reply.Motion = recipe->Motion;

@@ -82,6 +82,7 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   const bool isLearning = Main().IsTutorial();
   if (isLearning) Hints::Open(Main(), "cook1");
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
+  _comesAgain = isSame;
   if (isSame) return _recipes.Refresh();
   _firstOpen = true;
   _selectSeries.clear();
@@ -134,6 +135,12 @@ void IdeaBookPresenter::OnList(const Page& page) {
   const bool isLastGone = _selected && page->Page < 2;  // it was listed for its quest, say
   if (page->List.empty() && (isUnrecommended || isLastGone)) return Load(Type());
   _view->Recipes.Add(page->List, page->Page, page->Size, page->Total);
+  if (page->Page < 2 && !page->List.empty()) {
+    const Recipe& first = page->List.front();
+    const bool isNew = std::exchange(_firstRecipe, first->Code) != first->Code;
+    // A quest asks for something else than when the book was last open.
+    if (std::exchange(_comesAgain, false) && isNew && _category == "recommend") _selected = first;
+  }
   const auto& all = _view->Recipes.Things();
   const auto isSelected = [&](const Recipe& one) { return _selected && one && one->Code == _selected->Code; };
   const auto same = std::ranges::find_if(page->List, isSelected);

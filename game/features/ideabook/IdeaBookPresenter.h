@@ -58,7 +58,8 @@ class IdeaBookPresenter : public CounterPresenter {
   std::vector<std::string> _selectSeries;  // codes of its recipes; none: all
   std::shared_ptr<RecipeSeriesListData> _seriesListData;
   Recipe _selected;
-  bool _firstOpen = true, _hasData = false;
+  bool _firstOpen = true, _hasData = false, _comesAgain = false;
+  std::string _firstRecipe;
   SceneWindow _series, _hints, _confirm, _material, _crystal;
   Slot _askingSeries, _making;
 };

@@ -20,15 +20,15 @@ class IdeaBookTest : public SceneTest {
     Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":)" +
                              std::string(list.empty() ? "0" : "1") + R"(,"list":[)" + list + "]}";
     Main->Model.UserStamina->Value = stamina;
-    const IdeaBookOpenData kitchen{
-        .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
-    SceneTest::Open("CookingBook", "OpenIdeaBook", kitchen);
+    SceneTest::Open("CookingBook", "OpenIdeaBook", Kitchen);
     view = World::First<IdeaBookView>();
   }
   static void Press(const YRBaseButton& button) { const_cast<YRBaseButton&>(button).OnClick(Pointer()); }
   static void PressNamed(const char* name) { Press(*World::Named(name)->Get<YRBaseButton>()); }
   static std::string Text(const char* name) { return World::Named(name)->Get<YRText>()->Text(); }
 
+  const IdeaBookOpenData Kitchen{
+      .Id = 7, .FurnitureCode = "furniture_kitchen_a", .FurnitureCoord = {4, 5, 0}, .Type = "production"};
   Ref<IdeaBookView> view;
 };
 
@@ -99,6 +99,18 @@ TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
   Call("AskAnew");
   Wait(1);
   EXPECT_THAT(Sent, Contains(AllOf(StartsWith("recipe.list"), Not(HasSubstr("recommend"))))) << "all there are";
+}
+
+TEST_F(IdeaBookTest, OpensWithWhatAQuestAsksForNext) {
+  Open(SOUP);
+  Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":2,"list":[
+    {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]},)" +
+                           std::string(SOUP) + "]}";
+  Call("CheckOpenToClose");
+  Wait(1);
+  Call("OpenIdeaBook", Kitchen);
+  Wait(1);
+  EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
 TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
