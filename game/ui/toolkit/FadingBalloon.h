@@ -11,7 +11,7 @@ struct FadingBalloon {
   YRElasticText& Text;
 
   void Show(Slot& hides) const {
-    constexpr double SECONDS = 1.2;
+    constexpr double SECONDS = 2.5;  // children read five signs a second
     if (!Image.IsActive()) {
       Image.ImageComponent().Tint.a = 0;
       Text.TextElement().TextComponent().Tint.a = 0;
