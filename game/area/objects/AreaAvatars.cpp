@@ -67,6 +67,10 @@ AreaAvatarView* AreaGardenView::GetAvatar(const std::string& id) const {
   return found == _avatars.end() ? nullptr : found->second.Get();
 }
 
+bool AreaGardenView::IsSomebodyAt(Vec3 coord) const {
+  return std::ranges::any_of(_avatars, [&](auto& one) { return one.second && one.second->Coord() == coord; });
+}
+
 std::vector<AreaAvatarView*> AreaGardenView::GetAnimalAvatars() const {
   std::vector<AreaAvatarView*> animals;
   for (auto& [id, avatar] : _avatars) {

@@ -65,6 +65,7 @@ class AreaGardenView {
   /// One that was kept, or null. It is no longer kept then.
   AreaAvatarView* TakeCacheAvatar(const std::string& code);
   AreaAvatarView* GetAvatar(const std::string& id) const;
+  bool IsSomebodyAt(Vec3 coord) const;
   std::vector<AreaAvatarView*> GetAnimalAvatars() const;
   void ShowAllNpcNameLabel() { SetNameLabels(true); }
   void HideAllNpcNameLabel() { SetNameLabels(false); }

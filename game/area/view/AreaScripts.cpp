@@ -46,12 +46,15 @@ std::optional<AvatarDirector::Path> AreaScripts::FindPathToTakeAction(Vec3 from,
 
 Vec3 AreaScripts::FindFarmAnimalPortal() const {
   const Vec3 portal = _area.Portal.ToVector3();
+  std::optional<Vec3> taken;
   for (const Vec2 aside : {Vec2{0, 1}, Vec2{1, 0}, Vec2{0, -1}, Vec2{-1, 0}}) {
     const auto cell = _area.World().FindZNearestWalkableCoord(portal + aside);
     const auto path = cell ? _area.Garden().FindAvaterMovablePath(portal, *cell) : std::nullopt;
-    if (path && !path->empty()) return *cell;
+    if (!path || path->empty()) continue;
+    if (!_area.Garden().IsSomebodyAt(*cell)) return *cell;
+    if (!taken) taken = cell;
   }
-  return portal;
+  return taken.value_or(portal);
 }
 
 }  // namespace Halvo

@@ -251,6 +251,14 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
 
 // ---- furnishing
 
+TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
+  const Vec3 first = area->Scripts.FindFarmAnimalPortal();
+  Invite("guest", first);
+  const Vec3 next = area->Scripts.FindFarmAnimalPortal();
+  EXPECT_NE(next, first);
+  EXPECT_NE(next, area->Portal.ToVector3());
+}
+
 TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
   Put("content/item/furniture/json/furniture_goods_damaged.json", R"({"properties": {"parts": [3]}})");
   std::map<std::string, int> lines;
