@@ -143,9 +143,9 @@ TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {
   Play(2);
   const Node& words = plant.UnlockHintBalloon().Host();
   Tap(plant.UnlockHintButton());
-  Wait(1);
+  Wait(2);
   EXPECT_TRUE(words.Active());
-  Wait(1);
+  Wait(2);
   EXPECT_FALSE(words.Active());
 }
 

@@ -147,7 +147,7 @@ YRBaseButton& PlantListView::AddThumbnail(const GardeningItemData& plant) {
   _pageController->AddItem(item);
   item.UnlockHintButton().OnDown([this, &item] { ShowBalloon(item); });
   item.UnlockHintButton().OnExit([this] {  // also a short touch leaves time to read
-    constexpr double READING = 1.5;
+    constexpr double READING = 3;
     _reading = After(*this, READING, [this] { HideBalloon(true); });
   });
   return item.UpdateData(plant, _textureLoader);
