@@ -3,6 +3,7 @@
 #include "engine/base/Strings.h"
 #include "engine/render/text/Markup.h"
 #include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/services/ErrorMessages.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsPresenter.h"
 #include "game/ui/windows/ReportReasons.h"
@@ -62,7 +63,8 @@ void BbsPresenter::SendPost() {
   const BbsWriteWindow::Draft draft = window.Written();
   if (Strings::Trim(Strings::Replace(draft.Text, "　", " ")).empty()) {
     window.Reset();
-    return _write.Close();
+    _write.Close();
+    return ShowErrorToast(ErrorMessages::getMessage("bbs.noMessage"));  // else it would look sent
   }
   BbsPostCreateCommand command{.TopicId = draft.TopicId, .Body = draft.Text};
   if (!draft.ReplyToPostId.empty()) command.ReplyTo = draft.ReplyToPostId;
