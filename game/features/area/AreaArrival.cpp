@@ -43,7 +43,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
     _area.Visitors.StartOtherUserPutAvatar();
     isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
   }
-  ShowOwnersWords();
+  if (!isOwn) ShowOwnersWords();
   GuideFirstSteps(isOwn);
   Start(_area, LoadNameLabels());
   if (Main().HasQuestTaskShortcut() || (Main().HasShortcut() && Main().IsLoadedScene(ProjectScene::Quest()))) {
