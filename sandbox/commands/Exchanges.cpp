@@ -36,14 +36,16 @@ Offer TermsOf(Deed& deed, const ExchangeRow& row) {
   return offer;
 }
 
-void Fill(Deed& deed, const Wishes& wishes, const ExchangeRow& row, ExchangeListItemData& item) {
+void Fill(Deed& deed, const ExchangeRow& row, ExchangeListItemData& item) {
+  const Wishes given(deed, "barter"), taken(deed, "get");
   const Offer offer = TermsOf(deed, row);
   Name(item, row.Code);
   item.Category = CategoryOf(row.Code);
   item.Quantity = Owned(deed, row.Code);
   item.Limit = LeftOf(deed, offer);
+  item.QuestTaskCount = taken.For(row.Code);
   for (auto& [code, count] : row.Needs) {
-    item.QuestTaskCount = std::max(item.QuestTaskCount, wishes.For(code));
+    item.QuestTaskCount = std::max(item.QuestTaskCount, given.For(code));
     item.Materials.push_back(Named<ExchangeListItemMaterialData>(code));
     item.Materials.back()->Value = count;
     item.Materials.back()->Quantity = AtHand(deed, code);
@@ -59,11 +61,10 @@ void Fill(Deed& deed, const Wishes& wishes, const ExchangeRow& row, ExchangeList
 
 COMMANDS(Exchanges) {
   game.Add([](Deed& deed, const ExchangeListCommand& asked) {
-    const Wishes wishes(deed, "barter");
     DataList<ExchangeListItemData> items;
     for (const ExchangeRow& row : ReadTables<ExchangesRows>().Exchanges) {
       if (row.Exchange != asked.Exchange) continue;
-      Fill(deed, wishes, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
+      Fill(deed, row, *items.emplace_back(std::make_shared<ExchangeListItemData>()));
     }
     if (items.empty()) throw Refused("exchange.noExchange");
     ExchangeListData reply;
@@ -80,7 +81,7 @@ COMMANDS(Exchanges) {
     ExchangeItemData reply;
     reply.Drops.push_back(Give(deed, row->Code, asked.Quantity));
     for (auto& [code, count] : row->Needs) Did(deed, "barter", code, asked.Quantity);
-    Fill(deed, Wishes(deed, "barter"), *row, reply);
+    Fill(deed, *row, reply);
     return reply;
   });
 
