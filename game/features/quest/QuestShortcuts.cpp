@@ -55,7 +55,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   if (way != std::end(WAYS)) return Go(*way);
   const auto seller = std::ranges::find(SELLERS, type, &std::pair<std::string_view, const char*>::first);
   if (seller != std::end(SELLERS)) return Visit(label, type, code, seller->second);
-  if (type == "cooking" || type == "craft") return Make(label, type, code, type == "cooking");
+  if (type == "cooking" || type == "craft") return Make(label, type, code);
   if (type == "plant") return Plant();
   if (type == "water") return Water();
   if (type == "help") return Help();
@@ -116,7 +116,7 @@ void QuestShortcuts::Get(const std::string& label, const std::string& code, cons
   if (code.starts_with("material_harvest_")) {
     Main().IsSelfArea() ? Pipe(ProjectScene::AreaUI(), "OnClickHarvestModeButton") : GoHome();
   } else if (code.starts_with("material_crystal_") && (seriesType == "cooking" || seriesType == "craft")) {
-    Make(label, "get", code, seriesType == "cooking");
+    Make(label, seriesType, code);
   }
 }
 
@@ -131,8 +131,9 @@ void QuestShortcuts::Use(const std::string& code) {
   Pipe(ProjectScene::GlobalUI(), "OnClickPocketButton");
 }
 
-void QuestShortcuts::Make(const std::string& label, const std::string& type, const std::string& code, bool isCooking) {
-  const ProductionType* const where = isCooking ? &ProductionType::Cooking() : &ProductionType::Craft();
+/// Whoever isn't at home goes there first, and comes here again with the same words.
+void QuestShortcuts::Make(const std::string& label, const std::string& type, const std::string& code) {
+  const ProductionType* const where = type == "cooking" ? &ProductionType::Cooking() : &ProductionType::Craft();
   Pipe(ProjectScene::Area(), "OnSelectProductionFurniture", where, label, type, code);
 }
 

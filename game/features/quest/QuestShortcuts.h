@@ -23,7 +23,7 @@ class QuestShortcuts final : public QuestTopic {
   void Help();
   void Get(const std::string& label, const std::string& code, const std::string& seriesType);
   void Use(const std::string& code);
-  void Make(const std::string& label, const std::string& type, const std::string& code, bool isCooking);
+  void Make(const std::string& label, const std::string& type, const std::string& code);
   /// Somebody who stands in the quest's own garden.
   void Visit(const std::string& label, const std::string& type, const std::string& code, const char* whom);
   void StartShortcut(const std::string& label, const std::string& type, const std::string& code);

@@ -282,6 +282,8 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
     }
   }
+  Call("OnTappedShortcutButton", "get", "material_crystal_x", "cooking");
+  EXPECT_THAT(Heard(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
