@@ -44,7 +44,7 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   auto& director = _area.GardenAvatarDirector;
   self->Avatar().PlayRemainEffect(what.Effect);
   self->Avatar().PlayActionAndThen(
-      what.Action, [&director, self] { director.ApplyPostureForCoord(*self, self->Coord(), {}, true); });
+      what.Action, [&director, self] { director.ApplyPostureForCoord(*self, self->Coord(), {}, false); });
   if (!what.TellsOthers) return;
   director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction(GOAL);

@@ -126,6 +126,9 @@ void OwnAvatar::StopAndStand() {
 
 void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
 
+/// Stands, or sits as its chair does: it may have turned to be seen.
+void OwnAvatar::Rest(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false); }
+
 void OwnAvatar::TellMoveEnd(const std::string& actionCode) {
   if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Direction(), actionCode);
 }
@@ -165,7 +168,7 @@ void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& 
   if (!isAbundance && !itemCode.empty()) {
     Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));
   } else {
-    avatar->Avatar().PlayActionAndThen(motionCode, [avatar] { avatar->Avatar().Stand(false, true); });
+    avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { Rest(*avatar); });
   }
 }
 
@@ -176,7 +179,7 @@ Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode,
   if (!picture || !avatar) co_return;
   After(*avatar, UNTIL_IT_GLITTERS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
   avatar->Avatar().AddTemporaryItem(motionCode, *picture.Value);
-  avatar->Avatar().PlayActionAndThen(motionCode, [avatar] { avatar->Avatar().Stand(false, true); });
+  avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { Rest(*avatar); });
 }
 
 void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {

@@ -24,6 +24,7 @@ class OwnAvatar final : public AreaTopic {
   void RequestAreaUserAction(std::string code);
   /// For as long as the cell asks for: sits or stands, and keeps looking there.
   void Pose(AreaAvatarView& avatar);
+  void Rest(AreaAvatarView& avatar);
   void Stand();
   void StopAndStand();
   /// Where it is now, for the others.
