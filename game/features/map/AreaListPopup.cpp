@@ -42,9 +42,10 @@ void AreaListPopup::UpdateAndShow(const AreaMapInfoData& area, bool isEventLock,
 
 // ---- what it tells
 
-/// The first words of the story's title, in two lines.
+/// "ストーリー" and its number in two lines, without the words that follow. Other titles stay whole.
 static std::string StoryLabel(const std::string& title) {
   const std::string word = "ストーリー";
+  if (title.find(word) == title.npos) return title;
   size_t end = title.find(' ');
   if (end == title.npos) end = title.find("　");
   std::string label = title.substr(0, end);

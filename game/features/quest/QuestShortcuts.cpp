@@ -146,11 +146,10 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
 
 void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
                            const char* whom) {
-  if (Main().IsSelfArea()) return StartShortcut(label, type, code);
-  const std::string here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
-  const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);
+  const std::string here = Main().IsSelfArea() ? "" : Ask(ProjectScene::Area(), "GetAreaId", std::string());
+  const bool isThere = !here.empty() && (label == QuestLabel::Spot ? bool(Model().SpotData) : here == AreaOf(label));
   if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
-  else Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  else StartShortcut(label, type, code);
 }
 
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {

@@ -288,6 +288,12 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Call("OnTappedShortcutButton", "help", "", "");
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
       << "the forest is nobody's";
+
+  Replies["Area.GetAreaId"] = std::string("town");
+  Main->Entered.clear();
+  Call("SetQuestShortcutType", "base");
+  Call("OnTappedShortcutButton", "buy", "", "");
+  EXPECT_THAT(Main->Entered, testing::ElementsAre("forest")) << "the shop is there";
 }
 
 TEST_F(QuestTest, WhoHasNothingToTendIsLedToPlantingOrToTheHarvest) {
