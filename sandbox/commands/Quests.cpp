@@ -24,7 +24,7 @@ std::string IconOf(const TaskRow& task) {
                                                                  {"bodySave", "dressup"},  {"skinsetSave", "skinset"},
                                                                  {"sellCoin", "coin"},     {"designSave", "place"}};
   if (task.Type == "make") return TypeOf(task.Code) == "cooking" ? "cooking" : "craft";
-  if (task.Type == "catch" || task.Type == "get") return task.Code;
+  if (task.Type == "catch" || task.Type == "get" || task.Type == "use") return task.Code;
   const auto other = std::ranges::find(OTHERS, task.Type, &std::pair<std::string_view, const char*>::first);
   return other == std::end(OTHERS) ? task.Type : other->second;
 }
