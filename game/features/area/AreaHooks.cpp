@@ -47,7 +47,8 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
   if (Main().IsSelfArea()) {
     const std::string what = wanted == &ProductionType::Cooking() ? "だいどころ" : "さぎょうだい";
-    return ShowErrorToast(isPlaced ? "家具の前に立てるようにしてください" : what + "を もようがえで\nおいてください");
+    ShowErrorToast(isPlaced ? "家具の前に立てるようにしてください" : what + "を もようがえで\nおいてください");
+    return Pipe(ProjectScene::AreaUI(), "SetEditMode");  // where either is done
   }
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
