@@ -193,6 +193,8 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
   EXPECT_FALSE(toast.IsActive());
   Ask("ShowErrorToast", "通信環境の良い場所で再度お試しください");
   EXPECT_EQ(toast.Height(), 24) << "one line, however small the box was before";
+  Wait(3.5);
+  EXPECT_TRUE(toast.IsActive()) << "it takes longer to read";
   Ask("ShowToast", "一\n二\n三");
   EXPECT_EQ(toast.Height(), 52);
   Ask("HideErrorToast");
