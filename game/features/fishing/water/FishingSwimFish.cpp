@@ -43,8 +43,8 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   _mass = std::max(1.8f * _sign->Scale(), 1.2f);
   // The first one is to be seen at once. Others may come from beyond the edges, but for the far one, where land is.
   const float right = _swimLine - 0.2f * canvas.x;
-  if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, 0.3f) * canvas.y});
-  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, 0.28f) * canvas.y});
+  if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, 0.22f) * canvas.y});
+  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, 0.22f) * canvas.y});
   Body().SetTurn(Headings::From(Place(), {Random(-160, -30), Random(-100, 100)}));
   ChangeFishDirection();
   HideFish();
@@ -178,7 +178,7 @@ bool FishingSwimFish::IsInside(Vec2 place) const {
   constexpr float TO_THE_SHORE = 30;
   const Vec2 canvas = View::CanvasSize;
   return place.x >= -canvas.x / 2.6f && place.x <= _swimLine - TO_THE_SHORE && place.y >= -canvas.y / 2.6f &&
-         place.y <= canvas.y / 4.4f;  // they turn some way after it, and then comes land
+         place.y <= canvas.y / 4.4f;  // they turn after it, and then comes land
 }
 
 void FishingSwimFish::TurnBack() {
@@ -196,7 +196,7 @@ void FishingSwimFish::TurnBack() {
       .OnStep([this] {
         ChangeFishDirection();
         const Vec2 place = Place() + Headings::Ahead(Heading());
-        Put({std::min(place.x, _swimLine), place.y});
+        Put({std::min(place.x, _swimLine), std::min(place.y, View::CanvasHeight() / 4)});
       })
       .OnEnd([this] {
         _updateNewton = _toForward = _doSwimUpdate = true;

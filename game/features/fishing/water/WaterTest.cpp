@@ -3,6 +3,7 @@
 
 #include "engine/base/Random.h"
 #include "game/features/fishing/water/Pond.h"
+#include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -72,7 +73,8 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
       Wait(1);
       for (auto* fish : pond->Fish()) {
         const Vec2 place = fish->GetFishCanvasPosition();
-        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && std::abs(place.y) <= FAR)
+        const float farShore = ViewConfiguration::CanvasHeight() / 4 + 10;
+        ASSERT_TRUE(place.x <= Pond::SHORE + 5 && place.x >= -FAR && place.y <= farShore && place.y >= -FAR)
             << place.x << "," << place.y;
         if (places.contains(fish)) ways[fish] += (place - places[fish]).Length();
         places[fish] = place;
