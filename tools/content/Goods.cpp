@@ -101,6 +101,7 @@ Cut Standing(const Drawing& drawing, int pixels) {
   const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig) {
     std::string svg;
     for (const auto& node : rig.List()) {
+      if (node.code.starts_with("f_eye_") || node.code.starts_with("f_mouth_")) continue;  // other looks of the face
       for (const auto& group : drawing.Root().children("g")) {
         const std::string_view id = group.attribute("id").value();
         if (id.starts_with(side) && (id == node.code || id == node.code + ".blink1")) svg += Drawing::TextOf(group);
