@@ -49,7 +49,7 @@ Vec2 InformationAbundanceIcon::GetCountGaugeSize() const {
 void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
   const bool isSeen = _isShown && !IsLocked();
   if (const auto effect = std::exchange(_timerLoopEffect, nullptr)) effect->Stop(look == Timer);
-  if (look == Timer) _timerLoopEffect = PlayEffect(EffectType::CommonUpsoftparticleloop);
+  if (look == Timer) _timerLoopEffect = PlayLoop(EffectType::CommonUpsoftparticleloop);
   if (doMotion) {
     if (look == Timer) PlayEffectBeside(EffectType::CommonGlitterbutton);
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);

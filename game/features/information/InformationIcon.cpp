@@ -13,11 +13,11 @@ namespace {
 
 constexpr Vec2 PRESSED{1.2f, 1.2f};
 
-EffectBase* Play(EffectType type, Node* anchor, Vec3 place) {
+EffectBase* Play(EffectType type, Node* anchor, Vec3 place, const char* layer = SortingLayerDefine::FrontUI) {
   const float scale = ViewConfiguration::EffectCanvasScale;
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::InformationUI().ToString(),
                                                                    int(SceneCanvas::InformationUI::Base));
-  return YREffectManager::Instance().Play(type, SortingLayerDefine::FrontUI, order, anchor, place, {scale, scale});
+  return YREffectManager::Instance().Play(type, layer, order, anchor, place, {scale, scale});
 }
 
 }  // namespace
@@ -58,6 +58,9 @@ void InformationIcon::OnUpMotion() {
 // ---- effects and words
 
 EffectBase* InformationIcon::PlayEffect(EffectType type, Vec3 offset) const { return Play(type, &Host(), offset); }
+EffectBase* InformationIcon::PlayLoop(EffectType type) const {
+  return Play(type, &Host(), {}, SortingLayerDefine::BaseUI);
+}
 void InformationIcon::PlayEffectBeside(EffectType type) const { Play(type, Host().Parent(), Host().Position()); }
 
 void InformationIcon::ShowJustWaitBalloon(float delay, double seconds) {

@@ -27,6 +27,8 @@ class InformationIcon : public InteractiveUIComponent {
 
   /// On the sign, whose size it shares.
   class EffectBase* PlayEffect(EffectType type, Vec3 offset = {}) const;
+  /// Windows cover it.
+  class EffectBase* PlayLoop(EffectType type) const;
   /// At the sign's place in the column.
   void PlayEffectBeside(EffectType type) const;
 
