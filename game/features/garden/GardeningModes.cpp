@@ -27,6 +27,7 @@ void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, Re
   bar.OnDecide = [this](SelectMode mode) { Decide(mode); };
   bar.OnEnd = [this](SelectMode mode) { End(mode); };
   bar.ModeHintButton().OnUp([this] { ShowHelp(); });
+  View().PlantList().OnClose = [this] { CancelSelectPlantItem(); };
   View().UsableItems().DecideUseItem = [this](Item item) { EnterItemMode(std::move(item)); };
 }
 

@@ -74,7 +74,10 @@ void PlantListView::Initialize(Ref<ITextureLoader> textureLoader) {
       {{"history", "りれき"}, {"recommend_plant", "おすすめ"}, {"vegetable", "作物"}, {"flower", "草花"}});
   _tabsView->UpdateSelectTab("");
   _tabsView->OnSelectTab = [this](const std::string& category, const std::string&) { OnSelectCategoryTab(category); };
-  _searchButton->SetPosition(_searchButton->X() - View::SafeAreaRight(), _searchButton->Y());
+  for (auto* const button : std::initializer_list<BaseUIComponent*>{_searchButton.Get(), _closeButton.Get()}) {
+    button->SetPosition(button->X() - View::SafeAreaRight(), button->Y());
+  }
+  _closeButton->OnClick([this] { OnClose(); });
   _searchButton->OnClick([this] { OnSelectCategoryTab("search"); });
   _searchBackground->Initialize();
   _searchBackground->OnSearch = [this](const std::string& word) {

@@ -46,6 +46,7 @@ class PlantListView final : public BaseUIComponent {
   Callback<void(std::string category)> OnSelectCategoryTab;
   Callback<void(std::string category, int page)> PreparePage;
   Callback<void(std::string word)> RequestSearchPlant;
+  Callback<void()> OnClose;
 
   void Initialize(Ref<ITextureLoader> textureLoader);
   void ShowUIMotion(Callback<void()> complete);
@@ -64,7 +65,7 @@ class PlantListView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _plantListItemViewTemplate, _background, _searchButton, _searchBackground, _tabsView,
+    FIELDS(field, _plantListItemViewTemplate, _background, _searchButton, _closeButton, _searchBackground, _tabsView,
            _balloonContainer);
   }
 
@@ -78,6 +79,7 @@ class PlantListView final : public BaseUIComponent {
   Ref<PlantListItemView> _plantListItemViewTemplate;
   Ref<YRImage> _background;
   Ref<YRSelectThickButton> _searchButton;
+  Ref<YRBaseButton> _closeButton;
   Ref<SearchDrawer> _searchBackground;
   Ref<YRTabsViewController> _tabsView;
   Ref<BaseUIComponent> _balloonContainer;
