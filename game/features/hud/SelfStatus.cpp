@@ -50,6 +50,7 @@ void SelfStatus::Create() {
   _isCreated = true;
   _selfStatus->Initialize(_textureLoader, *_baseAvatarArea, *_frontArea);
   _selfStatus->OnClickUserThumbnail = [this](std::string code) { ShowProfile(std::move(code)); };
+  _selfStatus->OnExplain = [this](std::string words) { Pipe(ProjectScene::CommonUI(), "ShowToast", std::move(words)); };
   _selfStatus->StaminaBar().RightButton->OnClick([this] { OnClickStaminaButton(); });
   _selfStatus->GemBar().RightButton->OnClick([this] { ShowGemShop(); });
   OnUpdateStatus(Main().GetUserStatus().get());

@@ -29,6 +29,7 @@ void SelfStatusView::Initialize(Ref<ITextureLoader> loader, const BaseUIComponen
     _userThumbnail->SetPosition(0, 0).Show();
   });
   CreateCounters(frontCanvas);
+  ExplainGauges();
 
   UIUtility::SetHeaderObject(UIUtility::HeaderTypeGarden, _gardenLevelBar->IconImage());
   UIUtility::SetHeaderObject(UIUtility::HeaderTypeStamina, _staminaBar->IconImage());
@@ -57,6 +58,17 @@ void SelfStatusView::Initialize(Ref<ITextureLoader> loader, const BaseUIComponen
 }
 
 /// "+ 120" beside each gauge that drops fly to.
+void SelfStatusView::ExplainGauges() {
+  const std::pair<YRStatusBar&, const char*> words[]{
+      {*_staminaBar, "スタミナは はたらくと へって、\nやすむと ふえます"},
+      {*_gardenLevelBar, "お庭の レベルは、\nけいけんちが たまると あがります"},
+      {*_chipBar, "zoruは お庭の おかねです。\nなにか とどけると ふえます"},
+      {*_gemBar, "ジェムは zizeの おみせと\nガチャで つかえます"},
+      {*_helpBar, "ハート 1つで、だれかを\n1かい てつだえます"},
+  };
+  for (auto& [gauge, what] : words) gauge.OnTappedHandler = [this, what = what] { OnExplain(what); };
+}
+
 void SelfStatusView::CreateCounters(const BaseUIComponent& canvas) {
   const float x = ViewConfiguration::SafeAreaFeelingRight() - 196;
   const auto create = [&](float y, std::string_view type) -> DropCountView& {

@@ -19,6 +19,7 @@ namespace Halvo {
 class SelfStatusView final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnClickUserThumbnail;
+  Callback<void(std::string words)> OnExplain;  // a gauge was touched
 
   /// The picture and the numbers beside the gauges lie on canvases of their own.
   void Initialize(Ref<ITextureLoader> loader, const BaseUIComponent& pictureCanvas, const BaseUIComponent& frontCanvas);
@@ -71,6 +72,7 @@ class SelfStatusView final : public BaseUIComponent {
   static constexpr unsigned Picture = 1, Help = 2, Stamina = 4, Others = 8;
 
   void CreateCounters(const BaseUIComponent& canvas);
+  void ExplainGauges();
   void ShowStaminaTimes(const StaminaData& data);
   void Pulse(BaseUIComponent& what, float scale);
 
