@@ -75,10 +75,12 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
       Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
     stage.FreeSigns();
     if (HasFilm(quests, false)) {
-      constexpr double UNTIL_COUNTED = 3;  // or its counters would hang in the film
+      constexpr double UNTIL_COUNTED = 3;         // or its counters would hang in the film
+      ScreenLock lock(SceneCanvas::Quest::Base);  // who walked away now would see it elsewhere, or never
       co_await Seconds(0.4);
       CollectDrops();
       if (!quests.Drops.empty()) co_await Seconds(UNTIL_COUNTED);
+      lock.End();
       co_await ShowFilm(quests.Cinema->End);
     }
     if (quests.IsAllComp && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");

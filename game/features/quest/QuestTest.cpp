@@ -181,9 +181,11 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   last->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
   Clear({last}, "shop.item");
   std::vector<std::pair<double, std::string>> steps;
+  bool isLocked = true;
   const auto note = [&](double now) {
     for (const std::string& call : Heard()) {
       const std::string name = call.substr(0, call.find(','));
+      if (name == "Area.StartCinema") EXPECT_TRUE(isLocked) << "nobody walks away before it";
       if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") ||
           name.ends_with("CollectAllDrops"))
         continue;
@@ -194,6 +196,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   const size_t begun = steps.size();
   EXPECT_TRUE(Call("IsPlayingQuestClearAnimation").As<bool>());
   for (double now = 0; now < 9; now += 0.1) {
+    isLocked = World::Named("base")->Find("lockLayer");
     Wait(0.1);
     note(now + 0.1);
     if (now > 5 && now < 5.1) Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
