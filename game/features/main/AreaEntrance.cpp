@@ -185,6 +185,7 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   }
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
+  _root.ClearSuperShortcut();  // else the next visit would lead there after all
   if (IsNowhere()) _root.OfferReload(error);
 }
 

@@ -251,9 +251,12 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
   Refuse<AreaEnterCommand>("server.error");
   EXPECT_TRUE(canReload()) << Root->Told;
   Root->Answers["Area.GetAreaId"] = std::string("land-you");
+  Root->SetQuestTaskShortcut("base", "buy", "hat");
+  EXPECT_TRUE(Root->HasQuestTaskShortcut());
   enter();
   Refuse<AreaEnterCommand>("area.fullPeople");
   EXPECT_FALSE(canReload()) << "the player stays where it was";
+  EXPECT_FALSE(Root->HasQuestTaskShortcut()) << "the next visit is for something else";
 }
 
 TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
