@@ -249,8 +249,6 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   EXPECT_EQ(players.UserCount(), 0);
 }
 
-// ---- furnishing
-
 TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
   const Vec3 first = area->Scripts.FindFarmAnimalPortal();
   Invite("guest", first);
@@ -258,6 +256,8 @@ TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
   EXPECT_NE(next, first);
   EXPECT_NE(next, area->Portal.ToVector3());
 }
+
+// ---- furnishing
 
 TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
   Put("content/item/furniture/json/furniture_goods_damaged.json", R"({"properties": {"parts": [3]}})");

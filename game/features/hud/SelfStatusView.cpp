@@ -57,7 +57,6 @@ void SelfStatusView::Initialize(Ref<ITextureLoader> loader, const BaseUIComponen
   HideUIMotion(false, true);
 }
 
-/// "+ 120" beside each gauge that drops fly to.
 void SelfStatusView::ExplainGauges() {
   const std::pair<YRStatusBar&, const char*> words[]{
       {*_staminaBar, "スタミナは はたらくと へって、\nやすむと ふえます"},
@@ -69,6 +68,7 @@ void SelfStatusView::ExplainGauges() {
   for (auto& [gauge, what] : words) gauge.OnTappedHandler = [this, what = what] { OnExplain(what); };
 }
 
+/// "+ 120" beside each gauge that drops fly to.
 void SelfStatusView::CreateCounters(const BaseUIComponent& canvas) {
   const float x = ViewConfiguration::SafeAreaFeelingRight() - 196;
   const auto create = [&](float y, std::string_view type) -> DropCountView& {
