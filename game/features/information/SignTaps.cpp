@@ -91,7 +91,7 @@ bool SignTaps::OpenBase() {
     return false;
   }
   if (story->IsCleared) {
-    if (auto* const balloon = icon.JustWaitBalloon()) balloon->Answer(2);
+    if (auto* const balloon = icon.JustWaitBalloon()) balloon->Answer();
     ClosePanels();
   } else {
     Pipe(ProjectScene::Area(), "SetInformationMode");

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/ReadingTime.h"
 
 namespace Halvo {
 namespace {
@@ -23,10 +24,10 @@ void WaitBalloon::ShowUIMotion(float delay, double seconds) {
   _turn.Take(*this, delay, [this, seconds, delay] { Come(seconds - delay); });
 }
 
-void WaitBalloon::Answer(double seconds) {
+void WaitBalloon::Answer() {
   Stop();
   _turn.TakeFirst();
-  Come(seconds);
+  Come(ReadingTime(_text->Text(), 2));
 }
 
 void WaitBalloon::Come(double seconds) {

@@ -11,7 +11,7 @@ class WaitBalloon final : public BaseUIComponent {
   void SetText(std::string text) { _text->SetText(std::move(text)); }
   void ShowUIMotion(float delay, double seconds);
   /// At once, to somebody who has touched the sign.
-  void Answer(double seconds);
+  void Answer();
   void HideUIMotion(bool doMotion);
   /// It is seen, and goes by itself.
   bool IsWaiting() const { return _hiding.Active(); }

@@ -1,8 +1,8 @@
 #include "game/features/overlay/YRToast.h"
 
-#include "engine/base/Strings.h"
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/ReadingTime.h"
 
 namespace Halvo {
 
@@ -28,9 +28,7 @@ void YRToast::SetErrorMassage(std::string message) {
   _backgroundImage->SetColor(ERROR);
 }
 
-/// Children read five signs a second.
 void YRToast::Show() {
-  constexpr double LEAST = 3, SIGNS = 5;
   BaseUIComponent::Show();
   Motion::Kill(Alpha());
   Motion::Kill(Host(), Channel::Scale);
@@ -38,7 +36,7 @@ void YRToast::Show() {
   Motion::Fade(Alpha(), 1, 0.18f);
   Host().SetScale({0.85f, 0.85f});
   Motion::Scale(Host(), {1, 1}, 0.24f).With(Ease::OutBack);
-  _next = After(*this, std::max(LEAST, double(Utf8::Length(_text->Text())) / SIGNS), [this] { Hide(); });
+  _next = After(*this, ReadingTime(_text->Text(), 3), [this] { Hide(); });
 }
 
 void YRToast::Hide() {

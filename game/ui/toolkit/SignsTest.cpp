@@ -37,14 +37,16 @@ TEST_F(SignsTest, BalloonsGrowWithTheirTextAndGoByThemselves) {
   balloon.Initialize("left");
   balloon.SetText("あ");
   EXPECT_EQ(body.UIRect().Size(), (Vec2{80, 42}));
-  balloon.SetText("とても とても ながい せつめい");
+  balloon.SetText("とても とても とても とても ながい せつめい");
   EXPECT_GT(body.Width(), 150);
   balloon.SetAutoHide(true);
   balloon.ShowUIMotion();
   EXPECT_EQ(alpha(), 0);
   Wait(0.5);
   EXPECT_EQ(alpha(), 1);
-  Wait(3.3);
+  Wait(4);
+  EXPECT_EQ(alpha(), 1) << "it takes that long to read";
+  Wait(1);
   EXPECT_EQ(alpha(), 0);
   balloon.SetUseable(false);
   balloon.ShowUIMotion();

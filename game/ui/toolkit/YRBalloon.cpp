@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/ui/toolkit/ReadingTime.h"
 
 namespace Halvo {
 
@@ -58,7 +59,7 @@ void YRBalloon::Come(float delay) {
   constexpr float SECONDS = 0.34f, READ = 1;
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).By(*this).OnEnd([this] {
-    if (_isAutoHide) Leave(3);
+    if (_isAutoHide) Leave(float(ReadingTime(_text->Text(), 3)));
   });
   if (_isToldOnce) _read = After(*this, delay + READ, [this] { _isUseable = false; });
 }
