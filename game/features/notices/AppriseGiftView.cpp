@@ -18,7 +18,9 @@ static std::string DeadlineText(const TermData* term) {
 void AppriseGiftGetButton::SetData(const GiftData& gift, Ref<ITextureLoader> loader) {
   _nameText->SetText(gift.Name);
   _titleText->SetText(gift.Description);
-  _termText->SetText(DeadlineText(gift.Term.get()));
+  const auto tell = [this, term = gift.Term] { _termText->SetText(DeadlineText(term.get())); };
+  tell();
+  if (gift.Term) _counting = Every(*this, 1, tell);
   const bool hasReward = !gift.Rewards.empty();
   _itemQuantity->SetText(hasReward ? StringUtility::join("x", gift.Rewards[0]->Value) : "");
   _copyrightText->SetText(hasReward ? gift.Rewards[0]->Copyright : "");
@@ -43,9 +45,7 @@ void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
 void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
   _hasGifts = !data->List.empty();
   _hasGifts ? _bulkGetButton->Enable() : _bulkGetButton->Disable();
-  const std::string minute =
-      std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) / 60'000);  // deadlines come closer
-  _rows->Fill(data->List.size(), ToJson(*data) + minute, [this, data](size_t i) -> BaseUIComponent& {
+  _rows->Fill(data->List.size(), ToJson(*data), [this, data](size_t i) -> BaseUIComponent& {
     auto& entry = UIComponentFactory::Make<AppriseGiftGetButton>("notice/GiftGet");
     entry.SetData(*data->List[i], _textureLoader);
     entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});

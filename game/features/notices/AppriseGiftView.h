@@ -22,6 +22,7 @@ class AppriseGiftGetButton final : public BaseUIComponent {
   Ref<YRThickButton> _button;
   Ref<YRText> _nameText, _titleText, _termText, _itemQuantity, _copyrightText;
   Ref<ItemThumbnail> _thumbnail;
+  Slot _counting;
 };
 
 /// One of before.
