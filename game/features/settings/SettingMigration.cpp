@@ -5,7 +5,6 @@
 namespace Halvo {
 
 using LinkState = SocialAccountLinkState;
-constexpr float DIM = 0.5f;
 
 static NativePlatformManager& Platform() { return NativePlatformManager::Instance(); }
 

@@ -78,7 +78,21 @@ void SettingPresenter::ConnectTop() {
     HideUIMotion(true);
     OpenBehindLoading(ProjectScene::Faq(), "Open");
   };
-  top.CacheClearButton().OnClick([this] { ClearCache(); });
+
+  YRConfirmWindow& question = _view->CacheClearConfirm();
+  const auto close = [this, &question] {
+    question.Hide();
+    UnlockLocalScreen(MIDDLE);
+  };
+  top.CacheClearButton().OnClick([this, &question] {
+    LockLocalScreen(MIDDLE, DIM);
+    question.Show();
+  });
+  question.OnCancel = close;
+  question.OnExcute = [this, close] {
+    close();
+    ClearCache();
+  };
 }
 
 void SettingPresenter::ConnectInquiry() {
@@ -101,7 +115,7 @@ void SettingPresenter::ConnectInquiry() {
 // ---- opening and closing
 
 void SettingPresenter::Open(SettingType page) {
-  constexpr float FADE = 0.4f, DELAY = 0.24f, DIM = 0.5f;
+  constexpr float FADE = 0.4f, DELAY = 0.24f;
   if (std::exchange(_isOpen, true)) return;
   LockLocalFadeScreen(BASE, FADE, 0, DIM, DELAY);
   _view->ShowPage(SettingType::Top);

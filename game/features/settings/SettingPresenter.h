@@ -24,6 +24,7 @@ class SettingPresenter final : public BasePresenter {
 
  private:
   static constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
+  static constexpr float DIM = 0.5f;
   class Lock;
 
   void ConnectTop();
