@@ -243,6 +243,7 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
 }
 
 void BbsPresenter::CloseWindows() {
+  _view->WriteWindow().Keep();
   for (SceneWindow* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
   _fetching.End();

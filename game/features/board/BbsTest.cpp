@@ -112,6 +112,22 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
 }
 
+TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
+  OpenBoard(TARO, "");
+  auto& window = view->WriteWindow();
+  view->SelfBbsContainer().OnTappedWriteButton();
+  window.InputField().SetInputText("kabu ga");
+  Call("CloseBbs", false, true);  // its garden is arranged anew
+  const auto writeOn = [&](const char* topic) {
+    window.StartEdit("", topic);
+    return window.InputField().GetInputText();
+  };
+  EXPECT_EQ(writeOn("land-hana01"), "");
+  EXPECT_EQ(writeOn("land-taro02"), "kabu ga");
+  window.Reset();  // it was sent
+  EXPECT_EQ(writeOn("land-taro02"), "");
+}
+
 TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
   OpenBoard(TARO, Post(1, TARO, "すぐ きえる"));
   auto& window = view->WriteWindow();

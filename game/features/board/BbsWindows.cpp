@@ -11,8 +11,23 @@ namespace Halvo {
 
 // ---- writing
 
+/// The board goes with the place where it stands, also while somebody writes.
+static BbsWriteWindow::Draft unsent;
+
+void BbsWriteWindow::Keep() const {
+  if (!_topicId.empty()) unsent = Written();
+}
+
+void BbsWriteWindow::Reset() {
+  unsent = {};
+  StartEdit("", "");
+}
+
 void BbsWriteWindow::StartEdit(const std::string& replyToPostId, const std::string& topicId) {
-  if (topicId != _topicId || replyToPostId != _replyToPostId) _inputField->SetInputText("");
+  if (topicId != _topicId || replyToPostId != _replyToPostId) {
+    const bool isUnsent = unsent.TopicId == topicId && unsent.ReplyToPostId == replyToPostId;
+    _inputField->SetInputText(isUnsent ? unsent.Text : "");
+  }
   _topicId = topicId;
   AnswerTo(replyToPostId);
 }

@@ -22,7 +22,9 @@ class BbsWriteWindow final : public BaseUIComponent {
   Draft Written() const { return {_inputField->GetInputText(), _topicId, _replyToPostId}; }
   /// Nothing can be done with it until the server has answered.
   void SetSending(bool on);
-  void Reset() { StartEdit("", ""); }
+  void Reset();
+  /// What was written is there again when the board has been away.
+  void Keep() const;
   /// What it answered is gone, but it can still be posted.
   void ForgetReply() { AnswerTo(""); }
 
