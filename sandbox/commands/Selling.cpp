@@ -63,11 +63,9 @@ COMMANDS(Selling) {
     add(Tables::Get().Furniture);
     // What one can give comes first, and what a quest asks for.
     std::ranges::stable_partition(items, [](auto& item) { return item->Quantity > 0 || item->QuestTaskCount > 0; });
-                                  [](auto& item) {
-      return item->Quantity > 0; });  // what one can give comes first
-                                  SellListData reply;
-                                  Paginate(reply, std::move(items), asked.Page, asked.Size);
-                                  return reply;
+    SellListData reply;
+    Paginate(reply, std::move(items), asked.Page, asked.Size);
+    return reply;
   });
 
   game.Add([](Deed& deed, const SellItemCommand& asked) {
