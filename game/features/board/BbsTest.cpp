@@ -128,6 +128,17 @@ TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
   EXPECT_EQ(writeOn("land-taro02"), "");
 }
 
+TEST_F(BbsTest, WhatIsOnItsWayIsNotWrittenTwice) {
+  OpenBoard(TARO, "");
+  auto& window = view->WriteWindow();
+  view->SelfBbsContainer().OnTappedWriteButton();
+  window.InputField().SetInputText("kabu ga");
+  Press(window.ExecuteButton());
+  Call("CloseBbs", false, true);
+  for (const char* const topic : {"land-hana01", "land-taro02"}) window.StartEdit("", topic);
+  EXPECT_EQ(window.InputField().GetInputText(), "");
+}
+
 TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
   OpenBoard(TARO, Post(1, TARO, "すぐ きえる"));
   auto& window = view->WriteWindow();

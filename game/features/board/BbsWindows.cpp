@@ -15,7 +15,8 @@ namespace Halvo {
 static BbsWriteWindow::Draft unsent;
 
 void BbsWriteWindow::Keep() const {
-  if (!_topicId.empty()) unsent = Written();
+  const bool isSending = !_executeButton->Enabled();  // it would be easy to write it twice
+  if (!_topicId.empty()) unsent = isSending ? Draft() : Written();
 }
 
 void BbsWriteWindow::Reset() {
