@@ -39,11 +39,9 @@ void MoveIn(Deed& deed, const Player& player, std::string_view garden, int32_t l
 void MeetNeighbours(Deed& deed) {
   for (const NeighbourRow& row : Tables::Get().Players) {
     if (row.BlocksYou) deed.Change<Circle>(row.Code).Blocked[deed.Code] = deed.Now;
-    if (row.Friend.empty()) continue;
-    const bool isAsking = row.Friend == "asksYou";
-    (isAsking ? deed.Change<Circle>().AskedBy : deed.Change<Circle>().Asked)[row.Code] = deed.Now;
-    Circle& theirs = deed.Change<Circle>(row.Code);
-    (isAsking ? theirs.Asked : theirs.AskedBy)[deed.Code] = deed.Now;
+    if (!row.AsksYou) continue;
+    deed.Change<Circle>().AskedBy[row.Code] = deed.Now;
+    deed.Change<Circle>(row.Code).Asked[deed.Code] = deed.Now;
   }
 }
 

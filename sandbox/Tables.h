@@ -186,14 +186,14 @@ struct LookRow {
   void Describe(auto& field) { FIELDS(field, Preset, Hair, Skin, Items); }
 };
 struct NeighbourRow {
-  std::string Code, Name, Garden, Skinset, Title, Description, Land, Friend;
+  std::string Code, Name, Garden, Skinset, Title, Description, Land;
   int32_t Level = 1;
   LookRow Look;
   std::vector<std::string> Badges;
-  bool Full = false, BlocksYou = false, HidesOnline = false;
+  bool Full = false, BlocksYou = false, AsksYou = false, HidesOnline = false;
 
   void Describe(auto& field) {
-    FIELDS(field, Code, Name, Garden, Skinset, Title, Description, Land, Friend, Level, Look, Badges, Full, BlocksYou,
+    FIELDS(field, Code, Name, Garden, Skinset, Title, Description, Land, Level, Look, Badges, Full, BlocksYou, AsksYou,
            HidesOnline);
   }
 };

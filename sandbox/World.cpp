@@ -69,7 +69,7 @@ void GiveAll(Deed& deed) {
   Circle& circle = deed.Change<Circle>();
   for (const NeighbourRow& row : tables.Players) {
     if (circle.Friends.size() == FRIENDS) break;
-    if (row.BlocksYou || !row.Friend.empty()) continue;
+    if (row.BlocksYou || row.AsksYou) continue;
     circle.Friends[row.Code] = circle.Favorites[row.Code] = deed.Now;
     circle.HelpedBy[row.Code] = {3, deed.Now};
     deed.Change<Circle>(row.Code).Friends[deed.Code] = deed.Now;
