@@ -52,7 +52,7 @@ void ProfileAvatarView::UpdateAvatarOrder(int sortingOrder) {
 }
 
 void ProfileAvatarView::SetReactionMode() {
-  Walk(_defaultAvatarContainerPosition + Vec2{38, -29}, FRONT_RIGHT, [this] { OnCompleteReactionMode(); });
+  Walk(_defaultAvatarContainerPosition + Vec2{8, -29}, FRONT_RIGHT, [this] { OnCompleteReactionMode(); });
 }
 
 void ProfileAvatarView::SetNormalMode() {
