@@ -72,7 +72,10 @@ std::optional<std::string> WebPage(std::string_view path) {
   }
   if (path == "/invite") return Page("おともだちと", "<p>お庭コードを おしえると、いっしょに あそべます。</p>");
   if (path == "/zamu/connect") {
-    return Page("ログイン", Link("/zamu/success", "つなぐ") + Link("/zamu/failure", "やめる"));
+    return Page("Zamuに ログイン",
+                "<p>まえに パソコンの お庭（Zamu）で あそんで いた ひとは、もちものを ここへ はこべます。お金は "
+                "かかりません。</p><p>はじめての ひとには いりません。「やめる」を えらんで ください。</p>" +
+                    Link("/zamu/success", "つなぐ") + Link("/zamu/failure", "やめる"));
   }
   if (path == "/zamu/success" || path == "/zamu/failure") return Page("ログイン", "");
   constexpr std::string_view NEWS = "/news/";
