@@ -1,4 +1,5 @@
 #include "game/features/garden/EditTools.h"
+#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
@@ -310,7 +311,7 @@ void EditTools::LockEditButton() {
   balloon.Initialize("up");
   balloon.AddTo(button);
   balloon.SetPosition(0, 28);
-  balloon.SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
+  balloon.SetText(AFTER_FIRST_STEPS);
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(true);
   balloon.SetAutoHide(true);

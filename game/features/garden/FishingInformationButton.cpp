@@ -1,4 +1,5 @@
 #include "game/features/garden/FishingInformationButton.h"
+#include "game/core/names/FirstSteps.h"
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
@@ -42,7 +43,7 @@ void FishingInformationButton::SetLockImage(bool isLocked) {
   _fishingTitle->Hide();
   if (_lockInfoBalloon) return;
   _lockInfoBalloon = MakeBalloon(true);
-  _lockInfoBalloon->SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
+  _lockInfoBalloon->SetText(AFTER_FIRST_STEPS);
 }
 
 void FishingInformationButton::ShowLockInfoBalloon() {

@@ -1,4 +1,5 @@
 #include "game/features/hud/MenuView.h"
+#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/framework/Leaving.h"
@@ -195,7 +196,7 @@ void MenuView::LockMenu() {
   balloon.Initialize("right");
   balloon.AddTo(menu);
   balloon.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPosition(32, 2);
-  balloon.SetText("はじめてのお庭づくりを\nクリアで解除されるよ");
+  balloon.SetText(AFTER_FIRST_STEPS);
   balloon.SetTextColor(0x99784C);
   balloon.SetLockIcon(true);
   balloon.SetAutoHide(true);

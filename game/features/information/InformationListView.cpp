@@ -1,4 +1,5 @@
 #include "game/features/information/InformationListView.h"
+#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/framework/MotionParameter.h"
@@ -134,8 +135,7 @@ void InformationListView::SetLocked(Sign sign, bool isLocked, bool isForStory) {
   isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
-    const char* const why =
-        isForStory ? "ストーリー3をクリアで\n解除されるよ" : "はじめてのお庭づくりを\nクリアで解除されるよ";
+    const char* const why = isForStory ? "ストーリー3をクリアで\n解除されるよ" : AFTER_FIRST_STEPS;
     SetupBalloon(balloon, sign, why, true);
   } else if (balloon) {
     balloon->SetUseable(false);

@@ -1,5 +1,6 @@
 // What only the player's own page has: words to change, a title, and a picture to share.
 #include "engine/scene/Kinds.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/features/profile/ProfilePresenter.h"
 #include "game/framework/Agreed.h"
 #include "game/framework/MotionNotices.h"
@@ -23,7 +24,7 @@ void ProfilePresenter::ConnectOwn() {
     Start(*this, Write(UserDescriptionUpdateCommand{.Description = text}, &UserProfileData::Description, text));
   };
   self.OnClickDressup = [this] { OpenDressup(); };
-  self.OnClickLocked = [this] { ShowErrorToast("はじめてのお庭づくりを\nクリアで解除されるよ"); };
+  self.OnClickLocked = [this] { ShowErrorToast(AFTER_FIRST_STEPS); };
   self.ChangeHonorButton().OnClick([this] { OpenHonor(); });
   self.TalkEditButton().OnClick([this] { OpenReaction(); });
   _view->ProfileReactionView().Preview = [this](std::string message) {
