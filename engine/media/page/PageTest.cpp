@@ -353,7 +353,7 @@ TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {
 TEST_F(Viewing, LetsThePageAsk) {
   view.Page.LoadText(
       "<body onbeforeunload='event.preventDefault();return event.returnValue=1'>"
-      "<script>setTimeout(()=>{alert('<b>');location='say:'+confirm('b')+confirm('c')})</script>");
+      "<script>alert('<b>');setTimeout(()=>{location='say:'+confirm('b')+confirm('c')})</script>");
   const auto answer = [&](std::string_view question, size_t button) {
     ASSERT_TRUE(StepUntil([&] {
       const auto texts = node.Below<Text>();

@@ -22,7 +22,10 @@ void PageView::OnWake() {
   });
   Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
-  Page.Asked.Subscribe(*this, [this](const std::string& text, bool mayRefuse) { Ask(text, mayRefuse); });
+  Page.Asked.Subscribe(*this, [this, show](const std::string& text, bool mayRefuse) {
+    show();  // it may ask before there is a frame of it
+    Ask(text, mayRefuse);
+  });
   Page.Writing.Subscribe(*this, [this](bool on) {
     _writing = on;
     ShowWriting();
