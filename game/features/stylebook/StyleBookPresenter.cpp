@@ -189,8 +189,9 @@ Task<> StyleBookPresenter::Apply(Slot slot) {
 void StyleBookPresenter::Leave(bool isAll) {
   if (!std::exchange(_isOpen, false)) return;
   HideConfirm();
-  Pipe(ProjectScene::Dressup(), "BackFromStyleBookScene", isAll);
-  _view->HideUIMotion(!isAll, [this] {
+  _view->HideUIMotion(!isAll, [this, isAll] {
+    // Not before: a second touch would undress the player, or open the book that is about to close.
+    Pipe(ProjectScene::Dressup(), "BackFromStyleBookScene", isAll);
     Main().Unbinding(BINDING);
     Main().CloseScene(ProjectScene::StyleBook());
   });

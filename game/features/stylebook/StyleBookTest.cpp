@@ -100,6 +100,17 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   EXPECT_FALSE(view->ConfirmView().IsActive());
 }
 
+TEST_F(StyleBookTest, TheMirrorIsTouchedWhenTheAlbumHasGone) {
+  OpenAlbum();
+  Heard();
+  Press(view->BackButton());
+  Wait(0.3);
+  EXPECT_THAT(Heard(), testing::IsEmpty()) << "a second touch would open the album that is about to close";
+  Wait(0.5);
+  EXPECT_THAT(Heard(), Contains("Dressup.BackFromStyleBookScene,False"));
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
+}
+
 TEST_F(StyleBookTest, WithoutItsListItLeadsBack) {
   Answers["coordinate.list"] = "!cluster.timeout";
   Open("StyleBook", "Open");
