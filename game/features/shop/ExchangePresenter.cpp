@@ -105,9 +105,11 @@ void ExchangePresenter::OnInitialize() {
   _goods.OnPage = [this](const Page& page) {
     _hasData = true;
     _view->Goods.Add(page->List, page->Page, page->Size, page->Max);
-    const auto open =
-        std::ranges::find(page->List, _view->ExcutePopup().ItemCode(), [](auto& one) { return one->Code; });
-    if (open != page->List.end()) _view->ExcutePopup().UpdateCount(**open);
+    if (!_excute.IsOpen()) return;
+    const auto open = std::ranges::find(page->List, _selected->Code, [](auto& one) { return one->Code; });
+    if (open == page->List.end() || ToJson(**open) == ToJson(*_selected)) return;
+    _confirm.Close();  // there may be too little by now
+    ShowItem(*open);
   };
 
   ExchangeExcuteView& excute = _view->ExcutePopup();
@@ -148,7 +150,6 @@ void ExchangePresenter::Close() {
 }
 
 void ExchangePresenter::OpenExchange(std::string exchange, Ref<AreaAvatarView> npc) {
-  Come(std::move(npc), true);
   const bool isSame = std::exchange(_exchange, exchange) == exchange && _hasData;
   if (!isSame) {
     _isKind = exchange.starts_with("npc_sitola-");
@@ -160,6 +161,7 @@ void ExchangePresenter::OpenExchange(std::string exchange, Ref<AreaAvatarView> n
   } else {
     _goods.Refresh();
   }
+  Come(std::move(npc), true);
   _counting = Start(*this, UpdateKindPossessionNumber());
 }
 
@@ -190,19 +192,26 @@ void ExchangePresenter::HideView() {
 
 // ---- trading
 
+static bool IsCloth(const ExchangeEntry& entry) {
+  return entry->Code.starts_with("cloth") || entry->Code.starts_with("faceparts");
+}
+
 void ExchangePresenter::SelectItem(const ExchangeEntry& entry) {
   if (_excute.IsOpen()) return;
-  _selected = entry;
-  const bool isCloth = entry->Code.starts_with("cloth") || entry->Code.starts_with("faceparts");
   const auto avatar = Main().GetSelfAvatarData();
-  if (isCloth && avatar) {
+  if (IsCloth(entry) && avatar) {
     _view->Fitting().UpdateData(*entry);
     _view->Fitting().UpdateAvatar(*UIAvatarView::GetFittingPreviewAvatarData(entry->Code, *avatar, true), 150,
                                   SceneCanvasManager::Instance().GetSortingOrder(SceneName(), FRONT));
   }
-  _view->Hint().OnSelectItem(*entry, _view->UITextureLoader());
-  _view->ExcutePopup().OnSelectItem(*entry, isCloth);
+  ShowItem(entry);
   _excute.Open(_view->ExcutePopup(), At(BASE), 0.3f);
+}
+
+void ExchangePresenter::ShowItem(const ExchangeEntry& entry) {
+  _selected = entry;
+  _view->Hint().OnSelectItem(*entry, _view->UITextureLoader());
+  _view->ExcutePopup().OnSelectItem(*entry, IsCloth(entry));
 }
 
 void ExchangePresenter::ConfirmExchange(int count) {

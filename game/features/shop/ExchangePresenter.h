@@ -77,6 +77,7 @@ class ExchangePresenter final : public CounterPresenter {
   void HideView() override;
   Task<Page> RequestPage(int page, int size) const;
   void SelectItem(const ExchangeEntry& entry);
+  void ShowItem(const ExchangeEntry& entry);
   void ConfirmExchange(int count);
   Task<> RequestExchange(ExchangeEntry entry, int count);
   Task<> UpdateKindPossessionNumber();

@@ -57,6 +57,18 @@ TEST_F(ExchangeTest, ThingsForThings) {
                            {StartsWith("GlobalUI.ReservationDropItem"), StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
+TEST_F(ExchangeTest, WhatIsLeftIsShownAlsoIfItIsToldLate) {
+  Open("npc_non", LAMP);
+  Touch();
+  EXPECT_EQ(Text("materialQuantityTextTmp"), "10/3");
+  std::string fewer = LAMP;
+  fewer.replace(fewer.find(R"("quantity":10)"), 13, R"("quantity":4)");
+  Answers["exchange.list"] = R"({"size":20,"max":1,"maxpage":1,"page":1,"list":[)" + fewer + "]}";
+  Call("AskAnew");
+  Wait(0.5);
+  EXPECT_EQ(Text("materialQuantityTextTmp"), "4/3");
+}
+
 TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
   Open("npc_non", R"({"code":"furniture_lamp","limit":-1,"materials":[{"code":"material_a","value":3,"quantity":2}]})");
   EXPECT_FALSE(World::Named("makableLabel"));
@@ -71,6 +83,7 @@ TEST_F(ExchangeTest, ThingsForKindness) {
       "npc_sitola-forest",
       R"({"code":"skinset_star","limit":2,"materials":[{"code":"material_kindness_normal","value":30,"quantity":95}]})");
   EXPECT_EQ(Text("valueText"), "95");
+  EXPECT_EQ(World::Named("modeTitlePanel")->Get<YRImage>()->Y(), 0) << "its sign hangs lower";
   Touch();
   EXPECT_EQ(Text("limitTextKind"), "あと2個交換可能");
   OneMore();

@@ -72,7 +72,6 @@ void ExchangeExcuteView::SetMode(bool isKind) {
 }
 
 void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool isCloth) {
-  _itemCode = entry.Code;
   ShowThing(*_thumb, entry, _textureLoader);
   SetShown(*_previewButton, isCloth);
   _nameText->SetText(entry.Name);
@@ -90,7 +89,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
   SetShown(Stepper(), possible >= 1);
   Stepper().SetRange(1, std::max(1, possible), true);
   OnChangeMakeNum(1);
-  UpdateCount(entry);
+  ShowCount(entry);
   SetShown(*_limitTermLabel, Ends(entry));
   _limitTermText->SetText(Prices::Until(entry.Term));
 }
@@ -127,7 +126,7 @@ void ExchangeExcuteView::OnChangeMakeNum(int count) {
   }
 }
 
-void ExchangeExcuteView::UpdateCount(const ExchangeListItemData& entry) {
+void ExchangeExcuteView::ShowCount(const ExchangeListItemData& entry) {
   const std::string owned = StringUtility::join("所持数 ", entry.Quantity);
   _itemQuantityText->SetText(owned);
   _itemQuantityTextKind->SetText(owned);

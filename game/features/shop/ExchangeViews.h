@@ -87,13 +87,11 @@ class ExchangeExcuteView final : public BaseUIComponent {
   YRThickButton& HintButton() const { return *_hintButton; }
   YRThickButton& PreviewButton() const { return *_previewButton; }
   YRImage& Background() const { return *_background; }
-  const std::string& ItemCode() const { return _itemCode; }
 
   void Initialize(Ref<ITextureLoader> loader);
   /// For kindness, or for things.
   void SetMode(bool isKind);
   void OnSelectItem(const ExchangeListItemData& entry, bool isCloth);
-  void UpdateCount(const ExchangeListItemData& entry);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -112,6 +110,7 @@ class ExchangeExcuteView final : public BaseUIComponent {
   };
 
   void ShowMaterials(const ExchangeListItemData& entry);
+  void ShowCount(const ExchangeListItemData& entry);
   void OnChangeMakeNum(int count);
   YRStepper& Stepper() const { return _isKind ? *_quantityStepperKind : *_quantityStepper; }
 
@@ -124,7 +123,6 @@ class ExchangeExcuteView final : public BaseUIComponent {
   Ref<YRStepper> _quantityStepper, _quantityStepperKind;
   Ref<ITextureLoader> _textureLoader;
   std::vector<MaterialParts> _materials;
-  std::string _itemCode;
   bool _isKind = false;
 };
 

@@ -42,6 +42,7 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
 
   _cost = Prices::Cost(price);
   _isInGems = Prices::IsInGems(price);
+  _limit = item->Limit;
   _producibleNum = Prices::Affordable(status, price, item->Limit);
   _quantityStepper->SetRange(1, std::max(1, _producibleNum), true).SetCount(1);
   ShowWhetherAffordable(price, Prices::Balance(status, price) >= _cost);
@@ -57,9 +58,9 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _fittingView->UpdateData(*item);
 }
 
-bool ShopExcuteView::HasPrice(const ShopListItemData& item) const {
+bool ShopExcuteView::HasTerms(const ShopListItemData& item) const {
   const PriceData price = item.Price ? *item.Price : PriceData();
-  return Prices::Cost(price) == _cost && Prices::IsInGems(price) == _isInGems;
+  return Prices::Cost(price) == _cost && Prices::IsInGems(price) == _isInGems && item.Limit == _limit;
 }
 
 void ShopExcuteView::ShowPrice(const PriceData& price) {

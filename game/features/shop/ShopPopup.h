@@ -18,8 +18,8 @@ class ShopExcuteView final : public BaseUIComponent {
   const std::string& ItemCode() const { return _itemCode; }
   void Initialize(Ref<ITextureLoader> loader);
   void OnSelectItem(const Item& item, const UserStatusData& status);
-  /// Whether it still costs what is shown.
-  bool HasPrice(const ShopListItemData& item) const;
+  /// Whether it still costs what is shown, and as much is left.
+  bool HasTerms(const ShopListItemData& item) const;
   /// The same thing, with what has changed about it.
   void UpdateCount(const ShopListItemData& item);
   void UpdateAvatar(const AvatarData& avatar, int order) { _fittingView->UpdateAvatar(avatar, AVATAR_SIZE, order); }
@@ -53,7 +53,7 @@ class ShopExcuteView final : public BaseUIComponent {
   Ref<YRStepper> _quantityStepper;
   Ref<ITextureLoader> _textureLoader;
   std::string _itemCode;
-  int _producibleNum = 0, _cost = 0;
+  int _producibleNum = 0, _cost = 0, _limit = 0;
   bool _isInGems = false;
 };
 

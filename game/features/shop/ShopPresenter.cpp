@@ -89,7 +89,7 @@ void ShopPresenter::OnPage(const Page& page) {
   ShopExcuteView& detail = _view->Popup().ExcuteView();
   const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
   if (!shown) return;
-  if (detail.HasPrice(*shown)) return detail.UpdateCount(*shown);
+  if (detail.HasTerms(*shown)) return detail.UpdateCount(*shown);
   _confirm.Close();  // it asks for the old one
   detail.OnSelectItem(shown, *Main().GetUserStatus());
 }

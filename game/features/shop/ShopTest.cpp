@@ -184,4 +184,11 @@ TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   EXPECT_EQ(Text("totalPriceText"), "400");
   PressNamed("buyButton");
   EXPECT_THAT(Text("confirmText"), HasSubstr("を400zoruで購入します"));
+
+  dearer.replace(dearer.find(R"("limit":2)"), 9, R"("limit":0)");
+  Answers["shop.dividud.list"] = dearer;
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_FALSE(view->ConfirmPopup().IsActive() || World::Named("buyButton")->Get<YRThickButton>()->Enabled())
+      << "it is sold out by now";
 }
