@@ -21,11 +21,12 @@ class AreaDesignModel {
   /// The first one that holds a garden, or null.
   static Design FirstFilled(const Designs& designs);
 
-  // What a design needs, asked for once.
+  // What a design needs, asked for once. A slot may get another garden.
   void AddDesignPreviewData(const std::string& code, std::shared_ptr<DesignPreviewData> data) {
     _previews[code] = data;
   }
   std::shared_ptr<DesignPreviewData> GetDesignPreviewData(const std::string& code) const;
+  void ForgetDesignPreviewData() { _previews.clear(); }
 
  private:
   OrderedMap<std::shared_ptr<DesignPreviewData>> _previews;

@@ -155,7 +155,6 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   first ? _view->EmptyText().Hide() : _view->EmptyText().Show();
   if (selected.empty()) {
     if (first) OnSelectAreaDesign(reply.Type, first, false);
-    first ? _view->ShowPreviewArea() : _view->HidePreviewArea();
   } else {
     for (auto& [key, design] : designs) {
       if (design->StorageCode != selected) continue;
@@ -163,6 +162,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
       break;
     }
   }
+  first ? _view->ShowPreviewArea() : _view->HidePreviewArea();
   if (isUser && reply.Notification && reply.Notification->Official) {
     _view->AreaDesignTabView().BluePrintTab->ShowNotificationIcon(-1, "N");
   }

@@ -120,6 +120,33 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   EXPECT_TRUE(Asked("design.remove{\"storageCode\":\"design:1\""));
 }
 
+TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
+  const std::string freeSlot =
+      R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","isClear":true}]})";
+  answers["design.list"] = freeSlot;
+  Open();
+  for (const char* const title : {"はる", "なつ"}) {
+    EXPECT_FALSE(World::Named("decideButton")) << "there is no garden yet";
+    asked.clear();
+    Press(*Entries()[0]);
+    answers["design.list"] = R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","title":")" +
+                             std::string(title) + R"("}]})";
+    Press(Button("okButton"));
+    PlayUntil([&] { return Asked("design.save"); });
+    Press(Button("okButton"));
+    ASSERT_TRUE(World::Named("decideButton"));
+    EXPECT_EQ(Text("areaTitle"), title);
+    Press(Button("itemListButton"));
+    Wait(0.5);
+    EXPECT_TRUE(Asked("design.preview")) << "the slot holds another garden now";
+    Press(Button("closeButton"));
+    Press(Button("removeButton"));
+    answers["design.list"] = freeSlot;
+    Press(Button("okButton"));
+    Press(Button("okButton"));
+  }
+}
+
 TEST_F(DesignsTest, LockedSlotsCostGems) {
   Open();
   const auto& panel = view->AreaDesignAddSlotView();
