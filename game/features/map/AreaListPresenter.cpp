@@ -40,7 +40,7 @@ void AreaListPresenter::OpenAreaList() {
 }
 
 void AreaListPresenter::SetDataUpdate() {
-  if (_view->IsOpen || _loading.Active()) _isUpdate = true;
+  if (_view->IsOpen || _loading.Active() || _travelling.Active()) _isUpdate = true;
   else CloseAreaListScene();
 }
 
@@ -140,10 +140,10 @@ void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
   if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == area.Code) return OnTappedCloseSceneButton();
   _view->Popup().SubmitButton().OnClick(Callback<void()>());  // the way is chosen
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
-  Start(*this, Travel(area.Code, area.Type == "story"         ? TipsType::MoveAreaToStory
-                                 : area.Type == "event"       ? TipsType::MoveAreaToEvent
-                                 : area.Type == "onTimeEvent" ? TipsType::MoveAreaToOnTime
-                                                              : TipsType::MoveAreaTo));
+  _travelling = Start(*this, Travel(area.Code, area.Type == "story"         ? TipsType::MoveAreaToStory
+                                               : area.Type == "event"       ? TipsType::MoveAreaToEvent
+                                               : area.Type == "onTimeEvent" ? TipsType::MoveAreaToOnTime
+                                                                            : TipsType::MoveAreaTo));
 }
 
 Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {

@@ -39,7 +39,7 @@ class AreaListPresenter final : public BasePresenter {
 
   Ref<AreaListView> _view;
   bool _isUpdate = false;
-  Slot _loading;
+  Slot _loading, _travelling;
   int _loadedCount = 0, _iconNum = 0;
 };
 

@@ -62,6 +62,16 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   EXPECT_FALSE(view->IsOpen);
 }
 
+TEST_F(MapTest, NewsOnTheWayStopNobody) {
+  Open();
+  Press(view->AreaMap().Stories().Host().Below<AreaListMapIconView>(false)[1]->Button());
+  Press(view->Popup().SubmitButton());
+  Wait(0.3);
+  Call("SetDataUpdate");
+  Wait(1);
+  EXPECT_EQ(Main->Entered, std::vector<std::string>{"a"});
+}
+
 TEST_F(MapTest, DraggingBringsHiddenPlacesIntoView) {
   Open();
   auto& line = view->AreaMap().Stories();
