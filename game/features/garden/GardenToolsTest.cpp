@@ -242,6 +242,12 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
 TEST_F(GardenToolsTest, ALateListDoesNotTakeTheTabBack) {
   auto& list = tools->View().PlantList();
   Call("RequestPlantList", "recommend_plant", 1);
+  Answer(Plants("recommend_plant", 24, 1, 2));
+  Call("RequestPlantList", "recommend_plant", 2);
+  Call("ResetPlantList");
+  Answer(Plants("recommend_plant", 3, 2, 2));
+  EXPECT_EQ(list.LoadedPage(), 0) << "it would begin with the second page";
+  Call("RequestPlantList", "recommend_plant", 1);
   Call("RequestPlantList", "search", 1);
   Answer(Plants("recommend_plant", 3));
   EXPECT_TRUE(list.Host().Find("searchBackground")->Active());

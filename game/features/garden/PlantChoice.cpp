@@ -58,7 +58,6 @@ void PlantChoice::Open(const std::string& category, const std::string& word) {
     });
   }
   if (category == SEARCH && word.empty()) {  // there is nothing to look for yet
-    _plants.Reset();
     ResetPlantList();
     View().PlantList().SetPlantCategory(SEARCH);
     return View().PlantList().UpdateMaxPage(0);
@@ -83,7 +82,7 @@ void PlantChoice::OnPage(const ItemListGardenItemData& reply) {
     const bool isEmpty = reply.List.empty();
     const bool isFirst = std::exchange(Model().IsFirstOpenPlantListAfterPlantMode, false);
     if (_category == RECOMMENDED && isEmpty && isFirst) return Open("vegetable");
-    ResetPlantList();
+    list.ResetScrollPageView();
     list.SetPlantCategory(_category);
     list.UpdateMaxPage(isEmpty ? 0 : reply.Maxpage, _category == SEARCH);
   }
@@ -99,7 +98,11 @@ void PlantChoice::UpdateQuestMarks() {
       Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "plant").Or(DataList<EventTaskData>()));
 }
 
-void PlantChoice::ResetPlantList() { View().PlantList().ResetScrollPageView(); }
+/// What is still on its way belongs to the list that was there.
+void PlantChoice::ResetPlantList() {
+  _plants.Reset();
+  View().PlantList().ResetScrollPageView();
+}
 
 LAYOUT_KIND(PlantChoice);
 
