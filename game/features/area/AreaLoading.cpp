@@ -6,7 +6,6 @@
 #include "game/content/ContentLoader.h"
 #include "game/content/Hurry.h"
 #include "game/core/services/AppLogger.h"
-#include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/ui/drops/DropItemManager.h"
 
@@ -291,11 +290,9 @@ Task<> AreaLoading::PutAnimal(const Site& site) {
     const auto known = co_await Try(AnimalAvatarCreator::LoadActionConfigJson());
     if (known.Error) AppLogger::Instance().Exception(known.Error);
   }
-  const auto animal = site.Animal;
-  const bool isHidden = !site.IsOwn && LocalPreferences::HideOtherAnimal.Get();
-  if (!animal || animal->AnimalCode.empty() || isHidden) co_return;
+  if (!_area.Residents.IsSeen(site.Animal)) co_return;
   Report("どうぶつ準備中", StartUpProgress::PutAnimal);
-  co_await _area.Residents.PutAnimal(animal);
+  co_await _area.Residents.PutAnimal(site.Animal);
 }
 
 void AreaLoading::Publish(Calls& calls) {

@@ -1,6 +1,7 @@
 #include "game/features/area/AreaResidents.h"
 
 #include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 
 namespace Halvo {
@@ -68,10 +69,14 @@ Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
 
 // ---- animals
 
+bool AreaResidents::IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) const {
+  return animal && !animal->AnimalCode.empty() && (Main().IsSelfArea() || !LocalPreferences::HideOtherAnimal.Get());
+}
+
 Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.End();
   _animal = animal ? animal->Code : "";
-  if (Main().IsTutorial() || !animal || animal->AnimalCode.empty()) co_return;
+  if (Main().IsTutorial() || !IsSeen(animal)) co_return;
   const auto family = FamilyOf(*animal, View().Portal);
   co_await Join(family);
   const auto walks = std::make_shared<VeskJobQueue>();

@@ -13,6 +13,8 @@ class AreaResidents final : public AreaTopic {
   void Publish(Calls& calls);
 
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
+  /// Whether there is one, and the player wants to see it here.
+  bool IsSeen(const std::shared_ptr<PcFarmAnimalData>& animal) const;
   /// It comes in, with its young one if it has one, and goes its ways.
   Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
   /// The same if another one lives here by now.

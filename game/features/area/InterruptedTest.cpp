@@ -1,6 +1,7 @@
 // What happens when something else comes in between.
 #include <gmock/gmock.h>
 
+#include "game/avatar/animals/AnimalAvatarView.h"
 #include "game/features/area/AreaTest.h"
 #include "game/protocol/commands/Gardening.h"
 
@@ -26,6 +27,19 @@ TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
   Call("UpdateFarmAnimal", std::make_shared<PcFarmAnimalData>());
   Await("CommonUI.ReleaseLoading,True");
   EXPECT_EQ(std::ranges::count(root->heard, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
+}
+
+TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
+  const auto garden = Garden("you", {"me"});
+  garden->PcFarmAnimal = std::make_shared<PcFarmAnimalData>();
+  garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
+  for (const bool isHidden : {true, false}) {
+    LocalPreferences::HideOtherAnimal.Set(isHidden);
+    Enter(garden);
+    Call("OnReconnect", garden);
+    Play(10);
+    EXPECT_EQ(World::First<AnimalAvatarView>() == nullptr, isHidden);
+  }
 }
 
 TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
