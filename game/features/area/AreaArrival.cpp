@@ -36,13 +36,7 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
     Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
   }
   Pipe(hud, "ShowChatUIBalloon", 2.f);
-  if (_area.Visitors.CheckSelfKickOut()) {
-    _area.Visitors.ResetOtherUserAraSaveData();
-  } else {
-    if (_area.Visitors.HasAreaReloadData()) _area.Visitors.ReplayAreaSave();
-    _area.Visitors.StartOtherUserPutAvatar();
-    isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
-  }
+  if (_area.Visitors.GoOn()) isFirstTrip ? _area.Own.TellMoveEnd() : StepAside(place.IsEnter);
   if (!isOwn) ShowOwnersWords();
   GuideFirstSteps(isOwn);
   Start(_area, LoadNameLabels());

@@ -108,7 +108,7 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.Visitors.ResumeMoves();
-  if (_area.Visitors.IsSelfKickOut()) _area.Visitors.CheckSelfKickOut();
+  _area.Visitors.GoOn();
 }
 
 void AreaEntry::ResetGardenArea() {

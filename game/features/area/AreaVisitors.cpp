@@ -341,6 +341,14 @@ bool AreaVisitors::CheckSelfKickOut() {
   return mustGo;
 }
 
+bool AreaVisitors::GoOn() {
+  const auto saved = std::exchange(_saved, nullptr);
+  if (CheckSelfKickOut()) return false;
+  if (saved) OnBroadcastAreaSave(saved);
+  StartOtherUserPutAvatar();
+  return true;
+}
+
 void AreaVisitors::CancelModes() {
   const SelectMode mode = _area.SelectMode.Get();
   if (mode == SelectMode::Playing) Pipe(Hud(), "CancelPlayingModeFromOtherUserAreaSave");
@@ -479,8 +487,8 @@ void AreaVisitors::Publish(Calls& calls) {
   calls.Add("GetSyncAreaAvatarDic", [this] { return Sync().All(); });
 
   calls.Add("OnBroadcastAreaSave", *this, &AreaVisitors::OnBroadcastAreaSave);
-  calls.Add("HasAreaReloadData", *this, &AreaVisitors::HasAreaReloadData);
-  calls.Add("ResetOtherUserAraSaveData", *this, &AreaVisitors::ResetOtherUserAraSaveData);
+  calls.Add("HasAreaReloadData", [this] { return _saved != nullptr; });
+  calls.Add("ResetOtherUserAraSaveData", [this] { _saved = nullptr; });
   calls.Add("OtherUserAreaUpdate", *this, &AreaVisitors::OtherUserAreaUpdate);
   calls.Add("PrepareOnAreaSave", *this, &AreaVisitors::PrepareOnAreaSave);
   calls.Add("OnAreaSave", *this, &AreaVisitors::OnAreaSave);

@@ -12,7 +12,6 @@ class AreaVisitors final : public AreaTopic {
   using AreaTopic::AreaTopic;
   void Publish(Calls& calls);
 
-  void StartOtherUserPutAvatar();
   bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
   void StopPutting() { _putting.End(); }
   /// Whoever was held up by a change of the area goes on from where the server has them.
@@ -42,12 +41,12 @@ class AreaVisitors final : public AreaTopic {
   // ---- the player was sent away
   bool IsSelfKickOut() const { return _isSelfKickOut; }
   void ForgetKickOut() { _isSelfKickOut = false; }
-  bool CheckSelfKickOut();
+
+  /// The player stays in this area, and what others have done while it was uncertain comes now. False if that sends the
+  /// player away.
+  bool GoOn();
 
   // ---- the owner has changed the garden
-  bool HasAreaReloadData() const { return _saved != nullptr; }
-  void ResetOtherUserAraSaveData() { _saved = nullptr; }
-  void ReplayAreaSave() { OnBroadcastAreaSave(std::exchange(_saved, nullptr)); }
   void OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved);
   void PrepareOnAreaSave();
   void OnAreaSave(const std::shared_ptr<AreaUpdateData>& saved, bool isReplaceAreaDesign,
@@ -58,6 +57,7 @@ class AreaVisitors final : public AreaTopic {
   /// That cell first, then those around it to which a way leads.
   std::vector<Vec3> CellsAround(Vec3 cell) const;
   class Arrival;
+  void StartOtherUserPutAvatar();
   Task<> PutAvatars();
   void Settle(const SyncAreaAvatarData& user, Ref<AreaAvatarView> avatar);
   void OnUpdateOtherUser(const std::string& key);
@@ -78,6 +78,7 @@ class AreaVisitors final : public AreaTopic {
   /// Null if nobody is known by it, or if it is the player.
   SyncAreaAvatarData* Other(const std::string& key) const;
 
+  bool CheckSelfKickOut();
   void StartSelfKickOut();
   void CancelModes();
   void OtherUserAreaUpdate();

@@ -173,6 +173,26 @@ TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.RecoveryEnterArea"));
 }
 
+TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
+  root->hasHud = true;
+  Enter(Garden("you", {"me", "you"}));
+  const auto stay = [&](auto meanwhile) {
+    Call("SetAreaEnterProcess");
+    Call("WillEnterArea");
+    meanwhile();
+    Call("EndAreaEnterProcess");  // there was no room for one more
+    Call("OnRequestAreaEnter", false);
+  };
+  stay([&] {
+    AreaUserJoinData joined;
+    joined.User = Somebody("her");
+    Push("OnBroadcastAreaUserJoin", joined);
+  });
+  PlayUntil([&] { return Avatar("user-her"); });
+  stay([&] { Push("OnBroadcastAreaSave", Saved("you")); });
+  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.ShowConfirmAreaUpdateWindow"));
+}
+
 TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
   Enter(Garden("me", {"me"}));
   States();
