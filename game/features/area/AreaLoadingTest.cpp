@@ -76,6 +76,12 @@ TEST_F(AreaLoadingTest, TellsEachStepInItsOrder) {
                                                {"ガチャ確認中", "引き継ぎアイテム確認中", "準備完了！"})));
 }
 
+TEST_F(AreaLoadingTest, GoesOnWithoutWhatNobodyTells) {
+  root->areSilent = true;
+  BeginToEnter(Garden("me", {"me"}));
+  AwaitGarden();
+}
+
 TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
   root->answers = {{"GetFirstSpotShopCode", std::string("market")}, {"IsClosedFirstSpotShop", false}};
   BeginToEnter(Garden("me", {"me"}));

@@ -46,7 +46,8 @@ Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
 Task<> AreaNews::AwaitAbundance() {
   Report("ほうさく情報確認中", StartUpProgress::CheckAbundance);
   const auto isKnown = [this] { return _isLoadedAbundance || !Main().IsAwaitedScene(ProjectScene::Abundance()); };
-  co_await Until(isKnown);
+  auto telling = Told(isKnown);
+  co_await std::move(telling);
 }
 
 Task<> AreaNews::LoadOwnersFrame(const Wish& place) {
@@ -112,7 +113,8 @@ Task<> AreaNews::AwaitQuests() {
   };
   if (areKnown()) co_return;
   Report("クエスト情報準備中", StartUpProgress::LoadInformationAndQuest);
-  co_await Until(areKnown);
+  auto telling = Told(areKnown);
+  co_await std::move(telling);
 }
 
 Task<> AreaNews::ShowShop(std::string code) {

@@ -22,6 +22,7 @@ class AreaTest : public ContentTest {
     std::vector<Asked> asked;
     std::map<std::string, Argument, std::less<>> answers;  // of other scenes, by the names of methods
     bool hasHud = false;
+    bool areSilent = false;  // other scenes come, and say nothing
     bool hasCinema = false;  // what lies over films is there, too, and hears what it is told
 
     void PipeScene(PipeCommand command, bool force) override {
@@ -38,6 +39,9 @@ class AreaTest : public ContentTest {
     }
     bool IsLoadedScene(const ProjectScene& scene) const override {
       return scene.ToString() == "GlobalUI" ? hasHud : MainPresenterMock::IsLoadedScene(scene);
+    }
+    bool IsAwaitedScene(const ProjectScene& scene) const override {
+      return areSilent || MainPresenterMock::IsAwaitedScene(scene);
     }
     void ExecuteCommand(Asked command) override { asked.push_back(std::move(command)); }
     void RequestFrontSetting(const std::vector<std::string>&) override {
