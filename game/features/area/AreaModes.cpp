@@ -63,6 +63,9 @@ void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
 void AreaModes::ComeBack() {
   _area.Hooks.SymblZoomOutMotion({}, 0);
   Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+  if (_area.SelectMode.Get() != SelectMode::Information) return;
+  Set(SelectMode::Normal);
+  _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
 }
 
 void AreaModes::OpenCommand(PipeCommand command) {

@@ -115,6 +115,14 @@ TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }
 
+TEST_F(AreaPlacesTest, AreAsBeforeWhenTheirBoardCantBeOpened) {
+  Enter(Garden("me", {"me"}));
+  area->View().OnBbsFurnitureSelected();
+  EXPECT_EQ(area->SelectMode.Get(), SelectMode::Information);
+  PlayUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
+  EXPECT_THAT(TakeHeard(), Contains("AreaUI.SetShowUIMode"));
+}
+
 TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();

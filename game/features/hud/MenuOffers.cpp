@@ -111,7 +111,7 @@ void MenuOffers::ShowSpotShop(const std::string& shopCode) {
   if (_isClosedFirstSpotShop) PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
   const auto goOn = [this] {
-    _isClosedFirstSpotShop = true;
+    if (std::exchange(_isClosedFirstSpotShop, true)) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
     Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
   };
   OpenBehindLoading({ProjectScene::SpotShop(), "OpenShop", {shopCode}}, TipsType::None, {*this, goOn});

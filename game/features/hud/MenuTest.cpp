@@ -255,6 +255,10 @@ TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
   Call("ShowSpotShop", "spot");
   Wait(0.5);
   EXPECT_TRUE(Call("IsClosedFirstSpotShop").As<bool>());
+  Heard();
+  Call("ShowSpotShop", "spot");  // over the garden's tools
+  Wait(0.5);
+  EXPECT_NE(Heard().find("AreaUI.SetShowUIMode "), std::string::npos);
 }
 
 // ---- offers
