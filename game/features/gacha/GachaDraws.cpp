@@ -1,5 +1,6 @@
 // What costs gems, runes or their parts.
 #include "game/features/gacha/GachaPresenter.h"
+#include "game/framework/Agreed.h"
 
 namespace Halvo {
 
@@ -7,7 +8,7 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const RefusedError& refused) {
-    _isLost = refused.IsLost();
+    _isLost |= refused.IsLost();
     if (refused.Why.Key == "gacha.noStatus") After(*this, 0, [this] { ShowAnew(); });  // the choice is made
   } catch (...) {}
 }
@@ -24,6 +25,7 @@ void GachaPresenter::ShowAnew() {
 // ---- a draw
 
 void GachaPresenter::RequestDraw(bool useLune, bool isConsecutive) {
+  if (_isLost) return ShowAnew();  // the last one may have been paid for
   if (!_drawing.Active()) _drawing = Start(*this, DoDraw(useLune, isConsecutive));
 }
 
@@ -134,7 +136,7 @@ Task<> GachaPresenter::ExchangeLunePart(int count) {
   _model.LunePart = nullptr;
   _lunePart.Close();
   if (lune) SetLune(*lune.Value);
-  else if (!_isLost) ShowErrorToast("交換できませんでした");
+  else if (!IsLost(lune.Error)) ShowErrorToast("交換できませんでした");
 }
 
 void GachaPresenter::SetLune(const std::shared_ptr<GachaListLuneData>& lune) {

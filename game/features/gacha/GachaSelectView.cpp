@@ -95,7 +95,6 @@ void GachaSelectView::SetDecided(int index, bool isDecided) {
   _attentionText->Host().SetActive(!isDecided);
   _itemInformationButtonList[i]->Host().SetActive(!isDecided);
   _choiceButtonList[i]->Host().SetActive(!isDecided);
-  if (isDecided) _itemList[i]->CheckIcon().Hide();
 }
 
 Task<> GachaSelectView::OnTransitionToResult(int index) {
@@ -107,6 +106,7 @@ Task<> GachaSelectView::OnTransitionToResult(int index) {
   GachaSelectItem& item = *_itemList[size_t(index)];
   Node& picture = item.Thumbnail().Host();
   const Vec3 rest = picture.Position();
+  item.CheckIcon().Hide();
   item.NameLabel().Hide();
   item.RarityLabel().Hide();
   Motion::Kill(picture);

@@ -177,7 +177,9 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   Wait(0.2);
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)"}});
   Answers["gacha.selectlist"] = Drawn(2);
-  TellToAskAnew();
+  Tap(Part("currentGachaView", "useGemButton"));  // before anybody is told to ask
+  Wait(0.3);
+  Tap(Part("confirmView", "buyButton"));
   TellToAskAnew();
   EXPECT_EQ(Asked("gacha.top"), 2);
   PlayUntil([] { return IsSeen("leftItem"); });
