@@ -56,7 +56,7 @@ void AreaEntrance::ComeHome(const std::string& code) {
   if (Here() == LAND + code) {
     GoOn();
   } else {
-    const bool wasAway = !IsNowhere() || _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false);
+    const bool wasAway = !IsNowhere() || IsFishing();
     RequestAreaEnter(code, true);
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");
@@ -112,6 +112,8 @@ bool AreaEntrance::IsNowhere() const {
   const std::string here = Here();
   return here.empty() || here == "mock";
 }
+
+bool AreaEntrance::IsFishing() const { return _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false); }
 
 bool AreaEntrance::IsHome() const {
   const std::string self = _root.GetSelfCode();
@@ -185,8 +187,9 @@ void AreaEntrance::OnAreaEnterError(const VeskClientException& error) {
   }
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
-  _root.ClearSuperShortcut();  // else the next visit would lead there after all
-  if (IsNowhere()) _root.OfferReload(error);
+  _root.ClearSuperShortcut();                                  // else the next visit would lead there after all
+  const bool isStillFishing = IsFishing() && !error.IsLost();  // else the server may have taken the player along
+  if (IsNowhere() && !isStillFishing) _root.OfferReload(error);
 }
 
 void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {

@@ -35,6 +35,7 @@ class AreaEntrance {
  private:
   std::string Here() const;
   bool IsNowhere() const;
+  bool IsFishing() const;
   void TellToAskAnew();
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);

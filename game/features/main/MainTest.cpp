@@ -250,6 +250,14 @@ TEST_F(MainTest, WhoGetsIntoNoGardenCanReload) {
   enter();
   Refuse<AreaEnterCommand>("server.error");
   EXPECT_TRUE(canReload()) << Root->Told;
+  Root->Answers["Area.GetAreaId"] = std::string();
+  Root->Answers["Fishing.IsOpen"] = true;
+  enter();
+  Refuse<AreaEnterCommand>("area.locked");
+  EXPECT_FALSE(canReload()) << "there are fish here, too";
+  enter();
+  Refuse<AreaEnterCommand>("cluster.timeout");
+  EXPECT_TRUE(canReload()) << "nobody knows at which spot";
   Root->Answers["Area.GetAreaId"] = std::string("land-you");
   Root->SetQuestTaskShortcut("base", "buy", "hat");
   EXPECT_TRUE(Root->HasQuestTaskShortcut());
