@@ -280,6 +280,16 @@ TEST_F(FishingTest, AFishComesThoughTheSpotChangedDuringTheThrow) {
   EXPECT_EQ(Asked("fishing.area.status"), 1);
 }
 
+TEST_F(FishingTest, FishComeThoughTheSpotChangedOnTheWay) {
+  Open("Fishing", "OpenScene", Place(Signs("abc")));
+  Call("RequestFishingAreaStatus", false);
+  bool isReady = false;
+  Patiently([&] { return isReady |= std::ranges::count(Heard(), "CommonUI.SetLoadingText,準備完了") > 0; });
+  ASSERT_TRUE(Answer("fishing.area.status", R"({"bait":{"current":5},"signs":)" + Signs("abc") + "}"));
+  Patiently([] { return IsSeen("closeButton") && !IsSeen("mistRect"); });
+  Cast(BITE);
+}
+
 TEST_F(FishingTest, AnotherSpotBeginsAnew) {
   Arrive();
   Cast(BITE);

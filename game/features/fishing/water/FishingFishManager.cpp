@@ -82,6 +82,7 @@ void FishingFishManager::StartSwimFish() {
     fish->StartSwim(root * root);
     root += 0.4f;
   }
+  AddMissingFish(root * root, 0.4f);  // the state of the spot may have come since they were made
 }
 
 void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRetry) {
