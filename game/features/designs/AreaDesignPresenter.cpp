@@ -82,6 +82,7 @@ Task<> AreaDesignPresenter::OpenAreaDesign() {
 }
 
 void AreaDesignPresenter::Leave() {
+  _previewing.End();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);
   Pipe(ProjectScene::AreaUI(), "EndAreaDesign", false);
@@ -115,6 +116,7 @@ void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
 
 /// The tabs change when the list has come.
 void AreaDesignPresenter::OnTab(bool records) {
+  _previewing.End();
   RequestAreaDesignList(records ? "user" : "official", 1, [this, records](const List& reply) {
     _view->AreaDesignTabView().Select(records);
     ReceiveAreaDesignList(*reply, true);

@@ -147,6 +147,19 @@ TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
   }
 }
 
+TEST_F(DesignsTest, NothingIsAskedAboutAGardenOfTheOtherTab) {
+  Open();
+  const auto answer = MainPresenterMock::Answer;
+  std::shared_ptr<ServerRequestCommand> late;
+  MainPresenterMock::Answer = [&](const std::shared_ptr<ServerRequestCommand>& command) { late = command; };
+  Press(Button("decideButton"));
+  MainPresenterMock::Answer = answer;
+  Tap(*view->AreaDesignTabView().BluePrintTab);
+  answer(late);
+  Play(2);
+  EXPECT_FALSE(view->AreaDesignPopup().IsActive());
+}
+
 TEST_F(DesignsTest, LockedSlotsCostGems) {
   Open();
   const auto& panel = view->AreaDesignAddSlotView();
