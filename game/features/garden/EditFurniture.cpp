@@ -60,7 +60,12 @@ void EditTools::OnFurniturePage(const UserFurnitureTargetListData& reply) {
 void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory,
                                             bool isNeedReset) {
   _searchWord.clear();
-  if (isNeedReset) _stock.Forget();  // things have come out of the storage, or gone there
+  if (isNeedReset) {  // things have come out of the storage, or gone there
+    _stock.Forget();
+    _editModeView->HideSelectedItemBalloon(true);
+    _editModeView->HideDescription(true);
+    ToArea("CancelEditPreparingFurniture");
+  }
   _editModeView->ItemList().SetCategory(category, subCategory);
   OpenFurnitureList(category);
   if (FurnitureKinds::IsScenery(category)) ToArea("ZoomCameraMin");  // so that all of it is seen

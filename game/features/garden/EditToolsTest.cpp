@@ -193,6 +193,18 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");  // none is left to put
 }
 
+TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {
+  BeginEdit();
+  OpenList(Soil("soil_a", 1), 1);
+  Tap(Cell("soil_a"));
+  Wait(1);
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
+  Heard();
+  Call("OnSelectFurinuteCategoryTab", {"all", "", true});
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");
+  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");
+}
+
 TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
   BeginEdit();
   view->ItemList().Upper(true);
