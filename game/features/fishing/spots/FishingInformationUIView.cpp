@@ -23,8 +23,7 @@ void FishingInformationUIView::Initialize(const std::string& sceneName) {
   _listView->FishListView().Initialize(UITextureLoader());
   _listView->RewardListView().Initialize(UITextureLoader());
   _fishingItemDetailView->Initialize(UITextureLoader());
-  _rewardListPopup->SetPosition(View::SafeAreaLeft() + 12, -15);
-  _timerDisplay->SetPosition(_timerDisplay->X() + View::SafeAreaLeft(), _timerDisplay->Y());
+  _timerX = _timerDisplay->X();
   _timerDisplay->OnClick([this] { ShowAbundanceWindow(); });
   _multipleTimeWindow->Initialize(UITextureLoader());
   _multipleTimeWindow->Hide();
@@ -60,13 +59,16 @@ void FishingInformationUIView::ShowSpots(float balloonDelay) {
   _listView->Hide();
   _backButton->Hide();
   SetRewardListPopup(false);
+  PlaceTimer(_timerX);
   _areaListView->Show();
   _areaListView->ShowUnlockConditionBalloon(balloonDelay);
 }
 
 void FishingInformationUIView::ShowNotebook(bool isFish) {
+  constexpr float CORNER = 3;
   isFish ? _listView->ShowFishList() : _listView->ShowRewardList();
   _listView->Show();
+  PlaceTimer(CORNER);
   isFish ? ShowFishListRodera() : HideRodera();
   SetRewardListPopup(!isFish);
   _backButton->Show();
@@ -103,6 +105,8 @@ void FishingInformationUIView::HidePopup() {
 }
 
 // ---- the bumper time
+
+void FishingInformationUIView::PlaceTimer(float x) { _timerDisplay->SetPosition(x, _timerDisplay->Y()); }
 
 void FishingInformationUIView::UpdateAbundanceTimer(std::string text) {
   _timerDisplay->Show();

@@ -64,6 +64,7 @@ class FishingInformationUIView final : public BaseView {
  private:
   void HideParts();
   void SetRewardListPopup(bool on);
+  void PlaceTimer(float x);
   void PlaceRodera(Vec2 anchor, Vec2 position, int direction);
 
   Ref<YRImage> _backgroundBlueImage, _popupLayer;
@@ -77,6 +78,7 @@ class FishingInformationUIView final : public BaseView {
   Ref<Halvo::MultipleTimeWindow> _multipleTimeWindow;
   Ref<YRUIAvatarView> _roderaView;
   Ref<YRText> _timerText;
+  float _timerX = 0;  // beside the title of the spots
   Ref<EffectBase> _effectBubble;
   Slot _roderaObserver;  // he goes after a while
 };
