@@ -137,7 +137,7 @@ unsigned SelfStatusView::HiddenBy(SelectMode before) const {
     case SelectMode::Select: return Picture | Help | Stamina | Others;
     case SelectMode::Plant: return Picture | Help | Others | (before == SelectMode::ShowPlantList ? Stamina : 0);
     case SelectMode::Help: return Picture | Stamina | Others;
-    case SelectMode::ShowFriendsList: return Others | (_isSelfMode ? Stamina : 0);
+    case SelectMode::ShowFriendsList: return Stamina | Others;
     case SelectMode::Pocket:
     case SelectMode::FarmAnimal:
     case SelectMode::Skinset: return Others;  // there one gives oneself strength, or another frame
@@ -154,7 +154,7 @@ unsigned SelfStatusView::ShownIn(SelectMode mode) const {
     case SelectMode::Water:
     case SelectMode::Harvest: return Stamina;
     case SelectMode::Help: return Help;
-    case SelectMode::ShowFriendsList: return Picture | Help | (_isSelfMode ? 0 : Stamina);
+    case SelectMode::ShowFriendsList: return Picture | Help;
     default: return 0;
   }
 }
