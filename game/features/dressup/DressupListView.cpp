@@ -106,7 +106,7 @@ void DressupListView::EndTap() {
 
 void DressupListView::Select(const Item& item) {
   OnSelectedItem(item);
-  ShowName(*item);
+  ShowName(IsWorn(item->Code) ? *item : UserClothData());
 }
 
 void DressupListView::ShowName(const UserClothData& item) {

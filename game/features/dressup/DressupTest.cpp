@@ -134,7 +134,9 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   Choose("cloth_foot_wellies_standard");
   EXPECT_FALSE(before) << "one look at a time";
   EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"}) << "only tried on";
+  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "ながぐつ");
   Choose("cloth_head_straw_pk_2010");
+  EXPECT_FALSE(World::Named("itemNameContainer")) << "it names what is worn";
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_foot_wellies_standard"])")));
