@@ -372,6 +372,13 @@ TEST_F(Pastimes, NeighboursWriteBack) {
 
 // ---- people
 
+TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeAsked) {
+  const auto first = [&] { return taro.Ask(RecommendListCommand())->List.front()->Code; };
+  const std::string asked = first();
+  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = asked})) << taro.Refusal;
+  EXPECT_NE(first(), asked);
+}
+
 TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
   EXPECT_EQ(taro.Ask(UserProfileGetCommand{.Code = "emily"})->Name, "すずな");
   EXPECT_EQ(taro.Ask(FriendListCommand())->List.front()->Code, "npc_merle");

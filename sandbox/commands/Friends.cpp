@@ -140,7 +140,8 @@ COMMANDS(Friends) {
     std::vector<std::string> codes;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       if (codes.size() == MOST) break;
-      const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code);
+      const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code) ||
+                           circle.Asked.Has(code) || circle.AskedBy.Has(code);
       if (!isKnown && deed.Read<Preferences>(code).Garden.Recommend && !Relation(deed, code).IsBlocked) {
         codes.push_back(code);
       }
