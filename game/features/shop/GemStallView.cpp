@@ -26,6 +26,7 @@ void GemShopItemButton::UpdateData(const std::shared_ptr<ShopListItemData>& item
   _thumbnail->LoadItem(*item, loader);
   _thumbnail->SetBackgroundColor(0xFFFFFF, 0).SetFrameColor(0xFFFFFF, 0);
   Prices::ShowSale(*_saleRateBadge, *_saleRateText, price);
+  SetShown(*_soldLabel, item->Limit == 0);
   ShowTerm(*item);
   ChangeFormat(item->Template == "pink");
 }

@@ -14,7 +14,7 @@ class GemShopItemButton : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _nameText, _priceText, _saleRateText, _thumbnail, _termLimitedLabel, _saleRateBadge,
+    FIELDS(field, _nameText, _priceText, _saleRateText, _thumbnail, _termLimitedLabel, _saleRateBadge, _soldLabel,
            _headerBackground, _button, _gradientBackground, _timeBar);
   }
 
@@ -27,7 +27,7 @@ class GemShopItemButton : public BaseUIComponent {
 
   Ref<YRText> _nameText, _priceText, _saleRateText;
   Ref<ItemThumbnail> _thumbnail;
-  Ref<YRImage> _termLimitedLabel, _saleRateBadge, _headerBackground;
+  Ref<YRImage> _termLimitedLabel, _saleRateBadge, _soldLabel, _headerBackground;
   Ref<YRThickButton> _button;
   Ref<Gradient> _gradientBackground;
   Ref<YRTimeBar> _timeBar;

@@ -111,12 +111,16 @@ TEST_F(ShopTest, SaysWhatIsMissing) {
 TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
   Open("DedazavShop", R"({"page":1,"size":30,"total":4,"maxpage":1,"shop":"npc_dedazav",
     "tabs":{"special":{"isView":true,"isNew":true},"top":{"isView":true},"cloth":{"isView":true}},
-    "list":[{"code":"instant_a","price":{"tesselCoin":5}},{"code":"itemset_a","innerItems":[{"code":"cloth_a"},{"code":"cloth_b"}],"price":{"tesselCoin":50}},
-            {"code":"instant_b","price":{"tesselCoin":5}},{"code":"instant_c","price":{"tesselCoin":5}}]})");
+    "list":[{"code":"instant_a","limit":-1,"price":{"tesselCoin":5}},
+            {"code":"itemset_a","limit":0,"innerItems":[{"code":"cloth_a"},{"code":"cloth_b"}],"price":{"tesselCoin":50}},
+            {"code":"instant_b","limit":1,"price":{"tesselCoin":5}},{"code":"instant_c","limit":-1,"price":{"tesselCoin":5}}]})");
   EXPECT_EQ(view->Host().Below<GemShopItemSetButton>(false).size(), 1u);
   const auto buttons = view->Host().Below<GemShopItemButton>(false);
   ASSERT_EQ(buttons.size(), 4u);
   EXPECT_EQ(buttons[1]->Host().WorldPosition().x, buttons[3]->Host().WorldPosition().x) << "a below b";
+  for (const auto* button : buttons) {
+    EXPECT_EQ(button->Host().Find("button/base/soldLabel")->Active(), button == buttons[0]) << "the set is sold";
+  }
   EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false).size(), 3u);
   EXPECT_EQ(Text("valueText"), "60");
   view->Shop().OnSelectTab("cloth", "head");
