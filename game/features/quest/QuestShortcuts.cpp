@@ -144,17 +144,21 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
   return {};
 }
 
+/// Whoever was led there and is elsewhere after all finds the way on the map: leading on would never end.
 void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
                            const char* whom) {
   const std::string here = Main().IsSelfArea() ? "" : Ask(ProjectScene::Area(), "GetAreaId", std::string());
   const bool isThere = !here.empty() && (label == QuestLabel::Spot ? bool(Model().SpotData) : here == AreaOf(label));
+  const bool wasLed = std::exchange(_isLed, false);
   if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
+  else if (wasLed) Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
   else StartShortcut(label, type, code);
 }
 
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {
   const std::string area = AreaOf(label);
   if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  _isLed = true;
   Main().SetQuestTaskShortcut(label, type, code);
   Main().RequestAreaEnter(area, false);
 }

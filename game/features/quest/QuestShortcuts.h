@@ -29,6 +29,8 @@ class QuestShortcuts final : public QuestTopic {
   void StartShortcut(const std::string& label, const std::string& type, const std::string& code);
   std::string AreaOf(std::string_view label) const;
   bool HasBegun(std::string_view label) const;
+
+  bool _isLed = false;  // on the way to a quest's own garden
 };
 
 }  // namespace Halvo

@@ -297,6 +297,11 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Call("SetQuestShortcutType", "base");
   Call("OnTappedShortcutButton", "buy", "", "");
   EXPECT_THAT(Main->Entered, testing::ElementsAre("forest")) << "the shop is there";
+  Heard();
+  Call("SetQuestShortcutType", "base");
+  Call("OnTappedShortcutButton", "buy", "", "");
+  EXPECT_EQ(Main->Entered.size(), 1u) << "the way has led elsewhere, and would again";
+  EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickAreaListButton"));
 }
 
 TEST_F(QuestTest, WhoHasNothingToTendIsLedToPlantingOrToTheHarvest) {
