@@ -199,7 +199,13 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   const auto runes = taro.Ask(ExchangeLunepartCommand{.Num = 2});
   ASSERT_TRUE(runes) << taro.Refusal;
   EXPECT_EQ(runes->Balance, 3);
-  EXPECT_GT(runes->Details.front()->Deadline, double(game.Now()));
+  const auto month = [](double moment) {
+    const DateTime inJapan = Time::FromMilliseconds(int64_t(moment) + 9 * Sandbox::HOUR);
+    return Time::Split(WallTime(inJapan.time_since_epoch())).Month;
+  };
+  ASSERT_EQ(runes->Details.size(), 3u) << "clients show a line for this month and for each of the next two";
+  EXPECT_EQ(month(runes->Details.front()->Deadline), month(double(game.Now())));
+  EXPECT_EQ(runes->Details.back()->Value, 3);
   EXPECT_EQ(Refused(ExchangeLunepartCommand{.Num = 1}), "item.noStock");
   Pass("400d");
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Lune->Balance, 0);

@@ -42,12 +42,16 @@ void Purse::PayRunes(int64_t amount, int64_t now) {
   std::erase_if(RuneLots, [](const RuneLot& lot) { return lot.Count == 0; });
 }
 
-void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
+int64_t Purse::EndOfMonth(int64_t now, int32_t later) {
   using namespace std::chrono;
   constexpr int64_t JAPAN = 9 * HOUR;
   const year_month_day today(sys_days(floor<days>(milliseconds(now + JAPAN))));
-  const sys_days next = (today.year() / today.month() + std::chrono::months(months + 1)) / day(1);
-  const int64_t end = duration_cast<milliseconds>(next.time_since_epoch()).count() - JAPAN;
+  const sys_days next = (today.year() / today.month() + std::chrono::months(later + 1)) / day(1);
+  return duration_cast<milliseconds>(next.time_since_epoch()).count() - JAPAN;
+}
+
+void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
+  const int64_t end = EndOfMonth(now, months);
   const auto lot = std::ranges::lower_bound(RuneLots, end, {}, &RuneLot::End);
   if (lot != RuneLots.end() && lot->End == end) AddTo(lot->Count, count);
   else RuneLots.insert(lot, {count, end});

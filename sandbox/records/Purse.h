@@ -49,19 +49,22 @@ struct Purse {
   void PayGems(int64_t amount);
   void PayRunes(int64_t amount, int64_t now);
 
-  /// Runes are good until a month is over: this one, or one so many months later.
-  void AddRunes(int32_t count, int64_t now, int32_t months = 12);
+  /// Runes are good until the second month after the one in which they came is over.
+  static constexpr int32_t RUNE_MONTHS = 2;
+  void AddRunes(int32_t count, int64_t now, int32_t months = RUNE_MONTHS);
   int32_t RuneBalance(int64_t now) const;
-  /// What clients show of them.
+  /// What clients show of them: what ends this month, the next one, and so on, also where that is nothing.
   template <class T> std::shared_ptr<T> ShowRunes(int64_t now) const {
     auto runes = std::make_shared<T>();
     runes->Balance = RuneBalance(now);
-    for (const RuneLot& lot : RuneLots) {
-      if (lot.End <= now) continue;
+    for (int32_t months = 0; months <= RUNE_MONTHS; ++months) {
+      const int64_t end = EndOfMonth(now, months);
       auto& detail = runes->Details.emplace_back();
       detail = std::make_shared<std::remove_reference_t<decltype(*detail)>>();
-      detail->Deadline = double(lot.End);
-      detail->Value = lot.Count;
+      detail->Deadline = double(end - 1);  // still in that month
+      for (const RuneLot& lot : RuneLots) {
+        if (lot.End == end) detail->Value = lot.Count;
+      }
     }
     return runes;
   }
@@ -75,6 +78,10 @@ struct Purse {
   void Tire(int32_t points, int64_t now, int32_t interval);
   std::shared_ptr<UnlimitedStaminaData> Tireless(int64_t now) const;
   std::shared_ptr<UserStatusData> Status(bool isTutorial, int64_t now, int32_t interval) const;
+
+ private:
+  /// Of the month in Japan, or of one so many months later: when the next one begins.
+  static int64_t EndOfMonth(int64_t now, int32_t later);
 };
 
 }  // namespace Sandbox
