@@ -64,6 +64,11 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   EXPECT_EQ(gifts(), before - 1) << "one was over after an hour";
   const auto past = taro.Ask(GiftHistoryListCommand())->List;
   EXPECT_EQ(std::ranges::count(past, true, [](auto& gift) { return gift->Expired; }), 2);
+  const auto now = double(game.Now());
+  taro.Ask(GiftReceiveAllCommand());
+  const auto received = taro.Ask(GiftHistoryListCommand())->List;
+  EXPECT_EQ(std::ranges::count_if(received, [&](auto& gift) { return gift->Time >= now; }), before - 1)
+      << "what counts is when the player took them";
 
   const auto badge = taro.Ask(NotificationCheckCommand())->InformationUI->Spot;
   ASSERT_TRUE(badge);

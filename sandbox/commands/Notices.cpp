@@ -335,8 +335,11 @@ COMMANDS(Notices) {
   game.Add([](Deed& deed, const GiftHistoryListCommand&) {
     GiftHistoryListData reply;
     ForGifts(deed, true, [&](const Present& present) {
-      reply.List.push_back(ToGift(present, deed.Now));
-      if (deed.Read<Diary>().Gifts.Has(present.Code)) reply.List.back()->Expired = false;
+      auto& gift = reply.List.emplace_back(ToGift(present, deed.Now));
+      const int64_t* const received = deed.Read<Diary>().Gifts.Find(present.Code);
+      if (!received) return;
+      gift->Time = double(*received);
+      gift->Expired = false;
     });
     return reply;
   });
