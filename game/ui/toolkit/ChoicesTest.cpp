@@ -97,6 +97,15 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   EXPECT_EQ(heard, "open c ");
   EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
+
+  for (const auto& [y, isBelow] : {std::pair(-250, false), {-100, true}}) {
+    down.SetPosition(100, float(y));
+    Tap(button);
+    Play(1);
+    const auto height = [](const auto& part) { return Ui::ToScreen(part.Host(), {}).y; };
+    EXPECT_EQ(height(*entries[0]) < height(button), isBelow) << "where there is room for it";
+    Tap(*entries[0]);
+  }
 }
 
 TEST_F(ChoicesTest, OneRadioButtonIsSelected) {

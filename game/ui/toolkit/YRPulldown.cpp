@@ -1,7 +1,9 @@
 #include "game/ui/toolkit/YRPulldown.h"
 
+#include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Ui.h"
 
 namespace Halvo {
@@ -26,8 +28,23 @@ void YRPulldown::OnWake() {
   _scrollContainer->Initialize(std::move(style));
 }
 
+/// From the button's top. The panel lies below the button, or above it if only there is room on the screen and in what
+/// scrolls.
+static float PanelTop(const Node& node, float height) {
+  const Affine place = node.Placed().World;
+  float low = Ui::FromScreen(node, {}).y, high = Ui::FromScreen(node, Screen::Size()).y;
+  for (const Cutout* seen = Mask::Above(node); seen; seen = seen->Outer) {
+    low = std::max(low, place.Undo(seen->World(seen->Area.Min())).y);
+    high = std::min(high, place.Undo(seen->World(seen->Area.Max())).y);
+  }
+  const Box button = node.RectangleOrNull()->Area();
+  const float list = height - button.h;
+  return button.y - list < low && button.Max().y + list <= high ? height - LOWER_EDGE : 0;
+}
+
 void YRPulldown::Toggle() {
   const bool open = _scrollBackground->IsActive();
+  if (!open) _scrollBackground->SetPosition(_scrollBackground->X(), PanelTop(Host(), _scrollBackground->Height()));
   _scrollBackground->Host().Get<Canvas>()->JoinAbove();
   open ? _scrollBackground->Hide() : _scrollBackground->Show();
   (open ? OnListClose : OnListOpen)();
