@@ -100,6 +100,11 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   tap("staminaNight");
   EXPECT_TRUE(isOn("staminaNight") && LocalPreferences::EnableLocalNotificationStaminaNight.Get());
   EXPECT_EQ(Sent.size(), sent);
+  const auto canChange = [] { return World::Named("staminaNight")->Get<Group>()->TakesTouches; };
+  EXPECT_FALSE(canChange()) << "nothing is told at night either";
+  tap("stamina");
+  Reply("user.setting.message.saveStatus", R"({"success":true})");
+  EXPECT_TRUE(canChange());
 }
 
 TEST_F(SettingsTest, ABlockedPersonComesBack) {
