@@ -329,6 +329,20 @@ TEST_F(Viewing, HandsOnFingersWheelAndKeys) {
     return said == "say:a106";
   };
   EXPECT_TRUE(StepUntil(scrolled));
+
+  int backs = 0;
+  Input::Back().Subscribe(view, [&] { ++backs; });
+  const auto goBack = [&] {
+    Input::Add({.What = InputEvent::Back});
+    World::Step(0.01);
+    return backs;
+  };
+  EXPECT_EQ(goBack(), 0) << "it puts the keyboard away";
+  Input::Add({.What = InputEvent::Press, .Position = place});
+  Input::Add({.What = InputEvent::Release, .Position = place});
+  ASSERT_TRUE(StepUntil([&] { return !writing; })) << "there is nothing to write in any more";
+  ASSERT_EQ(Input::Focus(), static_cast<Typist*>(&view));
+  EXPECT_EQ(goBack(), 1);
 }
 
 TEST_F(Viewing, EndsWhenItStaysHiddenAndComesBack) {

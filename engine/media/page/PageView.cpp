@@ -220,6 +220,7 @@ void PageView::OnCompose(const std::string& text) {
 void PageView::OnLeave(bool cancelled) {
   const std::string composed = _composing;
   cancelled || composed.empty() ? OnCompose("") : OnText(composed);
+  if (cancelled && !_writing) Input::Add({.What = InputEvent::Back});  // there was no keyboard that it puts away
 }
 
 }  // namespace Engine
