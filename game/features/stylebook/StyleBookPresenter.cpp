@@ -16,7 +16,9 @@ void StyleBookPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("Open", *this, &StyleBookPresenter::Open);
   calls.Add("AskAnew", [this] {
-    if (_isOpen && !_busy.Active()) Start(*this, Load(false));
+    if (!_isOpen || _busy.Active()) return;
+    if (const Slot lost = std::exchange(_lost, nullptr)) Start(*this, Apply(lost, true));
+    else Start(*this, Load(false));
   });
   calls.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
 }
@@ -26,10 +28,7 @@ void StyleBookPresenter::OnInitialize() {
   _view->BackButton().OnClick([this] { Leave(false); });
   _view->CloseButton().OnClick([this] { ShowConfirm(Question::Close, _applied); });
   Hints::Connect(_view->HintButton(), Main(), "face_save", Canvas::Front);
-  _view->ApplyButton().OnClick([this] {
-    _busy = ScreenLock(Canvas::Base, SceneWindow::DIM);
-    Start(*this, Apply(_selected));
-  });
+  _view->ApplyButton().OnClick([this] { Start(*this, Apply(_selected)); });
   _view->RemoveButton().OnClick([this] { ShowConfirm(Question::Remove, _selected); });
   _view->OnTappedSetAvatarButton = [this](const Slot& slot) { ShowConfirm(Question::Save, slot); };
   _view->OnTappedAddSlotButton = [this](const Slot& slot) { ShowConfirm(Question::AddSlot, slot); };
@@ -163,10 +162,13 @@ Task<> StyleBookPresenter::Expand(Slot slot) {
   Start(*this, Load(false));
 }
 
-/// The mirror takes the look over, and shows it to the others. Until then nobody leaves.
-Task<> StyleBookPresenter::Apply(Slot slot) {
+/// The mirror takes the look over, and shows it to the others. Until then nobody leaves. The player may wear it already
+/// if the answer is lost, so it is asked for once more: else the mirror and all pictures would still show the old one.
+Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
+  _busy = ScreenLock(Canvas::Base, SceneWindow::DIM);
   auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
   _busy.End();
+  _lost = IsLost(look.Error) && !isAgain ? slot : nullptr;
   if (!look) look.Take();
   const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());
   self->Body = std::make_shared<BodyData>();

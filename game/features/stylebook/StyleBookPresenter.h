@@ -34,12 +34,13 @@ class StyleBookPresenter final : public BasePresenter {
   Task<> Rename(Slot slot, std::string title);
   Task<> Remove(Slot slot);
   Task<> Expand(Slot slot);
-  Task<> Apply(Slot slot);
+  Task<> Apply(Slot slot, bool isAgain = false);
   /// Back to the mirror, or out of both.
   void Leave(bool isAll);
 
   Ref<StyleBookView> _view;
   Slot _selected, _applied;  // the chosen look, and the one that is worn
+  Slot _lost;                // nobody knows whether this one is worn by now
   Slot _asked;               // what the window is about
   Question _asks = Question::Close;
   SceneWindow _confirm;

@@ -66,6 +66,20 @@ TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }
 
+TEST_F(StyleBookTest, ALookWhoseAnswerIsLostIsPutOnAllTheSame) {
+  OpenAlbum();
+  Press(Card(1).SelectButton());
+  Answers["coordinate.apply"] = "!disconnected";
+  Press(view->ApplyButton());
+  Wait(0.1);
+  EXPECT_TRUE(Main->GetSelfAvatarData()->Body->Item.empty());
+  Answers["coordinate.apply"] = R"({"item":["cloth_foot_a"]})";
+  Call("AskAnew");
+  Wait(0.1);
+  EXPECT_THAT(Heard(), Contains("Dressup.UpdateDressup"));
+  EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
+}
+
 TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   OpenAlbum();
   Press(Card(0).InformationButton());
