@@ -178,7 +178,10 @@ const Screen SCREENS[]{
      {{"gacha.top", R"({"tesselCoin":{"balance":99},"list":[{"code":"g",)" + TREE + "}]}"},
       {"gacha.buy", "{" + TREE + "}"},
       {"exchange.lunepart.detail", R"({"lunepart":25,"needparts":10})"}},
-     {{"gacha.buy", {"currentGachaView/useConsecutiveGemButton", "confirmView/buyButton"}},
+     // After a lost answer the first touch only looks what has become of it.
+     {{"gacha.buy",
+       {"currentGachaView/useConsecutiveGemButton", "confirmView/buyButton",
+        "?currentGachaView/useConsecutiveGemButton", "?confirmView/buyButton"}},
       {"gacha.select",
        {"rightItem", "rightChoiceButton"},
        {{"gacha.top", CHOICE}, {"gacha.selectlist", "{" + TREE + "}"}}},
