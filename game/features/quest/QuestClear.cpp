@@ -2,6 +2,7 @@
 
 #include "engine/async/Load.h"
 #include "engine/scene/Kinds.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
 #include "game/platform/AnalyticsManager.h"
@@ -25,7 +26,10 @@ class QuestClear::Stage {
     if (_clear) --_clear->_playing;
   }
 
+  /// Where the garden is being changed they are gone already, and would come back over its tools.
   void HideMenus() {
+    const SelectMode mode = ModeUtility::CurrentAreaMode;
+    if (mode >= SelectMode::SelectFurniture && mode <= SelectMode::Design) return;
     _hasHiddenMenus = true;
     Tell(ProjectScene::AreaUI(), "SetHideUIMode", true);
   }

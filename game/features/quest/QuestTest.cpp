@@ -1,4 +1,5 @@
 // Quests, with answers as the server gives them.
+#include "game/core/services/ModeUtility.h"
 #include "game/features/quest/QuestPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -227,6 +228,14 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Replies["CommonUI.IsActiveLoading"] = false;
   Wait(8);  // until it ends
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
+}
+
+TEST_F(QuestTest, WhoChangesTheGardenKeepsTheToolsForIt) {
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+  Clear({Cleared("story01_03_v2", 3, 3)}, "area.save");
+  Wait(8);
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
 }
 
 TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
