@@ -127,7 +127,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   ASSERT_TRUE(taro.Ask(picnic)) << taro.Refusal;
   EXPECT_EQ(Owned(chair), chairs + 2);
   EXPECT_EQ(Refused(picnic), "shop.noStock");
-  Pass("11m");
+  Pass("61m");
   EXPECT_EQ(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
   EXPECT_FALSE(taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = -30, .Page = 1})->Tabs->Special->IsView);
 
