@@ -26,10 +26,10 @@ class QuestClear::Stage {
     if (_clear) --_clear->_playing;
   }
 
-  /// Where the garden is being changed they are gone already, and would come back over its tools.
+  /// Who gardens, or changes the garden, has tools instead. The menus would come back over them.
   void HideMenus() {
     const SelectMode mode = ModeUtility::CurrentAreaMode;
-    if (mode >= SelectMode::SelectFurniture && mode <= SelectMode::Design) return;
+    if (mode != SelectMode::Normal && mode <= SelectMode::Design) return;
     _hasHiddenMenus = true;
     Tell(ProjectScene::AreaUI(), "SetHideUIMode", true);
   }

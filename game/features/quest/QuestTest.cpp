@@ -230,12 +230,14 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
 }
 
-TEST_F(QuestTest, WhoChangesTheGardenKeepsTheToolsForIt) {
-  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
-  Clear({Cleared("story01_03_v2", 3, 3)}, "area.save");
-  Wait(8);
-  ModeUtility::CurrentAreaMode = SelectMode::Normal;
-  EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
+TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
+  for (const SelectMode mode : {SelectMode::Water, SelectMode::EditMoveFree}) {
+    ModeUtility::CurrentAreaMode = mode;
+    Clear({Cleared("story01_03_v2", 3, 3)}, "grids.harvest");
+    Wait(20);
+    ModeUtility::CurrentAreaMode = SelectMode::Normal;
+    EXPECT_THAT(Heard(), AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
+  }
 }
 
 TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
