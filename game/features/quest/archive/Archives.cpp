@@ -56,7 +56,9 @@ void Archives::PrepareWindows() {
       Confirm({Model().CurrentArchiveItemData, days, isTesselCoin}, isContinue);
     };
   }
-  _archiveEntryView->OnClose = [this] { HideOffer(true); };
+  _archiveEntryView->OnClose = [this] {
+    if (_offer == _archiveEntryView.Get()) HideOffer(true);  // its sale may end when it has gone
+  };
   _archiveContinueView->CloseButton().OnClick(
       [this] { ShowArchiveEndView(Model().CurrentArchiveItemData->DisplayTitle(), ArchiveEnd::WillEnd); });
 

@@ -176,7 +176,8 @@ TEST_F(ArchivesTest, WhoeverBeginsOneIsOfferedTheWay) {
   Tap("submitButton");
   Wait(1);
   Refresh(Boat(DAY));
-  Wait(5);  // the player has been glad
+  Wait(5);     // the player has been glad
+  Pass(HOUR);  // the sale is over
   ASSERT_TRUE(Sees("archiveEntryConfirmView"));
   Tap("submitButton");
   EXPECT_THAT(Main->Entered, ElementsAre("lake"));
