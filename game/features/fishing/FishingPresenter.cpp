@@ -30,7 +30,9 @@ void FishingPresenter::Publish(Calls& calls) {
   calls.Add("OpenScene", *this, &FishingPresenter::OpenScene);
   calls.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
   calls.Add("OnSentHome", [this] {  // by a new login
-    if (_isOpen) StartLeaving(false);
+    if (!_isOpen) return;
+    HideFishingInfoScene();  // it tells of a place where the player is no more
+    StartLeaving(false);
   });
   calls.Add("AskAnew", [this] {
     _fixRequestFishingAreaStatus = false;

@@ -260,7 +260,12 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
     PlayUntil(isClosed);
     Play(3);
   }
+  Arrive();
   Heard();
+  Call("OnSentHome");
+  PlayUntil(isClosed);
+  EXPECT_THAT(Heard(), Contains("FishingInformationUI.HideAndCloseScene,True")) << "the book knows another place";
+  Play(3);
   const auto nowhere = Place(Signs("abc"));
   nowhere->Area->FishingSkelData->Buoy = "none";
   Open("Fishing", "OpenScene", nowhere);
