@@ -5,6 +5,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/Agreed.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -135,7 +136,9 @@ Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
   HideLoading();
   if (!loaded) {
-    OnClickClose();  // there is nothing to be seen, or what is there doesn't hold any more
+    _isLost = _model.Current && IsLost(loaded.Error);
+    if (_isLost) _view->ShowTop();  // as it was. It is asked for again
+    else OnClickClose();            // there is nothing to be seen, or what is there doesn't hold any more
     loaded.Take();
   }
   const Draw waiting = *loaded.Value;

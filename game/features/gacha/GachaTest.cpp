@@ -203,7 +203,9 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   Tap(Part("rightChoiceButton"));
   ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "it was made before";
   Answers["gacha.top"] = "!cluster.timeout";
-  PlayUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });  // nobody would get out
+  PlayUntil([] { return IsSeen("currentGachaView") && IsSeen("closeButton"); });
+  Answers["gacha.top"] = "!server.error";  // what is shown doesn't hold any more
+  PlayUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
 }
 
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
