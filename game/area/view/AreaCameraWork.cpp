@@ -184,6 +184,7 @@ void AreaCameraWork::GlideTo(const Shot& shot, float duration, const Easing& eas
 }
 
 void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
+  Halt();
   GlideTo({cameraPos, zoom}, duration, MotionParameter::Instance().AreaShowEase);
 }
 

@@ -172,6 +172,16 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   EXPECT_EQ(area->Eye().HalfHeight, 400);
 }
 
+TEST_F(AreaView, ShowsWhatWasTouchedLast) {
+  area->CameraWork.InitCameraPosition();
+  area->CameraWork.ZoomInToInitialZoom(false);
+  Play(12);
+  area->CameraWork.Approach({700, -900}, AreaConstant::SymbolZoomIn, 0.4f);
+  Play(60);
+  EXPECT_EQ(area->Eye().Host().Position(), Vec3(700, -900));
+  EXPECT_EQ(area->Eye().HalfHeight, AreaConstant::SymbolZoomIn);
+}
+
 // ---- people
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
