@@ -234,6 +234,46 @@ TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
   EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkEnd::NoWay);
 }
 
+TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
+  const AreaAvatarView& self = Invite("me", {5, 5}, true);
+  const auto arrives = [&] { return !self.Moving().IsMoving(); };
+  int greeted = 0;
+  const auto greet = [&] { ++greeted; };
+  area->Taps.MoveSelfAvatar({5, 9}, greet);
+  Play(3);
+  Tap({9, 5});  // somewhere else, after all
+  PlayUntil(arrives);
+  EXPECT_EQ(self.Coord(), Vec3(9, 5));
+  EXPECT_EQ(greeted, 0);
+  Tap({5, 5});
+  Play(3);
+  area->Taps.MoveSelfAvatar({5, 5}, greet);  // who stands beside it was touched, too
+  PlayUntil(arrives);
+  EXPECT_EQ(greeted, 1);
+
+  std::vector<Vec3> stops;
+  area->GardenAvatarDirector.StopMoveAvatar.Subscribe(
+      *area, [&](const std::string&, Vec3 cell, Direction) { stops.push_back(cell); });
+  Tap({5, 9});
+  Play(3);
+  const Vec3 next = *self.Moving().NextCoord();
+  Tap(next);
+  PlayUntil(arrives);
+  EXPECT_EQ(self.Coord(), next);
+  EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
+}
+
+TEST_F(AreaView, SeatsWhoIsPutOnAChair) {
+  Furnish("bench", {8, 5});
+  AreaAvatarView& self = Invite("me", {8, 5, 16}, true);
+  EXPECT_TRUE(self.Avatar().IsSit());
+  area->Motions.AddCinemaAvatarInfo("me", self, false);
+  area->GardenAvatarDirector.WarpAvatar(self, {3, 3}, Direction::FrontLeft);
+  EXPECT_FALSE(self.Avatar().IsSit());
+  area->Motions.ResetAllCinemaAvatarInfo();
+  EXPECT_TRUE(self.Avatar().IsSit());
+}
+
 TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   SyncAreaAvatarManager& players = area->GardenSyncAreaAvatarManager;
   const auto data = std::make_shared<AvatarData>();

@@ -89,6 +89,10 @@ Vec3 AvatarDirector::GetSelfAvatarCoords() const {
 void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction) {
   avatar.SetCoord(position);
   avatar.ChangeDirection(direction);
+  // Nobody sits on the ground, or stands on a chair.
+  const auto cell = _area.World().TryGetValueByCeilingCoord(position);
+  const bool isChair = cell && cell->Sittable;
+  if (avatar.Avatar().IsSit() != isChair) ApplyPostureForCoord(avatar, position, {}, true);
 }
 
 bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {

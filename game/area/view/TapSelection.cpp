@@ -166,10 +166,19 @@ void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
   const Ref<AreaAvatarView> self = _area.SelfAvatarView;
   if (!self || !_area.GardenAvatarDirector.MovableAvater(self->Code(), target)) return;
   MovingBehaviour& moving = self->Moving();
-  if (moving.CurrentTo() != target) {
+  if (moving.CurrentTo() != target || onComplete) {
     const auto start = [this, self, target, onComplete = std::move(onComplete)] {
-      const auto walk = _area.GardenAvatarDirector.MoveAvatar(self->Code(), target);
-      _selfAvatarMoveObserver = walk.Then(_area, [onComplete](const AvatarDirector::WalkEnd&) { onComplete(); });
+      AvatarDirector& director = _area.GardenAvatarDirector;
+      if (!director.MovableAvater(self->Code(), target)) {  // the step that was finished first led there
+        director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
+        director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
+        return onComplete();
+      }
+      using WalkEnd = AvatarDirector::WalkEnd;
+      const auto walk = director.MoveAvatar(self->Code(), target);
+      _selfAvatarMoveObserver = walk.Then(_area, [onComplete](WalkEnd end) {
+        if (end != WalkEnd::Stopped) onComplete();
+      });
     };
     if (ModeUtility::CurrentAreaMode != SelectMode::Playing && moving.NextCoord()) moving.OnMoveStart(start);
     else start();
