@@ -19,13 +19,23 @@ template <class Item> bool DragSelector<Item>::OnPointerMove(Vec3 cell) {
   if (_state == State::Stop) return false;
   if (cell == std::exchange(_current, cell) || !Accepts(cell)) return true;
   if (_state == State::Detecting) _state = IsSelected(*ItemAt(cell)) ? State::Removing : State::Adding;
+  const int before = GetSelectedCount();
   _state == State::Adding ? Add(cell) : Remove(cell);
+  if (GetSelectedCount() != before) _changed.push_back(cell);
   return true;
 }
 
 template <class Item> void DragSelector<Item>::EndSequence() {
   _state = State::Stop;
   _current = Unselected;
+  _changed.clear();
+}
+
+template <class Item> void DragSelector<Item>::TakeBackSequence() {
+  const bool adds = _state == State::Adding;
+  const std::vector<Vec3> changed = _changed;
+  EndSequence();
+  for (const Vec3 cell : changed) adds ? Remove(cell) : Add(cell);
 }
 
 // ---- what is chosen
@@ -52,6 +62,7 @@ template <class Item> void DragSelector<Item>::Tell(const Callback<void(Vec3)>& 
 
 template <class Item> void DragSelector<Item>::Reset() {
   const std::vector<Item> selected = std::exchange(_selecting, {});
+  _changed.clear();
   _callbacks.OnReset(selected);
 }
 

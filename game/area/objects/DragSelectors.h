@@ -24,6 +24,8 @@ template <class Item> class DragSelector {
   /// False if no drag has begun.
   bool OnPointerMove(Vec3 cell);
   void EndSequence();
+  /// It was no drag: two fingers zoom. What it has chosen so far is as before.
+  void TakeBackSequence();
   State GetState() const { return _state; }
 
   // ---- what is chosen
@@ -32,7 +34,6 @@ template <class Item> class DragSelector {
   const std::vector<Item>& GetSelected() const { return _selecting; }
   int GetSelectedCount() const { return int(_selecting.size()); }
   void UpdateLimit(int limit) { _limit = limit; }
-  void EndMultiSelect() { _state = State::Stop; }
   /// Nothing is chosen any more.
   void Reset();
 
@@ -53,6 +54,7 @@ template <class Item> class DragSelector {
   State _state = State::Stop;
   std::vector<Item> _selecting;  // in the order in which they were chosen
   Vec3 _current = Unselected;
+  std::vector<Vec3> _changed;  // by this drag
 };
 
 class MultiCellSelector final : public DragSelector<Vec3> {

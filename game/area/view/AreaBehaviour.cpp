@@ -72,7 +72,7 @@ void AreaBehaviour::ResetArea(bool isResetAvatar) {
   _gardenView->ResetObjects(isResetAvatar);
   _selectionGardenView->ResetObjects(true);
   MultiSelect.ResetMultiSelector();
-  MultiSelect.End();
+  MultiSelect.EndSequences();
 }
 
 int AreaBehaviour::CanvasOrder() const { return SceneCanvasManager::Instance().GetSortingOrder(_sceneName, 0); }

@@ -78,7 +78,7 @@ void AreaCameraWork::OnPinchOutGesture(const GestureInformation& pinch) { Pinch(
 
 void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   if (_area.Gestures.IsQuestmotionLocked() || pinch.DistanceBetweenFingers <= 0) return;
-  _hasPinched = true;
+  if (!std::exchange(_hasPinched, true)) _area.MultiSelect.TakeBackSequences();
   _beforeLandscape.reset();
   const Vec3 before = Eye().ToWorld(pinch.Current);
   const float size = Eye().HalfHeight * (1 - pinch.DistanceDelta / pinch.DistanceBetweenFingers);

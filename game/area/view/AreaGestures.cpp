@@ -30,7 +30,7 @@ void AreaGestures::ChangeSelectMode() {
   switch (mode) {
     case SelectMode::Normal:
     case SelectMode::Design:
-      _area.MultiSelect.End();
+      _area.MultiSelect.EndSequences();
       _area.Marks.Clear();
       break;
     case SelectMode::EditPut:

@@ -87,9 +87,9 @@ void AreaMultiSelect::EndSequences() {
   Objects.EndSequence();
 }
 
-void AreaMultiSelect::End() {
-  Cells.EndMultiSelect();
-  Objects.EndMultiSelect();
+void AreaMultiSelect::TakeBackSequences() {
+  Cells.TakeBackSequence();
+  Objects.TakeBackSequence();
 }
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ class AreaMultiSelect {
   void ResetMultiSelector();
   /// The drags that are under way.
   void EndSequences();
-  void End();
+  void TakeBackSequences();
 
  private:
   template <class Selector> typename Selector::Callbacks Marking(const Choice& choice);

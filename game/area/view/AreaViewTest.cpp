@@ -559,4 +559,35 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
 }
 
+TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
+  for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
+  area->ConnectWorld();
+  const auto begin = [&] {
+    SetMode(SelectMode::Plant);
+    area->MultiSelect.StartMultiSelect(3,
+                                       {.Predicate = [&](Vec3 cell) { return area->Garden().GetObjectByCoord(cell); }});
+  };
+  const auto& chosen = area->MultiSelect.Cells.GetSelected();
+  begin();
+  Tap({5, 7});
+  const Vec2 from = On({5, 5}), to = On({5, 7});
+  Finger(InputEvent::Press, from);
+  EXPECT_THAT(chosen, ElementsAre(Vec3(5, 7), Vec3(5, 5)));
+  Finger(InputEvent::Press, {900, 500}, 1);
+  for (int i = 1; i <= 4; ++i) Finger(InputEvent::Move, from + (to - from) * (float(i) / 4));
+  EXPECT_THAT(chosen, ElementsAre(Vec3(5, 7))) << "two fingers zoom";
+  Finger(InputEvent::Release, {900, 500}, 1);
+  Finger(InputEvent::Release, to);
+  Play(20);
+
+  Finger(InputEvent::Press, On({5, 5}));
+  SetMode(SelectMode::Normal);  // something has come between
+  area->MultiSelect.ResetMultiSelector();
+  Finger(InputEvent::Release, On({5, 5}));
+  Play(20);
+  begin();
+  Tap({5, 5});
+  EXPECT_THAT(chosen, ElementsAre(Vec3(5, 5)));
+}
+
 }  // namespace
