@@ -142,10 +142,8 @@ Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
     loaded.Take();
   }
   const Draw waiting = *loaded.Value;
-  if (_model.Top && !waiting) {
-    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
-    CountDown();
-  }
+  if (_model.Top) CountDown();
+  if (_model.Top && !waiting) PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
   {
     const ScreenLock moving(Canvas::FrontEffect);
     co_await _view->ShowUIMotion(!waiting);

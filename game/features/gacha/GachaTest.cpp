@@ -175,7 +175,9 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   DrawTen();
   ASSERT_TRUE(Answer("gacha.buy", "!lost"));
   Wait(0.2);
-  Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)"}});
+  const auto end = VeskClock::UtcNow() + std::chrono::seconds(1);
+  const std::string term = R"(,"term":{"end":)" + std::to_string(Time::ToMilliseconds(end)) + "}";
+  Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)" + term}});
   Answers["gacha.selectlist"] = Drawn(2);
   Tap(Part("currentGachaView", "useGemButton"));  // before anybody is told to ask
   Wait(0.3);
@@ -184,6 +186,10 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   EXPECT_EQ(Asked("gacha.top"), 2);
   PlayUntil([] { return IsSeen("leftItem"); });
   EXPECT_EQ(Asked("gacha.buy"), 1);
+  while (VeskClock::UtcNow() < end) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  Wait(1.1);
+  const auto banners = World::First<GachaView>()->GachaListView().Host().Below<GachaListBanner>();
+  EXPECT_EQ(Text(*banners[1]->Host().Find("balloonImage/countText")), "期間終了");
 }
 
 TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
