@@ -67,6 +67,7 @@ void Chat::Publish(Calls& calls) {
 
 void Chat::WillEnterArea() {
   _asking.End();
+  EndTyping();  // what is written waits for the next talk
   HideTalkList();
   _chatTalkListView->Reset();
 }
@@ -112,11 +113,15 @@ void Chat::ShowKeyboard() {
   Pipe(ProjectScene::Area(), "ShowSelfChatTypingBalloon");
 }
 
-void Chat::OnEndEdit(const std::string& message) {
-  if (!_input->IsActive()) return;  // hiding it ends the writing too
+bool Chat::EndTyping() {
+  if (!_input->IsActive()) return false;  // hiding it ends the writing too
   _input->Hide();
   Pipe(ProjectScene::Area(), "HideSelfChatTypingBalloon");
-  if (message.empty()) return;
+  return true;
+}
+
+void Chat::OnEndEdit(const std::string& message) {
+  if (!EndTyping() || message.empty()) return;
   SendOnly(AreaUserTalkCommand{.Message = message});
   _input->SetInputText("");
   constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said

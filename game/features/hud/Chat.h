@@ -29,6 +29,8 @@ class Chat final : public HudTopic {
   void ShowAgreement(bool canAgree);
   void HideAgreement();
   void ShowKeyboard();
+  /// Tells whether anything could be typed.
+  bool EndTyping();
   void OnEndEdit(const std::string& message);
   void GiveBack(const std::string& message);
   void OpenSetting(int page) const { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", page); }

@@ -87,6 +87,11 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.OnEndEdit("いも");
   Wait(9);
   EXPECT_EQ(input.GetInputText(), "いも") << "nobody has heard it";
+  chat->OnClickChatButton();
+  Heard();
+  Call("WillEnterArea", true);
+  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ") << "it is not for those in the next garden";
+  EXPECT_TRUE(!input.IsActive() && input.GetInputText() == "いも");
 }
 
 TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
