@@ -110,8 +110,12 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
   SetMode(SelectMode::Normal);
   _view->GardeningMenu().CloseMenu(false);
   _view->GardeningUI().HideUIMotion(true);
-  if (Main().IsSelfArea()) _view->GardeningMenu().ShowUIMotion(isEnter);
-  else _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
+  if (Main().IsSelfArea()) {
+    _view->OtherAreaMenu().HideUIMotion(false);  // what closed on the way home may have shown it
+    _view->GardeningMenu().ShowUIMotion(isEnter);
+  } else {
+    _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
+  }
   ShowMultipleTimeView(isEnter, true);
   for (auto* topic : Topics()) topic->OnNormalMode();
 }

@@ -323,6 +323,18 @@ TEST(GardenTimes, AreShort) {
   for (auto& [seconds, text] : REST) EXPECT_EQ(AreaUIUtility::GetRestTime(std::chrono::seconds(seconds)), text);
 }
 
+TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
+  const auto place = [this] { return tools->View().OtherAreaMenu().Host().Find("container")->Position().x; };
+  const float away = place();
+  root->Model.IsSelfArea = false;
+  Call("SetShowUIMode");  // something closes while the player is already on the way home
+  Wait(2);
+  EXPECT_LT(place(), away);
+  root->Model.IsSelfArea = true;
+  Call("DidEnterArea");
+  EXPECT_EQ(place(), away);
+}
+
 TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
   auto& menu = tools->View().GardeningMenu();
   menu.ShowNotification("gardenmenu_edit");
