@@ -98,7 +98,8 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   Report(quests);
 }
 
-/// The screen on which it happened goes first, and whatever covers the garden. The player may have reached a new level.
+/// The screen on which it happened goes first, and whatever covers the garden: also the trunk room, for which it was
+/// saved. The player may have reached a new level.
 Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
   if (quests.Screen) {
     const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.Screen); };
@@ -112,7 +113,11 @@ Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
     co_await Until(isThere);
   }
   co_await Seconds(quests.IsEntering ? 1.4 : quests.StartDelay);
-  const auto isSeen = [this] { return !_isWaitLevelUp && !Ask(ProjectScene::CommonUI(), "IsActiveLoading", false); };
+  const auto isSeen = [this] {
+    const bool isCovered =
+        Ask(ProjectScene::CommonUI(), "IsActiveLoading", false) || Main().IsLoadedScene(ProjectScene::Storage());
+    return !_isWaitLevelUp && !isCovered;
+  };
   co_await Until(isSeen);
 }
 
