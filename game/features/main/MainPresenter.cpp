@@ -156,7 +156,7 @@ void MainPresenter::SetClientObserver() {
   });
   _client->OnLateAnswer.Subscribe(_observers, [this] { _areas.AskAnew(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
-    if (!_startUp.IsRestarting()) _farewell = Start(*this, TellOfFarewell());
+    if (!_startUp.IsRestarting() && !_startUp.IsAtTitle()) _farewell = Start(*this, TellOfFarewell());
   });
   _client->OnSocketCallbackMessage.Subscribe(
       _observers,
@@ -187,16 +187,19 @@ void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
   NoteAbsence();
-  if (!_awaySince) return;
+  if (!KeepsGarden()) return;
   _nextTry = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
 }
 
 void MainPresenter::NoteAbsence() {
+  if (!_awaySince && _areas.IsHome()) _awaySince = World::Now(Clock::Real);
+}
+
+bool MainPresenter::KeepsGarden() {
   constexpr double LONGEST = 600;
-  const double now = World::Now(Clock::Real);
-  if (!_awaySince && _areas.IsHome()) _awaySince = now;
-  if (_awaySince && now - *_awaySince > LONGEST) _awaySince.reset();
+  if (_awaySince && World::Now(Clock::Real) - *_awaySince > LONGEST) _awaySince.reset();
+  return _awaySince.has_value();
 }
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
@@ -285,8 +288,8 @@ void MainPresenter::OnPause(bool isPaused) {
   if (_startUp.IsMaintenance()) {
     HideCountDowns();
     _startUp.GetVersion(false);
-  } else if (_client->IsDisconnected()) {
-    HideCountDowns();
+  } else if (_client->IsDisconnected() && !_startUp.IsAtTitle()) {
+    if (!KeepsGarden()) HideCountDowns();  // else the garden stays, and its day with it
     Restart(true);
     _startUp.CheckEnoughStorage();
   } else {
@@ -320,7 +323,7 @@ void MainPresenter::Close() {
 
 void MainPresenter::Restart(bool autoLogin) {
   _nextTry.End();  // it would cut this one off
-  if (autoLogin && _awaySince) return _client->Open();
+  if (autoLogin && KeepsGarden()) return _client->Open();
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();
   const auto& common = ProjectScene::CommonUI();
@@ -343,8 +346,11 @@ Task<> MainPresenter::BeginAnew(bool autoLogin) {
   co_await CloseSceneAsync(std::move(scenes));
   Pipe(ProjectScene::CommonUI(), "HideItemWindow");
   OpenResidentScenes();
-  if (autoLogin) _startUp.GetVersion(true);
-  else PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", "restartSelfAreaDownload");
+  if (autoLogin) co_return _startUp.GetVersion(true);
+  HideCountDowns();
+  _startUp.WaitForTouch();
+  CloseSocketClient();
+  PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowUIMotion", "restartSelfAreaDownload");
 }
 
 // ---- what others may call

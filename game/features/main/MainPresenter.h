@@ -76,6 +76,8 @@ class MainPresenter : public RootPresenter {
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   void NoteAbsence();
+  /// Whether the player is soon back without beginning anew. After a night it is another day there.
+  bool KeepsGarden();
   Task<> TellOfFarewell();
   void SetContentLoader();
   static void SetDefaultSettings();

@@ -194,7 +194,8 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
   using S = StartUpStatus;
   const Case cases[]{
       {[&] { Answer("version", {.Status = 503}); }, "CommonUI.ShowMaintenance()", S::NonError},
-      {[&] { Answer("version", {.Status = 500}); }, "StartUI.ShowUIMotion(error) CommonUI.ShowReloadView(False)",
+      {[&] { Answer("version", {.Status = 500}); },
+       "CommonUI.HideMaintenance() StartUI.ErrorAppOpen() StartUI.ShowUIMotion(error) CommonUI.ShowReloadView(False)",
        S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
@@ -333,15 +334,31 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   Client->OnSocketError({"disconnected"});
   wait();
   EXPECT_EQ(Client->Tries, 2);
+  Client->Cut = true;
+  World::Pause(false);
+  EXPECT_FALSE(Tells("CommonUI.HideAM5CountDown()")) << "the day would never end";
   EXPECT_FALSE(Tells("+Area")) << "it would be built anew";
   Client->OnSocketOpen();
   EXPECT_TRUE(Tells("CommonUI.HideReloadView()")) << Root->Told;
 
   Client->OnSocketError({"disconnected"});
   World::Step(700);
-  Client->OnSocketError({"disconnected"});
   Root->Restart(true);
   PlayUntil([&] { return Tells("+Area"); });
+}
+
+TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
+  Begin("StartUI.StartDownLoad(False)");
+  Root->Told.clear();
+  Root->Restart(false);  // the content is to be loaded anew
+  PlayUntil([&] { return Tells("StartUI.ShowUIMotion(restartSelfAreaDownload)"); });
+  EXPECT_TRUE(Client->Cut) << "once it was lost and is there again, a login would lead into the garden";
+  EXPECT_TRUE(Tells("CommonUI.HideAM5CountDown()")) << "and so would five o'clock";
+  Root->Told.clear();
+  Client->OnSocketClose(1000, "");
+  World::Pause(false);
+  Play(10);
+  EXPECT_EQ(Root->Told, "Area.UpdatePlantGrowthTimer() ");
 }
 
 TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {

@@ -92,7 +92,13 @@ void StartUpChain::CheckSystemRequirements() {
 
 void StartUpChain::GetVersion(bool autoLogin) {
   _chain.End();
+  _homecoming.End();
   _chain = Start(_root, Run(autoLogin));
+}
+
+void StartUpChain::WaitForTouch() {
+  _homecoming.End();
+  _isAtTitle = true;
 }
 
 Task<> StartUpChain::Run(bool autoLogin) {
@@ -145,6 +151,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
         _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
+  _root.PipeWakeIfNotRunning(common, "HideMaintenance");  // also if the server isn't up again yet: a touch looks for it
   if (!version) {
     const bool isLate = IsTimeout(version.Error);
     if (isLate) {
@@ -157,7 +164,6 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     co_return false;
   }
 
-  _root.PipeWakeIfNotRunning(common, "HideMaintenance");
   const auto& facts = *version;
   UserSettings::ApiVersion = facts["apiVersion"].As<std::string>();
   UserSettings::Host = facts["host"].As<std::string>();
@@ -200,6 +206,7 @@ Task<bool> StartUpChain::CheckUser() {
     if (hasMoved) {
       QNB::QNBase::PurgeUserToken();  // the next touch begins with a new player
       _restartAutoLogin = false;      // so nobody is offered to come back
+      WaitForTouch();
     }
     SetStatus(StartUpStatus::OtherError);
   }
@@ -236,6 +243,7 @@ Task<bool> StartUpChain::CheckResources() {
 }
 
 Task<> StartUpChain::ShowTitleOrDownload() {
+  WaitForTouch();
   SetLoadingText("更新確認中・・・");
   SetProgress(StartUpProgress::DownLoadInit);
   const bool isNew = UserSettings::UserStatus == "new";
@@ -271,6 +279,7 @@ Task<> StartUpChain::Reload() {
 // ---- connection and login
 
 void StartUpChain::OpenClient() {
+  _isAtTitle = false;
   _root.Client().Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
 }
 
@@ -331,7 +340,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }
-    Start(_root, EnterFirstArea(reply));
+    _homecoming = Start(_root, EnterFirstArea(reply));
     return;
   }
   LocalPreferences::IsFirstHelp.Set(true);

@@ -22,6 +22,9 @@ class StartUpChain {
   bool IsRestarting() const { return _restartAutoLogin; }
   /// False if a reload is on its way already.
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
+  /// Nobody gets from the title into a garden, nor past the terms, without a touch.
+  bool IsAtTitle() const { return _isAtTitle; }
+  void WaitForTouch();
   static void SetStatus(StartUpStatus status);
   /// To another device. If that can't be learnt soon, it counts as being here.
   static Task<bool> HasGardenMoved();
@@ -66,8 +69,8 @@ class StartUpChain {
   void ShowTitle(std::string motion);
 
   MainPresenter& _root;
-  bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false;
-  Slot _chain, _nextLook;
+  bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false, _isAtTitle = false;
+  Slot _chain, _nextLook, _homecoming;
 };
 
 }  // namespace Halvo

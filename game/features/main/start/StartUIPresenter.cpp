@@ -43,6 +43,7 @@ TitleView& StartUIPresenter::CreateTitle() {
     Pipe(ProjectScene::Main(), "GetVersion", false);
   });
   front.FailGameStartButton().OnClick([this] {
+    _view->FailGameStart().ShowTop();  // it may have been closed on its second page
     _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
     Open(_view->FailGameStart());
   });
