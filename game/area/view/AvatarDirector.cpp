@@ -193,6 +193,11 @@ void AvatarDirector::ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, st
   avatar.Avatar().Stand(false, true);
 }
 
+bool AvatarDirector::IsOnSeat(const AreaAvatarView& avatar) const {
+  const auto cell = _area.World().TryGetValueByCeilingCoord(avatar.Coord());
+  return cell && cell->Sittable;
+}
+
 void AvatarDirector::ChangeDirectionAvatar(const std::string& id, Direction direction) {
   const bool isLeft = direction == Direction::FrontLeft || direction == Direction::BackLeft;
   if (auto* const avatar = GetAvatar(id))

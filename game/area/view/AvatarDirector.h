@@ -46,6 +46,8 @@ class AvatarDirector {
   // ---- what they do
   /// Sits down or stands, as the place asks for.
   void ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target, bool keepDirection);
+  /// Whatever they do there: who waves on a chair doesn't sit.
+  bool IsOnSeat(const AreaAvatarView& avatar) const;
   /// As scripts mean it: to the front left or right, also for the back.
   void ChangeDirectionAvatar(const std::string& id, Direction direction);
   void SetAreaAvatarStatus(const std::string& id, AreaAvatarStatus status);

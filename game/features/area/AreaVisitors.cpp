@@ -159,7 +159,7 @@ void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
   AreaAvatarView& avatar = *record->AvatarView;
   avatar.StopMove(true);
   record->Position = avatar.Coord();
-  record->Direction = avatar.Avatar().IsSit() ? avatar.Direction() : Direction::FrontRight;
+  record->Direction = Director().IsOnSeat(avatar) ? avatar.Direction() : Direction::FrontRight;
   record->Status = avatar.Avatar().GetAreaAvatarStatus();
   Sync().UpdateSyncBodyData(key);
   Director().RemoveAvatar(key, true);

@@ -96,13 +96,30 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   AreaUpdateUserData dressed;
   dressed.Code = "you";
   dressed.Body = Somebody("you")->Body;
-  dressed.Body->Color->Hair = 2;
-  Push("OnBroadcastAreaUpdateUser", dressed);
-  EXPECT_FALSE(Avatar("user-you"));
-  PlayUntil([&] { return Avatar("user-you"); });
-  Play(2);
-  EXPECT_TRUE(Avatar("user-you")->Avatar().IsSit());
-  EXPECT_EQ(Avatar("user-you")->Direction(), direction);
+  const auto dress = [&] {
+    dressed.Body = std::make_shared<BodyData>(*dressed.Body);
+    Push("OnBroadcastAreaUpdateUser", dressed);
+    EXPECT_FALSE(Avatar("user-you"));
+    PlayUntil([&] { return Avatar("user-you"); });
+    Play(2);
+    EXPECT_TRUE(Avatar("user-you")->Avatar().IsSit());
+    EXPECT_EQ(Avatar("user-you")->Direction(), direction);
+  };
+  dress();
+  AreaUserActionData wave;
+  wave.Code = "you";
+  wave.ActionCode = "action_hello";
+  Push("OnBroadcastAreaUserAction", wave);
+  EXPECT_FALSE(Avatar("user-you")->Avatar().IsSit());
+  dress();
+
+  GridsWaterData watered;
+  watered.Code = "you";
+  auto& plant = *watered.Plants.emplace_back(std::make_shared<GridsWaterPlantData>());
+  plant.X = plant.Y = 5;
+  Push("OnBroadcastGridsWater", watered);
+  PlayUntil([&] { return !Avatar("user-you")->Avatar().IsSit(); });
+  PlayUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
 }
 
 TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
