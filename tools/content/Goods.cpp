@@ -98,12 +98,13 @@ Cut Scenery(const Drawing& drawing, int pixels) {
 /// A worn thing as it is seen on somebody who stands, from the front, or from behind if that shows more.
 Cut Standing(const Drawing& drawing, int pixels) {
   // The order of the rig, the one farthest back first.
-  const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig) {
+  const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig, bool isSeen = false) {
     std::string svg;
     for (const auto& node : rig.List()) {
       if (node.code.starts_with("f_eye_") || node.code.starts_with("f_mouth_")) continue;  // other looks of the face
       for (const auto& group : drawing.Root().children("g")) {
         const std::string_view id = group.attribute("id").value();
+        if (isSeen && id == "f_bodyOutBack") continue;  // the body hides it
         if (id.starts_with(side) && (id == node.code || id == node.code + ".blink1")) svg += Drawing::TextOf(group);
       }
     }
@@ -113,13 +114,15 @@ Cut Standing(const Drawing& drawing, int pixels) {
   const auto whole = [&](std::string svg) {
     return Cut{std::move(svg), {drawing.Anchor.X - REACH, drawing.Anchor.Y - REACH}, 2 * REACH, 2 * REACH, COARSE};
   };
-  const std::vector<Cut> sides{whole(body('f', *Halvo::AvatarFrontLayerConfiguration::Shared())),
-                               whole(body('b', *Halvo::AvatarBackLayerConfiguration::Shared()))};
+  const auto& front = *Halvo::AvatarFrontLayerConfiguration::Shared();
+  const std::vector<Cut> sides{whole(body('f', front)),
+                               whole(body('b', *Halvo::AvatarBackLayerConfiguration::Shared())),
+                               whole(body('f', front, true))};
   const auto coarse = Draw(sides);
   const auto count = [](const Picture& picture) {
     return std::ranges::count_if(picture.Pixels, [](auto pixel) { return pixel.a > 0; });
   };
-  const size_t side = count(coarse[1]) > 2 * count(coarse[0]) ? 1 : 0;
+  const size_t side = count(coarse[1]) > 2 * count(coarse[2]) ? 1 : 0;
   const auto shown = Shown(coarse[side]);
   const double room = std::max({shown.Width, shown.Height, 1}) / COARSE + 8;
   const Point middle{drawing.Anchor.X - REACH + (shown.X + shown.Width / 2.) / COARSE,
