@@ -119,6 +119,23 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   PlayUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
 }
 
+TEST_F(Framework, WhoBeginsAnewFindsNothingThatWasStillOnItsWay) {
+  auto& root = Node::Create("root").Add<MainPresenterMock>();
+  root.PipeScene({"Area", "Say", {1}}, true);
+  PlayUntil([] { return trace == "Area+Area1"; });
+  root.PipeScene({"Quest", "Say", {2}}, true);
+  root.PipeScene({"Setting", "Say", {3}}, true);
+  bool isClosed = false;
+  Start(root, [&]() -> Task<> {
+    std::vector<std::string> staying{"Main"};
+    co_await root.CloseAllScenesBut(std::move(staying));
+    isClosed = true;
+  });
+  PlayUntil([&] { return isClosed; });
+  EXPECT_EQ(trace.find_first_of("23"), trace.npos) << trace;
+  EXPECT_TRUE(Scenes::All().empty());
+}
+
 TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);

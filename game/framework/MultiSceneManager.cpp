@@ -172,6 +172,20 @@ Task<> MultiSceneManager::Closes(std::vector<std::string> sceneNames) {
   co_await All(std::move(unloads));
 }
 
+Task<> MultiSceneManager::CloseAllBut(std::vector<std::string> staying) {
+  const auto stays = [&](const std::string& name) { return Has(staying, name); };
+  const auto isSettled = [&] {
+    return std::ranges::all_of(_loadingScenes, stays) && std::ranges::all_of(_willLoadScenes, stays);
+  };
+  for (const bool isLast : {false, true}) {  // those that are there may still open others
+    std::erase_if(_poolingPipeCommands, [&](auto& calls) { return !stays(calls.first); });
+    if (isLast) co_await Until(isSettled);
+    std::vector<std::string> scenes = AllLoaded();
+    std::erase_if(scenes, stays);
+    co_await Closes(std::move(scenes));
+  }
+}
+
 void MultiSceneManager::LowMemPurgeScene() {
   for (auto& name : std::vector(_purgeScenes)) {
     IPresenter* const presenter = Find(name);

@@ -21,6 +21,8 @@ class MultiSceneManager {
   Task<> Close(std::string sceneName);
   /// All together.
   Task<> Closes(std::vector<std::string> sceneNames);
+  /// All but these, also those that are on their way. What they were told is forgotten.
+  Task<> CloseAllBut(std::vector<std::string> staying);
   void OnStartPresenter(Ref<IPresenter> presenter, IMainPresenter& root);
   Argument Reciprocate(const PipeCommand& command);
   void LowMemPurgeScene();

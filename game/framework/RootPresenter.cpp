@@ -19,6 +19,11 @@ Task<> RootPresenter::CloseSceneAsync(std::vector<std::string> scenes) {
   Assets::Trim();
 }
 
+Task<> RootPresenter::CloseAllScenesBut(std::vector<std::string> staying) {
+  co_await _scenes.CloseAllBut(std::move(staying));
+  Assets::Trim();
+}
+
 void RootPresenter::SuperShortcut() {
   if (HasQuestTaskShortcut()) {
     Pipe(ProjectScene::Quest(), "SetQuestShortcutType", std::exchange(Model.QuestShortcutType, {}));

@@ -29,6 +29,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   void CloseScene(const ProjectScene& scene) override;
   /// Ends when they are gone, with all that only they have used.
   Task<> CloseSceneAsync(std::vector<std::string> scenes);
+  Task<> CloseAllScenesBut(std::vector<std::string> staying);
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
   bool IsAwaitedScene(const ProjectScene& scene) const override {
     return IsLoadedScene(scene) || _scenes.IsLoading(scene.ToString());

@@ -338,12 +338,11 @@ void MainPresenter::Restart(bool autoLogin) {
 }
 
 Task<> MainPresenter::BeginAnew(bool autoLogin) {
-  std::vector<std::string> scenes;
-  for (auto& scene : Scenes::All()) scenes.push_back(scene->Name);
-  for (auto* stays : {&ProjectScene::Main(), &ProjectScene::StartUI(), &ProjectScene::CommonUI()}) {
-    std::erase(scenes, stays->ToString());
+  std::vector<std::string> staying;
+  for (auto* scene : {&ProjectScene::Main(), &ProjectScene::StartUI(), &ProjectScene::CommonUI()}) {
+    staying.push_back(scene->ToString());
   }
-  co_await CloseSceneAsync(std::move(scenes));
+  co_await CloseAllScenesBut(std::move(staying));
   Pipe(ProjectScene::CommonUI(), "HideItemWindow");
   OpenResidentScenes();
   if (autoLogin) co_return _startUp.GetVersion(true);
