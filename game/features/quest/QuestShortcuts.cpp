@@ -42,7 +42,7 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
       {"areaSave", "AreaUI", "SetEditMode", true},
       {"furnitureReplace", "AreaUI", "SetEditMode", true},
       {"place", "AreaUI", "SetEditMode", true},
-      {"till", "AreaUI", "SetEditMode"},
+      {"till", "AreaUI", "SetEditMode", true},
       {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{

@@ -259,7 +259,7 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
       {"areaSave", "", "AreaUI.SetEditMode", "self"},
       {"furnitureReplace", "", "AreaUI.SetEditMode", "self"},
       {"place", "", "AreaUI.SetEditMode", "self"},
-      {"till", "", "AreaUI.SetEditMode", "AreaUI.SetEditMode"},
+      {"till", "", "AreaUI.SetEditMode", "self"},
       {"help", "", "Friends.ShowNeighbours", "AreaUI.OnClickHelpModeButton"},
       {"water", "", "AreaUI.OnClickWaterModeButton", "self"},
       {"harvest", "", "AreaUI.OnClickHarvestModeButton", "self"},
