@@ -326,6 +326,7 @@ void MainPresenter::Restart(bool autoLogin) {
   if (autoLogin && KeepsGarden()) return _client->Open();
   if (autoLogin && !_startUp.BeginRestart()) return;
   _areas.Stop();
+  _stamina.Stop();
   const auto& common = ProjectScene::CommonUI();
   PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::Reload, false);

@@ -135,6 +135,11 @@ class MainTest : public ContentTest {
     PlayUntil([&] { return (Root = World::First<ListeningRoot>()) && Tells(until); });
     Client = World::First<FakeClient>();
   }
+  /// As after the touch at the title.
+  void Connect() {
+    Begin("StartUI.StartDownLoad(False)");
+    Root->OpenClient();
+  }
   bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
 
   /// What was sent last of this kind, answered.
@@ -314,7 +319,7 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
-  Begin();
+  Connect();
   const auto self = std::make_shared<AvatarData>();
   self->Code = "me";
   Root->Model.SetUserAvatarData(self, false);
@@ -362,7 +367,7 @@ TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
 }
 
 TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
-  Begin();
+  Connect();
   Client->OnSocketOpen();
   Refuse<UserLoginCommand>("user.mismatch");
   EXPECT_TRUE(Tells("ShowErrorToast(認証に失敗しました) CommonUI.ShowReloadView(False)")) << Root->Told;
@@ -413,7 +418,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
 }
 
 TEST_F(MainTest, NewPlayersMakeAnAvatarFirst) {
-  Begin();
+  Connect();
   Client->OnSocketOpen();
   Reply<UserLoginCommand>("{}");
   Reply<UserTobuCheckCommand>(R"({"isNew":true})");
@@ -462,6 +467,19 @@ TEST_F(MainTest, RoutesWhatRepliesCarry) {
   EXPECT_FALSE(Tells("Toast")) << "the window to reload speaks already";
 }
 
+TEST_F(MainTest, ANewLevelIsNotCelebratedAtTheTitle) {
+  Connect();
+  for (const bool isAnew : {false, true}) {
+    Root->ExecuteCommand(Request(UserSettingGetCommand(), [] {}));
+    Reply<UserSettingGetCommand>(R"({"user.levelup":[{"type":"garden","level":2}]})");
+    EXPECT_TRUE(Tells("CommonUI.PrepareShowLevelUp()")) << Root->Told;
+    if (isAnew) Root->Restart(true);
+    Root->Told.clear();
+    for (int i = 0; i < 30; ++i) World::Step(0.1);
+    EXPECT_EQ(Tells("CommonUI.ShowLevelUp("), !isAnew);
+  }
+}
+
 TEST_F(MainTest, RoutesPushes) {
   Begin();
   Push("area.user.kick", R"({"code":"a"})");
@@ -485,7 +503,7 @@ TEST_F(MainTest, RoutesPushes) {
 }
 
 TEST_F(MainTest, WhoIsSentAwayReadsWhy) {
-  Begin();
+  Connect();
   for (const bool hasMoved : {false, true}) {
     Root->Told.clear();
     Account->Refusal = hasMoved ? "user.notFound" : "";
@@ -615,6 +633,17 @@ TEST_F(MainTest, WhoAgreesToTheTermsFirstIsStillAskedForTheDownload) {
   title->Call("CancelDownloadInitAssets");
   title->View().GameStart().SubmitButton().OnClick(Pointer());
   EXPECT_TRUE(Client->Urls.empty()) << "the avatars would be loaded without a yes";
+}
+
+TEST_F(MainTest, WhoMadeAnAvatarBeforeAMaintenanceBeginsAtTheTitle) {
+  StartUIPresenter* const title = ShowTitle();
+  title->Call("ShowStartView");
+  const auto isShown = [&] { return title->View().AvatarCreate() && title->View().AvatarCreate()->IsActive(); };
+  PlayUntil(isShown);
+  title->Call("ShowUIMotion", {"restart"});
+  EXPECT_TRUE(isShown()) << "the login comes by itself";
+  title->Call("ShowUIMotion", {"normal"});
+  EXPECT_FALSE(isShown()) << "there is no line on which it could be sent";
 }
 
 TEST_F(MainTest, TheTitleStaysInFrontOfItsSky) {

@@ -110,7 +110,7 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
   }
   _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "PrepareShowLevelUp");
   _root.PipeWakeIfNotRunning(ProjectScene::Quest(), "OnUpdateLevelUp");
-  After(_root, LEVEL_UP_SECONDS, [this, level] {
+  _levelUp = After(_root, LEVEL_UP_SECONDS, [this, level] {
     _root.Model.SetUserStatusData(_root.Model.UserStatus);
     _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLevelUp", level);
   });

@@ -19,6 +19,8 @@ class StaminaCounter {
   void RequestStaminaCheck();
   void UpdateStamina(const DataList<UserStaminaUpdateData>& updates);
   void UpdateLevel(const DataList<UserLevelupData>& levels);
+  /// The player begins anew: the window of a new level would lie over the title.
+  void Stop() { _levelUp.End(); }
   /// What an answer has brought. It comes before totals in the same answer, which hold it already.
   void Earn(const ResponseData& reply);
   void OnEndDropItem(const DataList<DropData>& drops);
@@ -36,7 +38,7 @@ class StaminaCounter {
   void HoldBack(int32_t points);
 
   MainPresenter& _root;
-  Slot _timer, _check, _told;
+  Slot _timer, _check, _told, _levelUp;
   std::shared_ptr<DropData> _refill;  // stamina that the server has given, and that will fly to its counter
   Slot _refillEnds;
   std::optional<double> _lastCheck;  // on the real clock

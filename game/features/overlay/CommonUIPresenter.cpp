@@ -210,6 +210,7 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->PcItemTransferView);
   CloseWindow(*_view->LevelUpView);
+  _levelUpPatience.End();
   ForgetLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();

@@ -272,11 +272,13 @@ TEST_F(OverlayTest, ARestartFreesTheScreen) {
   Ask("LockLocalScreen");  // of a sequence that has ended in the middle
   Ask("ShowInquiry", MailerSupport::ReqId::Top, "");
   Ask("ShowCallbackCommandLoading", uint32_t(7), nullptr);
-  EXPECT_EQ(Locked(), "loadingCanvas lock share ");
+  Ask("PrepareShowLevelUp");
+  EXPECT_EQ(Locked(), "back loadingCanvas lock share ");
   Ask("StandbyAppAwakeLoading");
   EXPECT_EQ(Locked(), "loadingCanvas ");
-  Wait(1);
+  Wait(6);
   EXPECT_FALSE(view->IsActiveMiniLoading());
+  EXPECT_EQ(Heard(), "") << "the level of another garden";
 }
 
 TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {

@@ -60,12 +60,18 @@ void StartUIPresenter::ShowUIMotion(std::string key) {
   AppLogger::Instance().Debug("Show StartUI Motion: ", key);
   Engine::Log::Breadcrumb("Init", {{"key", "StartUIPresenter.ShowUIMotion"}, {"mode", key}});
   PipeWakeIfNotRunning(ProjectScene::CommonUI(), "HideLoading", false);
+  if (key == "normal") CloseFirstSteps();
   CreateTitle().ShowUIMotion(key);
 }
 
-/// The player is in a garden. Whatever a broken connection has left open here goes, too.
+/// The player is in a garden.
 void StartUIPresenter::HideTitleView() {
   _view->DestroyTitleView();
+  CloseFirstSteps();
+}
+
+/// A broken connection or a maintenance has left them open.
+void StartUIPresenter::CloseFirstSteps() {
   for (BaseUIComponent* window : std::initializer_list<BaseUIComponent*>{&_view->GameStart(), _view->AvatarCreate()}) {
     if (window && window->IsActive()) CloseWindow(*window);
   }

@@ -36,6 +36,7 @@ class StartUIPresenter final : public BasePresenter {
   TitleView& CreateTitle();
   void ShowUIMotion(std::string key);
   void HideTitleView();
+  void CloseFirstSteps();
   void ShowStartView();
   void ShowZamuLoginPage(bool isStart);
   void SuccessMolnAuth(bool isStart);
