@@ -145,7 +145,8 @@ void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
 
 void AvatarView::EndAction(const std::string& code) {
   ForAllViews([&](AvatarBaseView& view) { view.EndAction(code); });
-  if (!_isSit) Stand(false, true);
+  if (_isSit) return;
+  OnRest ? OnRest() : Stand(false, true);
 }
 
 void AvatarView::Clean() {

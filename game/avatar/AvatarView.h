@@ -78,6 +78,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   AvatarBaseView* BackLeft() const { return _views[3].Get(); }
 
   // ---- what it does
+  Callback<void()> OnRest;  // after each action. Where nobody minds, it stands
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;

@@ -263,15 +263,24 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
 }
 
-TEST_F(AreaView, SeatsWhoIsPutOnAChair) {
+TEST_F(AreaView, KeepsOnChairsWhoSits) {
   Furnish("bench", {8, 5});
   AreaAvatarView& self = Invite("me", {8, 5, 16}, true);
-  EXPECT_TRUE(self.Avatar().IsSit());
+  AvatarDirector& director = area->GardenAvatarDirector;
+  const auto sits = [&] { return self.Avatar().IsSit(); };
+  EXPECT_TRUE(sits());
+  self.Avatar().PlayAction("joy", false);
+  EXPECT_FALSE(sits());
+  PlayUntil(sits);
+  area->GardenSyncAreaAvatarManager.AddSyncData("user-me", std::make_shared<AvatarData>()).AvatarView = self;
+  area->GardenSyncAreaAvatarManager.CancelAllAvatarMove();
+  EXPECT_TRUE(sits());
+
   area->Motions.AddCinemaAvatarInfo("me", self, false);
-  area->GardenAvatarDirector.WarpAvatar(self, {3, 3}, Direction::FrontLeft);
-  EXPECT_FALSE(self.Avatar().IsSit());
+  director.WarpAvatar(self, {3, 3}, Direction::FrontLeft);
+  EXPECT_FALSE(sits());
   area->Motions.ResetAllCinemaAvatarInfo();
-  EXPECT_TRUE(self.Avatar().IsSit());
+  EXPECT_TRUE(sits());
 }
 
 TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {

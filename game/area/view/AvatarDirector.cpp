@@ -3,6 +3,7 @@
 #include "game/area/model/AreaUtility.h"
 #include "game/area/objects/PlantBehaviour.h"
 #include "game/area/view/AreaBehaviour.h"
+#include "game/avatar/AvatarView.h"
 #include "game/protocol/records/FarmAnimalData.h"
 
 namespace Halvo {
@@ -23,6 +24,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, 
   if (avatar->IsFarmAnimal()) coord = _area.Scripts.FindFarmAnimalPortal();
   garden.AddAvatar(avatar->Code(), *avatar, coord);
   if (avatar->Avatar().IsSelf()) _area.SelfAvatarView = avatar;
+  if (auto* const view = avatar->Host().Get<AvatarView>()) view->OnRest = [this, avatar] { Rest(*avatar); };
   avatar->ChangeDirection(data->Direction);
   ApplyPostureForCoord(*avatar, coord, {}, false);
   co_return avatar;
@@ -89,10 +91,7 @@ Vec3 AvatarDirector::GetSelfAvatarCoords() const {
 void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction) {
   avatar.SetCoord(position);
   avatar.ChangeDirection(direction);
-  // Nobody sits on the ground, or stands on a chair.
-  const auto cell = _area.World().TryGetValueByCeilingCoord(position);
-  const bool isChair = cell && cell->Sittable;
-  if (avatar.Avatar().IsSit() != isChair) ApplyPostureForCoord(avatar, position, {}, true);
+  if (avatar.Avatar().IsSit() != IsOnSeat(avatar)) Rest(avatar);
 }
 
 bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {
@@ -179,6 +178,12 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetShortestMovablePath(std::
 }
 
 // ---- what they do
+
+void AvatarDirector::Rest(AreaAvatarView& avatar) const {
+  if (avatar.Moving().IsMoving()) avatar.Avatar().Move();
+  else if (!IsOnSeat(avatar)) avatar.Avatar().Stand(false, true);
+  else if (!avatar.Avatar().IsSit()) avatar.Avatar().Sit();
+}
 
 void AvatarDirector::ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target,
                                           bool keepDirection) {

@@ -44,6 +44,8 @@ class AvatarDirector {
   void MoveAvatarNearTarget(const std::string& id, Vec3 to);
 
   // ---- what they do
+  /// Goes on walking, sits on its chair or stands.
+  void Rest(AreaAvatarView& avatar) const;
   /// Sits down or stands, as the place asks for.
   void ApplyPostureForCoord(AreaAvatarView& avatar, Vec3 coord, std::optional<Vec3> target, bool keepDirection);
   /// Whatever they do there: who waves on a chair doesn't sit.

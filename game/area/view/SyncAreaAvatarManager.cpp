@@ -118,7 +118,7 @@ void SyncAreaAvatarManager::UpdateSyncStatus(const std::string& code) {
   if (!data || !data->AvatarView || !data->Status) return;
   AreaAvatarView& view = *data->AvatarView;
   view.Avatar().SetAreaAvatarStatus(*std::exchange(data->Status, {}));
-  if (!view.Moving().IsMoving() && !view.Avatar().IsSit()) view.Avatar().Stand(false, true);
+  if (!view.Moving().IsMoving() && !view.Avatar().IsSit()) _director.Rest(view);
 }
 
 void SyncAreaAvatarManager::UpdateSyncChat(const std::string& code) {
@@ -140,7 +140,7 @@ void SyncAreaAvatarManager::CancelAllAvatarMove() {
   for (auto& [code, data] : OrderedMap(_records)) {
     if (!data->AvatarView) continue;
     data->AvatarView->StopMove(false);
-    data->AvatarView->Avatar().Stand(false, true);
+    _director.Rest(*data->AvatarView);
   }
 }
 

@@ -291,7 +291,7 @@ void AreaDeeds::Play(Deed deed) {
     jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
   }
   const auto end = [this, isOwn, avatar, onOwnEnd = deed.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
-    if (avatar) _area.Own.Pose(*avatar);
+    if (avatar) Director().Rest(*avatar);
     if (isOwn) {
       View().Gestures.WaitingMotionUnLockScreen(0);
       onOwnEnd();

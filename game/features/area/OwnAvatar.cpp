@@ -115,7 +115,7 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
 // ---- what it does
 
 void OwnAvatar::Stand() {
-  if (Self()) Self()->Avatar().Stand(false, true);
+  if (Self()) Director().Rest(*Self());
 }
 
 void OwnAvatar::StopAndStand() {

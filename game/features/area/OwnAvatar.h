@@ -25,7 +25,7 @@ class OwnAvatar final : public AreaTopic {
   /// For as long as the cell asks for: sits or stands, and keeps looking there.
   void Pose(AreaAvatarView& avatar);
   void Rest(AreaAvatarView& avatar);
-  void Stand();
+  void Stand();  // or sits, if that is its place
   void StopAndStand();
   /// Where it is now, for the others.
   void TellMoveEnd(const std::string& actionCode = {});
