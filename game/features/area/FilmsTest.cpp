@@ -117,6 +117,23 @@ TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
   }
 }
 
+/// The film goes on while the curtain falls, and has fades of its own.
+TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
+  Call("StartCinema", "fades", R"({"scenes":[
+      [{"behavior":"wait","duration":300}], [{"behavior":"effect","type":"fadeIn","duration":0.2}],
+      [{"behavior":"effect","type":"fadeOut","duration":0.2}], [{"behavior":"wait","duration":9000}]]})");
+  PlayUntil([] { return SkipButton(); });
+  Skip();
+  const auto curtain = World::Named("transitionImage")->Get<YRImage>();
+  float seen = 0;
+  for (int frame = 0; frame < 40; ++frame) {
+    World::Step(1 / 30.0);
+    ASSERT_GE(curtain->IsActive() ? curtain->Color().a : 0, seen) << frame;
+    seen = curtain->Color().a;
+  }
+  EXPECT_GT(seen, 0.9);
+}
+
 TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
   Begin("local_picnic");
   PlaysToItsEnd(3, 30);

@@ -13,12 +13,14 @@ void CinemaPresenter::Publish(Calls& calls) {
   calls.Add("StartCinema", *this, &CinemaPresenter::StartCinema);
   calls.Add("ShowTitle", [this](const std::string& title) { _view->ShowTitle(title); });
   calls.Add("HideTitle", [this](bool doMotion) { _view->HideTitle(doMotion); });
-  calls.Add("FadeIn", [this](uint32_t color, float duration, Callback<void()> completeHandler) {
-    _view->FadeIn(color, duration, std::move(completeHandler));
-  });
-  calls.Add("FadeOut", [this](uint32_t color, float duration, Callback<void()> completeHandler) {
-    _view->FadeOut(color, duration, std::move(completeHandler));
-  });
+  // Who skips the film sees one curtain fall. Where the film would fade itself it waits behind that for its end.
+  const auto fade = [this](auto move) {
+    return [this, move](uint32_t color, float duration, Callback<void()> completeHandler) {
+      if (!_skipping.Active()) (*_view.*move)(color, duration, std::move(completeHandler));
+    };
+  };
+  calls.Add("FadeIn", fade(&CinemaView::FadeIn));
+  calls.Add("FadeOut", fade(&CinemaView::FadeOut));
   calls.Add("HideSkipButton", [this] { _view->HideSkipButton(); });
   calls.Add("HideCinemaUI", *this, &CinemaPresenter::HideCinemaUI);
   calls.Add("ProceedScene", [this] { ++_currentSceneIndex; });
