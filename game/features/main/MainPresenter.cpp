@@ -188,8 +188,17 @@ void MainPresenter::WaitForNetwork() {
   ShowReloadView();
   NoteAbsence();
   if (!KeepsGarden()) return;
+  if (!_look.Active()) _look = Start(*this, LookForMaintenance());
   _nextTry = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
+}
+
+/// Who slept as it began hasn't heard of it, and would only read of a bad line.
+Task<> MainPresenter::LookForMaintenance() {
+  const bool isClosed = co_await StartUpChain::IsServerClosed();
+  if (!isClosed || !_awaySince) co_return;
+  _awaySince.reset();
+  Restart(true);
 }
 
 void MainPresenter::NoteAbsence() {

@@ -76,6 +76,7 @@ class MainPresenter : public RootPresenter {
   /// The server is away. The garden stays while the game looks for it.
   void WaitForNetwork();
   void NoteAbsence();
+  Task<> LookForMaintenance();
   /// Whether the player is soon back without beginning anew. After a night it is another day there.
   bool KeepsGarden();
   Task<> TellOfFarewell();
@@ -96,7 +97,7 @@ class MainPresenter : public RootPresenter {
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   bool _hasVisitEnded = false;                                        // the same, as the line was cut
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
-  Slot _nextTry, _farewell;
+  Slot _nextTry, _farewell, _look;
   Owner _observers;  // of the client
 };
 

@@ -352,6 +352,18 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   PlayUntil([&] { return Tells("+Area"); });
 }
 
+TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
+  Connect();
+  const auto self = std::make_shared<AvatarData>();
+  self->Code = "me";
+  Root->Model.SetUserAvatarData(self, false);
+  Root->Answers["Area.GetAreaId"] = std::string("land-me");
+  Client->OnSocketLost();
+  Answer("version", {.Status = 503});
+  Client->OnSocketError({"disconnected"});
+  PlayUntil([&] { return Tells("CommonUI.ShowMaintenance()"); });
+}
+
 TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
   Begin("StartUI.StartDownLoad(False)");
   Root->Told.clear();

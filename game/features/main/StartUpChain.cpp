@@ -21,6 +21,7 @@ namespace {
 constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
 constexpr const char* MOVED = "user.notFound";                  // so the account service says it
+constexpr const char* CLOSED = "server.maintenance";
 constexpr double MOVED_SECONDS = 2, VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3,
                  FIRST_TITLE_SECONDS = 2.2;
 
@@ -140,7 +141,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   auto& api = ApiClient::Instance();
   api.Client->ChangeHost(URLConfiguration::APIUrl());
   auto version = co_await Try(Within(VERSION_SECONDS, api.Get(ApiType::Version)));
-  _isMaintenance = !version && MessageOf(version.Error) == "server.maintenance";
+  _isMaintenance = !version && MessageOf(version.Error) == CLOSED;
   if (_isMaintenance) {
     _root.PipeWakeIfNotRunning(common, "HideLoading", false);
     SoundManager::Instance().ChangeAndPlayBgm(SoundBgmConstant::SoundSorceTitle, false);
@@ -179,6 +180,11 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
 Task<bool> StartUpChain::HasGardenMoved() {
   const auto checked = co_await Try(Within(MOVED_SECONDS, QNB::QNBase::CheckUserToken()));
   co_return !checked && MessageOf(checked.Error) == MOVED;
+}
+
+Task<bool> StartUpChain::IsServerClosed() {
+  const auto version = co_await Try(Within(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version)));
+  co_return !version && MessageOf(version.Error) == CLOSED;
 }
 
 Task<bool> StartUpChain::CheckUser() {

@@ -28,6 +28,8 @@ class StartUpChain {
   static void SetStatus(StartUpStatus status);
   /// To another device. If that can't be learnt soon, it counts as being here.
   static Task<bool> HasGardenMoved();
+  /// Whether the server is away on purpose.
+  static Task<bool> IsServerClosed();
 
   void CheckSystemRequirements();
   std::optional<int64_t> CheckEnoughStorage();
