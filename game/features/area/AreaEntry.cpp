@@ -108,6 +108,7 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.Visitors.ResumeMoves();
+  _area.Own.TellMoveEnd();  // the player has stopped on the way
   _area.Visitors.GoOn();
 }
 

@@ -200,11 +200,15 @@ TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
     Call("EndAreaEnterProcess");  // there was no room for one more
     Call("OnRequestAreaEnter", false);
   };
+  area->View().Taps.MoveSelfAvatar({9, 9});
+  Play(5);
+  TakeAsked("");
   stay([&] {
     AreaUserJoinData joined;
     joined.User = Somebody("her");
     Push("OnBroadcastAreaUserJoin", joined);
   });
+  EXPECT_TRUE(TakeAsked("area.user.moveend")) << "the others saw the player walk on";
   PlayUntil([&] { return Avatar("user-her"); });
   stay([&] { Push("OnBroadcastAreaSave", Saved("you")); });
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.ShowConfirmAreaUpdateWindow"));
