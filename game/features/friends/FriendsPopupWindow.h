@@ -19,7 +19,8 @@ class FriendsPopupWindow final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _titleText, _popupText, _submitButton, _backButton, _closeButton);
+    FIELDS(field, _titleText, _popupText, _submitButton, _closeButton);
+    field("cancelButton", _backButton);  // it may refuse somebody, which the phone's back key must not
   }
 
  private:

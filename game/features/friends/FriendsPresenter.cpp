@@ -121,6 +121,7 @@ void FriendsPresenter::OpenFriends() {
 /// The area ends its own mode, and then tells this scene to hide.
 void FriendsPresenter::HideUIMotion(bool, bool doResetSelfMode, bool) {
   if (!std::exchange(_isOpen, false)) return;
+  _popup.Close();
   Pipe(ProjectScene::AreaUI(), "OnEndFriendListMode", doResetSelfMode);
   _view->HideUIMotion();
 }
@@ -199,8 +200,12 @@ void FriendsPresenter::RequestEnter(const FriendData& person) {
 
 void FriendsPresenter::ShowProfile(const std::string& code) {
   if (code.empty() || code.starts_with("npc")) return;
-  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
-  OpenBehindLoading({ProjectScene::Profile(), "Open", {code}}, TipsType::Profile);
+  const auto setStatus = [this](AreaAvatarStatus status) {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
+  };
+  setStatus(AreaAvatarStatus::OtherUI);
+  OpenBehindLoading({ProjectScene::Profile(), "Open", {code}}, TipsType::Profile,
+                    {*this, [setStatus] { setStatus(AreaAvatarStatus::Normal); }});
 }
 
 LAYOUT_KIND(FriendsPresenter);

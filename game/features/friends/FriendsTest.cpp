@@ -48,7 +48,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   ASSERT_THAT(Sent, testing::ElementsAre(
                         AllOf(StartsWith("friend.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":21)"))));
   Reply("friend.list",
-        R"({"page":1,"size":21,"maxpage":2,"total":30,"notification":{"receive":3},"list":[)" + People(21) + "]}");
+        R"({"page":1,"size":21,"maxpage":2,"total":30,"notification":{"receive":3},"list":[)" + People(20) + "]}");
   const size_t seen = Cards().size();
   EXPECT_LT(seen, 12u) << "only those that are seen have a card";
   Call("UpdateHelpFriend", std::string("p1"), 2);
@@ -58,6 +58,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Wait(0.5);
   Reply("friend.list", R"({"page":2,"size":21,"maxpage":2,"total":30,"list":[)" + People(9) + "]}");
   EXPECT_EQ(Cards().size(), seen);
+  Call("UpdateHelpFriend", std::string("p20"), 2);  // who is missing on the first page is nobody
 }
 
 TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
@@ -93,6 +94,16 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   }
   EXPECT_TRUE(Cards().empty());
   EXPECT_THAT(Heard(), testing::Contains("CommonUI.ShowToast,庭ともに なりました")) << "the list doesn't tell";
+}
+
+TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
+  Open();
+  Choose(FriendsConst::Receive);
+  Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
+  Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
+  EXPECT_FALSE(World::Named("backButton")) << "the phone's back key would press it, and refuse";
+  Call("OnEndShowFriendsList", false);  // the garden changes
+  EXPECT_FALSE(view->PopupWindow().IsActive());
 }
 
 TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {

@@ -123,7 +123,7 @@ void FriendsView::Fill(FriendView& card, const Friend& person) {
 
 void FriendsView::UpdateHelpIcon(const std::string& userCode, int helpLeft) {
   for (auto& person : _people.Things()) {
-    if (person->Code != userCode) continue;
+    if (!person || person->Code != userCode) continue;
     person->Left = helpLeft;
     if (FriendView* const card = _people.CellOf(person)) card->UpdateHelpIcon(helpLeft);
   }
