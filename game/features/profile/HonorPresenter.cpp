@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/framework/Agreed.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -28,14 +29,12 @@ void HonorPresenter::OpenHonor() {
 
 void HonorPresenter::RequestUserTrophySave() {
   if (!_currentHonorData) return CloseHonorScene();
-  _view->ListView().SaveButton().Disable();
   Start(*this, Save(_currentHonorData));
 }
 
 Task<> HonorPresenter::Save(HonorItemView::Title title) {
-  auto saved = co_await Try(Agreed(Send(UserTrophySaveCommand{.Code = title->Code}), Main()));
-  _view->ListView().SaveButton().Enable();
-  saved.Take();  // the player reads why not
+  const ScreenLock saving(SceneCanvas::Honor::Base);  // who left now would not see it on their page
+  co_await Agreed(Send(UserTrophySaveCommand{.Code = title->Code}), Main());
   Pipe(ProjectScene::Profile(), "OnSaveHonor", title);
   CloseHonorScene();
 }

@@ -118,6 +118,7 @@ void ProfilePresenter::HideAndCloseProfile() {
   _waitStart.End();
   _coming.End();
   _page.End();
+  if (_honor.Active()) Main().CloseScene(ProjectScene::Honor());
   _view->Hide();
   _view->AvatarView().HideAvatar();
   Main().CloseScene(ProjectScene::Profile());
@@ -125,8 +126,7 @@ void ProfilePresenter::HideAndCloseProfile() {
 
 void ProfilePresenter::CancelOpen() {
   if (_isShowSequence) HideLoading(false);
-  SetAvatarStatus(AreaAvatarStatus::Normal);
-  HideAndCloseProfile();
+  StartCloseProfile();
 }
 
 void ProfilePresenter::CheckOpenToClose() {
@@ -228,12 +228,16 @@ void ProfilePresenter::GoArea() {
 
 /// The board closes this page as soon as it is open.
 void ProfilePresenter::OpenBoard() {
-  const ProjectScene& board = ProjectScene::Bbs();
   Pipe(ProjectScene::Area(), "SetInformationMode");
   _page.End();
   _view->Hide();
   SetAvatarStatus(AreaAvatarStatus::OtherUI);
-  OpenBehindLoading(board, "OpenBbs", Code(), _model.ProfileData->Name, std::string("self"));
+  const auto giveUp = [this] {
+    Pipe(ProjectScene::Area(), "SetNormalMode");
+    StartCloseProfile();
+  };
+  OpenBehindLoading({ProjectScene::Bbs(), "OpenBbs", {Code(), _model.ProfileData->Name, std::string("self")}},
+                    TipsType::None, {*this, giveUp});
 }
 
 LAYOUT_KIND(ProfilePresenter);

@@ -110,6 +110,23 @@ TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
   }
 }
 
+TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
+  const std::string open = R"({"code":"mochi","bbs":{"isAllowRead":true}})";
+  Open(open);
+  Press("changeHonorButton");
+  Main->OpenScene(ProjectScene::Honor());
+  PlayUntil([&] { return Main->IsLoadedScene(ProjectScene::Honor()); });
+  Heard();
+  Call("CheckOpenToClose");  // its owner has rearranged it
+  EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Honor()));
+  EXPECT_THAT(Heard(), Contains("GlobalUI.PlayUnlimitedStaminaEffect"));
+
+  Open(open);
+  Press("bbsButton");  // there is no board
+  Wait(0.5);
+  EXPECT_THAT(Heard(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
+}
+
 TEST_F(ProfileTest, WritesWhatOthersRead) {
   Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
   view->SelfView().SelfSetting(true);
@@ -180,6 +197,8 @@ TEST_F(ProfileTest, ATitleIsChosen) {
   YRThickButton& save = World::First<HonorListView>()->SaveButton();
   Press(save);
   EXPECT_THAT(Sent.back(), AllOf(StartsWith("user.trophy.save"), HasSubstr("null")));
+  Tap("cancelButton");
+  EXPECT_TRUE(Main->IsLoadedScene(ProjectScene::Honor())) << "their page would not know";
   Reply("user.trophy.save", R"({"success":false})");
   EXPECT_THAT(Heard(), Not(Contains("Profile.OnCloseHonor")));
   Press(save);
