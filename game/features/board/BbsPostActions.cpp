@@ -93,9 +93,10 @@ void BbsPresenter::LookForLostPost() {
   else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) RequestPosts(true, BbsPage::Newer, true);
 }
 
+/// Also on a board whose list has failed to come.
 void BbsPresenter::OnPostCreated(const std::string& topicId) {
   if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);  // nobody would see that it waits
-  if (_model->Self.Is(topicId)) RequestPosts(false, BbsPage::Newer, false);
+  if (_view->SelfBbsTab().IsSelected() || _model->Self.Is(topicId)) RequestPosts(false, BbsPage::Newer, false);
   else if (_model->Global.Is(topicId)) RequestPosts(true, BbsPage::Newer, false);
   Complete("書き込みしました");
 }
@@ -241,8 +242,12 @@ void BbsPresenter::ShowDetail(const std::string& postId) {
 }
 
 void BbsPresenter::ShowProfile(const std::string& code) {
-  OpenBehindLoading(ProjectScene::Profile(), "Open", code);
-  Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
+  const auto setStatus = [this](AreaAvatarStatus status) {
+    Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", status);
+  };
+  setStatus(AreaAvatarStatus::OtherUI);
+  OpenBehindLoading({ProjectScene::Profile(), "Open", {code}}, TipsType::None,
+                    {*this, [setStatus] { setStatus(AreaAvatarStatus::Normal); }});
 }
 
 }  // namespace Halvo

@@ -112,6 +112,19 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
 }
 
+TEST_F(BbsTest, APostIsSeenThoughTheListFailedToCome) {
+  Open("Bbs", "OpenBbs", TARO, TARO, "self");
+  view = World::First<BbsView>();
+  Reply("bbs.post.list", "!server.error");
+  view->SelfBbsContainer().OnTappedWriteButton();
+  view->WriteWindow().InputField().SetInputText("kabu");
+  Press(view->WriteWindow().ExecuteButton());
+  Reply("bbs.post.create", R"({"postId":"p1"})");
+  Wait(5);
+  Reply("bbs.post.list", Posts("land-taro02", Post(1, HANA, "kabu")));
+  EXPECT_TRUE(Item("p1"));
+}
+
 TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
   OpenBoard(TARO, "");
   auto& window = view->WriteWindow();
