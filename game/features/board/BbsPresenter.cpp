@@ -176,8 +176,9 @@ void BbsPresenter::Leave() {
 
 void BbsPresenter::Enter(const Opening& opening) {
   constexpr float AFTER_LOADING = 0.2f;
-  const bool isSame = _model->OwnerUserCode == opening.UserCode;
-  if (isSame && IsOpen()) return;
+  const bool isTheirs = _model->OwnerUserCode == opening.UserCode,
+             isSame = isTheirs && _model->OwnerUserName == opening.UserName;  // the name stands over the board
+  if (isTheirs && IsOpen()) return;
   CloseWindows();
   _model->OwnerUserCode = opening.UserCode;
   _model->OwnerUserName = opening.UserName;

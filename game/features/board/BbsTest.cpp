@@ -32,7 +32,7 @@ class BbsTest : public SceneTest {
     SceneTest::SetUp();
     const auto self = std::make_shared<AvatarData>();
     self->Code = HANA;
-    self->Name = "はな";
+    self->Name = HANA;
     Main->SetSelfAvatarData(self, true);
     Answers["bbs.checkAvailable"] = R"({"isAvailable":true})";
     Answers["bbs.agreement.get"] = R"({"agreed":true})";
@@ -320,6 +320,16 @@ TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"Area.SetForceSelfAreaAvatarStatus,0", "Area.SetNormalMode"}));
   Reply("bbs.checkAvailable", R"({"isAvailable":true})");
   EXPECT_FALSE(World::First<BbsView>()->IsOpen());
+}
+
+TEST_F(BbsTest, ItBearsItsOwnersNewName) {
+  OpenBoard(HANA, "");
+  Call("CloseBbs", false, true);
+  Wait(5);
+  Call("OpenBbs", HANA, "はなこ", "self");
+  Wait(1);
+  Reply("bbs.post.list", Posts("land-hana01", ""));
+  EXPECT_EQ(World::Named("titleInput")->Get<YRInputField>()->GetInputText(), "はなこの掲示板");
 }
 
 TEST_F(BbsTest, ARefusedTitleIsAsItWas) {

@@ -17,9 +17,7 @@ static int OrderOf(SceneCanvas::Profile canvas) {
 
 void ProfilePresenter::ConnectOwn() {
   ProfileSelfView& self = _view->SelfView();
-  self.OnEndEditNickName = [this](const std::string& name) {
-    Start(*this, Write(UserNameUpdateCommand{.Name = name}, &UserProfileData::Name, name));
-  };
+  self.OnEndEditNickName = [this](const std::string& name) { Start(*this, Rename(name)); };
   self.OnEndEditSelfIntroduction = [this](const std::string& text) {
     Start(*this, Write(UserDescriptionUpdateCommand{.Description = text}, &UserProfileData::Description, text));
   };
@@ -54,6 +52,12 @@ template <class T> Task<> ProfilePresenter::Write(T command, std::string UserPro
   if (written) profile.get()->*which = text;
   else _view->SelfView().TakeBack(text);
   written.Take();
+}
+
+/// The board bears it, too.
+Task<> ProfilePresenter::Rename(std::string name) {
+  co_await Write(UserNameUpdateCommand{.Name = name}, &UserProfileData::Name, name);
+  if (const auto self = Main().GetSelfAvatarData()) self->Name = name;
 }
 
 void ProfilePresenter::OpenDressup() {

@@ -57,6 +57,7 @@ class ProfilePresenter final : public BasePresenter {
   // ---- what only the player's own page has
   void ConnectOwn();
   template <class T> Task<> Write(T command, std::string UserProfileData::*which, std::string text);
+  Task<> Rename(std::string name);
   void OpenDressup();
   void OpenHonor();
   void OpenReaction();
