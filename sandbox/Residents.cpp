@@ -122,7 +122,6 @@ bool IsBad(std::string_view text) { return text.find("かぶどろぼう") != te
 
 std::string CheckText(std::optional<std::string> asked, size_t most, const char* badWord) {
   const std::string text = asked.value_or("");
-  if (text.empty()) throw Refused("user.empty");
   constexpr UChar32 JOINER = 0x200D, EMPTY_BRAILLE = 0x2800;
   bool isSeen = false;
   for (size_t at = 0; at < text.size();) {

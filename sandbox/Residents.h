@@ -52,7 +52,7 @@ bool IsIn(Audience audience, bool isFriend);
 
 /// What a text of the player's may not hold.
 bool IsBad(std::string_view text);
-/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "user.empty",
+/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with
 /// "user.rangeInvalid" or the key for a bad word.
 std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
 /// The same for texts of several lines.
