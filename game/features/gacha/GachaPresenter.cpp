@@ -133,10 +133,11 @@ void GachaPresenter::WaitToRequest() {
 }
 
 Task<> GachaPresenter::ShowGachas(std::string code, std::string target) {
+  const bool isSeen = _model.Current != nullptr;
   auto loaded = co_await Try(Load(std::move(code), std::move(target)));
   HideLoading();
   if (!loaded) {
-    _isLost = _model.Current && IsLost(loaded.Error);
+    _isLost = isSeen && IsLost(loaded.Error);
     if (_isLost) _view->ShowTop();  // as it was. It is asked for again
     else OnClickClose();            // there is nothing to be seen, or what is there doesn't hold any more
     loaded.Take();
