@@ -83,7 +83,7 @@ void GardeningUIView::SettingModeUI(const UserItemData* item) {
     case SelectMode::Help:
       Setup("     お手伝い", _waterModeButtonIcon, _waterModeImage,
             "植物を選んでお手伝いしよう！<size=10><color=#FF7C79>\n"
-            "※1庭3回、1日30回お手伝いできます</color></size>");
+            "※1庭3回、半日に15回お手伝いできます</color></size>");
       break;
     case SelectMode::Item:
       if (item) SettingItemUI(*item);
