@@ -108,7 +108,7 @@ void ApprisePickupView::SetData(const AnnounceLpData& pickup, Ref<ITextureLoader
     } else if (!way.empty() && !std::exchange(_hasWay, true)) {
       _openModuleButton->SetText(way);
       _openModuleButton->OnClick({*this, [this, button] { OnAction(button); }});
-      if (button->Disabled) _openModuleButton->Disable();
+      button->Disabled ? _openModuleButton->Disable() : _openModuleButton->Enable();
     }
   }
   SetWayOpen(true);

@@ -130,6 +130,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
   if (_form == Form::FirstAccess) Waiting(Main(), TipsType::None, false).HandOver();  // the area goes on behind it
+  else if (_opening.Active()) HideLoading();  // nobody else would: they were about to come from behind it
   _opening.End();
   _curtain.End();
   _received.Close();

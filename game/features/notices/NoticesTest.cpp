@@ -1,4 +1,5 @@
 // The notices: led through on the first visit of a day, opened by hand later.
+#include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/notices/AppriseView.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -200,6 +201,14 @@ TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
   EXPECT_EQ(Tabs(), "お知らせ ボーナス PICKUP [PICKUP] PICKUP ギフト ");
   view->SetupPickupView(*Read<AnnounceLpListData>(R"({"list":[{}]})"));
   EXPECT_EQ(Tabs(), "お知らせ ボーナス PICKUP [ギフト] ");
+
+  const auto isOpen = [&](const char* button) {
+    view->SetupPickupView(*Read<AnnounceLpListData>(StringUtility::join(R"({"list":[{"buttons":[)", button, "]}]}")));
+    view->ChangePage("Pickup_0");
+    return World::Named("openModuleButton")->Get<YRBaseButton>()->Enabled();
+  };
+  EXPECT_FALSE(isOpen(R"({"type":"crossPromotion","disabled":true})"));
+  EXPECT_TRUE(isOpen(R"({"type":"gacha"})")) << "another one has come in its place";
 }
 
 TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
@@ -215,4 +224,15 @@ TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
   EXPECT_FALSE(view->GetItemWindow().IsActive());
   EXPECT_THAT(Heard(), testing::IsSupersetOf({testing::StartsWith("GlobalUI.ReservationDropItem"),
                                               testing::StartsWith("GlobalUI.StartReservationDropItem")}));
+}
+
+TEST_F(NoticesTest, ClosedBeforeTheyAreSeenTheyLeaveNoLoadingScreen) {
+  OpenNotices();
+  Call("CloseView", true, true);
+  Replies["CommonUI.IsActiveLoading"] = true;
+  Call("ShowPanel", false);
+  Heard();
+  Call("CloseView", true, true);  // a quest is celebrated
+  Wait(1);
+  EXPECT_THAT(Heard(), Contains("CommonUI.HideLoading,True"));
 }
