@@ -20,7 +20,7 @@ void InformationEventIcon::SetData(std::shared_ptr<InformationEventData> event,
   Show();
   _eventData = std::move(event);
   _archiveData = std::move(archive);
-  if (!_eventData || _eventData->Disabled) Disable();
+  if (IsEventShown() && (!_eventData || _eventData->Disabled)) Disable();
 }
 
 // ---- what it stands for

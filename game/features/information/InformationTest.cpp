@@ -1,5 +1,6 @@
 // The signs beside a garden: what they show, and where they lead.
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/information/InformationUIPresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -141,6 +142,11 @@ TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
     Tell(information);
     EXPECT_EQ(EventType(), type) << information;
   }
+  const auto hasPicture = [&] { return list->EventIcon().Host().Find("iconImage")->Active(); };
+  Tell("");
+  EXPECT_TRUE(hasPicture()) << "there is still none, but some of before";
+  Call("OnUpdateInformation");
+  EXPECT_TRUE(hasPicture()) << "a step of the story was done";
   Call("SetEventIconMode", "archive", false);
   EXPECT_EQ(EventType(), "archiveList") << "there is none";
 }
@@ -202,6 +208,19 @@ TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
   EXPECT_EQ(asked(), 0) << "the event is over";
 }
 
+TEST_F(SignsTest, TheBoardsSignIsGreyWhileItIsClosed) {
+  OpenSigns();
+  Tell("");
+  const auto colour = [&](const char* isAvailable) {
+    Answers["bbs.checkAvailable"] = StringUtility::join(R"({"isAvailable":)", isAvailable, "}");
+    ShowColumn();
+    return list->BbsIcon().Host().Find("iconImage")->Get<Image>()->Tint;
+  };
+  const Colour open = colour("true");
+  EXPECT_NE(colour("false"), open);
+  EXPECT_EQ(colour("true"), open);
+}
+
 TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   OpenSigns();
   Tell("");
@@ -218,6 +237,9 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   Call("OnReceiveGift", gifts);
   EXPECT_EQ(Mark(list->NewsIcon()), "(7)");
   EXPECT_EQ(Call("GetInformationNews").Or(std::shared_ptr<InformationNewsData>()), news) << "others mark it as seen";
+  news->Announce = nullptr;
+  Call("EndFirstAppriseNews");  // as the notices do whenever they close
+  EXPECT_EQ(Mark(list->NewsIcon()), "(3)");
 
   news->Loginbonus = std::make_shared<LoginBonusGetData>();
   Call("OnInformationNews", news);

@@ -14,7 +14,9 @@ void NewsSigns::Publish(Calls& calls) {
   calls.Add("SetFirstAppriseNews", [this] { _isFirstAccess = true; });
   calls.Add("EndFirstAppriseNews", [this] {
     _isFirstAccess = false;
-    if (Model().NewsData) Model().NewsData->Loginbonus = nullptr;
+    if (!Model().NewsData) return;
+    Model().NewsData->Loginbonus = nullptr;
+    ShowCount();  // some have been read
   });
   calls.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
   calls.Add("UpdateBbsIconStatus",
@@ -57,6 +59,7 @@ void NewsSigns::CheckBoard() {
   };
   Send(BbsCheckAvailableCommand(), {*this, [this, count](const std::shared_ptr<BbsCheckAvailableData>& reply) {
                                       if (!reply->IsAvailable) return List().BbsIcon().Disable();
+                                      List().BbsIcon().Enable();  // it may have been closed before
                                       Send(BbsNotificationCheckCommand(), {*this, count});
                                     }});
 }
