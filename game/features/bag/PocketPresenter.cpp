@@ -167,8 +167,8 @@ void PocketPresenter::RequestRemoveItem(const Item& item) {
           _detail.Close();
           RequestItemList(_category);
         }},
-       {*this, [this](const VeskClientException&) {
-          ShowErrorToast("削除に失敗しました");
+       {*this, [this](const VeskClientException& why) {
+          if (!why.IsLost()) ShowErrorToast("削除に失敗しました");  // else it may have happened, and the root tells
           _detail.Close();
         }});
 }

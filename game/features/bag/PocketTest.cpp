@@ -8,6 +8,7 @@ using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::StartsWith;
 
 namespace {
@@ -84,6 +85,12 @@ TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
   Answers["user.item.remove"] = "!item.noItem";
   Press("removeButton");
   EXPECT_THAT(Heard(), Contains("CommonUI.ShowErrorToast,削除に失敗しました"));
+  EXPECT_FALSE(IsDetailOpen());
+
+  Tap(Cells()[2]->Button());
+  Answers["user.item.remove"] = "!disconnected";
+  Press("removeButton");
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("CommonUI.ShowErrorToast")))) << "it may have happened";
   EXPECT_FALSE(IsDetailOpen());
 
   Answers["user.item.remove"] = "{}";
