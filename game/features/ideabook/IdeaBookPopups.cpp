@@ -30,7 +30,7 @@ void IdeaBookSeriesPopupButton::Selected(bool isSelected) {
 void IdeaBookSeriesPopup::Reset(bool isCooking, Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _scrollContent->ResetAll();
-  _selectedButton = nullptr;
+  _allButton = _selectedButton = nullptr;
   Add(isCooking ? "すべてのレシピ" : "すべてのカタログ", "", {});
   Refresh();
 }
@@ -49,7 +49,9 @@ void IdeaBookSeriesPopup::Add(const std::string& title, const std::string& icon,
     SelectSeries(recipes);
   });
   _scrollContent->Add(button);
-  if (!_selectedButton) Select(button);
+  if (_allButton) return;
+  _allButton = button;
+  SelectAll();
 }
 
 void IdeaBookSeriesPopup::Select(IdeaBookSeriesPopupButton& button) {

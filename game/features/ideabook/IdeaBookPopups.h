@@ -34,6 +34,10 @@ class IdeaBookSeriesPopup final : public BaseUIComponent {
   /// With "all", which is chosen.
   void Reset(bool isCooking, Ref<ITextureLoader> loader);
   void UpdateData(const RecipeSeriesListData& series);
+  /// Another page shows all recipes again.
+  void SelectAll() {
+    if (_allButton) Select(*_allButton);
+  }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -48,7 +52,7 @@ class IdeaBookSeriesPopup final : public BaseUIComponent {
   Ref<YRScroll> _scroll;
   Ref<YRVerticalLayout> _scrollContent;
   Ref<YRThickButton> _closeButton;
-  Ref<IdeaBookSeriesPopupButton> _selectedButton;
+  Ref<IdeaBookSeriesPopupButton> _allButton, _selectedButton;
   Ref<ITextureLoader> _textureLoader;
 };
 

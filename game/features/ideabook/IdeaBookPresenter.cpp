@@ -31,6 +31,7 @@ void IdeaBookPresenter::OnInitialize() {
   _view->TabsView().OnSelectTab = [this](const std::string& category) {
     _firstOpen = false;
     _selectSeries.clear();
+    _view->SeriesPopup().SelectAll();
     Load(category);
   };
   _view->Recipes.OnTouch = [this](const Recipe& recipe) { SelectMakeItem(recipe); };

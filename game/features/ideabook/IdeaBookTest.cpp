@@ -125,3 +125,34 @@ TEST_F(IdeaBookTest, WithoutStaminaNothingIsMade) {
   Open(SOUP, 0);
   EXPECT_FALSE(World::Named("createButton")->Get<YRBaseButton>()->Enabled());
 }
+
+TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
+  Answers["recipe.series.list"] = R"({"list":[{"name":"スープ","recipes":["cooking_soup"]}]})";
+  Open(SOUP);
+  const auto marked = [] {
+    std::string names;
+    for (auto* button : World::First<IdeaBookSeriesPopup>()->Host().Below<IdeaBookSeriesPopupButton>(false)) {
+      if (button->Host().Find("selectOutline")->Get<Image>()->Tint == Colour::Rgb(0x78DBAD))
+        names += button->Host().Find("title")->Get<YRText>()->Text();
+    }
+    return names;
+  };
+  view->TabsView().OnSelectTab("cooking");
+  Wait(1);
+  Press(view->SeriesButton());
+  Wait(0.3);
+  EXPECT_EQ(marked(), "すべてのレシピ");
+  Press(World::First<IdeaBookSeriesPopup>()->Host().Below<IdeaBookSeriesPopupButton>(false).back()->Button());
+  Wait(1);
+  Press(view->SeriesButton());
+  Wait(0.3);
+  EXPECT_EQ(marked(), "スープ");
+  Press(view->SeriesPopup().CloseButton());
+  view->TabsView().OnSelectTab("recommend");
+  Wait(1);
+  view->TabsView().OnSelectTab("cooking");
+  Wait(1);
+  Press(view->SeriesButton());
+  Wait(0.3);
+  EXPECT_EQ(marked(), "すべてのレシピ");
+}
