@@ -101,7 +101,10 @@ template <class Reply> class PagedSource {
     }
     _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
     const auto list = std::exchange(all->List, {});
-    for (int part = 1; part <= pages && number == _asked; ++part) OnPage(Cut(*all, list, part));
+    for (int part = 1; part <= pages && number == _asked; ++part) {
+      _isWaiting = part < pages;  // who sees the end meanwhile would ask for more in place of the rest
+      OnPage(Cut(*all, list, part));
+    }
   }
 
   /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.

@@ -81,6 +81,23 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
   EXPECT_EQ(asked.back(), "1x9");
 }
 
+TEST_F(PagedLists, AreRenewedWholeWhileTheirEndIsSeen) {
+  list.Open(Of(0, 12));
+  Arrive();
+  Play(20);
+  list.More();
+  Arrive();
+  list.OnPage = [this, note = list.OnPage](const Page& page) {
+    note(page);
+    list.More();
+  };
+  Play(20);
+  list.Refresh();
+  EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2", "2: 3 4 5"));
+  Play(20);
+  EXPECT_EQ(Arrive().front(), "3: 6 7 8");
+}
+
 TEST_F(PagedLists, BelieveNoHugeNumber) {
   Page got;
   list.OnPage = [&](const Page& page) { got = page; };
