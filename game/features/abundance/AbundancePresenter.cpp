@@ -94,15 +94,20 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
     _isLastMinuteTold = false;
     if (isNews) UpdateArea();
     Count(*reply);
-  } else if (reply->Event && reply->Event->Term) {
-    _clock = Every(*this, 1, [this, end = reply->Event->Term->End] {
-      if (TimeLeft(end) > 0) return;
-      _clock.End();
-      Start(*this, RequestAbundanceDetail());
-    });
+  } else {
+    AwaitEventsEnd();
   }
   Pipe(area, "LoadedAbundance");
   AnalyticsManager::Instance().SetUserProfile("ほうさく_ほうさくタイムまでのカウント数", reply->Max - reply->Current);
+}
+
+void AbundancePresenter::AwaitEventsEnd() {
+  if (!_details->Event || !_details->Event->Term) return;
+  _clock = Every(*this, 1, [this, end = _details->Event->Term->End] {
+    if (TimeLeft(end) > 0) return;
+    _clock.End();
+    Start(*this, RequestAbundanceDetail());
+  });
 }
 
 void AbundancePresenter::Keep(const AbundanceData& status) {
@@ -123,7 +128,9 @@ void AbundancePresenter::UpdateStatus(const std::shared_ptr<AbundanceData>& stat
 void AbundancePresenter::OnAbundanceEvent(std::shared_ptr<AbundanceDetailEventData> event) {
   if (!_details) return;
   _details->IsEvent = event != nullptr;
-  if (std::exchange(_details->Event, std::move(event))) return;
+  const auto before = std::exchange(_details->Event, std::move(event));
+  if (!_details->IsActive) AwaitEventsEnd();  // else the end of the harvest time asks for all
+  if (before) return;
   _view->DetailView().UpdateBonus(*_details);
   Pipe(ProjectScene::InformationUI(), "UpdataBonusAbundanceIcon", _view->DetailView().IsBonus());
 }

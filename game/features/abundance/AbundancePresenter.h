@@ -30,6 +30,8 @@ class AbundancePresenter final : public BasePresenter {
   void OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> reply);
   void UpdateStatus(const std::shared_ptr<AbundanceData>& status);
   void OnAbundanceEvent(std::shared_ptr<AbundanceDetailEventData> event);
+  /// Then it is asked what there is without it.
+  void AwaitEventsEnd();
   /// Takes over what has changed. What it can't tell is asked for.
   void Keep(const AbundanceData& status);
 

@@ -132,6 +132,22 @@ TEST_F(AbundanceTest, EventsMakeThemLonger) {
   EXPECT_FALSE(Call("IsBonus").Or(true));
 }
 
+TEST_F(AbundanceTest, AnEventThatBeginsMeanwhileEndsToo) {
+  OpenWith(R"("current":5)");
+  const auto event = std::make_shared<AbundanceDetailEventData>();
+  event->EffectTime = MINUTE;
+  event->Term = std::make_shared<TermData>();
+  event->Term->End = double(NOW + MINUTE);
+  Call("OnAbundanceEvent", event);
+  EXPECT_TRUE(Call("IsBonus").Or(false));
+  Wait(2);
+  EXPECT_EQ(Asked("abundance.detail"), 1U);
+  Pass(2 * MINUTE);
+  Wait(2);
+  EXPECT_EQ(Asked("abundance.detail"), 2U);
+  EXPECT_FALSE(Call("IsBonus").Or(true));
+}
+
 TEST_F(AbundanceTest, NobodyWaitsForARefusedAnswer) {
   Answers["abundance.detail"] = "!cluster.busy";
   Open("Abundance", "RequestAbundanceDetail");
