@@ -186,7 +186,8 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
 
 Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
-  if (_isOpen && isToldOf) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
+  const bool hasCome = !reply->Drops.empty();  // else all were too old
+  if (_isOpen && isToldOf && hasCome) _received.Open(_view->GetBulkItemWindow(), WINDOW, 0);
   Reserve(reply->Drops);
   co_await RequestGiftList();
 }

@@ -226,6 +226,19 @@ TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
                                               testing::StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
+TEST_F(NoticesTest, NothingIsCalledReceivedIfAllCameTooLate) {
+  Answers["gift.list"] = R"({"list":[{"code":"a","name":"A","term":{"end":1}}]})";
+  OpenNotices();
+  view->ChangePage(std::string(AppriseView::GIFT));
+  Wait(0.3);
+  Tap(view->GiftView().BulkGetButton());
+  Answers["gift.list"] = "{}";
+  EXPECT_TRUE(Answer("gift.receiveAll", "{}"));
+  Wait(0.3);
+  EXPECT_FALSE(view->GetBulkItemWindow().IsActive());
+  EXPECT_EQ(Tabs(), "お知らせ ボーナス [ギフト] ");
+}
+
 TEST_F(NoticesTest, ClosedBeforeTheyAreSeenTheyLeaveNoLoadingScreen) {
   OpenNotices();
   Call("CloseView", true, true);
