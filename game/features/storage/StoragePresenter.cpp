@@ -147,6 +147,7 @@ void StoragePresenter::OnPage(const StoredThings& page) {
 // ---- favourites
 
 Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
+  _isChanged = true;  // whoever opened this shows favourites, too
   co_await _stock->ToggleFavorite(thing->Item->Code);
   thing->IsFavorite = !thing->IsFavorite.value_or(false);
   _view->Room().ShowMarks();

@@ -93,6 +93,9 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
   ASSERT_TRUE(Answer("user.furniture.favorite", "!server.error"));
   Wait(0.1);
   EXPECT_TRUE(isFavorite());
+  Tap(Part("closeButton"));
+  PlayUntil([&] { return IsClosed(); });
+  EXPECT_THAT(Heard(), Contains("AreaUI.OnSelectFurinuteCategoryTab,all,,True")) << "it has stars in that list, too";
 }
 
 TEST_F(StorageTest, HighScreensShowMoreRows) {
