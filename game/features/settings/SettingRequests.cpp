@@ -93,6 +93,7 @@ void SettingPresenter::ConnectPages() {
 }
 
 template <class T> void SettingPresenter::Save(SettingType page, T command) {
+  _request.End();  // the page as it was before this choice
   _saving = Start(*this, SaveOrGoBack(page, std::move(command)));
 }
 

@@ -75,6 +75,13 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
   Call("AskAnew");
   EXPECT_FALSE(friends->Switch().IsSelectedLeft);
+
+  Answers.erase("user.setting.get");
+  Waits.clear();
+  Call("AskAnew");
+  friends->Switch().OnChangedState();
+  Reply("user.setting.get", R"({"land":1,"friendRequest":true})");
+  EXPECT_TRUE(friends->Switch().IsSelectedLeft) << "the answer is older than the choice";
 }
 
 TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
