@@ -69,6 +69,7 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   const auto received = taro.Ask(GiftHistoryListCommand())->List;
   EXPECT_EQ(std::ranges::count_if(received, [&](auto& gift) { return gift->Time >= now; }), before - 1)
       << "what counts is when the player took them";
+  EXPECT_GE(received.front()->Time, now) << "the last ones come first";
 
   const auto badge = taro.Ask(NotificationCheckCommand())->InformationUI->Spot;
   ASSERT_TRUE(badge);

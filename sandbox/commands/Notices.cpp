@@ -341,6 +341,7 @@ COMMANDS(Notices) {
       gift->Time = double(*received);
       gift->Expired = false;
     });
+    std::ranges::stable_sort(reply.List, std::greater(), [](auto& gift) { return gift->Time; });
     return reply;
   });
   game.Add([](Deed& deed, const GiftReceiveCommand& asked) {

@@ -15,14 +15,14 @@ void FriendsPopupWindow::Initialize(Ref<ITextureLoader> loader, SelfUserThumbnai
 
 void FriendsPopupWindow::ShowRequestCheck(const FriendData& from) {
   _submitButton->OnClick([this, code = from.Code] { OnClickAccept(code); });
-  _backButton->OnClick([this, code = from.Code] { OnClickReject(code); });
+  _cancelButton->OnClick([this, code = from.Code] { OnClickReject(code); });
   _closeButton->Show();
   ShowConfirmWindow(from, "庭とも申請が届いています", "庭ともOK!", "拒否");
 }
 
 void FriendsPopupWindow::ShowCancelRequest(const FriendData& to) {
   _submitButton->OnClick([this, code = to.Code] { OnClickCancelRequest(code); });
-  _backButton->OnClick([this] { OnClickClose(); });
+  _cancelButton->OnClick([this] { OnClickClose(); });
   _closeButton->Hide();
   ShowConfirmWindow(to, "庭とも申請を取り下げますか？", "はい", "やめる");
 }
@@ -32,7 +32,7 @@ void FriendsPopupWindow::ShowConfirmWindow(const FriendData& who, std::string ti
   _titleText->SetText(std::move(titleText));
   _popupText->SetText(who.Name);
   _submitButton->SetText(std::move(submitText));
-  _backButton->SetText(std::move(cancelText));
+  _cancelButton->SetText(std::move(cancelText));
   _userThumbnail->ShowFace(who.Code, _textureLoader);
   _frame.Dress(*_userThumbnail, who.Skinset);
 }

@@ -19,15 +19,14 @@ class FriendsPopupWindow final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _titleText, _popupText, _submitButton, _closeButton);
-    field("cancelButton", _backButton);  // it may refuse somebody, which the phone's back key must not
+    FIELDS(field, _titleText, _popupText, _submitButton, _cancelButton, _closeButton);
   }
 
  private:
   void ShowConfirmWindow(const FriendData& who, std::string titleText, std::string submitText, std::string cancelText);
 
   Ref<YRText> _titleText, _popupText;
-  Ref<YRThickButton> _submitButton, _backButton, _closeButton;
+  Ref<YRThickButton> _submitButton, _cancelButton, _closeButton;
   Ref<SelfUserThumbnail> _userThumbnail;
   Ref<ITextureLoader> _textureLoader;
   FriendFrame _frame{SceneCanvas::Friends::PopupBackSkel, SceneCanvas::Friends::PopupFrontSkel};
