@@ -132,13 +132,23 @@ class MainTest : public ContentTest {
   /// Begins the game and waits until it has told this.
   void Begin(const std::string& until = "+InformationUI ") {
     Start(World::Root(), []() -> Task<> { co_await Scenes::Load("Root"); });
-    PlayUntil([&] { return (Root = World::First<ListeningRoot>()) && Tells(until); });
+    PlayUntil([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the game gives up who is silent for 333 frames
+      return (Root = World::First<ListeningRoot>()) && Tells(until);
+    });
     Client = World::First<FakeClient>();
   }
   /// As after the touch at the title.
   void Connect() {
     Begin("StartUI.StartDownLoad(False)");
     Root->OpenClient();
+  }
+  void ComeHome() {
+    Connect();
+    const auto self = std::make_shared<AvatarData>();
+    self->Code = "me";
+    Root->Model.SetUserAvatarData(self, false);
+    Root->Answers["Area.GetAreaId"] = std::string("land-me");
   }
   bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
 
@@ -319,11 +329,7 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
-  Connect();
-  const auto self = std::make_shared<AvatarData>();
-  self->Code = "me";
-  Root->Model.SetUserAvatarData(self, false);
-  Root->Answers["Area.GetAreaId"] = std::string("land-me");
+  ComeHome();
   Root->Told.clear();
   Client->OnSocketLost();
   EXPECT_TRUE(Tells("CommonUI.ShowReloadView(False)")) << Root->Told;
@@ -353,11 +359,7 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
 }
 
 TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
-  Connect();
-  const auto self = std::make_shared<AvatarData>();
-  self->Code = "me";
-  Root->Model.SetUserAvatarData(self, false);
-  Root->Answers["Area.GetAreaId"] = std::string("land-me");
+  ComeHome();
   Client->OnSocketLost();
   Answer("version", {.Status = 503});
   Client->OnSocketError({"disconnected"});
@@ -365,7 +367,15 @@ TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
 }
 
 TEST_F(MainTest, NobodyLeavesTheTitleWithoutATouch) {
-  Begin("StartUI.StartDownLoad(False)");
+  Answer("version", {.Status = 500});
+  Begin("StartUI.ShowUIMotion(error)");
+  Client->Cut = true;
+  World::Pause(false);  // the player has looked for a network
+  EXPECT_FALSE(Tells("再起動中")) << "a new player would be past the terms then";
+  Client->Cut = false;
+  SetUp();
+  Root->StartUp().GetVersion(false);
+  PlayUntil([&] { return Tells("StartUI.StartDownLoad(False)"); });
   Root->Told.clear();
   Root->Restart(false);  // the content is to be loaded anew
   PlayUntil([&] { return Tells("StartUI.ShowUIMotion(restartSelfAreaDownload)"); });
@@ -556,6 +566,14 @@ TEST_F(MainTest, CountersShowWhatTheServerHasLessWhatIsOnItsWay) {
   harvest.clear();  // the garden has gone
   Push("area.updateCoin", R"({"coin":97})");
   EXPECT_EQ(counters(), "97/97 3/3 5/5");
+
+  const auto bought = std::make_shared<ShopItemData>();
+  bought->Item = std::make_shared<ShopItemDetailData>();
+  bought->Item->Code = "material_timesand_normal";
+  bought->Item->Type = "material";
+  bought->Item->Quantity = 2;
+  Root->Stamina().OnBuy(bought);
+  EXPECT_EQ(Root->GetUserStatus()->TimeSand, 2) << "it is there before it flies";
 }
 
 TEST_F(MainTest, CountsStaminaToTheSecond) {

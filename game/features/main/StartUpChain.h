@@ -22,7 +22,7 @@ class StartUpChain {
   bool IsRestarting() const { return _restartAutoLogin; }
   /// False if a reload is on its way already.
   bool BeginRestart() { return !std::exchange(_restartAutoLogin, true); }
-  /// Nobody gets from the title into a garden, nor past the terms, without a touch.
+  /// Or on the first way to it. Nobody gets from there into a garden, nor past the terms, without a touch.
   bool IsAtTitle() const { return _isAtTitle; }
   void WaitForTouch();
   static void SetStatus(StartUpStatus status);
@@ -71,7 +71,7 @@ class StartUpChain {
   void ShowTitle(std::string motion);
 
   MainPresenter& _root;
-  bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false, _isAtTitle = false;
+  bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false, _isAtTitle = true;
   Slot _chain, _nextLook, _homecoming;
 };
 
