@@ -156,7 +156,10 @@ void StaminaCounter::OnBuy(std::shared_ptr<ShopItemData> bought) {
   if (bought->Coin) status->Coin = *bought->Coin;
   if (bought->TesselCoin) status->TesselCoin->Balance = *bought->TesselCoin;
   const auto& item = bought->Item;
-  if (item && item->Type == "timesand" && item->Code == TIME_SAND) status->TimeSand = item->Quantity;
+  if (item && item->Code == TIME_SAND) {
+    const bool isTotal = item->Type == "timesand";
+    status->TimeSand = item->Quantity + (isTotal ? 0 : status->TimeSand);
+  }
   _root.Model.SetUserStatusData(status);
 }
 

@@ -40,7 +40,7 @@ std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {
   drop->Divide = 1;
   drop->Value = item.Quantity;
   drop->Type = std::ranges::find(THINGS, item.Type) != std::end(THINGS) ? "item" : item.Type;
-  drop->IsAdded = drop->Type != "item";  // the shop tells the totals, but not of the sand of time
+  drop->IsAdded = true;  // the root has counted it as it was bought
   return drop;
 }
 

@@ -73,14 +73,6 @@ TEST_F(ShopTest, WhatIsConfirmedIsBoughtOnce) {
                                               StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
-TEST(ShopDropTest, WhatTheShopTellsNoTotalOfIsCountedWhenItArrives) {
-  for (const auto& [type, isTold] : {std::pair("tesselCoin", true), {"material", false}}) {
-    ShopItemDetailData bought;
-    bought.Type = type;
-    EXPECT_EQ(ToDrop(bought)->IsAdded, isTold) << type;
-  }
-}
-
 TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
   Open("DivurShop", DIVUR);
   Touch("furniture_b");
