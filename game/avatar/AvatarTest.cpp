@@ -376,6 +376,17 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   PlayUntil([&] { return failed; });
 }
 
+TEST_F(Neighbours, AnimalsChooseTheColoursOfTheirCoatsOnly) {
+  const auto painted = Sheet("lamb", {Part("f_body", 0, 0, 0, "coat"), Part("f_body_front", 0, 0, 0, "coat")});
+  AnimalSheet lamb;
+  lamb.Metadata.TextureCoords = painted->Metadata.TextureCoords;
+  lamb.Pixels = painted->Pixels;
+  const auto layers = AnimalAvatarCreator::AssortTexture({lamb}, {{"coat", SimpleColor()}});
+  const LayerTexture& body = *layers.Find("f_body");
+  EXPECT_THAT(body.GetBaseLayerList(false, false, false), IsEmpty()) << "it has none";
+  EXPECT_EQ(body.GetFrontLayerList(false, false, false).size(), 1u) << "what lies before it stays as it was drawn";
+}
+
 TEST_F(Neighbours, PartsOfAnimalsLieAsTheirSheetsSay) {
   AnimalAvatarFrontLayerConfiguration front;
   const auto place = [&](const char* layer) {

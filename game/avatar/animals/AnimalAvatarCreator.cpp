@@ -85,18 +85,17 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
       TextureInformation part{.Name = sheet.Metadata.Name, .Sheet = sheet.Pixels, .Coord = coord};
+      if (name.Kind != TexLayer::None && name.Kind != TexLayer::Sit) {  // it stays as it was drawn
+        const bool isBack = name.Kind == TexLayer::Back || name.Kind == TexLayer::BackSit;
+        isBack ? layer.AddBackLayerList(std::move(part)) : layer.AddFrontLayerList(std::move(part));
+        continue;
+      }
       if (const SimpleColor* const colour = colours.Find(coord.Skin)) {
         if (colour->A == 0) continue;
         part.Paint = *colour;
       }
-      if (name.Kind == TexLayer::Back || name.Kind == TexLayer::BackSit) layer.AddBackLayerList(std::move(part));
-      else if (name.Kind == TexLayer::Front || name.Kind == TexLayer::FrontSit)
-        layer.AddFrontLayerList(std::move(part));
-      else if (coord.Label.empty()) layer.AddBaseLayerList(std::move(part));
-      else {
-        if (coord.Label == "normal") layer.AddBaseLayerList(part);  // what is seen while nothing moves
-        layer.AddTimelineLayerList(coord.Label, coord.FrameNum, std::move(part));
-      }
+      if (coord.Label.empty() || coord.Label == "normal") layer.AddBaseLayerList(part);  // seen while nothing moves
+      if (!coord.Label.empty()) layer.AddTimelineLayerList(coord.Label, coord.FrameNum, std::move(part));
     }
   }
   return layers;
