@@ -11,6 +11,7 @@
 #include "game/content/FBSFactory.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/SharedCamera.h"
+#include "game/protocol/records/BalloonProperty.h"
 #include "game/ui/toolkit/UITest.h"
 
 using namespace Halvo;
@@ -448,4 +449,15 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   grandpa.Talk("かぶ！", "face_talk", 300);
   PlayUntil([&] { return does("face_talk"); });
   PlayUntil([&] { return does("waiting_"); });
+  EXPECT_EQ(EndOf(grandpa.PlayAction("hello", false)), ActionEnd::Played);
+  EXPECT_TRUE(does("waiting_")) << "nobody freezes who has waved";
+
+  grandpa.Host().SetPosition({1000, -500});
+  const Node& balloon = grandpa.Host().Below<BalloonView>()[0]->Host();
+  grandpa.SetAreaAvatarMode();
+  const Vec3 above = balloon.Position();
+  BalloonProperty words;
+  words.Type = "normal_m";
+  grandpa.SetCustomBalloon(&words);
+  EXPECT_EQ(balloon.Position(), above);
 }

@@ -61,8 +61,13 @@ Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::
   speaker.SetCustomBalloon(balloon.get());
   speaker.SetBalloonName(displayName.value_or(""));
   const auto said = speaker.Talk(message, talkExpressionCode, displayMs);
-  const ActionEnd end = co_await said;
-  if (end == ActionEnd::Played && avatar) speaker.CalmFace(talkExpressionCode);
+  co_await said;
+}
+
+Task<> ShowFace(Ref<AreaAvatarView> avatar, std::string expressionCode, double displayMs) {
+  const auto shown = avatar->Avatar().ChangeFace(expressionCode, displayMs);
+  const ActionEnd end = co_await shown;
+  if (end == ActionEnd::Played && avatar) avatar->Avatar().CalmFace(expressionCode);
 }
 
 /// Skeletons run from the moment they are told to, also where no way leads.
@@ -155,10 +160,13 @@ JobRef AreaAvatarChangeFaceJob(AvatarDirector& director, const ScenarioStep& ste
     const Ref<AreaAvatarView> avatar = director.GetAvatar(step.Code);
     if (!avatar) co_return;
     const double time = step.DisplayMs.value_or(-1);
-    const auto shown = avatar->Avatar().ChangeFace(step.ExpressionCode, std::max(time, 0.0));
-    if (time < 0) co_return;  // the face stays
-    const ActionEnd end = co_await shown;
-    if (end == ActionEnd::Played && avatar) avatar->Avatar().CalmFace(step.ExpressionCode);
+    if (time < 0) {  // it stays
+      avatar->Avatar().ChangeFace(step.ExpressionCode, 0);
+      co_return;
+    }
+    // Of its own, so that whoever skips the film leaves nobody behind who stares.
+    const Running face = Start(*avatar, ShowFace(avatar, step.ExpressionCode, time));
+    co_await Try(face);
   });
 }
 

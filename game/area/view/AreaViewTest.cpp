@@ -5,6 +5,8 @@
 #include "game/area/view/BareArea.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/avatar/npc/NPCView.h"
+#include "game/avatar/npc/SkelNPCView.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/ModeUtility.h"
 
@@ -226,6 +228,11 @@ TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
   EXPECT_EQ(first.Result(), WalkEnd::Stopped);
   PlayUntil([&] { return second.Ready(); });
   EXPECT_EQ(second.Result(), WalkEnd::Arrived);
+  director.MoveAvatar("guest", {9, 9});
+  Play(3);
+  director.WarpAvatar(*director.GetAvatar("guest"), {2, 2}, Direction::FrontLeft);
+  Play(60);
+  EXPECT_EQ(director.GetAvatar("guest")->Coord(), Vec3(2, 2)) << "nobody walks on from there";
   const auto last = director.MoveAvatar("guest", {9, 9});
   Play(3);
   director.RemoveAvatar("guest", true);
@@ -306,6 +313,38 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   EXPECT_FALSE(view.Moving().IsMoving());
   players.RemoveSyncData("user-guest");
   EXPECT_EQ(players.UserCount(), 0);
+}
+
+TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
+  AvatarDirector& director = area->GardenAvatarDirector;
+  const Ref<AreaAvatarView> emily = *Wait(director.AddNPC("npc_emily", {}, {5, 5}, Direction::FrontLeft)).Value;
+  const auto face = [&] {
+    return emily->Host().Below<NPCFrontView>()[0]->GetRenderer("f_aspect")->Get<SpriteRenderer>()->Image;
+  };
+  emily->Avatar().CalmFace({});
+  const SpriteRef calm = face();
+  ScenarioStep step;
+  step.Behavior = "changeFace";
+  step.Code = "npc_emily";
+  step.ExpressionCode = "smile2";
+  step.DisplayMs = 300;
+  VeskJobQueue film;
+  film.Register(area->Scripts.RegistAreaJob(step));
+  film.Execute();
+  Play(2);
+  EXPECT_NE(face(), calm);
+  film.CancelAll();  // the player has seen enough
+  PlayUntil([&] { return face() == calm; });
+
+  const auto add = [&] { return *Wait(director.AddSkelNPC("spine_npc_pixy_dividud", "", {7, 7}, {}, false)).Value; };
+  const Ref<AreaAvatarView> pixy = add();
+  auto& view = *pixy->Host().Get<SkelNPCView>();
+  const Node& label = *pixy->Host().Find("npcIcon");
+  view.SetNameLabel(calm->Source);
+  view.ShowNameLabel();
+  director.RemoveAvatar(pixy->Code(), false);
+  EXPECT_EQ(add(), pixy) << "she is kept";
+  EXPECT_FALSE(label.Active()) << "films show no names";
 }
 
 TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {

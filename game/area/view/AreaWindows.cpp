@@ -140,9 +140,7 @@ void AreaWindows::Greet(Ref<AreaAvatarView> npc) {
   }
   if (!npc) return;
   if (!npc->IsSkelNpc()) npc->ChangeDirection(Direction::FrontRight);
-  npc->Avatar().PlayActionAndThen("hello", [npc] {
-    if (npc->IsSkelNpc()) npc->Avatar().Stand(false, true);
-  });
+  npc->Avatar().PlayAction("hello", false);
 }
 
 std::optional<Vec3> AreaWindows::GetProductionFurnitureFrontCoord(Coordinate coordinate, Direction direction) const {

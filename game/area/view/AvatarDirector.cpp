@@ -4,6 +4,7 @@
 #include "game/area/objects/PlantBehaviour.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/avatar/AvatarView.h"
+#include "game/avatar/npc/SkelNPCView.h"
 #include "game/protocol/records/FarmAnimalData.h"
 
 namespace Halvo {
@@ -17,6 +18,7 @@ Task<Ref<AreaAvatarView>> AvatarDirector::Add(std::shared_ptr<AvatarData> data, 
   if (!isUpdate) avatar = garden.TakeCacheAvatar(AreaAvatarView::KeyOf(*data));
   if (avatar) {
     avatar->Host().SetActive(true);
+    if (auto* const person = avatar->Host().Get<SkelNPCView>()) person->HideNameLabel();  // until it has one here
   } else {
     avatar =
         co_await AreaAvatarView::Create(_area.ObjectsLayer(), data, _area.Grid(), isUpdate, isSave, useUpdateAddByte);
@@ -89,9 +91,11 @@ Vec3 AvatarDirector::GetSelfAvatarCoords() const {
 // ---- where they go
 
 void AvatarDirector::WarpAvatar(AreaAvatarView& avatar, Vec3 position, Direction direction) {
+  const bool isWalking = avatar.Moving().IsMoving();
+  avatar.StopMove(false);
   avatar.SetCoord(position);
   avatar.ChangeDirection(direction);
-  if (avatar.Avatar().IsSit() != IsOnSeat(avatar)) Rest(avatar);
+  if (isWalking || avatar.Avatar().IsSit() != IsOnSeat(avatar)) Rest(avatar);
 }
 
 bool AvatarDirector::MovableAvater(const std::string& id, Vec3 to) const {

@@ -63,8 +63,7 @@ bool TapSelection::TapAvatar(AreaAvatarView& avatar) {
   if (TapBridge(avatar)) return true;
   if (avatar.IsSkelNpc()) {
     if (code != "spine_npc_grandpa") return false;
-    character.PlayActionAndThen(GRANDPA_ACTIONS[size_t(Random::Between(0, GRANDPA_ACTIONS.size() - 1))],
-                                [&character] { character.Stand(false, true); });
+    character.PlayAction(GRANDPA_ACTIONS[size_t(Random::Between(0, GRANDPA_ACTIONS.size() - 1))], false);
   } else if (character.IsSelf()) {
     CheerSelfAvatar();
   } else if (!code.empty() && !code.starts_with("npc") && !code.starts_with("farmanimal")) {

@@ -48,9 +48,14 @@ void SkelNPCView::Run() {
   _front->SetAnimation("run", true);
 }
 
+/// Then it waits on.
 Load<ActionEnd> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
-  return _front->PlayAnimation(actionCode, isLoop);
+  const Load<ActionEnd> end = _front->PlayAnimation(actionCode, isLoop);
+  end.Then(*this, [this, isLoop](const ActionEnd& how) {
+    if (how == ActionEnd::Unknown || (how == ActionEnd::Played && !isLoop)) Stand(false, true);
+  });
+  return end;
 }
 
 void SkelNPCView::Leave() {
@@ -74,7 +79,9 @@ Load<ActionEnd> SkelNPCView::Talk(std::string message, const std::string& talkEx
   _isTalking = true;
   _balloon->SetText(message);
   _balloon->ShowBalloon();
-  _front->PlayAnimation(talkExpressionCode, false);
+  _front->PlayAnimation(talkExpressionCode, false).Then(*this, [this, talkExpressionCode](const ActionEnd& how) {
+    if (how == ActionEnd::Played) CalmFace(talkExpressionCode);
+  });
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
     _words.Tell(ActionEnd::Played);
@@ -166,7 +173,7 @@ void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
   _balloon->UpdateBalloon(property->Type, false);  // avatars are less high
   _balloon->Reverse(property->IsReverse);
   _balloon->SetNameLabelColor(property->NameLabelColor);
-  const Vec3 place = _balloon->Host().Position();
+  const Vec3 place = _isAreaAvatar ? Vec3(_balloonPosX, _balloonPosY) : _balloon->Host().Position();
   const float x = float(property->X.value_or(place.x)), y = float(property->Y.value_or(place.y));
   if (!_isAreaAvatar) return _balloon->Host().SetPosition({x, y, place.z});
   _balloonPosX = x;
