@@ -86,6 +86,22 @@ TEST_F(ButtonsTest, ToggledThingsShowTheirNewStateToTheHandler) {
   check(box, [&] { return box.Host().Find("mark")->Active(); });
 }
 
+TEST_F(ButtonsTest, ChosenButtonsLookLikeWhatTheyAreAlsoAfterAWhileOff) {
+  auto& button = FromLayout<YRToggleThickButton>("ui/ToggleButton");
+  const auto look = [&] { return button.Face->Color().Rgb(); };
+  button.Select();
+  const uint32_t chosen = look();
+  button.Disable();
+  const uint32_t off = look();
+  button.Enable();
+  EXPECT_EQ(look(), chosen);
+  button.Disable();
+  button.Unselect();
+  EXPECT_EQ(look(), off);
+  button.Enable();
+  EXPECT_TRUE(look() != off && look() != chosen);
+}
+
 TEST_F(ButtonsTest, StyledButtonsShareTheirStyle) {
   const auto style = UIStyleFactory::CreateGreenRoundRectButtonStyle(80, 30);
   auto &one = FromLayout<YRButton>("ui/StyledButton"), &other = FromLayout<YRButton>("ui/StyledButton");

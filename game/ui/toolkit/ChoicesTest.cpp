@@ -48,6 +48,9 @@ TEST_F(ChoicesTest, TabsStandInARowAndTellOfTaps) {
     strip.GetTab("b").ShowNotificationIcon(number, "…");
     EXPECT_EQ(strip.GetTab("b").Host().Find("notificationIcon/notificationText")->Get<YRText>()->Text(), shown);
   }
+  strip.GetTab("a").ShowNotificationIcon(1, "");
+  strip.SetTabList({{"a", "A"}, {"b", "B"}});
+  EXPECT_FALSE(strip.GetTab("b").Host().Find("notificationIcon")->Active()) << "nothing is new there";
   strip.SetTabList({});
   EXPECT_TRUE(strip.Host().Find("tabPrefab")) << "it waits for the next tabs";
 }
@@ -97,6 +100,11 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowWhatWasChosen) {
   EXPECT_EQ(heard, "open c ");
   EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
+
+  Tap(button);
+  canvas.SetActive(false);
+  canvas.SetActive(true);
+  EXPECT_FALSE(down.Host().Find("scrollBackground")->Active()) << "its window was closed meanwhile";
 
   for (const auto& [y, isBelow] : {std::pair(-250, false), {-100, true}}) {
     down.SetPosition(100, float(y));

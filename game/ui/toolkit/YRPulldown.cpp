@@ -50,6 +50,11 @@ void YRPulldown::Toggle() {
   (open ? OnListClose : OnListOpen)();
 }
 
+/// Whoever opens its window again finds it closed.
+void YRPulldown::OnDisable() {
+  if (_scrollBackground) _scrollBackground->Hide();
+}
+
 void YRPulldown::OnUpdate(float) {
   if (_scrollBackground->IsActive() && Ui::TouchedBeside(Host())) Toggle();
 }

@@ -26,6 +26,7 @@ class YRPulldown : public BaseUIComponent {
   virtual void Select(const std::string& key, bool callSelectedCallback);
 
   void OnWake() override;
+  void OnDisable() override;
   void OnUpdate(float) override;
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);

@@ -16,6 +16,7 @@ YRTab& YRTab::Initialize() {
     _enabledFontColor = _button->BaseLabel->TextColor();
     _unselectedSize = {Width(), Height()};
   }
+  HideNotificationIcon();
   Unselect();
   return *this;
 }

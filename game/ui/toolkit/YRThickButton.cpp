@@ -123,8 +123,14 @@ void YRSelectThickButton::SetSelected() {
 }
 
 void YRSelectThickButton::SetUnselect() {
-  SetEnableColor();
+  Enabled() ? SetEnableColor() : SetDisableColor();
   SetEnableImage();
+  if (!Enabled()) SetDisableImage();
+}
+
+void YRSelectThickButton::Enable() {
+  YRThickButton::Enable();
+  if (IsSelected()) SetSelected();
 }
 
 void YRSelectThickButton::Select() {

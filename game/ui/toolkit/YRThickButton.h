@@ -64,6 +64,7 @@ class YRSelectThickButton : public YRThickButton {
  public:
   void SetSelected();
   void SetUnselect();
+  void Enable() override;
   void Select() override;
   void Unselect() override;
 
