@@ -95,6 +95,14 @@ TEST_F(ListsTest, FewViewsShowALongListAndAskForItsPages) {
   EXPECT_EQ(shown(), "22 23 24 25 26 ");
   scrollTo(400);
   EXPECT_EQ(list.CurrentIndex(), TOTAL - VIEWS);
+
+  constexpr float BESIDE_THE_NOTCH = 15;
+  list.SetContent(list.List, 2, TOTAL, 1, first, BESIDE_THE_NOTCH);
+  Play(1);
+  scrollTo(1);
+  EXPECT_EQ(list.CurrentIndex(), 0) << "most of the first one is still seen";
+  scrollTo(2);
+  EXPECT_EQ(list.CurrentIndex(), 1);
 }
 
 TEST_F(ListsTest, PagedGridsGrowToTheRightAndAskAhead) {

@@ -63,7 +63,8 @@ void YRFixedItemHScrollView::SetContent(std::vector<Item> itemList, float paddin
 
 void YRFixedItemHScrollView::OnScroll(Vec2 position) {
   if (!_enableDrag || List.empty() || PosList.empty() || _itemThreshold <= 0) return;
-  const int index = int(_scroll->ContentHorizontalMoveDistance() / _itemThreshold);
+  const float passed = _scroll->ContentHorizontalMoveDistance() - PosList.front().x;
+  const int index = std::max(0, int(passed / _itemThreshold));
   if (index == _currentIndex) return;
   const int old = _currentIndex, views = int(List.size());
   _currentIndex = std::clamp(index, 0, std::max(0, int(PosList.size()) - views));
