@@ -4,6 +4,7 @@
 #include "game/core/services/ResourceLoader.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/framework/AskAnew.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -85,10 +86,13 @@ void ItemThumbnail::LoadItem(std::string_view code, Ref<ITextureLoader> loader) 
        URLConfiguration::GetItemThumbnailURLByCode(code, false), loader);
 }
 
-void ItemThumbnail::Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader) {
-  if (!loader || url.empty()) return UnsetImage();
-  const auto tryOther = [this, otherUrl, loader] { Load(otherUrl, {}, loader); };
-  SetTexture(loader->CreateLoadTask(url), {*this, tryOther}, url, loader);
+void ItemThumbnail::Load(std::string large, std::string small, Ref<ITextureLoader> loader) {
+  if (!loader || large.empty()) return UnsetImage();
+  const auto comeLater = [=, this] {  // if only the line was cut, it comes when that is back
+    _loading = AskAnew.Subscribe(*this, [=, this] { Load(large, small, loader); });
+  };
+  const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, comeLater}, small, loader); };
+  SetTexture(loader->CreateLoadTask(large), {*this, trySmall}, large, loader);
 }
 
 void ItemThumbnail::UnsetImage() {

@@ -89,7 +89,7 @@ class ItemThumbnail : public BaseUIComponent {
   Ref<YRImage> _frameImage, _backgroundImage, _emptyImage, _itemImage, _limitedRibbon;
 
  private:
-  void Load(std::string url, std::string otherUrl, Ref<ITextureLoader> loader);
+  void Load(std::string large, std::string small, Ref<ITextureLoader> loader);
   Task<> Fetch(Task<TextureRef> stream, Callback<void()> onError, std::string url, Ref<ITextureLoader> loader);
   void ShowItem() { _emptyImage->Hide(), _itemImage->SetColor(_imageColor, _imageAlpha); }
   YRText& MakeText();

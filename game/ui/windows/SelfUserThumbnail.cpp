@@ -76,6 +76,8 @@ Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Call
 }
 
 void SelfUserThumbnail::OnLoadUserThumbnail(SpriteRef sprite) {
+  _loading.End();
+  _missing.End();
   const Vec2 size = sprite ? sprite->Pixels.Size() : Vec2();
   _thumbnail->SetImage(std::move(sprite));
   ShowAt(size);

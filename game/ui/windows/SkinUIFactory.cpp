@@ -23,6 +23,7 @@ static bool IsDefault(std::string_view skinId) {
 void SkinUIFactory::Initialize(std::string skinId) {
   _skinId = std::move(skinId);
   _masta = nullptr;
+  ++_changes;
   _gardeningMenuButton = {};
   _userThumbnail = {};
 }
@@ -52,16 +53,21 @@ Task<SkinUIFactory::Masta> SkinUIFactory::GetMasta(std::string skinId) {
 }
 
 Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
-  if (_masta && (skinId == _skinId || (IsDefault(skinId) && IsDefault(_skinId)))) {
+  if (_isWhole && _masta && (skinId == _skinId || (IsDefault(skinId) && IsDefault(_skinId)))) {
     ShowThumbnail();
     co_return nullptr;
   }
   if (!skinId.empty()) _skinId = skinId;
+  const int change = ++_changes;
+  _isWhole = false;
   const Masta masta = co_await GetMasta(_skinId);
+  if (change != _changes) co_return nullptr;  // another one was chosen meanwhile
   _masta = masta;
   co_await CreateUserThumbnail(false);
+  if (change != _changes) co_return nullptr;
   ShowThumbnail();
   CreateGardeningMenuButton();
+  _isWhole = IsDefault(_skinId) || masta != Resources::Get<SkinUIMasta>("skins/default");
   co_return masta;
 }
 
@@ -139,7 +145,8 @@ Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) 
   }
   const Ref<SelfUserThumbnail> thumbnail = _userThumbnail;
   if (isNotLoadSkel) co_return thumbnail.Get();
-  const std::string key = _masta ? _masta->UserThumbnailSkelKey : "";
+  const Masta masta = _masta;
+  const std::string key = masta ? masta->UserThumbnailSkelKey : "";
   if (key.empty()) {
     thumbnail->SetBackSkel(nullptr);
     co_return thumbnail.Get();
@@ -147,9 +154,9 @@ Task<SelfUserThumbnail*> SkinUIFactory::CreateUserThumbnail(bool isNotLoadSkel) 
   YRLayeredSkel::LayerDic layers{{"back", HudOrder(1)}, {"front", HudOrder(3)}};
   YRSkinLayeredSkel* const skel =
       co_await UIComponentFactory::Instance().CreateSkinLayeredSkel(key, 1, std::move(layers), 0, 0, false);
-  if (!thumbnail) {
+  if (!thumbnail || masta != _masta) {  // it has another frame now
     skel->Host().Destroy();
-    co_return nullptr;
+    co_return thumbnail.Get();
   }
   skel->ClearTrack(0);
   skel->SetAnimation("ready", false);

@@ -18,7 +18,7 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   void Initialize(std::string skinId);
   const std::string& GetSkinId() const { return _skinId; }
   void SetContentLoader(Ref<ContentLoader> contentLoader);
-  /// Null if it was this skin already.
+  /// Null if it was this skin already, or if another one was chosen meanwhile.
   Task<Masta> ChangeAllSkin(std::string skinId);
   /// The built-in one if there is no other.
   Task<Masta> GetMasta(std::string skinId);
@@ -42,6 +42,8 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
 
   std::string _skinId = "skin_default";
   Masta _masta;
+  int _changes = 0;       // only the last one counts
+  bool _isWhole = false;  // else the skin is asked for once more, also if it is the same
   Ref<YRRichButton> _gardeningMenuButton;
   Ref<SelfUserThumbnail> _userThumbnail;
   Ref<Node> _shelf;

@@ -1,6 +1,7 @@
-// Windows that several screens share, with pictures that come late or never.
+// Windows that several screens share, with pictures and skins that come late or never.
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
+#include "game/content/ContentLoader.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/AskAnew.h"
@@ -96,6 +97,22 @@ TEST_F(Windows, ThumbnailsShowWhatWasWantedLast) {
   thumbnail.Reset();
   EXPECT_FALSE(thumbnail.IsSelected() || thumbnail.IsFavorite());
   EXPECT_TRUE(empty.Active() && item.Get<Image>()->Tint.a == 0 && downloads.released == "old new ");
+}
+
+TEST_F(Windows, ThumbnailsThatWereLostWithTheLineComeWhenItIsBack) {
+  Settings::Set("contentHost", "c");
+  auto& thumbnail = UIComponentFactory::Instance().CreateItemThumbnail(96, 80, false);
+  thumbnail.LoadItem("material_harvest_apple", downloads);
+  for (int picture = 0; picture < 2; ++picture) {  // the large one, and then the small one
+    for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
+    Play(1);
+  }
+  EXPECT_EQ(std::exchange(downloads.asked, {}).size(), 2u);
+  AskAnew();
+  ASSERT_EQ(downloads.asked.size(), 1u);
+  downloads.asked.begin()->second(Texture::From(Picture(2, 2)));
+  Play(1);
+  EXPECT_FALSE(thumbnail.Host().Find("empty")->Active());
 }
 
 TEST_F(Windows, TimeBarsRunDown) {
@@ -199,6 +216,12 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   EXPECT_EQ(told, "yes no ");
   AskAnew();
   EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
+
+  const SpriteRef own = Sprite::Whole(Texture::From(Picture(3, 3)));
+  thumbnail.OnLoadUserThumbnail(own);  // he has dressed meanwhile
+  for (auto& [url, load] : downloads.asked) load.TrySet(wanted);
+  Play(1);
+  EXPECT_TRUE(std::ranges::any_of(images, [&](auto& image) { return image->Picture == own; }));
 }
 
 TEST_F(Windows, AFrameGivesThePictureItsShape) {
@@ -231,6 +254,27 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
   EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
+}
+
+TEST_F(Windows, TheSkinChosenLastCounts) {
+  Settings::Set("contentHost", "localhost:1");  // nobody is there
+  ContentLoader loader;
+  auto& skins = SkinUIFactory::Instance();
+  skins.Initialize("skin_default");
+  skins.SetContentLoader(loader);
+  SkinUIFactory::Masta slow, quick, lost, again;
+  const auto change = [&](const char* skin, SkinUIFactory::Masta& masta) -> Task<> {
+    masta = co_await skins.ChangeAllSkin(skin);
+  };
+  const auto first = Start(canvas, change("star", slow)), second = Start(canvas, change("default", quick));
+  PlayUntil([&] { return !first.Active() && !second.Active(); });
+  EXPECT_TRUE(quick && !slow);
+  for (auto* const masta : {&lost, &again}) {
+    const auto next = Start(canvas, change("star", *masta));
+    PlayUntil([&] { return !next.Active(); });
+  }
+  EXPECT_TRUE(lost && again) << "it didn't come, so it is asked for once more";
+  skins.SetContentLoader(nullptr);
 }
 
 TEST_F(Windows, TheTutorialPointsAtThings) {
