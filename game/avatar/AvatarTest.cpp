@@ -243,6 +243,10 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   FBSFactory::Instance().SaveFile("self_f_body", "damaged");
   EXPECT_EQ(loads(), all);
   FBSFactory::Instance().DeleteFile("self_f_body");
+  const auto masked = Somebody();
+  masked->Body->Faceparts = std::make_shared<FacepartsData>();
+  masked->Body->Faceparts->Eye = "faceparts_eye_lost";
+  EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
   EXPECT_EQ(loads(), all);
 
   self->HasFishingTempRod = true;

@@ -91,9 +91,9 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
     if (isKept && isWhole) Start(World::Root(), Keep(*kept, look, _quality.isLow));  // it is seen before
     else if (isKept) OwnAvatarCache::Forget();
   }
-  const PartSheets& parts = kept->Parts;
+  PartSheets& parts = kept->Parts;
   const AvatarFlag& flags = kept->Flags;
-  auto faceparts = co_await LoadFaceparts();
+  auto faceparts = co_await LoadFaceparts(parts);
 
   // Both sides are drawn at once.
   const auto front = Draw(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality);
@@ -260,16 +260,25 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
   co_return items;
 }
 
-Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts() {
+Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts(PartSheets& sheets) {
   std::vector<AvatarComposer::Look> looks;
-  const auto worn = _data->Body->Faceparts;
-  if (!worn) co_return looks;
-  const std::pair<const char*, std::optional<std::string>> codes[]{{"eye", worn->Eye}, {"mouth", worn->Mouth}};
-  for (const auto& [category, code] : codes) {
+  const std::shared_ptr<const BodyData> body = _data->Body;
+  if (!body->Faceparts) co_return looks;
+  const FacepartsData worn = *body->Faceparts;
+  const PartData part = body->Part ? *body->Part : PartData();
+  const PositionData at = body->Position ? *body->Position : PositionData();
+  struct Feature {
+    std::string category;
+    std::optional<std::string> code;
+    int own, x, y;
+  };
+  const Feature features[]{{"eye", worn.Eye, part.Eye, at.EyeX, at.EyeY},
+                           {"mouth", worn.Mouth, part.Mouth, at.MouthX, at.MouthY}};
+  for (const auto& [category, code, own, x, y] : features) {
     if (!code || code->empty()) continue;
-    auto file = co_await Try(Loader().LoadFacepartsBin(category, *code, _quality.isLow));
-    if (!file) continue;
-    const auto read = Background([file = std::move(*file.Value)]() mutable {
+    const auto load = [&] { return Loader().LoadFacepartsBin(category, *code, _quality.isLow); };
+    auto file = co_await Try(Twice(load));
+    const auto read = Background([file = file ? std::move(*file.Value) : Bytes()]() mutable {
       std::vector<AvatarComposer::Look> parts;
       const auto table = ReadFlat<FbsData::FacepartsItemFBSData>(std::move(file));
       if (!table) return parts;
@@ -285,8 +294,15 @@ Task<std::vector<AvatarComposer::Look>> AvatarCreator::LoadFaceparts() {
       return parts;
     });
     auto parts = co_await read;
-    if (parts.empty()) Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
     looks.insert(looks.end(), parts.begin(), parts.end());
+    if (!parts.empty()) continue;
+    Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
+    // Then it has those that it was born with.
+    const std::string kind = "f_" + category;
+    BaseSheets born;
+    born[category] = co_await LoadPartsTexture(kind, kind + "_" + std::to_string(own), x, y);
+    co_await CompleteBody(born);
+    if (born[category]) sheets.push_back(born[category]);
   }
   co_return looks;
 }

@@ -68,7 +68,8 @@ class AvatarCreator {
                        std::vector<AvatarComposer::Look> more, Quality quality);
   /// To the graphics card, one in each frame.
   static Task<SpriteList> Bring(Pictures pictures);
-  Task<std::vector<AvatarComposer::Look>> LoadFaceparts();
+  /// Eyes and a mouth that it wears. The sheet of its own is added for one that has not arrived.
+  Task<std::vector<AvatarComposer::Look>> LoadFaceparts(PartSheets& sheets);
   uint32_t _serialKey;
   static inline IAvatarLoader* _loader = nullptr;
 };
