@@ -33,7 +33,7 @@ void AvatarView::StopTalk() {
 }
 
 void AvatarView::EndTalk() {
-  Stand(false, true);
+  Rest();
   _isTalking = false;
   if (!_balloon) return;
   _balloon->Host().SetActive(false);

@@ -145,9 +145,10 @@ void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
 
 void AvatarView::EndAction(const std::string& code) {
   ForAllViews([&](AvatarBaseView& view) { view.EndAction(code); });
-  if (_isSit) return;
-  OnRest ? OnRest() : Stand(false, true);
+  if (!_isSit) Rest();
 }
+
+void AvatarView::Rest() { OnRest ? OnRest() : Stand(false, true); }
 
 void AvatarView::Clean() {
   if (_current) _current->Clean();

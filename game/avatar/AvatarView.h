@@ -78,7 +78,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   AvatarBaseView* BackLeft() const { return _views[3].Get(); }
 
   // ---- what it does
-  Callback<void()> OnRest;  // after each action. Where nobody minds, it stands
+  Callback<void()> OnRest;  // after each action and talk. Where nobody minds, it stands
   void Move() override;
   void Sit() override;
   void Stand(bool immediate, bool isWait) override;
@@ -108,7 +108,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void StopTalk();
   /// Only people of the town have some.
   Load<ActionEnd> ChangeFace(const std::string&, double) override { return Ending::Already(ActionEnd::Unknown); }
-  void CalmFace(const std::string&) override { Stand(false, true); }
+  void CalmFace(const std::string&) override { Rest(); }
   virtual void ChatTalk(const std::string& message);
   void SetBalloonFont(std::string_view font) override;
   void SetCustomBalloon(const BalloonProperty* property) override;
@@ -182,6 +182,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
     }
   }
   virtual void EndTalk();
+  void Rest();
   void ShowInformationIcon(std::string_view icon, float height, bool isAutoHide);
   Load<ActionEnd> PlayClip(const std::string& code, bool isLoop) {
     return TimelineActionPlayer::Instance().Play(*this, code, isLoop);

@@ -287,6 +287,9 @@ TEST_F(AreaView, KeepsOnChairsWhoSits) {
   self.Avatar().PlayAction("joy", false);
   EXPECT_FALSE(sits());
   PlayUntil(sits);
+  const auto said = self.Avatar().Talk("かぶ！", "normal", 100);
+  PlayUntil([&] { return said.Ready(); });
+  EXPECT_TRUE(sits());
   area->GardenSyncAreaAvatarManager.AddSyncData("user-me", std::make_shared<AvatarData>()).AvatarView = self;
   area->GardenSyncAreaAvatarManager.CancelAllAvatarMove();
   EXPECT_TRUE(sits());
