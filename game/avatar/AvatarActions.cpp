@@ -10,6 +10,7 @@
 namespace Halvo {
 
 static constexpr std::string_view OPTION = "option_", BACK_HAND = "_back_hand_fix", FRONT_HAND = "_front_hand_fix";
+static constexpr const char *HARVEST = "harvest", *RIDE_AIR = "ride_air";
 
 bool AvatarView::HasFixAction(std::string_view actionCode) {
   constexpr std::string_view CODES[]{"action_frustrate",
@@ -45,7 +46,7 @@ std::string AvatarView::WithHandFixes(std::string clip) const {
 
 /// Nothing if it goes on foot.
 std::string AvatarView::RideClip() const {
-  return IsRunRideBalloon() ? "ride_balloon" : IsRunRideWitch() ? "ride_witch" : IsRunRideAir() ? "ride_air" : "";
+  return IsRunRideBalloon() ? "ride_balloon" : IsRunRideWitch() ? "ride_witch" : IsRunRideAir() ? RIDE_AIR : "";
 }
 
 /// Nothing if it is not gardening.
@@ -79,6 +80,7 @@ void AvatarView::Move() {
                                                       : "run";
     clip = WithHandFixes(way);
   }
+  if (clip == RIDE_AIR) ForAllViews([](AvatarBaseView& view) { view.Sit(); });
   PlayClip(clip, true);
   if (_avatarEffectManager) _avatarEffectManager->SetMove();
   _currentAtionCode.clear();
@@ -103,7 +105,7 @@ void AvatarView::Stand(bool immediate, bool isWait) {
     TimelineActionPlayer::Instance().Stop(_code, immediate);
   } else if (const std::string ride = RideClip(); !ride.empty()) {
     PlayClip(ride, true);
-    if (ride == "ride_air") return ForAllViews([](AvatarBaseView& view) { view.Sit(); });
+    if (ride == RIDE_AIR) return ForAllViews([](AvatarBaseView& view) { view.Sit(); });
   } else {
     PlayClip(_code.starts_with("npc_") ? "wait_npc" : "wait", true);
   }
@@ -112,6 +114,7 @@ void AvatarView::Stand(bool immediate, bool isWait) {
 
 void AvatarView::Sit() {
   TimelineActionPlayer::Instance().Stop(_code, true);
+  UnsetOptionItems();
   _isSit = true;
   ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // it may turn on its chair
   PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
@@ -134,12 +137,12 @@ void AvatarView::Leave() {
 
 Load<ActionEnd> AvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
   const bool isOther = actionCode != _currentAtionCode;
-  if (isOther && FindOption(_currentAtionCode)) UnsetOptionItems();
+  if (isOther && (FindOption(_currentAtionCode) || _currentAtionCode == HARVEST)) UnsetOptionItems();
   if (actionCode == "sit") {
     Sit();
     return Ending::Already(ActionEnd::Played);
   }
-  const bool isRiding = IsRunRideAir() && actionCode.find("ride_air") != std::string::npos;
+  const bool isRiding = IsRunRideAir() && actionCode.find(RIDE_AIR) != std::string::npos;
   ForAllViews([&](AvatarBaseView& view) { isRiding ? view.Sit() : view.Stand(); });
   _isSit = false;
 
@@ -159,7 +162,7 @@ Load<ActionEnd> AvatarView::PlayAction(const std::string& actionCode, bool isLoo
     const bool isStill = PlayClip(std::string(OPTION) + actionCode, true).Ready();
     if (isStill) ForAllViews([](AvatarBaseView& view) { view.ActiveOptionItem(); });
   }
-  if (actionCode == "harvest") ForAllViews([](AvatarBaseView& view) { view.SetWorkingParts(); });
+  if (actionCode == HARVEST) ForAllViews([](AvatarBaseView& view) { view.SetWorkingParts(); });
   PlayActionSound(actionCode);
   _currentAtionCode = actionCode;
   return end;
@@ -280,7 +283,10 @@ const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionC
 }
 
 void AvatarView::UnsetOptionItems() {
-  ForAllViews([](AvatarBaseView& view) { view.UnsetOptionItem(); });
+  ForAllViews([this](AvatarBaseView& view) {
+    view.UnsetOptionItem();
+    if (_currentAtionCode == HARVEST) view.SetOrdinaryParts();  // that needs free hands, but no tool
+  });
 }
 
 Load<ActionEnd> AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {

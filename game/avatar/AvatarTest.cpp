@@ -49,7 +49,10 @@ struct Sheets final : IAvatarLoader {
   Task<Bytes> LoadAvatarPartsBin(std::string, std::string id, bool) override {
     Asked.push_back(id);
     if (Missing.contains(id)) throw std::runtime_error("lost");
-    if (id.starts_with("f_body")) co_return Sheet(id, {Part("f_body", 0, 0), Part("f_body-sit", 1, 1, 4)})->Write();
+    if (id.starts_with("f_body"))
+      co_return Sheet(id, {Part("f_body", 0, 0), Part("f_body-sit", 1, 1, 4), Part("f_rightHand", 0, 0),
+                           Part("rf_rightHand", 0, 0)})
+          ->Write();
     if (id == "body_back_3" || id == "b_body") co_return Sheet(id, {Part("b_body", 0, 0)})->Write();
     if (id == "f_eye_37") {
       std::vector<TextureCoordinate> frames(3, Part("f_eye", 0, 0));
@@ -66,7 +69,11 @@ struct Sheets final : IAvatarLoader {
   }
   Task<Bytes> LoadAnimal(Animal, std::string) override { throw std::runtime_error("none"); }
   Task<std::shared_ptr<const Picture>> LoadAnimalSheet(std::string) override { throw std::runtime_error("none"); }
-  Task<SkeletonRef> LoadSkel(std::string, std::string, bool) override { throw std::runtime_error("none"); }
+  Task<SkeletonRef> LoadSkel(std::string, std::string id, bool) override {
+    if (id.ends_with("lost")) throw std::runtime_error("lost");
+    co_return SkeletonData::Parse(R"({"bones": [{"name": "root"}], "animations": {
+        "ready": {"length": 1}, "waiting_0": {"length": 1}, "back_waiting_0": {"length": 1}}})");
+  }
   Task<std::vector<std::shared_ptr<const Picture>>> LoadNpc(std::string, bool) override {
     throw std::runtime_error("none");
   }
@@ -189,6 +196,38 @@ TEST_F(Avatars, StandSitAndTurn) {
   EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "it goes on from there";
 }
 
+TEST_F(Avatars, PutTheirToolsAwayWhateverComesNext) {
+  AvatarView& view = Make(Somebody());
+  const auto tool = std::make_shared<OptionSpriteData>();
+  tool->LayerName = "f_rightHand_opt";
+  tool->Sprite = std::make_shared<const Sprite>();
+  view.PlayActionWithTempItem("water", {tool});
+  EXPECT_TRUE(Shown(*view.FrontLeft(), "f_rightHand_opt"));
+  view.Sit();
+  EXPECT_FALSE(Shown(*view.FrontLeft(), "f_rightHand_opt"));
+
+  const auto hand = [&] { return Shown(*view.FrontLeft(), "f_rightHand"); };
+  view.Stand(false, true);
+  const Sprite* const held = hand();
+  view.PlayAction("harvest", false);
+  EXPECT_NE(hand(), held) << "it needs free hands";
+  view.Move();  // before it has ended
+  EXPECT_EQ(hand(), held);
+}
+
+TEST_F(Avatars, TurnWithWhatSparklesAroundThem) {
+  AvatarView& view = Make(Somebody({"cloth_other_avatareffect-glow"}));
+  const auto glows = [&](std::initializer_list<int> turns) {
+    for (const int direction : turns) view.ChangeDirection(direction);
+    Play(4);
+    return std::string(view.Host().Below<Skeleton>().at(0)->Current(0).Name);
+  };
+  EXPECT_EQ(glows({}), "waiting_0");
+  EXPECT_EQ(glows({2}), "back_waiting_0");
+  EXPECT_EQ(glows({0, 2, 0}), "waiting_0");
+  EXPECT_EQ(glows({2, 0}), "waiting_0") << "at the second thought";
+}
+
 TEST_F(Avatars, LookUpForTheirPicture) {
   AvatarView& view = Make(Somebody());
   const auto eyes = [&] { return Shown(*view.FrontLeft(), "f_eye"); };
@@ -204,6 +243,10 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
+  const auto masked = Somebody();
+  masked->Body->Faceparts = std::make_shared<FacepartsData>();
+  masked->Body->Faceparts->Eye = "faceparts_eye_lost";
+  EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
   EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionEnd::Unknown);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
   const auto fitting = UIAvatarView::GetFittingPreviewAvatarData("cloth_head_hat", AvatarData(), true);
@@ -243,10 +286,6 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   FBSFactory::Instance().SaveFile("self_f_body", "damaged");
   EXPECT_EQ(loads(), all);
   FBSFactory::Instance().DeleteFile("self_f_body");
-  const auto masked = Somebody();
-  masked->Body->Faceparts = std::make_shared<FacepartsData>();
-  masked->Body->Faceparts->Eye = "faceparts_eye_lost";
-  EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
   EXPECT_EQ(loads(), all);
 
   self->HasFishingTempRod = true;
@@ -348,6 +387,22 @@ TEST_F(Neighbours, PeopleLookWellFromAllSides) {
   EXPECT_GT(largest, 0.05f);
   EXPECT_LT(largest, 0.4f) << "sparkles are smaller than who wears them";
   EXPECT_LT(highest, 1.4f);
+}
+
+TEST_F(Neighbours, PeopleSitOnTheirCloudsAlsoAfterAGesture) {
+  const auto data = std::make_shared<AvatarData>();
+  data->Body = std::make_shared<BodyData>();
+  AvatarCreator::SetDefaultBody(*data);
+  data->Body->Item = {"cloth_other_ride-cloud_wh_2010"};
+  AvatarCreator creator;
+  creator.CreateView(AvatarView::Make(), data, nullptr, false);
+  AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
+  const auto legs = [&] { return view.FrontLeft()->GetRenderer("f_leftLeg")->Get<SpriteRenderer>()->Image; };
+  const SpriteRef bent = legs();
+  view.PlayAction("action_joy", false);
+  EXPECT_NE(legs(), bent);
+  view.Move();
+  EXPECT_EQ(legs(), bent);
 }
 
 TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {

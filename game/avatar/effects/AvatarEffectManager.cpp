@@ -143,13 +143,11 @@ void AvatarEffectManager::SetStopForShare() {
 void AvatarEffectManager::ChangeDirection(int dir) {
   _direction = dir;  // also for an effect that is still to come
   if (!_avatarEffectSkel || !_container) return;
-  const std::string next = _currentAnimationName.ends_with("waiting_0") ? Choose("waiting_0") : "";
-  if (next.empty() || next == _currentAnimationName) return Mirror(_currentAnimationName);
+  if (!_currentAnimationName.ends_with("waiting_0") || Choose("waiting_0") == _currentAnimationName) {
+    return Mirror(_currentAnimationName);
+  }
   SetAnimation("ready", false);
-  _directionDelayObserver = AfterFrames(*this, 1, [this, next] {
-    Mirror(next);
-    SetAnimation(next, true);
-  });
+  _directionDelayObserver = AfterFrames(*this, 1, [this] { SetWait(); });  // it may have turned again
 }
 
 LAYOUT_KIND(AvatarEffectManager);
