@@ -344,7 +344,10 @@ void AreaDeeds::Adopt(const AreaEnterAreaData& area) {
   Cells changed;
   for (auto& [cell, plant] : Model().Plants()) {
     const auto* const soil = there.Soils.Find(cell);
-    if (soil && soil->Plant && soil->Plant->Code == plant->Code) Fill(*plant, *soil->Plant, shows);
+    const auto& time = plant->Time();
+    const bool isSame =
+        soil && soil->Plant && soil->Plant->Code == plant->Code && time && soil->Plant->Time.Start() == time->Start();
+    if (isSame) Fill(*plant, *soil->Plant, shows);
     else changed.push_back(cell);
   }
   for (const Coordinate cell : changed) Model().RemovePlant(cell);

@@ -188,6 +188,7 @@ TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 1);
   Call("OnReconnect", Garden("me", {"me"}));
+  EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 0) << "this is another tomato, and thirsty";
   PlayUntil([&] { return area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}); });
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
 }
