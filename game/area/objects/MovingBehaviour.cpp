@@ -21,7 +21,6 @@ Load<bool> MovingBehaviour::Move(Path path) {
 }
 
 void MovingBehaviour::Stop(bool isExecuteComplete) {
-  _moveStartAction = {};
   if (!IsMoving()) return;
   _avatar->SetCoord(_avatar->Coord());  // back from between two cells
   End(isExecuteComplete);

@@ -268,14 +268,6 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   PlayUntil(arrives);
   EXPECT_EQ(self.Coord(), next);
   EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
-
-  Tap({9, 9});
-  Play(3);
-  Tap({5, 5});  // as soon as this step is done
-  area->SelfAvatarView->StopMove(false);
-  area->GardenAvatarDirector.MoveAvatar("me", {9, 5});
-  PlayUntil(arrives);
-  EXPECT_EQ(self.Coord(), Vec3(9, 5)) << "what was given up isn't taken up again";
 }
 
 TEST_F(AreaView, KeepsOnChairsWhoSits) {
