@@ -49,6 +49,9 @@ Bytes Read(const std::string& uri, HttpResponse& response) {
   const JsonRef json = Json::Parse(body);
   if (json) AppLogger::Instance().Debug("[ApiClient] receive : ", status, " : ", LoggedCopy(body));
   if (response.StatusClass() != 2) throw ToError(uri, status, body, json);
+  // Networks that want a login, and hosts under repair, say that all is well and send a page.
+  const bool isAnswer = body.empty() || (json && json->GetKind() == Json::Kind::Map);
+  if (!isAnswer) throw std::runtime_error("something else came in place of an answer: " + uri);
   return body;
 }
 

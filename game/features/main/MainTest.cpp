@@ -212,6 +212,8 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
       {[&] { Answer("version", {.Status = 500}); },
        "CommonUI.HideMaintenance() StartUI.ErrorAppOpen() StartUI.ShowUIMotion(error) CommonUI.ShowReloadView(False)",
        S::OtherError},
+      {[&] { Put("version", "<html>Log in here</html>"); }, "StartUI.ShowUIMotion(error)", S::OtherError},
+      {[&] { Put("version", ""); }, "StartUI.ShowUIMotion(error)", S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
       {[&] { Account->Refusal = "thrown by a test"; },

@@ -127,6 +127,12 @@ void StartUpChain::Stop(bool showsError) {
   _restartAutoLogin = false;
 }
 
+static Task<ApiClient::Json> AskVersion() {
+  ApiClient::Json facts = co_await Within(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version));
+  if (!facts.ContainsKey("host")) throw std::runtime_error("nobody says where the game is");
+  co_return facts;
+}
+
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   _nextLook.End();
   const auto& common = ProjectScene::CommonUI();
@@ -138,9 +144,8 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowStart");
   _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ResetErrorAppOpen");
 
-  auto& api = ApiClient::Instance();
-  api.Client->ChangeHost(URLConfiguration::APIUrl());
-  auto version = co_await Try(Within(VERSION_SECONDS, api.Get(ApiType::Version)));
+  ApiClient::Instance().Client->ChangeHost(URLConfiguration::APIUrl());
+  auto version = co_await Try(AskVersion());
   _isMaintenance = !version && MessageOf(version.Error) == CLOSED;
   if (_isMaintenance) {
     _root.PipeWakeIfNotRunning(common, "HideLoading", false);
