@@ -58,6 +58,26 @@ TEST(NativePlatformManager, KeepsOfSharedPhotosOnlyTheLast) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
+  struct Forgetful final : OutsideService {
+    Load<std::string> Call(std::string method, std::string) override {
+      const Load<std::string> answer;
+      if (method == "checkUserToken") answer.TryFail(std::make_exception_ptr(DeviceError("api.expired")));
+      else answer("{}");  // without the token that was asked for
+      return answer;
+    }
+  };
+  const auto device = std::make_shared<LocalDevice>(DeviceSettings{.Root = std::filesystem::temp_directory_path()});
+  device->Connect(Device::Service::Account, std::make_shared<Forgetful>());
+  Device::Use(device);
+  auto& manager = NativePlatformManager::Instance();
+  manager.Init([](const auto& command) { command->Fail({.Key = "user.notFound"}); }, {});
+  const Load<bool> isSure = manager.CheckUserToken();
+  for (int i = 0; i < 5; ++i) World::Step(0.03);
+  ASSERT_TRUE(isSure.Ready()) << "a loading screen waits for it";
+  EXPECT_FALSE(isSure.Result());
+}
+
 TEST(LocalAccount, IsKnownAsLongAsOneOfTwoFilesIsGood) {
   const std::string folder = std::filesystem::temp_directory_path() / ("account" + std::to_string(getpid()));
   const std::string first = folder + "/account.json", second = first + ".copy";

@@ -91,9 +91,12 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
 
 /// For those who only want to know that it has worked.
 static Task<> Done(Task<QNBase::Json> answer) { co_await answer; }
+/// Empty if the service leaves it out.
 static Task<std::string> Field(Task<QNBase::Json> answer, std::string_view in, std::string_view name) {
   const QNBase::Json json = co_await answer;
-  co_return json[in][name].As<std::string>();
+  const QNBase::Json* const outer = json.TryGetValue(in);
+  const QNBase::Json* const inner = outer ? outer->TryGetValue(name) : nullptr;
+  co_return inner ? inner->As<std::string>() : std::string();
 }
 
 static auto Step(const char* step) {
