@@ -177,6 +177,15 @@ TEST_F(Content, IndexIsReadAsFarAsItGoes) {
   }
 }
 
+TEST_F(Content, ThatCameTooLateIsNotKeptInMemory) {
+  Put("content/a.png", Png(5));
+  TextureLoader loader(true);
+  auto load = loader.CreateLoadTask(root + "a.png");
+  loader.ClearCacheFile(root + "a.png");  // the player has scrolled on
+  const std::weak_ptr<Texture> texture = *Wait(std::move(load));
+  EXPECT_TRUE(texture.expired());
+}
+
 TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
   Put("content/a.png", Png(5));
   const auto view = ITextureLoader::MakeForView();

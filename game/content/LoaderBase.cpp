@@ -52,7 +52,8 @@ template <class T> Task<> LoaderBase<T>::Run(std::string url, Load<T> load) {
   };
   const Guard guard{load};
   const auto item = co_await Try(Fetch(url));
-  if (item) _refs.Set(url, *item.Value);
+  const bool isWanted = _referencesCountDic.contains(url);  // or the player has scrolled on
+  if (item && isWanted) _refs.Set(url, *item.Value);
   _loading.Remove(url);  // who hears of a failure may ask again
   if (item) load.TrySet(*item.Value);
   else load.TryFail(item.Error);
