@@ -324,7 +324,7 @@ void ContentLoader::DownloadedSizeAct(uint64_t added) {
 
 // ---- memory
 
-Task<> ContentLoader::MemCachePurge() {
+Task<> ContentLoader::MemCachePurge(bool isLeaving) {
   struct Guard {
     bool& on;
     explicit Guard(bool& flag) : on(flag) { on = true; }
@@ -333,7 +333,7 @@ Task<> ContentLoader::MemCachePurge() {
   const Guard guard(_executingMemCachePurge);
   _metaCacheDic.clear();
   _otherLoader.MemPurge();
-  _textureLoader.MemPurge(true);
+  _textureLoader.MemPurge(isLeaving);
   co_await NextFrame();  // what has just been destroyed goes at the end of this one
   Assets::Trim();
 }

@@ -101,8 +101,9 @@ class ContentLoader final : public Owner, public IBgmLoader {
   void ResetDownloadFileSize() { SetupDownloadState(0); }
 
   // ---- memory
-  /// Lets go of all that nobody shows. Pictures that are still shown go after two seconds.
-  Task<> MemCachePurge();
+  /// Lets go of all that nobody shows. Whoever leaves a place lets go of its pictures too: in two seconds they are
+  /// gone.
+  Task<> MemCachePurge(bool isLeaving = true);
   /// Keeps the pictures.
   Task<> SetSecondaryMemCachePurge(bool force);
   bool IsExecutingMemCachePurge() const { return _executingMemCachePurge; }

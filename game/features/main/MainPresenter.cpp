@@ -320,7 +320,7 @@ void MainPresenter::OnLowMemory() {
   _scenes.LowMemPurgeScene();
   if (!_allowMemoryPurge) return;
   TextureUtility::MemCachePurge();
-  Start(*this, _contentLoader->MemCachePurge());
+  Start(*this, _contentLoader->MemCachePurge(false));
 }
 
 void MainPresenter::Close() {

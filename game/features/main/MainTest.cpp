@@ -628,6 +628,15 @@ TEST_F(MainTest, NoticesAreForWhoIsAway) {
   EXPECT_TRUE(Device::Now().Scheduled().empty());
 }
 
+TEST_F(MainTest, LittleMemoryTakesNothingFromTheScreen) {
+  Begin();
+  Put("content/plant.png", Png(5));
+  const TextureRef plant = *Wait(Root->ContentLoader()->LoadTexture(URLConfiguration::ContentRoot() + "plant.png"));
+  World::LowMemory()();
+  Play(100);
+  EXPECT_EQ(plant->Width(), 5);
+}
+
 TEST_F(MainTest, KeepsCachesInTheirPlaces) {
   const std::string open = Device::Now().PathOf(Device::Folder::Persistent),
                     own = Device::Now().PathOf(Device::Folder::Private);
