@@ -15,6 +15,7 @@ struct QuestShortcuts::Way {
 void QuestShortcuts::OnInitialize() {
   View().Actions.OnTappedShortcutButton = {
       *this, [this](const std::string& type, const std::string& code, const std::string& seriesType) {
+        _isLed = false;  // the way before may have been refused
         OnTappedShortcutButton(type, code, seriesType);
       }};
 }
