@@ -154,6 +154,7 @@ Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
     Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   }
   Main().RequestAreaEnter(code, false);
+  if (_isUpdate) CloseAreaListScene();  // who can't get there would see the old map
 }
 
 // ---- closing

@@ -70,6 +70,7 @@ TEST_F(MapTest, NewsOnTheWayStopNobody) {
   Call("SetDataUpdate");
   Wait(1);
   EXPECT_EQ(Main->Entered, std::vector<std::string>{"a"});
+  EXPECT_FALSE(view) << "it would show old places when the way is refused";
 }
 
 TEST_F(MapTest, DraggingBringsHiddenPlacesIntoView) {
