@@ -35,6 +35,8 @@ enum class SelectMode {
 constexpr bool IsGardenJob(SelectMode mode) { return mode >= SelectMode::Plant && mode <= SelectMode::Help; }
 constexpr bool IsEdit(SelectMode mode) { return mode >= SelectMode::EditPut && mode <= SelectMode::EditMoveFree; }
 constexpr bool IsEditOrRemoval(SelectMode mode) { return IsEdit(mode) || mode == SelectMode::EditBulkRemove; }
+/// The player gardens or changes the garden, with tools in place of the menus.
+constexpr bool HasTools(SelectMode mode) { return mode >= SelectMode::ShowPlantList && mode <= SelectMode::Design; }
 constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }
 
 /// Shared by all scenes that show the garden.

@@ -26,10 +26,9 @@ class QuestClear::Stage {
     if (_clear) --_clear->_playing;
   }
 
-  /// Who gardens, or changes the garden, has tools instead. The menus would come back over them.
+  /// Where there are tools instead, the menus would come back over them.
   void HideMenus() {
-    const SelectMode mode = ModeUtility::CurrentAreaMode;
-    if (mode != SelectMode::Normal && mode <= SelectMode::Design) return;
+    if (HasTools(ModeUtility::CurrentAreaMode)) return;
     _hasHiddenMenus = true;
     Tell(ProjectScene::AreaUI(), "SetHideUIMode", true);
   }

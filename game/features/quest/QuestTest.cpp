@@ -225,7 +225,16 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   EXPECT_THAT(Heard(),
               AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False"),
                     Not(Contains(StartsWith("Area.QuestStepClear")))));
+  struct TrunkRoom final : BasePresenter {
+    std::string SceneName() const override { return "Storage"; }
+    void OnInitialize() override {}
+  };
+  Node& room = Node::Create("room");
+  room.Add<TrunkRoom>();
   Replies["CommonUI.IsActiveLoading"] = false;
+  Wait(8);
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  room.Destroy();
   Wait(8);  // until it ends
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
 }
@@ -308,10 +317,13 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Call("SetQuestShortcutType", "base");
   Call("OnTappedShortcutButton", "buy", "", "");
   EXPECT_THAT(Main->Entered, testing::ElementsAre("forest")) << "the shop is there";
+  Call("SetQuestShortcutType", "base");
+  view->Actions.OnTappedShortcutButton("buy", "", "");
+  EXPECT_EQ(Main->Entered.size(), 2u) << "there was no room";
   Heard();
   Call("SetQuestShortcutType", "base");
   Call("OnTappedShortcutButton", "buy", "", "");
-  EXPECT_EQ(Main->Entered.size(), 1u) << "the way has led elsewhere, and would again";
+  EXPECT_EQ(Main->Entered.size(), 2u) << "the way has led elsewhere, and would again";
   EXPECT_THAT(Heard(), Contains("GlobalUI.OnClickAreaListButton"));
 }
 
