@@ -48,7 +48,6 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
   co_await Agreed(Send(std::move(command)), Main());
-  _model.ForgetDesignPreviewData();
   _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)));
   ShowPopup();
 }

@@ -137,7 +137,10 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
   if (!isUser && reply.Type != "official") return;
   _model.CurrentType = reply.Type;
   auto& designs = isUser ? _model.UserDesignDataDic : _model.OfficialDesignDataDic;
-  if (reply.Page == 1) designs.clear();
+  if (reply.Page == 1) {
+    designs.clear();
+    _model.ForgetDesignPreviewData();
+  }
   isUser ? _model.AddUserDesignData(reply.List) : _model.AddOfficialDesignData(reply.List);
   (isUser ? _model.LoadedUserDesignPage : _model.LoadedOfficialDesignPage) = reply.Page;
   if (!isUser) AnalyticsManager::Instance().SetUserProfile("もようがえ_設計図保有数", reply.Total);
