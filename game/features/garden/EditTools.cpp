@@ -111,8 +111,8 @@ void EditTools::BindList() {
   list.PreparePage = [this] { _furniture.More(); };
   _furniture.OnPage = [this](const auto& reply) { OnFurniturePage(*reply); };
   _furniture.OnFailed = [this] { _editModeView->ItemList().ForgetRequest(); };
-  list.OnSelectFurnitureCategoryTab = [this](const std::string& category, const std::string& subCategory, bool reset) {
-    OnSelectFurinuteCategoryTab(category, subCategory, reset);
+  list.OnSelectFurnitureCategoryTab = [this](const std::string& category, const std::string& subCategory) {
+    OnSelectFurinuteCategoryTab(category, subCategory, false);
   };
   list.OnCompleteLower = [this] { OnCompleteLowerFurnitureList(); };
   list.OnSelectFurniture = [this](const Item& item) { SelectFurniture(item); };

@@ -120,7 +120,7 @@ void FurnitureItemListView::Initialize(Ref<ITextureLoader> loader) {
   };
   _tabsView->Initialize().SetTabList(TABS);
   _tabsView->OnSelectTab = [this](const std::string& category, const std::string& subCategory) {
-    OnSelectFurnitureCategoryTab(category, subCategory, false);
+    OnSelectFurnitureCategoryTab(category, subCategory);
   };
   _searchBackground->Initialize();
   _searchBackground->OnSearch = [this](const std::string& word) { RequestSearchFurniture(word); };
@@ -155,7 +155,7 @@ void FurnitureItemListView::Upper(bool animate) {
   const float y = _container->Height() + ViewConfiguration::SafeAreaBottom() / 2;
   MoveTo(y, animate, 0.3f, Ease::OutCubic, [this] {
     _scrollController->EnableDrag();
-    if (_tabsView->CurrentParentTabKey.empty()) OnSelectFurnitureCategoryTab("all", "", false);
+    if (_tabsView->CurrentParentTabKey.empty()) OnSelectFurnitureCategoryTab("all", "");
   });
 }
 

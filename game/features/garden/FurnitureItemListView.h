@@ -70,7 +70,7 @@ class FurnitureItemListView final : public BaseUIComponent {
  public:
   using Data = FurnitureItemView::Data;
 
-  Callback<void(const std::string& category, const std::string& subCategory, bool reset)> OnSelectFurnitureCategoryTab;
+  Callback<void(const std::string& category, const std::string& subCategory)> OnSelectFurnitureCategoryTab;
   Callback<void(const std::string& word)> RequestSearchFurniture;
   Callback<void(const std::string& tab, int page)> PreparePage;
   Callback<void()> OnCompleteLower, OnPointUp;
