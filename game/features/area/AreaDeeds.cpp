@@ -71,7 +71,7 @@ void AreaDeeds::Decide(Work work) {
   if (!isItem) _area.SelectForceMode.Set(work.Mode);
   _area.SelectMode.Set(SelectMode::Normal);
   const bool isWalking = Self() && Self()->Moving().IsMoving();
-  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.Stand();
+  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.Rest();
 
   std::vector<GridData> grids;
   Cells candidates;
@@ -97,7 +97,7 @@ void AreaDeeds::Decide(Work work) {
 
 void AreaDeeds::FailWalk() {
   _area.SelectForceMode.Set(SelectMode::Normal);
-  _area.Own.Stand();
+  _area.Own.Rest();
   _area.Selection.ResetFromError();
 }
 
@@ -207,7 +207,7 @@ template <class T, class F> void AreaDeeds::Request(T command, F handle) {
 
 void AreaDeeds::OnRequestFailed(const VeskClientException& error) {
   RefusedError(error, Main()).Tell();
-  _area.Own.Stand();
+  _area.Own.Rest();
   _area.Selection.ResetFromError();
 }
 

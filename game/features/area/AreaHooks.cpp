@@ -13,7 +13,7 @@ void AreaHooks::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration) {
 void AreaHooks::AbundanceUpdate(const std::string& areaId) {
   _area.Entry.PlayAreaBgm(areaId);
   if (!Self()) return;
-  _area.Own.Stand();
+  _area.Own.Rest();
   Self()->Moving().UpdateSpeedRatio();
 }
 

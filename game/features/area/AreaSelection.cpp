@@ -22,7 +22,7 @@ void PlaySe(const char* sound) { SoundManager::Instance().PlaySe(sound); }
 // ---- entering and leaving a mode
 
 void AreaSelection::StandIfIdle() {
-  if (Self() && !Self()->Moving().IsMoving()) _area.Own.Stand();
+  if (Self() && !Self()->Moving().IsMoving()) _area.Own.Rest();
 }
 
 void AreaSelection::Enter(SelectMode mode, bool stands) {
@@ -86,7 +86,7 @@ void AreaSelection::Refuse(Vec3 cell, std::string why, Callback<void()> alert) {
 void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::optional<Vec3> first) {
   if (!data) return;
   _area.SelectMode.Set(SelectMode::Plant);
-  if (!first) _area.Own.Stand();
+  if (!first) _area.Own.Rest();
   _itemDataToPlant = data;
   const int price = data->Price ? data->Price->Coin : 0;
   const int most = price < 1 ? GetPlantableSoilNum() : Main().GetUserStatus()->Coin / price;
@@ -143,7 +143,7 @@ void AreaSelection::StartHelp(std::optional<Vec3> first) {
 
 void AreaSelection::StartItem(std::shared_ptr<UserItemData> data) {
   if (!data) return;
-  _area.Own.Stand();
+  _area.Own.Rest();
   if (Self()) Self()->Avatar().PlayAction("joy", false);
   View().MultiSelect.ResetMultiSelector();
   _selectedItemData = std::move(data);
@@ -177,7 +177,7 @@ void AreaSelection::Cancel(bool stands) {
   _area.SelectMode.Set(SelectMode::Normal);
   _itemDataToPlant = nullptr;
   View().MultiSelect.ResetMultiSelector();
-  if (stands) _area.Own.Stand();
+  if (stands) _area.Own.Rest();
 }
 
 // ---- what can be done where

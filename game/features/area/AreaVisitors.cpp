@@ -369,7 +369,7 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().ResetAllSyncData();
   View().MultiSelect.ResetMultiSelector();
   _area.Deeds.RemoveAllAreaJob();
-  _area.Own.StopAndStand();
+  _area.Own.StopAndRest();
   CancelModes();
   Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseFeatures();
@@ -401,7 +401,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 
   View().MultiSelect.ResetMultiSelector();
   _area.Deeds.RemoveAllAreaJob();
-  _area.Own.StopAndStand();
+  _area.Own.StopAndRest();
   CancelModes();
   Pipe(ProjectScene::Profile(), "CheckOpenToClose");
   _area.Modes.CloseFeatures();

@@ -114,20 +114,19 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
 
 // ---- what it does
 
-void OwnAvatar::Stand() {
+void OwnAvatar::Rest() {
   if (Self()) Director().Rest(*Self());
 }
 
-void OwnAvatar::StopAndStand() {
+void OwnAvatar::StopAndRest() {
   if (!Self()) return;
   Self()->StopMove(false);
-  Stand();
+  Rest();
 }
 
 void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
 
-/// Stands, or sits as its chair does: it may have turned to be seen.
-void OwnAvatar::Rest(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false); }
+void OwnAvatar::TurnBack(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false); }
 
 void OwnAvatar::TellMoveEnd(const std::string& actionCode) {
   if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Direction(), actionCode);
@@ -168,7 +167,7 @@ void OwnAvatar::PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& 
   if (!isAbundance && !itemCode.empty()) {
     Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));
   } else {
-    avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { Rest(*avatar); });
+    avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { TurnBack(*avatar); });
   }
 }
 
@@ -179,7 +178,7 @@ Task<> OwnAvatar::PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode,
   if (!picture || !avatar) co_return;
   After(*avatar, UNTIL_IT_GLITTERS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
   avatar->Avatar().AddTemporaryItem(motionCode, *picture.Value);
-  avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { Rest(*avatar); });
+  avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { TurnBack(*avatar); });
 }
 
 void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {

@@ -22,11 +22,9 @@ class OwnAvatar final : public AreaTopic {
   void ChackSelfAreaAvatarStatus();
   void SelfAvatarPlayAction(const std::string& code);
   void RequestAreaUserAction(std::string code);
-  /// For as long as the cell asks for: sits or stands, and keeps looking there.
-  void Pose(AreaAvatarView& avatar);
-  void Rest(AreaAvatarView& avatar);
-  void Stand();  // or sits, if that is its place
-  void StopAndStand();
+  /// Stands, or sits if that is its place.
+  void Rest();
+  void StopAndRest();
   /// Where it is now, for the others.
   void TellMoveEnd(const std::string& actionCode = {});
 
@@ -36,6 +34,10 @@ class OwnAvatar final : public AreaTopic {
   void OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data);
   Task<> Redress(std::shared_ptr<AvatarData> data);
 
+  /// Sits or stands, as the cell asks for, and keeps looking there.
+  void Pose(AreaAvatarView& avatar);
+  /// The same, and looks where its chair does: it may have turned to be seen.
+  void TurnBack(AreaAvatarView& avatar);
   void PlayAvatarAction(Ref<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
   Task<> PlayWithItem(Ref<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
   void OnUseItem(const std::shared_ptr<UserItemUseData>& used);
