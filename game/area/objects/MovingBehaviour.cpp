@@ -22,7 +22,6 @@ Load<bool> MovingBehaviour::Move(Path path) {
 
 void MovingBehaviour::Stop(bool isExecuteComplete) {
   if (!IsMoving()) return;
-  _moveStartAction = {};                // or the next walk would end for it
   _avatar->SetCoord(_avatar->Coord());  // back from between two cells
   End(isExecuteComplete);
 }

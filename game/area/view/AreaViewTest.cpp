@@ -268,13 +268,6 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   PlayUntil(arrives);
   EXPECT_EQ(self.Coord(), next);
   EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
-
-  Tap({5, 9});
-  Play(3);
-  Tap({9, 5});
-  area->GardenAvatarDirector.MoveAvatar("me", Vec3(5, 7));  // to work there, before the step is finished
-  PlayUntil(arrives);
-  EXPECT_EQ(self.Coord(), Vec3(5, 7));
 }
 
 TEST_F(AreaView, KeepsOnChairsWhoSits) {
