@@ -1,8 +1,8 @@
 #include "game/features/garden/EditTools.h"
-#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/core/names/TipsType.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIPresenter.h"

@@ -1,8 +1,8 @@
 #include "game/features/garden/FishingInformationButton.h"
-#include "game/core/names/FirstSteps.h"
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {

@@ -1,7 +1,7 @@
 #include "game/features/hud/MenuView.h"
-#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/framework/Leaving.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"

@@ -1,7 +1,7 @@
 #include "game/features/information/InformationListView.h"
-#include "game/core/names/FirstSteps.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"

@@ -188,7 +188,7 @@ Task<bool> StartUpChain::HasGardenMoved() {
 }
 
 Task<bool> StartUpChain::IsServerClosed() {
-  const auto version = co_await Try(Within(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version)));
+  const auto version = co_await Try(AskVersion());
   co_return !version && MessageOf(version.Error) == CLOSED;
 }
 
