@@ -162,6 +162,14 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   EXPECT_TRUE(taro.Ask(ArchiveCloseCommand())->Success);
   EXPECT_FALSE(step());
 
+  constexpr const char* SAND = "material_timesand_normal";
+  Give(SAND, 2);
+  EXPECT_TRUE(taro.Ask(ArchiveOpenCommand{.EventId = "starboat", .Days = 1})) << taro.Refusal;
+  const auto things = taro.Ask(UserInformationGetCommand())->Item;
+  const auto sand = std::ranges::find(things, SAND, [](auto& thing) { return thing->Code; });
+  ASSERT_NE(sand, things.end()) << "clients keep the count of what isn't named";
+  EXPECT_EQ((*sand)->Quantity, 0);
+
   for (const char* event : {"starboat", "turnipfair"}) {
     const auto told = taro.Ask(InformationEventGetCommand{.EventId = event});
     EXPECT_EQ(told->EventId, event);

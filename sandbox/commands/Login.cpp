@@ -156,7 +156,7 @@ COMMANDS(Login) {
     reply.TesselCoin->Balance = purse.GemBalance();
     reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(purse.Gems);
     reply.Lune = purse.ShowRunes<UserInformationLuneData>(deed.Now);
-    OrderedMap<int32_t> items;
+    OrderedMap<int32_t> items{{"material_timesand_normal", 0}};  // clients keep their last count of what isn't named
     for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
       if (!stack.IsExpired(deed.Now)) items[stack.Code] += stack.Count;
     }
