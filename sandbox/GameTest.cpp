@@ -183,6 +183,19 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());
 }
 
+/// Clients let players take away all but the entrance, and what is refused costs them all that they have changed.
+TEST_F(Gardens, PrizesCanBePutAway) {
+  constexpr const char* TROPHY = "furniture_goods_trophy-_-2010_fair";
+  game.ChangeWorld(*Json::Parse(std::string(R"({"give":")") + TROPHY + R"(","count":1})"));  // to 太郎
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  AreaSaveCommand save;
+  save.Furniture.Place = {{.Code = TROPHY, .X = 20, .Y = 20, .Direction = 0}};
+  ASSERT_TRUE(taro.Ask(save)) << taro.Refusal;
+  save.Furniture = {};
+  save.Furniture.Remove = {{.X = 20, .Y = 20}};
+  EXPECT_TRUE(taro.Ask(save)) << taro.Refusal;
+}
+
 TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   UserBodySaveCommand look{.Part = std::make_shared<PartData>(),
                            .Color = std::make_shared<ColorData>(),

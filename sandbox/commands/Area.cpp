@@ -76,8 +76,7 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& asked) {
   const Tables& tables = Tables::Get();
   for (const auto& remove : asked.Remove) {
     const Garden::Piece piece = Lift(garden, CellOf(remove), remove.Sequence);
-    const FurnitureRow* const row = tables.FindFurniture(piece.Code);
-    if (row && row->NotRemove) throw Refused("furniture.unavailable");
+    if (piece.Code == Garden::PORTAL) throw Refused("furniture.unavailable");
   }
   std::vector<Garden::Piece> moving;
   for (const auto& move : asked.Move) moving.push_back(Lift(garden, OldCellOf(move), move.Sequence));
