@@ -180,6 +180,17 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   EXPECT_EQ(refused(wrong), "badRequest");
   wrong.Furniture.Move[0].Sequence = 12345;
   EXPECT_EQ(refused(wrong), "furniture.noFurniture");
+  const AreaPortalData entry = garden->Entry();
+  wrong.Furniture.Move = {move};
+  wrong.Furniture.Move[0].X = entry.X;
+  wrong.Furniture.Move[0].Y = entry.Y;
+  wrong.Furniture.Move[0].Z = 96;
+  EXPECT_EQ(refused(wrong), "area.noEntrance");
+  wrong.Furniture.Move[0].Z = 97;
+  EXPECT_TRUE(hanako.Ask(wrong)) << "one can walk below it: " << hanako.Refusal;
+  wrong.Furniture = {};
+  wrong.Furniture.Remove = {{.X = entry.X, .Y = entry.Y, .Z = entry.Z}};
+  EXPECT_EQ(refused(wrong), "furniture.unavailable") << "the entrance stays";
   EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());
 }
 

@@ -39,6 +39,7 @@ void Garden::Put(Coordinate at, std::string code, Direction direction) {
 }
 
 void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const {
+  constexpr int32_t HEADROOM = 96;  // that avatars need
   if (Pieces.size() > MOST_PIECES) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
   const auto mustBeIn = [&](Coordinate cell) {
@@ -57,7 +58,9 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
     mustBeIn(at);  // first, since the others are counted from it
     for (const auto& part : row->Cells(at, piece.Direction)) {
       take(part);
-      if (!part.Walk && part.X == entry.X && part.Y == entry.Y) throw Refused("area.noEntrance");
+      const int32_t above = part.Z - entry.Z;
+      const bool isInTheWay = !part.Walk && part.X == entry.X && part.Y == entry.Y && above >= 0 && above <= HEADROOM;
+      if (isInTheWay) throw Refused("area.noEntrance");
     }
   }
 }
