@@ -33,6 +33,11 @@ void Take(Deed& deed, std::string_view code, int64_t count) {
 
 }  // namespace
 
+bool IsSingle(std::string_view code) {
+  const FurnitureRow* const furniture = Tables::Find(Tables::Get().Furniture, code);
+  return TypeOf(code) == "skinset" || (furniture && furniture->Unique);
+}
+
 int32_t Owned(Deed& deed, std::string_view code) {
   const std::string_view type = TypeOf(code);
   if (IsPlaceable(code)) return CountIn(deed.Read<Stock>(), code);

@@ -30,6 +30,8 @@ void Pay(Deed& deed, const Amounts& price, int32_t pieces = 1);
 int32_t LeftOf(Deed& deed, const Offer& offer);
 constexpr int32_t UNLIMITED = -1;  // as clients read it
 
+/// What one has only once: frames, and furniture of which a garden takes no second piece.
+bool IsSingle(std::string_view code);
 /// How many the player has of anything that can be had.
 int32_t Owned(Deed& deed, std::string_view code);
 /// How many of them could go: not those that stand in the garden or lie in the storage.

@@ -44,6 +44,7 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
   drop->Divide = 1;
   drop->Rare = rare;
   const std::string_view type = TypeOf(code);
+  const int32_t added = IsSingle(code) ? Owned(deed, code) == 0 : count;
   if (code == "coin") {
     AddTo(deed.Change<Purse>().Coin, count);
   } else if (code == "tesselCoin") {
@@ -57,7 +58,7 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
   } else if (code == "rankingPoint") {
     AddPoints(deed, count);
   } else if (type == "skinset") {
-    if (Owned(deed, code) == 0) deed.Change<Player>().Skinsets.emplace_back(code);
+    if (added > 0) deed.Change<Player>().Skinsets.emplace_back(code);
     MarkNew(deed, "skinset");
   } else if (const SetRow* const set = Tables::Find(Tables::Get().Sets, code)) {
     for (auto& [part, pieces] : set->Gives) Give(deed, part, pieces * count);
@@ -66,7 +67,7 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     MarkNew(deed, "cloth");
   } else if (type == "furniture" || type == "soil") {
     drop->Type = "furniture";
-    deed.Change<Stock>().Add(code, count, deed.Now);
+    deed.Change<Stock>().Add(code, added, deed.Now);
     MarkNew(deed, "furniture");
   } else {
     drop->Type = "item";

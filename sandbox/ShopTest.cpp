@@ -105,6 +105,19 @@ TEST_F(Shops, SellForTheirPriceAndNoOther) {
   EXPECT_GT(taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1})->Total, 5);
 }
 
+/// A garden takes no second one.
+TEST_F(Shops, NobodyGetsASecondEntranceForGuests) {
+  const std::string entrance = "furniture_otherportal_garden";
+  Give("coin", 1000);
+  ShopItemCommand command{.Quantity = 2, .Code = entrance, .Shop = "npc_dividud", .MoneyType = "coin"};
+  EXPECT_EQ(Refused(command), "shop.limitOver");
+  command.Quantity = 1;
+  ASSERT_TRUE(taro.Ask(command)) << taro.Refusal;
+  EXPECT_EQ(Refused(command), "shop.noStock");
+  Give(entrance);
+  EXPECT_EQ(Owned(entrance), 1);
+}
+
 TEST_F(Shops, GiveFramesAndSetsOnce) {
   Give("tesselCoin", 200);
   const auto frame =

@@ -31,7 +31,7 @@ struct ExchangesRows {
 
 Offer TermsOf(Deed& deed, const ExchangeRow& row) {
   Offer offer{.Kind = "exchange", .Code = row.Exchange + " " + row.Code, .Price = row.Needs, .Lock = &row};
-  if (TypeOf(row.Code) == "skinset") offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
+  if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : 1;
   if (row.Days > 0) offer.End = (deed.Now / (row.Days * DAY) + 1) * row.Days * DAY;
   return offer;
 }

@@ -97,7 +97,7 @@ Offer TermsOf(Deed& deed, const OfferRow& row) {
   if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こ";
   if (row.Gems > 0) offer.Price["tesselCoin"] = row.Gems;
   else offer.Price["coin"] = row.Zoru;
-  if (TypeOf(row.Code) == "skinset" && Owned(deed, row.Code) > 0) offer.Limit = 0;
+  if (IsSingle(row.Code)) offer.Limit = Owned(deed, row.Code) > 0 ? 0 : row.Limit.value_or(1);
   if (row.Days > 0) {
     offer.Period = deed.Now / (row.Days * DAY);
     offer.End = (offer.Period + 1) * row.Days * DAY;
