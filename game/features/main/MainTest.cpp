@@ -214,6 +214,8 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
        S::OtherError},
       {[&] { Put("version", "<html>Log in here</html>"); }, "StartUI.ShowUIMotion(error)", S::OtherError},
       {[&] { Put("version", ""); }, "StartUI.ShowUIMotion(error)", S::OtherError},
+      {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":"soon"})"); }, "StartUI.ShowUIMotion(error)",
+       S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
       {[&] { Account->Refusal = "thrown by a test"; },

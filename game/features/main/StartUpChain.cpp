@@ -102,7 +102,16 @@ void StartUpChain::WaitForTouch() {
   _isAtTitle = true;
 }
 
+/// Whatever goes wrong on the way, the player must not wait for its end.
 Task<> StartUpChain::Run(bool autoLogin) {
+  const auto gone = co_await Try(Go(autoLogin));
+  if (gone) co_return;
+  AppLogger::Instance().Exception(gone.Error, &_root);
+  SetStatus(StartUpStatus::OtherError);
+  Stop();
+}
+
+Task<> StartUpChain::Go(bool autoLogin) {
   const bool isOpen = co_await CheckVersion(autoLogin);
   if (!isOpen) co_return;
   const bool isKnown = co_await CheckUser();

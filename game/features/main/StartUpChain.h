@@ -50,6 +50,7 @@ class StartUpChain {
 
  private:
   Task<> Run(bool autoLogin);
+  Task<> Go(bool autoLogin);
   // These tell whether to go on.
   Task<bool> CheckVersion(bool autoLogin);
   Task<bool> CheckUser();
