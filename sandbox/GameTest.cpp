@@ -207,6 +207,20 @@ TEST_F(Gardens, PrizesCanBePutAway) {
   EXPECT_TRUE(taro.Ask(save)) << taro.Refusal;
 }
 
+TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
+  constexpr const char* TILE = "furniture_other_stone-tile_wh_1104";
+  Sandbox::Garden garden = *game.Saved.Find<Sandbox::Garden>(hanako.Code);
+  const auto hang = [&](size_t pieces) {
+    while (garden.Pieces.size() < pieces) {
+      garden.Put({20, 20, 100 + int32_t(garden.Pieces.size())}, TILE, Direction::FrontLeft);
+    }
+  };
+  hang(501);
+  EXPECT_NO_THROW(garden.Check({}));
+  hang(502);
+  EXPECT_THROW(garden.Check({}), Sandbox::Refused);
+}
+
 TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   UserBodySaveCommand look{.Part = std::make_shared<PartData>(),
                            .Color = std::make_shared<ColorData>(),

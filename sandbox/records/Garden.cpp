@@ -40,7 +40,7 @@ void Garden::Put(Coordinate at, std::string code, Direction direction) {
 
 void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const {
   constexpr int32_t HEADROOM = 96;  // that avatars need
-  if (Pieces.size() > MOST_PIECES) throw Refused("furniture.maxOver");
+  if (Pieces.size() > MOST_PIECES + 1) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
   const auto mustBeIn = [&](Coordinate cell) {
     if (cell.X < 0 || cell.Y < 0 || cell.Z < 0 || cell.X >= Width || cell.Y >= Depth) throw Refused("area.outOfRange");

@@ -8,7 +8,7 @@ namespace Sandbox {
 struct Garden {
   static constexpr std::string_view KIND = "land", MISSING = "area.noArea";
   static constexpr std::string_view PORTAL = "furniture_portal_garden";
-  static constexpr size_t MOST_PIECES = 500;
+  static constexpr size_t MOST_PIECES = 500;  // beside the entrance
 
   struct Piece {
     std::string Code;
