@@ -16,12 +16,14 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
   }
   if (!touches.empty() && !HandleFirst(touches[0])) return;
   HandleLongPress(dt);
-  if (touches.size() >= 2) HandlePinch(touches[0], touches[1]);
+  if (touches.size() < 2) return;
+  HandlePinch(touches[0], touches[1]);
+  if (touches[0].Now == Touch::Ended) GoOnWith(touches[1]);
 }
 
 /// A press that ended unheard must not colour the next one.
 void GestureDetectorBehaviour::Forget() {
-  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = false;
+  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = false;
   _longPressingElapsed = 0;
 }
 
@@ -33,7 +35,7 @@ void GestureDetectorBehaviour::TakeOver(Vec2 finger) {
 
 bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   const auto tell = [&](const GestureEvent& event, bool isTouch, const Touch& moved) {
-    _isUnfinished = touch.Now != Touch::Ended;
+    _isUnfinished = touch.Now != Touch::Ended || _isRest;
     event({isTouch, _pointerOrigin, touch.Position, moved.Step, moved.Since});
   };
   if (touch.Now == Touch::Began) {
@@ -45,7 +47,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   }
   // In a slow frame a finger moves and is lifted at once.
   const bool slides = touch.Now == Touch::Moved || (touch.Now == Touch::Ended && touch.Step != Vec2());
-  if (slides && _isPointerBeingDown) {  // else it began over the UI
+  if (slides && (_isPointerBeingDown || _isRest)) {  // else it began over the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
@@ -53,7 +55,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     }
     if (_isPointerMoving) {
       _lastMove = touch;
-      tell(OnSwipe, true, touch);
+      tell(_isRest ? OnRest : OnSwipe, true, touch);
     }
   }
   if (touch.Now == Touch::Ended) {
@@ -96,6 +98,13 @@ void GestureDetectorBehaviour::HandlePinch(const Touch& a, const Touch& b) {
   const float change = distance - ((a.Position - a.Step) - (b.Position - b.Step)).Length();
   const auto& event = change + Constant::VARIANCE_IN_DISTANCES > 1 ? OnPinchIn : OnPinchOut;
   event({true, _pointerOrigin, a.Position, a.Step, a.Since, distance, change});
+}
+
+/// Most lift both, one soon after the other, so it has to move some way first.
+void GestureDetectorBehaviour::GoOnWith(const Touch& other) {
+  _isRest = other.Now < Touch::Ended;
+  _isPointerMoving = false;
+  _pointerOrigin = other.Position;
 }
 
 }  // namespace Halvo

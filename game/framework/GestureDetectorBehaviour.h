@@ -21,6 +21,7 @@ class GestureDetectorBehaviour final : public Component {
 
   GestureEvent OnPointerDown, OnPointerMove, OnPointerUp, OnTap, OnSwipe;
   GestureEvent OnPinchIn, OnPinchOut;  // named the other way round: spreading fingers are "in"
+  GestureEvent OnRest;                 // one of two fingers has gone, and the other looks around
   GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
   /// All fingers have gone, and the last of them over the UI: nothing else tells that the gesture is over.
   Event<> OnAbandoned;
@@ -35,10 +36,12 @@ class GestureDetectorBehaviour final : public Component {
   bool HandleFirst(const Touch& touch);
   void HandleLongPress(float dt);
   void HandlePinch(const Touch& a, const Touch& b);
+  void GoOnWith(const Touch& other);
   GestureInformation LongPress() const;
   void Forget();
 
   bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
+  bool _isRest = false;
   bool _isUnfinished = false;  // somebody has heard of it and not of its end
   Touch _lastMove;
   Vec3 _pointerOrigin;

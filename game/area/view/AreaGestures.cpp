@@ -17,6 +17,9 @@ void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
   listen(detector.OnSwipe, *this, &AreaGestures::OnSwipeGesture);
   listen(detector.OnPinchIn, _area.CameraWork, &AreaCameraWork::OnPinchInGesture);
   listen(detector.OnPinchOut, _area.CameraWork, &AreaCameraWork::OnPinchOutGesture);
+  detector.OnRest.Subscribe(_area, [this](const GestureInformation& gesture) {
+    if (!_questmotionLockScreen) _area.CameraWork.MoveCamera(gesture);
+  });
   detector.OnAbandoned.Subscribe(_area, [this] { OnAbandoned(); });
 }
 

@@ -141,6 +141,24 @@ TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
   EXPECT_GT(flick(), 10);
 }
 
+TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
+  Finger(InputEvent::Press, {500, 300});
+  Finger(InputEvent::Press, {700, 300}, 1);
+  Finger(InputEvent::Move, {720, 300}, 1);
+  Finger(InputEvent::Release, {500, 300});
+  const Vec3 zoomed = area->Eye().Host().Position();
+  Finger(InputEvent::Move, {730, 300}, 1);
+  EXPECT_EQ(area->Eye().Host().Position(), zoomed) << "it may be on its way up, too";
+  Finger(InputEvent::Move, {760, 300}, 1);
+  const Vec3 held = area->Eye().ToWorld({760, 300, 0});
+  Finger(InputEvent::Move, {800, 340}, 1);
+  EXPECT_LT((area->Eye().ToWorld({800, 340, 0}) - held).Flat().Length(), 0.05f);
+  Finger(InputEvent::Release, {800, 340}, 1);
+  const Vec3 left = area->Eye().Host().Position();
+  Play(5);
+  EXPECT_EQ(area->Eye().Host().Position(), left);
+}
+
 TEST_F(AreaView, LeadsBackWhoZoomsInBesideTheGarden) {
   area->CameraWork.Jump({2500, 1200, 0}, 300);
   const Vec3 corner = area->Grid().CoordToPosition(0, 0);
