@@ -1,6 +1,5 @@
 #include "game/area/model/AreaUtility.h"
 
-#include "engine/render/DrawList.h"
 #include "game/area/model/AreaConstant.h"
 #include "game/foundation/isometric/IsometricGrid.h"
 
@@ -78,38 +77,16 @@ float AreaUtility::GetCameraInvertedZoomRatio(const Camera& cam) {
   return (AreaConstant::MaxZoom / AreaConstant::MinZoom - 1) * (1 - GetCameraNormalizedZoomRatio(cam)) + 1;
 }
 
-namespace {
-
-constexpr int DESIGN_WIDTH = 1705, DESIGN_HEIGHT = 640;
-
-/// Sees all of the garden while this lives.
-struct WholeGarden {
-  Camera& camera;
-  const float zoom = camera.HalfHeight;
-  const Vec3 position = camera.Host().WorldPosition();
-  explicit WholeGarden(Camera& camera) : camera(camera) {
-    camera.HalfHeight = 2000;
-    camera.Host().SetWorldPosition({0, -450});
-  }
-  ~WholeGarden() {
-    camera.HalfHeight = zoom;
-    camera.Host().SetWorldPosition(position);
-  }
-};
-
-}  // namespace
-
 TextureRef AreaUtility::CaptureAreaDesign(Camera& camera) { return Texture::From(DrawAreaDesign(camera)); }
 
 Picture AreaUtility::DrawAreaDesign(Camera& camera) {
-  const WholeGarden view(camera);
-  return camera.Render(DESIGN_WIDTH, DESIGN_HEIGHT);
-}
-
-void AreaUtility::ExpectAreaDesign(Camera& camera) {
-  const WholeGarden view(camera);
-  Painter unseen;
-  DrawList::Paint(camera, nullptr, {DESIGN_WIDTH, DESIGN_HEIGHT}, unseen);
+  const float zoom = std::exchange(camera.HalfHeight, 2000);
+  const Vec3 position = camera.Host().WorldPosition();
+  camera.Host().SetWorldPosition({0, -450});
+  Picture picture = camera.Render(1705, 640);
+  camera.HalfHeight = zoom;
+  camera.Host().SetWorldPosition(position);
+  return picture;
 }
 
 Task<> AreaUtility::CaptureAreaRawForLocalSave(TextureRef texture) {

@@ -35,11 +35,9 @@ class AreaUtility {
   static float GetCameraZoomRatio(const Camera& cam);          // 1 to 12.5
   static float GetCameraInvertedZoomRatio(const Camera& cam);  // 12.5 to 1
 
-  /// The whole garden, as designs are stored. The camera is as before afterwards.
+  /// The whole garden, as designs are stored, which takes longer than a frame. The camera is as before afterwards.
   static TextureRef CaptureAreaDesign(Camera& camera);
   static Picture DrawAreaDesign(Camera& camera);  // the same, for who doesn't show it
-  /// What such a picture shows small comes to the card in the next frames, which it would hold up otherwise.
-  static void ExpectAreaDesign(Camera& camera);
   /// What the screen shows after this frame. The texture keeps what it had if there is no picture.
   static Task<> CaptureAreaRawForLocalSave(TextureRef texture);
   /// Fills the texture with the middle of a larger one.

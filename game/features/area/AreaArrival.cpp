@@ -101,11 +101,11 @@ void AreaArrival::SaveFirstGarden() {
     };
     Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
   };
-  const auto listed = [this, save](const std::shared_ptr<DesignListData>& reply) {
+  // Drawn while the loading screen is still there: it takes longer than a frame.
+  const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().Eye()));
+  const auto listed = [this, save, garden](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
-    Start(_area, [this, save]() -> Task<> {
-      save(co_await Background([pixels = AreaUtility::DrawAreaDesign(View().Eye())] { return pixels.ToPng(); }));
-    });
+    Start(_area, [save, garden]() -> Task<> { save(co_await Background([garden] { return garden->ToPng(); })); });
   };
   Main().ExecuteCommand(Request(DesignListCommand{.Type = "user"}, {_area, listed}, [](const VeskClientException&) {}));
 }

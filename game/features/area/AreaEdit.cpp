@@ -173,13 +173,6 @@ void AreaEdit::DecideBulkRemove() {
   Pipe(ProjectScene::AreaUI(), "OnEditFurnitureRemoved", codes);
 }
 
-void AreaEdit::ExpectPicture() {
-  constexpr double OFTEN = 0.5;
-  if (_area.SelectMode.Get() != SelectMode::Design) return;
-  AreaUtility::ExpectAreaDesign(View().Eye());
-  _expecting = After(_area, OFTEN, [this] { ExpectPicture(); });
-}
-
 void AreaEdit::Publish(Calls& calls) {
   auto& view = View();
   auto& manipulator = view.Manipulator;
@@ -235,10 +228,7 @@ void AreaEdit::Publish(Calls& calls) {
   calls.Add("DecideBulkRemove", *this, &AreaEdit::DecideBulkRemove);
 
   // ---- pictures of the garden
-  calls.Add("StartAreaDesign", [this, &view] {
-    _area.SelectMode.Set(SelectMode::Design);
-    ExpectPicture();
-  });
+  calls.Add("StartAreaDesign", mode(SelectMode::Design));
   calls.Add("EndAreaDesign", mode(SelectMode::Normal));
   calls.Add("CaptureAreaDesign", [&view] { return AreaUtility::CaptureAreaDesign(view.Eye()); });
   calls.Add("CaptureAreaRawForLocalSave", [this](TextureRef texture) -> Task<> {

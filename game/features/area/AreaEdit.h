@@ -28,10 +28,6 @@ class AreaEdit final : public AreaTopic {
 
   void StartBulkRemove();
   void DecideBulkRemove();
-  /// Keeps all of the garden sharp while it may be photographed for the book: unpacking it then would take a moment.
-  void ExpectPicture();
-
-  Slot _expecting;
 };
 
 }  // namespace Halvo

@@ -10,40 +10,34 @@
 
 namespace Halvo {
 
-TextureRef AreaDesignPresenter::CaptureGarden() const {
-  return Main().ReciprocateScene({ProjectScene::Area(), "CaptureAreaDesign"}).Or(TextureRef());
-}
-
 // ---- saving
 
 void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCode, std::string title,
-                                         TextureRef picture, Action cancelled) {
+                                         Action cancelled) {
   auto& popup = _view->AreaDesignPopup();
   if (storageCode.empty()) storageCode = _model.GetSavableAreaDesignCode();
   if (storageCode.empty()) {
     popup.SetFillSlot(AfterPopup());
     return ShowPopup();
   }
-  if (!picture) picture = CaptureGarden();
-  const auto request = [this, storageCode, picture, completed = std::move(completed)](const std::string& name) {
-    Start(*this, RequestSaveAreaDesign(storageCode, name, picture, completed));
+  const auto request = [this, storageCode, completed = std::move(completed)](const std::string& name) {
+    Start(*this, RequestSaveAreaDesign(storageCode, name, completed));
   };
   if (!title.empty()) return request(title);
   const auto save = [this, request](const std::string& date) {
     HidePopup();
     request(date);
   };
-  popup.SetSaveConfirm(picture, {*this, save}, AfterPopup(std::move(cancelled)));
+  popup.SetSaveConfirm({*this, save}, AfterPopup(std::move(cancelled)));
   ShowPopup();
 }
 
 /// Packing the picture takes several frames, so that is done elsewhere. Until then the scene can't be closed.
-Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture,
-                                                  Action completed) {
+Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed) {
   DesignSaveCommand command{.StorageCode = storageCode, .Title = title};
-  if (picture) {
+  if (_garden) {
     const StaysOpen untilItIsPacked(*this);
-    auto packing = Background([pixels = picture->Read()] { return pixels.ToPng(); });
+    auto packing = Background([garden = _garden] { return garden->Kept().ToPng(); });
     auto png = co_await Try(std::move(packing));
     if (png) command.Image = ImageText{std::move(*png.Value)};
   }
@@ -72,13 +66,12 @@ void AreaDesignPresenter::ShowNotices(const std::string& type, const std::string
 }
 
 void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code) {
-  const TextureRef garden = CaptureGarden();
-  const auto save = [this, type, code, garden](const std::string& title) {
+  const auto save = [this, type, code](const std::string& title) {
     HidePopup();
-    SaveAreaDesign([this, type, code] { ReplaceAreaDesign(type, code, true); }, "", title, garden, {});
+    SaveAreaDesign([this, type, code] { ReplaceAreaDesign(type, code, true); }, "", title, {});
   };
   _view->AreaDesignPopup().SetSaveConfirmBeforeReplace(
-      garden, {*this, save}, AfterPopup([this, type, code] { ReplaceAreaDesign(type, code, false); }));
+      {*this, save}, AfterPopup([this, type, code] { ReplaceAreaDesign(type, code, false); }));
   ShowPopup();
 }
 

@@ -14,6 +14,11 @@ void AreaDesignPopupWindow::Initialize(Ref<ITextureLoader> loader) {
   _backButton->OnClick([this] { OnBackButton(); });
 }
 
+void AreaDesignPopupWindow::SetGarden(const TextureRef& garden) {
+  const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
+  _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
+}
+
 // ---- what they have in common
 
 void AreaDesignPopupWindow::SetComplete(std::string message, Action ok) {
@@ -40,12 +45,8 @@ void AreaDesignPopupWindow::SetAttention(std::string text, TextAnchor alignment,
   _attention->SetText(std::move(text)).SetAlignment(alignment).SetFontSize(fontSize);
 }
 
-void AreaDesignPopupWindow::ShowGarden(const TextureRef& garden) {
-  if (garden) {
-    _designThumbnail->SetImage(
-        TextureUtility::ClipTexture(garden, int(_designThumbnail->Width()), int(_designThumbnail->Height()), false));
-    _designThumbnail->SetColor(0xFFFFFF);
-  }
+void AreaDesignPopupWindow::ShowGarden() {
+  if (_garden) _designThumbnail->SetImage(_garden).SetColor(0xFFFFFF);
   const auto today = Time::Split(DateTimeUtility::JSTNow());
   _designTitle->SetText(StringUtility::join(today.Year, ".", today.Month, ".", today.Day));
   _designThumbnailLabel->SetText("現在のお庭");
@@ -74,15 +75,15 @@ void AreaDesignPopupWindow::SetItemsConfirmBeforeReplace(Action ok, Action cance
   SetAttention(std::move(attention), TextAnchor::Middle, 10);
 }
 
-void AreaDesignPopupWindow::SetSaveConfirm(const TextureRef& garden, TitledAction save, Action noSave) {
+void AreaDesignPopupWindow::SetSaveConfirm(TitledAction save, Action noSave) {
   const auto saveTitled = [this, save = std::move(save)] { save(_designTitle->Text()); };
   SetQuestion("現在のお庭データを保存しますか？", "保存", saveTitled, "保存しない", std::move(noSave));
   SetAttention("", TextAnchor::Lower, 8);
-  ShowGarden(garden);
+  ShowGarden();
 }
 
-void AreaDesignPopupWindow::SetSaveConfirmBeforeReplace(const TextureRef& garden, TitledAction save, Action noSave) {
-  SetSaveConfirm(garden, std::move(save), std::move(noSave));
+void AreaDesignPopupWindow::SetSaveConfirmBeforeReplace(TitledAction save, Action noSave) {
+  SetSaveConfirm(std::move(save), std::move(noSave));
   SetAttention("※保存せずに終了した場合、\n現在のお庭データには戻せません。", TextAnchor::Lower, 8);
   _backButton->Show();
 }

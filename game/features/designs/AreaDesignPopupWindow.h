@@ -13,13 +13,15 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   Action OnBackButton;
 
   void Initialize(Ref<ITextureLoader> loader);
+  /// What there is to save.
+  void SetGarden(const TextureRef& garden);
   void SetSaveComplete(Action ok) { SetComplete("お庭を保存しました", std::move(ok)); }
   void SetRemoveComplete(Action ok) { SetComplete("お庭データを削除しました", std::move(ok)); }
   void SetFillSlot(Action ok);
   void SetItemsConfirmBeforeReplace(Action ok, Action cancel, const DesignNoticeData& notice);
   /// The garden's picture with today's date, which becomes the title.
-  void SetSaveConfirm(const TextureRef& garden, TitledAction save, Action noSave);
-  void SetSaveConfirmBeforeReplace(const TextureRef& garden, TitledAction save, Action noSave);
+  void SetSaveConfirm(TitledAction save, Action noSave);
+  void SetSaveConfirmBeforeReplace(TitledAction save, Action noSave);
   void SetRemoveConfirm(Action ok, Action cancel, const std::string& storageCode, const std::string& userCode,
                         std::string title);
 
@@ -33,7 +35,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   void SetComplete(std::string message, Action ok);
   void SetQuestion(std::string question, std::string okText, Action ok, std::string cancelText, Action cancel);
   void SetAttention(std::string text, TextAnchor alignment, int fontSize);
-  void ShowGarden(const TextureRef& garden);
+  void ShowGarden();
 
   Ref<YRText> _title, _attention;
   Ref<YRThickButton> _okButton, _cancelButton, _backButton;
@@ -41,6 +43,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   Ref<YRText> _designTitle, _designThumbnailLabel;
   float _okButtonDefaultPos = 177;
   Ref<ITextureLoader> _textureLoader;
+  TextureRef _garden;  // in the shape of the thumbnail
 };
 
 }  // namespace Halvo

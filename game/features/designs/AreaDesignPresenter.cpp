@@ -71,6 +71,9 @@ std::string AreaDesignPresenter::UserCode() const {
 
 Task<> AreaDesignPresenter::OpenAreaDesign() {
   Waiting waiting(Main());
+  // Drawing it takes longer than a frame, which nobody feels now. It stays the same while the book lies over it.
+  _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
+  _view->AreaDesignPopup().SetGarden(_garden);
   const auto first = co_await Try(Send(ListOf("user", 1)));
   if (!first) {  // there is nothing to be shown
     Leave();
@@ -194,7 +197,7 @@ void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Desi
   const auto cancelled = [this, before] {
     if (const auto* one = _model.UserDesignDataDic.Find(before)) _view->AreaDesignListView().SelectThumbnail(**one);
   };
-  SaveAreaDesign(saved, design->StorageCode, "", nullptr, cancelled);
+  SaveAreaDesign(saved, design->StorageCode, "", cancelled);
 }
 
 void AreaDesignPresenter::RequestPreviewAreaDesign(const std::string& type, const std::string& code,

@@ -48,10 +48,8 @@ class AreaDesignPresenter final : public BasePresenter {
   std::string UserCode() const;
 
   // ---- what changes something: AreaDesignChanges.cpp
-  TextureRef CaptureGarden() const;
-  void SaveAreaDesign(Action completed, std::string storageCode, std::string title, TextureRef picture,
-                      Action cancelled);
-  Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, TextureRef picture, Action completed);
+  void SaveAreaDesign(Action completed, std::string storageCode, std::string title, Action cancelled);
+  Task<> RequestSaveAreaDesign(std::string storageCode, std::string title, Action completed);
   void ShowItemsConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);
@@ -63,6 +61,7 @@ class AreaDesignPresenter final : public BasePresenter {
 
   Ref<AreaDesignView> _view;
   AreaDesignModel _model;
+  TextureRef _garden;          // as it is now, to be kept
   Slot _listing, _previewing;  // what was asked for last counts
 };
 
