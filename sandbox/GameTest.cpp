@@ -355,6 +355,16 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "uyulake"}));
 }
 
+TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
+  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  game.ChangeWorld(*Json::Parse(R"({"clear":"story01_02_v2"})"));
+  taro.Ask(AreaUserTypingCommand());
+  const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+  ASSERT_TRUE(there && there->Lists);
+  EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
+  EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
+}
+
 TEST_F(Gardens, CooksUseWhatTheyHave) {
   const auto garden = game.Saved.Find<Sandbox::Garden>(taro.Code);
   const auto kitchen = std::ranges::find_if(

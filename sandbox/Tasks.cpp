@@ -3,6 +3,7 @@
 #include <set>
 
 #include "sandbox/Fair.h"
+#include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
 
 namespace Sandbox {
@@ -128,7 +129,8 @@ void Clear(Deed& deed, const QuestRow& quest) {
   ++state.Runs;
   if (quest.Type == "repeat") state.Counts.clear();
   deed.Change<Progress>().Quests[quest.Code] = state;
-  deed.Change<Progress>().Untold.push_back(quest.Code);
+  auto& untold = deed.Change<Progress>().Untold;
+  if (!std::ranges::count(untold, quest.Code)) untold.push_back(quest.Code);
   TellOfClear(deed, quest).Drops = Give(deed, quest.Gives);
   WinChances(deed, quest);
   Did(deed, "questComplete", quest.Code);
@@ -136,14 +138,19 @@ void Clear(Deed& deed, const QuestRow& quest) {
 
 void Game::TakeAsTold(Deed& deed) {
   if (deed.Me.Told.empty()) return;
-  std::erase_if(deed.Change<Progress>().Untold,
-                [&](const std::string& quest) { return std::ranges::count(deed.Me.Told, quest) > 0; });
+  std::erase_if(deed.Change<Progress>().Untold, [&](const std::string& code) {
+    const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
+    const bool hasSeenAll = !quest || quest->Film.empty() || !IsHome(deed);  // no film plays at home
+    return hasSeenAll && std::ranges::count(deed.Me.Told, code) > 0;
+  });
 }
 
 void TellOfLostClears(Deed& deed) {
   for (const std::string& code : deed.Read<Progress>().Untold) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    if (quest && (quest->Film.empty() || quest->Place == deed.Me.Area)) TellOfClear(deed, *quest);
+    if (!quest) continue;
+    const bool hasFilmHere = quest->Place == deed.Me.Area && IsOver(*quest, StateOf(deed, *quest));  // not last week's
+    if (quest->Film.empty() || hasFilmHere) TellOfClear(deed, *quest);
   }
 }
 

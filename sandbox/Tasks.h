@@ -15,8 +15,8 @@ bool Fits(std::string_view pattern, std::string_view code);
 /// Gives all that a quest brings, as if its tasks were done.
 void Clear(Deed& deed, const QuestRow& quest);
 
-/// The line may have been cut before an answer told of a quest's end. The player hears of it on the way in; of a film
-/// where it plays.
+/// The line may have been cut before an answer told of a quest's end. The player hears of it on the way in. A film
+/// waits until the player comes to where it plays, also if the quest ended at home.
 void TellOfLostClears(Deed& deed);
 
 /// Quests that follow each other, of which one runs at a time. The others are each a series of their own.
