@@ -120,11 +120,11 @@ struct PersonRow : Thing {
 };
 struct NewPlayerRow {
   int32_t Zoru = 0, Gems = 0, Runes = 0, RuneParts = 0, Stamina = 0;
-  std::string Garden, Title, Description;
+  std::string Garden, Animal, Title, Description;
   Amounts Gives;
 
   void Describe(auto& field) {
-    FIELDS(field, Zoru, Gems, Runes, RuneParts, Stamina, Garden, Title, Description, Gives);
+    FIELDS(field, Zoru, Gems, Runes, RuneParts, Stamina, Garden, Animal, Title, Description, Gives);
   }
 };
 

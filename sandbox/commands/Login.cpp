@@ -44,6 +44,7 @@ Player MakePlayer(const UserStartCommand& asked, int64_t now) {
   player.Code = Secret(8);
   player.ZovivuriId = Secret(5);
   player.CreateTime = now;
+  player.Animal = Tables::Get().NewPlayer.Animal;
   player.Title = Tables::Get().NewPlayer.Title;
   player.Description = Tables::Get().NewPlayer.Description;
   return player;
