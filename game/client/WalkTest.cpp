@@ -177,7 +177,9 @@ TEST_F(Walk, At6_00_WhatOneHas) {
   Touch("Storage/cloth_head_straw_pk_2010"), Touch("room/applyButton"), Touch("confirmView/applyButton");
   Touch("Storage/closeButton"), Touch("Dressup/closeButton");
 
-  Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimalItem");
+  Touch("gardenmenu_menu"), Touch("gardenmenu_animal"), Touch("FarmAnimal/noAnimal");
+  Until([] { return !IsHere("farmanimal_lamb"); }, "the lamb to go");
+  Touch("FarmAnimalItem");
   Until([] { return IsHere("farmanimal_lamb"); }, "the lamb");
   Touch("FarmAnimal/closeButton");
 }
