@@ -142,20 +142,24 @@ std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const
   return all;
 }
 
+/// Who tends what grows stands above it, and who comes in above the entrance, or on what lies there.
+static float RoomAbove(const IPlaceChangableObject& object, const Isometric::Cell& other) {
+  const bool isNeeded = object.Grows() || (object.Code() == PORTAL && !other.Walkable);
+  return isNeeded ? AreaConstant::AvatarHeight + 1 : 0;
+}
+
 std::pair<Vec3, IPlaceChangableObject*> AreaGardenView::GetObjectIntersection(const AreaObjectGroup& target) const {
-  constexpr float GROWN = AreaConstant::AvatarHeight + 1;  // so much room belongs to what grows
-  const float ownRoom = target.Grows() ? GROWN : 0;
   for (const auto* const member : target.Members()) {
     for (auto& cell : member->Cells()) {
-      const VolumeUnit own{member->DisplayCoord(*cell), cell->Height + ownRoom};
-      const auto* const column = FindColumn(own.Coord);
+      const Vec3 coord = member->DisplayCoord(*cell);
+      const auto* const column = FindColumn(coord);
       if (!column) continue;
       for (const Occupant& occupant : *column) {
         IPlaceChangableObject* const object = occupant.Owner->Object.Get();
         if (!object) continue;
-        const float room = object->Grows() ? GROWN : 0;
-        const VolumeUnit other{{own.Coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + room};
-        if (own.Intersects(other)) return {own.Coord, object};
+        const VolumeUnit own{coord, cell->Height + RoomAbove(*member, *occupant.Cell)};
+        const VolumeUnit other{{coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + RoomAbove(*object, *cell)};
+        if (own.Intersects(other)) return {coord, object};
       }
     }
   }

@@ -19,8 +19,6 @@ AreaObjectVolume AreaObjectGroup::Volume() const {
   return volume;
 }
 
-bool AreaObjectGroup::Grows() const { return std::ranges::any_of(_members, &IPlaceChangableObject::Grows); }
-
 void AreaObjectGroup::SetLocalCoord(Vec3 coord) {
   _localCoord = coord;
   for (auto* const member : _members) member->SetLocalCoord(coord);

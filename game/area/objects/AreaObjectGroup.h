@@ -14,7 +14,6 @@ class AreaObjectGroup {
   const std::vector<IPlaceChangableObject*>& Members() const { return _members; }
   std::vector<uint64_t> PlaceChangableIds() const;
   AreaObjectVolume Volume() const;
-  bool Grows() const;
 
   Vec3 LocalCoord() const { return _localCoord; }
   void SetLocalCoord(Vec3 coord);

@@ -206,6 +206,20 @@ TEST_F(AreaObjects, NeedRoom) {
   EXPECT_NE(Garden.GetObjectIntersection(bench).second, nullptr);
 }
 
+/// The server takes no garden where one would come in and be stuck.
+TEST_F(AreaObjects, LeaveRoomAboveTheEntrance) {
+  constexpr const char* FLAT = R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0], "walk": true}]}})";
+  Garden.Add({4, 4},
+             FurnitureBehaviour::Prepare({UniqueId::Next(), PORTAL, Direction::FrontLeft, Read(FLAT)}, Grid(), {}));
+  for (const auto& [description, height, fits] : {std::tuple(BENCH, 96, false), {BENCH, 97, true}, {FLAT, 1, true}}) {
+    SCOPED_TRACE(height);
+    AreaObjectGroup piece({4, 4});
+    piece.Add(Furniture(description));
+    piece.SetLocalCoord({4, 4, float(height)});
+    EXPECT_EQ(Garden.GetObjectIntersection(piece).second == nullptr, fits);
+  }
+}
+
 TEST_F(AreaObjects, AreChosenByDragging) {
   MultiCellSelector cells;
   std::string heard;

@@ -8,6 +8,9 @@
 
 namespace Halvo {
 
+/// Where the owner comes in, and where guests do.
+inline constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
+
 /// How a thing looks while the player chooses among things or moves one.
 enum class DisplayState { Normal, Selectable, Selected, CanNotPut };
 

@@ -5,8 +5,6 @@
 
 namespace Halvo {
 
-inline constexpr const char *PORTAL = "furniture_portal_garden", *OTHER_PORTAL = "furniture_otherportal_garden";
-
 class AreaBehaviour;
 
 /// Puts plots, plants and furniture into the area, and takes them away again. Ids come from who knows the things: the
