@@ -128,10 +128,10 @@ void Chat::OnEndEdit(const std::string& message) {
   _unheard = After(*this, PATIENCE, [this, message] { GiveBack(message); });
 }
 
-/// What nobody has heard can be sent again, unless something else is written by now.
+/// What nobody seems to have heard can be sent again, unless something else is written by now.
 void Chat::GiveBack(const std::string& message) {
   if (_input->GetInputText().empty()) _input->SetInputText(message);
-  ShowErrorToast("ことばが とどきませんでした。\nもういちど おくってね");
+  ShowErrorToast("ことばが とどかなかったかも。\nもういちど おくって みてね");
 }
 
 LAYOUT_KIND(Chat);

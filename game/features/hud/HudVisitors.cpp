@@ -59,7 +59,7 @@ void HudVisitors::Publish(Calls& calls) {
   calls.Add("ShowUserMiniProfile", *this, &HudVisitors::ShowUserMiniProfile);
   calls.Add("HideUserMiniProfile", [this] { _userMiniProfileView->Hide(); });
   calls.Add("UpdateChatVisitorList", *this, &HudVisitors::RequestAreaUserProfileList);
-  calls.Add("AskAnew", *this, &HudVisitors::RefreshVisitorList);  // somebody may have become a friend, or not
+  calls.Add("AskAnew", *this, &HudVisitors::AskAnew);
   calls.Add("OnBroadcastAreaUserKick", *this, &HudVisitors::OnBroadcastAreaUserKick);
   calls.Add("OnRequestFriend", [this](Reply reply, const std::string& code, bool fromProfile) {
     OnFriend(true, reply.get(), code, fromProfile);
@@ -86,6 +86,15 @@ void HudVisitors::OpenVisitorList() {
 
 void HudVisitors::RefreshVisitorList() {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
+}
+
+void HudVisitors::AskAnew() {
+  RefreshVisitorList();
+  const auto show = [this](const User& user) {
+    if (_userMiniProfileView->Code() == user->Code) _userMiniProfileView->UpdateData(MaySendAway(), user);
+  };
+  if (!_userMiniProfileView->IsActive()) return;
+  Send(AreaUserProfileGetCommand{.Code = _userMiniProfileView->Code()}, {*this, show});
 }
 
 void HudVisitors::HideVisitorList() {

@@ -35,6 +35,8 @@ class HudVisitors final : public HudTopic {
  private:
   bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
   bool IsHere(const std::string& code) const;
+  /// Somebody may have become a friend or a favourite, or not.
+  void AskAnew();
   void RequestAreaUserProfileList() { _listing = Start(*this, ListVisitors()); }
   Task<> ListVisitors();
   void ShowUserMiniProfile(std::string code) { _looking = Start(*this, LookAt(std::move(code))); }

@@ -146,6 +146,18 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "they are in the garden before";
 }
 
+TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
+  Call("ShowUserMiniProfile", "mame01");
+  Answer(Somebody("mame01"));
+  visitors->Call("AskAnew");
+  AreaUserProfileGetData user = Somebody("mame01");
+  user.IsFavorite = true;  // since the last touch
+  Answer(user);
+  Heard();
+  World::Named("userMiniProfileView")->Find("favoriteButton")->Get<YRBaseButton>()->OnClick(Pointer());
+  EXPECT_EQ(Heard(), "?favorite.remove ");
+}
+
 TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
