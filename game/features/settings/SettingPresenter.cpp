@@ -24,7 +24,7 @@ void SettingPresenter::Publish(Calls& calls) {
   calls.Add("AskAnew", [this] {  // the last choice may have got lost, or only its answer
     using enum SettingType;
     const SettingType page = _view->Page();
-    for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification}) {
+    for (const SettingType choices : {GameSetting, ChatSetting, Bbs, Notification, BlockList}) {
       if (page == choices) OpenPage(page);
     }
   });

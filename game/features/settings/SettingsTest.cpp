@@ -116,13 +116,21 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
 
 TEST_F(SettingsTest, ABlockedPersonComesBack) {
   Open();
-  view->TopView().OnClickBlockList();
-  Reply("user.block.list", R"({"users":[{"code":"taro","name":"太郎","zovivuriId":"z1"}]})");
-  EXPECT_EQ(Title(), "ブロックリスト");
-  Press(view->BlockListView().Host().Below<BlockItemView>(false).front()->UnblockButton());
-  EXPECT_TRUE(view->UnblockConfirmView().IsActive());
-  Press(view->UnblockConfirmView().SubmitButton());
-  Reply("user.block", R"({"block":false})");
+  const auto unblock = [&](const char* answer) {
+    view->TopView().OnClickBlockList();
+    Reply("user.block.list", R"({"users":[{"code":"taro","name":"太郎","zovivuriId":"z1"}]})");
+    EXPECT_EQ(Title(), "ブロックリスト");
+    Press(view->BlockListView().Host().Below<BlockItemView>(false).front()->UnblockButton());
+    EXPECT_TRUE(view->UnblockConfirmView().IsActive());
+    Press(view->UnblockConfirmView().SubmitButton());
+    EXPECT_FALSE(World::Named("emptyText"));
+    Reply("user.block", answer);
+  };
+  unblock(R"({"block":false})");
+  Reply("user.block.list", R"({"users":[]})");
+  EXPECT_TRUE(World::Named("emptyText"));
+  unblock("!disconnected");  // it is done all the same
+  Call("AskAnew");
   Reply("user.block.list", R"({"users":[]})");
   EXPECT_TRUE(World::Named("emptyText"));
   EXPECT_THAT(Sent, Contains(StartsWith(R"(user.block:{"code":"taro","block":false)")));
