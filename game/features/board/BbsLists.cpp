@@ -167,6 +167,10 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
   BbsTimeline& timeline = isGlobal ? _view->GlobalBbsContainer().TimelineScroll() : _view->SelfBbsContainer();
   const bool isFirst = !posts.Is(reply->TopicId);
   posts.Set(reply, page);
+  if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUnsure, false)) {
+    posts.Data()->Topic = reply->Topic;
+    ShowOwnTitle();
+  }
   if (isFirst || page == BbsPage::Older) timeline.UpdateMoreButton(reply->HasOlder);
   timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
   if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();

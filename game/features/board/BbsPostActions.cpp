@@ -101,16 +101,18 @@ void BbsPresenter::OnPostCreated(const std::string& topicId) {
   Complete("書き込みしました");
 }
 
+void BbsPresenter::ShowOwnTitle() {
+  if (IsOwnBoard() && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
+}
+
 void BbsPresenter::SaveTitle(const std::string& title) {
-  const auto showNow = [this] {
-    if (IsOwnBoard() && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
-  };
-  const auto done = [this, showNow](const std::shared_ptr<BbsTopicSaveData>& reply) {
+  const auto done = [this](const std::shared_ptr<BbsTopicSaveData>& reply) {
     if (_model->Self.Is(reply->TopicId)) _model->Self.Data()->Topic = reply->Topic;
-    showNow();
+    ShowOwnTitle();
   };
-  const auto fail = [this, showNow](const Error& error) {
-    if (!error.IsLost()) showNow();  // the title that others see
+  const auto fail = [this](const Error& error) {
+    _isTitleUnsure = error.IsLost();
+    if (!_isTitleUnsure) ShowOwnTitle();
     OnError(error);
   };
   Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done}, {*this, fail});
@@ -127,7 +129,7 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   };
   show(!wasLiked, true);
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
-    if (error.IsLost()) _lostLikes.insert(postId);
+    if (error.IsLost()) _unsure.insert(postId);
     show(error.IsLost() ? !wasLiked : wasLiked, false);  // lost, it stays as the player wants it until the board tells
     OnPostError(postId, error);
   };
@@ -135,14 +137,13 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
        {*this, [show](const std::shared_ptr<BbsLikeData>& reply) { show(reply->Liked, false); }}, {*this, fail});
 }
 
-/// They may count, or not.
-void BbsPresenter::LookForLostLikes() {
-  for (const std::string& postId : std::exchange(_lostLikes, {})) {
+void BbsPresenter::LookAtUnsurePosts() {
+  for (const std::string& postId : std::exchange(_unsure, {})) {
     const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
       ForEachItem(post->PostId, [&](BbsPostItem& item) { item.UpdateLike(post->Liked, post->LikeCount); });
     };
     const auto fail = [this, postId](const Error& error) {
-      if (error.IsLost()) _lostLikes.insert(postId);
+      if (error.IsLost()) _unsure.insert(postId);
       else OnPostError(postId, error);
     };
     Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
@@ -217,8 +218,11 @@ void BbsPresenter::ConfirmDeletePost(const std::shared_ptr<BbsPostData>& post) {
 void BbsPresenter::DeletePost(const std::string& postId) {
   _delete.Close();
   _detail.Close();
-  Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }},
-       {*this, [this, postId](const Error& error) { OnPostError(postId, error); }});
+  const auto fail = [this, postId](const Error& error) {
+    if (error.IsLost()) _unsure.insert(postId);
+    OnPostError(postId, error);
+  };
+  Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }}, {*this, fail});
 }
 
 // ---- one post alone, and its people

@@ -21,7 +21,7 @@ void BbsPresenter::Publish(Calls& calls) {
   calls.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
   calls.Add("AskAnew", [this] {
     LookForLostPost();
-    LookForLostLikes();
+    LookAtUnsurePosts();
   });
 }
 

@@ -86,9 +86,11 @@ class BbsPresenter final : public BasePresenter {
   /// Nobody has answered to it, but it may be on the board.
   void LookForLostPost();
   void OnPostCreated(const std::string& topicId);
+  /// That others see.
+  void ShowOwnTitle();
   void SaveTitle(const std::string& title);
   void Like(const std::string& postId, bool wasLiked);
-  void LookForLostLikes();
+  void LookAtUnsurePosts();
   void ShowLikeList(const std::string& postId, int count);
   void RequestLikes(const std::string& postId, BbsPage page);
   void ReportPost(const std::shared_ptr<BbsPostData>& post);
@@ -107,8 +109,8 @@ class BbsPresenter final : public BasePresenter {
   std::unique_ptr<BbsModel> _model;
   Slot _opening, _showing;
   std::string _selectedGlobalTopicId;
-  bool _isPostLost{};
-  std::set<std::string> _lostLikes;  // whose answer is missing
+  bool _isPostLost{}, _isTitleUnsure{};
+  std::set<std::string> _unsure;  // posts that may be liked or deleted by now, or not: the answer is missing
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
   SceneWindow _rule, _detail, _information, _write, _likes, _report, _delete, _complete;

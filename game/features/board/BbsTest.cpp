@@ -310,6 +310,14 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   view->DeleteConfirmWindow().OnExcute();
   Reply("bbs.post.delete", "{}");
   EXPECT_EQ(Item("p1"), nullptr);
+
+  Press(*Item("p2"), "optionBalloon/deleteButton");
+  view->DeleteConfirmWindow().OnExcute();
+  Reply("bbs.post.delete", "!disconnected");
+  EXPECT_TRUE(Item("p2")) << "nobody knows";
+  Call("AskAnew");
+  Reply("bbs.post.get", "!bbs.postNotFound");
+  EXPECT_EQ(Item("p2"), nullptr);
 }
 
 TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
@@ -338,5 +346,14 @@ TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
   title.SetInputText("かぶどろぼう");
   title.OnEndEdit(title.GetInputText());
   Reply("bbs.topic.save", "!bbs.badword");
+  EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
+
+  title.SetInputText("かぶの ひろば");
+  title.OnEndEdit(title.GetInputText());
+  Reply("bbs.topic.save", "!disconnected");
+  EXPECT_EQ(title.GetInputText(), "かぶの ひろば") << "nobody knows";
+  Call("AskAnew");
+  Wait(5);
+  Reply("bbs.post.list", Posts("land-hana01", ""));
   EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
 }
