@@ -41,15 +41,6 @@ struct Shown {
 Painter painters[2];
 Painter *painter = &painters[0], *shownPainter = &painters[1];
 Shown shown;
-/// Pictures that change share a room on the card, and so do masks. The first of them would make it, which takes longer
-/// than a frame. So it is made a while after the start, when players usually still look at the title.
-struct Rooms {
-  using Time = std::chrono::steady_clock;
-  static constexpr std::chrono::seconds LATER{2};
-  int made = 0;
-  Time::time_point next = Time::now() + LATER;
-};
-Rooms rooms;
 Queue capturing;  // who waits for the frame to be drawn
 Picture captured;
 
@@ -173,21 +164,19 @@ bool IsNew(Vec2 pixels, Colour background) {
   return true;
 }
 
-/// See Rooms.
-void MakeRoom() {
-  if (Assets::HasHighPriority()) return Card::PreparePictures();  // nobody looks closely
-  if (rooms.made == 2 || Rooms::Time::now() < rooms.next) return;
-  rooms.next = Rooms::Time::now() + Rooms::LATER;
+/// Masks share a room on the card, and so do pictures that change. The first of them would make it, which takes longer
+/// than a frame.
+void MakeRooms() {
   const Vec2 pixels = size;
-  if (rooms.made++ == 0)
-    Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));  // the garden needs them at once
-  else Texture(Picture(1, 1)).OnCard();
+  Card::MakeMasks(painter->MaskSize(), int(std::min(pixels.x, pixels.y)));
+  Texture(Picture(1, 1)).OnCard();
 }
 
 void Draw() {
   if (!window) return;
-  Texture::UploadSome(Assets::HasHighPriority() ? BUSY_UPLOADING : UPLOADING);
-  MakeRoom();
+  const bool isBusy = Assets::HasHighPriority();  // nobody looks closely
+  Texture::UploadSome(isBusy ? BUSY_UPLOADING : UPLOADING);
+  if (isBusy) Card::PreparePictures();
   if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // nobody sees it
   const Vec2 pixels = size;
   painter->Clear();
@@ -256,7 +245,7 @@ void Window::Open(const Settings& settings) {
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Card::Start();
-  rooms = {};
+  MakeRooms();
   ConnectDevice();
   static const bool joined = [] {
     World::Join(Stage::Input, Listen);
