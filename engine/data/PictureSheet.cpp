@@ -114,7 +114,7 @@ class Coder {
     constexpr int MOST = 2;
     {
       std::unique_lock lock(mutex);
-      auto& [ready, taken, used] = All()[kind];
+      auto& [ready, taken] = All()[kind];
       if (kind != Careful) isFree.wait(lock, [&] { return taken < MOST; });
       ++taken;
       if (!ready.empty()) _context = std::move(ready.back()), ready.pop_back();
@@ -133,13 +133,13 @@ class Coder {
   }
   Coder(const Coder&) = delete;
   ~Coder() { GiveTurn(); }
-  /// Until they are needed again. To make them takes longer than a frame. So one is kept where pictures are read all
-  /// the time, as they are for a card that takes no blocks.
+  /// Until they are needed again. To make them takes longer than a frame. So one that reads is kept: a card that takes
+  /// no blocks needs it all the time.
   static void FreeTables() {
     const std::lock_guard lock(mutex);
     for (auto& tables : All()) {
-      const bool isUsed = std::exchange(tables.used, false) && &tables == &All()[Reader];
-      while (tables.ready.size() > size_t(isUsed)) tables.ready.pop_back();
+      const size_t kept = &tables == &All()[Reader] ? 1 : 0;
+      while (tables.ready.size() > kept) tables.ready.pop_back();
     }
   }
 
@@ -167,8 +167,8 @@ class Coder {
   }
   void GiveTurn() {
     const std::lock_guard lock(mutex);
-    auto& [ready, taken, used] = All()[_kind];
-    if (_context) ready.push_back(std::move(_context)), used = true;
+    auto& [ready, taken] = All()[_kind];
+    if (_context) ready.push_back(std::move(_context));
     --taken;
     isFree.notify_all();
   }
@@ -176,7 +176,6 @@ class Coder {
   struct Tables {
     std::vector<Context> ready;
     int taken = 0;
-    bool used = false;  // since tables were last freed
   };
   static std::array<Tables, KINDS>& All() {
     static auto& all = *new std::array<Tables, KINDS>;  // threads may end after all else

@@ -42,9 +42,10 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
     return [picture = std::move(picture)]() mutable { return std::make_shared<Texture>(std::move(picture)); };
   }
   const auto package = std::make_shared<const PicturePackage>(picture);
-  return [package, pixels = Still::Unpack(*package)]() mutable {
+  // Shared, as whoever waits for this call gets a copy of it.
+  return [package, pixels = std::make_shared<Still::Unpacked>(Still::Unpack(*package))] {
     const TextureRef texture = Still::Make(package);
-    static_cast<Still&>(*texture->Packed()).Hurry(std::exchange(pixels, {}));
+    static_cast<Still&>(*texture->Packed()).Hurry(std::exchange(*pixels, {}));
     return texture;
   };
 }

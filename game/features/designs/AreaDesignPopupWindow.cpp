@@ -17,6 +17,7 @@ void AreaDesignPopupWindow::Initialize(Ref<ITextureLoader> loader) {
 void AreaDesignPopupWindow::SetGarden(const TextureRef& garden) {
   const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
   _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
+  if (_garden) _garden->OnCard(Texture::CROWDED);  // as small as it is shown, for which the popup would wait
 }
 
 // ---- what they have in common
