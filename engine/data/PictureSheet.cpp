@@ -133,14 +133,11 @@ class Coder {
   }
   Coder(const Coder&) = delete;
   ~Coder() { GiveTurn(); }
-  /// Until they are needed again. To make them takes longer than a frame. So one that reads is kept: a card that takes
-  /// no blocks needs it all the time.
+  /// Until they are needed again. Those that read stay: a card that takes no blocks needs them all the time, and to
+  /// make them takes longer than a frame.
   static void FreeTables() {
     const std::lock_guard lock(mutex);
-    for (auto& tables : All()) {
-      const size_t kept = &tables == &All()[Reader] ? 1 : 0;
-      while (tables.ready.size() > kept) tables.ready.pop_back();
-    }
+    for (const Kind kind : {Quick, Careful}) All()[kind].ready.clear();
   }
 
   // Both take blocks beside each other, as a picture that is one block high.

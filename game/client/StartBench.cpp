@@ -128,8 +128,7 @@ Numbers Tour() {
     });
     stay();
   };
-  const auto settled = Clock::now() + std::chrono::seconds(5);  // rooms on the card are made when the game has time
-  PlayUntil([&] { return Clock::now() > settled; });
+  stay();
   const int made = Card::Made();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
