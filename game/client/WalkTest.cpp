@@ -321,7 +321,8 @@ TEST_F(Walk, At11_30_TheBoard) {
 TEST_F(Walk, At11_50_ThePond) {
   Touch("fishingInformationButton"), Touch("Faq/closeButton"), Touch("ここで つる");
   Touch("chumImage"), Touch("useChumConfirmView/submitButton"), Wait(3);
-  Pass("shellImage", "useConchShellConfirmView/submitButton");  // a moment after the last thing was used
+  Touch("Fishing/closeButton"), Touch("chumAlertView/cancelButton");  // it still works
+  Pass("shellImage", "useConchShellConfirmView/submitButton");        // a moment after the last thing was used
   Touch("useConchShellConfirmView/submitButton"), Wait(6);
   const auto is = [](FishingProcess state) { return World::First<FishingView>()->Process() == state; };
   do {
@@ -336,7 +337,9 @@ TEST_F(Walk, At11_50_ThePond) {
       if (Reaches(card)) Touch(card);
     }
   }
-  Touch("Fishing/closeButton"), Touch("chumAlertView/submitButton");  // it would still work
+  Touch("Fishing/closeButton");
+  Until([] { return Reaches("chumAlertView/submitButton") || !IsOpen("Fishing"); }, "the way home");
+  if (Reaches("chumAlertView/submitButton")) Touch("chumAlertView/submitButton");
   AwaitOwnGarden();
 }
 
