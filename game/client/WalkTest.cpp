@@ -375,7 +375,7 @@ TEST_F(Walk, At13_40_OtherQuests) {
   Touch("ゆきの こひつじ"), Touch("useTimeSandButton"), Touch("archiveEntryConfirmView/submitButton");
   Touch("archiveEntryConfirmView/あとで");  // whether to go there now
   AwaitOwnGarden();
-  Touch("eventIcon"), See("ゆきだるま");
+  Touch("eventIcon"), See("ゆきの こひつじ");
   GoBack();
 
   Touch("spotQuestIcon"), Touch("水をやる");  // it leads to the watering can, or to planting if nothing grows
