@@ -68,6 +68,7 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
     Stage stage(*this);
     co_await AwaitReady(quests);
     if (HasFilm(quests, true)) {
+      co_await CountDrops();
       co_await ShowFilm(quests.Cinema->End);
       co_await Seconds(0.4);
     }
@@ -175,6 +176,19 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
 /// They belong to the places of the story.
 bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
   return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsSelfArea();
+}
+
+/// What the player has earned with the last deed may still fall, and would lie over those who act.
+Task<> QuestClear::CountDrops() {
+  constexpr int PATIENCE = 8;
+  constexpr double UNTIL_READ = 1.5;
+  const auto hasDrops = [this] { return Ask(ProjectScene::GlobalUI(), "HasDrops", false); };
+  if (!hasDrops()) co_return;
+  for (int second = 0; second < PATIENCE && hasDrops(); ++second) {
+    CollectDrops();
+    co_await Seconds(1);
+  }
+  co_await Seconds(UNTIL_READ);
 }
 
 Task<> QuestClear::ShowFilm(std::string code) {

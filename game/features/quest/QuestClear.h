@@ -36,6 +36,7 @@ class QuestClear final : public QuestTopic {
   Task<> ShowClear(const ClearedQuests& quests, Stage& stage);
   Task<> Refresh(const ClearedQuests& quests, Stage& stage);
   Task<> AwaitInformation(MethodName request);
+  Task<> CountDrops();
   Task<> ShowFilm(std::string code);
   Task<> EndTutorial();
   bool HasFilm(const ClearedQuests& quests, bool isBefore) const;

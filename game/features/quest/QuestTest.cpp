@@ -218,6 +218,21 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 }
 
+TEST_F(QuestTest, AFilmBeginsWhenWhatWasEarnedHasLanded) {
+  Main->Model.IsSelfArea = false;
+  const auto step = Cleared("story01_02_v2", 2, 3);
+  step->Cinema = Read<QuestCinemaData>(R"({"end":"film","isPrevious":true})");
+  Replies["GlobalUI.HasDrops"] = true;
+  Clear({step}, "gacha.buy");
+  Wait(3);
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.StartCinema"))));
+  Replies["GlobalUI.HasDrops"] = false;
+  Wait(3);
+  EXPECT_THAT(Heard(), Contains(StartsWith("Area.StartCinema")));
+  Call("OnEndCinema");
+  Wait(12);  // until it ends
+}
+
 TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
