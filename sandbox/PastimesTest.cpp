@@ -386,7 +386,11 @@ TEST_F(Pastimes, NeighboursWriteBack) {
 
 // ---- people
 
-TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeAsked) {
+TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
+  const auto all = taro.Ask(RecommendListCommand());
+  for (const auto& one : all->List) {
+    EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "land-" + one->Code})) << one->Name << ": " << taro.Refusal;
+  }
   const auto first = [&] { return taro.Ask(RecommendListCommand())->List.front()->Code; };
   const std::string asked = first();
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = asked})) << taro.Refusal;

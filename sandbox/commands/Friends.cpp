@@ -142,9 +142,11 @@ COMMANDS(Friends) {
       if (codes.size() == MOST) break;
       const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code) ||
                            circle.Asked.Has(code) || circle.AskedBy.Has(code);
-      if (!isKnown && deed.Read<Preferences>(code).Garden.Recommend && !Relation(deed, code).IsBlocked) {
-        codes.push_back(code);
-      }
+      if (isKnown || !deed.Read<Preferences>(code).Garden.Recommend) continue;
+      const Relation relation(deed, code);
+      const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, code);
+      const bool isOpen = relation.IsAllowLand && !(neighbour && neighbour->Full);
+      if (isOpen && !relation.IsBlocked) codes.push_back(code);
     }
     return ToList(deed, codes, 1, 0);
   });
