@@ -195,7 +195,11 @@ template <class T> Task<> FriendsPresenter::Answer(T command, std::string result
 void FriendsPresenter::RequestEnter(const FriendData& person) {
   HideUIMotion(false, true, false);
   const bool isHome = person.AreaCode.empty();
-  Main().RequestAreaEnter(isHome ? person.Code : person.AreaCode, isHome);
+  const std::string& code = isHome ? person.Code : person.AreaCode;
+  if (Ask(ProjectScene::Area(), "GetAreaId", std::string()) == (isHome ? "land-" + code : code)) {
+    Pipe(ProjectScene::CommonUI(), "ShowToast", "いま いる ところです");  // nothing else would answer the touch
+  }
+  Main().RequestAreaEnter(code, isHome);
 }
 
 void FriendsPresenter::ShowProfile(const std::string& code) {

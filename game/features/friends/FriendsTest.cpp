@@ -5,6 +5,7 @@ using namespace Halvo;
 using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 namespace {
@@ -133,7 +134,14 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
     EXPECT_EQ(Main->Entered, *area ? std::vector<std::string>{area} : std::vector<std::string>{}) << person;
     EXPECT_EQ(Part<BaseUIComponent>(card, "balloonImage").IsActive(), !*area) << "it says why not";
   }
-  EXPECT_THAT(Heard(), Contains("AreaUI.OnEndFriendListMode,True"));
+  EXPECT_THAT(Heard(),
+              AllOf(Contains("AreaUI.OnEndFriendListMode,True"), Not(Contains(StartsWith("CommonUI.ShowToast")))));
+
+  for (const char* here : {"land-taro", "town"}) {
+    Replies["Area.GetAreaId"] = std::string(here);
+    Press(Part<YRBaseButton>(*Cards()[*here == 't'], "actionButton"));
+    EXPECT_THAT(Heard(), Contains("CommonUI.ShowToast,いま いる ところです")) << here;
+  }
 }
 
 TEST_F(FriendsTest, SearchesEachWordOnce) {
