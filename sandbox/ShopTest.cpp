@@ -137,8 +137,11 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   EXPECT_EQ(sale->List.front()->InnerItems.size(), 3u);
   const char* const chair = "furniture_furniture_goldenweek-chair-_-1805_campaign";
   const int32_t chairs = Owned(chair);
-  ASSERT_TRUE(taro.Ask(picnic)) << taro.Refusal;
+  const auto set = taro.Ask(picnic);
+  ASSERT_TRUE(set) << taro.Refusal;
   EXPECT_EQ(Owned(chair), chairs + 2);
+  ASSERT_TRUE(set->Lists) << "the fair asks for such a hat, and one is in the set";
+  EXPECT_EQ(set->Lists->QuestProceed.front()->Task->Type, "buy");
   EXPECT_EQ(Refused(picnic), "shop.noStock");
   Pass("61m");
   EXPECT_EQ(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);

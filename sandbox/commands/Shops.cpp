@@ -260,6 +260,9 @@ COMMANDS(Shops) {
     Buy(deed, offer, asked.Quantity);
     Give(deed, row->Code, row->Count * asked.Quantity);
     Did(deed, "buy", row->Code, asked.Quantity);
+    if (const SetRow* const set = Tables::Find(Tables::Get().Sets, row->Code)) {
+      for (auto& [part, pieces] : set->Gives) Did(deed, "buy", part, pieces * asked.Quantity);
+    }
 
     ShopItemData reply;
     reply.Item = Named<ShopItemDetailData>(row->Code);
