@@ -13,6 +13,8 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
+constexpr const char* NONE = "";  // the code of no animal
+
 // ---- an animal
 
 void FarmAnimalItemView::UpdateData(const PcFarmAnimalData& animal, Ref<ITextureLoader> loader) {
@@ -58,14 +60,7 @@ void FarmAnimalListView::Initialize(Ref<ITextureLoader> loader) {
   _row->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -50);
   _row->DisableScrollMask();  // cells are higher than the row
   _noAnimal->Hide();
-  Clear();
   HideUIMotion(false);
-}
-
-void FarmAnimalListView::Clear() {
-  _row->Reset();
-  _cells.clear();
-  Add(Clone(*_noAnimal), "");
 }
 
 void FarmAnimalListView::Add(FarmAnimalItemView& cell, const std::string& code) {
@@ -75,17 +70,26 @@ void FarmAnimalListView::Add(FarmAnimalItemView& cell, const std::string& code) 
   _cells[code] = cell;
 }
 
+/// Those who are still the same keep their cells: a finger may be on one.
 void FarmAnimalListView::SetData(const PcFarmAnimalListData& reply) {
-  Clear();
-  std::string chosen;
+  std::vector<std::string> animals{NONE}, shown;
+  std::ranges::transform(reply.List, std::back_inserter(animals), &PcFarmAnimalData::Code);
+  for (auto& [code, cell] : _cells) shown.push_back(code);
+  if (shown != animals) Fill(reply);
+  const auto chosen = std::ranges::find_if(reply.List, &PcFarmAnimalData::IsSetting);
+  SelectedItem(chosen == reply.List.end() ? NONE : (*chosen)->Code);
+}
+
+void FarmAnimalListView::Fill(const PcFarmAnimalListData& reply) {
+  _row->Reset();
+  _cells.clear();
+  Add(Clone(*_noAnimal), NONE);
   for (const auto& animal : reply.List) {
     auto& cell = UIComponentFactory::Make<FarmAnimalItemView>("farmanimal/FarmAnimalItem");
     Add(cell, animal->Code);
     cell.UpdateData(*animal, _textureLoader);
-    if (animal->IsSetting) chosen = animal->Code;
   }
   _row->Refresh(true);
-  SelectedItem(chosen);
 }
 
 void FarmAnimalListView::SelectedItem(const std::string& code) {

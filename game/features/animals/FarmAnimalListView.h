@@ -46,7 +46,7 @@ class FarmAnimalListView final : public BaseUIComponent {
   }
 
  private:
-  void Clear();
+  void Fill(const PcFarmAnimalListData& reply);
   void Add(FarmAnimalItemView& cell, const std::string& code);
 
   Ref<YRImage> _title;

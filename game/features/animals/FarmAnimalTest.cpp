@@ -55,3 +55,16 @@ TEST_F(FarmAnimalTest, OpenedAgainItStaysAndKnowsWhatIsNew) {
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::FarmAnimal()));
 }
+
+TEST_F(FarmAnimalTest, TheAnswerTakesNoCellFromUnderAFinger) {
+  const std::string animals = std::exchange(Answers["pcfarmanimal.list"], {});
+  Answers.erase("pcfarmanimal.list");
+  Open("FarmAnimal", "OpenFarmAnimal");
+  EXPECT_THAT(Cells(), testing::IsEmpty());
+  Answer("pcfarmanimal.list", animals);
+  const auto cells = Cells();
+  EXPECT_EQ(cells.size(), 3u);
+  Call("AskAnew");
+  Answer("pcfarmanimal.list", animals);
+  EXPECT_EQ(Cells(), cells);
+}
