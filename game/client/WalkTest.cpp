@@ -363,8 +363,8 @@ TEST_F(Walk, At13_20_TheRanking) {
   const std::pair<std::string, std::string> states[]{
       {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
   for (auto& [state, seen] : states) {
-    Game().Change(R"({"ranking": ")" + state + R"("})");
-    Wait(1), Touch("eventIcon"), Touch("rankingButton"), See(seen);
+    ChangeSigns(R"({"ranking": ")" + state + R"("})");
+    Touch("eventIcon"), Touch("rankingButton"), See(seen);
     GoBack();
     AwaitOwnGarden();
   }

@@ -7,6 +7,7 @@
 #include "engine/data/Resources.h"
 #include "game/client/Player.h"
 #include "game/framework/IPresenter.h"
+#include "game/protocol/commands/FarmAnimals.h"
 
 namespace Halvo {
 
@@ -59,6 +60,12 @@ class Walk : public testing::Test, protected Player {
     _game->Change(json);
     Until([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
     AwaitGarden();
+  }
+  /// Changes what the signs tell of, and the player's client has heard of it: then it closes what lies under them.
+  static void ChangeSigns(const std::string& json) {
+    _game->Change(json);
+    Ask(PcFarmAnimalListCommand());  // the server's notice has come before this answer,
+    Ask(PcFarmAnimalListCommand());  // and what the client has asked for then before that one
   }
   static void AwaitOwnGarden() {
     AwaitGarden();
