@@ -101,7 +101,7 @@ void AreaLoading::ReadPortals(const AreaResponse& area) {
   View().Portal = area.Portal;
   View().OtherPortal.reset();
   for (auto& [coord, furniture] : area.Furnitures) {
-    if (!furniture.Code.starts_with("furniture_otherportal_garden")) continue;
+    if (!furniture.Code.starts_with(OTHER_PORTAL)) continue;
     View().OtherPortal = Portal{coord.X, coord.Y, coord.Z, furniture.Direction};
     break;
   }

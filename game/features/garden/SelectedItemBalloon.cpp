@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
+#include "game/features/garden/FurnitureKinds.h"
 #include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
@@ -30,11 +31,11 @@ bool SelectedItemBalloon::SetItemData(const std::shared_ptr<FurnitureData>& furn
 }
 
 void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQuantity) {
-  constexpr std::string_view PORTAL = "furniture_portal_garden";
   _quantityText->SetText("×" + std::to_string(usableQuantity));
   Motion::Kill(_pullOutArrow->Host(), Channel::Scale);
   _pullOutArrow->Host().SetScale({1, 1});
-  usableQuantity > 0 && enableQuantity > 0 && SelectedItemCode != PORTAL ? EnablePullOut() : DisablePullOut();
+  const bool isLeft = usableQuantity > 0 && enableQuantity > 0;
+  isLeft && !FurnitureKinds::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
 }
 
 void SelectedItemBalloon::EnablePullOut() {
