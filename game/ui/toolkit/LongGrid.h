@@ -121,30 +121,37 @@ template <class Cell, class Item> class LongGrid {
     if (int(_things.size()) < _total && seen >= int(_things.size())) OnNearEnd();
   }
 
+  /// Columns that still have something to show stay, for a finger may be on one.
   void Build(int total) {
     const float moved = _scroll->Scroll().ContentHorizontalMoveDistance();
+    const auto& shown = _scroll->List;
+    const int columns = Columns(total);
+    const bool stay = !shown.empty() && shown.back()->Index < columns;
     _total = total;
-    _scroll->Reset();
+    if (!stay) _scroll->Reset();
     if (total < 1) return _scroll->ShowEmpty();
     _scroll->HideEmpty();
     const auto cell = Template::Load(_cell);
-    const Vec2 size = cell->Original().RectangleOrNull()->Size();
-    const int seen = int(_scroll->Width() / (size.x + _shape.Gap.x)) + 2;
-    std::vector<YRFixedItemHScrollView::Item> columns;
-    for (int i = 0; i < std::min(seen, Columns(total)); ++i) {
-      auto& column = Node::Create("column", &_scroll->ScrollContainer().Host()).template Add<Column>();
-      column.SetSize(size.x, _scroll->Height());
-      column.Grid = this;
-      column.Index = i;
-      for (int row = 0; row < _shape.Rows; ++row)
-        Put(column, *cell->Clone(&column.Host()).template Get<Cell>(), size.y, row);
-      columns.push_back(Ref<IYRFixedContentScrollItem>(column));
-    }
-    _scroll->SetContent(std::move(columns), _shape.Gap.x, Columns(total), 1, {}, _shape.Left, _shape.Right,
-                        -_shape.Top);
+    const float width = cell->Original().RectangleOrNull()->Size().x;
+    const int seen = int(_scroll->Width() / (width + _shape.Gap.x)) + 2;
+    std::vector<YRFixedItemHScrollView::Item> made;
+    for (int i = int(shown.size()); i < std::min(seen, columns); ++i) made.push_back(MakeColumn(*cell, i));
+    if (stay) return _scroll->Resize(std::move(made), columns);
+    _scroll->SetContent(std::move(made), _shape.Gap.x, columns, 1, {}, _shape.Left, _shape.Right, -_shape.Top);
     const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
     _scroll->Scroll().SetScrollPosition({0, 1});  // it tells only of what has changed since
     if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});
+  }
+
+  YRFixedItemHScrollView::Item MakeColumn(const Template& cell, int place) {
+    const Vec2 size = cell.Original().RectangleOrNull()->Size();
+    auto& column = Node::Create("column", &_scroll->ScrollContainer().Host()).template Add<Column>();
+    column.SetSize(size.x, _scroll->Height());
+    column.Grid = this;
+    column.Index = place;
+    for (int row = 0; row < _shape.Rows; ++row)
+      Put(column, *cell.Clone(&column.Host()).template Get<Cell>(), size.y, row);
+    return Ref<IYRFixedContentScrollItem>(column);
   }
 
   void Put(Column& column, Cell& view, float height, int row) {

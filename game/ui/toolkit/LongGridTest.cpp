@@ -69,3 +69,21 @@ TEST_F(LongGrids, StayWhereTheyAreWhenPagesAreRenewed) {
   Give(1, 0, 0);
   EXPECT_TRUE(Cells().empty());
 }
+
+TEST_F(LongGrids, KeepTheirCellsWhenThereIsMoreOrLess) {
+  Give(1, 3, 3);
+  const auto before = Cells();
+  Give(1, 30, 30);
+  EXPECT_EQ(Cells().size(), 12u);
+  EXPECT_TRUE(std::ranges::equal(before, Cells() | std::views::take(before.size())));
+  scroll->Scroll().SetScrollPosition({1, 1});
+  Play(2);
+  Tap(*grid.CellOf(grid.Things()[29]));
+  EXPECT_EQ(touched, "29 ");
+
+  scroll->Scroll().SetScrollPosition({0, 1});
+  Play(2);
+  const auto all = Cells();
+  Give(1, 29, 29);
+  EXPECT_EQ(Cells(), all);
+}

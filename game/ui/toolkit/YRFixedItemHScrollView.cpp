@@ -61,6 +61,21 @@ void YRFixedItemHScrollView::SetContent(std::vector<Item> itemList, float paddin
   Refresh();
 }
 
+void YRFixedItemHScrollView::Resize(std::vector<Item> more, int totalItemCount) {
+  const Vec2 first = PosList.front();
+  const float rest = _scrollContent->Width() - PosList.back().x;  // the last one and the margin
+  PosList.resize(size_t(totalItemCount));
+  for (size_t place = 0; place < PosList.size(); ++place) {
+    PosList[place] = first + Vec2{_itemThreshold * float(place), 0};
+  }
+  for (Item& item : more) {
+    item->Element().SetPosition(PosList[size_t(item->Index)]);
+    List.push_back(std::move(item));
+  }
+  _scrollContent->SetSize(PosList.back().x + rest, Height());
+  _scroll->SetViewportSize(_scrollContent->Width(), Height());
+}
+
 void YRFixedItemHScrollView::OnScroll(Vec2 position) {
   if (!_enableDrag || List.empty() || PosList.empty() || _itemThreshold <= 0) return;
   const float passed = _scroll->ContentHorizontalMoveDistance() - PosList.front().x;

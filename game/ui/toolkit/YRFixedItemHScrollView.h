@@ -50,6 +50,8 @@ class YRFixedItemHScrollView final : public BaseUIComponent {
   void Reset();
   void SetContent(std::vector<Item> itemList, float padding, int totalItemCount, int maxPageSize, Data firstDataList,
                   float leftMargin = 0, float rightMargin = 0, float topMargin = 0);
+  /// The list has another length. All views still have a place in it, and these come behind them.
+  void Resize(std::vector<Item> more, int totalItemCount);
   void UpdateDataList(const Data& list);
   /// The page that was asked for doesn't come. The next movement asks again.
   void ForgetRequest() { _waitRequest = false; }
