@@ -45,7 +45,7 @@ void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
 void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
   _hasGifts = !data->List.empty();
   _hasGifts ? _bulkGetButton->Enable() : _bulkGetButton->Disable();
-  _rows->Fill(data->List.size(), ToJson(*data), [this, data](size_t i) -> BaseUIComponent& {
+  _rows->Fill(data->List, [this, data](size_t i) -> BaseUIComponent& {
     auto& entry = UIComponentFactory::Make<AppriseGiftGetButton>("notice/GiftGet");
     entry.SetData(*data->List[i], _textureLoader);
     entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});
@@ -56,7 +56,7 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
 
 void AppriseGiftView::SetHistoryData(std::shared_ptr<GiftHistoryListData> data) {
   _hasHistory = !data->List.empty();
-  _historyRows->Fill(data->List.size(), ToJson(*data), [data](size_t i) -> BaseUIComponent& {
+  _historyRows->Fill(data->List, [data](size_t i) -> BaseUIComponent& {
     auto& entry = UIComponentFactory::Make<AppriseGiftHistoryItem>("notice/GiftHistoryItem");
     entry.SetData(*data->List[i]);
     return entry;

@@ -66,9 +66,11 @@ void AppriseInformationLink::SetData(const AnnounceItemData& item) {
 // ---- the list
 
 void AppriseInformationView::SetData(std::shared_ptr<AnnounceListData> data) {
-  const size_t banners = data->Banners.size();
-  _rows->Fill(banners + data->List.size(), ToJson(*data), [this, data, banners](size_t i) -> BaseUIComponent& {
-    return i < banners ? MakeBanner(data->Banners[i]) : MakeLink(data->List[i - banners]);
+  DataList<AnnounceItemData> all = data->Banners;
+  const size_t banners = all.size();
+  all.insert(all.end(), data->List.begin(), data->List.end());
+  _rows->Fill(all, [this, all, banners](size_t i) -> BaseUIComponent& {
+    return i < banners ? MakeBanner(all[i]) : MakeLink(all[i]);
   });
 }
 

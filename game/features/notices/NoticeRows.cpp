@@ -4,29 +4,39 @@
 
 namespace Halvo {
 
-void NoticeRows::Fill(size_t count, std::string content, Maker make) {
-  if (std::exchange(_content, content) == content) return;
+void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
+  if (std::exchange(_contents, contents) == contents) return;
   _growing.End();
-  RemoveAllChildren();
-  _scroll->SetViewportSize(_scroll->Width(), 0, true);
-  _growing = Start(*this, Grow(count, std::move(make)));
+  auto before = std::exchange(_rows, {});
+  std::vector<Row> rows;
+  for (const std::string& content : contents) {
+    auto same = before.extract(content);
+    rows.push_back(same ? same.mapped() : Row());
+    if (same) _rows.insert(std::move(same));
+  }
+  for (auto& [content, row] : before) RemoveChild(*row);
+  if (_rows.empty()) _scroll->SetViewportSize(_scroll->Width(), 0, true);
+  _growing = Start(*this, Grow(std::move(rows), std::move(make)));
 }
 
-Task<> NoticeRows::Grow(size_t count, Maker make) {
+Task<> NoticeRows::Grow(std::vector<Row> rows, Maker make) {
   constexpr int A_FRAME = 2;
   const auto isShown = [this] { return Active(); };
   co_await Until(isShown);
   float y = _edge;
   int made = 0;
-  for (size_t i = 0; i < count; ++i) {
-    const bool isSeen = y < _scroll->Height();
-    if (!isSeen && made++ % A_FRAME == 0) co_await NextFrame();
-    BaseUIComponent& row = make(i);
-    row.AddTo(*this);
-    row.SetPosition(0, -y);
-    const float step = row.Height() + _gap;
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (!rows[i]) {
+      const bool isSeen = y < _scroll->Height();
+      if (!isSeen && made++ % A_FRAME == 0) co_await NextFrame();
+      rows[i] = make(i);
+      rows[i]->AddTo(*this);
+      _rows.emplace(_contents[i], rows[i]);
+    }
+    rows[i]->SetPosition(0, -y);
+    const float step = rows[i]->Height() + _gap;
     y += step;
-    const float rest = float(count - i - 1) * step;  // they will be about as high
+    const float rest = float(rows.size() - i - 1) * step;  // they will be about as high
     _scroll->SetViewportSize(_scroll->Width(), y - _gap + rest + _edge);
   }
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "engine/data/Described.h"
 #include "game/ui/toolkit/YRScroll.h"
 
 namespace Halvo {
@@ -9,8 +12,12 @@ class NoticeRows final : public BaseUIComponent {
  public:
   using Maker = std::function<BaseUIComponent&(size_t number)>;
 
-  /// In place of those before, unless they say the same.
-  void Fill(size_t count, std::string content, Maker make);
+  /// One for each of these. Rows of before that say the same stay, for a finger may be on one.
+  template <class T> void Fill(const DataList<T>& list, Maker make) {
+    std::vector<std::string> contents;
+    for (auto& one : list) contents.push_back(ToJson(*one));
+    Fill(std::move(contents), std::move(make));
+  }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -18,11 +25,15 @@ class NoticeRows final : public BaseUIComponent {
   }
 
  private:
-  Task<> Grow(size_t count, Maker make);
+  using Row = Ref<BaseUIComponent>;
+
+  void Fill(std::vector<std::string> contents, Maker make);
+  Task<> Grow(std::vector<Row> rows, Maker make);
 
   Ref<YRScroll> _scroll;
   float _edge = 8, _gap = 6;  // above and below all rows, and between them
-  std::string _content;
+  std::vector<std::string> _contents;
+  std::multimap<std::string, Row> _rows;  // those that are made, by what they say
   Slot _growing;
 };
 

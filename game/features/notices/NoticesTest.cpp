@@ -176,6 +176,24 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   EXPECT_EQ(history[1]->Host().Find("termText")->Get<YRText>()->Text(), "期限切れ");
 }
 
+TEST_F(NoticesTest, PresentsThatAreLeftKeepTheirRows) {
+  Answers["gift.list"] = R"({"list":[{"code":"a"},{"code":"b"},{"code":"c"}]})";
+  OpenNotices();
+  view->ChangePage(std::string(AppriseView::GIFT));
+  Wait(0.3);
+  const auto before = Seen<AppriseGiftGetButton>();
+  ASSERT_EQ(before.size(), 3U);
+  const float second = before[1]->Y();
+  Tap(*before[1]);
+  Answers["gift.list"] = R"({"list":[{"code":"a"},{"code":"c"},{"code":"d"}]})";
+  EXPECT_TRUE(Answer("gift.receive", "{}"));
+  Wait(0.3);
+  const auto after = Seen<AppriseGiftGetButton>();
+  ASSERT_EQ(after.size(), 3U);
+  EXPECT_TRUE(after[0] == before[0] && after[1] == before[2]);
+  EXPECT_EQ(after[1]->Y(), second);
+}
+
 TEST_F(NoticesTest, AfterTheFirstStepsAllPresentsAreTakenOnTheWay) {
   news->Gift = Read<GiftListData>(R"({"notification":1,"list":[{"code":"a"}]})");
   news->Loginbonus = Read<LoginBonusGetData>("{}");
