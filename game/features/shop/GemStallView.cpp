@@ -89,24 +89,29 @@ void GemShopCategoryTab::Selected(bool isSelected) {
   _button->BaseLabel->SetColor(isSelected ? Colour::Rgb(0x41AB12) : _unselectedColor);
 }
 
+/// Boards that are there already stay, for a finger may be on one.
 void GemStallView::UpdateTabs(const ShopListTabData& tabs) {
-  _tabListContainer->ResetAll();
-  _tabDic.clear();
-  AddTab(tabs.Special, "special", "SALE", "shop/GemShopSpecialTab");
+  const Tabs before = std::exchange(_tabDic, {});
+  _tabListContainer->ResetList();
+  AddTab(tabs.Special, before, "special", "SALE", "shop/GemShopSpecialTab");
   constexpr const char* BOARD = "shop/GemShopCategoryTab";
-  AddTab(tabs.Top, "top", "おすすめ", BOARD);
-  AddTab(tabs.Expendables, "expendables", "アイテム", BOARD);
-  AddTab(tabs.Cloth, "cloth", "きせかえ", BOARD);
-  AddTab(tabs.Furniture, "furniture", "家具", BOARD);
-  AddTab(tabs.Skinset, "skinset", "Myフレーム", BOARD);
+  AddTab(tabs.Top, before, "top", "おすすめ", BOARD);
+  AddTab(tabs.Expendables, before, "expendables", "アイテム", BOARD);
+  AddTab(tabs.Cloth, before, "cloth", "きせかえ", BOARD);
+  AddTab(tabs.Furniture, before, "furniture", "家具", BOARD);
+  AddTab(tabs.Skinset, before, "skinset", "Myフレーム", BOARD);
   _tabListContainer->Refresh();
+  for (auto& [type, tab] : before) {
+    if (!_tabDic.Has(type)) tab->Host().Destroy();
+  }
   for (auto& [type, tab] : _tabDic) tab->Selected(type == _type);
 }
 
-void GemStallView::AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const char* type, const char* title,
-                          const char* layout) {
+void GemStallView::AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const Tabs& before, const char* type,
+                          const char* title, const char* layout) {
   if (!tab || !tab->IsView) return;
-  auto& board = UIComponentFactory::Make<GemShopCategoryTab>(layout);
+  const auto* const known = before.Find(type);
+  auto& board = known ? **known : UIComponentFactory::Make<GemShopCategoryTab>(layout);
   board.Initialize(*tab, title);
   board.Button().OnClick([this, &board, type] {
     board.HideNewIcon();
@@ -168,18 +173,28 @@ void GemStallView::FitScreen() {
 
 void GemStallView::Clear() {
   _goods.clear();
+  _buttons.clear();
   _gemShopItemContainer->ResetAll();
   _emptyItemText->Hide();
   _others->Hide();
   _scroll->SetViewportSize(0, 0, true);
 }
 
+/// The same goods keep their places, for a finger may be on one.
 void GemStallView::Add(const ShopListData& page) {
+  const auto before = _goods;
   const size_t from = size_t(std::max(0, page.Page - 1) * page.Size);
   const size_t left = std::min(_goods.size(), size_t(std::max(0, page.Total)));  // some may be gone
   _goods.resize(std::max(left, from + page.List.size()));
   std::ranges::copy(page.List, _goods.begin() + int(from));
-  LayOut();
+  const auto isSame = [](const Item& one, const Item& other) {
+    return one && other && one->Code == other->Code && one->HasSetItem() == other->HasSetItem();
+  };
+  if (_goods.empty() || !std::ranges::equal(before, _goods, isSame)) {
+    LayOut();
+  } else {
+    for (size_t i = 0; i < _goods.size(); ++i) Prepare(*_buttons[i], _goods[i]);
+  }
   OnNearEnd();
 }
 
@@ -193,6 +208,7 @@ GemShopItemButton& GemStallView::Prepare(GemShopItemButton& button, const Item& 
 void GemStallView::LayOut() {
   auto& factory = UIComponentFactory::Instance();
   _gemShopItemContainer->ResetAll();
+  _buttons.clear();
   std::vector<std::vector<BaseUIComponent*>> rows(_rows);
   size_t singles = 0;
   for (auto& item : _goods) {
@@ -201,9 +217,11 @@ void GemStallView::LayOut() {
       auto& set = UIComponentFactory::Make<GemShopItemSetButton>("shop/GemShopItemSetButton");
       set.OnClickItemSetInfoButton = [this](const Item& one) { OnClickItemSetInfoButton(one); };
       _gemShopItemContainer->Add(Prepare(set, item));
+      _buttons.emplace_back(set);
     } else {
       auto& single = UIComponentFactory::Make<GemShopItemButton>("shop/GemShopItemButton");
       rows[singles++ % _rows].push_back(&Prepare(single, item));
+      _buttons.emplace_back(single);
     }
   }
   if (singles > 0) {

@@ -94,8 +94,11 @@ class GemStallView final : public BaseShopView {
   }
 
  private:
+  using Tabs = OrderedMap<Ref<GemShopCategoryTab>>;
+
   void FitScreen();
-  void AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const char* type, const char* title, const char* layout);
+  void AddTab(const std::shared_ptr<ShopListTabInfoData>& tab, const Tabs& before, const char* type, const char* title,
+              const char* layout);
   void LayOut();
   GemShopItemButton& Prepare(GemShopItemButton& button, const Item& item);
 
@@ -107,9 +110,10 @@ class GemStallView final : public BaseShopView {
   Ref<YRText> _emptyItemText;
   Ref<BaseUIComponent> _others;  // a hint to the other shelves, beside few goods
   size_t _rows = 2;
-  OrderedMap<Ref<GemShopCategoryTab>> _tabDic;
+  Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;
+  std::vector<Ref<GemShopItemButton>> _buttons;  // of the goods
 };
 
 }  // namespace Halvo

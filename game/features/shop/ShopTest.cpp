@@ -1,5 +1,6 @@
 // Both shops, with answers as the server gives them.
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/StringUtility.h"
 #include "game/features/shop/DivurStallView.h"
 #include "game/features/shop/GemStallView.h"
 #include "game/features/shop/ShopPresenter.h"
@@ -117,6 +118,26 @@ TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
   EXPECT_EQ(Text("valueText"), "60");
   view->Shop().OnSelectTab("cloth", "head");
   EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"cloth","category":"head")"));
+}
+
+TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
+  const auto list = [](const char* isNew, const char* quantity) {
+    return StringUtility::join(
+        R"({"page":1,"size":30,"total":2,"maxpage":1,"tabs":{"top":{"isView":true},"cloth":{"isView":true,"isNew":)",
+        isNew, R"(}},"list":[{"code":"instant_a","quantity":)", quantity,
+        R"(},{"code":"itemset_a","innerItems":[{}]}]})");
+  };
+  Open("DedazavShop", list("true", "1"));
+  const auto boards = view->Host().Below<GemShopCategoryTab>(false);
+  const auto goods = view->Host().Below<GemShopItemButton>(false);
+  ASSERT_TRUE(boards.size() == 2 && goods.size() == 2);
+  Answers["shop.dedazav.list"] = list("false", "2");
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_EQ(view->Host().Below<GemShopCategoryTab>(false), boards);
+  EXPECT_EQ(view->Host().Below<GemShopItemButton>(false), goods);
+  Tap(goods[1]->Button());  // the single one stands behind the set
+  EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
 }
 
 TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
