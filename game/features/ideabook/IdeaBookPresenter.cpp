@@ -34,7 +34,10 @@ void IdeaBookPresenter::OnInitialize() {
     _view->SeriesPopup().SelectAll();
     Load(category);
   };
-  _view->Recipes.OnTouch = [this](const Recipe& recipe) { SelectMakeItem(recipe); };
+  _view->Recipes.OnTouch = [this](const Recipe& recipe) {
+    _comesAgain = false;  // the player has chosen before the answer
+    SelectMakeItem(recipe);
+  };
   _view->Recipes.OnNearEnd = [this] { _recipes.More(); };
   _recipes.OnPage = [this](const Page& page) { OnList(page); };
   Hints::Connect(_view->HintButton(), Main(), SceneName() == "CookingBook" ? "cook1" : "craft", At(BASE));

@@ -113,6 +113,21 @@ TEST_F(IdeaBookTest, OpensWithWhatAQuestAsksForNext) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
+TEST_F(IdeaBookTest, WhatIsTouchedBeforeTheAnswerStaysChosen) {
+  Open(SOUP);
+  Call("CheckOpenToClose");
+  Wait(1);
+  Answers.clear();
+  Call("OpenIdeaBook", Kitchen);
+  Wait(1);
+  view->Recipes.OnTouch(view->Recipes.Things().front());
+  Answer("recipe.list", R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":2,"list":[
+    {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]},)" +
+                            std::string(SOUP) + "]}");
+  Wait(1);
+  EXPECT_EQ(Text("quantityText"), "7/3");
+}
+
 TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
   Open(SOUP);
   view->TabsView().OnSelectTab("history");
