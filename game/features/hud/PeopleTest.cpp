@@ -133,6 +133,10 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   added.Success = true;
   Answer(added);
   EXPECT_TRUE(list.List[1]->IsFavorite);
+  const auto* const row = window.Get<ChatVisitorListView>()->Row("mame01");
+  visitors->RefreshVisitorList();  // somebody has come
+  Answer(list);
+  EXPECT_EQ(window.Get<ChatVisitorListView>()->Row("mame01"), row) << "a finger may be on it";
   window.Get<ChatVisitorListView>()->CloseButton->OnClick(Pointer());
   EXPECT_FALSE(IsLocked());
 

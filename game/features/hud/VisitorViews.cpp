@@ -227,11 +227,11 @@ void ChatVisitorListView::Initialize(Ref<ITextureLoader> loader) {
   Hide();
 }
 
+/// Who is still there keeps the row, for a finger may be on it.
 void ChatVisitorListView::UpdateData(bool isSelfArea, const std::vector<User>& users,
                                      Callback<bool(const std::string& code)> isShown) {
-  _selfView->AddTo(*this);  // it stays
-  _container->ResetAll();
-  _rows.clear();
+  auto before = std::exchange(_rows, {});
+  _container->ResetList();
   _container->AddLeft(*_selfView);
   int count = 1;
   for (auto& user : users) {
@@ -239,7 +239,8 @@ void ChatVisitorListView::UpdateData(bool isSelfArea, const std::vector<User>& u
       _selfView->Initialize(_textureLoader);
       _selfView->UpdateData(isSelfArea, user);
     } else if (isShown(user->Code)) {
-      auto& row = *_row->Clone().Get<ChatVisitorItemView>();
+      const auto known = before.extract(user->Code);
+      auto& row = known ? *known.mapped() : *_row->Clone().Get<ChatVisitorItemView>();
       row.Initialize(_textureLoader);
       row.Actions = Actions;
       row.UpdateData(isSelfArea, user);
@@ -248,8 +249,9 @@ void ChatVisitorListView::UpdateData(bool isSelfArea, const std::vector<User>& u
       ++count;
     }
   }
+  for (auto& [code, row] : before) row->Host().Destroy();
   _container->Refresh();
-  _scroll->SetViewportSize(_container->Width(), _container->Height(), true);
+  _scroll->SetViewportSize(_container->Width(), _container->Height(), !IsActive());
   _visitorCountText->SetText(StringUtility::join("お庭にいるトブ（", count, "/5）"));
 }
 
