@@ -10,7 +10,8 @@ struct LongGridShape {
   float Left = 0, Right = 0, Top = 0;  // around all
 };
 
-/// A grid of any length that goes to the right, filled column by column. Only as many cells live as are seen.
+/// A grid of any length that goes to the right, filled column by column. Only as many cells live as are seen. Things
+/// are told apart by their Code.
 ///
 ///   LongGrid<GoodsView, SellListItemData> _goods;  // a field of the view. GoodsView has a Button(), or is one
 ///   _goods.Initialize(*_scroll, "delivery/Item", {.Rows = 2, .Gap = {8, 6}});
@@ -109,8 +110,26 @@ template <class Cell, class Item> class LongGrid {
     }
     for (auto& column : _scroll->List) {
       const size_t place = size_t(column->Index);
-      if (place >= data.size()) column->UpdateData(nullptr);
-      else if (place * rows < end && (place + 1) * rows > from) column->UpdateData(data[place]);
+      if (place >= data.size()) {
+        column->UpdateData(nullptr);
+      } else if (place * rows < end && (place + 1) * rows > from) {
+        Renew(static_cast<Column&>(*column), place * rows);
+        column->UpdateData(data[place]);
+      }
+    }
+  }
+
+  /// Another thing gets another cell, else a finger that is on the old one would touch it.
+  void Renew(Column& column, size_t first) {
+    for (size_t row = 0; row < column.Cells.size() && first + row < _things.size(); ++row) {
+      auto& [view, shown] = column.Cells[row];
+      const Thing& next = _things[first + row];
+      if (!shown || !next || shown->Code == next->Code) continue;
+      Cell& made = *Template::Load(_cell)->Clone(&column.Host()).template Get<Cell>();
+      made.SetPosition(view->X(), view->Y());
+      view->Host().Destroy();
+      view = made;
+      Connect(column, row);
     }
   }
 
@@ -149,16 +168,19 @@ template <class Cell, class Item> class LongGrid {
     column.SetSize(size.x, _scroll->Height());
     column.Grid = this;
     column.Index = place;
-    for (int row = 0; row < _shape.Rows; ++row)
-      Put(column, *cell.Clone(&column.Host()).template Get<Cell>(), size.y, row);
+    for (int row = 0; row < _shape.Rows; ++row) {
+      Cell& view = *cell.Clone(&column.Host()).template Get<Cell>();
+      view.SetPosition(0, -(size.y + _shape.Gap.y) * float(row));
+      column.Cells.push_back({view, nullptr});
+      Connect(column, size_t(row));
+    }
     return Ref<IYRFixedContentScrollItem>(column);
   }
 
-  void Put(Column& column, Cell& view, float height, int row) {
-    view.SetPosition(0, -(height + _shape.Gap.y) * float(row));
-    column.Cells.push_back({view, nullptr});
+  void Connect(Column& column, size_t row) {
+    Cell& view = *column.Cells[row].View;
     const auto touched = [this, &column, row] {
-      if (const Thing shown = column.Cells[size_t(row)].Shown) OnTouch(shown);
+      if (const Thing shown = column.Cells[row].Shown) OnTouch(shown);
     };
     if constexpr (requires { view.Button(); }) view.Button().OnClick(touched);
     else view.OnClick(touched);

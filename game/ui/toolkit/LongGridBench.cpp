@@ -14,8 +14,8 @@ namespace {
 constexpr int MANY = 2000, PAGE = 30;
 
 struct Goods final : Record {
-  explicit Goods(int number) : Name("かぶ " + std::to_string(number)) {}
-  std::string Name;
+  explicit Goods(int number) : Code("かぶ " + std::to_string(number)) {}
+  std::string Code;
 };
 
 class Screen {
@@ -26,7 +26,7 @@ class Screen {
     _scroll.Host().SetParent(&_canvas);
     _scroll.Initialize(568, 160);
     _grid.Initialize(_scroll, "ui/WoodButton", {.Rows = 3, .Gap = {8, 8}});
-    _grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Name); };
+    _grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
     _grid.OnNearEnd = [this, count] { Give(count); };
     Give(count);
     for (int i = 0; i < 30; ++i) Bench::DrawFrame();

@@ -9,8 +9,8 @@ using namespace Halvo;
 namespace {
 
 struct Goods final : Record {
-  explicit Goods(int number) : Name(std::to_string(number)) {}
-  std::string Name;
+  explicit Goods(int number) : Code(std::to_string(number)) {}
+  std::string Code;
 };
 
 class LongGrids : public ControlTest {
@@ -20,8 +20,8 @@ class LongGrids : public ControlTest {
     scroll = &FromLayout<YRFixedItemHScrollView>("ui/FixedItemScroll");
     scroll->Initialize(400, 100);
     grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // 96 wide
-    grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Name); };
-    grid.OnTouch = [this](const auto& goods) { touched += goods->Name + " "; };
+    grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
+    grid.OnTouch = [this](const auto& goods) { touched += goods->Code + " "; };
     grid.OnNearEnd = [this] { ++asked; };
   }
   void Give(int page, int count = 30, int total = 2000) {
@@ -86,4 +86,14 @@ TEST_F(LongGrids, KeepTheirCellsWhenThereIsMoreOrLess) {
   const auto all = Cells();
   Give(1, 29, 29);
   EXPECT_EQ(Cells(), all);
+}
+
+TEST_F(LongGrids, TouchNothingElseWhenThingsMoveUp) {
+  Give(1, 4, 4);
+  Finger(InputEvent::Press, *grid.CellOf(grid.Things()[0]));
+  grid.Add({grid.Things()[1], grid.Things()[2], grid.Things()[3]}, 1, 30, 3);
+  Finger(InputEvent::Release, *grid.CellOf(grid.Things()[0]));
+  EXPECT_EQ(touched, "");
+  Tap(*grid.CellOf(grid.Things()[0]));
+  EXPECT_EQ(touched, "1 ");
 }
