@@ -362,6 +362,7 @@ TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
   const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
   ASSERT_TRUE(there && there->Lists);
   EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
+  EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated at home";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
 }
 

@@ -138,20 +138,27 @@ void Clear(Deed& deed, const QuestRow& quest) {
 
 void Game::TakeAsTold(Deed& deed) {
   if (deed.Me.Told.empty()) return;
-  std::erase_if(deed.Change<Progress>().Untold, [&](const std::string& code) {
+  auto& progress = deed.Change<Progress>();
+  for (const std::string& code : deed.Me.Told) {
+    std::erase(progress.Untold, code);
+    std::erase(progress.Unseen, code);
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    const bool hasSeenAll = !quest || quest->Film.empty() || !IsHome(deed);  // no film plays at home
-    return hasSeenAll && std::ranges::count(deed.Me.Told, code) > 0;
-  });
+    if (quest && !quest->Film.empty() && IsHome(deed)) progress.Unseen.push_back(code);
+  }
 }
 
 void TellOfLostClears(Deed& deed) {
-  for (const std::string& code : deed.Read<Progress>().Untold) {
+  const Progress progress = deed.Read<Progress>();
+  const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    if (!quest) continue;
+    if (!quest) return;
     const bool hasFilmHere = quest->Place == deed.Me.Area && IsOver(*quest, StateOf(deed, *quest));  // not last week's
-    if (quest->Film.empty() || hasFilmHere) TellOfClear(deed, *quest);
-  }
+    if (!quest->Film.empty() && !hasFilmHere) return;
+    QuestCompleteData& news = TellOfClear(deed, *quest);
+    if (isKnown) news.Label = "film";
+  };
+  for (const std::string& code : progress.Untold) tell(code, false);
+  for (const std::string& code : progress.Unseen) tell(code, true);
 }
 
 }  // namespace Sandbox

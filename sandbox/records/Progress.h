@@ -39,8 +39,9 @@ struct Progress {
   Standing Ranking;
   int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
+  std::vector<std::string> Unseen;  // those that were celebrated at home, where no film plays
 
-  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold); }
+  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold, Unseen); }
   bool SetBack(int64_t now) {
     const bool isTips = SetDayBack(Tips, now);
     return Sandbox::SetBack(Past.Start, now, {&Past.End}) || isTips;

@@ -67,11 +67,12 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   {
     Stage stage(*this);
     co_await AwaitReady(quests);
-    if (HasFilm(quests, true)) {
+    if (quests.IsOver() || HasFilm(quests, true)) {
       co_await CountDrops();
       co_await ShowFilm(quests.Cinema->End);
       co_await Seconds(0.4);
     }
+    if (quests.IsOver()) co_return;
     co_await ShowClear(quests, stage);
     co_await Refresh(quests, stage);
     const auto& event = Model().EventData;

@@ -16,6 +16,9 @@ struct ClearedQuests {
   DataList<QuestCompleteData> Stories;
   DataList<SpotQuestData> Spots;
   std::shared_ptr<QuestCinemaData> Cinema;
+
+  /// Nothing is left to celebrate. Perhaps it was at home, and the film is still to come.
+  bool IsOver() const { return !IsBase && !IsEvent && !IsSpot; }
 };
 
 /// Celebrates the end of a step: the label falls, the player jumps for joy, the presents burst out of their box. Films

@@ -79,7 +79,7 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     Take(*quest, all);
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
-  if (!all.IsBase && !all.IsEvent && !all.IsSpot) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
+  if (all.IsOver() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
   for (const auto& chance : chances) {
     if (chance->Drops.empty()) continue;
     if (!chance->Type.empty()) all.PresentChanceType = chance->Type;

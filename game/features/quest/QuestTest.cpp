@@ -233,6 +233,20 @@ TEST_F(QuestTest, AFilmBeginsWhenWhatWasEarnedHasLanded) {
   Wait(12);  // until it ends
 }
 
+TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
+  Main->Model.IsSelfArea = false;
+  const auto step = Cleared("story01_02_v2", 2, 3);
+  step->Label = "film";
+  step->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
+  Clear({step}, "area.enter");
+  Wait(4);
+  EXPECT_THAT(Heard(), Contains(StartsWith("Area.StartCinema")));
+  Call("OnEndCinema");
+  Wait(12);
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
+  EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+}
+
 TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
