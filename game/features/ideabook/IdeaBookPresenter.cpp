@@ -5,6 +5,7 @@
 #include "game/core/services/RecentCodes.h"
 #include "game/protocol/BindingCommand.h"
 #include "game/ui/toolkit/Hints.h"
+#include "game/ui/toolkit/UIUtility.h"
 
 namespace Halvo {
 
@@ -36,6 +37,7 @@ void IdeaBookPresenter::OnInitialize() {
   };
   _view->Recipes.OnTouch = [this](const Recipe& recipe) {
     _comesAgain = false;  // the player has chosen before the answer
+    _wanted.clear();
     SelectMakeItem(recipe);
   };
   _view->Recipes.OnNearEnd = [this] { _recipes.More(); };
@@ -87,6 +89,7 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   if (isLearning) Hints::Open(Main(), "cook1");
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
   _comesAgain = isSame;
+  _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
   if (isSame) return _recipes.Refresh();
   _firstOpen = true;
   _selectSeries.clear();
@@ -145,6 +148,11 @@ void IdeaBookPresenter::OnList(const Page& page) {
     // A quest asks for something else than when the book was last open.
     if (std::exchange(_comesAgain, false) && isNew && _category == "recommend") _selected = first;
   }
+  const auto isWanted = [wanted = std::exchange(_wanted, {})](const Recipe& one) {
+    const std::string crystal = one->TargetReward ? one->TargetReward->Code : "";
+    return !wanted.empty() && (UIUtility::IsTargetWithAsterisk(wanted, one->Code) || crystal == wanted);
+  };
+  if (const auto led = std::ranges::find_if(page->List, isWanted); led != page->List.end()) _selected = *led;
   const auto& all = _view->Recipes.Things();
   const auto isSelected = [&](const Recipe& one) { return _selected && one && one->Code == _selected->Code; };
   const auto same = std::ranges::find_if(page->List, isSelected);

@@ -60,6 +60,7 @@ class IdeaBookPresenter : public CounterPresenter {
   Recipe _selected;
   bool _firstOpen = true, _hasData = false, _comesAgain = false;
   std::string _firstRecipe;
+  std::string _wanted;  // the dish, or the crystal beside it, for which a quest has led the player here
   SceneWindow _series, _hints, _confirm, _material, _crystal;
   Slot _askingSeries, _making;
 };

@@ -113,6 +113,20 @@ TEST_F(IdeaBookTest, OpensWithWhatAQuestAsksForNext) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
+TEST_F(IdeaBookTest, OpensWithTheDishForWhichAQuestHasLedThere) {
+  Open(SOUP);
+  Call("CheckOpenToClose");
+  Wait(1);
+  Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":2,"list":[)" +
+                           std::string(SOUP) +
+                           R"(,{"code":"cooking_omelet","targetReward":{"code":"material_crystal_dew"},
+    "materials":[{"code":"material_egg","value":1,"quantity":5}]}]})";
+  Replies["Quest.TakeProduct"] = std::string("material_crystal_dew");
+  Call("OpenIdeaBook", Kitchen);
+  Wait(1);
+  EXPECT_EQ(Text("quantityText"), "5/1");
+}
+
 TEST_F(IdeaBookTest, WhatIsTouchedBeforeTheAnswerStaysChosen) {
   Open(SOUP);
   Call("CheckOpenToClose");

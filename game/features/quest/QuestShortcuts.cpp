@@ -23,6 +23,7 @@ void QuestShortcuts::OnInitialize() {
 void QuestShortcuts::Publish(Calls& calls) {
   calls.Add("OnTappedShortcutButton", *this, &QuestShortcuts::OnTappedShortcutButton);
   calls.Add("SetQuestShortcutType", [this](const std::string& label) { Model().CurrentType = label; });
+  calls.Add("TakeProduct", [this] { return std::exchange(_product, {}); });
   calls.Add("CheckEnableBaseShortcut", [this] { return HasBegun(QuestLabel::Base); });
   calls.Add("CheckEnableEventShortcut", [this] { return HasBegun(QuestLabel::Event); });
 }
@@ -135,6 +136,7 @@ void QuestShortcuts::Use(const std::string& code) {
 /// Whoever isn't at home goes there first, and comes here again with the same words.
 void QuestShortcuts::Make(const std::string& label, const std::string& type, const std::string& code) {
   const ProductionType* const where = type == "cooking" ? &ProductionType::Cooking() : &ProductionType::Craft();
+  _product = code;
   Pipe(ProjectScene::Area(), "OnSelectProductionFurniture", where, label, type, code);
 }
 

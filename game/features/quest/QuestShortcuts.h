@@ -30,7 +30,8 @@ class QuestShortcuts final : public QuestTopic {
   std::string AreaOf(std::string_view label) const;
   bool HasBegun(std::string_view label) const;
 
-  bool _isLed = false;  // on the way to a quest's own garden
+  bool _isLed = false;   // on the way to a quest's own garden
+  std::string _product;  // what the player is led to make, until the recipes have opened
 };
 
 }  // namespace Halvo

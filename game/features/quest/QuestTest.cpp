@@ -336,6 +336,7 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   }
   Call("OnTappedShortcutButton", "get", "material_crystal_x", "cooking");
   EXPECT_THAT(Heard(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
+  EXPECT_EQ(Call("TakeProduct").As<std::string>(), "material_crystal_x");
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
