@@ -145,7 +145,7 @@ TEST_F(GardenToolsTest, AShortTouchOfALockedPlantLeavesTimeToReadWhy) {
   Tap(plant.UnlockHintButton());
   Wait(2);
   EXPECT_TRUE(words.Active());
-  Wait(2);
+  Wait(3);
   EXPECT_FALSE(words.Active());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/features/garden/AreaUIUtility.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/ui/toolkit/ReadingTime.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 #include "game/ui/toolkit/UIUtility.h"
 
@@ -149,9 +150,8 @@ YRBaseButton& PlantListView::AddThumbnail(const GardeningItemData& plant) {
   _itemViewList.emplace_back(item);
   _pageController->AddItem(item);
   item.UnlockHintButton().OnDown([this, &item] { ShowBalloon(item); });
-  item.UnlockHintButton().OnExit([this] {  // also a short touch leaves time to read
-    constexpr double READING = 3;
-    _reading = After(*this, READING, [this] { HideBalloon(true); });
+  item.UnlockHintButton().OnExit([this, &item] {  // also a short touch leaves time to read
+    _reading = After(*this, ReadingTime(item.UnlockHintText(), 4), [this] { HideBalloon(true); });
   });
   return item.UpdateData(plant, _textureLoader);
 }

@@ -19,6 +19,7 @@ class PlantListItemView final : public BaseUIComponent {
   void UpdateQuestTaskCount(int count);
   YRBaseButton& UnlockHintButton() const { return *_unlockHintButton; }
   YRElasticImage& UnlockHintBalloon() const { return *_unlockHintBalloon; }
+  const std::string& UnlockHintText() const { return _unlockHintText->Text(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
