@@ -372,11 +372,14 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
       garden->Pieces, [](auto& entry) { return entry.second.Code.find("kitchen") != std::string::npos; });
   const Coordinate at = Coordinate::From(kitchen->first);
   const RecipeMakeCommand soup{.X = at.X, .Y = at.Y, .Z = at.Z, .Recipe = "cooking_turnipsoup", .Num = 2};
+  ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"}));
   EXPECT_FALSE(taro.Ask(soup));
   EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
-  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
-  EXPECT_FALSE(taro.Ask(soup));
-  EXPECT_EQ(taro.Refusal, "recipe.noMaterials");
+  for (const std::string& whose : {hanako.Code, taro.Code}) {  // guests may use the kitchen, too
+    ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(whose)}));
+    EXPECT_FALSE(taro.Ask(soup));
+    EXPECT_EQ(taro.Refusal, "recipe.noMaterials");
+  }
   game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_turnip","count":5})"));
   game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
   const auto made = taro.Ask(soup);

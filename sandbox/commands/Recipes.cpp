@@ -136,12 +136,13 @@ COMMANDS(Recipes) {
   });
 
   game.Add([&](Deed& deed, const RecipeMakeCommand& asked) {
-    MustBeHome(deed);
+    const std::string_view owner = OwnerOf(deed.Me.Area);  // guests may use the kitchen, too
+    if (owner.empty()) throw Refused("area.mustInSelfArea");
     const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, asked.Recipe.value_or(""));
     if (!recipe || asked.Num < 1 || asked.Num > MOST_AT_ONCE) throw Refused("recipe.invalid");
     if (LockOf(deed, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
-        deed.Read<Garden>().Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
+        deed.Read<Garden>(owner).Pieces.Find(Coordinate(asked.X, asked.Y, asked.Z).ToString());
     const bool canMake = furniture && CategoryOf(furniture->Code) == "production";
     if (!canMake || IsCraft(furniture->Code) != (recipe->Type == "craft")) throw Refused("furniture.noFurniture");
 
