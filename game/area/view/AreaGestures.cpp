@@ -70,9 +70,15 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const Vec3 point = WorldPoint(gesture.Current), cell = ToCellCoord(point);
   const bool isSecond = IsSecondTouch(cell);
-  if (IsGardenJob(mode) && !isSecond) _area.MultiSelect.Cells.BeginSequence(cell);
+  if (IsGardenJob(mode) && !isSecond) BeginChoice(point, cell);
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
+}
+
+void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
+  const Vec3 meant = ToMeantCoord(point, cell);
+  _isBeside = meant != cell;
+  _area.MultiSelect.Cells.BeginSequence(meant);
 }
 
 /// Who touches a field twice means it once: the second touch would take back what the first did, also if that has only
@@ -163,9 +169,14 @@ void AreaGestures::OnSwipeGesture(const GestureInformation& gesture) {
 
 void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
   const Vec3 point = WorldPoint(gesture.Current);
+  auto& cells = _area.MultiSelect.Cells;
+  if (std::exchange(_isBeside, false) && cells.GetState() == MultiCellSelector::State::Adding) {
+    cells.TakeBackSequence();  // it is no touch: a drag begins with what is in front
+    cells.BeginSequence(_touched);
+  }
   const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove
                            ? _area.MultiSelect.Objects.OnPointerMove(ToCellCoordOfPicture(point))
-                           : _area.MultiSelect.Cells.OnPointerMove(ToCellCoord(point));
+                           : cells.OnPointerMove(ToCellCoord(point));
   if (!selects) _area.CameraWork.MoveCamera(gesture);
 }
 
@@ -181,9 +192,29 @@ Vec3 AreaGestures::ToCellCoord(Vec3 point) const {
   // Plants are higher than their cells.
   const auto touched = Ui::ShapesAt(point.Flat());
   const auto* const plant = touched.empty() ? nullptr : touched.front()->Get<PlantBehaviour>();
-  if (plant) return plant->LogicalCoord;
+  return plant ? plant->LogicalCoord : ToGroundCoord(point);
+}
+
+Vec3 AreaGestures::ToGroundCoord(Vec3 point) const {
   if (const auto cell = _area.World().FindMostForwardPlacedCellByPosition(point)) return cell->first;
   return _area.Grid().PositionToCoord(point, 0);
+}
+
+/// Tall plants cover those behind them. Who touches one that is chosen already, but beside another one, means that.
+Vec3 AreaGestures::ToMeantCoord(Vec3 point, Vec3 cell) const {
+  constexpr float FINGER = 16;
+  const auto isPlant = [](const IPlaceChangableObject* object, DisplayState state) {
+    return object && object->Kind() == CellType::Plant && object->DisplayState() == state;
+  };
+  const bool isAbovePlot = ToGroundCoord(point) != cell;
+  if (!isAbovePlot || !isPlant(_area.Garden().GetObjectByCoord(cell), DisplayState::Selected)) return cell;
+  for (const float up : {0.f, FINGER, -FINGER}) {
+    for (const float aside : {0.f, FINGER, -FINGER}) {
+      const auto* const seen = _area.Garden().GetObjectByPosition(point + Vec3(aside, up));
+      if (isPlant(seen, DisplayState::Selectable)) return seen->LogicalCoord;
+    }
+  }
+  return cell;
 }
 
 Vec3 AreaGestures::ToCellCoordOfPicture(Vec3 point) const {

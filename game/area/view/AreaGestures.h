@@ -45,14 +45,18 @@ class AreaGestures {
 
  private:
   bool IsSecondTouch(Vec3 cell);
+  void BeginChoice(Vec3 point, Vec3 cell);
   void OnSwipeMultiSelect(const GestureInformation& gesture);
   void UpdatePositionIndicator(const GestureInformation& gesture);
   Vec3 WorldPoint(Vec3 screen) const;
+  Vec3 ToMeantCoord(Vec3 point, Vec3 cell) const;
+  Vec3 ToGroundCoord(Vec3 point) const;
 
   AreaBehaviour& _area;
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   Slot _waitingMotionUnLockObserver;
   Vec3 _touched;
+  bool _isBeside = false;  // the touch chose another plant than the one in front
   double _touchedAt = -1;
 };
 

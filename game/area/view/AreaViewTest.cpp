@@ -628,6 +628,40 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
 }
 
+TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
+  Put("content/item/plant/json/plant_flower_tall.json", R"({"level3": {"y": -140, "width": 60, "height": 140}})");
+  Put("content/item/plant/object/2x/plant_flower_tall_level3.png", Png(60, 140));
+  const Vec3 behind(5, 5), front(6, 6);
+  uint64_t id = 0;
+  for (const Vec3 cell : {behind, front}) {
+    area->Placement.PutSoil(++id, cell, "", false);
+    Wait(area->Placement.PutPlant(++id, cell, "plant_flower_tall", 4, false));
+  }
+  area->ConnectWorld();
+  SetMode(SelectMode::Harvest);
+  area->MultiSelect.StartMultiSelect({}, {.Predicate = [&](Vec3 cell) { return cell == behind || cell == front; }});
+  const auto touch = [&](float height, float way = 0) {
+    const Vec2 pixel = area->Eye().ToScreen(area->Grid().CoordToPosition(front) + Vec3(0, height)).Flat();
+    Finger(InputEvent::Press, pixel);
+    if (way > 0) Finger(InputEvent::Move, pixel + Vec2(way, 0));
+    Finger(InputEvent::Release, pixel + Vec2(way, 0));
+    Play(20);
+  };
+  const auto& chosen = area->MultiSelect.Cells.GetSelected();
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre(front));
+  touch(130, 200);
+  EXPECT_THAT(chosen, ElementsAre()) << "a drag takes back what it begins with";
+  touch(130);
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre(front, behind));
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre(behind)) << "there is no other one left";
+  touch(130);
+  touch(70);
+  EXPECT_THAT(chosen, ElementsAre(behind)) << "far from the other one";
+}
+
 TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
   for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
   area->ConnectWorld();
