@@ -98,10 +98,11 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTappedHandler = [this] {
+  balloon.OnTappedHandler = [this, &balloon] {
     // A touch alone puts nothing.
-    if (!CanPut(_editModeView->SelectedItemBalloon().SelectedItemCode)) return;
-    Pipe(ProjectScene::CommonUI(), "ShowToast", "お庭まで ひっぱると おけます");
+    if (!CanPut(balloon.SelectedItemCode)) return;
+    balloon.ShowWayOut();
+    Pipe(ProjectScene::CommonUI(), "ShowToast", "ゆびで おにわまで ひっぱってね");
   };
 }
 

@@ -22,7 +22,7 @@ struct Root final : MainPresenterMock {
     const std::string name(std::string_view(command.MethodName));
     if (command.SceneName == "Area" && name != "ClearSingleSelect") heard += name + " ";
     if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isFrameShown = name == "ShowUIMotion";
-    if (name == "ShowErrorToast") heard += command.Args[0].As<std::string>() + " ";
+    if (name.ends_with("Toast")) heard += command.Args[0].As<std::string>() + " ";
   }
   Argument ReciprocateScene(const PipeCommand& command) override {
     const auto* const answer = garden.Find(std::string(std::string_view(command.MethodName)));
@@ -191,6 +191,24 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
   Call("OnFinishManipulation");
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");  // none is left to put
+}
+
+TEST_F(EditToolsTest, AChosenPieceThatIsOnlyTouchedShowsItsWayOut) {
+  BeginEdit();
+  OpenList(Soil("soil_a", 1), 1);
+  Tap(Cell("soil_a"));
+  Wait(1);
+  Heard();
+  const Node& balloon = view->SelectedItemBalloon().Host();
+  const Node& piece = *balloon.Find("itemThumbnail");
+  const Vec3 place = piece.Position();
+  Tap(balloon);
+  Wait(0.4);
+  EXPECT_GT(piece.Position().x, place.x);
+  EXPECT_THAT(Heard(), testing::HasSubstr("ゆびで おにわまで ひっぱってね"));
+  Tap(balloon);  // impatiently
+  Wait(2.5);
+  EXPECT_EQ(piece.Position(), place);
 }
 
 TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {

@@ -38,6 +38,13 @@ void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQua
   isLeft && !FurnitureKinds::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
 }
 
+void SelectedItemBalloon::ShowWayOut() {
+  constexpr Vec2 ALONG_THE_ARROW{40, 40};
+  Node& piece = _itemThumbnail->Host();
+  Motion::Complete(piece, Channel::XY);  // back from an earlier way
+  Motion::Move(piece, _itemThumbnail->UIRect().Position() + ALONG_THE_ARROW, 0.5f).With(Ease::InOutSine).Loops(4);
+}
+
 void SelectedItemBalloon::EnablePullOut() {
   _background->SetColor(0xFFFFFF, 0.8f);
   _quantityText->SetYRColor(YRColor::Brown6D5738).SetOutline(0xFFFFFF, 1, 1);

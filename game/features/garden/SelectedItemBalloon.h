@@ -18,6 +18,8 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
   /// How many of it there are, and how many pieces the garden can still take.
   void UpdateUsableQuantity(int usableQuantity, int enableQuantity);
+  /// The piece slips out and back, for those who only touch it.
+  void ShowWayOut();
   void Reset() { SelectedItemCode.clear(); }
 
   void Describe(auto& field) {
