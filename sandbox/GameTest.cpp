@@ -6,6 +6,7 @@
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Gacha.h"
+#include "game/protocol/commands/GardenItems.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/Notifications.h"
 #include "game/protocol/commands/PlayerStatus.h"
@@ -428,6 +429,8 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
   ASSERT_TRUE(taro.Ask(soup)) << taro.Refusal;
   EXPECT_EQ(first("cooking"), "cooking_omelet 3") << "for the crystal that comes beside it";
+  const auto plants = taro.Ask(ItemGardenRecommendListCommand{.Type = "recommend_plant", .Page = 1, .Size = 20});
+  EXPECT_TRUE(std::ranges::any_of(plants->List, [](auto& one) { return one->Code == "plant_vegetable_tomato"; }));
   EXPECT_EQ(first("craft"), "");
   clear("story01_02_v2");
   EXPECT_EQ(first("craft"), "furniture_goods_lamp_pk_2010 1");

@@ -3,6 +3,7 @@
 
 #include "game/protocol/commands/GardenItems.h"
 #include "sandbox/Events.h"
+#include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Rewards.h"
@@ -360,8 +361,10 @@ COMMANDS(Gardening) {
   game.Add([](Deed& deed, const ItemGardenRecommendListCommand& asked) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = deed.Read<Purse>().Level() < BEGINNER;
-    return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size,
-                      [&](const PlantRow& row) { return isBeginner && row.Recommended; });
+    const Wishes found(deed, "get");  // also for the crystal that comes beside the harvest
+    return ListPlants(deed, asked.Type.value_or(""), asked.Page, asked.Size, [&](const PlantRow& row) {
+      return isBeginner && (row.Recommended || (!row.Rare.empty() && found.For(row.Rare) > 0));
+    });
   });
   game.Add([](Deed& deed, const ItemGardenTargetListCommand& asked) {
     const auto& [codes, word] = asked.Narrow;
