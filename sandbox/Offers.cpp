@@ -113,4 +113,8 @@ int32_t Wishes::For(std::string_view code) const {
   return most;
 }
 
+bool Wishes::IsSame(std::string_view code, std::string_view other) const {
+  return std::ranges::any_of(_missing, [&](auto& one) { return Fits(one.first, code) && Fits(one.first, other); });
+}
+
 }  // namespace Sandbox

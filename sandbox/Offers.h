@@ -57,6 +57,8 @@ class Wishes {
   Wishes(Deed& deed, std::string_view type);
   /// How often with this thing.
   int32_t For(std::string_view code) const;
+  /// Whether both would do for the same task.
+  bool IsSame(std::string_view code, std::string_view other) const;
 
  private:
   std::vector<std::pair<std::string_view, int32_t>> _missing;  // by the pattern of codes

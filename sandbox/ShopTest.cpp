@@ -67,6 +67,7 @@ TEST_F(Shops, SellForTheirPriceAndNoOther) {
     return *std::ranges::find(shelf->List, code, [](auto& item) { return item->Code; });
   };
   EXPECT_EQ(listed(HAT)->QuestTaskCount, 1) << "the fair's first quest asks for one";
+  EXPECT_EQ(std::ranges::count(shelf->List, 1, &ShopListItemData::QuestTaskCount), 1) << "not for one of each colour";
   EXPECT_TRUE(listed(BEAR)->IsLocked);
   EXPECT_FALSE(listed(BEAR)->Conditions.front()->Description.empty());
 

@@ -173,7 +173,11 @@ DataList<ShopListItemData> Shelf(Deed& deed, std::string_view shop, std::string_
   DataList<ShopListItemData> items;
   for (const OfferRow& row : AllOffers()) {
     if (row.Shop != shop || !IsBehind(deed, wishes, row, tab, category)) continue;
-    items.push_back(ToItem(deed, wishes, row));
+    auto item = ToItem(deed, wishes, row);
+    // Of several hats one is marked, else all of them seem to be needed.
+    const auto isMarked = [&](auto& one) { return one->QuestTaskCount > 0 && wishes.IsSame(one->Code, row.Code); };
+    if (std::ranges::any_of(items, isMarked)) item->QuestTaskCount = 0;
+    items.push_back(std::move(item));
     items.back()->Order = int32_t(items.size());
   }
   return items;
