@@ -12,6 +12,9 @@ namespace Halvo {
 using Headings::Random;
 using View = ViewConfiguration;
 
+/// Of the canvas, above its middle: there fish turn, and none comes further. Then comes land, lowest on tablets.
+constexpr float FAR_WATER = 0.2f, FAR_SHORE = 0.225f;
+
 void FishingSwimFish::Initialize(Ref<ITextureLoader> loader, YRSkel& body, float swimLine) {
   constexpr float SIZE = 50;
   _textureLoader = std::move(loader);
@@ -43,8 +46,8 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
   _mass = std::max(1.8f * _sign->Scale(), 1.2f);
   // The first one is to be seen at once. Others may come from beyond the edges, but for the far one, where land is.
   const float right = _swimLine - 0.2f * canvas.x;
-  if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, 0.22f) * canvas.y});
-  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, 0.22f) * canvas.y});
+  if (isFirstOne) Put({Random(-0.3f * canvas.x, right), Random(-0.3f, FAR_WATER) * canvas.y});
+  else Put({Random(-0.6f * canvas.x, right), Random(-0.6f, FAR_WATER) * canvas.y});
   Body().SetTurn(Headings::From(Place(), {Random(-160, -30), Random(-100, 100)}));
   ChangeFishDirection();
   HideFish();
@@ -178,7 +181,7 @@ bool FishingSwimFish::IsInside(Vec2 place) const {
   constexpr float TO_THE_SHORE = 30;
   const Vec2 canvas = View::CanvasSize;
   return place.x >= -canvas.x / 2.6f && place.x <= _swimLine - TO_THE_SHORE && place.y >= -canvas.y / 2.6f &&
-         place.y <= canvas.y / 4.4f;  // they turn after it, and then comes land
+         place.y <= canvas.y * FAR_WATER;
 }
 
 void FishingSwimFish::TurnBack() {
@@ -196,7 +199,7 @@ void FishingSwimFish::TurnBack() {
       .OnStep([this] {
         ChangeFishDirection();
         const Vec2 place = Place() + Headings::Ahead(Heading());
-        Put({std::min(place.x, _swimLine), std::min(place.y, View::CanvasHeight() / 4)});
+        Put({std::min(place.x, _swimLine), std::min(place.y, View::CanvasHeight() * FAR_SHORE)});
       })
       .OnEnd([this] {
         _updateNewton = _toForward = _doSwimUpdate = true;
