@@ -88,6 +88,10 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
       lock.End();
       co_await ShowFilm(quests.Cinema->End);
     }
+    if (!quests.PastEvent.empty()) {  // the photo would tell of the present one
+      const auto now = int64_t(TobuKit::UnixTimestamp::ToMilliseconds(VeskClock::UtcNow()));
+      Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", now, quests.PastEvent);
+    }
     if (quests.IsAllComp && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
     if (quests.IsTutorialEnd) co_await EndTutorial();
   }

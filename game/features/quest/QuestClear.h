@@ -12,6 +12,7 @@ struct ClearedQuests {
   bool IsAllComp = false;                // a series is at its end
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
   std::string PresentChanceType;
+  std::string PastEvent;  // the name of one that has come to its end
   DataList<DropData> Drops;
   DataList<QuestCompleteData> Stories;
   DataList<SpotQuestData> Spots;

@@ -77,6 +77,10 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (IsFishing(label)) continue;
     MarkNew(label);
     Take(*quest, all);
+    if (label == QuestLabel::Archive && quest->Step == quest->Total) {
+      const auto last = Model().GetQuest(label, quest->Step - 1);
+      all.PastEvent = last ? last->Title : "";
+    }
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
   if (all.IsOver() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly

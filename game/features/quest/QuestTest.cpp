@@ -233,6 +233,13 @@ TEST_F(QuestTest, AFilmBeginsWhenWhatWasEarnedHasLanded) {
   Wait(12);  // until it ends
 }
 
+TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
+  Clear({Cleared("event_boat_1", 1, 1, "event")}, "gacha.buy");
+  Wait(12);
+  EXPECT_THAT(Heard(),
+              Contains(testing::AllOf(StartsWith("GlobalUI.SetEventClearCapture"), testing::EndsWith("Boat"))));
+}
+
 TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
   Main->Model.IsSelfArea = false;
   const auto step = Cleared("story01_02_v2", 2, 3);
