@@ -61,11 +61,13 @@ class Walk : public testing::Test, protected Player {
     Until([&] { return root.GetAreaEnterData() != before; }, "the place to come anew");
     AwaitGarden();
   }
+  /// Until all is there that was asked for: the server answers one command after the other.
+  static void AwaitAnswers() { Ask(PcFarmAnimalListCommand()); }
   /// Changes what the signs tell of, and the player's client has heard of it: then it closes what lies under them.
   static void ChangeSigns(const std::string& json) {
     _game->Change(json);
-    Ask(PcFarmAnimalListCommand());  // the server's notice has come before this answer,
-    Ask(PcFarmAnimalListCommand());  // and what the client has asked for then before that one
+    AwaitAnswers();  // the server's notice has come before,
+    AwaitAnswers();  // and now what the client has asked for then
   }
   static void AwaitOwnGarden() {
     AwaitGarden();
@@ -83,7 +85,7 @@ class Walk : public testing::Test, protected Player {
     Until(look, what);
   }
   static void UseFromBag(const std::string& item) {
-    Touch("メニュー"), Touch("バッグ"), Touch("アイテム");
+    Touch("メニュー"), Touch("バッグ"), Touch("アイテム"), AwaitAnswers();
     ScrollTo(item, "Pocket/column", {-0.5, 0});
     Touch(item), Touch("つかう");
     Until([] { return !IsOpen("Pocket"); }, "the bag to close");

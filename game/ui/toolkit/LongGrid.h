@@ -143,8 +143,12 @@ template <class Cell, class Item> class LongGrid {
   /// Columns that still have something to show stay, for a finger may be on one.
   void Build(int total) {
     const float moved = _scroll->Scroll().ContentHorizontalMoveDistance();
-    const auto& shown = _scroll->List;
+    auto& shown = _scroll->List;
     const int columns = Columns(total);
+    while (_scroll->CurrentIndex() == 0 && !shown.empty() && shown.back()->Index >= columns) {
+      shown.back()->Element().Host().Destroy();
+      shown.pop_back();
+    }
     const bool stay = !shown.empty() && shown.back()->Index < columns;
     _total = total;
     if (!stay) _scroll->Reset();

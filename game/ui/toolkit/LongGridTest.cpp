@@ -86,6 +86,10 @@ TEST_F(LongGrids, KeepTheirCellsWhenThereIsMoreOrLess) {
   const auto all = Cells();
   Give(1, 29, 29);
   EXPECT_EQ(Cells(), all);
+  Give(1, 3, 3);
+  EXPECT_TRUE(std::ranges::equal(Cells(), all | std::views::take(before.size())));
+  Give(1, 30, 30);
+  EXPECT_EQ(Cells().size(), 12u);
 }
 
 TEST_F(LongGrids, TouchNothingElseWhenThingsMoveUp) {
