@@ -188,7 +188,8 @@ void FishingFishManager::OnFixedStep(float dt) {
   _swimmers.clear();
   for (auto& fish : _fishList) {
     FishingSwimFish& one = *fish;
-    if (one.IsShowFish() && one.IsSwimming()) _swimmers.push_back({&one, one.GetFishCanvasPosition()});
+    if (one.IsShowFish() && one.IsSwimming())
+      _swimmers.push_back({&one, one.GetFishCanvasPosition(), one.SignData()->Size});
   }
   if (_swimmers.empty()) return;
   const Node& water = *_swimmers.front().Fish->Host().Parent();
@@ -209,8 +210,7 @@ bool FishingFishManager::IsInTheWay(const Swimmer& one) const {
   constexpr float APART = 35;
   return std::ranges::any_of(_swimmers, [&](const Swimmer& other) {
     const Vec2 way = other.Place - one.Place;
-    return way.x * way.x + way.y * way.y < APART * APART && &other != &one &&
-           one.Fish->SignData()->Size <= other.Fish->SignData()->Size;
+    return way.x * way.x + way.y * way.y < APART * APART && &other != &one && one.Size <= other.Size;
   });
 }
 

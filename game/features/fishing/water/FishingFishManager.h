@@ -65,6 +65,7 @@ class FishingFishManager final : public Component {
   struct Swimmer {
     FishingSwimFish* Fish;
     Vec2 Place;
+    double Size;
   };
 
   bool IsKnown(const FishingSwimFish& fish) const;

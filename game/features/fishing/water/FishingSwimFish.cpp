@@ -64,7 +64,7 @@ void FishingSwimFish::StartSwim(float delay) {
   Motion::Kill(Host());
   bob(Channel::X, 5, 2);
   bob(Channel::Y, 10, 4);
-  _nowDirectionAngle = {};
+  _nowDirectionAngle = nullptr;
   ChangeFishDirection();
   if (delay > 0) _fishDisposer = After(*this, delay, [this] { DoSwim(); });
   else DoSwim();
@@ -178,9 +178,9 @@ void FishingSwimFish::DoMoveForward() {
 }
 
 bool FishingSwimFish::IsInside(Vec2 place) const {
-  constexpr float TO_THE_SHORE = 30;
+  constexpr float TO_THE_SHORE = 30, NEAR_WATER = -1 / 2.6f;
   const Vec2 canvas = View::CanvasSize;
-  return place.x >= -canvas.x / 2.6f && place.x <= _swimLine - TO_THE_SHORE && place.y >= -canvas.y / 2.6f &&
+  return place.x >= canvas.x * NEAR_WATER && place.x <= _swimLine - TO_THE_SHORE && place.y >= canvas.y * NEAR_WATER &&
          place.y <= canvas.y * FAR_WATER;
 }
 
@@ -217,9 +217,8 @@ Tween FishingSwimFish::TurnTo(float heading, float seconds) {
 
 void FishingSwimFish::ChangeFishDirection() {
   const float heading = Heading();
-  const std::string_view name = heading < 70 || heading > 290    ? "right"
-                                : heading > 110 && heading < 250 ? "left"
-                                                                 : "up";
+  static constexpr const char *RIGHT = "right", *LEFT = "left", *UP = "up";
+  const char* const name = heading < 70 || heading > 290 ? RIGHT : heading > 110 && heading < 250 ? LEFT : UP;
   if (name == _nowDirectionAngle) return;
   _nowDirectionAngle = name;
   _fishSkel->Skeleton().Play(Facing, name, false);

@@ -98,7 +98,7 @@ class FishingSwimFish final : public BaseUIComponent {
   Ref<YRSkel> _fishSkel;
   Sign _sign;
   float _swimLine = 0;
-  std::string_view _nowDirectionAngle;
+  const char* _nowDirectionAngle = nullptr;
   Ref<EffectBase> _biteLoopEffect;
 
   float _mass = 1;                // large fish are slower
