@@ -67,7 +67,7 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   {
     Stage stage(*this);
     co_await AwaitReady(quests);
-    if (quests.IsOver() || HasFilm(quests, true)) {
+    if (HasFilm(quests, true) || (quests.IsOver() && HasFilm(quests, false))) {
       co_await CountDrops();
       co_await ShowFilm(quests.Cinema->End);
       co_await Seconds(0.4);

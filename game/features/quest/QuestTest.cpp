@@ -252,6 +252,12 @@ TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
   Wait(12);
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+
+  Main->Model.IsSelfArea = true;  // whoever has gone home again isn't held there
+  Clear({step}, "area.enter");
+  Wait(4);
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.StartCinema"))));
+  EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 }
 
 TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
