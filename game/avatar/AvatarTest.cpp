@@ -1,6 +1,9 @@
 // People put together from sheets, and what they show.
 #include <gmock/gmock.h>
 
+#include <ranges>
+
+#include "engine/render/Window.h"
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/avatar/compose/AvatarCreator.h"
@@ -519,4 +522,44 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
   words.Type = "normal_m";
   grandpa.SetCustomBalloon(&words);
   EXPECT_EQ(balloon.Position(), above);
+}
+
+// ---- what others see of them
+
+namespace {
+
+class Portraits : public Neighbours {
+ protected:
+  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  static void SetUpTestSuite() { Window::Open({.Width = 64, .Height = 64, .Hidden = true}); }
+
+  /// The first row of the picture in which somebody is seen who wears this.
+  static int Top(std::vector<std::string> items) {
+    const auto data = std::make_shared<AvatarData>();
+    data->Body = std::make_shared<BodyData>();
+    AvatarCreator::SetDefaultBody(*data);
+    data->Body->Item = std::move(items);
+    AvatarCreator creator;
+    creator.CreateView(AvatarView::Make(), data, nullptr, false);
+    AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
+    view.UpdateScale(180);
+    view.Stand(false, true);
+    Play(5);
+    const auto text = Wait(UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {0, 90}, 180));
+    view.Host().Destroy();
+    const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
+    const auto rows = picture.Pixels | std::views::reverse;  // the first one is the lowest
+    const auto seen = std::ranges::find_if(rows, [](Colour32 pixel) { return pixel.a > 128; });
+    return int(seen - rows.begin()) / picture.Width;
+  }
+};
+
+}  // namespace
+
+TEST_F(Portraits, OfRidersShowTheirHats) {
+  const int onFoot = Top({});
+  EXPECT_GT(onFoot, 10);
+  for (const char* const ride : {"broom", "cloud"}) {
+    EXPECT_NEAR(Top({std::string("cloth_other_ride-") + ride + "_wh_2010"}), onFoot, 8) << ride;
+  }
 }

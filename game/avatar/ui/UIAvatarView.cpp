@@ -39,6 +39,22 @@ Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<Avata
 
 // ---- pictures
 
+/// How much higher its head is than when it stands: whoever rides on something is looked at from there.
+static float Lift(const AvatarView& avatar) {
+  const auto stand = TimelineActionPlayer::Instance().GetActionInformation("stand");
+  const auto& layers = avatar.GetFrontConfigration()->ActionLayer();
+  for (const AvatarBaseView* const side : {avatar.FrontLeft(), avatar.FrontRight()}) {
+    const Node* const head = side && side->Host().ActiveInTree() ? side->GetRenderer("f_head") : nullptr;
+    if (!head || !stand || stand->GetData()->Front.empty()) continue;
+    const auto& standing = stand->GetData()->Front[0].Positions;
+    const size_t place = size_t(std::ranges::find(layers, head->Parent()->Name) - layers.begin());
+    if (place >= standing.size()) continue;
+    const Vec3 rise = head->Parent()->Position() - standing[place];
+    return (avatar.Host().ToWorld({0, rise.y}) - avatar.Host().ToWorld({})).y;
+  }
+  return 0;
+}
+
 Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction,
                                                 Vec3 cameraPos, std::optional<float> avatarSize) {
   constexpr int WIDTH = 340, HEIGHT = 420, SETTLES = 3;
@@ -77,7 +93,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     camera.SetEnabled(false);  // it looks once
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
     camera.Clear = Colour{1, 1, 1, 0};
-    eye.SetWorldPosition(cameraPos);
+    eye.SetWorldPosition(cameraPos + Vec3(0, Lift(avatar)));
     picture = camera.Render(WIDTH, HEIGHT, &avatar.Host());
     eye.Destroy();
   }

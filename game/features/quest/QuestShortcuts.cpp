@@ -5,12 +5,18 @@
 
 namespace Halvo {
 
-/// Where a task is done. Some are only done at home, and whoever is elsewhere goes there first.
+/// Where a task is done.
 struct QuestShortcuts::Way {
   std::string_view Type;
   const char *Scene = "", *Method = "";
-  bool IsAtHome = false;
 };
+
+static bool IsDoneAtHome(std::string_view type, std::string_view code) {
+  constexpr std::string_view TYPES[]{"designSave", "skinsetSave", "areaSave", "furnitureReplace",
+                                     "place",      "till",        "harvest",  "plant",
+                                     "water",      "use",         "abundance"};
+  return std::ranges::find(TYPES, type) != std::end(TYPES) || (type == "get" && code.starts_with("material_harvest_"));
+}
 
 void QuestShortcuts::OnInitialize() {
   View().Actions.OnTappedShortcutButton = {
@@ -37,15 +43,15 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
                                             const std::string& seriesType) {
   static constexpr Way WAYS[]{
       {"areaEnter", "GlobalUI", "OnClickAreaListButton"},
-      {"designSave", "AreaUI", "OnClickAreaDesignButton", true},
-      {"skinsetSave", "GlobalUI", "OnClickSkinsetButton", true},
+      {"designSave", "AreaUI", "OnClickAreaDesignButton"},
+      {"skinsetSave", "GlobalUI", "OnClickSkinsetButton"},
       {"dressupSave", "GlobalUI", "OnClickDressupButton"},
       {"bodySave", "GlobalUI", "OnClickDressupButton"},
-      {"areaSave", "AreaUI", "SetEditMode", true},
-      {"furnitureReplace", "AreaUI", "SetEditMode", true},
-      {"place", "AreaUI", "SetEditMode", true},
-      {"till", "AreaUI", "SetEditMode", true},
-      {"harvest", "AreaUI", "OnClickHarvestModeButton", true},
+      {"areaSave", "AreaUI", "SetEditMode"},
+      {"furnitureReplace", "AreaUI", "SetEditMode"},
+      {"place", "AreaUI", "SetEditMode"},
+      {"till", "AreaUI", "SetEditMode"},
+      {"harvest", "AreaUI", "OnClickHarvestModeButton"},
   };
   static constexpr std::pair<std::string_view, const char*> SELLERS[]{
       {"buy", "shop"},          {"sell", "sell"},       {"sellCoin", "sell"},           {"coin", "sell"},
@@ -53,8 +59,9 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   };
   const std::string label = Model().CurrentType;
   CloseQuestView();
+  if (IsDoneAtHome(type, code) && !Main().IsSelfArea()) return GoHome(label, type, code);
   const auto way = std::ranges::find(WAYS, type, &Way::Type);
-  if (way != std::end(WAYS)) return Go(*way);
+  if (way != std::end(WAYS)) return Pipe(ProjectScene::Parse(way->Scene), std::string(way->Method));
   const auto seller = std::ranges::find(SELLERS, type, &std::pair<std::string_view, const char*>::first);
   if (seller != std::end(SELLERS)) return Visit(label, type, code, seller->second);
   if (type == "cooking" || type == "craft") return Make(label, type, code);
@@ -63,25 +70,26 @@ void QuestShortcuts::OnTappedShortcutButton(const std::string& type, const std::
   if (type == "help") return Help();
   if (type == "get") return Get(label, code, seriesType);
   if (type == "use") return Use(code);
-  if (type == "abundance")
-    return Main().IsSelfArea() ? Pipe(ProjectScene::InformationUI(), "OnTapped", type) : GoHome();
+  if (type == "abundance") return Pipe(ProjectScene::InformationUI(), "OnTapped", type);
   if (type != "gacha") return;
   const bool isPast = label == QuestLabel::Archive && Model().ArchiveData;
   Pipe(ProjectScene::GlobalUI(), "OnClickGachaButton", isPast ? "gacha_" + Model().ArchiveData->EventId : std::string(),
        std::string());
 }
 
-void QuestShortcuts::Go(const Way& way) {
-  if (way.IsAtHome && !Main().IsSelfArea()) return GoHome();
-  Pipe(ProjectScene::Parse(way.Scene), std::string(way.Method));
+/// Who arrives comes here again with the same words. Tasks that name nothing go on, too.
+void QuestShortcuts::Remember(const std::string& label, const std::string& type, const std::string& code) {
+  Main().SetQuestTaskShortcut(label, type, code.empty() ? "*" : code);
 }
 
-void QuestShortcuts::GoHome() { Main().RequestSelfAreaEnter(); }
+void QuestShortcuts::GoHome(const std::string& label, const std::string& type, const std::string& code) {
+  Remember(label, type, code);
+  Main().RequestSelfAreaEnter();
+}
 
 // ---- tasks that ask for more than a way
 
 void QuestShortcuts::Plant() {
-  if (!Main().IsSelfArea()) return GoHome();
   if (Ask(ProjectScene::Area(), "GetSoilNum", 0) < 1) return ShowErrorToast("畑がないので、植物を植えられません");
   if (Ask(ProjectScene::Area(), "GetPlantableSoilNum", 0) < 1)
     return ShowErrorToast("畑に空きがないので、植物を植えられません");
@@ -89,7 +97,6 @@ void QuestShortcuts::Plant() {
 }
 
 void QuestShortcuts::Water() {
-  if (!Main().IsSelfArea()) return GoHome();
   if (Ask(ProjectScene::Area(), "GetGrowingPlantNum", 1) < 1) return Grow();
   Pipe(ProjectScene::AreaUI(), "OnClickWaterModeButton");
 }
@@ -116,14 +123,13 @@ void QuestShortcuts::Help() {
 
 void QuestShortcuts::Get(const std::string& label, const std::string& code, const std::string& seriesType) {
   if (code.starts_with("material_harvest_")) {
-    Main().IsSelfArea() ? Pipe(ProjectScene::AreaUI(), "OnClickHarvestModeButton") : GoHome();
+    Pipe(ProjectScene::AreaUI(), "OnClickHarvestModeButton");
   } else if (code.starts_with("material_crystal_") && (seriesType == "cooking" || seriesType == "craft")) {
     Make(label, seriesType, code);
   }
 }
 
 void QuestShortcuts::Use(const std::string& code) {
-  if (!Main().IsSelfArea()) return GoHome();
   for (const std::string kind : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
     if (!code.starts_with(kind)) continue;
     const bool isForYoung = kind == "instant_boost";  // ripe plants take the others, too
@@ -162,7 +168,7 @@ void QuestShortcuts::StartShortcut(const std::string& label, const std::string& 
   const std::string area = AreaOf(label);
   if (area.empty()) return Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
   _isLed = true;
-  Main().SetQuestTaskShortcut(label, type, code);
+  Remember(label, type, code);
   Main().RequestAreaEnter(area, false);
 }
 

@@ -15,8 +15,8 @@ class QuestShortcuts final : public QuestTopic {
 
   void OnInitialize() override;
   void OnTappedShortcutButton(const std::string& type, const std::string& code, const std::string& seriesType);
-  void Go(const Way& way);
-  void GoHome();
+  void Remember(const std::string& label, const std::string& type, const std::string& code);
+  void GoHome(const std::string& label, const std::string& type, const std::string& code);
   void Plant();
   void Water();
   void Grow();

@@ -350,6 +350,10 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Call("OnTappedShortcutButton", "get", "material_crystal_x", "cooking");
   EXPECT_THAT(Heard(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
   EXPECT_EQ(Call("TakeProduct").As<std::string>(), "material_crystal_x");
+  Main->Model.IsSelfArea = false;
+  Call("SetQuestShortcutType", "base");
+  Call("OnTappedShortcutButton", "abundance", "", "");
+  EXPECT_TRUE(Main->Model.HasQuestTaskShortcut()) << "it goes on at home";
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
