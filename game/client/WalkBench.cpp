@@ -1,7 +1,9 @@
 // What players feel of the whole walk: the longest frame between any two of their deeds, beside the usual frame. Frames
 // behind a loading screen don't count.
+#include <sys/prctl.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 
 #include "engine/render/Window.h"
@@ -43,6 +45,7 @@ std::string LastDeed() {
 /// This program is started again for each turn, to be this one.
 [[noreturn]] void PlayWalk() {
   using Clock = std::chrono::steady_clock;
+  prctl(PR_SET_PDEATHSIG, SIGKILL);  // who stops the measures stops this turn, too
   FILE* const answer = fdopen(dup(STDOUT_FILENO), "w");
   dup2(STDERR_FILENO, STDOUT_FILENO);  // what the walk itself says
   std::vector<double> frames;
