@@ -26,7 +26,6 @@ class Garden {
   explicit Garden(bool wind = true) {
     Kinds kinds;
     AddRender(kinds);
-    if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
     Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true});
     _world = &Node::Create("eye", &_stage).Add<Camera>();
     _world->HalfHeight = SIDE * 34;  // all of it can be seen

@@ -1,6 +1,5 @@
 #include <hb.h>
 
-#include "engine/data/Resources.h"
 #include "engine/render/text/TextLayout.h"
 #include "tools/bench/Bench.h"
 
@@ -10,7 +9,6 @@ namespace {
 
 /// A thousand different texts, set and measured, beside what the shaping library needs for the same ones.
 const Bench::Row TEXT_SET("text-set", [] {
-  if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
   const Font& font = Font::Named("house");
   std::vector<std::string> texts;
   for (int i = 0; i < 1000; ++i) texts.push_back("あかるい はるの はな。" + std::to_string(i) + "つの いろが さくよ");

@@ -3,7 +3,6 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
@@ -71,7 +70,6 @@ class ServedArea {
     _served = std::filesystem::path(assets).parent_path() / "host";
     if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
     AddMotion(Kinds::All());
-    Resources::SetRoot(assets);
     Files::Remove(_device);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _device}));
     Store::Open(_device + "/preferences.json");

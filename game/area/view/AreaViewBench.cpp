@@ -28,7 +28,6 @@ class Stage {
     if (!Kinds::All().Find("SpriteRenderer")) AddRender(Kinds::All());
     if (!Kinds::All().Find("Skeleton")) AddMotion(Kinds::All());
     if (!Kinds::All().Find("Canvas")) AddUi(Kinds::All());
-    Resources::SetRoot(assets);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
     Engine::Log::SetLevel(LogLevel::Error);

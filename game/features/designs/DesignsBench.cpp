@@ -13,7 +13,6 @@ namespace {
 class Garden {
  public:
   Garden() {
-    if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
     AddRender(Kinds::All());
     Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
     for (int i = 0; i < PIECES; ++i) {

@@ -6,7 +6,6 @@
 #include "engine/async/Task.h"
 #include "engine/base/Files.h"
 #include "engine/data/PictureSheet.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/media/sound/SoundSource.h"
@@ -37,7 +36,6 @@ class Mirror {
   using Frame = std::function<void()>;
 
   explicit Mirror(bool isDrawn = true) {
-    if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
     AddRender(Kinds::All());

@@ -4,7 +4,6 @@
 #include <thread>
 
 #include "engine/base/Files.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Store.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
@@ -33,8 +32,6 @@ class Host {
   Host() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
-    const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    Resources::SetRoot(assets ? assets : "");
     AddRender(Kinds::All());
     AddUi(Kinds::All());
     AddMotion(Kinds::All());

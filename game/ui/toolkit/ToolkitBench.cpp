@@ -81,7 +81,6 @@ class Screen {
  private:
   static Node& Prepare() {
     static const bool READY = [] {
-      if (const char* assets = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(assets);
       AddRender(Kinds::All());
       AddUi(Kinds::All());
       AddMotion(Kinds::All());

@@ -23,7 +23,6 @@ class Stage {
   Stage() {
     Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = _folder}));
     Store::Open(_folder + "/preferences.json");
-    Resources::SetRoot(std::getenv("TOBUVESK_ASSETS"));
     AddRender(Kinds::All());
     AddUi(Kinds::All());
     AddMotion(Kinds::All());
