@@ -308,6 +308,11 @@ TEST_F(MenuTest, OffersStayOutAndCountDown) {
   sell(In(3605));
   EXPECT_EQ(Out(), "56");
   EXPECT_EQ(RestTime(MenuItem::Shop), "あと1時間");
+  menu->ShowBasketIcon();
+  EXPECT_EQ(RestTime(MenuItem::Shop), "") << "what was earned is counted there";
+  menu->UpdateItemFromDrop(1, true);
+  Wait(4);
+  EXPECT_NE(RestTime(MenuItem::Shop), "");
   Heard();
   Tap(MenuItem::Gacha);
   EXPECT_NE(Heard().find("Gacha.Open,,False,mine"), std::string::npos);

@@ -250,7 +250,7 @@ void MenuView::ShowRestTime(MenuItem item, std::string text) {
   }
   button.OfferBalloon->UpdateBalloon(button.OfferLabel);
   button.OfferBalloon->CountText().SetText(std::move(text));
-  button.OfferBalloon->Show();
+  if (!_basketView->IsActive()) button.OfferBalloon->Show();
   HideNotification(item);
 }
 
@@ -268,7 +268,11 @@ void MenuView::HideTargetNotification() {
 
 // ---- what lands in the bag
 
+/// What it counts stands where offers do: they make room, and come back with their next second.
 void MenuView::ShowBasketIcon() {
+  for (MoveButton& button : Row()) {
+    if (button.OfferBalloon) button.OfferBalloon->Hide();
+  }
   if (!_basketView->IsActive()) _basketView->Show();
 }
 
