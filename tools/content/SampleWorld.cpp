@@ -112,7 +112,6 @@ std::vector<std::string> World::UnknownCodes() const {
       for (const Any& row : Rows(table, section)) {
         if (!std::holds_alternative<Any::Map>(row.Data)) continue;  // a plain text
         known.insert(TextIn(row, "code"));
-        known.insert(TextIn(row, "oldCode"));
         for (const char* list : {"colors", "bridge"}) {
           const auto* const inner = std::get_if<Any::List>(&row[list].Data);
           for (const Any& one : inner ? *inner : Any::List()) {
