@@ -11,6 +11,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "sandbox/DataLock.h"
+#include "sandbox/Tables.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                        {"visitors": 3}   come into the garden of who logged in last
   --stage NAME       new players begin later: in their "garden" after the first steps, or with "all" that there is
   --hurry N          plants, stamina and boosts are N times faster
+  --check            only looks for faults in the world's tables, as the build does
 
 With --faults, and ./run in another terminal, the game plays on this server:
   curl -k https://127.0.0.1:8443/faults -d '{"cut": true}'
@@ -52,6 +54,18 @@ It ends when it is told to, or with the program that started it.
 struct UsageError : std::runtime_error {
   using runtime_error::runtime_error;
 };
+
+int CheckTables() {
+  Sandbox::Tables::Get();  // throws if a value is of another kind
+  int result = 0;
+  Sandbox::ReadTables([&](std::string_view name, const Engine::Json& file) {
+    for (const std::string& fault : Sandbox::FaultsOf(name, file)) {
+      std::fprintf(stderr, "%s\n", fault.c_str());
+      result = 1;
+    }
+  });
+  return result;
+}
 
 Sandbox::Options Read(int count, char** words) {
   Sandbox::Options options{.Data = "sandbox-data"};
@@ -75,6 +89,8 @@ Sandbox::Options Read(int count, char** words) {
     } else if (name == "--port") {
       port = Engine::ParseNumber<uint16_t>(value());
       if (!port) throw UsageError("a port is a number up to 65535");
+    } else if (name == "--check") {
+      std::exit(CheckTables());
     } else if (name == "--help") {
       std::fputs(HELP, stdout);
       std::exit(0);

@@ -74,7 +74,9 @@ std::shared_ptr<DropData> Give(Deed& deed, std::string_view code, int32_t count,
     deed.Change<Bag>().Add(code, count, deed.Now);
     if (type == "instant") MarkNew(deed, "item");
   }
-  Did(deed, code == "coin" ? "coin" : code == "rankingPoint" ? "point" : "get", code, count);
+  if (code == "coin") Did(deed, "coin", code, count);
+  else if (code == "rankingPoint") Did(deed, "point", code, count);
+  else Did(deed, "get", code, count);
   return drop;
 }
 

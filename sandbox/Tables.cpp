@@ -16,13 +16,13 @@ std::string_view WordOf(std::string_view code, size_t place) {
 
 }  // namespace
 
-void ReadTables(const std::function<void(const Json& file)>& read) {
+void ReadTables(const std::function<void(std::string_view name, const Json& file)>& read) {
   for (auto& [file, text] : FILES) {
     std::string fault;
     const JsonRef json = Json::Parse(text, &fault);
     if (!json) throw std::runtime_error(std::string(file) + ": " + fault);
     try {
-      read(*json);
+      read(file, *json);
     } catch (const JsonError& e) {
       throw std::runtime_error(std::string(file) + ": " + e.what());
     }

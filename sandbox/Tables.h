@@ -3,6 +3,7 @@
 // content as well; there one finds what the columns mean.
 #include "game/core/records/Coordinate.h"
 #include "game/protocol/records/AreaData.h"
+#include "sandbox/Columns.h"
 
 namespace Sandbox {
 
@@ -16,6 +17,10 @@ using Amounts = OrderedMap<int32_t>;
 std::string_view TypeOf(std::string_view code);
 std::string_view CategoryOf(std::string_view code);
 
+/// A column that only the drawings need: `tools/content` reads it.
+struct Drawn {};
+inline void ReadJson(const Json&, Drawn&) {}
+
 struct Thing {
   std::string Code, Name, Description;
   int32_t Zoru = 0, SellZoru = 0;  // 0: not for sale
@@ -23,6 +28,16 @@ struct Thing {
   std::string LockQuest, LockText;
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Description, Zoru, SellZoru, LockLevel, LockQuest, LockText); }
+};
+
+/// It may look like another, or have other colours.
+struct DrawnThing : Thing {
+  Drawn Picture, Color;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Picture, Color);
+  }
 };
 
 struct PlantRow : Thing {
@@ -37,35 +52,37 @@ struct PlantRow : Thing {
   }
 };
 
-struct ItemRow : Thing {
+struct ItemRow : DrawnThing {
   int32_t Power = 0, Days = 0;
   std::string Motion;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    DrawnThing::Describe(field);
     FIELDS(field, Power, Days, Motion);
   }
 };
 
 /// Things that are had together.
-struct SetRow : Thing {
+struct SetRow : DrawnThing {
   Amounts Gives;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
+    DrawnThing::Describe(field);
     FIELDS(field, Gives);
   }
 };
 
-struct FurnitureRow : Thing {
+struct FurnitureRow : DrawnThing {
   int32_t Width = 1, Depth = 1, Height = 0;
   std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
+  Drawn Directions, Put, Production, Animated, NoBundle;
 
   void Describe(auto& field) {
-    Thing::Describe(field);
-    FIELDS(field, Width, Depth, Height, Walls, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells);
+    DrawnThing::Describe(field);
+    FIELDS(field, Width, Depth, Height, Walls, Walk, Sit, NotRemove, Unique, Hidden, PlaceAreas, WalkCells, Directions,
+           Put, Production, Animated, NoBundle);
   }
 
   struct Cell : Coordinate {
@@ -112,10 +129,11 @@ struct PlaceRow : Thing {
 struct PersonRow : Thing {
   std::string Type;
   std::string Profile, LandName, LandDescription;  // of those who have one as players do: its code, and their garden
+  Drawn Skins;
 
   void Describe(auto& field) {
     Thing::Describe(field);
-    FIELDS(field, Type, Profile, LandName, LandDescription);
+    FIELDS(field, Type, Profile, LandName, LandDescription, Skins);
   }
 };
 struct NewPlayerRow {
@@ -133,8 +151,11 @@ struct NewPlayerRow {
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
   int32_t Days = 0;
+  Drawn Text, Picture;
 
-  void Describe(auto& field) { FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days); }
+  void Describe(auto& field) {
+    FIELDS(field, Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body, Days, Text, Picture);
+  }
 };
 struct SlideRow {
   std::string Text, Question, Picture;
@@ -172,8 +193,16 @@ struct QuestRow : Thing {
 struct EventRow {
   std::string Code, Place, Title;
   bool Past = false, Cleared = false;  // cleared by everybody while it ran
+  Drawn Text;
 
-  void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared); }
+  void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared, Text); }
+};
+/// The cover of a chapter.
+struct StoryRow {
+  std::string Code;
+  Drawn Title, Text, Picture;
+
+  void Describe(auto& field) { FIELDS(field, Code, Title, Text, Picture); }
 };
 
 // ---- neighbours
@@ -199,7 +228,7 @@ struct NeighbourRow {
 };
 
 /// Hands over each file of `world/`.
-void ReadTables(const std::function<void(const Json& file)>& read);
+void ReadTables(const std::function<void(std::string_view name, const Json& file)>& read);
 
 /// The lists that the record names, from whichever file has them. What only one topic needs stands beside its commands:
 ///
@@ -209,9 +238,10 @@ void ReadTables(const std::function<void(const Json& file)>& read);
 ///   };
 ///   for (const RecipeRow& row : ReadTables<RecipeRows>().Recipes)
 template <class T> const T& ReadTables() {
+  (void)&COLUMNS_ARE_KNOWN<T>;
   static const T tables = [] {
     T all;
-    ReadTables([&](const Json& file) { ReadJson(file, all); });
+    ReadTables([&](std::string_view, const Json& file) { ReadJson(file, all); });
     return all;
   }();
   return tables;
@@ -220,7 +250,8 @@ template <class T> const T& ReadTables() {
 /// What several topics need.
 struct Tables {
   std::vector<PlantRow> Plants;
-  std::vector<Thing> Soils, Clothes, Money, Frames;
+  std::vector<Thing> Money, Frames;
+  std::vector<DrawnThing> Soils, Clothes;
   std::vector<ItemRow> Items;
   std::vector<SetRow> Sets;
   std::vector<FurnitureRow> Furniture, Scenery;
@@ -232,11 +263,12 @@ struct Tables {
   Amounts Moved;
   std::vector<QuestRow> Quests;
   std::vector<EventRow> Events;
+  std::vector<StoryRow> Stories;
   std::vector<NeighbourRow> Players;
 
   void Describe(auto& field) {
     FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People,
-           NewPlayer, News, Banners, Pickups, Help, Moved, Quests, Events, Players);
+           NewPlayer, News, Banners, Pickups, Help, Moved, Quests, Events, Stories, Players);
   }
 
   static const Tables& Get();

@@ -96,14 +96,14 @@ std::vector<const QuestRow*> RunningQuests(Deed& deed) {
   return running;
 }
 
-void Did(Deed& deed, std::string_view type, std::string_view code, int32_t count) {
+void Did(Deed& deed, TaskType type, std::string_view code, int32_t count) {
   if (deed.Me.IsNeighbour || count <= 0) return;
   for (const QuestRow* const quest : RunningQuests(deed)) {
     Progress::Quest state = StateOf(deed, *quest);
     bool hasMoved = false, isDone = true;
     for (size_t i = 0; i < quest->Tasks.size(); ++i) {
       const TaskRow& task = quest->Tasks[i];
-      if (task.Type == type && Fits(task.Code, code) && state.Counts[i] < task.Count) {
+      if (task.Type == type.Name && Fits(task.Code, code) && state.Counts[i] < task.Count) {
         state.Counts[i] += std::min(count, task.Count - state.Counts[i]);
         hasMoved = true;
         auto news = std::make_shared<QuestProceedData>();

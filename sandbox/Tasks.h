@@ -5,9 +5,21 @@
 
 namespace Sandbox {
 
+/// What tasks can ask for.
+constexpr std::string_view TASK_TYPES[] = {
+    "abundance",     "areaEnter", "areaSave", "barter",      "bodySave", "buy",  "catch", "coin",  "designSave",
+    "dressupSave",   "gacha",     "get",      "harvest",     "help",     "make", "place", "plant", "point",
+    "questComplete", "sell",      "sellCoin", "skinsetSave", "till",     "use",  "water"};
+/// One of them: another word is refused when this is compiled.
+struct TaskType {
+  std::string_view Name;
+
+  consteval TaskType(const char* name) : Name(*std::ranges::find(TASK_TYPES, std::string_view(name))) {}
+};
+
 /// The player has done something. Whatever quests ask for it go on, and the reply tells how far they are. The code is
 /// that of the thing it was done with.
-void Did(Deed& deed, std::string_view type, std::string_view code = {}, int32_t count = 1);
+void Did(Deed& deed, TaskType type, std::string_view code = {}, int32_t count = 1);
 
 /// Whether a task that asks for this pattern takes that code: one "*" stands for anything.
 bool Fits(std::string_view pattern, std::string_view code);

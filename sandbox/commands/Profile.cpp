@@ -44,12 +44,22 @@ struct ShareTextRow {
 
   void Describe(auto& field) { FIELDS(field, Type, Text); }
 };
+struct AnimalRow : Thing {
+  Drawn Colors, Wears;
+
+  void Describe(auto& field) {
+    Thing::Describe(field);
+    FIELDS(field, Colors, Wears);
+  }
+};
 struct ProfileRows {
   std::vector<TitleRow> Titles;
   std::vector<GreetingRow> Greetings;
   std::vector<OwnedAnimalRow> OwnedAnimals;
   std::vector<ShareTextRow> ShareTexts;
-  std::vector<Thing> Animals, Actions, ShareBackgrounds;
+  std::vector<AnimalRow> Animals;
+  std::vector<Thing> Actions;
+  std::vector<DrawnThing> ShareBackgrounds;
 
   void Describe(auto& field) {
     FIELDS(field, Titles, Greetings, OwnedAnimals, ShareTexts, Animals, Actions, ShareBackgrounds);
