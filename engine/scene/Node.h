@@ -307,18 +307,26 @@ template <class C> class FieldCopy {
 
 using FrameHook = void (Component::*)(float);
 
+// Hooks that a class has left as they are. Nobody needs to call those.
+template <class T>
+concept NeverStarts = std::same_as<decltype(&T::OnStart), void (Component::*)()>;
+template <class T>
+concept NeverStepsFixed = std::same_as<decltype(&T::OnFixedStep), FrameHook>;
+template <class T>
+concept NeverUpdates = std::same_as<decltype(&T::OnUpdate), FrameHook>;
+template <class T>
+concept NeverUpdatesLate = std::same_as<decltype(&T::OnLateUpdate), FrameHook>;
+
 template <class T> inline constexpr Kind KIND{
     .mark = &MARK<T>,
     .make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
     .copyFields = [](const Component& from, Component& to,
                      const Copies& copies) { FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies); },
-    .starts = !requires {requires std::same_as<decltype(&T::OnStart), void (Component::*)()>;
-}  // namespace Engine
-, .fixedSteps = !requires { requires std::same_as<decltype(&T::OnFixedStep), FrameHook>; }, .updates = !requires {
-  requires std::same_as<decltype(&T::OnUpdate), FrameHook>;
-}, .lateUpdates = !requires { requires std::same_as<decltype(&T::OnLateUpdate), FrameHook>; },
-}
-;
+    .starts = !NeverStarts<T>,
+    .fixedSteps = !NeverStepsFixed<T>,
+    .updates = !NeverUpdates<T>,
+    .lateUpdates = !NeverUpdatesLate<T>,
+};
 
 template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
 

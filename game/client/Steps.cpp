@@ -201,7 +201,7 @@ Task<> Follow(std::string file, Window::Settings window) {
 
 int Whole(std::string_view text) {
   const auto number = ParseNumber<int>(text);
-  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no number");
+  if (!number || *number < 0) throw UsageError("\"" + std::string(text) + "\" is no whole number");
   return *number;
 }
 

@@ -18,6 +18,7 @@ struct Face {
 constexpr Face FACES[]{{"menu_menu", "メニュー"}, {"menu_map", "ちず"},       {"menu_friends", "庭とも"},
                        {"menu_mirror", "見ため"}, {"menu_frame", "フレーム"}, {"menu_shop", "おみせ"},
                        {"menu_gacha", "ガチャ"},  {"menu_bag", "バッグ"}};
+static_assert(std::size(FACES) == size_t(MenuItem::Count), "each item has its picture and its word");
 
 constexpr Vec2 MENU{49.5f, 33}, FOLDED{49.5f, 35};
 constexpr float OUTSIDE = -110;  // also for the balloons of offers

@@ -7,7 +7,7 @@
 namespace Halvo {
 
 /// The buttons of the main menu, in their order. The first unfolds the others.
-enum class MenuItem { Menu, Map, Friends, Appearance, Skinset, Shop, Gacha, Pocket };
+enum class MenuItem { Menu, Map, Friends, Appearance, Skinset, Shop, Gacha, Pocket, Count };
 
 /// The main menu: a button that unfolds a row of others, with badges for what is new behind them. Those with an offer
 /// that ends stay out beside it.

@@ -54,6 +54,7 @@ struct GridsWaterData : ResponseData, IUserPositionData, Earnings {
 
   void Describe(auto& field) { FIELDS(field, Code, Plants, Drops); }
 };
+/// Costs a point of stamina for each plant, as a harvest does. The player can't choose more than there are points.
 struct GridsWaterCommand : Command<"grids.water", GridsWaterData> {
   std::vector<GridData> Grids;
 
