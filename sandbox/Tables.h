@@ -1,6 +1,6 @@
 #pragma once
 // The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the
-// content as well; there one finds what the columns mean.
+// content as well; the README there tells what the columns mean.
 #include "game/core/records/Coordinate.h"
 #include "game/protocol/records/AreaData.h"
 #include "sandbox/Columns.h"
@@ -250,8 +250,8 @@ template <class T> const T& ReadTables() {
 /// What several topics need.
 struct Tables {
   std::vector<PlantRow> Plants;
-  std::vector<Thing> Money, Frames;
-  std::vector<DrawnThing> Soils, Clothes;
+  std::vector<Thing> Soils, Money, Frames;
+  std::vector<DrawnThing> Clothes;
   std::vector<ItemRow> Items;
   std::vector<SetRow> Sets;
   std::vector<FurnitureRow> Furniture, Scenery;
