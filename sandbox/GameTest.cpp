@@ -357,14 +357,16 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
 }
 
 TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
-  taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
-  game.ChangeWorld(*Json::Parse(R"({"clear":"story01_02_v2"})"));
-  taro.Ask(AreaUserTypingCommand());
-  const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
-  ASSERT_TRUE(there && there->Lists);
-  EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
-  EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated at home";
-  EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
+  for (const std::string& whose : {taro.Code, hanako.Code}) {
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(whose)});
+    game.ChangeWorld(*Json::Parse(R"({"clear":"story01_02_v2"})"));
+    taro.Ask(AreaUserTypingCommand());
+    const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+    ASSERT_TRUE(there && there->Lists);
+    EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
+    EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated in the garden";
+    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
+  }
 }
 
 TEST_F(Gardens, CooksUseWhatTheyHave) {

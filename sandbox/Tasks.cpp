@@ -143,7 +143,7 @@ void Game::TakeAsTold(Deed& deed) {
     std::erase(progress.Untold, code);
     std::erase(progress.Unseen, code);
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    if (quest && !quest->Film.empty() && IsHome(deed)) progress.Unseen.push_back(code);
+    if (quest && !quest->Film.empty() && !OwnerOf(deed.Me.Area).empty()) progress.Unseen.push_back(code);
   }
 }
 

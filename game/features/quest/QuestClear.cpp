@@ -67,6 +67,7 @@ Task<> QuestClear::Direct(ClearedQuests quests) {
   {
     Stage stage(*this);
     co_await AwaitReady(quests);
+    if (quests.IsAllComp && quests.IsEvent) Model().IsPhotoOfPastEvent = !quests.PastEvent.empty();
     if (HasFilm(quests, true) || (quests.IsOver() && HasFilm(quests, false))) {
       co_await CountDrops();
       co_await ShowFilm(quests.Cinema->End);
@@ -178,9 +179,9 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
 
 // ---- films
 
-/// They belong to the places of the story.
+/// They belong to the places of the story, and would put its people into the garden of whoever is helped.
 bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
-  return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsSelfArea();
+  return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsUserArea();
 }
 
 /// What the player has earned with the last deed may still fall, and would lie over those who act.

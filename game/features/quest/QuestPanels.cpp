@@ -155,6 +155,7 @@ void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetDa
 void QuestPanels::TakeEvent(const std::shared_ptr<InformationEventData>& event) {
   const bool isOpen = event && !event->Disabled && !event->IsLocked && !event->Status.empty();
   if (isOpen || !event || event->Status.empty()) KeepEvent(event);
+  if (Model().IsPhotoOfPastEvent) return;
   if (isOpen && event->IsCleared) {
     const std::string title = event->List.empty() ? "" : event->List.front()->Title;
     return Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", event->ClearTime, title);

@@ -177,7 +177,7 @@ TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
 }
 
 TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
-  Main->Model.IsSelfArea = false;
+  Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
   const auto last = Cleared("story01_03_v2", 3, 3);
   last->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
   Clear({last}, "shop.item");
@@ -219,7 +219,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
 }
 
 TEST_F(QuestTest, AFilmBeginsWhenWhatWasEarnedHasLanded) {
-  Main->Model.IsSelfArea = false;
+  Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
   const auto step = Cleared("story01_02_v2", 2, 3);
   step->Cinema = Read<QuestCinemaData>(R"({"end":"film","isPrevious":true})");
   Replies["GlobalUI.HasDrops"] = true;
@@ -238,10 +238,12 @@ TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
   Wait(12);
   EXPECT_THAT(Heard(),
               Contains(testing::AllOf(StartsWith("GlobalUI.SetEventClearCapture"), testing::EndsWith("Boat"))));
+  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));  // the line was cut for a moment, say
+  EXPECT_THAT(Heard(), Not(Contains(StartsWith("GlobalUI.ResetEventClearCapture"))));
 }
 
 TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
-  Main->Model.IsSelfArea = false;
+  Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
   const auto step = Cleared("story01_02_v2", 2, 3);
   step->Label = "film";
   step->Cinema = Read<QuestCinemaData>(R"({"end":"film"})");
@@ -253,7 +255,7 @@ TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 
-  Main->Model.IsSelfArea = true;  // whoever has gone home again isn't held there
+  Main->Model.IsUserArea = true;  // whoever has gone home again, or to a friend, isn't held there
   Clear({step}, "area.enter");
   Wait(4);
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("Area.StartCinema"))));
