@@ -43,7 +43,7 @@ template <class Item> void DragSelector<Item>::TakeBackSequence() {
 template <class Item> void DragSelector<Item>::Add(Vec3 cell) {
   const std::optional<Item> item = ItemAt(cell);
   if (!item || IsSelected(*item)) return;
-  if (_limit && GetSelectedCount() >= *_limit) return _callbacks.OnLimitOver(cell);
+  if (IsFull()) return _callbacks.OnLimitOver(cell);
   _selecting.push_back(*item);
   Tell(_callbacks.OnSelected, cell);
 }

@@ -33,6 +33,7 @@ template <class Item> class DragSelector {
   void Remove(Vec3 cell);
   const std::vector<Item>& GetSelected() const { return _selecting; }
   int GetSelectedCount() const { return int(_selecting.size()); }
+  bool IsFull() const { return _limit && GetSelectedCount() >= *_limit; }
   void UpdateLimit(int limit) { _limit = limit; }
   /// Nothing is chosen any more.
   void Reset();

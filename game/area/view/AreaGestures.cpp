@@ -69,7 +69,7 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const Vec3 point = WorldPoint(gesture.Current), cell = ToCellCoord(point);
-  const bool isSecond = IsSecondTouch(cell);
+  const bool isSecond = IsSecondTouch(point, cell);
   if (IsGardenJob(mode) && !isSecond) BeginChoice(point, cell);
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
@@ -82,11 +82,13 @@ void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
 }
 
 /// Who touches a field twice means it once: the second touch would take back what the first did, also if that has only
-/// begun to choose fields.
-bool AreaGestures::IsSecondTouch(Vec3 cell) {
+/// begun to choose fields. Beside the first touch it may mean a plant that the first one covers.
+bool AreaGestures::IsSecondTouch(Vec3 point, Vec3 cell) {
   constexpr double DOUBLE_TOUCH = 0.35;
   const double now = World::Now(), before = std::exchange(_touchedAt, now);
-  return std::exchange(_touched, cell) == cell && now - before <= DOUBLE_TOUCH;
+  const Vec3 last = std::exchange(_touchedPoint, point);
+  if (std::exchange(_touched, cell) != cell || now - before > DOUBLE_TOUCH) return false;
+  return ToMeantCoord(last, cell) == ToMeantCoord(point, cell);
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
@@ -200,9 +202,11 @@ Vec3 AreaGestures::ToGroundCoord(Vec3 point) const {
   return _area.Grid().PositionToCoord(point, 0);
 }
 
-/// Tall plants cover those behind them. Who touches one that is chosen already, but beside another one, means that.
+/// Tall plants cover those behind them. Who touches one that is chosen already, but beside another one, means that,
+/// as long as one more can be chosen.
 Vec3 AreaGestures::ToMeantCoord(Vec3 point, Vec3 cell) const {
   constexpr float FINGER = 16;
+  if (_area.MultiSelect.Cells.IsFull()) return cell;
   const auto isPlant = [](const IPlaceChangableObject* object, DisplayState state) {
     return object && object->Kind() == CellType::Plant && object->DisplayState() == state;
   };

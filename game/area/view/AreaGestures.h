@@ -44,7 +44,7 @@ class AreaGestures {
   Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
-  bool IsSecondTouch(Vec3 cell);
+  bool IsSecondTouch(Vec3 point, Vec3 cell);
   void BeginChoice(Vec3 point, Vec3 cell);
   void OnSwipeMultiSelect(const GestureInformation& gesture);
   void UpdatePositionIndicator(const GestureInformation& gesture);
@@ -55,7 +55,7 @@ class AreaGestures {
   AreaBehaviour& _area;
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   Slot _waitingMotionUnLockObserver;
-  Vec3 _touched;
+  Vec3 _touched, _touchedPoint;
   bool _isBeside = false;  // the touch chose another plant than the one in front
   double _touchedAt = -1;
 };

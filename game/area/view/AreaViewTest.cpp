@@ -640,12 +640,12 @@ TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
   area->ConnectWorld();
   SetMode(SelectMode::Harvest);
   area->MultiSelect.StartMultiSelect({}, {.Predicate = [&](Vec3 cell) { return cell == behind || cell == front; }});
-  const auto touch = [&](float height, float way = 0) {
+  const auto touch = [&](float height, float way = 0, int frames = 20) {
     const Vec2 pixel = area->Eye().ToScreen(area->Grid().CoordToPosition(front) + Vec3(0, height)).Flat();
     Finger(InputEvent::Press, pixel);
     if (way > 0) Finger(InputEvent::Move, pixel + Vec2(way, 0));
     Finger(InputEvent::Release, pixel + Vec2(way, 0));
-    Play(20);
+    Play(frames);
   };
   const auto& chosen = area->MultiSelect.Cells.GetSelected();
   touch(130);
@@ -660,6 +660,16 @@ TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
   touch(130);
   touch(70);
   EXPECT_THAT(chosen, ElementsAre(behind)) << "far from the other one";
+  area->MultiSelect.Cells.Remove(behind);
+  area->MultiSelect.Cells.UpdateLimit(1);
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre(front));
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre()) << "no more can be chosen";
+  area->MultiSelect.Cells.UpdateLimit(2);
+  touch(10, 0, 8);
+  touch(130);
+  EXPECT_THAT(chosen, ElementsAre(front, behind)) << "quickly, but not the same one";
 }
 
 TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
