@@ -119,6 +119,8 @@ bool FurnitureBehaviour::LiesFlat() const {
 }
 
 void FurnitureBehaviour::AdjustPosition() {
+  Motion::Kill(Host());
+  Host().SetScale({1, 1});
   Host().SetPosition(Grid().CoordToPositionOfTopVertex(LocalCoord()));
   for (const Part& part : _parts) Place(part);
 }
@@ -169,8 +171,6 @@ Vec3 FurnitureBehaviour::GetHandlePosition() const {
 }
 
 void FurnitureBehaviour::ApplySelectEffect() {
-  Motion::Kill(Host());
-  Host().SetScale({1, 1});
   for (const Part& part : _parts) Motion::Kill(part.Sprite->Host());
   AdjustPosition();
   for (const Part& part : _parts) {

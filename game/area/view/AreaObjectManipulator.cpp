@@ -256,6 +256,17 @@ IFurniture* AreaObjectManipulator::CurrentFurniture() const {
   return nullptr;
 }
 
+bool AreaObjectManipulator::IsInBox(Vec3 point) const {
+  const auto* const furniture = CurrentFurniture();
+  if (!furniture) return false;
+  const auto& grid = _area.Grid();
+  return std::ranges::any_of(furniture->Cells(), [&](auto& cell) {
+    const Vec3 coord = furniture->DisplayCoord(*cell);
+    const float above = point.y - grid.CoordToPosition(coord).y;
+    return grid.Contains(coord, point - Vec3(0, std::clamp(above, 0.f, _reach.Height * grid.Scale())));
+  });
+}
+
 bool AreaObjectManipulator::IsGrowthObject() const {
   return Holds(
       [](auto* object) { return dynamic_cast<SoilBehaviour*>(object) || dynamic_cast<PlantBehaviour*>(object); });

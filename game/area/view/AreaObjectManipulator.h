@@ -58,6 +58,8 @@ class AreaObjectManipulator {
   /// The cell of the piece in hand.
   std::optional<Vec3> CurrentCoord() const;
   IFurniture* CurrentFurniture() const;
+  /// Whether the piece in hand has its room at this point of the world, also beside its picture.
+  bool IsInBox(Vec3 point) const;
   bool CanPlaceCurrentTarget() const { return _target && CanPlace(); }
 
  private:

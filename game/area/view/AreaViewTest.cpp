@@ -555,8 +555,15 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   Finger(InputEvent::Move, head({7, 8}));
   EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(7, 8)) << "it stays below the finger";
   Finger(InputEvent::Release, head({7, 8}));
+
+  const Vec2 way = On({9, 8}) - On({7, 8});
+  const Vec2 beside = area->Eye().ToScreen(area->Grid().CoordToPosition({7, 8}) + Vec3(38, 30)).Flat();
+  Finger(InputEvent::Press, beside);
+  Finger(InputEvent::Move, beside + way / 2);
+  Finger(InputEvent::Move, beside + way);
+  Finger(InputEvent::Release, beside + way);
   area->Manipulator.FinishManipulation();
-  EXPECT_EQ(PlaceOf(post), Vec3(7, 8));
+  EXPECT_EQ(PlaceOf(post), Vec3(9, 8)) << "its box holds it, too";
   ExpectNoGhosts();
 }
 

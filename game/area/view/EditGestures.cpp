@@ -12,8 +12,9 @@ void EditGestures::OnPointerDownEdit(const GestureInformation& gesture) {
   const auto touched = Ui::ShapesAt(point.Flat());
   const bool isHandle = std::ranges::find(touched, &_area.Marks.Handle()) != touched.end();
   const bool isCell = _area.SelectionWorld().FindMostForwardPlacedCellByPosition(point).has_value();
-  // By its handle, or high above its cell.
-  const bool isAside = isHandle || (!isCell && _area.SelectionGarden().GetObjectByPosition(point));
+  // By its handle, or high above its cell: what is thin is hard to hit.
+  const bool isBody = _area.SelectionGarden().GetObjectByPosition(point) || _area.Manipulator.IsInBox(point);
+  const bool isAside = isHandle || (!isCell && isBody);
   if (auto* const held = isAside ? _area.Manipulator.CurrentFurniture() : nullptr) {
     const bool isSoil = dynamic_cast<SoilBehaviour*>(held);
     const Vec3 place = held->Host().Position() + Vec3(0, isSoil ? 16 : -32);
