@@ -209,6 +209,27 @@ void AreaObjectManipulator::MoveSelectionBy(int x, int y, int z) {
   KeepInView();
 }
 
+void AreaObjectManipulator::MoveToFreePlace() {
+  if (!_target) return;
+  _isSwipingObject = false;
+  const Vec2 from = _coord.Flat();
+  std::vector<Vec2> cells = _area.World().AreaFootprints();
+  std::ranges::sort(cells, {}, [from](Vec2 cell) { return (cell - from).Length(); });
+  const auto fits = [this](Vec2 cell) {
+    _coord = cell;
+    _target->SetLocalCoord(_coord);
+    return CanPlace();
+  };
+  const auto isSeen = [&](Vec2 cell) {
+    return fits(cell) && !_area.Garden().GetObjectByPosition(_area.Grid().CoordToPosition(_coord));
+  };
+  if (std::ranges::none_of(cells, isSeen) && std::ranges::none_of(cells, fits)) fits(from);
+  Register();
+  Show();
+  CheckRestriction();
+  KeepInView();
+}
+
 void AreaObjectManipulator::KeepInView() {
   constexpr float BESIDE_THE_BUTTONS = 0.25f;  // which fill a corner of the screen
   _area.CameraWork.KeepInView(_area.Grid().CoordToPosition(_coord), BESIDE_THE_BUTTONS);

@@ -44,6 +44,8 @@ class AreaObjectManipulator {
 
   // ---- buttons
   void MoveSelectionBy(int x, int y, int z);
+  /// To the nearest one on the ground, before one that is out of sight behind something. It stays if there is none.
+  void MoveToFreePlace();
   /// Lets the camera follow what buttons move or copy.
   void KeepInView();
   void RotateSelection();

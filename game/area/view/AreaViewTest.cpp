@@ -502,6 +502,25 @@ TEST_F(AreaView, PullsNewThingsOutOfTheList) {
   ExpectNoGhosts();
 }
 
+TEST_F(AreaView, PutsNewThingsWhereTheyFitAndAreSeen) {
+  const Vec3 middle = area->Grid().PositionToCoord(area->Eye().Host().Position().Flat(), 0);
+  const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
+  area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
+  SetMode(SelectMode::EditPut);
+  std::set<std::string> places;
+  for (int i = 0; i < 10; ++i) {
+    area->EditGestures.PutPreparedFurniture();
+    ASSERT_TRUE(area->Manipulator.CanPlaceCurrentTarget());
+    const Vec3 place = *area->Manipulator.CurrentCoord();
+    EXPECT_LT((place - middle).Flat().Length(), 4);
+    places.insert(Coordinate::From(place).ToString());
+  }
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(places.size(), 10u);
+  EXPECT_EQ(area->Garden().All().size(), 10u);
+  ExpectNoGhosts();
+}
+
 TEST_F(AreaView, MovesAPlotWithItsPlant) {
   area->Placement.PutSoil(1, {5, 5}, "", false);
   Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 1, false));

@@ -60,6 +60,16 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
   _area.Placement.LoadPrepared(*furniture);
 }
 
+void EditGestures::PutPreparedFurniture() {
+  IFurniture* const furniture = _area.Placement.CreatePrepared();
+  if (!furniture) return;
+  const Vec3 middle = _area.Eye().Host().Position().Flat();
+  _area.Manipulator.OnPointerDownPut(_area.Grid().PositionToCoord(middle, 0), middle, *furniture);
+  _area.Manipulator.MoveToFreePlace();
+  _area.OnEditFurniturePut(furniture->Code());
+  _area.Placement.LoadPrepared(*furniture);
+}
+
 void EditGestures::MakeFurnitureSelectedToEditAt(Vec3 cell) {
   _area.Manipulator.OnPointerDown(cell, _area.Grid().CoordToPosition(cell));
 }

@@ -17,6 +17,8 @@ class EditGestures {
   void OnTapGestureEditMove(const GestureInformation& gesture);
   /// The prepared piece appears under the finger that has pulled it out of the list.
   void StartPutPreparedFurniture(Vec2 screenPoint);
+  /// It appears where it fits, near the middle of what is seen.
+  void PutPreparedFurniture();
   void MakeFurnitureSelectedToEditAt(Vec3 cell);
 
  private:

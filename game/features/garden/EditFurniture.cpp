@@ -106,7 +106,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   auto& view = *_editModeView;
   const std::string& code = item->Code;
   _loadingSelectFurnitureMetaCode.clear();
-  _isPulledOut = false;
+  _onceKnown = {};
   view.HideDescription(true);
   view.ItemList().Lower(true, true);
   if (FurnitureKinds::IsScenery(*item)) {
@@ -130,9 +130,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
     if (!isChoosing || _editModeView->SelectedItemBalloon().SelectedItemCode != item->Code) return;
     Pipe(ProjectScene::Area(), "EditPutFurniture", item, description);
     complete();
-    if (!std::exchange(_isPulledOut, false) || Input::Touches().empty()) return;
-    ToArea("EditStartPullOutFurniture");
-    PullOutFurniture(Input::Touches().front().Position);
+    std::exchange(_onceKnown, {})();
   });
 }
 
@@ -158,8 +156,24 @@ void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
 void EditTools::PullOutFurniture(Vec2 screen) {
   const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
   if (!CanPut(code)) return;
-  _isPulledOut = _loadingSelectFurnitureMetaCode == code;
-  if (!_isPulledOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
+  if (_loadingSelectFurnitureMetaCode != code) return Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
+  _onceKnown = [this] {
+    if (Input::Touches().empty()) return;
+    ToArea("EditStartPullOutFurniture");
+    PullOutFurniture(Input::Touches().front().Position);
+  };
+}
+
+/// Who only touches it wants it in the garden, too.
+void EditTools::PutFurniture() {
+  const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
+  if (!CanPut(code)) return;
+  if (_loadingSelectFurnitureMetaCode == code) {
+    _onceKnown = [this] { PutFurniture(); };
+    return;
+  }
+  _editModeView->HideDescription(true);
+  ToArea("EditPutPreparedFurniture");
 }
 
 // ---- choosing in the garden

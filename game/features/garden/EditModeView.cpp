@@ -228,6 +228,7 @@ void EditModeView::HideItemListButton(bool doMotion) {
 
 void EditModeView::UpdateSelectedItem(const std::shared_ptr<FurnitureData>& data, int usableQuantity,
                                       int enableQuantity, float showDelay) {
+  _furnitureListButton->SetText("リストへ");  // it puts nothing itself
   if (_selectedItemBalloon->SetItemData(data, usableQuantity, enableQuantity)) ShowSelectedItemBalloon(showDelay);
 }
 
@@ -248,6 +249,7 @@ void EditModeView::HideSelectedItemBalloon(bool doMotion) {
   Node& node = _selectedItemBalloon->Host();
   Motion::Kill(node);
   _selectedItemBalloon->Reset();
+  _furnitureListButton->SetText("かぐを だす");
   const auto hide = [this] { _selectedItemBalloon->Hide(); };
   if (doMotion) {
     Motion::MoveY(node, 29, 0.12f).With(MotionParameter::Instance().UIHideEase).OnEnd(hide);

@@ -98,12 +98,7 @@ void EditTools::BindView() {
   balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] { ToArea("OnPointerUpBalloon"); };
-  balloon.OnTappedHandler = [this, &balloon] {
-    // A touch alone puts nothing.
-    if (!CanPut(balloon.SelectedItemCode)) return;
-    balloon.ShowWayOut();
-    Pipe(ProjectScene::CommonUI(), "ShowToast", "ゆびで おにわまで ひっぱってね");
-  };
+  balloon.OnTouchSelectedFurniture = [this] { PutFurniture(); };
 }
 
 void EditTools::BindList() {

@@ -193,22 +193,20 @@ TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");  // none is left to put
 }
 
-TEST_F(EditToolsTest, AChosenPieceThatIsOnlyTouchedShowsItsWayOut) {
+TEST_F(EditToolsTest, AChosenPieceIsPutByATouchOrPulledOut) {
   BeginEdit();
   OpenList(Soil("soil_a", 1), 1);
   Tap(Cell("soil_a"));
   Wait(1);
   Heard();
   const Node& balloon = view->SelectedItemBalloon().Host();
-  const Node& piece = *balloon.Find("itemThumbnail");
-  const Vec3 place = piece.Position();
   Tap(balloon);
-  Wait(0.4);
-  EXPECT_GT(piece.Position().x, place.x);
-  EXPECT_THAT(Heard(), testing::HasSubstr("ゆびで おにわまで ひっぱってね"));
-  Tap(balloon);  // impatiently
-  Wait(2.5);
-  EXPECT_EQ(piece.Position(), place);
+  EXPECT_EQ(Heard(), "EditStartPullOutFurniture OnPointerUpBalloon EditPutPreparedFurniture ");
+  Finger(InputEvent::Press, balloon);
+  Finger(InputEvent::Move, balloon, 300);
+  Finger(InputEvent::Move, balloon);  // and back
+  Finger(InputEvent::Release, balloon);
+  EXPECT_EQ(Heard(), "EditStartPullOutFurniture EditPullOutFurniture OnPointerUpBalloon ");
 }
 
 TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {

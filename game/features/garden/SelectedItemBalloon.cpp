@@ -11,6 +11,7 @@ void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   OnDownHandler = [this] {
     _isPickingFurniture = true;
+    _isPulledOut = false;
     OnEnterSelectedFurniture();
   };
   OnUpHandler = [this] {
@@ -18,7 +19,12 @@ void SelectedItemBalloon::Initialize(Ref<ITextureLoader> loader) {
     OnPointerUpBalloon();
   };
   OnExitHandler = [this](const Pointer& pointer) {
-    if (_isPickingFurniture) OnExitSelectedFurniture(pointer.Position);
+    if (!_isPickingFurniture) return;
+    _isPulledOut = true;
+    OnExitSelectedFurniture(pointer.Position);
+  };
+  OnTappedHandler = [this] {
+    if (!_isPulledOut) OnTouchSelectedFurniture();
   };
 }
 
@@ -36,13 +42,6 @@ void SelectedItemBalloon::UpdateUsableQuantity(int usableQuantity, int enableQua
   _pullOutArrow->Host().SetScale({1, 1});
   const bool isLeft = usableQuantity > 0 && enableQuantity > 0;
   isLeft && !FurnitureKinds::IsPortal(SelectedItemCode) ? EnablePullOut() : DisablePullOut();
-}
-
-void SelectedItemBalloon::ShowWayOut() {
-  constexpr Vec2 ALONG_THE_ARROW{40, 40};
-  Node& piece = _itemThumbnail->Host();
-  Motion::Complete(piece, Channel::XY);  // back from an earlier way
-  Motion::Move(piece, _itemThumbnail->UIRect().Position() + ALONG_THE_ARROW, 0.5f).With(Ease::InOutSine).Loops(4);
 }
 
 void SelectedItemBalloon::EnablePullOut() {

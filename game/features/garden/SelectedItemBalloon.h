@@ -6,10 +6,10 @@
 
 namespace Halvo {
 
-/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden.
+/// The piece that was chosen, and how many of it are left. It is drawn out of here into the garden, or touched.
 class SelectedItemBalloon final : public InteractiveUIComponent {
  public:
-  Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon;
+  Callback<void()> OnEnterSelectedFurniture, OnPointerUpBalloon, OnTouchSelectedFurniture;
   Callback<void(Vec2 screen)> OnExitSelectedFurniture;
   std::string SelectedItemCode;
 
@@ -18,8 +18,6 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
   /// How many of it there are, and how many pieces the garden can still take.
   void UpdateUsableQuantity(int usableQuantity, int enableQuantity);
-  /// The piece slips out and back, for those who only touch it.
-  void ShowWayOut();
   void Reset() { SelectedItemCode.clear(); }
 
   void Describe(auto& field) {
@@ -35,6 +33,7 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   Ref<YRText> _quantityText;
   Ref<ITextureLoader> _textureLoader;
   bool _isPickingFurniture = false;
+  bool _isPulledOut = false;  // by this finger, which may come back
 };
 
 }  // namespace Halvo
