@@ -239,11 +239,11 @@ void AreaModes::DefineEditing() {
   };
   manipulator.OnEditFurnitureRemoved.Subscribe(_area, removed);
   manipulator.OnEditFurnitureRollbackRemove.Subscribe(_area, [this, removed](const std::string& code) {
-    ShowErrorToast("置けない場所にあった家具を\n「かぐを だす」に戻しました");
+    ShowErrorToast("あかい ところには おけないよ。\nかぐは リストに もどしたよ");
     removed(code);
   });
   manipulator.OnEditFurnitureRollbackMove.Subscribe(
-      _area, [this] { ShowErrorToast("設置できない場所にあった家具を\n元あった場所へ戻しました"); });
+      _area, [this] { ShowErrorToast("あかい ところには おけないよ。\nもとの ばしょに もどしたよ"); });
   view.OnEditFurniturePut.Subscribe(_area,
                                     [this, &ui](const std::string& code) { Pipe(ui, "OnEditFurniturePut", code); });
   view.OnEditViewRaycast.Subscribe(_area, [this, &ui](bool on) { Pipe(ui, "OnEditViewRaycast", on); });

@@ -212,7 +212,10 @@ void EditTools::AskForFreeSoil() {
 
 void EditTools::OnClickSubmitButton() {
   const auto cancel = [this] { EndEdit("CancelEdit"); };
-  if (!AskArea("AnyChangeEdit", false)) return cancel();
+  const bool goesBack = !CodeInHand().empty() && !AskArea("CanPlaceCurrentTarget", false);
+  const bool hasChanged = AskArea("AnyChangeEdit", false);  // it puts down what is in hand
+  if (goesBack) return;                                     // whoever didn't see that would miss the piece
+  if (!hasChanged) return cancel();
   ShowEditConfirm(cancel, [this] { EndEdit("SaveEdit"); },
                   {.Message = "もようがえを終了します。\nお庭を保存して終わりますか？",
                    .CancelText = "保存しないで終わる",

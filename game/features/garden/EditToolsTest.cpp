@@ -249,6 +249,10 @@ TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
   BeginEdit();
   EXPECT_FALSE(root->isFrameShown);
   Heard();
+  root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
+  view->SubmitButton().OnClick(Pointer());
+  EXPECT_EQ(Heard(), "") << "it doesn't fit: the player sees where it goes";
+  root->garden["GetCurrentSelectFurnitureCode"] = std::string();
   root->garden["AnyChangeEdit"] = true;
   view->SubmitButton().OnClick(Pointer());
   const Node& question = *World::Named("actionContinueConfirm");
