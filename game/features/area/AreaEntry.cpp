@@ -263,8 +263,10 @@ void AreaEntry::ApplyAreaEffect() {
 
 void AreaEntry::ApplyShortcut() {
   View().Gestures.WaitingMotionLockScreen(-1);
+  _led = ScreenLock(SceneCanvas::Quest::Base);
   _shortcut = After(_area, 1.5, [this] {
     View().Gestures.WaitingMotionUnLockScreen(0);
+    _led.End();
     Main().SuperShortcut();
   });
 }

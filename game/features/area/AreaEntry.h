@@ -1,6 +1,7 @@
 #pragma once
 #include "game/features/area/AreaTopic.h"
 #include "game/framework/PlaceDownload.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -54,6 +55,7 @@ class AreaEntry final : public AreaTopic {
 
   PlaceDownload _download;
   Slot _shortcut;
+  ScreenLock _led;  // until that opens what the player came for: something else would lie beneath it
 };
 
 }  // namespace Halvo

@@ -27,7 +27,8 @@ void WaitBalloon::ShowUIMotion(float delay, double seconds) {
 void WaitBalloon::Answer() {
   Stop();
   _turn.TakeFirst();
-  Come(ReadingTime(_text->Text(), 2));
+  constexpr double UNTIL_SEEN = 2;  // the eye is still on the sign
+  Come(UNTIL_SEEN + ReadingTime(_text->Text(), 2));
 }
 
 void WaitBalloon::Come(double seconds) {
