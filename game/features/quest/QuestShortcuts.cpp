@@ -159,9 +159,14 @@ void QuestShortcuts::Visit(const std::string& label, const std::string& type, co
   const std::string here = Main().IsSelfArea() ? "" : Ask(ProjectScene::Area(), "GetAreaId", std::string());
   const bool isThere = !here.empty() && (label == QuestLabel::Spot ? bool(Model().SpotData) : here == AreaOf(label));
   const bool wasLed = std::exchange(_isLed, false);
-  if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
-  else if (wasLed) Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
-  else StartShortcut(label, type, code);
+  if (isThere) {
+    if (type == "buy") Pipe(ProjectScene::DivurShop(), "ResetShopRepetition");  // its first tab has the thing
+    Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
+  } else if (wasLed) {
+    Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  } else {
+    StartShortcut(label, type, code);
+  }
 }
 
 void QuestShortcuts::StartShortcut(const std::string& label, const std::string& type, const std::string& code) {

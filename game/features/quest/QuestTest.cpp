@@ -360,6 +360,9 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
   Call("OnTappedShortcutButton", "help", "", "");
   EXPECT_THAT(Heard(), testing::IsSupersetOf({"GlobalUI.OnClickFriendButton", "Friends.ShowNeighbours"}))
       << "the forest is nobody's";
+  Call("SetQuestShortcutType", "base");
+  Call("OnTappedShortcutButton", "buy", "", "");
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({"DivurShop.ResetShopRepetition", "Area.TryAreaNpcTap,shop"}));
 
   Replies["Area.GetAreaId"] = std::string("town");
   Main->Entered.clear();

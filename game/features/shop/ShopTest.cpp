@@ -195,6 +195,18 @@ TEST_F(ShopTest, ClosesInAnyState) {
   EXPECT_FALSE(view->Popup().IsActive());
 }
 
+TEST_F(ShopTest, ItsLastTabIsOpenAgainUnlessAQuestHasLedThere) {
+  Open("DivurShop", DIVUR, "area");
+  view->Shop().OnSelectTab("furniture", "");
+  for (const char* tab : {"furniture", "top"}) {
+    Press(view->Shop().CloseButton());
+    Wait(1);
+    if (tab == std::string("top")) Call("ResetShopRepetition");
+    Open("DivurShop", DIVUR, "area");
+    EXPECT_THAT(Sent.back(), HasSubstr(StringUtility::join(R"("type":")", tab)));
+  }
+}
+
 TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   Open("DivurShop", DIVUR);
   Touch("furniture_a");
