@@ -356,6 +356,16 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "uyulake"}));
 }
 
+TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
+  const auto news = [&] {
+    return std::ranges::count_if(taro.Ask(AreaMapCommand())->Base->List,
+                                 [](auto& place) { return place->Notification != nullptr; });
+  };
+  EXPECT_EQ(news(), 1);
+  taro.Ask(AreaEnterCommand{.Code = "pinotown"});
+  EXPECT_EQ(news(), 0);
+}
+
 TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
   for (const std::string& whose : {taro.Code, hanako.Code}) {
     taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(whose)});

@@ -4,6 +4,7 @@
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Fishing.h"
+#include "sandbox/News.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/Tasks.h"
@@ -14,6 +15,8 @@
 
 namespace Sandbox {
 namespace {
+
+constexpr const char* BEEN_THERE = "been there";
 
 void CheckEntry(Deed& deed, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
@@ -177,7 +180,7 @@ std::shared_ptr<AreaMapInfoData> ToMap(Deed& deed, const PlaceRow& place) {
   if (event != events.end()) info->EventId = event->Code;
   info->Term = TermOf(place, deed.Now);
   ShowLock(deed, place, *info);
-  if (place.IsNew) {
+  if (place.IsNew && !info->IsLocked && !IsSeen(deed, place.Code.c_str(), BEEN_THERE)) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
@@ -212,6 +215,9 @@ COMMANDS(Area) {
       return arrive();
     }
     CheckEntry(deed, code);
+    if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, code); place && place->IsNew) {
+      See(deed, code, BEEN_THERE);
+    }
     reply.Area = Show(deed, code);
     if (const std::string_view owner = OwnerOf(code); !owner.empty()) {
       reply.Owner = std::make_shared<AvatarData>();
