@@ -88,8 +88,7 @@ void WinChances(Deed& deed, const QuestRow& quest) {
 // ---- points
 
 void AddPoints(Deed& deed, int32_t points) {
-  const std::string state = Contest(deed.World).State;
-  if ((state != "prepare" && state != "running") || deed.Read<Player>().IsTutorial) return;
+  if (Contest(deed.World).State != "running" || deed.Read<Player>().IsTutorial) return;
   const int64_t fair = FairStart(deed.Now);
   if (deed.Read<Progress>().Ranking.Fair != fair) {
     RewardRanking(deed);
@@ -100,21 +99,16 @@ void AddPoints(Deed& deed, int32_t points) {
 
 Contest::Contest(const Game& game) : Start(FairStart(game.Now())), State(game.State.Ranking) {
   const int64_t now = game.Now();
-  constexpr std::pair<std::string_view, int64_t> STATES[] = {{"prepare", DAY},
-                                                             {"running", ENTRY + DAY},
+  constexpr std::pair<std::string_view, int64_t> STATES[] = {{"running", 3 * DAY},
                                                              {"aggregate", RUNNING + COUNTING / 2},
                                                              {"result", RUNNING + 2 * COUNTING},
                                                              {"expired", RUNNING + 2 * COUNTING}};
-  if (State == WorldState::BY_CALENDAR) {
+  const auto wanted = std::ranges::find(STATES, State, &std::pair<std::string_view, int64_t>::first);
+  if (wanted != std::end(STATES)) {
+    Start = now - wanted->second;  // on demand it is as if the fair had begun so long ago
+  } else if (!State.empty()) {
     const int64_t passed = now - Start;
-    State = passed < ENTRY                ? "prepare"
-            : passed < RUNNING            ? "running"
-            : passed < RUNNING + COUNTING ? "aggregate"
-                                          : "result";
-  } else {
-    // On demand it is as if the fair had begun so long ago.
-    const auto wanted = std::ranges::find(STATES, State, &std::pair<std::string_view, int64_t>::first);
-    if (wanted != std::end(STATES)) Start = now - wanted->second;
+    State = passed < RUNNING ? "running" : passed < RUNNING + COUNTING ? "aggregate" : "result";
   }
 }
 

@@ -22,11 +22,11 @@ void AddPoints(Deed& deed, int32_t points);
 
 /// The ranking of a fair: when it goes through its states, and which one it is in. Empty: there is none.
 struct Contest {
-  static constexpr int64_t ENTRY = 2 * DAY, RUNNING = 6 * DAY, COUNTING = HOUR;  // ends, from the start; and a length
+  static constexpr int64_t RUNNING = 6 * DAY, COUNTING = HOUR;
 
   explicit Contest(const Game& game);
   int64_t Start;
-  std::string State;  // "prepare", "running", "aggregate", "result" or "expired"
+  std::string State;  // "running", "aggregate", "result" or "expired"
 };
 /// The player's place among all, from 1 on; 0 without points, and while nobody gets any.
 int32_t RankOf(Deed& deed);

@@ -39,7 +39,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
                                                       then stops the game until POST /faults {"web": ""}
                        {"clear": "event_turnipfair_2"}   with the next reply to who logged in last
                        {"fair": "notice"}   or "start", "join", "end", ""
-                       {"ranking": "running"}   or "prepare", "aggregate", "result", "expired", "", "calendar"
+                       {"ranking": "running"}   or "aggregate", "result", "expired", "", "calendar"
                        {"visitors": 3}   come into the garden of who logged in last
   --stage NAME       new players begin later: in their "garden" after the first steps, or with "all" that there is
   --hurry N          plants, stamina and boosts are N times faster

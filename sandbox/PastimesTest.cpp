@@ -194,11 +194,11 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_EQ(left->Status, "current");
   EXPECT_EQ(left->Stock, 19);
 
-  Change(R"({"ranking":"prepare"})");
+  Change(R"({"ranking":"running"})");
   const RankingGetCommand overall{.Type = "overall"}, group{.Type = "group"};
   EXPECT_TRUE(taro.Ask(overall)->Ranking.empty());
+  EXPECT_EQ(taro.Ask(group)->State, "prepare") << "nobody is too late while it runs";
   Give("rankingPoint", 420);
-  Change(R"({"ranking":"running"})");
   const auto running = taro.Ask(overall);
   EXPECT_EQ(running->State, "running");
   EXPECT_EQ(running->GroupState, "running");
@@ -208,9 +208,9 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_EQ((*mine)->Point, 420);
   EXPECT_GT(running->NextGroup->NeedPoint, 0);
   EXPECT_EQ(taro.Ask(group)->Ranking.size(), 30u);
-  EXPECT_EQ(hanako.Ask(group)->State, "expired") << "she hasn't joined";
 
   Change(R"({"ranking":"result"})");
+  EXPECT_EQ(hanako.Ask(group)->State, "expired") << "she hasn't joined";
   EXPECT_EQ(taro.Ask(overall)->Ranking.front()->UserCode, taro.Code);
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->List.size(); };
   const size_t before = gifts();

@@ -206,9 +206,8 @@ bool Game::ChangeWorld(const Json& asked) {
       if (!Tables::Find(Tables::Get().Quests, value.Text())) throw JsonError("there is no such quest");
       State.Clear = value.Text();
     } else if (key == "fair" || key == "ranking") {
-      const auto known = key == "fair"
-                             ? std::vector{"", "notice", "start", "join", "end"}
-                             : std::vector{"", "prepare", "running", "aggregate", "result", "expired", "calendar"};
+      const auto known = key == "fair" ? std::vector{"", "notice", "start", "join", "end"}
+                                       : std::vector{"", "running", "aggregate", "result", "expired", "calendar"};
       if (std::ranges::find(known, value.Text()) == known.end()) throw JsonError("it is never in that state");
       (key == "fair" ? State.Fair : State.Ranking) = value.Text();
       Push("call.request", R"({"command":"information.get"})");

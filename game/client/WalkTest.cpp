@@ -358,7 +358,7 @@ TEST_F(Walk, At13_00_TheFair) {
 }
 
 TEST_F(Walk, At13_20_TheRanking) {
-  Game().Change(R"({"ranking": "prepare"})");
+  Game().Change(R"({"ranking": "running"})");
   Game().Change(R"({"give": "rankingPoint", "count": 30})");  // enough to join
   const std::pair<std::string, std::string> states[]{
       {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};

@@ -110,7 +110,7 @@ std::shared_ptr<InformationEventData> Fair(Deed& deed) {
   const Contest contest(deed.World);
   if (contest.State.empty() || event->Status.empty()) return event;
   event->Ranking = std::make_shared<InformationEventRankingData>();
-  event->Ranking->State = contest.State == "prepare" ? "running" : contest.State;  // all play while groups still form
+  event->Ranking->State = contest.State;
   event->Ranking->Term = std::make_shared<TermData>();
   event->Ranking->Term->Start = double(contest.Start);
   event->Ranking->Term->End = double(contest.Start + Contest::RUNNING);

@@ -144,7 +144,7 @@ std::string_view CheckType(const std::optional<std::string>& type) {
 
 int32_t RankOf(Deed& deed) {
   const Contest contest(deed.World);
-  if (contest.State != "prepare" && contest.State != "running") return 0;
+  if (contest.State != "running") return 0;
   const auto places = Places(deed, OVERALL, int64_t(FairTerm(deed.Now)->Start), deed.Now - contest.Start);
   const auto mine = std::ranges::find(places, deed.Code, &Standing::Code);
   return mine == places.end() ? 0 : mine->Rank;
@@ -181,14 +181,11 @@ COMMANDS(Ranking) {
     RankingGetData reply;
     reply.RequiredPoint = ReadTables<RankingRows>().Ranking.JoinPoints;
     const bool hasJoined = points >= reply.RequiredPoint;
-    reply.GroupState = contest.State == "prepare" || hasJoined ? contest.State : "expired";
-    reply.State = type == GROUP                ? reply.GroupState
-                  : contest.State == "prepare" ? "running"
-                  : contest.State == "expired" ? "result"
-                                               : contest.State;
+    // Whoever has enough points is in, however late.
+    reply.GroupState = hasJoined ? contest.State : contest.State == "running" ? "prepare" : "expired";
+    reply.State = type == GROUP ? reply.GroupState : contest.State == "expired" ? "result" : contest.State;
     reply.Term = std::make_shared<RankingGetTermData>();
-    reply.Term->Entry = Term(contest.Start, contest.Start + Contest::ENTRY);
-    reply.Term->Ranking = Term(contest.Start + (type == GROUP ? Contest::ENTRY : 0), contest.Start + Contest::RUNNING);
+    reply.Term->Entry = reply.Term->Ranking = Term(contest.Start, contest.Start + Contest::RUNNING);
     reply.Term->Result = Term(contest.Start + Contest::RUNNING + Contest::COUNTING, int64_t(FairTerm(deed.Now)->End));
     if (reply.State == "aggregate" || reply.State == "expired") return reply;
     if (type == GROUP && !hasJoined) return reply;
