@@ -73,8 +73,12 @@ void PocketListView::Fill(PocketItemView& cell, const UserItemData& item) {
   cell.Button().OnExit([&cell] { cell.HideName(); });
 }
 
+void PocketListView::Open(const std::string& category) {
+  _tabsView->UpdateSelectTab(category);
+  _items.Clear();
+}
+
 void PocketListView::SetThumbnail(const UserItemListData& page) {
-  if (page.Page <= 1) _items.Clear();
   _items.Add(page.List, page.Page, page.Size, page.Total);
 }
 

@@ -39,8 +39,8 @@ class PocketListView final : public BaseUIComponent {
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void Initialize(Ref<ITextureLoader> loader);
-  void SetCategory(const std::string& category) { _tabsView->UpdateSelectTab(category); }
-  /// The first page takes the place of all that was shown.
+  /// Another list, which is empty yet.
+  void Open(const std::string& category);
   void SetThumbnail(const UserItemListData& page);
   void Upper(Callback<void()> complete);
   /// Without a motion nothing is told.

@@ -54,7 +54,8 @@ class PocketPresenter final : public BasePresenter {
   void RequestRemoveItem(const Item& item);
 
   Ref<PocketView> _view;
-  std::string _category;  // whose list was asked for
+  std::string _category;    // whose list was asked for
+  bool _isAnother = false;  // the old one is seen until it comes
   PagedSource<UserItemListData> _items{*this, 15};
   SceneWindow _detail;
 };
@@ -63,9 +64,7 @@ void PocketPresenter::Publish(Calls& calls) {
   BasePresenter::Publish(calls);
   calls.Add("OpenPocket", *this, &PocketPresenter::OpenPocket);
   calls.Add("HideUIMotion", *this, &PocketPresenter::HideUIMotion);
-  calls.Add("AskAnew", [this] {
-    if (!_category.empty()) RequestItemList(_category);
-  });
+  calls.Add("AskAnew", [this] { _items.Refresh(); });
 }
 
 void PocketPresenter::OnInitialize() {
@@ -76,7 +75,7 @@ void PocketPresenter::OnInitialize() {
   list.OnNearEnd = [this] { _items.More(); };
   list.CloseButton().OnClick([this] { HideUIMotion(true, true, true); });
   _items.OnPage = [this](const auto& page) {
-    _view->ListView().SetCategory(_category);
+    if (std::exchange(_isAnother, false)) _view->ListView().Open(_category);
     _view->ListView().SetThumbnail(*page);
   };
   auto& detail = _view->DetailView();
@@ -118,6 +117,7 @@ void PocketPresenter::RequestItemList(const std::string& category) {
       {"fishing", "fishing", nullptr},
   };
   _category = category.empty() ? "all" : category;
+  _isAnother = true;
   const auto* const known = std::ranges::find(KINDS, _category, &Kind::Key);
   const Kind kind = known == std::end(KINDS) ? KINDS[0] : *known;
   _items.Open([this, kind](int page, int size) {

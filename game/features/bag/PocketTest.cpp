@@ -120,3 +120,12 @@ TEST_F(PocketTest, OnlyTheNewestTabCounts) {
   EXPECT_EQ(Cells().size(), 1u);
   EXPECT_EQ(World::First<YRTabsViewController>()->CurrentParentTabKey, "craft");
 }
+
+TEST_F(PocketTest, KeepsItsCellsWhenTheLineIsBack) {
+  Open("Pocket", "OpenPocket", "", "");
+  const auto before = Cells();
+  Answers["user.item.list"] = Page({R"("code":"instant_heal_10","name":"みず","category":"heal","quantity":9)"});
+  Call("AskAnew");
+  Wait(1);
+  EXPECT_THAT(Cells(), testing::ElementsAre(before[0])) << "a finger may be on one";
+}
