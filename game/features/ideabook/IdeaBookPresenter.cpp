@@ -90,7 +90,8 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
   _comesAgain = isSame;
   _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
-  if (isSame) return _recipes.Refresh();
+  const bool isElsewhere = !_wanted.empty() && _category != "recommend";  // which begins with what quests ask for
+  if (isSame && !isElsewhere) return _recipes.Refresh();
   _firstOpen = true;
   _selectSeries.clear();
   _seriesListData = nullptr;

@@ -127,6 +127,24 @@ TEST_F(IdeaBookTest, OpensWithTheDishForWhichAQuestHasLedThere) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
+TEST_F(IdeaBookTest, AQuestLeadsToItsDishFromAnyBookmark) {
+  Open(SOUP);
+  RecentCodes::Add(LocalPreferences::CookingHistory, "cooking_soup", 15);
+  view->TabsView().OnSelectTab("history");
+  Wait(1);
+  Call("CheckOpenToClose");
+  Wait(1);
+  Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":1,"list":[
+    {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]}]})";
+  Replies["Quest.TakeProduct"] = std::string("cooking_omelet");
+  Sent.clear();
+  Call("OpenIdeaBook", Kitchen);
+  Wait(1);
+  EXPECT_THAT(Sent, ElementsAre(HasSubstr(R"("recommend":true)")));
+  EXPECT_EQ(view->TabsView().CurrentParentTabKey, "recommend");
+  EXPECT_EQ(Text("quantityText"), "5/1");
+}
+
 TEST_F(IdeaBookTest, WhatIsTouchedBeforeTheAnswerStaysChosen) {
   Open(SOUP);
   Call("CheckOpenToClose");
