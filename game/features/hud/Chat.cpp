@@ -1,5 +1,6 @@
 #include "game/features/hud/Chat.h"
 
+#include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/UserKey.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -7,17 +8,20 @@
 namespace Halvo {
 
 static constexpr int TERMS_OF_SERVICE = 10, CHAT_SETTING = 19;  // pages of the settings
+static constexpr int LONGEST_TALK = 16;                         // in UTF-16 units
 
 void Chat::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
   HudTopic::Initialize(main, std::move(loader));
   _chatTalkListView->Initialize();
-  _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", 16);
+  _input = UIComponentFactory::Instance().CreateInputField(256, 32, "チャット入力", LONGEST_TALK);
   _input->SetAlignment(TextAnchor::Left);
   _input->AddTo(*_frontArea);
   _input->Host().ToBack();
   _input->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPivot({0.5f, 0.5f}).SetPosition(0, 100);
   _input->Hide();
   _input->OnEndEdit = [this](const std::string& message) { OnEndEdit(message); };
+  _input->OnValueChanged = [this](const std::string&) { TellWhenFull(); };
+  _full = Template::Load("hud/ChatFull")->Clone(&_input->Host());
   BindWindows();
 }
 
@@ -109,9 +113,12 @@ void Chat::HideAgreement() {
 
 void Chat::ShowKeyboard() {
   _input->Show();
+  TellWhenFull();
   _input->Focus();
   Pipe(ProjectScene::Area(), "ShowSelfChatTypingBalloon");
 }
+
+void Chat::TellWhenFull() { _full->SetActive(int(Utf16::Length(_input->GetInputText())) >= LONGEST_TALK); }
 
 bool Chat::EndTyping() {
   if (!_input->IsActive()) return false;  // hiding it ends the writing too

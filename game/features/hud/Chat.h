@@ -29,6 +29,7 @@ class Chat final : public HudTopic {
   void ShowAgreement(bool canAgree);
   void HideAgreement();
   void ShowKeyboard();
+  void TellWhenFull();
   /// Tells whether anything could be typed.
   bool EndTyping();
   void OnEndEdit(const std::string& message);
@@ -41,6 +42,7 @@ class Chat final : public HudTopic {
   Ref<BaseUIComponent> _chatPopupLockLayer;
   Ref<BaseUIComponent> _frontArea;
   Ref<YRInputField> _input;
+  Ref<Node> _full;  // says that the field is
   bool _isChatAgreed = false;
   Slot _asking, _unheard;
 };

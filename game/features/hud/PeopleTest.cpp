@@ -94,6 +94,17 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_TRUE(!input.IsActive() && input.GetInputText() == "いも");
 }
 
+TEST_F(PeopleTest, TheFieldTellsWhenItIsFull) {
+  auto& input = *World::Named("frontArea")->Below<YRInputField>().front();
+  input.Show();
+  for (const auto& [typed, isFull] : {std::pair("こんにちは。おはなが きれいで", false), {"す", true}, {"ね", true}}) {
+    input.Focus();
+    input.InputField().OnText(typed);
+    EXPECT_EQ(IsSeen("inputField/ChatFull"), isFull) << input.GetInputText();
+  }
+  EXPECT_EQ(input.GetInputText(), "こんにちは。おはなが きれいです");
+}
+
 TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
   chat->ShowTalkList();
   const auto say = [&](const std::string& id, const char* message) {
