@@ -58,6 +58,12 @@ void FaqManualView::Initialize(FaqManualContentView::PictureLoader loader) {
   _slideController->Initialize(401, 231, false);
   _slideController->Setup(slide.x, slide.y, GAP, ABOVE);
   _slideController->OnTappedHandler = [this] { _slideController->Next(); };
+  _slideController->OnTurn = [this](int way) {
+    _dots->Turn(way, _slideController->CurrentIndex() + 1, _slideController->Duration / 2);
+  };
+  _dots = Node::Create("dots").Add<PageDots>();
+  _dots->AddTo(*_pager);
+  _dots->LargeCellSize = 8;  // who reads this doesn't know yet that there are more pages
 }
 
 void FaqManualView::UpdateContent(const FaqCategoryData& category) {
@@ -72,6 +78,7 @@ void FaqManualView::UpdateContent(const FaqCategoryData& category) {
   }
   _slideController->Reset();
   _slideController->SetData(_slides);
+  _dots->SetPages(int(_slides.size()));
 }
 
 void FaqManualView::ResetContent() {

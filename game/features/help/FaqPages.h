@@ -1,6 +1,7 @@
 #pragma once
 // What the help window shows, one page at a time.
 #include "game/protocol/commands/Faq.h"
+#include "game/ui/toolkit/FlickPages.h"
 #include "game/ui/toolkit/YRLayouts.h"
 #include "game/ui/toolkit/YRScroll.h"
 #include "game/ui/toolkit/YRSlideController.h"
@@ -95,11 +96,13 @@ class FaqManualView final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _slideController);
+    FIELDS(field, _slideController, _pager);
   }
 
  private:
   Ref<YRSlideController> _slideController;
+  Ref<BaseUIComponent> _pager;  // has room for the dots
+  Ref<PageDots> _dots;
   FaqManualContentView::PictureLoader _loadPicture;
   std::vector<Ref<YRSlideItem>> _slides;
 };

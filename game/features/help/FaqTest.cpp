@@ -90,6 +90,21 @@ TEST_F(FaqTest, LeadsToChaptersAndBack) {
   EXPECT_THAT(Heard(), Contains("Quest.OnCheckArchiveTimeUp"));
 }
 
+TEST_F(FaqTest, DotsTellThatThereAreMorePages) {
+  Answers["faq.list"] = Pages("manual");
+  Open("Faq", "OpenManualPage", "quest", 0.f);
+  const auto look = [&] {
+    Wait(1);
+    std::string all;
+    for (const YRImage* dot : Part("pager").Below<YRImage>(false))
+      all += dot->Color().Rgb() == PageDots().SelectedCellColor ? "o" : ".";
+    return all;
+  };
+  EXPECT_EQ(look(), "o..");
+  Tap(Part("slideController"));
+  EXPECT_EQ(look(), ".o.");
+}
+
 TEST_F(FaqTest, QuestionsUnfold) {
   Answers["faq.list"] = Pages("qa");
   Open("Faq", "OpenQAPage", "option_sp", false, 0.24f);

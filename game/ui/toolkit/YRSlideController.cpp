@@ -87,6 +87,7 @@ void YRSlideController::Next(bool isAuto) {
     Put(coming, *_itemList.back());
   }
   if (_currentIndex == count - 1) IsAllReaded = true;
+  if (_currentIndex != before) OnTurn(1);
   Center(_currentIndex, isAuto);
 }
 
@@ -100,6 +101,7 @@ void YRSlideController::Prev() {
     Park(_currentIndex + holders - 1);
     Put(coming, *_itemList.front());
   }
+  if (_currentIndex != before) OnTurn(-1);
   Center(_currentIndex, false);
 }
 

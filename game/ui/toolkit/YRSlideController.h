@@ -20,6 +20,7 @@ class YRSlideItemContainer : public BaseUIComponent {
 /// Slides side by side, one of them in the middle. A swipe moves on, and so does time if it is told to.
 class YRSlideController final : public InteractiveUIComponent {
  public:
+  Callback<void(int way)> OnTurn;  // on, 1, or back, -1, as the slides begin to move
   Callback<void()> OnCompleteTransition;
   Callback<void()> OnComplete;  // a while after the last slide was reached
   Callback<void(int index, YRSlideItemContainer& holder)> OnUpdateItemHandler;
