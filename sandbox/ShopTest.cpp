@@ -3,6 +3,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
+#include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Exchange.h"
 #include "game/protocol/commands/Payment.h"
 #include "game/protocol/commands/PlayerStatus.h"
@@ -42,6 +43,21 @@ class Shops : public Gardens {
     return taro.Refusal;
   }
 };
+
+TEST_F(Shops, ShirtsAndSkirtsAreFoundAmongClothesForTheBody) {
+  const auto has = [](const auto& reply, std::string_view code) {
+    return std::ranges::any_of(reply->List, [&](auto& item) { return item->Code == code; });
+  };
+  constexpr std::string_view SKIRT = "cloth_other_skirt_standard", GLASSES = "cloth_other_glasses-_-2010_hill";
+  for (const auto code : {SKIRT, GLASSES}) Give(std::string(code));
+  for (const char* tab : {"body", "other"}) {
+    const auto shelf = taro.Ask(ShopDividudListCommand{.Type = "cloth", .Size = 30, .Page = 1, .Category = tab});
+    const auto wardrobe = taro.Ask(UserClothListCommand{.Page = 1, .Size = 45, .Narrow = {.Category = tab}});
+    EXPECT_TRUE(has(shelf, SKIRT) && has(wardrobe, SKIRT)) << tab;
+    EXPECT_EQ(has(shelf, GLASSES), tab == std::string("other"));
+    EXPECT_EQ(has(wardrobe, GLASSES), tab == std::string("other"));
+  }
+}
 
 TEST_F(Shops, OnlyWhatHasExpiredIsThrownAway) {
   const std::string water = "instant_heal_10";

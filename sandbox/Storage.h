@@ -12,11 +12,10 @@ struct Choice {
   bool OnlyFavorites = false;
 
   bool Fits(const std::string& code, const Belongings::Kept& kept) const {
-    const auto has = [](auto& list, std::string_view one) {
-      return list.empty() || std::ranges::find(list, one) != list.end();
-    };
+    const auto fits = [&](std::string_view category) { return category == "all" || IsAmong(code, category); };
     const Thing* const thing = Word.empty() ? nullptr : Tables::Get().Find(code);
-    return has(Codes, code) && (has(Categories, CategoryOf(code)) || has(Categories, "all")) &&
+    return (Codes.empty() || std::ranges::find(Codes, code) != Codes.end()) &&
+           (Categories.empty() || std::ranges::any_of(Categories, fits)) &&
            (Word.empty() || (thing && thing->Name.find(Word) != thing->Name.npos)) &&
            (!OnlyFavorites || kept.Favorite > 0);
   }

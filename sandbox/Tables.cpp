@@ -34,6 +34,11 @@ std::string_view CategoryOf(std::string_view code) {
   const std::string_view type = TypeOf(code);
   return type == "soil" || type == "cooking" ? type : WordOf(code, 1);
 }
+bool IsAmong(std::string_view code, std::string_view category) {
+  if (category == CategoryOf(code)) return true;
+  constexpr std::string_view WORN_ON_THE_BODY[]{"cloth_other_top", "cloth_other_pants", "cloth_other_skirt"};
+  return category == "body" && std::ranges::any_of(WORN_ON_THE_BODY, [&](auto kind) { return code.starts_with(kind); });
+}
 
 std::vector<FurnitureRow::Cell> FurnitureRow::Cells(Coordinate at, Direction direction) const {
   std::vector<Cell> cells;

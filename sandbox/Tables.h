@@ -16,6 +16,8 @@ using Amounts = OrderedMap<int32_t>;
 /// The first word of a thing's code is its type, the second its category.
 std::string_view TypeOf(std::string_view code);
 std::string_view CategoryOf(std::string_view code);
+/// Whether a thing is found there. Shirts, trousers and skirts are, among "other" clothes as among those for the body.
+bool IsAmong(std::string_view code, std::string_view category);
 
 /// A column that only the drawings need: `tools/content` reads it.
 struct Drawn {};

@@ -165,7 +165,7 @@ bool IsBehind(Deed& deed, const Wishes& wishes, const OfferRow& row, std::string
   if (tab == TOP) return row.Top;
   const std::string_view type = TypeOf(row.Code);
   const bool isType = tab.empty() || tab == row.Tab || tab == type || (tab == "item" && row.Tab == "expendables");
-  return isType && (category.empty() || category == type || category == CategoryOf(row.Code));
+  return isType && (category.empty() || category == type || IsAmong(row.Code, category));
 }
 
 DataList<ShopListItemData> Shelf(Deed& deed, std::string_view shop, std::string_view tab, std::string_view category) {
