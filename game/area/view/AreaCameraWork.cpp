@@ -31,6 +31,10 @@ void AreaCameraWork::InitCameraPosition() {
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
+float AreaCameraWork::FirstZoom() {
+  return Area::InitialZoom * ViewConfiguration::CanvasHeight() / ViewConfiguration::BaseReferenceResolutionHeight;
+}
+
 void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   _cameraZoomPositionTween.Kill();
   _cameraZoomOrthographicSizeTween.Kill();
@@ -44,7 +48,7 @@ void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
 
   const auto& motion = MotionParameter::Instance();
   _cameraZoomPositionTween = Motion::MoveLocal(Eye().Host(), target.Flat(), motion.AreaShowDuration);
-  _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, Area::InitialZoom, motion.AreaShowDuration,
+  _cameraZoomOrthographicSizeTween = Motion::Number(Eye(), Eye().HalfHeight, FirstZoom(), motion.AreaShowDuration,
                                                     [this](float size) { Eye().HalfHeight = size; });
   for (Tween* tween : {&_cameraZoomPositionTween, &_cameraZoomOrthographicSizeTween}) {
     tween->Delay(motion.AreaShowDelay).With(motion.AreaShowEase).OnStep([this] { Report(); });
@@ -211,7 +215,7 @@ AreaCameraWork::Shot AreaCameraWork::Overview(Shot shot) const {
     const Vec3 place = _area.Grid().CoordToPosition(coord);
     if (!field || (place - player).Flat().Length() < (*field - player).Flat().Length()) field = place;
   }
-  shot.Size = std::max(shot.Size, field ? Area::InitialZoom : Area::SymbolZoomOut);
+  shot.Size = std::max(shot.Size, field ? FirstZoom() : Area::SymbolZoomOut);
   if (field) shot.Position += Beyond(*field, FIELDS, shot);
   shot.Position += Beyond(player, field ? PLAYER : COMPANY, shot);  // who was talked with stands beside the player
   return shot;
@@ -268,7 +272,7 @@ float AreaCameraWork::CurrentCameraZoomRatio() const { return 1 / AreaUtility::G
 // ---- for first steps that scripts guide
 
 void AreaCameraWork::StartCameraPosition() { Jump(_area.Grid().CoordToPosition(5, 10) + Vec3(0, 2500), 500); }
-void AreaCameraWork::DefaultCameraPosition() { Jump({}, Area::InitialZoom); }
+void AreaCameraWork::DefaultCameraPosition() { Jump({}, FirstZoom()); }
 
 void AreaCameraWork::UpdateCameraPosition() {
   MoveCamera(

@@ -27,6 +27,8 @@ class AreaCameraWork {
 
   // ---- coming in
   void InitCameraPosition();
+  /// Tablets show as much of the garden from left to right as phones. Else people would stand behind the buttons.
+  static float FirstZoom();
   /// Glides down beside the portal, to where the own avatar looks.
   void ZoomInToInitialZoom(bool isOtherArea);
 

@@ -9,6 +9,7 @@
 #include "game/avatar/npc/SkelNPCView.h"
 #include "game/content/ContentTest.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/ViewConfiguration.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
@@ -190,6 +191,15 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   area->CameraWork.LeaveLandscape();
   Play(20);
   EXPECT_EQ(area->Eye().HalfHeight, 400);
+}
+
+TEST_F(AreaView, ShowsAsMuchFromSideToSideOnTablets) {
+  const Vec2 phone = std::exchange(ViewConfiguration::CanvasSize, {568, 426});
+  area->CameraWork.InitCameraPosition();
+  area->CameraWork.ZoomInToInitialZoom(false);
+  Play(60);
+  EXPECT_FLOAT_EQ(area->Eye().HalfHeight / AreaConstant::InitialZoom, 426 / 320.f);
+  ViewConfiguration::CanvasSize = phone;
 }
 
 TEST_F(AreaView, ShowsWhatWasTouchedLast) {

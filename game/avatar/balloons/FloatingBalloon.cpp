@@ -1,10 +1,11 @@
 #include "game/avatar/balloons/FloatingBalloon.h"
 
 #include "game/framework/SharedCamera.h"
+#include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
-static constexpr float FIRST_ZOOM = 383;  // from the middle to the upper edge of what the area's camera sees at first
+static constexpr float FIRST_ZOOM = 383;  // from the middle to the upper edge of what phones show of the area at first
 
 void FloatingBalloon::SetUpPosition() {
   _balloonPosX = Host().Position().x;
@@ -25,7 +26,9 @@ void FloatingBalloon::SetSortingLayer(const std::string& layer) { Group().Sortin
 
 float FloatingBalloon::Zoom() {
   const auto& camera = AreaCamera::Get();
-  return camera ? camera->HalfHeight / FIRST_ZOOM : 1;
+  if (!camera) return 1;
+  const float canvas = ViewConfiguration::CanvasHeight() / ViewConfiguration::BaseReferenceResolutionHeight;
+  return camera->HalfHeight / (FIRST_ZOOM * canvas);
 }
 
 SortingGroup& FloatingBalloon::Group() const {
