@@ -241,9 +241,12 @@ TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   std::string greeted;
   area->Taps.OnTappedAvatar = [&](const std::string& code) { greeted = code; };
   const AreaAvatarView& guest = Invite("guest", {12, 12});
+  area->CameraWork.Jump(guest.Host().Position() + Vec3(0, 250), AreaConstant::InitialZoom);
   Finger(InputEvent::Press, On(guest.Coord()) + Vec2{0, 30});
   Finger(InputEvent::Release, On(guest.Coord()) + Vec2{0, 30});
   EXPECT_EQ(greeted, "guest");
+  Play(30);
+  EXPECT_TRUE(area->CameraWork.IsInView(guest.Host().Position(), 0.5f)) << "a card tells who it is, at the lower edge";
 }
 
 TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {

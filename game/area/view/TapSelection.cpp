@@ -67,6 +67,8 @@ bool TapSelection::TapAvatar(AreaAvatarView& avatar) {
   } else if (character.IsSelf()) {
     CheerSelfAvatar();
   } else if (!code.empty() && !code.starts_with("npc") && !code.starts_with("farmanimal")) {
+    constexpr float ABOVE_THE_CARD = 0.4f;
+    _area.CameraWork.KeepInView(avatar.Host().Position(), ABOVE_THE_CARD);
     OnTappedAvatar(code);
   }
   return true;
