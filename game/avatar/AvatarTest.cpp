@@ -343,6 +343,14 @@ TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->Covered();
   };
   EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
+
+  for (AvatarView* const one : {&view, &beside}) one->UpdateScale(200);
+  const Vec3 step(-80, 130);
+  beside.Host().SetPosition(view.Host().Position() + step);  // a little farther back
+  for (const char* const line : {"かぶは げんき？", "うん、きこえたよ"}) view.ChatTalk(line);
+  for (AvatarView* const one : {&view, &beside}) one->UpdateAreaAvatarBalloonPosition();
+  Play(1);
+  EXPECT_GT(covered(view).x, eye.ToScreen(beside.Host().Position()).x) << "who speaks behind somebody is seen";
   AreaCamera::Set(nullptr);
 }
 
