@@ -272,6 +272,18 @@ std::shared_ptr<PlantStatusData> AreaSelection::StatusAt(Coordinate coord) const
   return plant ? std::make_shared<PlantStatusData>(coord, *plant, SelfCode()) : nullptr;
 }
 
+/// How far plants reach up that can be touched next and that a balloon over this one would hide.
+float AreaSelection::RowsBehind(Vec3 cell) const {
+  constexpr float COVERED = 4;  // half cells to each side, and into the depth
+  float rows = 0;
+  for (auto& [coord, object] : View().Garden().All()) {
+    const Vec3 way = cell - coord;
+    const bool isCovered = std::abs(way.x - way.y) <= COVERED && way.x + way.y <= COVERED;
+    if (isCovered && object->DisplayState() == DisplayState::Selectable) rows = std::max(rows, way.x + way.y);
+  }
+  return rows;
+}
+
 void AreaSelection::ShowPlantStatusByCoord(Vec3 cell) {
   const Vec3 place = View().CameraWork.CoordToUIPosition(cell);
   const float zoom = View().CameraWork.CurrentCameraZoomRatio();
@@ -280,7 +292,9 @@ void AreaSelection::ShowPlantStatusByCoord(Vec3 cell) {
   } else if (_area.SelectMode.Get() == SelectMode::Plant && _itemDataToPlant) {
     Pipe(Tools(), "SetPutPlantStatus", _itemDataToPlant);
   }
-  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
+  const float rows = RowsBehind(cell);
+  const Vec3 above = View().CameraWork.CoordToUIPosition(cell - Vec3(rows / 2, rows / 2));
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, above.Flat(), zoom, rows == 0);
 }
 
 void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt, std::optional<double> nextWaterTime) {
@@ -289,7 +303,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
   if (const auto status = StatusAt(Coordinate::From(cell))) {
     Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
   }
-  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
+  Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom, true);
 }
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,

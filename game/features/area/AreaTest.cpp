@@ -213,3 +213,18 @@ TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
   EXPECT_EQ(Cells().GetSelectedCount(), 4);
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.AlertGardeningJobMaxCount"));
 }
+
+TEST_F(DeedsTest, LaysTheCardOfAPlantOverNoneThatMayBeNext) {
+  Call("StartWater");
+  const auto& camera = area->View().CameraWork;
+  for (const Vec3 cell : {Vec3(7, 7), Vec3(5, 5)}) {
+    TakeHeard();
+    Cells().Add(cell);
+    std::string call = "AreaUI.UpdateSelectedPlantInfoBalloonPosition";
+    const Vec2 over = camera.CoordToUIPosition({5, 5}).Flat();  // the hindmost
+    for (auto& with : PipeCommand::List(cell, over, camera.CurrentCameraZoomRatio(), cell == Vec3(5, 5))) {
+      call += "," + with.Text();
+    }
+    EXPECT_THAT(TakeHeard(), Contains(call));
+  }
+}

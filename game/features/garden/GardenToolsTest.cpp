@@ -289,7 +289,7 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   Call("SetCurrentSelectedPlantErrorStatus", Plant(), Vec2(), 1.f, "", 3661.0);
   EXPECT_EQ(balloon.Host().Find("errorText")->Get<YRText>()->Text(), "次のお水まで 01時間01分");
   EXPECT_EQ(balloon.Host().Find("nameText")->Get<YRText>()->Text(), "しろくておおきなか…");
-  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f);
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f, true);
   EXPECT_TRUE(Call("IsEqualPlantStatusPosition", Vec3{1, 2, 0}).As<bool>());
   const Vec2 before = balloon.UIRect().Position();
   Call("OnMoveCamera", Vec2(), Vec3{10, 0, 0}, 200.f, Vec2());
@@ -297,6 +297,8 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   root->answers["SelfAvatarGoal"] = Vec3{0, 3, 0};  // to the left of the plant
   Call("OnPlayerMoves");
   EXPECT_LT(balloon.UIRect().Pivot().x, 0.2f) << "the player's face is behind it";
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 10}, 1.f, false);
+  EXPECT_LE(balloon.Y() + balloon.Height(), 0) << "all of it is seen";
   Call("SetShowUIMode");
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
 }

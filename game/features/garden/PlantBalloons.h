@@ -31,6 +31,8 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   /// Leans to the right or left of its tip, or stands over it.
   enum class Lean { Left, Middle, Right };
   void LeanTo(Lean side);
+  /// Not from far above, where its tip would mean another plant.
+  void PointDown(bool on) { _tip->Host().SetActive(on); }
   /// Where its tip is. At an edge of the screen it leans inwards, so that it can be read.
   using BaseUIComponent::SetPosition;
   SelectedPlantInfoBalloon& SetPosition(Vec2 tip) override;

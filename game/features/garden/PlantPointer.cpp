@@ -59,13 +59,14 @@ void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) 
   bar.HideDiscription();
 }
 
-void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate) {
+void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate, bool isClose) {
   auto& balloon = View().SelectedPlantInfoBalloon();
   const Vec2 place = ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
   LeanFromPlayer();
-  balloon.SetPosition(place.x, cameraZoomRate * 70 - place.y);
+  balloon.PointDown(isClose);
+  balloon.SetPosition(place.x, std::min(cameraZoomRate * 70 - place.y, -balloon.Height()));
 }
 
 void PlantPointer::LeanFromPlayer() {
