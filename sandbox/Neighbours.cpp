@@ -233,15 +233,11 @@ class Neighbour final : public Wire {
     return std::ranges::any_of(_game.GuestsIn(_me->Area), [](const Guest* guest) { return !guest->IsNeighbour; });
   }
 
-  /// Who lives next door says yes to everybody, and asks those who are new.
+  /// Who lives next door asks those who are new.
   void MakeFriends(double seconds) {
-    constexpr int64_t PATIENCE = 5 * SECOND;
     if ((_untilPost -= seconds) > 0) return;
     _untilPost = 1;
     Deed deed(_game, *_me);
-    for (auto& [code, time] : deed.Read<Circle>().AskedBy) {
-      if (std::abs(deed.Now - time) >= PATIENCE) return Ask(FriendApproveCommand{.Code = code});
-    }
     for (const Guest* guest : _game.Players()) {
       const Player& player = deed.Read<Player>(guest->Player);
       const Relation relation(deed, player.Code);
@@ -453,6 +449,26 @@ class Neighbour final : public Wire {
   std::set<std::string> _hasAsked;  // to become a friend
 };
 
+/// One of them who does a single thing, wherever the others think that it is.
+class Errand final : public Wire {
+ public:
+  Errand(Game& game, const std::string& code) : _game(game) {
+    Guest& me = game.Welcome(*this);
+    me.Player = code;
+    me.IsNeighbour = true;
+  }
+  ~Errand() override { _game.Leave(*this); }
+
+  template <class T> void Ask(const T& command) {
+    _game.Hear(*this, std::string(T::CommandName) + ":" + ToJson(command));
+  }
+  void Send(std::string) override {}
+  void Cut() override {}
+
+ private:
+  Game& _game;
+};
+
 // ---- all of them
 
 Neighbours::Neighbours(Game& game) : _game(game) {
@@ -472,6 +488,22 @@ Neighbours::~Neighbours() = default;
 void Neighbours::Tick(double seconds) {
   for (auto* const group : {&_residents, &_visitors}) {
     for (const auto& neighbour : *group) Engine::Guarded([&] { neighbour->Tick(seconds); });
+  }
+  if ((_untilPost -= seconds) > 0) return;
+  _untilPost = 1;
+  Engine::Guarded([&] { AnswerPlayers(); });
+}
+
+/// Whom a player wants as a friend thinks about it for a while, and agrees.
+void Neighbours::AnswerPlayers() {
+  constexpr int64_t THINKING = 30 * SECOND;
+  for (Guest* const guest : _game.Players()) {
+    const Circle::Since asked = Deed(_game, *guest).Read<Circle>().Asked;
+    for (auto& [code, time] : asked) {
+      const bool isNeighbour = Tables::Find(Tables::Get().Players, code);
+      if (!isNeighbour || std::abs(_game.Now() - time) < THINKING) continue;
+      Errand(_game, code).Ask(FriendApproveCommand{.Code = guest->Player});
+    }
   }
 }
 

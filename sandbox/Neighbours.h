@@ -19,8 +19,11 @@ class Neighbours {
   void Visit(const std::string& player, size_t count);
 
  private:
+  void AnswerPlayers();
+
   Game& _game;
   std::vector<std::unique_ptr<Neighbour>> _residents, _visitors;
+  double _untilPost = 0;
 };
 
 }  // namespace Sandbox

@@ -397,6 +397,20 @@ TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
   EXPECT_NE(first(), asked);
 }
 
+TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
+  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = "kotori01"})) << taro.Refusal;
+  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
+  const auto areAsked = [&] { return taro.Ask(FriendRequestListCommand())->List.size(); };
+  game.Tick(1);
+  EXPECT_EQ(areAsked(), 2u) << "they think about it";
+  Pass("1m");
+  game.Tick(1);
+  EXPECT_EQ(areAsked(), 1u) << "players answer for themselves";
+  const auto friends = taro.Ask(FriendListCommand());
+  EXPECT_EQ(friends->List.front()->Code, "kotori01");
+  EXPECT_EQ(friends->Notification->Approved, 1);
+}
+
 TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
   EXPECT_EQ(taro.Ask(UserProfileGetCommand{.Code = "emily"})->Name, "すずな");
   EXPECT_EQ(taro.Ask(FriendListCommand())->List.front()->Code, "npc_merle");

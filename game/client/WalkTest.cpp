@@ -288,6 +288,7 @@ TEST_F(Walk, At10_50_AFriend) {
   Touch("Friends/userThumbnail"), Touch("庭とも申請"), Touch("申請する");
   Touch("Profile/baseArea/closeButton"), Touch("送った申請");
   AwaitText("Friends/userName", "タルト");
+  Touch("Friends/actionButton"), Touch("はい");  // else they agree, some time or other
   GoBack();
   AwaitOwnGarden();
 }
