@@ -27,6 +27,9 @@ void HudVisitors::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) {
     ShowPopup(*_chatReportWindow);
   };
   actions.OnTappedRequestFriend = [this](User user) {
+    if (user->IsFriendReceive) {
+      return Confirm(Conduct::AcceptFriend, user, [this, code = user->Code] { AcceptFriend(code); });
+    }
     const bool isRequest = !user->IsFriend;
     Confirm(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend, user,
             [this, code = user->Code, isRequest] { RequestFriend(code, isRequest); });
@@ -179,11 +182,22 @@ Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
 void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
   const auto hear = [this, code, isRequestFriend](auto& reply) { OnFriend(isRequestFriend, reply.get(), code, false); };
   if (!isRequestFriend) return Send(FriendRemoveCommand{.Code = code}, {*this, hear}, PopupFailed());
-  Send(FriendRequestCommand{.Code = code}, {*this, hear}, {*this, [this, code](const VeskClientException& error) {
-                                                             auto* const row = _chatVisitorListView->Row(code);
-                                                             if (error.Key == "friend.alreadyReceive" && row)
-                                                               row->ReceiveFriend();
+  Send(FriendRequestCommand{.Code = code}, {*this, hear},
+       {*this, [this, code](const VeskClientException& error) {
+          if (error.Key == "friend.alreadyReceive") Tell(code, [](ChatVisitorItemView& view) { view.ReceiveFriend(); });
+          PopupFailed()(error);
+        }});
+}
+
+/// The other one has asked, and may have taken it back meanwhile.
+void HudVisitors::AcceptFriend(const std::string& code) {
+  const auto hear = [this, code](auto&) {
+    Complete(Conduct::AcceptFriend);
+    Tell(code, [](ChatVisitorItemView& view) { view.AcceptFriend(); });
+  };
+  Send(FriendApproveCommand{.Code = code}, {*this, hear}, {*this, [this](const VeskClientException& error) {
                                                              PopupFailed()(error);
+                                                             if (!error.IsLost()) AskAnew();
                                                            }});
 }
 

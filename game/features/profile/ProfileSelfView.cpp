@@ -200,7 +200,8 @@ void ProfileSelfView::OtherSetting() {
 void ProfileSelfView::RefreshRelation() {
   const UserProfileData& they = *_data;
   const bool isFree = !they.IsBlocking && !they.IsBlocked, canVisit = isFree && they.IsAllowLand,
-             canAsk = they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest;
+             canAnswer = they.IsFriendReceive && !they.IsFriend,
+             canAsk = canAnswer || (they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest);
   SetShown(*_blockText, they.IsBlocking);
   SetActing(*_blockButton, !they.IsBlocking);
   SetActing(*_unblockButton, they.IsBlocking);
@@ -210,6 +211,7 @@ void ProfileSelfView::RefreshRelation() {
   });
   SetShown(*_requestFriendButton, !they.IsFriend);
   SetActing(*_requestFriendButton, isFree && canAsk);
+  _requestFriendButton->SetText(canAnswer ? "へんじ" : "庭とも申請");
   SetShown(*_friendButton, isFree && (they.IsFriend || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
@@ -259,6 +261,9 @@ void ProfileSelfView::RequestFriend() {
   Say(*_friendBalloon, "庭とも申請しました", _friendObserver);
 }
 
+/// Since when, only the server knows.
+void ProfileSelfView::AcceptFriend() { Say(*_friendBalloon, "庭ともに なりました", _friendObserver); }
+
 void ProfileSelfView::RemoveFriend() {
   _data->IsFriend = false;
   ShowFriendDays();
@@ -269,7 +274,7 @@ void ProfileSelfView::RemoveFriend() {
 /// Nothing else is left between the two.
 void ProfileSelfView::Block() {
   _data->IsBlocking = true;
-  _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;
+  _data->IsFriend = _data->IsFriendRequest = _data->IsFriendReceive = _data->IsFavorite = false;
   _subMenuBalloon->Hide();
   ShowFriendDays();
   RefreshRelation();
