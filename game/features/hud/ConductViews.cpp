@@ -24,8 +24,13 @@ void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetDa
 }
 
 void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
-  constexpr std::array TEXTS{"庭とも申請しました",   "庭ともに なりました", "庭とも解除しました", "ブロックしました",
-                             "ブロック解除しました", "追い出しました",      "通報しました"};
+  constexpr std::array TEXTS{"庭とも申請しました\nへんじを まってね",
+                             "庭ともに なりました",
+                             "庭とも解除しました",
+                             "ブロックしました",
+                             "ブロック解除しました",
+                             "追い出しました",
+                             "通報しました"};
   _text->SetText(TEXTS.at(size_t(conduct)));
 }
 

@@ -211,7 +211,7 @@ void ProfileSelfView::RefreshRelation() {
   });
   SetShown(*_requestFriendButton, !they.IsFriend);
   SetActing(*_requestFriendButton, isFree && canAsk);
-  _requestFriendButton->SetText(canAnswer ? "へんじ" : "庭とも申請");
+  _requestFriendButton->SetText(canAnswer ? "へんじ" : they.IsFriendRequest ? "へんじまち" : "庭とも申請");
   SetShown(*_friendButton, isFree && (they.IsFriend || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetShown(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
@@ -234,9 +234,12 @@ void ProfileSelfView::HideTalk() {
 
 void ProfileSelfView::Say(YRImage& balloon, std::string message, Slot& hides, Callback<void()> then) {
   constexpr double SECONDS = 1.4;
+  constexpr float HEIGHT = 24, LINE = 14;
+  balloon.SetSize(balloon.Width(), HEIGHT + LINE * float(std::ranges::count(message, '\n')));
+  const double seconds = ReadingTime(message, SECONDS);
   balloon.Host().Find("text")->Get<YRText>()->SetText(std::move(message));
   balloon.Show();
-  hides = After(*this, SECONDS, [&balloon, then = std::move(then)] {
+  hides = After(*this, seconds, [&balloon, then = std::move(then)] {
     balloon.Hide();
     then();
   });
@@ -258,7 +261,7 @@ void ProfileSelfView::UnFavorite() {
 void ProfileSelfView::RequestFriend() {
   _data->IsFriendRequest = true;
   RefreshRelation();
-  Say(*_friendBalloon, "庭とも申請しました", _friendObserver);
+  Say(*_friendBalloon, "庭とも申請しました\nへんじを まってね", _friendObserver);
 }
 
 /// Since when, only the server knows.

@@ -75,6 +75,7 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   EXPECT_FALSE(view->RequestFriendConfirmView().IsActive());
   Reply("friend.request", R"({"success":true})");
   EXPECT_FALSE(Button("requestFriendButton").Enabled());
+  EXPECT_EQ(Button("requestFriendButton").BaseLabel->Text(), "へんじまち");
 
   Call("AskAnew");
   Play(2);
