@@ -38,7 +38,7 @@ std::shared_ptr<UserFurnitureData> ToItem(Deed& deed, const std::string& code, c
   return item;
 }
 
-/// Those at hand, or those in the storage.
+/// Those at hand, first what can still be put out, or those in the storage.
 UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inStorage, int32_t page, int32_t size) {
   LookedAt(deed, "furniture");
   const Stock& stock = deed.Read<Stock>();
@@ -51,6 +51,7 @@ UserFurnitureListData ListFurniture(Deed& deed, const Choice& choice, bool inSto
     reply.CountUsedByUser += !inStorage && items.back()->IsInUse();
   }
   Sort(items, stock, choice);
+  if (!inStorage) std::ranges::stable_partition(items, [](auto& item) { return item->Stock > 0; });
   if (choice.Categories.size() == 1) reply.Category = choice.Categories.front();
   Paginate(reply, std::move(items), page, size);
   return reply;

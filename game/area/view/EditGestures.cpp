@@ -63,7 +63,8 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
 void EditGestures::PutPreparedFurniture() {
   IFurniture* const furniture = _area.Placement.CreatePrepared();
   if (!furniture) return;
-  const Vec3 middle = _area.Eye().Host().Position().Flat();
+  constexpr float NEARER = 0.3f;  // what stands in the middle would hide it
+  const Vec3 middle = _area.Eye().Host().Position().Flat() - Vec2(0, NEARER * _area.Eye().HalfHeight);
   _area.Manipulator.OnPointerDownPut(_area.Grid().PositionToCoord(middle, 0), middle, *furniture);
   _area.Manipulator.MoveToFreePlace();
   _area.OnEditFurniturePut(furniture->Code());
