@@ -132,7 +132,7 @@ Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   co_await Seconds(0.4);
   CollectDrops();
   ClosePanels();
-  View().ClearDecoration().ShowUIMotion(quests.IsAllComp, quests.IsEvent);
+  View().ClearDecoration().ShowUIMotion(quests.Name, quests.IsAllComp, quests.IsEvent);
   co_await Seconds(0.2);
   CollectDrops();
   Pipe(ProjectScene::Area(), "QuestStepClear", quests.IsAllComp);

@@ -11,6 +11,7 @@ struct ClearedQuests {
   bool IsEntering = false;               // so must the way into a garden
   bool IsAllComp = false;                // a series is at its end
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
+  std::string Name;  // of the first, as its panel calls it
   std::string PresentChanceType;
   std::string PastEvent;  // the name of one that has come to its end
   DataList<DropData> Drops;

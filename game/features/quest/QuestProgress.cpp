@@ -77,10 +77,9 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (IsFishing(label)) continue;
     MarkNew(label);
     Take(*quest, all);
-    if (label == QuestLabel::Archive && quest->Step == quest->Total) {
-      const auto last = Model().GetQuest(label, quest->Step - 1);
-      all.PastEvent = last ? last->Title : "";
-    }
+    const auto step = Model().GetQuest(label, quest->Step - 1);
+    if (step && all.Name.empty()) all.Name = step->Title;
+    if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
   if (all.IsOver() && !all.Cinema) return Main().OnEndDropItem(all.Drops);  // nobody lets them fly
@@ -103,6 +102,7 @@ void QuestProgress::Take(const QuestCompleteData& quest, ClearedQuests& all) {
     const auto& spots = Model().SpotData->List;
     const auto spot = std::ranges::find(spots, quest.QuestId, [](auto& one) { return one->QuestId; });
     if (spot != spots.end()) all.Spots.push_back(*spot);
+    if (spot != spots.end() && all.Name.empty()) all.Name = (*spot)->Title;
   }
   std::ranges::copy_if(quest.Drops, std::back_inserter(all.Drops), [](auto& drop) { return drop->Type != "tips"; });
   if (quest.Cinema) all.Cinema = quest.Cinema;

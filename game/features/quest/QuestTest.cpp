@@ -200,6 +200,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
     isLocked = World::Named("base")->Find("lockLayer");
     Wait(0.1);
     note(now + 0.1);
+    if (now > 3 && now < 3.1) EXPECT_EQ(World::Named("plate")->Find("name")->Get<YRText>()->Text(), "Fun");
     if (now > 5 && now < 5.1) Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
   }
   steps.erase(steps.begin(), steps.begin() + std::ptrdiff_t(begun));
