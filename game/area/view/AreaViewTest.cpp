@@ -41,6 +41,13 @@ class AreaView : public ContentTest {
         R"({"properties": {"direction": [1, 1, 1, 1], "parts": [)" + parts + "]}}");
     Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
   }
+  /// Much higher than its cell.
+  void DescribePost() {
+    Put("content/item/furniture/json/furniture_goods_post.json",
+        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
+        {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
+    Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
+  }
   uint64_t Furnish(const std::string& code, Vec3 cell, Direction direction = Direction::FrontLeft) {
     const uint64_t id = UniqueId::Next();
     EXPECT_EQ(Wait(area->Placement.PutFurniture(id, cell, "furniture_goods_" + code, direction, false)).Value, true);
@@ -564,10 +571,18 @@ TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
   }
 }
 
+TEST_F(AreaView, WhoTouchesAThingComesBeforeIt) {
+  DescribePost();
+  AreaAvatarView& self = Invite("me", {2, 8}, true);
+  Furnish("post", {5, 5});
+  const Vec3 head = area->Grid().CoordToPosition({5, 5}) + Vec3(0, 200);
+  PlayUntil([&] { return area->Garden().GetObjectByPosition(head); });
+  area->Taps.SmartSelect(head);
+  EXPECT_EQ(self.Moving().CurrentTo(), Vec3(6, 6));
+}
+
 TEST_F(AreaView, PicksUpWhatIsSeen) {
-  Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
-      {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
-  Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
+  DescribePost();
   Furnish("post", {4, 4});  // behind it
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {

@@ -115,9 +115,34 @@ std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
   const Vec3 cell = _area.Gestures.ToCellCoord(point);
   const CellType type = _area.Garden().GetCellType(cell);
   if (type == CellType::Soil || type == CellType::Plant) return Spot{cell, cell, type};
+  if (const auto before = SpotBefore(point)) return before;
   const auto destination = _area.World().FindDestinationableCoordByPosition(point);
   if (!destination || !_area.World().IsValid(*destination)) return std::nullopt;
   return Spot{*destination, cell, _area.Garden().GetCellType(*destination)};
+}
+
+/// Who touches a house means its front, not the ground behind it. Chairs and carpets are places themselves.
+std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
+  constexpr int NEAR = 8;
+  const auto& garden = _area.Garden();
+  auto* const thing = dynamic_cast<FurnitureBehaviour*>(garden.GetObjectByPosition(point));
+  if (!thing || !_area.SelfAvatarView) return std::nullopt;
+  const auto place = [&] {
+    const auto found = _area.World().FindDestinationableCoordByPosition(point);
+    const bool isNear = found && _area.World().IsValid(*found) &&
+                        _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), *found);
+    return isNear ? found : std::nullopt;
+  };
+  const auto touched = place();
+  if (touched && garden.GetObjectByCoord<FurnitureBehaviour>(*touched) == thing) return std::nullopt;
+  const float step = _area.Grid().HalfCellSize().y;
+  while (garden.GetObjectByPosition(point) == thing) point.y -= step;
+  for (int i = 0; i < NEAR; ++i, point.y -= step) {
+    const auto before = place();
+    const CellType type = before ? garden.GetCellType(*before) : CellType::Soil;
+    if (type != CellType::Soil && type != CellType::Plant) return Spot{*before, *before, type, thing};
+  }
+  return Spot{thing->LogicalCoord, thing->LogicalCoord, CellType::FurniturePart, thing};  // nobody gets there
 }
 
 void TapSelection::TapGround(Vec3 point) {
@@ -130,6 +155,7 @@ void TapSelection::TapGround(Vec3 point) {
     _area.OnSoilSelected(spot->Cell);
   } else {
     _area.OnClearSingleSelect();
+    if (spot && spot->Thing) spot->Thing->ApplySelectEffect();
     if (spot) MoveSelfAvatar(spot->Destination);
   }
 }
@@ -153,7 +179,8 @@ void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {
   const auto touched = Ui::ShapesAt(point.Flat());
   const auto* const avatar = touched.empty() ? nullptr : touched.front()->Above<AreaAvatarView>();
   if (!avatar) {
-    if (const auto destination = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*destination);
+    if (const auto before = SpotBefore(point)) MoveSelfAvatar(before->Destination);
+    else if (const auto ground = _area.World().FindDestinationableCoordByPosition(point)) MoveSelfAvatar(*ground);
   } else if (avatar->Avatar().IsSelf()) {
     CheerSelfAvatar();
   } else if (avatar->IsPlayer()) {

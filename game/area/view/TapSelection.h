@@ -33,8 +33,10 @@ class TapSelection {
   struct Spot {
     Vec3 Destination, Cell;
     CellType Type;
+    FurnitureBehaviour* Thing = nullptr;  // before which it is
   };
   std::optional<Spot> SpotAt(Vec3 point) const;
+  std::optional<Spot> SpotBefore(Vec3 point) const;
   // True if that was it.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);
