@@ -220,10 +220,14 @@ void AreaObjectManipulator::MoveToFreePlace() {
     _target->SetLocalCoord(_coord);
     return CanPlace();
   };
+  std::optional<Vec2> hidden;  // the nearest one behind something
   const auto isSeen = [&](Vec2 cell) {
-    return fits(cell) && !_area.Garden().GetObjectByPosition(_area.Grid().CoordToPosition(_coord));
+    if (!fits(cell)) return false;
+    if (!_area.Garden().GetObjectByPosition(_area.Grid().CoordToPosition(_coord))) return true;
+    if (!hidden) hidden = cell;
+    return false;
   };
-  if (std::ranges::none_of(cells, isSeen) && std::ranges::none_of(cells, fits)) fits(from);
+  if (std::ranges::none_of(cells, isSeen)) fits(hidden.value_or(from));
   Register();
   Show();
   CheckRestriction();
