@@ -31,9 +31,7 @@ void AreaCameraWork::InitCameraPosition() {
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 
-float AreaCameraWork::FirstZoom() {
-  return Area::InitialZoom * ViewConfiguration::CanvasHeight() / ViewConfiguration::BaseReferenceResolutionHeight;
-}
+float AreaCameraWork::FirstZoom() { return Area::InitialZoom * ViewConfiguration::CanvasHeightRate(); }
 
 void AreaCameraWork::ZoomInToInitialZoom(bool isOtherArea) {
   _cameraZoomPositionTween.Kill();

@@ -1,11 +1,10 @@
 #include "game/avatar/balloons/FloatingBalloon.h"
 
+#include "game/area/model/AreaConstant.h"
 #include "game/framework/SharedCamera.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
-
-static constexpr float FIRST_ZOOM = 383;  // from the middle to the upper edge of what phones show of the area at first
 
 void FloatingBalloon::SetUpPosition() {
   _balloonPosX = Host().Position().x;
@@ -26,9 +25,7 @@ void FloatingBalloon::SetSortingLayer(const std::string& layer) { Group().Sortin
 
 float FloatingBalloon::Zoom() {
   const auto& camera = AreaCamera::Get();
-  if (!camera) return 1;
-  const float canvas = ViewConfiguration::CanvasHeight() / ViewConfiguration::BaseReferenceResolutionHeight;
-  return camera->HalfHeight / (FIRST_ZOOM * canvas);
+  return camera ? camera->HalfHeight / (AreaConstant::InitialZoom * ViewConfiguration::CanvasHeightRate()) : 1;
 }
 
 SortingGroup& FloatingBalloon::Group() const {
