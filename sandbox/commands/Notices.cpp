@@ -91,6 +91,7 @@ AnnounceListData Announcements(Deed& deed) {
 AnnounceLpListData Pickups(Deed& deed) {
   AnnounceLpListData reply;
   for (const NewsRow& row : Tables::Get().Pickups) {
+    if (deed.Read<Diary>().Days <= 1 && !reply.List.empty()) break;
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
@@ -270,9 +271,8 @@ void BeginDay(Deed& deed) {
   diary.LastDay = today;
   ++diary.Days;
   if (last != 0 && today - last > LONG_AWAY) diary.BonusDays["comeback"] = 0;
-  if (diary.Days == 1) {
-    for (const char* type : {"beginner", "normal", "special"}) diary.BonusDays[type] = 0;
-  }
+  if (diary.Days == 1) diary.BonusDays["beginner"] = diary.BonusDays["normal"] = 0;
+  if (diary.Days == 2) diary.BonusDays["special"] = 0;  // each is a page to read, and a new player wants to play
   std::vector<std::string> over;
   for (auto& [type, day] : diary.BonusDays) {
     const auto rows = BonusOf(type);
