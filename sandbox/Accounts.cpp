@@ -26,8 +26,12 @@ std::string Accounts::GiveToken(Account& account) {
   const std::string token = account.Id + Secret(16);
   account.Token = Fingerprint(token);
   _game.Saved.Put(account.Id, account);
-  if (account.Player.empty() && !_game.FirstStage.empty()) _game.Settle(account, _game.FirstStage);
+  SettleNewcomer(account);
   return token;
+}
+
+void Accounts::SettleNewcomer(const Account& account) {
+  if (account.Player.empty() && !_game.FirstStage.empty()) _game.Settle(account, _game.FirstStage);
 }
 
 std::string Accounts::Take(Account& to, const std::string& from) {
@@ -66,7 +70,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   if (isMoved) throw AccountError(404, "user.notFound");
   if (method == "resetUserToken") return TokenAnswer(GiveToken(account));
   if (account.Token != Fingerprint(asked["userToken"].As<std::string>())) throw AccountError(401, "api.expired");
-  if (method == "checkUserToken") return "{}";
+  if (method == "checkUserToken") return SettleNewcomer(account), "{}";
   if (method == "getUserId") {
     return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"uid", ReadableId(account)}}}});
   }

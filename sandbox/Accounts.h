@@ -43,6 +43,8 @@ class Accounts {
 
   Account Device(const std::string& id);
   std::string GiveToken(Account& account);
+  /// Who has no avatar yet begins at the first stage, also if they have seen the title before.
+  void SettleNewcomer(const Account& account);
   /// The device plays on with what the other account had, which lets go of it.
   std::string Take(Account& to, const std::string& from);
   std::pair<std::string, SignIn> Signed(const std::string& code);

@@ -309,10 +309,14 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
 }
 
 TEST_F(Gardens, PlayersCanBeginLater) {
+  Sandbox::Accounts accounts(game);
+  const std::string seen = accounts.Answer("createUserToken", R"({"deviceId":"a long secret for checkUserToken"})");
+  const std::string token((*Json::Parse(seen))["user"]["token"].Text());
   game.FirstStage = "all";
-  for (const std::string method : {"createUserToken", "resetUserToken"}) {  // the latter from whom another server knew
+  // The second from whom another server knew, the third from who has been no farther than the title.
+  for (const std::string method : {"createUserToken", "resetUserToken", "checkUserToken"}) {
     const std::string device = "a long secret for " + method;
-    Sandbox::Accounts(game).Answer(method, R"({"deviceId":")" + device + "\"}");
+    accounts.Answer(method, R"({"deviceId":")" + device + R"(","userToken":")" + token + "\"}");
     const std::string id = Sandbox::Fingerprint(device).substr(0, Sandbox::Game::ID_SIZE);
     const auto player = game.Saved.Find<Sandbox::Player>(game.Saved.Find<Sandbox::Account>(id)->Player);
     ASSERT_TRUE(player) << method;
