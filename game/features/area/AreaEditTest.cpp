@@ -219,8 +219,9 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
 
 TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
-  Refuse(AwaitAsked("design.replace"));
-  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea"}));
+  AwaitAsked("design.replace")->Fail({.Key = "design.notExist"});
+  EXPECT_THAT(TakeHeard(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea",
+                                                  "CommonUI.ShowErrorToast,設計図が存在しません"}));
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   AwaitAsked("design.replace")->Fail({.Key = "cluster.timeout"});
   TakeHeard();

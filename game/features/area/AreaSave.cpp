@@ -176,7 +176,7 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  if (_isDesign) return ShowErrorToast(error.Message());  // the garden is as it was
+  if (_isDesign) return RefusedError(error, Main()).Tell();  // the garden is as it was
   ShowErrorToast("保存できませんでした");
   _hasFailed = true;
   CancelEdit();

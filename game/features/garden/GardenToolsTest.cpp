@@ -205,7 +205,9 @@ TEST_F(GardenToolsTest, AnItemStandsForItsKindAndCanBeUsed) {
   EXPECT_TRUE(Heard().ends_with("Area.StartItem "));
 
   Call("TryEnterItemMode", "instant_luck");
-  EXPECT_TRUE(root->asked.back()->OnErrorCallback) << "else a refusal would drop the plants that are chosen";
+  ASSERT_TRUE(root->asked.back()->OnErrorCallback) << "else a refusal would drop the plants that are chosen";
+  root->asked.back()->Fail({.Key = "request.invalid"});
+  EXPECT_EQ(root->errors.back(), "不正な操作です");
 }
 
 TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {

@@ -208,9 +208,7 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
           if (then) then();
         }},
        // The root presenter would take the refusal for one of the garden's work, and drop the plants that are chosen.
-       {*this, [this](const VeskClientException& error) {
-          if (!error.IsLost()) ShowErrorToast(error.Message());
-        }});
+       {*this, [this](const VeskClientException& error) { RefusedError(error, Main()).Tell(); }});
 }
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
