@@ -20,7 +20,7 @@ static void FitRows(YRScroll& scroll, YRVerticalLayout& rows) {
 void BlockItemView::UpdateData(const UserBlockUserData& user, Ref<ITextureLoader> loader) {
   const auto place = [this] { _thumbnail->SetPosition(0, 4); };
   Pictures::ShowFace(*_thumbnail, user.Code, loader, {.EmptySize = 40, .Scale = 0.128f, .Shown = {*this, place}});
-  _nameText->SetText(user.Name);
+  _nameText->SetText(Text::Escape(user.Name));
   _codeText->SetText("： " + user.ZovivuriId);
 }
 

@@ -118,10 +118,14 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
   Open();
   const auto unblock = [&](const char* answer) {
     view->TopView().OnClickBlockList();
-    Reply("user.block.list", R"({"users":[{"code":"taro","name":"太郎","zovivuriId":"z1"}]})");
+    Reply("user.block.list", R"({"users":[{"code":"taro","name":"<size=99>太郎","zovivuriId":"z1"}]})");
     EXPECT_EQ(Title(), "ブロックリスト");
-    Press(view->BlockListView().Host().Below<BlockItemView>(false).front()->UnblockButton());
+    auto& row = *view->BlockListView().Host().Below<BlockItemView>(false).front();
+    Press(row.UnblockButton());
     EXPECT_TRUE(view->UnblockConfirmView().IsActive());
+    for (BaseUIComponent* shown : std::initializer_list<BaseUIComponent*>{&row, &view->UnblockConfirmView()}) {
+      EXPECT_EQ(shown->Host().Find("nameText")->Get<YRText>()->Text().find("<size"), std::string::npos);
+    }
     Press(view->UnblockConfirmView().SubmitButton());
     EXPECT_FALSE(World::Named("emptyText"));
     Reply("user.block", answer);

@@ -51,7 +51,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
     _submitButton->Disable();  // until there is a picture to be kept
     return ShowPicture(URLConfiguration::GetUserThumbnailURL(player, "left"), [this] { _submitButton->Enable(); });
   }
-  _titleText->SetText(_data->Title);
+  _titleText->SupportRichText(false).SetText(_data->Title);
   ShowPicture(URLConfiguration::GetUserStyleBookThumbnailURL(std::to_string(_data->Order), player), {});
 }
 

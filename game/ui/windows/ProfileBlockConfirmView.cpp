@@ -8,7 +8,7 @@ namespace Halvo {
 void ProfileBlockConfirmView::UpdateData(const std::string& code, const std::string& name) {
   const auto place = [this] { _thumbnail->SetPosition(0, 4); };
   Pictures::ShowFace(*_thumbnail, code, _textureLoader, {.EmptySize = 68, .Scale = 0.3f, .Shown = {*this, place}});
-  _nameText->SetText(name);
+  _nameText->SetText(Text::Escape(name));
 }
 
 LAYOUT_KIND(ProfileBlockConfirmView);
