@@ -117,15 +117,18 @@ void AppriseView::UpdateNotification(const InformationNewsData& news, bool isFir
   UpdateTabNotification(GIFT, gifts);
   _hasGift = gifts > 0;
   if (_hasGift) _giftView->SetData(news.Gift);
-  if (news.Pickup) {
-    SetupPickupView(*news.Pickup);
+  // A page that is open has seen its part at once, and the record lets it go.
+  const auto pickup = news.Pickup;
+  const auto bonus = news.Loginbonus;
+  if (pickup) {
+    SetupPickupView(*pickup);
     for (const Page& page : _pages) {
       if (page.Key.starts_with(PICKUP)) UpdateTabNotification(page.Key, 1);
     }
   }
-  if (!news.Loginbonus) return;
-  SetupLoginBonusView(*news.Loginbonus, isFirstAccess);
-  _totalLoginBonusView->UpdateData(news.Loginbonus->Cumulative);
+  if (!bonus) return;
+  SetupLoginBonusView(*bonus, isFirstAccess);
+  _totalLoginBonusView->UpdateData(bonus->Cumulative);
 }
 
 void AppriseView::SetupLoginBonusView(const LoginBonusGetData& data, bool isFirstAccess) {

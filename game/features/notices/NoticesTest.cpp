@@ -109,6 +109,16 @@ TEST_F(NoticesTest, TheDaysThingsFlyOnce) {
   EXPECT_THAT(Heard(), Not(Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
 }
 
+TEST_F(NoticesTest, ABonusMayComeOnceMoreWhereItWasLastSeen) {
+  OpenNotices();
+  view->ChangePage("LoginBonus");
+  Call("CloseView", false, true);
+  news->Loginbonus = Read<LoginBonusGetData>(std::string(R"({"cumulative":[{"days":10}],"normal":)") + BONUS + "}");
+  OpenNotices();
+  EXPECT_EQ(Tabs(), "お知らせ [ボーナス] ギフト ");
+  EXPECT_TRUE(view->TotalLoginBonusView().HasData());
+}
+
 TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
   Answers["announce.list"] = R"({"banners":[{"buttons":[{"type":"shop","shopCode":"s","areaCode":"here"}]}],"list":[
       {"code":"a","title":"A","date":1586358000000,"isNew":true,"buttons":[{"type":"gacha","gachaCode":"g"}]},{"title":"B"}]})";
