@@ -35,6 +35,9 @@ enum class SelectMode {
 constexpr bool IsGardenJob(SelectMode mode) { return mode >= SelectMode::Plant && mode <= SelectMode::Help; }
 constexpr bool IsEdit(SelectMode mode) { return mode >= SelectMode::EditPut && mode <= SelectMode::EditMoveFree; }
 constexpr bool IsEditOrRemoval(SelectMode mode) { return IsEdit(mode) || mode == SelectMode::EditBulkRemove; }
+constexpr bool IsFurnishing(SelectMode mode) {
+  return mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design;
+}
 /// The player gardens or changes the garden, with tools in place of the menus.
 constexpr bool HasTools(SelectMode mode) { return mode >= SelectMode::ShowPlantList && mode <= SelectMode::Design; }
 constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }

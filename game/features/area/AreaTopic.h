@@ -18,10 +18,6 @@ class AreaTopic : protected SceneCalls {
   explicit AreaTopic(AreaPresenter& area) : _area(area) {}
   AreaTopic(const AreaTopic&) = delete;
 
-  static constexpr bool IsFurnishing(SelectMode mode) {
-    return mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode) || mode == SelectMode::Design;
-  }
-
  protected:
   ~AreaTopic() = default;
   AreaBehaviour& View() const;

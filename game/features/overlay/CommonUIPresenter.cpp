@@ -5,6 +5,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/MotionNotices.h"
@@ -21,12 +22,22 @@ void CommonUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   BindWindows();
   BindTips();
-  _countdowns->DayReload = [this] { PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true); };
+  _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
   _countdowns->IsPlaceTaken = [this] {
     return Main().IsLoadedScene(ProjectScene::Dressup()) || Main().IsLoadedScene(ProjectScene::Gacha()) ||
            Main().ReciprocateScene({ProjectScene::Area(), "IsPlayingFilm"}).Or(false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
+}
+
+/// Whoever furnishes would lose what isn't saved yet.
+Task<> CommonUIPresenter::BeginDay() {
+  constexpr double UNTIL_SAVED = 3;
+  if (IsFurnishing(ModeUtility::CurrentAreaMode)) {
+    co_await Until([] { return !IsFurnishing(ModeUtility::CurrentAreaMode); });
+    co_await Seconds(UNTIL_SAVED);
+  }
+  PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true);
 }
 
 Task<> CommonUIPresenter::AskForStars() {

@@ -22,6 +22,7 @@ class CommonUIPresenter final : public BasePresenter {
  private:
   void PublishWaiting(Calls& calls);
   void PublishWindows(Calls& calls);
+  Task<> BeginDay();
   Task<> AskForStars();
   void BindWindows();
   void BindTips();
@@ -76,7 +77,7 @@ class CommonUIPresenter final : public BasePresenter {
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
   std::map<uint32_t, ScreenLock> _closed;  // until these commands, which must not be sent twice, are answered
   std::vector<Lock> _locks;
-  Slot _levelUpPatience;
+  Slot _levelUpPatience, _newDay;
 };
 
 }  // namespace Halvo

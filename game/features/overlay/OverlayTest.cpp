@@ -2,6 +2,7 @@
 #include "engine/media/page/PageView.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/UserSettings.h"
 #include "game/core/services/VeskClock.h"
@@ -359,7 +360,11 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   pass(1);
   EXPECT_EQ(text(), "00:08");
   EXPECT_TRUE(header.Active()) << "in the last minute nothing else counts";
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 8; ++i) pass(1);
+  EXPECT_EQ(Heard(), "") << "nothing is saved yet";
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
   Ask("ShowAM5CountDown");  // at five sharp
