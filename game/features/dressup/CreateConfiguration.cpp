@@ -76,14 +76,16 @@ bool UseMole(const Mole& mole, int32_t kind, BodyData& body) {
   return Set((*body.Part).*mole.Part, kind);
 }
 
-/// The number itself, or the nearest below it that is drawn. Those that are seen alike on the avatar look alike here.
-SpriteRef Drawn(const std::string& tab, int32_t number) {
+constexpr int32_t NO_NOSE = 45;
+
+std::string PictureOf(const std::string& tab, int32_t number) { return "face-" + tab + "-" + std::to_string(number); }
+
+/// The number itself, or the nearest below it that is drawn: that is what avatars show.
+int32_t Drawn(const std::string& tab, int32_t number) {
+  if (tab == "nose" && number == NO_NOSE) return number;
   const auto atlas = Resources::Get<Atlas>("atlas/shop");
-  for (; atlas && number >= 0; --number) {
-    const std::string name = "face-" + tab + "-" + std::to_string(number);
-    if (atlas->Get(name)) return Resources::Get<Sprite>("shop/" + name);
-  }
-  return nullptr;
+  while (atlas && number >= 0 && !atlas->Get(PictureOf(tab, number))) --number;
+  return number;
 }
 
 template <class Palette, class Pick>
@@ -126,14 +128,13 @@ DataList<CreateItemData> CreateConfiguration::Items(const std::string& tab) {
 }
 
 SpriteRef CreateConfiguration::Picture(const CreateItemData& item) {
-  constexpr int32_t NO_NOSE = 45;
   SpriteRef sprite;
   if (item.Category == "mole" && item.Index >= 0) {
     sprite = Resources::Get<Sprite>("shop/face-mole-" + item.SubCategory + "-" + std::to_string(item.Index));
   } else if (item.Category == "make" && item.Index > 0) {
     sprite = Resources::Get<Sprite>("shop/face-make-" + item.SubCategory);
-  } else if (KindOf(item.Category) && !(item.Category == "nose" && item.Index == NO_NOSE)) {
-    sprite = Drawn(item.Category, item.Index);
+  } else if (KindOf(item.Category)) {
+    sprite = Resources::Get<Sprite>("shop/" + PictureOf(item.Category, Drawn(item.Category, item.Index)));
   }
   return sprite ? sprite : Resources::Get<Sprite>("shop/face-option-none");
 }
@@ -143,8 +144,14 @@ Vec2 CreateConfiguration::PictureSize(const std::string& tab) {
   return kind ? kind->Size : USUAL;
 }
 
+bool CreateConfiguration::IsDrawn(const CreateItemData& item) {
+  return !KindOf(item.Category) || Drawn(item.Category, item.Index) == item.Index;
+}
+
 bool CreateConfiguration::IsUsed(const CreateItemData& item, const BodyData& body) {
-  if (const Kind* const kind = KindOf(item.Category)) return (*body.Part).*kind->Part == item.Index;
+  if (const Kind* const kind = KindOf(item.Category)) {
+    return Drawn(item.Category, (*body.Part).*kind->Part) == Drawn(item.Category, item.Index);
+  }
   if (item.Category == "make") return (*ColorOf(item.SubCategory, body) >= 0) == (item.Index > 0);
   if (item.SubCategory.empty()) return body.Part->Mole1 < 0 && body.Part->Mole2 < 0;
   return (*body.Part).*std::ranges::find(MOLES, item.SubCategory, &Mole::Name)->Part == item.Index;

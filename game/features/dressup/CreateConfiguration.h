@@ -24,6 +24,8 @@ class CreateConfiguration {
   static DataList<CreateItemData> Items(const std::string& tab);
   static SpriteRef Picture(const CreateItemData& item);
   static Vec2 PictureSize(const std::string& tab);
+  /// Others look like one that is, whoever wears them.
+  static bool IsDrawn(const CreateItemData& item);
   static bool IsUsed(const CreateItemData& item, const BodyData& body);
   /// False if nothing has changed.
   static bool Use(const CreateItemData& item, BodyData& body);

@@ -72,7 +72,8 @@ void CreateListView::ShowTab(const std::string& tab) {
   const bool hasMany = tab == "make" || tab == "mole";
   _selectableCountLabel->SetText(tab == "make" ? "3つまで選択可能" : "2つまで選択可能");
   hasMany ? _selectableCountLabel->Show() : _selectableCountLabel->Hide();
-  const auto items = CreateConfiguration::Items(tab);
+  auto items = CreateConfiguration::Items(tab);
+  std::erase_if(items, [](auto& item) { return !CreateConfiguration::IsDrawn(*item); });
   _pages.Clear();
   _pages.Add(items, int(items.size()), 1);
 }
