@@ -75,7 +75,8 @@ void DressupListView::SetItem(const UserClothListData& page) {
   const std::string& tab = _tabsView->CurrentParentTabKey;
   _emptyText->SetText(tab == "favorite" ? "サムネイルをダブルタップすると\nお気に入りに登録/解除されます"
                       : tab == "search" ? "<color=#FF7C79>該当するきせかえアイテムは\n見つかりませんでした</color>"
-                                        : "アイテムがありません");
+                      : tab == "wig" ? "アイテムがありません\nじぶんの かみは「かお」で かえられます"
+                                     : "アイテムがありません");
   _scrollController->ShowEmpty();
 }
 

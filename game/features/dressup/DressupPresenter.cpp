@@ -217,6 +217,12 @@ void DressupPresenter::SetNaked(bool isNaked) {
   if (std::exchange(_isNaked, isNaked) != isNaked) UpdatePreview();
 }
 
+void DressupPresenter::ShowCreateView() {
+  _view->ShowList(true);
+  const bool looksForHair = _view->List().TabsView().CurrentParentTabKey == "wig";
+  if (looksForHair) OnSelectCreateCategoryTab("hairFront");
+}
+
 void DressupPresenter::ShowDressupView() {
   SetNaked(false);
   _view->ShowList(false);

@@ -44,7 +44,7 @@ class DressupPresenter final : public BasePresenter {
   void OnEdited();
   void UpdatePreview(Callback<void()> onComplete = {});
   void SetNaked(bool isNaked);
-  void ShowCreateView() { _view->ShowList(true); }
+  void ShowCreateView();
   void ShowDressupView();
 
   // ---- saving and leaving: DressupSaving.cpp

@@ -232,3 +232,17 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   EXPECT_EQ(body.Position->EyeY, 1);
   EXPECT_EQ(body.Item, Codes{"cloth_head_straw_pk_2010"});
 }
+
+TEST_F(DressupTest, WhoHasNoWigsIsLedToTheHairWhereEachStyleIsThereOnce) {
+  Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // looks like 31
+  OpenMirror();
+  Answers["user.cloth.list"] = R"({"page":1,"maxpage":0,"total":0,"category":"wig","list":[]})";
+  view->List().TabsView().OnSelectTab("wig", "");
+  Wait(0.3);
+  EXPECT_THAT(World::Named("emptyText")->Get<YRText>()->Text(), HasSubstr("「かお」"));
+  Tap(view->AvatarMakeButton());
+  Wait(0.3);
+  EXPECT_FALSE(World::Named("hairFront32"));
+  ASSERT_TRUE(World::Named("hairFront31"));
+  EXPECT_TRUE(World::Named("hairFront31")->Find("thumbnail")->Get<ItemThumbnail>()->IsSelected());
+}
