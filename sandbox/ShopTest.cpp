@@ -358,6 +358,11 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   ASSERT_TRUE(ten) << taro.Refusal;
   ASSERT_EQ(ten->Items.size(), 10u);
   EXPECT_EQ(ten->Items.back()->Rarity, "superRare");
+  std::set<std::string> owned;
+  for (const auto& item : list->Items) {
+    if (item->HasItem) owned.insert(item->Code);
+  }
+  for (const auto& item : ten->Items) EXPECT_EQ(item->HasItem, !owned.insert(item->Code).second) << item->Code;
   EXPECT_EQ(ten->PlayedCount, 10);
   EXPECT_EQ(Owned("instant_heal_10"), bonus + 1);
   EXPECT_EQ(ten->TesselCoin->Balance, gems + 50);

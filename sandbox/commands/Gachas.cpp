@@ -318,13 +318,12 @@ COMMANDS(Gachas) {
       const bool isLast = prizes.size() + 1 == size_t(payment->Times);
       prizes.push_back(&PrizesOf(gacha).Draw(isLast && !payment->Ensure.empty()));
     }
-    for (const Prizes::Prize* const prize : prizes) drawn.push_back(ToItem(deed, gacha, *prize));
-    if (payment->IsChoice) {
-      draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, asked.UseLune};
-    } else {
-      for (const Prizes::Prize* const prize : prizes) TakeHome(deed, gacha, *prize);
-      GiveBonuses(deed, gacha, before, played);
+    for (const Prizes::Prize* const prize : prizes) {
+      drawn.push_back(ToItem(deed, gacha, *prize));
+      if (!payment->IsChoice) TakeHome(deed, gacha, *prize);  // at once: who gets another one owns it already
     }
+    if (payment->IsChoice) draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, asked.UseLune};
+    else GiveBonuses(deed, gacha, before, played);
     return ToDraw(deed, gacha, std::move(drawn), asked.UseLune);
   });
 
