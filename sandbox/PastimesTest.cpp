@@ -124,6 +124,22 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   EXPECT_TRUE(taro.Ask(FrontSettingCommand{.Params = {"android_review"}})->UseAndroidReview->Enable);
 }
 
+TEST_F(Pastimes, TheNewsSayThatANewFairHasBegun) {
+  const auto line = [&] {
+    const auto list = taro.Ask(AnnounceListCommand())->List;
+    return **std::ranges::find(list, "news_fair", &AnnounceItemData::Code);
+  };
+  EXPECT_TRUE(line().IsNew);
+  taro.Ask(AnnounceReadCommand{.Code = "news_fair"});
+  EXPECT_FALSE(line().IsNew);
+  Pass("168h");
+  EXPECT_TRUE(line().IsNew);
+  const auto list = taro.Ask(AnnounceListCommand());
+  EXPECT_EQ(list->List.front()->Code, "news_fair");
+  Pass("168h");
+  EXPECT_EQ(taro.Ask(AnnounceListCommand())->Notification, 1) << "the others were listed before";
+}
+
 // ---- past events
 
 TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {

@@ -152,7 +152,7 @@ struct NewPlayerRow {
 
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
-  int32_t Days = 0;
+  int32_t Days = 0;  // it comes anew whenever they are over
   Drawn Text, Picture;
 
   void Describe(auto& field) {

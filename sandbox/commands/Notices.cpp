@@ -5,6 +5,7 @@
 #include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Notifications.h"
 #include "sandbox/Events.h"
+#include "sandbox/Fair.h"
 #include "sandbox/Fishing.h"
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
@@ -64,6 +65,13 @@ std::shared_ptr<TermData> TermFrom(int64_t start, int64_t length) {
   return term;
 }
 
+int64_t TermStart(const NewsRow& row, int64_t now) { return now / (row.Days * DAY) * row.Days * DAY; }
+
+/// What players have read. Of what comes anew, that is only the present one.
+std::string ReadAs(const NewsRow& row, int64_t now) {
+  return row.Days > 0 ? row.Code + " " + std::to_string(TermStart(row, now)) : row.Code;
+}
+
 AnnounceListData Announcements(Deed& deed) {
   const std::vector<std::string>& read = deed.Read<Diary>().News;
   const int64_t created = deed.Read<Player>().CreateTime;
@@ -76,15 +84,17 @@ AnnounceListData Announcements(Deed& deed) {
       item->Title = row.Title;
       item->IconType = item->Type = row.Icon;
       item->Order = int32_t(to.size() + 1);
-      item->Date = double(created - int64_t(to.size()) * DAY);
+      item->Date = double(row.Days > 0 ? TermStart(row, deed.Now) : created - int64_t(to.size()) * DAY);
       item->Buttons.push_back(ToButton(deed.World, row));
-      item->IsNew = std::ranges::find(read, row.Code) == read.end();
+      item->IsNew = std::ranges::find(read, ReadAs(row, deed.Now)) == read.end();
       to.push_back(std::move(item));
     }
   };
   list(Tables::Get().News, reply.List);
   list(Tables::Get().Banners, reply.Banners);
-  reply.Notification = std::max(0, int32_t(reply.List.size()) - deed.Read<Diary>().NewsListed);
+  std::ranges::stable_sort(reply.List, std::greater(), &AnnounceItemData::Date);
+  reply.Notification = int32_t(std::ranges::count_if(
+      reply.List, [&](auto& item) { return item->Date > double(deed.Read<Diary>().NewsListed); }));
   return reply;
 }
 
@@ -95,7 +105,7 @@ AnnounceLpListData Pickups(Deed& deed) {
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (const int64_t length = row.Days * DAY; length > 0) item->Term = TermFrom(deed.Now / length * length, length);
+    if (row.Days > 0) item->Term = TermFrom(TermStart(row, deed.Now), row.Days * DAY);
     item->Buttons.push_back(ToButton(deed.World, row));
     reply.List.push_back(std::move(item));
   }
@@ -313,7 +323,7 @@ COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceListCommand&) {
     AnnounceListData reply = Announcements(deed);
     Diary& diary = deed.Change<Diary>();
-    diary.NewsListed = int32_t(reply.List.size());
+    diary.NewsListed = deed.Now;
     diary.BonusSeen = diary.LastDay;  // the list is the panel's last page
     return reply;
   });
@@ -321,9 +331,12 @@ COMMANDS(Notices) {
   game.Add([](Deed& deed, const AnnounceReadCommand& asked) {
     const std::string code = asked.Code.value_or("");
     const Tables& tables = Tables::Get();
-    if (!Tables::Find(tables.News, code) && !Tables::Find(tables.Banners, code)) throw Refused("request.invalid");
+    const NewsRow* const news = Tables::Find(tables.News, code);
+    const NewsRow* const row = news ? news : Tables::Find(tables.Banners, code);
+    if (!row) throw Refused("request.invalid");
     auto& read = deed.Change<Diary>().News;
-    if (std::ranges::find(read, code) == read.end()) read.push_back(code);
+    const std::string name = ReadAs(*row, deed.Now);
+    if (std::ranges::find(read, name) == read.end()) read.push_back(name);
   });
   game.Add([&](Deed&, const PromotionCrossInviteCommand&) {
     PromotionCrossInviteData reply;
@@ -386,7 +399,8 @@ COMMANDS(Notices) {
     reply.GardenMenu->Animal = HasNewAnimals(deed);
     reply.GardenMenu->Gardenbook = HasNewDesigns(deed);
     reply.InformationUI = std::make_shared<NotificationInformationUIData>();
-    reply.InformationUI->Event = Badge(deed, "event", "event_turnipfair", "かいさいちゅう");
+    reply.InformationUI->Event = Badge(
+        deed, "event", "event_turnipfair " + std::to_string(int64_t(FairTerm(deed.Now)->Start)), "かいさいちゅう");
     if (HasNewSpots(deed)) reply.InformationUI->Spot = Badge(deed, "spot", OfToday(deed), "あたらしい おねがい");
     reply.Fishing = std::make_shared<NotificationFishingDataList>();
     reply.Fishing->List = FishingBadges(deed);

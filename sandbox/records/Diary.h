@@ -25,7 +25,7 @@ struct Diary {
   std::vector<int64_t> Presents;  // more gifts, and when they came
   std::vector<Parcel> Parcels;
   std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
-  int32_t NewsListed = 0;               // announcements that the player has seen in their list
+  int64_t NewsListed = 0;               // when the player saw their list
   std::vector<std::string> NewThings;   // types of things that came since they were looked at
 
   int64_t HelpHalfDay = 0;  // in which the counts below are right
