@@ -121,13 +121,11 @@ void SelfStatus::LoadUserThumbnail(std::string userCode, float waitMs) {
 
 // ---- buttons
 
-static void SetUsable(YRBaseButton& button, bool isEnabled) { isEnabled ? button.Enable() : button.Disable(); }
-
 void SelfStatus::EnableStaminaButton(bool isEnabled) {
-  if (View()) SetUsable(*View()->StaminaBar().RightButton, isEnabled);
+  if (View()) View()->EnableStaminaButton(isEnabled);
 }
 void SelfStatus::EnableGemButton(bool isEnabled) {
-  if (View()) SetUsable(*View()->GemBar().RightButton, isEnabled);
+  if (View()) View()->EnableGemButton(isEnabled);
 }
 
 void SelfStatus::OnClickStaminaButton() {

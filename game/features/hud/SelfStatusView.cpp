@@ -1,6 +1,7 @@
 #include "game/features/hud/SelfStatusView.h"
 
 #include "engine/scene/Kinds.h"
+#include "game/core/names/FirstSteps.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -66,6 +67,12 @@ void SelfStatusView::ExplainGauges() {
       {*_helpBar, "ハート 1つで、だれかを\n1かい てつだえます"},
   };
   for (auto& [gauge, what] : words) gauge.OnTappedHandler = [this, what = what] { OnExplain(what); };
+  for (auto& lock : {_staminaLock, _gemLock}) lock->OnClick([this] { OnExplain(AFTER_FIRST_STEPS); });
+}
+
+void SelfStatusView::SetUsable(const YRStatusBar& bar, YRBaseButton& lock, bool isEnabled) {
+  isEnabled ? bar.RightButton->Enable() : bar.RightButton->Disable();
+  lock.Host().SetActive(!isEnabled);
 }
 
 /// "+ 120" beside each gauge that drops fly to.

@@ -25,6 +25,8 @@ class SelfStatusView final : public BaseUIComponent {
   void Initialize(Ref<ITextureLoader> loader, const BaseUIComponent& pictureCanvas, const BaseUIComponent& frontCanvas);
   YRStaminaBar& StaminaBar() const { return *_staminaBar; }
   YRStatusBar& GemBar() const { return *_gemBar; }
+  void EnableStaminaButton(bool isEnabled) { SetUsable(*_staminaBar, *_staminaLock, isEnabled); }
+  void EnableGemButton(bool isEnabled) { SetUsable(*_gemBar, *_gemLock, isEnabled); }
   StaminaRecoveryView& StaminaRecovery() const { return *_staminaRecovery; }
 
   // ---- the picture
@@ -64,7 +66,7 @@ class SelfStatusView final : public BaseUIComponent {
     BaseUIComponent::Describe(field);
     FIELDS(field, _staminaBar, _gardenLevelBar, _chipBar, _gemBar, _helpBar, _iconContainer, _staminaRecovery,
            _staminaMaxIconButton, _staminaMaxBalloon, _staminaMaxText, _gemBarNotificationBalloon,
-           _gemBarNotificationText, _gemBarNotificationButton);
+           _gemBarNotificationText, _gemBarNotificationButton, _staminaLock, _gemLock);
     field("dropCount", _dropCountViewTemplate);
   }
 
@@ -73,6 +75,7 @@ class SelfStatusView final : public BaseUIComponent {
 
   void CreateCounters(const BaseUIComponent& canvas);
   void ExplainGauges();
+  static void SetUsable(const YRStatusBar& bar, YRBaseButton& lock, bool isEnabled);
   void ShowStaminaTimes(const StaminaData& data);
   void Pulse(BaseUIComponent& what, float scale);
 
@@ -103,7 +106,7 @@ class SelfStatusView final : public BaseUIComponent {
   Ref<YRBaseButton> _staminaMaxIconButton;
   Ref<YRImage> _staminaMaxBalloon, _gemBarNotificationBalloon;
   Ref<YRText> _staminaMaxText, _gemBarNotificationText;
-  Ref<YRBaseButton> _gemBarNotificationButton;
+  Ref<YRBaseButton> _gemBarNotificationButton, _staminaLock, _gemLock;
   Slot _staminaMaxBalloonObserver, _gemNotificationObserver;
   bool _isShowedNotification = false;
 

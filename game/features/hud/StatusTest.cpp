@@ -120,6 +120,17 @@ TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
   EXPECT_EQ(Gauges(), "helpBar");
 }
 
+TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
+  root->Model.IsTutorial = true;
+  Enter();
+  for (const char* lock : {"staminaLock", "gemLock"}) {
+    World::Named(lock)->Get<YRBaseButton>()->OnClick(Pointer());
+    EXPECT_THAT(Heard(), testing::HasSubstr("CommonUI.ShowToast")) << lock;
+  }
+  Call("UnlockMenu");
+  EXPECT_FALSE(IsSeen("gemLock"));
+}
+
 // ---- stamina
 
 TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
