@@ -59,6 +59,11 @@ std::string DateUtility::formatDisitColon(int seconds) {
   return JoinAll(hours, Format::D2(seconds % HOUR / MINUTE), ":", Format::D2(seconds % MINUTE));
 }
 
+std::string DateUtility::RestTime(int64_t seconds) {
+  if (seconds >= DAY) return JoinAll("あと", seconds / DAY, "日");
+  return seconds >= HOUR ? JoinAll("あと", seconds / HOUR, "時間") : "あと" + formatDisitColon(int(seconds));
+}
+
 std::string DateUtility::formatForUnlimitedStamina(int totalSec, std::string_view prefix) {
   if (totalSec >= HOUR) return JoinAll(prefix, totalSec / HOUR, "時間");
   return JoinAll(prefix, Format::D2(totalSec / MINUTE), ":", Format::D2(totalSec % MINUTE));

@@ -34,6 +34,8 @@ class DateTimeUtility {
 class DateUtility {
  public:
   static std::string formatDisitColon(int seconds);
+  /// How long an offer or an event still goes on: "あと3日", "あと5時間" or "あと45:07".
+  static std::string RestTime(int64_t seconds);
   static std::string formatForUnlimitedStamina(int totalSec, std::string_view prefix);
   static std::string formatDisitJp(int sec, std::string_view prefix);
   static std::string EndTerm(double end, int fontSize, std::string_view suffix, bool isShowYear);

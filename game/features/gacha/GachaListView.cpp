@@ -126,15 +126,12 @@ bool GachaListView::UpdateCountText(const DataList<GachaListData>& list) {
 }
 
 std::string GachaListView::GetRestTime(double end, bool& isEnd) {
-  constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR, SOON = 10 * MINUTE;
+  constexpr int DAY = 24 * 60 * 60, SOON = 10 * 60;
   const double left = (std::trunc(end) - double(Time::ToMilliseconds(VeskClock::UtcNow()))) / 1000;
   if (left <= 0) return "期間終了";
   isEnd = false;
   if (left >= DAY) return "";
-  const int seconds = int(left);
-  if (seconds >= HOUR) return StringUtility::join("あと", seconds / HOUR, "時間");
-  if (seconds < SOON) return "あとわずか";
-  return "あと" + Format::D2(seconds / MINUTE) + ":" + Format::D2(seconds % MINUTE);
+  return left < SOON ? "あとわずか" : DateUtility::RestTime(int64_t(left));
 }
 
 LAYOUT_KIND(GachaListBanner);

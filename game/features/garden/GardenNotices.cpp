@@ -2,7 +2,6 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/names/AreaAvatarStatus.h"
-#include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -95,11 +94,8 @@ void GardenNotices::StartCountFishingAbundance(std::shared_ptr<TermData> term) {
 }
 
 static std::string RestText(int64_t seconds) {
-  constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-  if (seconds > DAY) return StringUtility::join("あと", seconds / DAY, "日");
-  if (seconds > HOUR) return StringUtility::join("あと", seconds / HOUR, "時間");
-  if (seconds < 10 * MINUTE) return "<color=#FFDF5C>もうすぐ終了</color>";
-  return "あと" + Format::D2(seconds / MINUTE) + ":" + Format::D2(seconds % MINUTE);
+  constexpr int64_t SOON = 10 * 60;
+  return seconds < SOON ? "<color=#FFDF5C>もうすぐ終了</color>" : DateUtility::RestTime(seconds);
 }
 
 void GardenNotices::UpdateFishingAbundance() {

@@ -3,7 +3,6 @@
 #include "engine/scene/Kinds.h"
 #include "engine/ui/Ui.h"
 #include "game/core/services/ModeUtility.h"
-#include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
 
 namespace Halvo {
@@ -35,9 +34,7 @@ MenuOffers::RestTime MenuOffers::GetRestTime(double expire) {
   using namespace std::chrono;
   if (expire == 0) return {"", true};
   const Ticks left = VeskClock::At(expire) - VeskClock::UtcNow();
-  if (left >= days(1)) return {StringUtility::join("あと", floor<days>(left).count(), "日")};
-  if (left >= hours(1)) return {StringUtility::join("あと", floor<hours>(left).count(), "時間")};
-  if (left >= minutes(10)) return {"あと" + DateUtility::formatDisitColon(int(floor<seconds>(left).count()))};
+  if (left >= minutes(10)) return {DateUtility::RestTime(floor<seconds>(left).count())};
   if (left > Ticks(0)) return {"もうすぐ終了"};
   return {"終了しました", true};
 }

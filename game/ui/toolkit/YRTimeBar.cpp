@@ -23,21 +23,15 @@ void YRTimeBar::StartTimer() {
 }
 
 void YRTimeBar::UpdateRestTime() {
-  constexpr int64_t MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+  constexpr int64_t SOON = 10 * 60;
   StopTimer();
   const Ticks left = VeskClock::TimeSpanFromNow(_end);
   const bool over = left <= Ticks::zero();
   const int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(left).count();
 
-  const auto text = [&]() -> std::string {
-    if (seconds >= DAY) return StringUtility::join("あと", seconds / DAY, "日");
-    if (seconds >= HOUR) return StringUtility::join("あと", seconds / HOUR, "時間");
-    if (seconds >= 10 * MINUTE) {
-      return StringUtility::join("あと", Format::D2(int(seconds / MINUTE)), ":", Format::D2(int(seconds % MINUTE)));
-    }
-    return StringUtility::SizeTag(uint32_t(_endStrFontSize), over ? "終了しました" : "もうすぐ終了");
-  };
-  _statusText->SetText(text());
+  _statusText->SetText(seconds >= SOON
+                           ? DateUtility::RestTime(seconds)
+                           : StringUtility::SizeTag(uint32_t(_endStrFontSize), over ? "終了しました" : "もうすぐ終了"));
 
   const Ticks whole = _end - _start;
   const float part =
