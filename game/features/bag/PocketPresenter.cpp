@@ -2,11 +2,11 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/features/bag/PocketDetailView.h"
 #include "game/features/bag/PocketListView.h"
-#include "game/features/bag/UsedItem.h"
 #include "game/framework/BasePresenter.h"
 #include "game/framework/BaseView.h"
 #include "game/framework/PagedSource.h"
 #include "game/framework/SceneWindow.h"
+#include "game/framework/UsedItem.h"
 
 namespace Halvo {
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/UsedItem.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
 
@@ -22,7 +23,9 @@ void StaminaRecovery::Close() { Main().Unbinding(STAMINA_BINDING); }
 
 void StaminaRecovery::Attach() {
   auto& suggestion = _status->View()->StaminaRecovery();
-  suggestion.OnClickUseButton = [this](Item item) { RequestUseItem(std::move(item)); };
+  suggestion.OnClickUseButton = [this](const Item& item) {
+    if (item) UsedItem(Main()).Use(*item);
+  };
   suggestion.OnClickPocketButton = [this] { ShowPocket(); };
   suggestion.OnClickShopButton = [this] { OnClickShopButton(); };
   if (const auto stamina = Main().GetUserStamina()) OnUpdateStamina(*stamina);
@@ -89,21 +92,6 @@ void StaminaRecovery::Suggest() {
           view.HideStaminaMaxBalloon(true);
         }},
        {*this, [this](auto&) { _isAsking = false; }});
-}
-
-void StaminaRecovery::RequestUseItem(Item item) {
-  if (!item) return;
-  Pipe(ProjectScene::Area(), "StopAndDirectionResetSelfAvatar");
-  UserItemUseCommand command;
-  command.Code = item->Code;
-  command.Type = item->Category;
-  Send(command, {*this, [this](auto& reply) {
-                   constexpr int MOTION_MS = 4300;
-                   if (const auto self = Main().GetSelfAvatarData()) reply->Code = self->Code;
-                   const int power = reply->Effects.empty() ? 0 : reply->Effects.front()->Power;
-                   Pipe(ProjectScene::Main(), "RecoveryStaminaWithDrop", power, MOTION_MS);
-                   Pipe(ProjectScene::Area(), "OnUseItem", reply);
-                 }});
 }
 
 bool StaminaRecovery::IsEndAreaEnterProcess() const {

@@ -27,7 +27,6 @@ class StaminaRecovery final : public HudTopic {
 
   void OnUpdateStamina(const StaminaData& data);
   void Suggest();
-  void RequestUseItem(Item item);
   Task<> ExcutedStaminaEmptyReproEvent();
   Task<> ShowUnlimitedStaminaPopup();
   void HideUnlimitedStaminaPopup();

@@ -1,4 +1,4 @@
-#include "game/features/bag/UsedItem.h"
+#include "game/framework/UsedItem.h"
 
 #include "game/protocol/records/AvatarData.h"
 
