@@ -1,7 +1,7 @@
 #include "game/area/objects/AreaSkelAnimalView.h"
 
-#include "engine/base/Random.h"
 #include "game/content/ContentLoader.h"
+#include "game/foundation/qnkit/Utility.h"
 
 namespace Halvo {
 
@@ -24,7 +24,7 @@ Task<Ref<AreaSkelAnimalView>> AreaSkelAnimalView::Create(Ref<ContentLoader> load
 void AreaSkelAnimalView::SetRandomAnimation(std::string_view key) {
   std::vector<std::string> names = _skeleton->Data()->Animations();
   std::erase_if(names, [&](const std::string& name) { return name.find(key) == name.npos; });
-  for (size_t i = names.size(); i > 1; --i) std::swap(names[i - 1], names[size_t(Random::Between(0, int64_t(i) - 1))]);
+  QNKit::Utility::Shuffle(names);
   if (!names.empty()) _idle = Start(*this, PlayWaitingAnimation(std::move(names)));
 }
 

@@ -1,9 +1,9 @@
 #include "game/avatar/npc/SkelNPCFrontView.h"
 
-#include "engine/base/Random.h"
 #include "engine/scene/Kinds.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/core/names/Constant.h"
+#include "game/foundation/qnkit/Utility.h"
 
 namespace Halvo {
 
@@ -59,7 +59,7 @@ Task<> SkelNPCFrontView::PlayWaitingAnimation(std::string key) {
   for (const std::string& name : AnimationList) {
     if (name.find(key) != std::string::npos) names.push_back(name);
   }
-  for (size_t i = names.size(); i > 1; --i) std::swap(names[i - 1], names[size_t(Random::Between(0, int64_t(i) - 1))]);
+  QNKit::Utility::Shuffle(names);
   for (size_t i = 0; _isPlayRandomLoop && !names.empty(); ++i) {
     const std::string& name = names[i % names.size()];
     const auto track = _skelSkeleton->Play(GetAnimationTrack(name), name, false, 0);
