@@ -58,6 +58,11 @@ void SceneCalls::OpenShopBehindLoading(Callback<std::optional<PipeCommand>()> co
   Start(World::Root(), OpenSure(Main(), std::move(command), std::move(takeBack)));
 }
 
+Task<> SceneCalls::SavePicture(TextureRef picture) const {
+  const bool isSaved = co_await NativePlatformManager::Instance().Save(std::move(picture));
+  isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
+}
+
 Callback<void(const VeskClientException&)> SceneCalls::Refuses(Callback<void(std::exception_ptr)> fail) const {
   return [fail = std::move(fail), main = Ref<IMainPresenter>(Main())](const VeskClientException& why) {
     fail(std::make_exception_ptr(RefusedError(why, main)));

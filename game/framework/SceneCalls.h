@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/async/Load.h"
 #include "engine/base/SelfTellingError.h"
+#include "engine/render/Texture.h"
 #include "game/core/names/TipsType.h"
 #include "game/framework/IPresenter.h"
 #include "game/protocol/ServerRequestCommand.h"
@@ -80,6 +81,8 @@ class SceneCalls {
   void ShowErrorToast(std::string message) const {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(message));
   }
+  /// Puts it among the phone's pictures, and tells whether that went well.
+  Task<> SavePicture(TextureRef picture) const;
 
  private:
   Callback<void(const VeskClientException&)> Refuses(Callback<void(std::exception_ptr)> fail) const;

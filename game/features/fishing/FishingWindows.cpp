@@ -131,8 +131,7 @@ TextureRef FishingWindows::TakePhoto() const {
 Task<> FishingWindows::SavePhotoImage() {
   YRThickButton& button = _shareView->SaveButton();
   button.Disable();
-  const bool isSaved = co_await NativePlatformManager::Instance().Save(TakePhoto());
-  isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
+  co_await SavePicture(TakePhoto());
   button.Enable();
 }
 

@@ -163,8 +163,7 @@ void PhotoMode::BindPopup() {
 
 Task<> PhotoMode::Save() {
   _areaCameraPopup->SaveButton->Disable();
-  const bool isSaved = co_await NativePlatformManager::Instance().Save(_areaCameraPopup->AreaPicture());
-  isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
+  co_await SavePicture(_areaCameraPopup->AreaPicture());
   _areaCameraPopup->SaveButton->Enable();
 }
 

@@ -246,9 +246,8 @@ void QuestRanking::HideShareView() {
 
 Task<> QuestRanking::SaveRankingResultImage() {
   _shareView->SetBusy(true);
-  const bool isSaved = co_await NativePlatformManager::Instance().Save(_shareView->Picture());
+  co_await SavePicture(_shareView->Picture());
   _shareView->SetBusy(false);
-  isSaved ? Pipe(ProjectScene::CommonUI(), "ShowToast", "保存しました") : ShowErrorToast("保存に失敗しました");
 }
 
 Task<> QuestRanking::ShareRankingResultImage() {
