@@ -8,7 +8,6 @@
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/FurnitureKinds.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
 
@@ -306,15 +305,9 @@ void EditTools::LockEditButton() {
   button.PlayAnimation("lockMode", false);
   button.SetCancelPlayMotionMode(true);
   if (_editLockInfoBalloon) return;
-  auto& balloon = UIComponentFactory::Instance().CreateBalloon();
-  balloon.Initialize("up");
-  balloon.AddTo(button);
-  balloon.SetPosition(0, 28);
-  balloon.SetText(AFTER_FIRST_STEPS);
-  balloon.SetTextColor(0x99784C);
-  balloon.SetLockIcon(true);
-  balloon.SetAutoHide(true);
-  _editLockInfoBalloon = balloon;
+  _editLockInfoBalloon = YRBalloon::Of(button, "up", true);
+  _editLockInfoBalloon->SetPosition(0, 28);
+  _editLockInfoBalloon->SetText(AFTER_FIRST_STEPS);
 }
 
 void EditTools::UnlockEditButton() {

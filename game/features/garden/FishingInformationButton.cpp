@@ -3,7 +3,6 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/FirstSteps.h"
-#include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
 
@@ -20,13 +19,8 @@ void FishingInformationButton::OnClick(Callback<void()> action) {
 // ---- balloons
 
 YRBalloon& FishingInformationButton::MakeBalloon(bool isLock) {
-  YRBalloon& balloon = UIComponentFactory::Instance().CreateBalloon();
-  balloon.Initialize("left");
-  balloon.AddTo(*this);
+  YRBalloon& balloon = YRBalloon::Of(*this, "left", isLock);
   balloon.SetPosition(-28, 2);
-  balloon.SetTextColor(0x99784C);
-  balloon.SetLockIcon(isLock);
-  balloon.SetAutoHide(true);  // the garden behind it wants to be seen
   return balloon;
 }
 

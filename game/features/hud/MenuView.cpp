@@ -193,15 +193,9 @@ void MenuView::LockMenu() {
   menu.PlayAnimation("lockMode", false);
   menu.SetCancelPlayMotionMode(true);
   if (_menuLockInfoBalloon) return;
-  auto& balloon = UIComponentFactory::Instance().CreateBalloon();
-  balloon.Initialize("right");
-  balloon.AddTo(menu);
-  balloon.SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPosition(32, 2);
-  balloon.SetText(AFTER_FIRST_STEPS);
-  balloon.SetTextColor(0x99784C);
-  balloon.SetLockIcon(true);
-  balloon.SetAutoHide(true);
-  _menuLockInfoBalloon = balloon;
+  _menuLockInfoBalloon = YRBalloon::Of(menu, "right", true);
+  _menuLockInfoBalloon->SetAnchor({0.5f, 0.5f}, {0.5f, 0.5f}).SetPosition(32, 2);
+  _menuLockInfoBalloon->SetText(AFTER_FIRST_STEPS);
 }
 
 void MenuView::UnlockMenu() {

@@ -117,17 +117,10 @@ void InformationListView::HideUIMotion() {
 // ---- balloons
 
 void InformationListView::SetupBalloon(Ref<YRBalloon>& balloon, Sign sign, std::string text, bool isLock) {
-  if (!balloon) {
-    balloon = UIComponentFactory::Instance().CreateBalloon();
-    balloon->Initialize("right");
-    balloon->AddTo(*this);
-  }
+  if (!balloon) balloon = YRBalloon::Of(*this, "right", isLock);
   balloon->SetPosition(Beside(sign, BALLOON_X));
   balloon->SetUseable(true);
   balloon->SetText(std::move(text));
-  balloon->SetTextColor(0x99784C);
-  balloon->SetLockIcon(isLock);
-  balloon->SetAutoHide(true);  // what lies behind it wants to be seen, too
   balloon->SetToldOnce(!isLock);
 }
 

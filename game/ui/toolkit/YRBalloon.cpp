@@ -3,10 +3,21 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/ReadingTime.h"
+#include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
 
 static constexpr Vec2 MIRRORED{-1, 1};
+
+YRBalloon& YRBalloon::Of(BaseUIComponent& control, std::string_view direction, bool isLock) {
+  YRBalloon& balloon = UIComponentFactory::Instance().CreateBalloon();
+  balloon.Initialize(direction);
+  balloon.AddTo(control);
+  balloon.SetTextColor(0x99784C);
+  balloon.SetLockIcon(isLock);
+  balloon.SetAutoHide(true);
+  return balloon;
+}
 
 void YRBalloon::Initialize(std::string_view direction) {
   constexpr float WAY = 5;

@@ -9,6 +9,9 @@ namespace Halvo {
 /// Explains the control that it points at, perhaps why that is locked.
 class YRBalloon final : public BaseUIComponent {
  public:
+  /// One of that control, with a key if it tells why that is locked. It goes by itself, since the garden behind it
+  /// wants to be seen.
+  static YRBalloon& Of(BaseUIComponent& control, std::string_view direction, bool isLock);
   bool IsUseable() const { return _isUseable; }
   void SetUseable(bool val) { _isUseable = val; }
   /// Where it points: "right", "left" or "up". It is invisible until it is shown.
