@@ -85,6 +85,13 @@ bool AreaObjectManipulator::OnTap(Vec3 cell, Vec3 point) {
   return true;
 }
 
+bool AreaObjectManipulator::MoveNewcomer(Vec3 cell) {
+  if (!_target || _before || CanPlace()) return false;
+  MoveTo(ToLimitedCoord(cell));
+  Register();
+  return true;
+}
+
 // ---- one piece, from when it is picked up until it is put down
 
 void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::optional<AreaObjectPosture> before) {

@@ -41,6 +41,8 @@ class AreaObjectManipulator {
   void OnPointerUp() { Register(); }
   /// Puts down what is in hand, and picks up what stands there. False if there is nothing.
   bool OnTap(Vec3 cell, Vec3 point);
+  /// Tries a new piece here that doesn't fit where it is. False if there is none.
+  bool MoveNewcomer(Vec3 cell);
 
   // ---- buttons
   void MoveSelectionBy(int x, int y, int z);

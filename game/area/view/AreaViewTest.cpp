@@ -541,6 +541,27 @@ TEST_F(AreaView, PutsNewThingsWhereTheyFitAndAreSeen) {
   ExpectNoGhosts();
 }
 
+TEST_F(AreaView, PutsAChosenThingWhereTheGardenIsTouched) {
+  const uint64_t box = Furnish("box", {5, 5});
+  const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
+  area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
+  SetMode(SelectMode::EditMoveFree);
+  area->EditGestures.PutsChosenFurniture = [this, isWaiting = true](Vec2 point) mutable {
+    if (isWaiting) area->EditGestures.PutPreparedFurniture(point);
+    return std::exchange(isWaiting, false);
+  };
+  Tap({5, 5});
+  EXPECT_EQ(PlaceOf(box), Vec3(5, 5)) << "it isn't picked up";
+  EXPECT_FALSE(area->Manipulator.CanPlaceCurrentTarget());
+  Tap({9, 9});
+  EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(9, 9)) << "the next touch is about the new one, too";
+  Tap({5, 5});
+  EXPECT_EQ(area->Manipulator.CurrentFurniture()->Id(), box);
+  area->Manipulator.FinishManipulation();
+  EXPECT_EQ(area->Garden().GetCellType({9, 9}), CellType::FurniturePart);
+  ExpectNoGhosts();
+}
+
 TEST_F(AreaView, MovesAPlotWithItsPlant) {
   area->Placement.PutSoil(1, {5, 5}, "", false);
   Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 1, false));

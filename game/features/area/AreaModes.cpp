@@ -244,6 +244,9 @@ void AreaModes::DefineEditing() {
   });
   manipulator.OnEditFurnitureRollbackMove.Subscribe(
       _area, [this] { ShowErrorToast("あかい ところには おけないよ。\nもとの ばしょに もどしたよ"); });
+  view.EditGestures.PutsChosenFurniture = [this, &ui](Vec2 point) {
+    return Ask(ui, "PutChosenFurniture", false, point);
+  };
   view.OnEditFurniturePut.Subscribe(_area,
                                     [this, &ui](const std::string& code) { Pipe(ui, "OnEditFurniturePut", code); });
   view.OnEditViewRaycast.Subscribe(_area, [this, &ui](bool on) { Pipe(ui, "OnEditViewRaycast", on); });

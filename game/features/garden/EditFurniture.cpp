@@ -116,6 +116,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   const bool isSoil = FurnitureKinds::IsSoil(code);
   view.UpdateSelectedItem(item, _stock.Usable(code), _stock.FreePlaces(isSoil), 0.18f);
   view.SetMode(EditModeType::Place());
+  _isWaiting = true;
   if (item->Category == "soil") {
     Pipe(ProjectScene::Area(), "EditPutSoil", item);
     return complete();
@@ -165,20 +166,30 @@ void EditTools::PullOutFurniture(Vec2 screen) {
 }
 
 /// Who only touches it wants it in the garden, too.
-void EditTools::PutFurniture() {
+void EditTools::PutFurniture(std::optional<Vec2> screen) {
   const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
   if (!CanPut(code)) return;
   if (_loadingSelectFurnitureMetaCode == code) {
-    _onceKnown = [this] { PutFurniture(); };
+    _onceKnown = [this, screen] { PutFurniture(screen); };
     return;
   }
   _editModeView->HideDescription(true);
-  ToArea("EditPutPreparedFurniture");
+  if (screen) Pipe(ProjectScene::Area(), "EditPutPreparedFurnitureAt", *screen);
+  else ToArea("EditPutPreparedFurniture");
+}
+
+/// The first touch on the garden after the choice says where.
+bool EditTools::PutChosenFurniture(Vec2 screen) {
+  const bool isWaiting =
+      std::exchange(_isWaiting, false) && !_editModeView->SelectedItemBalloon().SelectedItemCode.empty();
+  if (isWaiting) PutFurniture(screen);
+  return isWaiting;
 }
 
 // ---- choosing in the garden
 
 void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
+  _isWaiting = false;
   if (code.empty()) return _editModeView->HideSelectedItemBalloon(true);
   DisablePortalContinuousPut(code);
   if (const Item known = _stock.Find(code)) {

@@ -73,6 +73,7 @@ void EditTools::Publish(Calls& calls) {
 
   calls.Add("OnSelectFurinuteCategoryTab", *this, &EditTools::OnSelectFurinuteCategoryTab);
   calls.Add("SelectAreaFurniture", *this, &EditTools::SelectAreaFurniture);
+  calls.Add("PutChosenFurniture", *this, &EditTools::PutChosenFurniture);
   calls.Add("OnEditFurniturePut", *this, &EditTools::OnEditFurniturePut);
   calls.Add("OnEditFurnitureRemoved", *this, &EditTools::OnEditFurnitureRemoved);
 }

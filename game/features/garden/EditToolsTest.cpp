@@ -199,6 +199,10 @@ TEST_F(EditToolsTest, AChosenPieceIsPutByATouchOrPulledOut) {
   Tap(Cell("soil_a"));
   Wait(1);
   Heard();
+  const auto isPutAt = [&](Vec2 point) { return tools->Call("PutChosenFurniture", {point}).Or(false); };
+  EXPECT_TRUE(isPutAt({300, 200}));
+  EXPECT_EQ(Heard(), "EditPutPreparedFurnitureAt ");
+  EXPECT_FALSE(isPutAt({300, 200})) << "from now on touches move what is there";
   const Node& balloon = view->SelectedItemBalloon().Host();
   Tap(balloon);
   EXPECT_EQ(Heard(), "EditStartPullOutFurniture OnPointerUpBalloon EditPutPreparedFurniture ");
