@@ -291,6 +291,12 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
   Call("SetCurrentSelectedPlantErrorStatus", Plant(), Vec2(), 1.f, "", 3661.0);
   EXPECT_EQ(balloon.Host().Find("errorText")->Get<YRText>()->Text(), "次のお水まで 01時間01分");
   EXPECT_EQ(balloon.Host().Find("nameText")->Get<YRText>()->Text(), "しろくておおきなか…");
+  const auto edge = [&](const char* part, Vec2 corner) {
+    const Node& node = *balloon.Host().Find(part);
+    const Box area = node.RectangleOrNull()->Area();
+    return Ui::ToScreen(node, area.Min() + area.Size() * corner).x;
+  };
+  EXPECT_LT(edge("questTaskContainer", {1, 0}), edge("nameText", {0, 0})) << "quests leave names readable";
   Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f, true);
   EXPECT_TRUE(Call("IsEqualPlantStatusPosition", Vec3{1, 2, 0}).As<bool>());
   const Vec2 before = balloon.UIRect().Position();
