@@ -42,11 +42,13 @@ class AreaView : public ContentTest {
     Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
   }
   /// Much higher than its cell.
-  void DescribePost() {
-    Put("content/item/furniture/json/furniture_goods_post.json",
-        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
-        {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
-    Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
+  void DescribePost(const std::string& name = "post", int height = 240) {
+    const std::string code = "furniture_goods_" + name, high = std::to_string(height);
+    Put("content/item/furniture/json/" + code + ".json",
+        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]},
+            "mc0.p0.front": {"x": -16, "y": -)" +
+            high + R"(, "width": 32, "height": )" + high + "}}");
+    Put("content/item/furniture/object/2x/" + code + ".png", Png(32, height));
   }
   uint64_t Furnish(const std::string& code, Vec3 cell, Direction direction = Direction::FrontLeft) {
     const uint64_t id = UniqueId::Next();
@@ -600,6 +602,14 @@ TEST_F(AreaView, WhoTouchesAThingComesBeforeIt) {
   PlayUntil([&] { return area->Garden().GetObjectByPosition(head); });
   area->Taps.SmartSelect(head);
   EXPECT_EQ(self.Moving().CurrentTo(), Vec3(6, 6));
+
+  DescribePost("stump", 40);
+  Furnish("stump", {10, 5});
+  const Vec3 top = area->Grid().CoordToPosition({10, 5}) + Vec3(0, 30);
+  PlayUntil([&] { return area->Garden().GetObjectByPosition(top); });
+  area->Taps.SmartSelect(top);
+  const auto to = self.Moving().CurrentTo();
+  EXPECT_EQ(to->x + to->y, 15) << "beside what would be covered";
 }
 
 TEST_F(AreaView, PicksUpWhatIsSeen) {

@@ -86,12 +86,13 @@ bool TapSelection::TapBridge(AreaAvatarView& avatar) {
   return false;
 }
 
-/// It comes to the player, or is happy. Then it goes on with its own things.
+/// It comes to the player, or is happy, also where no way leads. Then it goes on with its own things.
 void TapSelection::TapFarmAnimal(AreaAvatarView& animal) {
-  if (Random::Between(0, 1) == 1) {
-    const auto aside = [] { return float(Random::Between(-2, 1)); };
-    const Vec3 self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
-    _area.GardenAvatarDirector.MoveAvatar(animal.Code(), Vec3(self.x + aside(), self.y + aside()));
+  AvatarDirector& director = _area.GardenAvatarDirector;
+  const auto aside = [] { return float(Random::Between(-2, 1)); };
+  const Vec3 self = director.GetSelfAvatarCoords(), near(self.x + aside(), self.y + aside());
+  if (Random::Between(0, 1) == 1 && director.MovableAvater(animal.Code(), near)) {
+    director.MoveAvatar(animal.Code(), near);
   } else {
     animal.StopMove(false);
     animal.Avatar().PlayAction(animal.Avatar().GetCode() + "_joy", false);
@@ -145,6 +146,12 @@ std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
   return Spot{thing->LogicalCoord, thing->LogicalCoord, CellType::FurniturePart, thing};  // nobody gets there
 }
 
+bool TapSelection::IsSmall(const FurnitureBehaviour& thing) const {
+  constexpr float PLAYER = 120;
+  const Vec3 foot = _area.Grid().CoordToPosition(thing.LogicalCoord);
+  return thing.Cells().size() == 1 && _area.Garden().GetObjectByPosition(foot + Vec3(0, PLAYER)) != &thing;
+}
+
 void TapSelection::TapGround(Vec3 point) {
   const auto spot = SpotAt(point);
   if (spot && spot->Type == CellType::Plant) {
@@ -156,7 +163,8 @@ void TapSelection::TapGround(Vec3 point) {
   } else {
     _area.OnClearSingleSelect();
     if (spot && spot->Thing) spot->Thing->ApplySelectEffect();
-    if (spot) MoveSelfAvatar(spot->Destination);
+    if (spot && spot->Thing && IsSmall(*spot->Thing)) MoveSelfAvatarNearGrowthTarget(spot->Thing->LogicalCoord);
+    else if (spot) MoveSelfAvatar(spot->Destination);
   }
 }
 

@@ -37,6 +37,8 @@ class TapSelection {
   };
   std::optional<Spot> SpotAt(Vec3 point) const;
   std::optional<Spot> SpotBefore(Vec3 point) const;
+  /// Whether a player who stands before it covers it.
+  bool IsSmall(const FurnitureBehaviour& thing) const;
   // True if that was it.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);
