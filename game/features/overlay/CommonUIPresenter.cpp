@@ -30,10 +30,10 @@ void CommonUIPresenter::OnInitialize() {
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 
-/// Whoever furnishes would lose what isn't saved yet.
+/// Whoever furnishes would lose what isn't saved yet, and may go on after saving.
 Task<> CommonUIPresenter::BeginDay() {
   constexpr double UNTIL_SAVED = 3;
-  if (IsFurnishing(ModeUtility::CurrentAreaMode)) {
+  while (IsFurnishing(ModeUtility::CurrentAreaMode)) {
     co_await Until([] { return !IsFurnishing(ModeUtility::CurrentAreaMode); });
     co_await Seconds(UNTIL_SAVED);
   }
@@ -222,6 +222,7 @@ bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->PcItemTransferView);
   CloseWindow(*_view->LevelUpView);
   _levelUpPatience.End();
+  _newDay.End();  // this is its beginning
   ForgetLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();

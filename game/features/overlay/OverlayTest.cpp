@@ -364,9 +364,23 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   for (int i = 0; i < 8; ++i) pass(1);
   EXPECT_EQ(Heard(), "") << "nothing is saved yet";
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  World::Step(1);
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+  for (int i = 0; i < 40; ++i) World::Step(0.1);
+  EXPECT_EQ(Heard(), "") << "the player has saved for the store room, and goes on";
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
+
+  ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
+  Ask("ShowAM5CountDownForDebug", 5, 1);
+  for (int i = 0; i < 60; ++i) pass(1);
+  Ask("StandbyAppAwakeLoading");  // the game begins anew for another reason
+  Heard();
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  for (int i = 0; i < 40; ++i) World::Step(0.1);
+  EXPECT_EQ(Heard(), "") << "once is enough";
   Ask("ShowAM5CountDown");  // at five sharp
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
 }
