@@ -42,10 +42,10 @@ class AreaView : public ContentTest {
     Put("content/item/furniture/object/2x/" + code + ".png", Png(8));
   }
   /// Much higher than its cell.
-  void DescribePost(const std::string& name = "post", int height = 240) {
+  void DescribePost(const std::string& name = "post", int height = 240, const std::string& more = "") {
     const std::string code = "furniture_goods_" + name, high = std::to_string(height);
     Put("content/item/furniture/json/" + code + ".json",
-        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]},
+        R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20)" + more + R"(}]},
             "mc0.p0.front": {"x": -16, "y": -)" +
             high + R"(, "width": 32, "height": )" + high + "}}");
     Put("content/item/furniture/object/2x/" + code + ".png", Png(32, height));
@@ -610,6 +610,13 @@ TEST_F(AreaView, WhoTouchesAThingComesBeforeIt) {
   area->Taps.SmartSelect(top);
   const auto to = self.Moving().CurrentTo();
   EXPECT_EQ(to->x + to->y, 15) << "beside what would be covered";
+
+  DescribePost("chair", 100, R"(, "sit": true, "sitDirection": 0)");
+  Furnish("chair", {5, 10});
+  const Vec3 back = area->Grid().CoordToPosition({5, 10}) + Vec3(0, 90);
+  PlayUntil([&] { return area->Garden().GetObjectByPosition(back); });
+  area->Taps.SmartSelect(back);
+  PlayUntil([&] { return self.Coord().Flat() == Vec2(5, 10); });  // who touches its back wants to sit
 }
 
 TEST_F(AreaView, PicksUpWhatIsSeen) {

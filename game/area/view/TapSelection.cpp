@@ -122,6 +122,18 @@ std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
   return Spot{*destination, cell, _area.Garden().GetCellType(*destination)};
 }
 
+/// The nearest seat, say, also to who touches the back of a chair.
+std::optional<Vec3> TapSelection::PlaceOn(const FurnitureBehaviour& thing, Vec3 point) const {
+  std::optional<Vec3> nearest;
+  const auto distance = [&](Vec3 place) { return (_area.Grid().CoordToPosition(place) - point).Flat().Length(); };
+  for (const auto& cell : thing.Cells()) {
+    const Vec3 place = thing.DisplayCoord(*cell) + Vec3(0, 0, float(cell->Height));
+    if (_area.World().CanMove(place) && (!nearest || distance(place) < distance(*nearest))) nearest = place;
+  }
+  const bool isNear = nearest && _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), *nearest);
+  return isNear ? nearest : std::nullopt;
+}
+
 /// Who touches a house means its front, not the ground behind it. Chairs and carpets are places themselves.
 std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
   constexpr int NEAR = 8;
@@ -134,8 +146,7 @@ std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
                         _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), *found);
     return isNear ? found : std::nullopt;
   };
-  const auto touched = place();
-  if (touched && garden.GetObjectByCoord<FurnitureBehaviour>(*touched) == thing) return std::nullopt;
+  if (const auto on = PlaceOn(*thing, point)) return Spot{*on, *on, CellType::FurniturePart};
   const float step = _area.Grid().HalfCellSize().y;
   while (garden.GetObjectByPosition(point) == thing) point.y -= step;
   for (int i = 0; i < NEAR; ++i, point.y -= step) {
