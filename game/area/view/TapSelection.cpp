@@ -130,8 +130,11 @@ std::optional<Vec3> TapSelection::PlaceOn(const FurnitureBehaviour& thing, Vec3 
     const Vec3 place = thing.DisplayCoord(*cell) + Vec3(0, 0, float(cell->Height));
     if (_area.World().CanMove(place) && (!nearest || distance(place) < distance(*nearest))) nearest = place;
   }
-  const bool isNear = nearest && _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), *nearest);
-  return isNear ? nearest : std::nullopt;
+  return nearest && CanReach(*nearest) ? nearest : std::nullopt;
+}
+
+bool TapSelection::CanReach(Vec3 place) const {
+  return _area.World().IsValid(place) && _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), place);
 }
 
 /// Who touches a house means its front, not the ground behind it. Chairs and carpets are places themselves.
@@ -140,18 +143,13 @@ std::optional<TapSelection::Spot> TapSelection::SpotBefore(Vec3 point) const {
   const auto& garden = _area.Garden();
   auto* const thing = dynamic_cast<FurnitureBehaviour*>(garden.GetObjectByPosition(point));
   if (!thing || !_area.SelfAvatarView) return std::nullopt;
-  const auto place = [&] {
-    const auto found = _area.World().FindDestinationableCoordByPosition(point);
-    const bool isNear = found && _area.World().IsValid(*found) &&
-                        _area.GardenAvatarDirector.MovableAvater(_area.SelfAvatarView->Code(), *found);
-    return isNear ? found : std::nullopt;
-  };
   if (const auto on = PlaceOn(*thing, point)) return Spot{*on, *on, CellType::FurniturePart};
   const float step = _area.Grid().HalfCellSize().y;
   while (garden.GetObjectByPosition(point) == thing) point.y -= step;
   for (int i = 0; i < NEAR; ++i, point.y -= step) {
-    const auto before = place();
-    const CellType type = before ? garden.GetCellType(*before) : CellType::Soil;
+    const auto before = _area.World().FindDestinationableCoordByPosition(point);
+    if (!before || !CanReach(*before)) continue;
+    const CellType type = garden.GetCellType(*before);
     if (type != CellType::Soil && type != CellType::Plant) return Spot{*before, *before, type, thing};
   }
   return Spot{thing->LogicalCoord, thing->LogicalCoord, CellType::FurniturePart, thing};  // nobody gets there

@@ -38,6 +38,7 @@ class TapSelection {
   std::optional<Spot> SpotAt(Vec3 point) const;
   std::optional<Spot> SpotBefore(Vec3 point) const;
   std::optional<Vec3> PlaceOn(const FurnitureBehaviour& thing, Vec3 point) const;
+  bool CanReach(Vec3 place) const;
   /// Whether a player who stands before it covers it.
   bool IsSmall(const FurnitureBehaviour& thing) const;
   // True if that was it.

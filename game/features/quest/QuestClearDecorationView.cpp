@@ -37,8 +37,7 @@ void QuestClearDecorationView::ShowName(const std::string& name) {
   constexpr float MARGIN = 14, UNTIL_FALLEN = 0.7f;
   _name->SetText(name);
   _plate->SetSize(_name->TextPreferredWidth() + 2 * MARGIN, _plate->Height());
-  if (name.empty()) _plate->Hide();
-  else _plate->Show();
+  _plate->Host().SetActive(!name.empty());
   _plate->Host().SetScale({});
   Motion::Scale(_plate->Host(), {1, 1}, 0.3f).Delay(UNTIL_FALLEN).With(Ease::OutBack);
 }
