@@ -40,9 +40,12 @@ install_packages() {
 # It takes half as long as g++, which builds all this, too: CXX=g++ ./run
 compiler=${CXX:-clang++-16}
 
-# prepare FOLDER "CMAKE OPTIONS"
+# prepare FOLDER "CMAKE OPTIONS": afterwards the folder is ours until `build` has ended, and ninja knows all there is.
 prepare() {
   local folder=$1 options="-DCMAKE_CXX_COMPILER=$compiler $2"
+  [ -z "${lock:-}" ] || return 0
+  exec {lock}>"$folder.lock"
+  flock -n "$lock" || { say "Another build goes on here; waiting for its end"; flock "$lock"; }
   if [ -f "$folder/CMakeCache.txt" ]; then
     if ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
       rm -rf "$folder"  # was copied with the project, and would still build what lies at the old place
@@ -51,19 +54,41 @@ prepare() {
     fi
   fi
   mkdir -p "$folder"
-  [ -f "$folder/build.ninja" ] && return
+  local log=$folder/configure.log
+  if [ -f "$folder/build.ninja" ]; then
+    ninja -C "$folder" build.ninja >"$log" 2>&1 || { cat "$log" >&2; fail "CMake could not prepare the build"; }
+    return
+  fi
   say "Preparing $folder"
   # shellcheck disable=SC2086
-  cmake -S . -B "$folder" -G Ninja $options >"$folder/configure.log" 2>&1 || { cat "$folder/configure.log" >&2; rm -f "$folder/build.ninja"; fail "CMake could not prepare the build"; }
+  cmake -S . -B "$folder" -G Ninja $options >"$log" 2>&1 || { cat "$log" >&2; rm -f "$folder/build.ninja"; fail "CMake could not prepare the build"; }
+}
+
+# foreign_headers FOLDER: what its files have read from outside of the project, a line for each pair: "HEADER<tab>FILE".
+# All have been read by the compiler, too.
+foreign_headers() {
+  ninja -C "$1" -t deps | awk -v home="$PWD/" -v compiler="$1/compiler" '
+    /^[^ ]/ { file = $0; sub(/: #deps .*/, "", file); print compiler "\t" file }
+    /^    \// && index($0, home) != 5 { print substr($0, 5) "\t" file }'
+}
+
+# Packages bring files with old dates, by which ninja can't see that they say something else than before. So their sums are
+# noted after each build, and what has read others goes before the next, to be made again.
+forget_outdated() {
+  "$compiler" --version >"$1/compiler"
+  foreign_headers "$1" | awk -F '\t' 'NF == 1 { same[$0]; next } !($1 in same) { print $2 }' \
+    <(LC_ALL=C sha256sum --check "$1/headers.sum" 2>/dev/null | sed -n 's/: OK$//p') - | sort -u | (cd "$1" && xargs -d '\n' rm -f)
+}
+note_headers() {
+  foreign_headers "$1" | cut -f 1 | sort -u | xargs -d '\n' sha256sum >"$1/headers.sum" 2>/dev/null || true
 }
 
 # build FOLDER "CMAKE OPTIONS" TARGET...
 build() {
-  local folder=$1 options=$2
+  local folder=$1 done=yes
+  prepare "$folder" "$2"
   shift 2
-  exec {lock}>"$folder.lock"
-  flock -n "$lock" || { say "Another build goes on here; waiting for its end"; flock "$lock"; }
-  prepare "$folder" "$options"
+  forget_outdated "$folder"
   say "Building $*"
   # All that is to do: without the rule for its own file, which ninja would begin with and then count no further.
   sed '/^build build\.ninja:/,/^$/d' "$folder/build.ninja" >"$folder/steps.ninja"
@@ -71,6 +96,11 @@ build() {
   steps=$(ninja -C "$folder" -f steps.ninja -n "$@" | grep -c '^\[' || true)
   minutes=$(((steps * 3 / $(nproc) + 30) / 60))  # a core takes 3 seconds for one
   ((minutes < 1)) || say "This takes about $minutes min: $steps files are to be made. The next time only what has changed"
-  NINJA_STATUS='%f of %t: ' cmake --build "$folder" --target "$@" >&2 || fail "the build failed"
+  trap : INT  # ends the build, but not us
+  NINJA_STATUS='%f of %t: ' cmake --build "$folder" --target "$@" >&2 || done=
+  trap - INT
+  ((steps == 0)) || note_headers "$folder"
+  [ -n "$done" ] || fail "the build failed"
   exec {lock}>&-
+  lock=
 }
