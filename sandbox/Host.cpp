@@ -1,5 +1,7 @@
 #include "sandbox/Host.h"
 
+#include <bit>
+
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
@@ -60,10 +62,11 @@ std::string Host::ClientSettings(const Identity& identity, int port) {
 
 void Host::Beat() {
   constexpr double SECONDS = 0.25;
-  constexpr int BEATS_PER_COPY = 80;
+  constexpr unsigned BEATS_PER_COPY = 80;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
-    if (++_beats % BEATS_PER_COPY == 0) _game.Saved.Copy();
+    // A new world has no older copy, so its first ones come soon after each other.
+    if (++_beats % BEATS_PER_COPY == 0 || std::has_single_bit(_beats)) _game.Saved.Copy();
     if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
       _game.State.MaintenanceStart = 0;
       _webFault = "503";

@@ -60,7 +60,7 @@ class Host final : public Service {
   Game _game;
   std::set<Wire*> _wires;
   std::map<std::string, Fault, std::less<>> _faults;
-  int _beats = 0;
+  unsigned _beats = 0;
   std::string _webFault;  // "503" or "html"
 };
 

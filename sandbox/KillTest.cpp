@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/base/Format.h"
 #include "sandbox/PlainClient.h"
 #include "sandbox/Program.h"
 
@@ -12,10 +13,15 @@ using Sandbox::PlainClient;
 
 namespace {
 
-TEST(Kill, TakesNothingThatWasAnswered) {
+class Kill : public testing::Test {
+ protected:
   const std::string folder = std::filesystem::temp_directory_path() / ("kill" + std::to_string(getpid()));
-  boost::asio::io_context io;
   const std::string file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tobuvesk-sandbox";
+  boost::asio::io_context io;
+  ~Kill() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(Kill, TakesNothingThatWasAnswered) {
   for (const std::string cell : {"8_4_0", "8_5_0", "9_4_0", "9_6_0"}) {
     const auto place = Strings::Split(cell, '_');
     const std::string grids = R"(,"grids":[{"x":)" + std::string(place[0]) + R"(,"y":)" + std::string(place[1]) + "}]";
@@ -36,7 +42,24 @@ TEST(Kill, TakesNothingThatWasAnswered) {
     EXPECT_EQ((*area)["area"]["soils"][cell]["plant"]["code"].Text(), "plant_vegetable_turnip") << cell;
     EXPECT_EQ((*hanako.Ask("grids.harvest", grids))["plants"].List().size(), 1u);
   }
-  std::filesystem::remove_all(folder);
+}
+
+TEST_F(Kill, LeavesACopyOfTheFirstPlayer) {
+  std::string code;
+  {
+    const Sandbox::Program server(file, folder, {}, false);
+    PlainClient hanako(io, server.Settings());
+    code = hanako.LogIn("花子");
+    const auto isKept = [&] {
+      return Files::Read(folder + "/sandbox.db.good").value_or("").find(code) != std::string::npos;
+    };
+    for (int i = 0; i < 150 && !isKept(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_THROW(hanako.Ask("no.such", ""), std::runtime_error);  // it says so in its log
+    EXPECT_TRUE(ParseNumber<uint16_t>(Files::Read(folder + "/port").value_or("")));
+  }
+  for (const char* const part : {"", "-wal", "-shm"}) Files::Remove(folder + "/sandbox.db" + part);
+  const Sandbox::Program server(file, folder, {});
+  EXPECT_EQ(PlainClient(io, server.Settings()).LogIn("花子"), code);
 }
 
 }  // namespace

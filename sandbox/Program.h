@@ -2,6 +2,7 @@
 // For tests: the server as a program of its own.
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <stdexcept>
 #include <thread>
@@ -14,16 +15,21 @@ namespace Sandbox {
 class Program {
  public:
   /// Its file, the folder where it keeps what it knows, and what it is told besides. Clients find it by Settings().
-  Program(const std::string& file, const std::string& folder, std::vector<std::string> options) : _folder(folder) {
+  /// Some start it without a place for its log.
+  Program(const std::string& file, const std::string& folder, std::vector<std::string> options, bool hasLog = true)
+      : _folder(folder) {
     Engine::Files::MakeFolder(folder);
     Engine::Files::Remove(Settings());
     options.insert(options.begin(), {file, "--data", folder, "--settings", Settings()});
     std::vector<char*> words;
     for (auto& word : options) words.push_back(word.data());
     words.push_back(nullptr);
-    if (posix_spawn(&_id, file.c_str(), nullptr, nullptr, words.data(), environ) != 0) {
-      throw std::runtime_error("cannot start " + file);
-    }
+    posix_spawn_file_actions_t before;
+    posix_spawn_file_actions_init(&before);
+    if (!hasLog) posix_spawn_file_actions_addclose(&before, STDERR_FILENO);
+    const int fault = posix_spawn(&_id, file.c_str(), &before, nullptr, words.data(), environ);
+    posix_spawn_file_actions_destroy(&before);
+    if (fault != 0) throw std::runtime_error("cannot start " + file);
     for (int i = 0; i < 3000 && !Engine::Files::Exists(Settings()); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }

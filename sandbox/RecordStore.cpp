@@ -50,8 +50,9 @@ void ForBoth(const std::string& from, const std::string& to, void (*call)(const 
   }
 }
 
+/// Also what a sudden end has left half done, else it would be taken back in the next file of that name.
 void RemoveDatabase(const std::string& file) {
-  for (const char* part : {"", "-wal", "-shm"}) Files::Remove(file + part);
+  for (const char* part : {"", "-wal", "-shm", "-journal"}) Files::Remove(file + part);
 }
 
 void CopyFile(const std::string& from, const std::string& to) { std::filesystem::copy_file(from, to); }
@@ -155,8 +156,12 @@ RecordStore::~RecordStore() {
 }
 
 void RecordStore::Copy() {
-  if (std::exchange(_isCopied, true)) return;
-  _copying = std::jthread([file = _file] { MakeCopy(file); });
+  if (_isCopied || _isCopying) return;
+  _isCopied = _isCopying = true;
+  _copying = std::jthread([this] {
+    MakeCopy(_file);
+    _isCopying = false;
+  });
 }
 
 /// Reads from both ends towards the damage.

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -16,7 +17,7 @@ class RecordStore {
   explicit RecordStore(std::string file);
   ~RecordStore();
 
-  /// Brings the copy up to date, beside all else. If nothing has changed it stays.
+  /// Brings the copy up to date, beside all else. If nothing has changed, or one is being made, it stays.
   void Copy();
 
   template <class T> std::optional<T> Find(std::string_view key) {
@@ -59,6 +60,7 @@ class RecordStore {
   std::optional<TobuKit::Sqlite3::Sqlite3Database> _database;
   std::optional<TobuKit::Sqlite3::Sqlite3Statement> _read, _write;
   bool _isCopied = true;
+  std::atomic<bool> _isCopying = false;
   std::jthread _copying;
 };
 

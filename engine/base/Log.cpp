@@ -33,6 +33,14 @@ State& TheState() {
   return *state;
 }
 
+/// Whoever starts a program may have closed them. The next file that it opens would take their place, and the log would
+/// be written into that.
+__attribute__((constructor(101))) void KeepStandardFiles() {
+  for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
+    if (fcntl(file, F_GETFD) < 0) open("/dev/null", O_RDWR);  // gets the lowest free number: this one
+  }
+}
+
 std::atomic<LogLevel> leastLevel{LogLevel::Info};
 std::atomic<bool> console{true};
 

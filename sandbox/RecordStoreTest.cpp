@@ -1,0 +1,32 @@
+// What a sudden end leaves beside the players.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "sandbox/RecordStore.h"
+#include "sandbox/records/Player.h"
+
+namespace {
+
+TEST(RecordStore, ACopyThatWasNeverFinishedCostsNothing) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("records" + std::to_string(getpid()));
+  Engine::Files::MakeFolder(folder);
+  const std::string file = folder + "/sandbox.db", copy = file + ".new";
+  Sandbox::RecordStore(file).Put("hanako", Sandbox::Account());
+  Engine::Files::Remove(file + ".good");  // the one before
+  {
+    auto half = TobuKit::Sqlite3::Sqlite3Database::Open(copy);
+    for (const char* const sql : {"CREATE TABLE records (data)", "PRAGMA cache_size = 1", "BEGIN",
+                                  "INSERT INTO records VALUES (zeroblob(1000000))"}) {
+      half.Prepare(sql).StepAsRow();
+    }
+    std::filesystem::copy_file(copy + "-journal", folder + "/left");
+  }
+  Engine::Files::Move(folder + "/left", copy + "-journal");
+  EXPECT_TRUE(Sandbox::RecordStore(file).Has<Sandbox::Account>("hanako"));
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
