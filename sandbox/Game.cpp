@@ -14,14 +14,17 @@ namespace {
 
 std::string ForLog(std::string_view text) { return Strings::OneLine(text.substr(0, 60)); }
 
-void BeginReply(JsonWriter& to, uint32_t req) {
+void BeginReply(JsonWriter& to, std::optional<uint32_t> req) {
   to.BeginMap();
+  if (!req) return;
   to.Key("_req");
-  to.Integer(int64_t(req));
+  to.Integer(int64_t(*req));
 }
 
-void SendRefusal(Wire& wire, uint32_t req, const std::string& key) {
-  if (!req) return;
+/// Without a number nobody waits for it, but the player reads why. Only who has just left or been sent out, and still
+/// walks on, needn't hear that.
+void SendRefusal(Wire& wire, std::optional<uint32_t> req, const std::string& key) {
+  if (req ? *req == 0 : key == "area.lostUser") return;
   JsonWriter writer;
   BeginReply(writer, req);
   writer.Key("name");
@@ -73,7 +76,7 @@ void Game::Hear(Wire& wire, const std::string& text) {
     key = KeyOf(e);
     Complain(LogLevel::Error, what() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
   }
-  SendRefusal(wire, req, key);
+  SendRefusal(wire, frame.Req, key);
 }
 
 /// A client that sends nonsense all the time gets a line in a while.
@@ -93,7 +96,7 @@ std::string Game::KeyOf(const std::exception& fault) {
 }
 
 void Game::Refuse(Wire& wire, const std::string& frame, const std::string& key) {
-  SendRefusal(wire, Frame(frame).Req.value_or(0), key);
+  SendRefusal(wire, Frame(frame).Req, key);
 }
 
 void Game::Push(const std::string& name, const std::string& json, std::string_view player) {

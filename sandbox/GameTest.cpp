@@ -70,6 +70,17 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
       << "they have nothing to say to each other";
 }
 
+TEST_F(Gardens, WhoWaitsForNoAnswerReadsWhyThereIsNone) {
+  const auto refusal = [&](const std::string& frame) {
+    taro.Refusal.clear();
+    game.Hear(taro, frame);
+    return taro.Refusal;
+  };
+  EXPECT_EQ(refusal(R"(area.user.talk:{"message":"やあ"})"), "area.talkNoAgreement");
+  EXPECT_TRUE(hanako.Ask(AreaUserKickCommand{.Code = taro.Code}));
+  EXPECT_EQ(refusal(R"(area.user.move:{"x":3,"y":4})"), "") << "only his last steps";
+}
+
 TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   game.ChangeWorld(*Json::Parse(R"({"clock":"12:00"})"));  // before five in the morning people may help again
   EXPECT_FALSE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));

@@ -98,7 +98,7 @@ void Host::Hear(Wire& wire, std::string frame) {
   if (fault.Once) _faults.erase(found);
   if (fault.Cut) wire.Cut();
   if (fault.Drop) return;
-  if (fault.Mute) frame = Strings::Replace(frame, R"("_req":)", R"("_unheard":)");
+  if (fault.Mute) frame = Strings::Replace(frame, R"("_req":)", R"("_req":0,"_unheard":)");
   const auto answer = [this, frame, fault](Wire& to) {
     fault.Refuse.empty() ? _game.Hear(to, frame) : Game::Refuse(to, frame, fault.Refuse);
   };

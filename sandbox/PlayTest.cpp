@@ -405,8 +405,9 @@ TEST_F(Play, AStrangeFrameCostsOnlyItself) {
   for (auto [name, size] : {std::pair("\xff", 1), {"", 1}, {"user.start", 9 << 20}}) {
     client->Send(std::make_shared<NamedCommand>(name, NamedCommand::Arguments{{"x", std::string(size, 'x')}}));
   }
+  WaitForNews(4);
   EXPECT_TRUE(Ask(UserHeartbeatCommand()));
-  EXPECT_THAT(news, ElementsAre("open"));
+  EXPECT_THAT(news, ElementsAre("open", "push error", "push error", "push error"));
 }
 
 TEST_F(Play, OnePlayerPlaysOnOneDeviceAtATime) {

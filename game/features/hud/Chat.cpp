@@ -63,7 +63,7 @@ void Chat::Publish(Calls& calls) {
     const auto self = Main().GetSelfAvatarData();
     if (self && data->Code == KeyOf(self->Code)) _unheard.End();
   });
-  calls.Add("OnTalkRefused", [this](VeskClientException) { _unheard.End(); });  // the player reads why
+  calls.Add("OnTalkRefused", [this](VeskClientException) { GiveBack(); });  // the player reads why
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
     if (data) _chatTalkListView->RemoveTalk(data->TalkId);
   });
@@ -132,13 +132,17 @@ void Chat::OnEndEdit(const std::string& message) {
   SendOnly(AreaUserTalkCommand{.Message = message});
   _input->SetInputText("");
   constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said
-  _unheard = After(*this, PATIENCE, [this, message] { GiveBack(message); });
+  _said = message;
+  _unheard = After(*this, PATIENCE, [this] {
+    GiveBack();
+    ShowErrorToast("ことばが とどかなかったかも。\nもういちど おくって みてね");
+  });
 }
 
-/// What nobody seems to have heard can be sent again, unless something else is written by now.
-void Chat::GiveBack(const std::string& message) {
-  if (_input->GetInputText().empty()) _input->SetInputText(message);
-  ShowErrorToast("ことばが とどかなかったかも。\nもういちど おくって みてね");
+/// What nobody has heard can be changed and sent again, unless something else is written by now.
+void Chat::GiveBack() {
+  _unheard.End();
+  if (_input->GetInputText().empty()) _input->SetInputText(std::exchange(_said, {}));
 }
 
 LAYOUT_KIND(Chat);

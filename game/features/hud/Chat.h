@@ -33,7 +33,7 @@ class Chat final : public HudTopic {
   /// Tells whether anything could be typed.
   bool EndTyping();
   void OnEndEdit(const std::string& message);
-  void GiveBack(const std::string& message);
+  void GiveBack();
   void OpenSetting(int page) const { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", page); }
 
   Ref<ChatTalkListView> _chatTalkListView;
@@ -42,7 +42,8 @@ class Chat final : public HudTopic {
   Ref<BaseUIComponent> _chatPopupLockLayer;
   Ref<BaseUIComponent> _frontArea;
   Ref<YRInputField> _input;
-  Ref<Node> _full;  // says that the field is
+  Ref<Node> _full;    // says that the field is
+  std::string _said;  // last
   bool _isChatAgreed = false;
   Slot _asking, _unheard;
 };

@@ -87,6 +87,15 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.OnEndEdit("いも");
   Wait(9);
   EXPECT_EQ(input.GetInputText(), "いも") << "nobody has heard it";
+  input.SetInputText("");
+  chat->OnClickChatButton();
+  input.OnEndEdit("たね");
+  chat->Call("OnTalkRefused", {Argument(VeskClientException{.Key = "area.badword"})});
+  EXPECT_EQ(input.GetInputText(), "たね") << "it can be said in other words";
+  Heard();
+  Wait(9);
+  EXPECT_EQ(Heard(), "") << "the player has read why";
+  input.SetInputText("いも");
   chat->OnClickChatButton();
   Heard();
   Call("WillEnterArea", true);
