@@ -74,6 +74,24 @@ TEST_F(Shops, OnlyWhatHasExpiredIsThrownAway) {
   EXPECT_EQ(Owned(water), before);
 }
 
+TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
+  const std::string drop = "instant_shizukusan_1";
+  const auto cards = [&] {
+    DataList<UserItemData> cards = taro.Ask(UserItemListCommand{.Type = "all", .Size = -1})->List;
+    std::erase_if(cards, [&](auto& item) { return !item->Code.starts_with(drop); });
+    return cards;
+  };
+  for (const char* const time : {"1s", "1d", "1d"}) Give(drop), Pass(time);
+  ASSERT_EQ(cards().size(), 1u);
+  EXPECT_EQ(cards().front()->Quantity, 3);
+  Pass("36h");  // two are too old now
+  ASSERT_EQ(cards().size(), 2u);
+  EXPECT_EQ(cards().front()->Quantity, 1);
+  EXPECT_EQ(cards().back()->Quantity, 2);
+  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 2, .Code = drop})) << "as the bag throws them away";
+  EXPECT_EQ(cards().size(), 1u);
+}
+
 TEST_F(Shops, SellForTheirPriceAndNoOther) {
   const auto shelf = taro.Ask(ShopDividudListCommand{.Type = "cloth", .Size = 30, .Page = 1, .Category = "head"});
   ASSERT_TRUE(shelf) << taro.Refusal;

@@ -1,6 +1,7 @@
 // The bag.
 #include "game/protocol/commands/Items.h"
 
+#include "sandbox/Count.h"
 #include "sandbox/Events.h"
 #include "sandbox/News.h"
 #include "sandbox/Paginate.h"
@@ -25,6 +26,16 @@ std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
   return item;
 }
 
+/// What came at different times and expires one after the other lies together. It can be used as long as the last one.
+void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& item) {
+  const auto same = std::ranges::find(items, item->Code, [](auto& other) { return other->Code; });
+  if (same == items.end()) return items.push_back(item);
+  UserItemData& all = **same;
+  AddTo(all.Quantity, item->Quantity);
+  all.Time = std::min(all.Time, item->Time);
+  all.End = std::max(all.End, item->End);
+}
+
 }  // namespace
 
 COMMANDS(Items) {
@@ -37,7 +48,7 @@ COMMANDS(Items) {
     for (const Bag::Stack& stack : deed.Read<Bag>().Stacks) {
       const bool isType = reply.Type == "all" || reply.Type == TypeOf(stack.Code);
       const bool isCategory = reply.Category.empty() || reply.Category == CategoryOf(stack.Code);
-      if (isType && isCategory) items.push_back(ToItem(stack, deed.Now));
+      if (isType && isCategory) Put(items, ToItem(stack, deed.Now));
     }
     std::ranges::stable_sort(items, {}, [](auto& item) { return item->Code; });
     Paginate(reply, std::move(items), asked.Page, asked.Size);
