@@ -296,6 +296,12 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   self->HasFishingTempRod = false;
   EXPECT_EQ(loads(), 0u);
 
+  const int32_t shaved = std::exchange(self->Body->Part->Beard, 3);
+  sheets.Missing = {"b_beard_3"};
+  EXPECT_GT(loads(), 0u);
+  EXPECT_EQ(loads(), 0u) << "this beard is only seen from the front";
+  self->Body->Part->Beard = shaved;
+
   sheets.Missing = {"cloth_head_hat"};
   loads(true);
   sheets.Missing = {};

@@ -7,6 +7,7 @@
 #include "game/avatar/compose/ContentAvatarLoader.h"
 #include "game/avatar/compose/OwnAvatarCache.h"
 #include "game/content/ContentLoader.h"
+#include "game/content/Download.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Logger.h"
 
@@ -217,9 +218,13 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
     keys.push_back(sheet.key);
     loads.push_back(LoadPartsTexture(sheet.category, sheet.code, sheet.x, sheet.y));
   }
+  const int lost = LostDownloads();
   const auto loaded = co_await All(std::move(loads));
   BaseSheets base;
   for (size_t i = 0; i < keys.size(); ++i) base[keys[i]] = loaded[i];
+  // Some beards are only seen from the front. The host has no other sheet of them, and none is missing.
+  const auto hasNone = [](const auto& sheet) { return sheet.first == "beardBack_front" && !sheet.second; };
+  if (lost == LostDownloads()) std::erase_if(base, hasNone);
 
   // One category has both moles, and each needs a layer of its own.
   for (const std::string_view mole : {"mole1", "mole2"}) {

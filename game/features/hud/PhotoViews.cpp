@@ -21,9 +21,11 @@ void AreaCameraActionButton::SetData(const UserActionData& action, Ref<ITextureL
 }
 
 Task<> AreaCameraActionButton::Load(std::string url, Ref<ITextureLoader> loader) {
+  TextureClaim claim(url, loader);
   auto texture = co_await Try(loader->CreateLoadTask(url));
-  if (texture) SetImage(*texture, url, loader);
-  else Log::Error("Failed ActionThumbnail : ", url);
+  if (!texture) co_return Log::Error("Failed ActionThumbnail : ", url);
+  claim.HandOver();
+  SetImage(*texture, url, loader);
 }
 
 void AreaCameraActionButton::Unselect() {

@@ -28,12 +28,13 @@ Task<> DropPictures::Load(std::shared_ptr<Picture> picture, std::vector<std::str
                           Ref<ITextureLoader> loader) {
   for (const std::string& address : addresses) {
     if (!loader || address.empty()) continue;
+    auto claim = std::make_unique<TextureClaim>(address, loader);
     auto texture = co_await Try(loader->CreateLoadTask(address));
     if (!texture) {
       Engine::Log::Warning("no picture of a drop at " + address);
       continue;
     }
-    picture->Claim = std::make_unique<TextureClaim>(address, loader);
+    picture->Claim = std::move(claim);
     picture->Shown = Sprite::Whole(*texture);
     break;
   }

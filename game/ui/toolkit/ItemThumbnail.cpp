@@ -68,11 +68,11 @@ Task<> ItemThumbnail::Fetch(Task<TextureRef> stream, Callback<void()> onError, s
                             Ref<ITextureLoader> loader) {
   TextureClaim claim(url, loader);
   const auto texture = co_await Try(std::move(stream));
-  claim.HandOver();
   if (!texture || !*texture.Value) {
     onError();
     co_return;
   }
+  claim.HandOver();
   _itemImage->SetImage(*texture.Value, url, loader);
   ShowItem();
 }

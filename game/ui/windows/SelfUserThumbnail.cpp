@@ -63,13 +63,13 @@ void SelfUserThumbnail::LoadUserThumbnail(std::string userCode, Ref<ITextureLoad
 Task<> SelfUserThumbnail::Load(std::string url, Ref<ITextureLoader> loader, Callback<void(bool)> complete) {
   TextureClaim claim(url, loader);
   const auto texture = co_await Try(loader->CreateLoadTask(url));
-  claim.HandOver();
   if (!texture || !*texture.Value) {
     Log::Error("Failed LoadUserThumbnail : ", url);
     _missing = AskAnew.Subscribe(*this, [this, loader] { LoadUserThumbnail(_userCode, loader, {}); });
     complete(false);
     co_return;
   }
+  claim.HandOver();
   _thumbnail->SetImage(*texture.Value, url, loader);
   ShowAt((*texture.Value)->Size());
   complete(true);

@@ -71,19 +71,20 @@ Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
   co_return masta;
 }
 
+/// It may be forgotten before the motion begins.
 void SkinUIFactory::ShowThumbnail() {
   if (!_userThumbnail) return;
-  Node& node = _userThumbnail->Host();
+  SelfUserThumbnail& thumbnail = *_userThumbnail;
+  Node& node = thumbnail.Host();
   Motion::Kill(node);
   node.SetScale({});
-  Motion::Scale(node, {1, 1}, 0.3f).With(MotionParameter::Instance().UIShowZoomEase).By(*this).OnStart([this] {
-    _userThumbnail->ShowAnime();
-    Glitter();
+  Motion::Scale(node, {1, 1}, 0.3f).With(MotionParameter::Instance().UIShowZoomEase).OnStart([&thumbnail] {
+    thumbnail.ShowAnime();
+    Glitter(thumbnail.Host());
   });
 }
 
-void SkinUIFactory::Glitter() {
-  Node& node = _userThumbnail->Host();
+void SkinUIFactory::Glitter(Node& node) {
   const float scale = ViewConfiguration::EffectCanvasScale * 1.2f;
   YREffectManager::Instance().Play(EffectType::CommonGlittersmall, SortingLayerDefine::FrontUI, HudOrder(5),
                                    node.Parent(), node.Position(), Vec2{scale, scale});

@@ -38,7 +38,7 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   Task<> AttachSkel(bool front, std::string key);
   void ShowThumbnail();
   Node& Shelf();
-  void Glitter();
+  static void Glitter(Node& node);
 
   std::string _skinId = "skin_default";
   Masta _masta;

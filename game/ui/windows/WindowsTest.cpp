@@ -108,6 +108,7 @@ TEST_F(Windows, ThumbnailsThatWereLostWithTheLineComeWhenItIsBack) {
     Play(1);
   }
   EXPECT_EQ(std::exchange(downloads.asked, {}).size(), 2u);
+  EXPECT_EQ(std::ranges::count(downloads.released, ' '), 2) << "nobody shows them";
   AskAnew();
   ASSERT_EQ(downloads.asked.size(), 1u);
   downloads.asked.begin()->second(Texture::From(Picture(2, 2)));
@@ -214,6 +215,7 @@ TEST_F(Windows, ThePlayersPictureIsTheOneAskedForLast) {
   for (auto& [url, load] : downloads.asked) load.TryFail(Failure());
   Play(1);
   EXPECT_EQ(told, "yes no ");
+  EXPECT_NE(downloads.released.find("lostplayer"), std::string::npos);
   AskAnew();
   EXPECT_EQ(downloads.asked.size(), 4u) << "when the line is back";
 
@@ -254,6 +256,15 @@ TEST_F(Windows, SkinsAreAllTheSameWhereNoneWasChosen) {
   EXPECT_FALSE(again);
   EXPECT_TRUE(skins.GetSelfUserThumbnail());
   EXPECT_EQ(&skins.CreateGardeningMenuButton(), &skins.CreateGardeningMenuButton());
+
+  std::string complaints;
+  const auto listening = Engine::Log::Listen([&](const LogEntry& entry) {
+    if (entry.Level == LogLevel::Error) complaints += entry.Text;
+  });
+  Start(canvas, [&]() -> Task<> { co_await skins.ChangeAllSkin(""); });
+  skins.Initialize("skin_default");  // the game begins anew, and the picture is there until its screen has closed
+  Play(2);
+  EXPECT_EQ(complaints, "");
 }
 
 TEST_F(Windows, TheSkinChosenLastCounts) {
