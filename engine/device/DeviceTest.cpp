@@ -35,6 +35,8 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   };
   device.SetResolution(1000, 500, true);
   EXPECT_EQ(asked, "1000x500f");
+  device.SetResolution(500, 1000, true);  // as on a phone that has been turned
+  EXPECT_EQ(asked, "1000x500f");
   const auto screen = device.Screen();
   EXPECT_EQ(screen.Width, 1000);
   EXPECT_EQ(screen.SafeArea, (Box{10, 30, 970, 470}));

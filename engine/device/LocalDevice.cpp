@@ -117,6 +117,7 @@ ScreenFacts LocalDevice::Screen() {
 
 void LocalDevice::SetResolution(int width, int height, bool fullScreen) {
   auto& window = WindowPort::Now();
+  if ((width < height) != (window.Width < window.Height)) std::swap(width, height);  // nobody turns a window
   window.Width = width;
   window.Height = height;
   window.FullScreen = fullScreen;

@@ -445,11 +445,14 @@ void Card::Draw(const Painter& painter, Size size, Size window, Colour backgroun
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-void Card::FillWindow(Size window) {
+void Card::FillWindow(Box place, Colour rest) {
   const auto& [size, target, pixels] = card->surface;
   if (!target) return;
+  glClearColor(rest.r, rest.g, rest.b, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-  glBlitFramebuffer(0, 0, size.width, size.height, 0, 0, window.width, window.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBlitFramebuffer(0, 0, size.width, size.height, int(place.x), int(place.y), int(place.Max().x), int(place.Max().y),
+                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
 }
 

@@ -62,8 +62,9 @@ class Card {
   static Size SizeOf(unsigned array);
   /// Draws a picture of this size.
   static void Draw(const Painter& painter, Size size, Size window, Colour background);
-  /// Enlarges it, if it is not as large as the window. A phone's display does that by itself.
-  static void FillWindow(Size window);
+  /// Enlarges it to this place in the window and colours the rest, if it is not as large as the window. A phone's
+  /// display does that by itself.
+  static void FillWindow(Box place, Colour rest);
   /// What was drawn last, before it filled the window.
   static Picture ReadScreen();
   /// Draws into a picture, on nothing.

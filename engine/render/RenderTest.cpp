@@ -7,6 +7,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
+#include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Card.h"
 #include "engine/render/Content.h"
@@ -336,6 +337,43 @@ TEST_F(Drawing, AMinimisedGameSleeps) {
   World::Step(0.03);
   World::Step(0.03);
   EXPECT_EQ(sleeper.heard, "sleeps wakes ");
+}
+
+TEST_F(Drawing, TheScreenKeepsItsShapeInEveryWindow) {
+  Vec2 heard;
+  Window::Resized().Subscribe(stage, [&](Vec2 screen) { heard = screen; });
+  const auto resize = [](int width, int height) {
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), width, height);
+    World::Step(0.03);
+    World::Step(0.03);
+  };
+  resize(1280, 400);
+  EXPECT_TRUE(heard == Vec2(640, 400) && Screen::Size() == heard);
+  EXPECT_EQ(Window::ToScreen({0.25f, 1}), Vec2());
+  EXPECT_EQ(Window::ToScreen({1, 0}), Vec2(960, 400)) << "on the right bar";
+  resize(320, 800);
+  Screen::SetSize({160, 100});  // the window enlarges that
+  EXPECT_EQ(Window::ToScreen({0.5f, 0.5f}), Vec2(80, 50));
+  EXPECT_EQ(Window::FromScreen({160, 100}), Vec2(1, 0.375f));
+  resize(641, 400);
+  EXPECT_EQ(Screen::Size(), Vec2(641, 401)) << "no bar of one pixel";
+  resize(WIDTH, HEIGHT);
+  EXPECT_EQ(Screen::Size(), Vec2(WIDTH, HEIGHT));
+}
+
+TEST_F(Drawing, FullScreenLastsWhenTheResolutionChanges) {
+  SDL_Event press{.type = SDL_KEYDOWN};
+  press.key.keysym.sym = SDLK_F11;
+  const auto isFull = [] { return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN_DESKTOP; };
+  for (const bool full : {true, false}) {
+    SDL_PushEvent(&press);
+    World::Step(0.03);
+    const WindowPort& port = WindowPort::Now();
+    port.Resize(WIDTH, HEIGHT, port.FullScreen);
+    EXPECT_EQ(isFull() != 0, full);
+  }
+  SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), WIDTH, HEIGHT);
+  World::Step(0.03);
 }
 
 // ---- textures and atlases

@@ -22,9 +22,13 @@ constexpr double FRAME = 1.0 / 30;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame that go to new textures: few, so that no frame is felt, and more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
+constexpr float ALIKE = 1.005f;  // a window of nearly the same shape is covered: bars of two pixels look like a fault
+constexpr Colour BARS = Colour::Rgb(0x4A3020);  // beside the screen, in a window of another shape
 
 std::atomic<Vec2> size{Vec2{1136, 640}};  // loaders ask on their threads
-Card::Size inWindow;
+Card::Size inWindow{1, 1};
+Vec2 shape;             // of the screen
+Box place{0, 0, 1, 1};  // of the screen in the window: its pixels, from the lower left
 Margins insets;
 float dpi = 160;
 
@@ -92,13 +96,16 @@ void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
-  const Vec2 window{float(width), float(height)}, before{float(inWindow.width), float(inWindow.height)};
-  if (before == window) return;
-  inWindow = {width, height};
-  Screen::SetSize(window);
+  const Card::Size before = std::exchange(inWindow, {width, height});
+  if (before == inWindow) return;
+  const auto [fits, covers] = std::minmax({float(width) / shape.x, float(height) / shape.y});
+  const float scale = covers < fits * ALIKE ? covers : fits;
+  const Vec2 screen{std::round(shape.x * scale), std::round(shape.y * scale)};
+  place = {std::floor((float(width) - screen.x) / 2), std::floor((float(height) - screen.y) / 2), screen.x, screen.y};
+  Screen::SetSize(screen);
   WindowPort::Now().Width = int(size.load().x);
   WindowPort::Now().Height = int(size.load().y);
-  if (before.x > 0) World::Post([window] { Window::Resized()(window); });
+  if (before.width > 0) World::Post([screen] { Window::Resized()(screen); });
 }
 
 /// A minimised game sleeps, as on a phone one that lies behind another. Some systems say the same in both ways.
@@ -191,7 +198,7 @@ void Draw() {
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
   Card::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, inWindow, clear);
-  if (!isHidden) Card::FillWindow(inWindow);
+  if (!isHidden) Card::FillWindow(place, BARS);
   shown.changes = Card::Changes();
   Queue waiting;
   while (Waiter* one = capturing.Pop()) waiting.Add(*one);
@@ -220,6 +227,7 @@ void Window::Open(const Settings& settings) {
   if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   else SDL_ResetHint(SDL_HINT_VIDEODRIVER);
   inWindow = {};
+  shape = {float(settings.Width), float(settings.Height)};
   insets = settings.Insets;
   dpi = settings.Dpi;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
@@ -287,6 +295,16 @@ const Event<Vec2>& Window::Resized() {
   return resized;
 }
 
+Vec2 Window::ToScreen(Vec2 part) {
+  const Vec2 pixel{part.x * float(inWindow.width), (1 - part.y) * float(inWindow.height)};
+  return (pixel - place.Min()) / place.Size() * size;
+}
+
+Vec2 Window::FromScreen(Vec2 pixel) {
+  const Vec2 at = pixel / size * place.Size() + place.Min();
+  return {at.x / float(inWindow.width), 1 - at.y / float(inWindow.height)};
+}
+
 const Event<SDL_Event>& Window::Events() {
   static const Event<SDL_Event> events;
   return events;
@@ -307,7 +325,9 @@ void Window::SetTitle(const std::string& title) {
 }
 
 void Window::SetFullScreen(bool on) {
-  if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!window) return;
+  SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  WindowPort::Now().FullScreen = on;
 }
 
 Picture Window::Shot() { return Card::Ready() ? Card::ReadScreen() : Picture(); }

@@ -20,6 +20,9 @@ class Screen {
 };
 
 /// The window, or a screen in memory where there is no display.
+///
+/// Scenes reckon with one canvas for all their life, and what they put away waits just beside it. So the screen keeps
+/// the shape that the window was opened with. A window of another one shows it in its middle, as large as it can.
 class Window {
  public:
   struct Settings {
@@ -43,8 +46,12 @@ class Window {
 
   /// What the system tells, at the start of a frame, in order.
   static const Event<SDL_Event>& Events();
-  /// The player has made it larger or smaller, and the screen now has as many pixels. Who wants fewer says so again.
+  /// The player has made it larger or smaller, and the screen now has so many pixels. Who wants fewer says so again.
   static const Event<Vec2>& Resized();
+  /// From a part of the window, counted from its upper left, to a pixel of the screen, and back. What is on the bars
+  /// lands beside the screen.
+  static Vec2 ToScreen(Vec2 part);
+  static Vec2 FromScreen(Vec2 pixel);
   static void SetTitle(const std::string& title);
   static void SetIcon(const Picture& icon);
   static void SetFullScreen(bool on);

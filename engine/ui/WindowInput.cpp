@@ -22,21 +22,25 @@ int NumberOf(SDL_FingerID id, bool leaves) {
   return int(place - fingers.begin());
 }
 
-/// From a fraction of the window, counted from the upper left.
-Vec2 Pixel(float x, float y) { return Vec2{x, 1 - y} * Screen::Size(); }
-
 Vec2 MousePixel(Uint32 windowId, int x, int y) {
   int width = 0, height = 0;
   SDL_GetWindowSize(SDL_GetWindowFromID(windowId), &width, &height);
-  return width > 0 && height > 0 ? Pixel(float(x) / float(width), float(y) / float(height)) : Vec2();
+  return width > 0 && height > 0 ? Window::ToScreen({float(x) / float(width), float(y) / float(height)}) : Vec2();
+}
+
+/// Else what waits beside the screen would be touched.
+bool IsOnScreen(Vec2 at) {
+  const Vec2 screen = Screen::Size();
+  return at.x >= 0 && at.y >= 0 && at.x <= screen.x && at.y <= screen.y;
 }
 
 void AddFinger(InputEvent::Kind what, SDL_FingerID id, Vec2 at) {
+  if (what == InputEvent::Press && !IsOnScreen(at)) return;
   Input::Add({.What = what, .Finger = NumberOf(id, what == InputEvent::Release), .Position = at});
 }
 
 void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
-  AddFinger(what, finger.fingerId, Pixel(finger.x, finger.y));
+  AddFinger(what, finger.fingerId, Window::ToScreen({finger.x, finger.y}));
 }
 
 void AddKey(const SDL_KeyboardEvent& key) {
@@ -76,10 +80,10 @@ void Hear(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: {
       int x = 0, y = 0;
       SDL_GetMouseState(&x, &y);
+      const Vec2 at = MousePixel(event.wheel.windowID, x, y);
       const float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-      Input::Add({.What = InputEvent::Wheel,
-                  .Position = MousePixel(event.wheel.windowID, x, y),
-                  .Notches = event.wheel.preciseY * way});
+      if (IsOnScreen(at))
+        Input::Add({.What = InputEvent::Wheel, .Position = at, .Notches = event.wheel.preciseY * way});
       break;
     }
     case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger); break;
@@ -121,9 +125,9 @@ void Input::SetWritingPlace(Box pixels) {
   if (!window) return;
   int width = 0, height = 0;
   SDL_GetWindowSize(window, &width, &height);
-  const Vec2 size = Screen::Size(), unit{float(width) / size.x, float(height) / size.y};
-  const SDL_Rect place{int(pixels.x * unit.x), int((size.y - pixels.y - pixels.h) * unit.y), int(pixels.w * unit.x) + 1,
-                       int(pixels.h * unit.y)};
+  const Vec2 size{float(width), float(height)}, from = Window::FromScreen({pixels.x, pixels.Max().y}) * size,
+                                                to = Window::FromScreen({pixels.Max().x, pixels.y}) * size;
+  const SDL_Rect place{int(from.x), int(from.y), int(to.x - from.x) + 1, int(to.y - from.y)};
   SDL_SetTextInputRect(&place);
 }
 

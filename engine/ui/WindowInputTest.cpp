@@ -50,6 +50,18 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
+  Input::FollowWindow();
+  Finger(SDL_FINGERDOWN, 1, 1.1f, 0.5f);
+  EXPECT_TRUE(Input::Touches().empty());
+  Finger(SDL_FINGERUP, 1, 0.9f, 0.5f);
+  Finger(SDL_FINGERDOWN, 1, 1, 0);  // the last row and column belong to it
+  EXPECT_EQ(Input::Touches().size(), 1u);
+  Finger(SDL_FINGERUP, 1, 1.1f, 0.5f);
+  EXPECT_EQ(Input::Touches().back().Now, Touch::Ended) << "who slides off lets go there";
+  World::Step(0.03);
+}
+
 TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
   Input::FollowWindow();
   SDL_Event lost{.type = SDL_WINDOWEVENT}, background{.type = SDL_APP_WILLENTERBACKGROUND};

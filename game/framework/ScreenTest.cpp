@@ -37,12 +37,12 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   Device::Use(phone);
   ResolutionSettings::Initialize();
   ResolutionSettings::Initialize();  // remembers the native size
-  EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069 && ViewConfiguration::ScreenWidth() == 1920);
+  EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069);
   Window::Resized()({1280, 720});
   EXPECT_TRUE(phone->now.Width == 1280 && phone->now.Height == 720);
   Window::Resized()({1920, 1080});  // the same as if it had opened like this
   EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069);
-  EXPECT_TRUE(ResolutionSettings::HighResolution() && ResolutionSettings::GetResolutionRate().x == 1900 / 1920.f);
+  EXPECT_TRUE(ResolutionSettings::HighResolution());
   EXPECT_TRUE(ViewConfiguration::CurrentDpi() == 400 && ViewConfiguration::DpiRate() == 1.2f);
   EXPECT_EQ(ViewConfiguration::DevicePixelRatio(), 3);
 
@@ -54,6 +54,11 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   EXPECT_FALSE(View::IsNotch());
   LocalDebugPreferences::NotchMode.Set(true);
   EXPECT_TRUE(View::SafeAreaWidth() == View::CanvasWidth() - 88 && View::SafeAreaHeight() == View::CanvasHeight() - 21);
+
+  const Vec2 before = Engine::Screen::Size();
+  Engine::Screen::SetSize({950, 535});
+  EXPECT_EQ(View::ToCanvas(475), View::CanvasWidth() / 2) << "fingers count the pixels that are drawn";
+  Engine::Screen::SetSize(before);
 }
 
 TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {

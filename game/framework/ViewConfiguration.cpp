@@ -12,8 +12,6 @@ namespace {
 constexpr float PIXELS_PER_UNIT = 3;  // of insets, on every device
 constexpr Margins NOTCH{.Top = 0, .Right = 44, .Bottom = 21, .Left = 44};
 
-Vec2 screenSize{};
-
 Vec2 PresentSize() {
   const ScreenFacts screen = Device::Now().Screen();
   return {float(screen.Width), float(screen.Height)};
@@ -30,9 +28,8 @@ Margins SafeInsets() {
 
 }  // namespace
 
-void ViewConfiguration::UpdateScreenSize(float width, float height) { screenSize = {width, height}; }
-float ViewConfiguration::ScreenWidth() { return screenSize.x ? screenSize.x : PresentSize().x; }
-float ViewConfiguration::ScreenHeight() { return screenSize.y ? screenSize.y : PresentSize().y; }
+float ViewConfiguration::ScreenWidth() { return Screen::Size().x; }
+float ViewConfiguration::ScreenHeight() { return Screen::Size().y; }
 Vec2 ViewConfiguration::AreaCameraZoomCenter() { return Vec2{ScreenWidth(), ScreenHeight()} * 0.5f; }
 
 float ViewConfiguration::CurrentDpi() { return std::min(Device::Now().Screen().Dpi, 400.f); }
@@ -63,14 +60,10 @@ float Clamp(float value, float least, float most) { return value < least ? least
 }  // namespace
 
 void ResolutionSettings::Initialize() {
-  if (native.x == 0 || native.y == 0) {
-    native = PresentSize();
-    ViewConfiguration::UpdateScreenSize(native.x, native.y);
-  }
+  if (native.x == 0 || native.y == 0) native = PresentSize();
   static Slot following;
   following = Window::Resized().Subscribe(World::Root(), [](Vec2 size) {
     native = size;
-    ViewConfiguration::UpdateScreenSize(size.x, size.y);
     UpdateQualitySetting(false);
   });
   UpdateQualitySetting(false);
@@ -93,7 +86,6 @@ void ResolutionSettings::UpdateQualitySetting(bool forceLow) {
     Device::Now().SetResolution(int(size.x), int(size.y), Device::Now().Screen().FullScreen);
 }
 
-Vec2 ResolutionSettings::GetResolutionRate() { return PresentSize() / native; }
 int ResolutionSettings::NativeScreenWidth() { return int(native.x); }
 int ResolutionSettings::NativeScreenHeight() { return int(native.y); }
 bool ResolutionSettings::HighResolution() { return native.x > MAX_SCREEN.x || native.y > MAX_SCREEN.y; }

@@ -16,7 +16,7 @@ class ViewConfiguration {
   static inline Vec2 CanvasScale{1, 1};
   static inline float EffectCanvasScale = 1;
 
-  static void UpdateScreenSize(float width, float height);
+  // In the pixels that are drawn. Touches and places on the screen count in them, too.
   static float ScreenWidth();
   static float ScreenHeight();
   static Vec2 AreaCameraZoomCenter();
@@ -26,6 +26,7 @@ class ViewConfiguration {
   static float CanvasHeightRate() { return CanvasHeight() / BaseReferenceResolutionHeight; }
   /// A distance on the screen, as what lies on a canvas has to go it.
   static float ToCanvas(float pixels) { return pixels * CanvasWidth() / ScreenWidth(); }
+  static Vec2 ToCanvas(Vec2 pixels) { return pixels * CanvasSize / Vec2{ScreenWidth(), ScreenHeight()}; }
   static float CanvasScaleX() { return CanvasScale.x; }
   static float CanvasScaleY() { return CanvasScale.y; }
 
@@ -53,7 +54,6 @@ class ResolutionSettings {
   static void UpdateQualitySetting(bool forceLow);
   /// What a screen of this size is drawn at.
   static Vec2 SizeFor(Vec2 native, bool low);
-  static Vec2 GetResolutionRate();
   static int NativeScreenWidth();
   static int NativeScreenHeight();
   static bool HighResolution();

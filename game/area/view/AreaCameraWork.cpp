@@ -92,8 +92,8 @@ void AreaCameraWork::Pinch(const GestureInformation& pinch) {
   SetPosition(position);
   _area.Marks.UpdateFurnitureHandleSize();
   const float unit = 2 * Eye().HalfHeight / ViewConfiguration::CanvasHeight();
-  _area.OnMoveCamera({pinch.Current.Flat() / ResolutionSettings::GetResolutionRate(), Eye().Host().WorldPosition(),
-                      Eye().HalfHeight, (wanted - position).Flat() / unit});
+  _area.OnMoveCamera(
+      {pinch.Current.Flat(), Eye().Host().WorldPosition(), Eye().HalfHeight, (wanted - position).Flat() / unit});
   if (IsEditOrRemoval(ModeUtility::CurrentAreaMode)) _area.OnEditViewRaycast(false);
 }
 
@@ -261,7 +261,7 @@ void AreaCameraWork::LeaveLandscape() {
 Vec3 AreaCameraWork::CoordToPosition(Vec3 cell) const { return Eye().ToScreen(_area.Grid().CoordToPosition(cell)); }
 
 Vec3 AreaCameraWork::CoordToUIPosition(Vec3 cell) const {
-  const Vec2 place = CoordToPosition(cell).Flat() / ResolutionSettings::GetResolutionRate();
+  const Vec3 place = CoordToPosition(cell);
   return {place.x, ViewConfiguration::ScreenHeight() - std::trunc(place.y)};
 }
 

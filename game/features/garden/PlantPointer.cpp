@@ -6,12 +6,6 @@
 
 namespace Halvo {
 
-/// From pixels of the screen.
-static Vec2 ToCanvas(Vec2 pixels) {
-  return {pixels.x * ViewConfiguration::CanvasWidth() / ViewConfiguration::ScreenWidth(),
-          pixels.y * ViewConfiguration::CanvasHeight() / ViewConfiguration::ScreenHeight()};
-}
-
 void PlantPointer::Publish(Calls& calls) {
   auto& balloon = View().SelectedPlantInfoBalloon();
   auto& count = View().GardeningUI().SelectedItemCount();
@@ -61,7 +55,7 @@ void PlantPointer::SetAreaSelectedCount(int count, std::optional<int> maxCount) 
 
 void PlantPointer::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate, bool isClose) {
   auto& balloon = View().SelectedPlantInfoBalloon();
-  const Vec2 place = ToCanvas(pos);
+  const Vec2 place = ViewConfiguration::ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
   LeanFromPlayer();
@@ -86,7 +80,7 @@ void PlantPointer::ShowWillPlantBalloon(bool force) {
   if (!force && View().GardeningUI().SelectedItemCount().Count() > 0) return;
   auto& balloon = View().WillPlantBalloon();
   balloon.IsHide = false;
-  const Vec2 place = ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
+  const Vec2 place = ViewConfiguration::ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
   const float zoom = Reciprocate(ProjectScene::Area(), "GetCurrentCameraZoomRatio").Or(1.0f);
   balloon.SetPosition(place.x, zoom * 150 - place.y);
 }
@@ -101,7 +95,7 @@ void PlantPointer::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthog
       balloon.SetPosition(at + (_prevPosition - position.Flat()) * units);
     } else {
       // The balloon's place counts down from the upper edge, the centre up from the lower one.
-      const Vec2 touched = ToCanvas(centerPosition), centre{touched.x, touched.y - height};
+      const Vec2 touched = ViewConfiguration::ToCanvas(centerPosition), centre{touched.x, touched.y - height};
       balloon.SetPosition(limitDiff + (at - centre) * grown + centre);
     }
   }

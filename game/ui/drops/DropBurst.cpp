@@ -73,11 +73,6 @@ class Rings {
   int _row = 0;
 };
 
-Vec2 ToCanvas(Vec2 pixels) {
-  return pixels * ViewConfiguration::CanvasSize /
-         Vec2{ViewConfiguration::ScreenWidth(), ViewConfiguration::ScreenHeight()};
-}
-
 }  // namespace
 
 void DropBurst::GetDivideDispValue(int value, std::vector<ValueData>& parts) {
@@ -115,7 +110,7 @@ void DropBurst::Collect(const Drops& drops, bool hasAbundanceRare) {
 
 void DropBurst::ShowDropItem(const Drops& drops, float dropX, float dropY, int waitMS, bool hasAbundanceRare) {
   Collect(drops, hasAbundanceRare);
-  const Vec2 home = ToCanvas({dropX, dropY}) * Vec2{1, -1};
+  const Vec2 home = ViewConfiguration::ToCanvas(Vec2{dropX, dropY}) * Vec2{1, -1};
   Rings rings;
   bool hasAbundance = false;
   for (const Entry& entry : _entries) {
@@ -180,7 +175,7 @@ void DropBurst::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthograp
   if (before <= 0 || orthographicSize <= 0) return;
   const float zoom = before / orthographicSize;
   const Vec2 pan = from * (height / (2 * before)) - position.Flat() * (height / (2 * orthographicSize));
-  const Vec2 centre = ToCanvas(centerPosition) - Vec2{0, height};  // from the upper left corner
+  const Vec2 centre = ViewConfiguration::ToCanvas(centerPosition) - Vec2{0, height};  // from the upper left corner
   for (auto& drop : _drops) {
     if (!drop) continue;
     const Vec2 home = drop->DefaultPosition();

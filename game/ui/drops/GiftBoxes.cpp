@@ -6,11 +6,6 @@
 
 namespace Halvo {
 
-static Vec2 ToCanvas(float dropX, float dropY) {
-  return Vec2{dropX, dropY} * ViewConfiguration::CanvasSize /
-         Vec2{ViewConfiguration::ScreenWidth(), ViewConfiguration::ScreenHeight()};
-}
-
 void GiftBoxes::Drop(YRImage& box, Vec2 from, Vec2 to, float delay) {
   Node& node = box.Host();
   Motion::Kill(node);
@@ -23,13 +18,13 @@ void GiftBoxes::Drop(YRImage& box, Vec2 from, Vec2 to, float delay) {
 }
 
 void GiftBoxes::ShowGiftBox(float dropX, float dropY) {
-  const Vec2 at = ToCanvas(dropX, dropY);
+  const Vec2 at = ViewConfiguration::ToCanvas(Vec2{dropX, dropY});
   const float w = _giftBox->Width(), h = _giftBox->Height();
   Drop(*_giftBox, {at.x - w - 10, h - at.y + 10}, {at.x - w - 30, 20 - at.y}, 0);
 }
 
 void GiftBoxes::ShowPresentBox(float dropX, float dropY, std::string_view presentChanceType) {
-  const Vec2 at = ToCanvas(dropX, dropY);
+  const Vec2 at = ViewConfiguration::ToCanvas(Vec2{dropX, dropY});
   const float w = _presentBox->Width(), h = _presentBox->Height();
   _presentBox->SetImage(presentChanceType == "previous" ? _normalPresentBoxSprite : _firstComePresentBoxSprite);
   Drop(*_presentBox, {at.x - w + 22, h - at.y + 6}, {at.x - w, 4 - at.y}, 0.14f);
@@ -37,7 +32,7 @@ void GiftBoxes::ShowPresentBox(float dropX, float dropY, std::string_view presen
 
 /// Beside and below the others.
 void GiftBoxes::ShowSpotGiftBox(float dropX, float dropY, bool hasNormalBox, bool hasPresentBox) {
-  const Vec2 at = ToCanvas(dropX, dropY);
+  const Vec2 at = ViewConfiguration::ToCanvas(Vec2{dropX, dropY});
   const float w = _spotBox->Width(), h = _spotBox->Height();
   const Vec2 start = hasPresentBox  ? Vec2{64, -8}
                      : hasNormalBox ? Vec2{32, -4}
