@@ -23,16 +23,15 @@ bool IsCoarse(float view) { return view > 0 && Screen::Size().y / view > 1.05f; 
 
 }  // namespace
 
-/// The list that the build makes.
+/// What the build makes of the sprites, or a bundle brings.
 struct AtlasList {
   struct Entry {
-    Box Once, Twice;
+    Box Place;  // on the sheet, if there is one
     Vec2 Size, Pivot{0.5f, 0.5f};
     Margins Border;
     bool Repeat = false;
     void Describe(auto& field) {
-      field("1x", Once);
-      field("2x", Twice);
+      field("1x", Place);
       field("size", Size);
       field("pivot", Pivot);
       field("border", Border);
@@ -59,7 +58,7 @@ struct AtlasList {
   }
   Pictures On(PicturePackageRef sheet) const {
     Pictures pictures{{}, sheet};
-    for (auto& [key, entry] : Sprites) pictures.Own.push_back(LiesOn(*sheet, entry.Once) ? sheet : nullptr);
+    for (auto& [key, entry] : Sprites) pictures.Own.push_back(LiesOn(*sheet, entry.Place) ? sheet : nullptr);
     return pictures;
   }
 
@@ -69,7 +68,7 @@ struct AtlasList {
     if (std::max(sheet.Width, sheet.Height) <= LARGE) return On(std::make_shared<const PicturePackage>(sheet));
     Pictures pictures;
     for (auto& [key, entry] : Sprites) {
-      const Box& box = entry.Once;
+      const Box& box = entry.Place;
       auto& own = pictures.Own.emplace_back();
       if (!LiesOn(sheet, box)) continue;
       own = std::make_shared<const PicturePackage>(sheet.Block(int(box.x), int(box.y), int(box.w), int(box.h)));
@@ -92,15 +91,15 @@ struct AtlasList {
     for (auto& sprite : atlas._sprites) static_cast<Still&>(*sprite->Source->Packed()).Hurry();
   }
 
-  std::shared_ptr<Atlas> Make(std::string name, bool twice, const Pictures& pictures) const {
+  std::shared_ptr<Atlas> Make(std::string name, const Pictures& pictures) const {
     const auto atlas = std::make_shared<Atlas>();
     atlas->Name = std::move(name);
     const TextureRef sheet = pictures.Sheet ? Still::Make(pictures.Sheet) : nullptr;
     if (sheet) sheet->Name = atlas->Name;
     size_t number = 0;
     for (auto& [key, entry] : Sprites) {
-      Box box = twice ? entry.Twice : entry.Once;
       const PicturePackageRef own = Late ? nullptr : pictures.Own[number++];
+      const Box box = own && !sheet ? Box{0, 0, float(own->Width), float(own->Height)} : entry.Place;
       if (!(box.w > 0 && box.h > 0 && entry.Size.x > 0 && entry.Size.y > 0 && (own || Late))) {
         Log::Warning("the sprite " + key + " of the atlas " + atlas->Name + " has no good place");
         continue;
@@ -109,7 +108,6 @@ struct AtlasList {
       if (own && !sheet) {
         texture = Still::Make(own);
         texture->Name = atlas->Name + '/' + key;
-        box = {0, 0, float(own->Width), float(own->Height)};
       }
       const float perUnit = box.w / entry.Size.x;
       const Margins& b = entry.Border;
@@ -176,13 +174,13 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   } else if (!list.Late) {
     pictures = list.Read(Resources::Read(raw.Name + (twice ? "@2x.pictures" : "@1x.pictures")).value_or(""));
   }
-  return [list = std::move(list), bundled, twice, refines, pictures = std::move(pictures),
-          path = std::move(raw.Name)]() mutable {
-    auto atlas = list.Make(path.substr(path.rfind('/') + 1), twice, pictures);
-    if (refines) coarse.push_back({atlas, std::move(path), list.View});
-    if (bundled) AtlasList::Hurry(*atlas);
-    return atlas;
-  };
+  return
+      [list = std::move(list), bundled, refines, pictures = std::move(pictures), path = std::move(raw.Name)]() mutable {
+        auto atlas = list.Make(path.substr(path.rfind('/') + 1), pictures);
+        if (refines) coarse.push_back({atlas, std::move(path), list.View});
+        if (bundled) AtlasList::Hurry(*atlas);
+        return atlas;
+      };
 }
 
 void Atlas::Refine() {

@@ -606,8 +606,8 @@ struct Atlases : Drawing {
 };
 
 TEST_F(Atlases, GiveSpritesByPath) {
-  Write("fruit", R"({"sprites":{"leaf":{"1x":[0,0,8,8],"size":[8,8]},
-                                "berry":{"1x":[8,0,8,8],"size":[16,16],"border":[4,4,4,4]}}})",
+  Write("fruit", R"({"sprites":{"leaf":{"size":[8,8]},
+                                "berry":{"size":[16,16],"border":[4,4,4,4]}}})",
         Packed({Picture(8, 8, RED), Picture(8, 8, BLUE)}));
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
   ASSERT_TRUE(berry);
@@ -634,8 +634,7 @@ TEST_F(Atlases, ComeInBundlesWithOneSheet) {
 
 TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
   const Vec2 before = Screen::Size();
-  Write("fruit", R"({"view":100, "sprites":{"berry":{"1x":[0,0,8,8],"2x":[0,0,16,16],"size":[8,8]}}})",
-        Packed({Picture(8, 8, RED)}));
+  Write("fruit", R"({"view":100, "sprites":{"berry":{"size":[8,8]}}})", Packed({Picture(8, 8, RED)}));
   Files::Write(folder + "/atlas/fruit@2x.pictures", Packed({Picture(16, 16, BLUE)}));
   Screen::SetSize({100, 100});
   const SpriteRef berry = Resources::Get<Sprite>("fruit/berry");
@@ -655,9 +654,9 @@ TEST_F(Atlases, BecomeFinerWhenTheScreenGrows) {
 TEST_F(Atlases, DamageCostsThemAlone) {
   const Bytes pictures = Packed({Picture(8, 8, RED), Picture(8, 8, RED)});
   Write("nonsense", "{\"sprites\":{\"a\":5}}", pictures);
-  Write("torn", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", pictures.substr(0, pictures.size() / 4));
-  Write("bare", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
-  Write("odd", R"({"sprites":{"a":{"1x":[0,0,8,8],"size":[0,-8]},"b":{"1x":[0,0,-1e30,8],"size":[8,8]}}})", pictures);
+  Write("torn", R"({"sprites":{"a":{"size":[8,8]}}})", pictures.substr(0, pictures.size() / 4));
+  Write("bare", R"({"sprites":{"a":{"size":[8,8]}}})", "");
+  Write("odd", R"({"sprites":{"a":{"size":[0,-8]},"b":{"size":[0,8]}}})", pictures);
   for (const char* path : {"odd/a", "odd/b", "none/a"}) EXPECT_FALSE(Resources::Get<Sprite>(path)) << path;
   for (const char* path : {"nonsense/a", "torn/a", "bare/a"}) {  // layouts that name them open all the same
     const SpriteRef sprite = Resources::Get<Sprite>(path);
@@ -667,7 +666,7 @@ TEST_F(Atlases, DamageCostsThemAlone) {
 }
 
 TEST_F(Atlases, MayComeLater) {
-  Write("fruit", R"({"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", Packed({Picture(8, 8, GREEN)}));
+  Write("fruit", R"({"sprites":{"berry":{"size":[8,8]}}})", Packed({Picture(8, 8, GREEN)}));
   Write("late", R"({"late":true,"sprites":{"berry":{"1x":[0,0,8,8],"size":[8,8]}}})", "");
   Atlas::Give give;
   int asked = 0;

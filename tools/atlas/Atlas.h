@@ -1,38 +1,38 @@
 #pragma once
-// Atlases: what lies in a folder of SVG files as one picture for each density, with a list that says where.
-#include <cstdint>
+// Drawings in SVG as the game wants them: pictures, and lists that tell how each is placed.
 #include <functional>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
+#include "engine/data/Picture.h"
+
 namespace Atlas {
 
-struct Pixel {
-  uint8_t Red = 0, Green = 0, Blue = 0, Alpha = 0;
-};
-
-struct Picture {  // top row first
-  int Width = 0, Height = 0;
-  std::vector<Pixel> Pixels;
-
-  Picture() = default;
-  Picture(int width, int height) : Width(width), Height(height), Pixels(size_t(width) * size_t(height)) {}
-  Pixel& At(int x, int y) { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
-  const Pixel& At(int x, int y) const { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
-};
-
 /// An SVG text as large as it says, or magnified. Throws a runtime_error that begins with the name.
-Picture DrawSvg(const std::string& name, const std::string& svg, double scale = 1);
+Engine::Picture DrawSvg(const std::string& name, const std::string& svg, double scale = 1);
+
+/// A drawing, and what its file says of how it is shown. Whatever throws a runtime_error names the file.
+struct Sprite {
+  explicit Sprite(const std::string& file);
+  std::string File, Name;
+  double Width = 0, Height = 0;       // in SVG units
+  double PivotX = 0.5, PivotY = 0.5;  // fractions of them, from the lower left
+  std::vector<double> Border;         // top, right, bottom and left, in SVG units; none if it isn't cut into nine
+  bool Repeat = false;
+
+  /// With so many pixels an SVG unit, or half of them as often as it would become too large. What is transparent has
+  /// the colour next to it.
+  Engine::Picture Draw(int density) const;
+};
 
 struct Order {
   std::vector<std::string> Files;
-  std::string Target;      // path and name, to which "@1x.png", "@2x.png" and ".json" are added
+  std::string Target;      // path and name, to which "@1x.pictures", "@2x.pictures" and ".json" are added
   double UnitsPerSvg = 1;  // what one SVG unit measures in the game
   int View = 766;          // SVG units that the screen shows from top to bottom at the first zoom
 };
 
-/// Draws, packs and writes them. Throws a runtime_error that names the file.
+/// Writes a list of the sprites and, for each density, a file with their pictures one after the other.
 void Build(const Order& order);
 
 /// Runs work(0) to work(count - 1) on all cores. The first error ends it.

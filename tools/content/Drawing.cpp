@@ -6,7 +6,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
-#include "tools/content/Sheet.h"
+#include "tools/atlas/Atlas.h"
 
 namespace Content {
 
@@ -44,7 +44,7 @@ std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
       width = std::max(width, x);
       height = std::max(height, y + room.Height);
     }
-    const Picture all = DrawSvg(
+    const Picture all = Atlas::DrawSvg(
         "a cut",
         fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}">{}</svg>)", width, height, body));
     for (const Room& room : rooms) {

@@ -215,7 +215,7 @@ void Measure(const SheetOrder& order, const Drawing& drawing, std::vector<Place>
                        int(i) % COLUMNS * width, int(i) / COLUMNS * height, width, height, left, top, width / COARSE,
                        height / COARSE, places[i].What->Shapes);
   }
-  const Picture picture = DrawSvg(order.Name, svg + "</svg>");
+  const Picture picture = Atlas::DrawSvg(order.Name, svg + "</svg>");
   for (size_t i = 0; i < places.size(); ++i) {
     const int x = int(i) % COLUMNS * width, y = int(i) / COLUMNS * height;
     const Area ink = Ink(picture, {x, y, x + width, y + height});
@@ -242,18 +242,6 @@ std::pair<int, int> Arrange(std::vector<Place>& places) {
 }
 
 }  // namespace
-
-Picture DrawSvg(const std::string& name, const std::string& svg) {
-  const Atlas::Picture drawn = Atlas::DrawSvg(name, svg);
-  Picture picture(drawn.Width, drawn.Height);
-  for (int y = 0; y < drawn.Height; ++y) {
-    for (int x = 0; x < drawn.Width; ++x) {
-      const Atlas::Pixel& from = drawn.At(x, drawn.Height - 1 - y);
-      picture.At(x, y) = {from.Red, from.Green, from.Blue, from.Alpha};
-    }
-  }
-  return picture;
-}
 
 Sheet DrawSheet(const SheetOrder& order) {
   const Drawing drawing(order);
@@ -293,7 +281,7 @@ Sheet DrawSheet(const SheetOrder& order) {
     svg += fmt::format(R"g(<g transform="translate({} {}) scale({}) translate({} {})">{}</g>)g", place.X - place.Box.X,
                        place.Y - place.Box.Y, order.Scale, -place.Joint.x, -place.Joint.y, place.What->Shapes);
   }
-  sheet.Pixels = DrawSvg(order.Name, svg + "</svg>");
+  sheet.Pixels = Atlas::DrawSvg(order.Name, svg + "</svg>");
 
   for (const Place& place : places) {
     const int right = place.X + place.Box.Right - place.Box.X, bottom = place.Y + place.Box.Bottom - place.Box.Y;

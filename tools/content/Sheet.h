@@ -36,9 +36,6 @@ struct SheetOrder {
 /// Throws a runtime_error that names the drawing.
 Sheet DrawSheet(const SheetOrder& order);
 
-/// Draws an SVG text. Throws if it can't be drawn.
-Engine::Picture DrawSvg(const std::string& name, const std::string& svg);
-
 /// A drawing in another of the colours of "tones.json": the tones of pink are exchanged.
 class Tones {
  public:

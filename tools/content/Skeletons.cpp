@@ -1,37 +1,56 @@
 #include "tools/content/Skeletons.h"
 
-#include <fmt/format.h>
-#include <unistd.h>
-
-#include <regex>
-
 #include "engine/base/Files.h"
-#include "engine/data/Archive.h"
 #include "tools/atlas/Atlas.h"
+#include "tools/content/Bundles.h"
 #include "tools/content/Works.h"
 
 namespace Content {
 
 using namespace Engine;
 
-/// The manifest has the atlas's list, at two pixels a unit.
+/// Drawings on one sheet, and where each lies there. Around it pixels repeat its edge, and it begins where smaller
+/// copies of the sheet have a pixel of their own, so that filtering finds no neighbour.
+static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
+  constexpr int EDGE = 4, LARGEST = 4096;
+  const auto room = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
+  for (const Picture& picture : pictures) places.push_back({0, 0, room(picture.Width), room(picture.Height)});
+  const auto size = Picture::Arrange(places, 0, LARGEST);
+  Picture sheet(size.Width, size.Height);
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const Picture& picture = pictures[i];
+    auto& place = places[i] = {places[i].X + EDGE, places[i].Y + EDGE, picture.Width, picture.Height};
+    for (int y = -EDGE; y < place.Height + EDGE; ++y) {
+      for (int x = -EDGE; x < place.Width + EDGE; ++x) {
+        sheet.At(place.X + x, place.Y + y) =
+            picture.At(std::clamp(x, 0, place.Width - 1), std::clamp(y, 0, place.Height - 1));
+      }
+    }
+  }
+  return sheet;
+}
+
 static Bytes Bundle(const std::string& folder, const std::string& name) {
-  const std::string target =
-      fmt::format("{}/tobuvesk-{}-{}", std::filesystem::temp_directory_path().string(), getpid(), name);
-  Atlas::Order order{{}, target};
-  for (const std::string& file : Files::List(folder, "*.svg")) order.Files.push_back(folder + "/" + file);
-  Atlas::Build(order);
-  std::string list = Files::Read(target + ".json").value();
-  list = std::regex_replace(list, std::regex(R"re("1x":\[[^\]]*\],"2x":)re"), R"("1x":)");
-  list = list.substr(list.find('{') + 1);
-  const std::string manifest = fmt::format(
-      R"({{"assets":[{{"name":"{0}_SkeletonData","type":"skeleton","file":"skeleton.json"}},{{"name":"{0}","type":"atlas","file":"atlas.png",{1}]}})",
-      name, list);
-  const Bytes bundle = Archive::Pack({{"manifest.json", manifest},
-                                      {"skeleton.json", Files::Read(folder + "/skeleton.json").value()},
-                                      {"atlas.png", Files::Read(target + "@2x.png").value()}});
-  for (const char* const end : {".json", "@1x.png", "@2x.png"}) Files::Remove(target + end);
-  return bundle;
+  constexpr int DENSITY = 2;  // pixels a unit
+  std::vector<Atlas::Sprite> drawings;
+  std::vector<Picture> pictures;
+  for (const std::string& file : Files::List(folder, "*.svg")) {
+    pictures.push_back(drawings.emplace_back(folder + "/" + file).Draw(DENSITY));
+  }
+  if (pictures.empty()) throw std::runtime_error(folder + " has no drawings");
+  std::vector<Picture::Frame> places;
+  const Picture sheet = OnOneSheet(pictures, places);
+  Any::Map sprites;
+  for (size_t i = 0; i < drawings.size(); ++i) {
+    const auto& [x, y, width, height] = places[i];
+    const Atlas::Sprite& drawing = drawings[i];
+    sprites[drawing.Name] =
+        SpriteFacts(x, y, width, height, drawing.Width, drawing.Height, {drawing.PivotX, drawing.PivotY});
+  }
+  BundleFile bundle;
+  bundle.Add(name + "_SkeletonData", "skeleton", "skeleton.json", Files::Read(folder + "/skeleton.json").value());
+  bundle.Add(name, "atlas", "atlas.png", sheet.ToPng(), {{"sprites", std::move(sprites)}});
+  return bundle.Pack();
 }
 
 /// Which kind of bundles it is looked for among.
