@@ -150,7 +150,7 @@ std::vector<std::string> World::Unused(const std::function<bool(const std::strin
     const bool isPartOfPeople = isIn("avatar/") && !name.starts_with("cloth_") && !name.starts_with("faceparts_");
     const bool isSheet = name.ends_with("_body") || name.ends_with("_aspect");
     const bool isNamed = named.contains(isSheet ? name.substr(0, name.rfind('_')) : name);
-    if (isIn("") && !isIn("later/") && !isPartOfPeople && !isNamed && !isUsed(file)) unused.push_back(file);
+    if (isIn("") && !isPartOfPeople && !isNamed && !isUsed(file)) unused.push_back(file);
   }
   return unused;
 }
