@@ -1,5 +1,8 @@
 // A real page from a server of the test, seen and touched as the game does it.
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -383,7 +386,26 @@ TEST_F(Viewing, LetsThePageAsk) {
   EXPECT_TRUE(StepUntil([&] { return said == "say:falsetrue"; })) << said;
 }
 
+/// Nobody answers at its port, and nobody else can take it.
+class ClosedPort {
+ public:
+  ClosedPort() {
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    auto* const raw = reinterpret_cast<sockaddr*>(&place);
+    if (bind(_socket, raw, size) != 0 || getsockname(_socket, raw, &size) != 0) throw std::runtime_error("no port");
+    _port = ntohs(place.sin_port);
+  }
+  ~ClosedPort() { close(_socket); }
+  std::string Address() const { return "http://127.0.0.1:" + std::to_string(_port) + "/"; }
+
+ private:
+  const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+  int _port = 0;
+};
+
 TEST_F(Viewing, SaysWhyThereIsNoPage) {
+  const ClosedPort closed;
   Log::SetConsole(false);
   const auto says = [&](std::string_view text) {
     return StepUntil([&] {
@@ -391,7 +413,7 @@ TEST_F(Viewing, SaysWhyThereIsNoPage) {
       return texts.empty() ? text.empty() : !text.empty() && texts[0]->Get().starts_with(text);
     });
   };
-  for (const char* address : {"http://127.0.0.1:1/", "http://127.0.0.1:2345/"}) {
+  for (const std::string& address : {std::string("http://127.0.0.1:1/"), closed.Address()}) {
     view.Page.Load(address);
     EXPECT_TRUE(says("よみこみちゅう"));
     EXPECT_TRUE(says("ページを ひらけません"));
