@@ -85,7 +85,7 @@ Samples Strike(const Struck& what, const Note& note, Dice& dice) {
       drop *= 0.9985;
     }
   }
-  // The knock: a breath of noise, at most 20 ms.
+  // The knock: a breath of noise, at most 30 ms.
   Band band(0.9);
   double level = what.Knock;
   for (size_t i = 0; i < std::min(sound.size(), Count(0.03)); ++i, level *= 0.993) {

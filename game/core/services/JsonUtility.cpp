@@ -76,6 +76,7 @@ std::optional<int64_t> JsonField::ToInteger(const Json& value) const {
 
 void JsonField::WarnOfCast(const Json& value) const {
   if (_quiet) return;
+  // What it asks for is `Confusion` in the record's description.
   Log::Error("強制castしました ConfusionTypeAttributeを設定してください (", TypeName(_target), " : ", _key, " : ",
              TextOf(value), ")");
 }
