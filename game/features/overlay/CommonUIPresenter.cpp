@@ -339,6 +339,7 @@ void CommonUIPresenter::ShowLevelUp(std::shared_ptr<UserLevelupData> data) {
   if (!data) return;
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceLevelUp);
   const auto staminaMax = data->StaminaMax ? std::optional(data->StaminaMax->To) : std::nullopt;
+  _levelUpPatience.End();
   _view->LevelUpView->CloseButton->OnClick([this, staminaMax] { CloseLevelUp(staminaMax); });
   OpenWindow(*_view->LevelUpView, Canvases::Back, 0.5f);
   _view->LevelUpView->UpdateData(*data, Main().GetSelfAvatarData());

@@ -291,11 +291,14 @@ TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
     root->Model.UserStamina->UnlimitedStamina = std::make_shared<UnlimitedStaminaData>();
     root->Model.UserStamina->UnlimitedStamina->IsActive = isUnlimited;
     root->Model.UserStamina->UnlimitedStamina->Expire = 1e14;
+    Ask("PrepareShowLevelUp");
     Ask("ShowLevelUp", data);
     Heard();
     view->LevelUpView->CloseButton->OnClick(Pointer());
     EXPECT_EQ(Heard(), isUnlimited ? "Quest.OnCompleteLevelUp; "
                                    : "Main.RecoveryStaminaWithDrop 36 0; Quest.OnCompleteLevelUp; ");
+    Wait(6);
+    EXPECT_EQ(Heard(), "") << "once is enough";
   }
 }
 
