@@ -19,7 +19,6 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
     Pipe(ProjectScene::AreaUI(), "DidEnterArea");
     Pipe(hud, "DidEnterArea", place.Area, place.Skin);
     Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-    Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
     if (!isFirstTrip) {
       View().CameraWork.InitCameraPosition();
       View().CameraWork.ZoomInToInitialZoom(!isOwn);

@@ -216,6 +216,7 @@ void AreaEntrance::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     _root.SetSelfAvatarData(*own, false);
   }
   TakeOver(*reply);
+  _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may end before the player has read its notices
   _waiting.HandOver();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);

@@ -141,9 +141,10 @@ void MainPresenter::SetClientObserver() {
     _farewell.End();
     if (_startUp.IsRestarting()) return;  // it connects anew at its end
     _nextTry.End();
-    _awaySince.reset();
+    const bool hasKept = std::exchange(_awaySince, {}).has_value();
     _areas.Forget();
     Pipe(ProjectScene::CommonUI(), "HideReloadView");
+    if (hasKept && ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false)) return Restart(true);
     _startUp.StartLoginAuth();
   });
   _client->OnSocketLost.Subscribe(_observers, [this] {

@@ -362,6 +362,17 @@ TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
   PlayUntil([&] { return Tells("+Area"); });
 }
 
+TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
+  ComeHome();
+  Client->OnSocketError({"disconnected"});
+  Root->Restart(true);  // at five
+  EXPECT_EQ(Client->Tries, 1);
+  Root->Answers["CommonUI.MayBeginDay"] = true;
+  Client->OnSocketOpen();
+  PlayUntil([&] { return Tells("+Area"); });
+  EXPECT_FALSE(HasAsked("user.login")) << "that comes with the new day";
+}
+
 TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
   ComeHome();
   Client->OnSocketLost();
@@ -414,6 +425,7 @@ TEST_F(MainTest, LogsInAndEntersTheOwnGarden) {
   EXPECT_EQ(Root->GetSelfAvatarData()->Name, "Mio2");
   EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 10);
   EXPECT_TRUE(Tells("Area.OnAreaEnter(")) << Root->Told;
+  EXPECT_TRUE(Tells("CommonUI.ShowAM5CountDown()")) << "the notices may lie open until five";
 
   Root->Answers["Area.GetAreaId"] = std::string("land-me");
   Client->Sent.clear();

@@ -24,7 +24,8 @@ void CommonUIPresenter::OnInitialize() {
   BindTips();
   _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
   _countdowns->IsPlaceTaken = [this] {
-    return Main().IsLoadedScene(ProjectScene::Dressup()) || Main().IsLoadedScene(ProjectScene::Gacha()) ||
+    return _view->IsActiveLoading() || Main().IsLoadedScene(ProjectScene::Dressup()) ||
+           Main().IsLoadedScene(ProjectScene::Gacha()) ||
            Main().ReciprocateScene({ProjectScene::Area(), "IsPlayingFilm"}).Or(false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
@@ -210,6 +211,7 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
   calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
   calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
+  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && !IsFurnishing(ModeUtility::CurrentAreaMode); });
   calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
   calls.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
@@ -337,9 +339,9 @@ void CommonUIPresenter::PrepareShowLevelUp() {
 
 void CommonUIPresenter::ShowLevelUp(std::shared_ptr<UserLevelupData> data) {
   if (!data) return;
+  _levelUpPatience.End();
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceLevelUp);
   const auto staminaMax = data->StaminaMax ? std::optional(data->StaminaMax->To) : std::nullopt;
-  _levelUpPatience.End();
   _view->LevelUpView->CloseButton->OnClick([this, staminaMax] { CloseLevelUp(staminaMax); });
   OpenWindow(*_view->LevelUpView, Canvases::Back, 0.5f);
   _view->LevelUpView->UpdateData(*data, Main().GetSelfAvatarData());

@@ -61,8 +61,9 @@ void CountdownHeaders::ShowAM5CountDownForDebug(int hour, int minute) {
   ShowAM5CountDown();
 }
 
+/// The server may correct the clock meanwhile.
 void CountdownHeaders::UpdateAM5() {
-  constexpr int HOUR = 3600;
+  constexpr int HOUR = 3600, MINUTE = 60;
   const int left = SecondsOf(_am5StartTime - DateTimeUtility::JSTNow());
   if (left < HOUR) {
     UpdateAM5Alert();
@@ -70,7 +71,7 @@ void CountdownHeaders::UpdateAM5() {
   } else {
     HideAM5CountDown();
     _am5Observer = After(
-        *this, std::max(left - HOUR, 1), [this] { UpdateAM5(); }, Clock::Real);
+        *this, std::clamp(left - HOUR, 1, MINUTE), [this] { UpdateAM5(); }, Clock::Real);
   }
 }
 
@@ -94,6 +95,8 @@ void CountdownHeaders::HideAM5CountDown() {
   _am5Observer.End();
   Show(*_am5CountDown, false);
 }
+
+bool CountdownHeaders::IsDayOver() const { return DateTimeUtility::JSTNow() >= _am5StartTime; }
 
 bool CountdownHeaders::IsShowingHeaderAlert() const {
   return _am5CountDown->IsActive() || _maintenanceCountDown->IsActive();

@@ -18,10 +18,13 @@ class CountdownHeaders final : public Component {
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();
+  /// For who is on the way into a garden now: that one ends with its day.
   void ShowAM5CountDown();
   /// Another time of day.
   void ShowAM5CountDownForDebug(int hour, int minute);
   void HideAM5CountDown();
+  /// Whether the garden that was entered last is of a day that is over.
+  bool IsDayOver() const;
   bool IsShowingHeaderAlert() const;
   /// They count on, but can't be seen: no photo has them on it.
   void SetHeaderAlertSeen(bool isSeen);

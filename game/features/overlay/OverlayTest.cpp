@@ -366,6 +366,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 8; ++i) pass(1);
   EXPECT_EQ(Heard(), "") << "nothing is saved yet";
+  EXPECT_FALSE(Ask("MayBeginDay").As<bool>());
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   World::Step(1);
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
@@ -375,6 +376,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
+  EXPECT_TRUE(Ask("MayBeginDay").As<bool>());
 
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   Ask("ShowAM5CountDownForDebug", 5, 1);
@@ -385,7 +387,11 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "") << "once is enough";
   Ask("ShowAM5CountDown");  // at five sharp
-  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
+  EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>() || Ask("MayBeginDay").As<bool>());
+  now += hours(25);  // the server has corrected the clock
+  World::Step(61);
+  World::Step(0.1);
+  EXPECT_THAT(Heard(), testing::StartsWith("Main.Restart True; "));
 }
 
 TEST_F(OverlayTest, MaintenanceIsAnnounced) {
