@@ -48,6 +48,14 @@ std::shared_ptr<EventData> QuestModel::GetQuest(std::string_view label, int step
   return size_t(step) < list.size() ? list[size_t(step)] : nullptr;
 }
 
+std::shared_ptr<EventData> QuestModel::FindQuest(std::string_view label, const std::string& questId) const {
+  const auto quests = Data(label);
+  for (auto& quest : quests ? quests->GetList() : DataList<Halvo::EventData>()) {
+    if (quest->QuestId == questId) return quest;
+  }
+  return nullptr;
+}
+
 void QuestModel::SetBaseData(std::shared_ptr<InformationBaseData> data) {
   UpdateTime();
   BaseData = std::move(data);

@@ -35,6 +35,7 @@ class QuestModel {
   void ResetQuestStackData(std::string_view label);
   /// Null if there is no such step.
   std::shared_ptr<Halvo::EventData> GetQuest(std::string_view label, int step) const;
+  std::shared_ptr<Halvo::EventData> FindQuest(std::string_view label, const std::string& questId) const;
 
   bool IsRunningEvent() const { return EventData && !EventData->List.empty(); }
   void SetBaseData(std::shared_ptr<InformationBaseData> data);

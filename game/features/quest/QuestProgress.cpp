@@ -56,10 +56,9 @@ void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskD
 
 void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests) {
   if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
-  const auto spots =
-      std::ranges::stable_partition(quests, [](auto& quest) { return quest->Label != QuestLabel::Spot; });
-  std::ranges::move(spots, std::back_inserter(_reserveSpotQuestComplete));
-  quests.erase(spots.begin(), spots.end());
+  const auto held = std::ranges::stable_partition(quests, [](auto& quest) { return IsFishing(quest->Label); });
+  std::ranges::move(held, std::back_inserter(_reserveSpotQuestComplete));
+  quests.erase(held.begin(), held.end());
 }
 
 void QuestProgress::CheckAndStartReserveSpotQuestComplete() {
@@ -77,7 +76,7 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (IsFishing(label)) continue;
     MarkNew(label);
     Take(*quest, all);
-    const auto step = Model().GetQuest(label, quest->Step - 1);
+    const auto step = Model().FindQuest(label, quest->QuestId);
     if (step && all.Name.empty()) all.Name = step->Title;
     if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
@@ -102,7 +101,6 @@ void QuestProgress::Take(const QuestCompleteData& quest, ClearedQuests& all) {
     const auto& spots = Model().SpotData->List;
     const auto spot = std::ranges::find(spots, quest.QuestId, [](auto& one) { return one->QuestId; });
     if (spot != spots.end()) all.Spots.push_back(*spot);
-    if (spot != spots.end() && all.Name.empty()) all.Name = (*spot)->Title;
   }
   std::ranges::copy_if(quest.Drops, std::back_inserter(all.Drops), [](auto& drop) { return drop->Type != "tips"; });
   if (quest.Cinema) all.Cinema = quest.Cinema;

@@ -284,6 +284,38 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   EXPECT_THAT(Heard(), Contains(StartsWith("Area.QuestStepClear")));
 }
 
+TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
+  struct Pond final : BasePresenter {
+    std::string SceneName() const override { return "Fishing"; }
+    void OnInitialize() override {}
+  };
+  Node& pond = Node::Create("pond");
+  pond.Add<Pond>();
+  Replies["Fishing.IsOpen"] = true;
+  Wait(0.1);
+  Heard();
+  Clear({Cleared("event_boat_1", 1, 1, "event"), Cleared("spot_1", 1, 1, "spot")}, "fishing.catch.success");
+  Wait(8);
+  EXPECT_THAT(Heard(), IsEmpty());
+  pond.Destroy();
+  Replies["Area.IsEndAreaEnterProcess"] = true;
+  Call("CheckAndStartReserveSpotQuestComplete");
+  Wait(12);
+  const auto calls = Heard();
+  EXPECT_EQ(std::ranges::count_if(calls, [](auto& call) { return call.starts_with("Area.QuestStepClear"); }), 1);
+}
+
+TEST_F(QuestTest, AFavourThatHasLeftTheBoardLendsNoOtherItsName) {
+  Call("OnRequestInformationSpotGet", Read<InformationSpotData>(R"({"list":[{"questId":"spot_1","title":"Rain"}]})"));
+  for (const auto& [quest, name] : {std::pair("spot_1", "Rain"), {"spot_2", ""}}) {
+    Clear({Cleared(quest, 1, 1, "spot")}, "shop.item");
+    Wait(3);
+    const Node* const plate = World::Named("plate");
+    EXPECT_EQ(plate ? plate->Find("name")->Get<YRText>()->Text() : "", name);
+    Wait(12);  // until it ends
+  }
+}
+
 TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
   for (const SelectMode mode : {SelectMode::Water, SelectMode::EditMoveFree}) {
     ModeUtility::CurrentAreaMode = mode;
