@@ -3,6 +3,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -135,6 +136,7 @@ void AreaNotices::OnClickName() {
 
 void AreaNotices::ShowConfirmAreaUpdateWindow() {
   if (std::exchange(_isShowConfirmAreaUpdateWindow, true)) return;
+  ClosePulledUpPanels(Main(), true, true);  // they would lie over it
   LockHud();
   _areaRefreshView->Show();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/UserKey.h"
+#include "game/framework/GardenPanels.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -79,6 +80,7 @@ void Chat::WillEnterArea() {
 // ---- may the player talk?
 
 void Chat::OnClickChatButton() {
+  ClosePulledUpPanels(Main(), true, true);  // they would lie over what follows
   if (_isChatAgreed) return ShowKeyboard();
   _asking = Start(*this, AskWhetherAllowed());
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/names/UserKey.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/GardenPanels.h"
 #include "game/protocol/commands/Friends.h"
 #include "game/protocol/commands/Profile.h"
 #include "game/ui/windows/ReportReasons.h"
@@ -83,6 +84,7 @@ void HudVisitors::OpenVisitorList() {
   if (LocalPreferences::HideOtherUser.Get()) {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
+  ClosePulledUpPanels(Main(), true, true);  // they would lie over it
   LockHud();
   RequestAreaUserProfileList();
 }

@@ -5,6 +5,8 @@
 #include "game/protocol/commands/Profile.h"
 
 using namespace Halvo;
+using testing::EndsWith;
+using testing::HasSubstr;
 
 namespace {
 
@@ -51,7 +53,7 @@ AreaUserProfileGetData Somebody(const char* code) {
 
 TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   chat->OnClickChatButton();
-  EXPECT_EQ(Heard(), "?chat.status ");
+  EXPECT_THAT(Heard(), testing::AllOf(HasSubstr("Pocket.HideUIMotion"), EndsWith("?chat.status ")));
   ChatStatusData status;
   status.Detail = std::make_shared<ChatStatusDetailData>();
   status.Detail->Type = "suspended";
@@ -76,7 +78,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
   chat->OnClickChatButton();  // asks nobody any more
   input.OnEndEdit("かぶ");
-  EXPECT_EQ(Heard(), "Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk ");
+  EXPECT_THAT(Heard(), EndsWith("Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk "));
 
   const auto heard = std::make_shared<AreaUserTalkData>();
   heard->Code = "user-" + root->GetSelfCode();
@@ -139,6 +141,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
 
 TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   visitors->OpenVisitorList();
+  EXPECT_THAT(Heard(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
   AreaUserProfileListData list;
   for (const char* code : {"self01", "mame01", "kuri01"}) {
     list.List.push_back(std::make_shared<AreaUserProfileGetData>(Somebody(code)));
