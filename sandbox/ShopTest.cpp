@@ -262,6 +262,20 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Lune->Balance, 0);
 }
 
+TEST_F(Shops, ALargeDeliveryCountsOnForTheFavourThatRepeats) {
+  Give("material_harvest_turnip", 220);
+  const auto sold = taro.Ask(SellItemCommand{.Sell = "sell_pom", .Code = "material_harvest_turnip", .Quantity = 220});
+  ASSERT_TRUE(sold && sold->Lists) << taro.Refusal;
+  EXPECT_EQ(sold->Coin->Add, 880);
+  EXPECT_EQ(std::ranges::count(sold->Lists->QuestComplete, "spot_repeat_1", [](auto& quest) { return quest->QuestId; }),
+            2);
+  const auto board = taro.Ask(InformationSpotGetCommand())->Spot->List;
+  const auto favour = std::ranges::find(board, "spot_repeat_1", [](auto& quest) { return quest->QuestId; });
+  ASSERT_NE(favour, board.end());
+  EXPECT_EQ((*favour)->Tasks.front()->Progress, 280);
+  EXPECT_EQ((*favour)->Limit, 18);
+}
+
 struct MadeRow {
   std::string Code;
   Sandbox::Amounts Needs;

@@ -96,30 +96,40 @@ std::vector<const QuestRow*> RunningQuests(Deed& deed) {
   return running;
 }
 
-void Did(Deed& deed, TaskType type, std::string_view code, int32_t count) {
-  if (deed.Me.IsNeighbour || count <= 0) return;
-  for (const QuestRow* const quest : RunningQuests(deed)) {
-    Progress::Quest state = StateOf(deed, *quest);
-    bool hasMoved = false, isDone = true;
-    for (size_t i = 0; i < quest->Tasks.size(); ++i) {
-      const TaskRow& task = quest->Tasks[i];
-      if (task.Type == type.Name && Fits(task.Code, code) && state.Counts[i] < task.Count) {
-        state.Counts[i] += std::min(count, task.Count - state.Counts[i]);
-        hasMoved = true;
-        auto news = std::make_shared<QuestProceedData>();
-        news->QuestId = quest->Code;
-        news->Label = LabelOf(*quest);
-        news->Task = std::make_shared<QuestProceedTaskData>();
-        news->Task->Code = task.Code;
-        news->Task->Type = task.Type;
-        news->Task->Progress = state.Counts[i];
-        deed.Lists.QuestProceed.push_back(std::move(news));
-      }
-      isDone &= state.Counts[i] >= task.Count;
+/// What is over once the quest is cleared.
+static int32_t Count(Deed& deed, const QuestRow& quest, TaskType type, std::string_view code, int32_t count) {
+  Progress::Quest state = StateOf(deed, quest);
+  int32_t most = 0;
+  bool isDone = true;
+  for (size_t i = 0; i < quest.Tasks.size(); ++i) {
+    const TaskRow& task = quest.Tasks[i];
+    if (task.Type == type.Name && Fits(task.Code, code) && state.Counts[i] < task.Count) {
+      const int32_t counted = std::min(count, task.Count - state.Counts[i]);
+      state.Counts[i] += counted;
+      most = std::max(most, counted);
+      auto news = std::make_shared<QuestProceedData>();
+      news->QuestId = quest.Code;
+      news->Label = LabelOf(quest);
+      news->Task = std::make_shared<QuestProceedTaskData>();
+      news->Task->Code = task.Code;
+      news->Task->Type = task.Type;
+      news->Task->Progress = state.Counts[i];
+      deed.Lists.QuestProceed.push_back(std::move(news));
     }
-    if (!hasMoved) continue;
-    deed.Change<Progress>().Quests[quest->Code] = state;
-    if (isDone) Clear(deed, *quest);
+    isDone &= state.Counts[i] >= task.Count;
+  }
+  if (most == 0) return 0;
+  deed.Change<Progress>().Quests[quest.Code] = state;
+  if (!isDone) return 0;
+  Clear(deed, quest);
+  return count - most;
+}
+
+void Did(Deed& deed, TaskType type, std::string_view code, int32_t count) {
+  if (deed.Me.IsNeighbour) return;
+  for (const QuestRow* const quest : RunningQuests(deed)) {
+    int32_t left = count;  // with which a quest that repeats goes on
+    while (left > 0 && !IsOver(*quest, StateOf(deed, *quest))) left = Count(deed, *quest, type, code, left);
   }
 }
 
