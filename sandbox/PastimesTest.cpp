@@ -164,7 +164,10 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
 
   const auto step = [&] { return taro.Ask(InformationGetCommand())->Archive; };
   EXPECT_EQ(step()->QuestId, "event_starboat_1");
-  const auto changed = taro.Ask(UserSkinsetSaveCommand{.Code = ""});
+  game.ChangeWorld(*Json::Parse(R"({"clear":"event_starboat_1"})"));
+  EXPECT_EQ(taro.Ask(InformationGetCommand())->Lists->QuestComplete.front()->QuestId, "event_starboat_1");
+  const auto changed = taro.Ask(UserSkinsetSaveCommand{.Code = "skinset_star"});
+  ASSERT_TRUE(changed) << "the next step asks for another frame, so this one has to bring one: " << taro.Refusal;
   ASSERT_TRUE(changed->Lists);
   EXPECT_EQ(changed->Lists->QuestProceed.front()->Label, "event") << "as clients know them";
   Pass("25h");
