@@ -323,10 +323,14 @@ class WebWorker {
       }
       for (auto& transfer : given) Take(std::move(transfer));
       int active, left;
+      bool ended = false;
       curl_multi_perform(_multi, &active);
-      while (const CURLMsg* message = curl_multi_info_read(_multi, &left))
+      while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
         Finish(message->easy_handle, message->data.result);
-      curl_multi_poll(_multi, nullptr, 0, LONGEST_SLEEP, nullptr);
+        ended = true;
+      }
+      // One that ends makes room for another, and libcurl may forget in the same round to wake that one.
+      if (!ended) curl_multi_poll(_multi, nullptr, 0, LONGEST_SLEEP, nullptr);
     }
   }
 

@@ -193,6 +193,18 @@ TEST_F(WebTest, AFileAppearsWhole) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder / "a/b"), {}), 1);
 }
 
+/// They share a few connections, and none that waits for one may be forgotten when several end at once.
+TEST_F(WebTest, ManyRequestsToOneHostAllEnd) {
+  std::vector<WebRequest> requests;
+  std::vector<Load<WebReply>> replies;
+  for (int i = 0; i < 1000; ++i) {
+    replies.push_back(requests.emplace_back("GET", server.Address("/empty")).Send());
+  }
+  EXPECT_TRUE(StepUntil([&] { return std::ranges::all_of(replies, [](auto& reply) { return reply.Ready(); }); }));
+  EXPECT_TRUE(std::ranges::all_of(replies, [](auto& reply) { return reply.Result().Error.empty(); }));
+  EXPECT_LE(server.Connections(), 15);
+}
+
 TEST_F(WebTest, ADroppedRequestIsAborted) {
   Owner owner;
   std::optional<WebRequest> request(std::in_place, "GET", server.Address("/silent"));
