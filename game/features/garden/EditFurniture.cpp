@@ -147,6 +147,8 @@ void EditTools::SelectScenery(const Item& item) {
 // ---- drawing out into the garden
 
 void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
+  const bool isFreeScenery = FurnitureKinds::IsScenery(*item) && _stock.Usable(item->Code) > 0;
+  if (isFreeScenery) return SelectFurniture(item);  // there is nothing to hold, nor does it need a place
   if (!CanPut(item->Code)) return;
   SelectFurniture(item, [this, screen] {
     ToArea("EditStartPullOutFurniture");
@@ -290,9 +292,6 @@ void EditTools::OnEditFurnitureRemoved(const OrderedMap<int>& counts) {
   const int now = _stock.Usable(chosen);
   if (before > 0 || now < 1) _editModeView->UpdateSelectedItemUsableQuantity(now, _stock.FreePlaces(isSoil));
   else ShowSelectedAreaFurniture(_stock.Find(chosen));
-  if (IsType(EditModeType::ContinuousPut()) && now > 0 && (!isSoil || _stock.FreePlaces(true) > 0)) {
-    _editModeView->PositionController().EnableContinuousPut();
-  }
 }
 
 }  // namespace Halvo

@@ -327,20 +327,15 @@ void EditTools::LeaveMode() {
 
 void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
   LeaveMode();
-  if (IsType(EditModeType::ContinuousPut())) _editModeView->PositionController().EnableContinuousPut();
   _editModeView->SetMode(type);
   ToArea(std::move(areaMode));
 }
 
 void EditTools::SetContinuousPutMode() {
-  const std::string code = CodeInHand();
   LeaveMode();
-  const bool moved = IsType(EditModeType::HorizontalMove()) || IsType(EditModeType::VerticalMove()) ||
-                     IsType(EditModeType::FreeMove());
-  if (moved && !AskArea("CanPlaceCurrentTarget", false)) _editModeView->PositionController().DisableContinuousPut();
   _editModeView->SetMode(EditModeType::ContinuousPut());
-  ToArea("SetContinuousPutMode");
-  DisablePortalContinuousPut(code);
+  ToArea("SetContinuousPutMode");  // which also tells whether the piece in hand has room for copies
+  DisablePortalContinuousPut(CodeInHand());
 }
 
 void EditTools::DisablePortalContinuousPut(const std::string& code) {

@@ -129,6 +129,22 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   Finger(InputEvent::Release, up);
 }
 
+TEST_F(EditToolsTest, ArrowsCopyWhateverIsTouchedButPortals) {
+  auto& arrows = view->PositionController();
+  BeginEdit();
+  view->ActionController().OnSelectContinuousPutButton();  // with nothing in hand
+  std::string copied;
+  arrows.RequestContinuousPutFurniture = [&](int x, int) { copied += x > 0 ? "copy " : "back "; };
+  for (const char* const code : {"soil_a", "furniture_portal_garden", "soil_b"}) {
+    Call("OnStartManipulation");
+    Call("SelectAreaFurniture", {code, false});
+    Wait(0.5);
+    Tap(*arrows.Host().Find("plusXButton"));
+    copied += std::string(code) + " ";
+  }
+  EXPECT_EQ(copied, "copy soil_a furniture_portal_garden copy soil_b ");
+}
+
 TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
   BeginEdit();
   root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
@@ -211,6 +227,17 @@ TEST_F(EditToolsTest, AChosenPieceIsPutByATouchOrPulledOut) {
   Finger(InputEvent::Move, balloon);  // and back
   Finger(InputEvent::Release, balloon);
   EXPECT_EQ(Heard(), "EditStartPullOutFurniture EditPullOutFurniture OnPointerUpBalloon ");
+}
+
+TEST_F(EditToolsTest, ASkyIsTakenHoweverItLeavesTheList) {
+  BeginEdit();
+  OpenList(R"({"code":"landsky_day","name":"そら","category":"landsky","quantity":1})", 1);
+  const auto sky = std::make_shared<FurnitureData>();
+  sky->Code = "landsky_day";
+  sky->Category = "landsky";
+  Heard();
+  view->ItemList().OnPullOutFurniture(sky, {300, 200});
+  EXPECT_EQ(Heard(), "EditPutReplacementFurniture ZoomCameraMin ");
 }
 
 TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {

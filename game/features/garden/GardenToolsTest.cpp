@@ -333,6 +333,17 @@ TEST(GardenTimes, AreShort) {
   for (auto& [seconds, text] : REST) EXPECT_EQ(AreaUIUtility::GetRestTime(std::chrono::seconds(seconds)), text);
 }
 
+TEST_F(GardenToolsTest, TheMenuIsWholeAgainAfterATouchWhileItStillGrew) {
+  const Node& button = tools->View().GardeningMenu().GardeningMenuButton().Host();
+  Call("DidEnterArea");
+  Wait(0.2);
+  Call("SetSelectMode", Plant(), Vec3(), 1.f);
+  Wait(1);
+  Call("SetNormalMode", false);
+  Wait(1);
+  EXPECT_EQ(button.Scale().x, 1);
+}
+
 TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
   const auto place = [this] { return tools->View().OtherAreaMenu().Host().Find("container")->Position().x; };
   const float away = place();

@@ -146,6 +146,7 @@ void GardeningMenuView::ShowUIMotion(bool isAreaEnter) {
     const auto slide = [&](Node& node, float x, float later) {
       return Motion::MoveX(node, x, seconds).With(motion.UIShowGapEase).Delay(delay + later).By(*this);
     };
+    for (Node* const button : {&menu, &fishing}) button->SetScale({1, 1});  // it may have left while it still grew
     slide(menu, right + MENU.x, 0.18f);
     slide(_container->Host(), right, 0.18f);
     slide(fishing, right + FISHING.x, 0.16f).OnStart(showFishing);

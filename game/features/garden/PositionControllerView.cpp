@@ -56,13 +56,13 @@ void PositionControllerView::ApplyEditMovementRestriction(const AreaEditOperatio
   ResetRepeat();
 }
 
-void PositionControllerView::SetAll(bool enabled) {
-  for (auto& arrow : Arrows()) arrow.Button->SetStatus(enabled);
+void PositionControllerView::DisableContinuousPut() {
+  for (auto& arrow : Arrows()) arrow.Button->Disable();
   ResetRepeat();
 }
 
-void PositionControllerView::SetMoveMode() {
-  _enableContinuousPutMode = false;
+void PositionControllerView::SetMode(bool copies) {
+  _enableContinuousPutMode = copies;
   ApplyEditMovementRestriction(_restriction);
 }
 

@@ -14,10 +14,10 @@ class PositionControllerView final : public BaseUIComponent {
   void Initialize();
   void SetOnPointUp(Callback<void()> onUp) { _onPointUp = std::move(onUp); }
   void ApplyEditMovementRestriction(const AreaEditOperationRestriction& restriction);
-  void EnableContinuousPut() { SetAll(true); }
-  void DisableContinuousPut() { SetAll(false); }
-  void SetContinuousPutMode() { _enableContinuousPutMode = true; }
-  void SetMoveMode();
+  /// Until the next piece is in hand.
+  void DisableContinuousPut();
+  void SetContinuousPutMode() { SetMode(true); }
+  void SetMoveMode() { SetMode(false); }
   void ShowHorizontalController() { ShowArrows(false); }
   void ShowVerticalController() { ShowArrows(true); }
   void HideUIMotion(bool doMotion);
@@ -35,7 +35,7 @@ class PositionControllerView final : public BaseUIComponent {
   };
   std::array<Arrow, 6> Arrows() const;
   void ShowArrows(bool vertical);
-  void SetAll(bool enabled);
+  void SetMode(bool copies);
   void Step(const Arrow& arrow);
   void ResetRepeat();
 
