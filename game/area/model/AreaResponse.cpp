@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "game/area/model/AreaUtility.h"
+
 namespace Halvo {
 namespace {
 
@@ -35,7 +37,10 @@ AreaResponse::AreaResponse(const AreaEnterAreaData& area)
   const auto& size = Need(area.Size, "a size");
   Size = {size.Width, size.Depth};
   const AreaPortalData& portal = Need(area.Portal, "a portal");
-  Portal = {portal.X, portal.Y, portal.Z, portal.Direction};
+  Portal.Direction = portal.Direction;
+  if (AreaUtility::PlaceAt(portal.X, portal.Y, portal.Z)) {  // else at the first cell: everybody comes in somewhere
+    std::tie(Portal.X, Portal.Y, Portal.Z) = std::tie(portal.X, portal.Y, portal.Z);
+  }
   for (auto& [key, soil] : area.Soils) {
     if (!soil) continue;
     SoilData& to = NewAt(Soils, key);

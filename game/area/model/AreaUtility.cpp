@@ -27,6 +27,13 @@ Isometric::Wall AreaUtility::RotateWall(Isometric::Wall base, Direction directio
   }
 }
 
+std::optional<Vec3> AreaUtility::PlaceAt(int32_t x, int32_t y, int32_t z) {
+  const auto isWithin = [](int32_t value, uint32_t end) { return value >= 0 && uint32_t(value) < end; };
+  const bool isPlace = isWithin(x, AreaConstant::MaxAreaWidth) && isWithin(y, AreaConstant::MaxAreaDepth) &&
+                       isWithin(z, AreaConstant::MaxAreaHeight + 1);
+  return isPlace ? std::optional(Coordinate(x, y, z).ToVector3()) : std::nullopt;
+}
+
 Direction AreaUtility::DirectionToward(Vec3 from, Vec3 to) {
   const float degrees = std::atan2(to.y - from.y, to.x - from.x) * 57.29578f;
   if (degrees > -135 && degrees < -45) return Direction::BackRight;

@@ -17,6 +17,8 @@ class AreaUtility {
   /// The sides of a cell drawn for FrontLeft, when its object looks elsewhere.
   static Isometric::Wall RotateWall(Isometric::Wall baseWall, Direction direction);
 
+  /// None if no area reaches so far. Where somebody stands, others tell.
+  static std::optional<Vec3> PlaceAt(int32_t x, int32_t y, int32_t z);
   static Direction DirectionToward(Vec3 from, Vec3 to);
   static Direction DirectionToward(Coordinate from, Coordinate to) {
     return DirectionToward(from.ToVector3(), to.ToVector3());

@@ -5,9 +5,9 @@ namespace Halvo {
 int AreaObjectSorting::SortingOrder(Vec3 coord, InnerOrder innerOrder) {
   constexpr int SIDE = AreaConstant::MaxAreaWidth, ORDERS = 3, FIRST = -32768;
   static_assert(SIDE == AreaConstant::MaxAreaDepth);
-  const int x = int(coord.x), y = int(coord.y), row = x + y;
   int cell = 0;
-  if (x >= 0 && y >= 0 && x < SIDE && y < SIDE) {
+  if (coord.x > -1 && coord.y > -1 && coord.x < SIDE && coord.y < SIDE) {
+    const int x = int(coord.x), y = int(coord.y), row = x + y;
     // The rows get longer up to the middle of the area, and shorter from there on.
     const int behind = row < SIDE ? row * (row + 1) / 2 : SIDE * SIDE - (2 * SIDE - row) * (2 * SIDE - 1 - row) / 2;
     cell = behind + y - std::max(0, row - SIDE + 1);

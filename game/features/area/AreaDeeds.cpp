@@ -30,12 +30,6 @@ class CellJob final : public VeskJob {
 
 Vec3 GetPlantCeiling(Coordinate coord) { return coord.ToVector3() + Vec3(0, 0, AreaConstant::PlantHeight); }
 
-template <class List> AreaDeeds::Cells CellsOf(const List& plants) {
-  AreaDeeds::Cells cells;
-  for (auto& plant : plants) cells.emplace_back(plant->X, plant->Y, plant->Z);
-  return cells;
-}
-
 /// The one of a reply that is about this cell.
 template <class T> const T& At(const DataList<T>& plants, Coordinate coord) {
   return **std::ranges::find_if(plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == coord; });
@@ -260,6 +254,16 @@ std::vector<AreaDeeds::Cells> AreaDeeds::DistanceFromCenterItemGroupProvider(con
   return groups;
 }
 
+/// Nothing grows anywhere else, whatever is told.
+template <class List> AreaDeeds::Cells AreaDeeds::PlotsOf(const List& plants) const {
+  Cells plots;
+  for (auto& plant : plants) {
+    const Coordinate cell(plant->X, plant->Y, plant->Z);
+    if (Model().Soils().Has(cell)) plots.push_back(cell);
+  }
+  return plots;
+}
+
 void AreaDeeds::Play(Deed deed) {
   const std::string key = KeyOf(deed.UserCode);
   const bool isOwn = IsOwn(deed.UserCode);
@@ -362,7 +366,7 @@ void AreaDeeds::Adopt(const AreaEnterAreaData& area) {
 
 void AreaDeeds::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {
   std::erase_if(data->Plants, [](auto& one) { return !one->Plant || !one->Plant->Time; });
-  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "sow"};
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "sow"};
   if (!data->Plants.empty()) deed.Picture = {data->Plants.front()->Plant->Code, 1};
   deed.Apply = [this, data](Coordinate cell) {
     const bool shows = _area.Loading.CanUpdatePlantObject();
@@ -374,7 +378,7 @@ void AreaDeeds::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {
 }
 
 void AreaDeeds::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "water"};
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
   deed.Apply = [this, data](Coordinate cell) {
     PlantModel* const plant = Model().PlantAt(cell);
     const GridsWaterPlantData& watered = At(data->Plants, cell);
@@ -386,7 +390,7 @@ void AreaDeeds::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
 }
 
 void AreaDeeds::OnGridsHelp(const std::shared_ptr<GridsHelpData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "water"};
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
   deed.Apply = [this, data](Coordinate cell) {
     const GridsHelpPlantData& helped = At(data->Plants, cell);
     if (PlantModel* const plant = Model().PlantAt(cell)) {
@@ -405,7 +409,7 @@ void AreaDeeds::OnGridsHelp(const std::shared_ptr<GridsHelpData>& data) {
 
 void AreaDeeds::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
   const bool isOwn = IsOwn(data->Code);
-  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = "harvest"};
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "harvest"};
   deed.Apply = [this, isOwn](Coordinate cell) {
     PlantModel* const plant = Model().PlantAt(cell);
     if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
@@ -417,7 +421,7 @@ void AreaDeeds::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
 }
 
 void AreaDeeds::OnGridsItemUse(const std::shared_ptr<GridsItemUseData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = CellsOf(data->Plants), .Word = data->Motion, .Item = data->Item};
+  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = data->Motion, .Item = data->Item};
   deed.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
   deed.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
   if (IsOwn(data->Code)) ShowUnusedItems(*data);

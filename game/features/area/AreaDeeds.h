@@ -74,6 +74,7 @@ class AreaDeeds final : public AreaTopic {
     Callback<void()> OnOwnEnd;
   };
   void Play(Deed deed);
+  template <class List> Cells PlotsOf(const List& plants) const;
   void ApplyCoordsEffect(const Deed& deed);
   bool IsOwn(const std::string& userCode) const;
   void OnSoilPlant(const std::shared_ptr<SoilPlantData>& data);

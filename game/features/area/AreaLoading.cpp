@@ -273,10 +273,10 @@ void AreaLoading::PlaceOthers(const Site& site) {
     SyncAreaAvatarData* const record = user->IsSelf ? nullptr : Sync().GetSyncData(user->Code);
     if (!record) continue;
     const Portal portal = _area.Visitors.PortalFor(user->Code);
-    const Vec3 place = user->X ? Vec3(float(*user->X), float(user->Y.value_or(0)), float(user->Z.value_or(0)))
-                               : _area.Visitors.FreeCellNear(portal.ToVector3(), user->Code);
-    if (!record->Position) record->Position = place;
-    if (!record->Direction) record->Direction = user->X ? user->Direction : portal.Direction;
+    const auto place = AreaVisitors::PlaceOf(*user);
+    if (!record->Position)
+      record->Position = place ? *place : _area.Visitors.FreeCellNear(portal.ToVector3(), user->Code);
+    if (!record->Direction) record->Direction = place ? user->Direction : portal.Direction;
     if (!record->Status) record->Status = AreaVisitors::StatusOf(user->State);
     if (record->Status != AreaAvatarStatus::Kick) continue;
     Sync().RemoveSyncData(std::string(user->Code));

@@ -22,6 +22,10 @@ AreaAvatarStatus AreaVisitors::StatusOf(std::string_view name) {
   return found == STATES.end() ? AreaAvatarStatus::Normal : AreaAvatarStatus(found - STATES.begin());
 }
 
+std::optional<Vec3> AreaVisitors::PlaceOf(const AreaAvatarData& user) {
+  return user.X ? AreaUtility::PlaceAt(*user.X, user.Y.value_or(0), user.Z.value_or(0)) : std::nullopt;
+}
+
 Portal AreaVisitors::PortalFor(const std::string& key) const {
   return key != Model().OwnerCode && View().OtherPortal ? *View().OtherPortal : View().Portal;
 }
@@ -243,8 +247,8 @@ void AreaVisitors::CatchUp(const AreaAvatarData& user) {
   const std::string key = KeyOf(user.Code);
   SyncAreaAvatarData* const record = Other(key);
   if (!record) return;
-  if (user.X) {
-    record->Position = Vec3(float(*user.X), float(user.Y.value_or(0)), float(user.Z.value_or(0)));
+  if (const auto place = PlaceOf(user)) {
+    record->Position = place;
     record->Direction = user.Direction;
     Sync().UpdateSyncMoveEnd(key);  // who is on the way there goes on
   }
@@ -271,7 +275,9 @@ void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion mo
   SyncAreaAvatarData* const record = Other(move->Code);
   if (!record) return;
   const Ref<AreaAvatarView> avatar = record->AvatarView;
-  if (move->X && move->Y && move->Z) record->Position = Vec3(float(*move->X), float(*move->Y), float(*move->Z));
+  if (move->X && move->Y && move->Z) {
+    if (const auto place = AreaUtility::PlaceAt(*move->X, *move->Y, *move->Z)) record->Position = place;
+  }
   if (motion == Motion::Walk) record->Direction.reset();
   else if (move->Direction) record->Direction = move->Direction;
   if (motion == Motion::Walk) Sync().UpdateSyncPosition(move->Code);

@@ -32,6 +32,8 @@ class AreaVisitors final : public AreaTopic {
   /// Another one for each, and the same on all devices: all find themselves at the entry together then.
   Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);
+  /// Where the server has this one. None: where one comes in.
+  static std::optional<Vec3> PlaceOf(const AreaAvatarData& user);
 
   // ---- what the own avatar does, for the others
   void RequestAreaUserMove(std::optional<Vec3> to, std::optional<Direction> direction);

@@ -64,6 +64,29 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,1"));
 }
 
+TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
+  constexpr int NOWHERE = std::numeric_limits<int>::max();
+  const auto entered = Garden("me", {"me", "you"});
+  for (auto& user : entered->Users) user->X = user->Y = NOWHERE;
+  entered->Area->Portal->X = NOWHERE;
+  Enter(entered);
+  PlayUntil([&] { return Avatar("user-you"); });
+  const Vec3 before = Avatar("user-you")->Coord();
+  Push("OnBroadcastAreaUserWarp", At(NOWHERE, -1));
+  Play(3);
+  EXPECT_EQ(Avatar("user-you")->Coord(), before);
+  EXPECT_LT(before.x, 3);
+
+  SoilPlantData sown;
+  sown.Code = "you";
+  sown.Plants.push_back(std::make_shared<PlantPlacementData>());
+  sown.Plants.front()->X = NOWHERE;
+  sown.Plants.front()->Plant = Plant(Now() + HOUR);
+  Push("OnBroadcastSoilPlant", sown);
+  Play(60);
+  EXPECT_EQ(area->Model.Plants().size(), 9u);
+}
+
 TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
   Enter(Garden("me", {"me", "you"}));
   PlayUntil([&] { return Avatar("user-you"); });
