@@ -264,6 +264,18 @@ template <class List> AreaDeeds::Cells AreaDeeds::PlotsOf(const List& plants) co
   return plots;
 }
 
+void AreaDeeds::Change(std::function<void()> change) {
+  if (_isHeld) _held.push_back(std::move(change));
+  else change();
+}
+
+void AreaDeeds::GoOn() {
+  _isHeld = false;
+  const auto held = std::exchange(_held, {});
+  for (auto& change : held) change();
+  if (!held.empty()) Model().UpdatePlantGrewupNotification();
+}
+
 void AreaDeeds::Play(Deed deed) {
   const std::string key = KeyOf(deed.UserCode);
   const bool isOwn = IsOwn(deed.UserCode);
@@ -289,7 +301,8 @@ void AreaDeeds::Play(Deed deed) {
   for (const Cells& ring : DistanceFromCenterItemGroupProvider(deed.Where)) {
     VeskBatch batch;
     for (const Coordinate cell : ring) {
-      batch.push_back(std::make_shared<CellJob>([apply = deed.Apply, cell] { apply(cell); }));
+      batch.push_back(
+          std::make_shared<CellJob>([this, apply = deed.Apply, cell] { Change([apply, cell] { apply(cell); }); }));
     }
     jobs->Register(std::move(batch));
     jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));

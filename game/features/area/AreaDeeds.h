@@ -31,6 +31,11 @@ class AreaDeeds final : public AreaTopic {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
+  /// While the player furnishes, a plant may be in hand, or its plot somewhere else: what is done to it shows
+  /// afterwards.
+  void Hold() { _isHeld = true; }
+  void GoOn();
+
   /// What grows there is as the server has it. An answer that told of a deed may have got lost.
   void Adopt(const AreaEnterAreaData& area);
 
@@ -74,6 +79,7 @@ class AreaDeeds final : public AreaTopic {
     Callback<void()> OnOwnEnd;
   };
   void Play(Deed deed);
+  void Change(std::function<void()> change);
   template <class List> Cells PlotsOf(const List& plants) const;
   void ApplyCoordsEffect(const Deed& deed);
   bool IsOwn(const std::string& userCode) const;
@@ -87,6 +93,8 @@ class AreaDeeds final : public AreaTopic {
   std::string OwnerUserCode() const;
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
+  std::vector<std::function<void()>> _held;
+  bool _isHeld = false;
   Slot _unusedItems;
 };
 

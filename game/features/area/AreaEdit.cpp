@@ -19,6 +19,7 @@ void AreaEdit::StartEdit() {
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);
   _area.Save.Begin();
+  _area.Deeds.Hold();
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Hide();
   }
@@ -28,6 +29,7 @@ void AreaEdit::StartEdit() {
 }
 
 void AreaEdit::EndEdit() {
+  _copying.End();
   _area.SelectMode.Set(SelectMode::Normal);
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
@@ -207,7 +209,9 @@ void AreaEdit::Publish(Calls& calls) {
     const auto* const furniture = manipulator.CurrentFurniture();
     return furniture ? furniture->Code() : std::string();
   });
-  calls.Add("ContinuousPutFurniture", *this, &AreaEdit::ContinuousPutFurniture);
+  calls.Add("ContinuousPutFurniture", [this](int x, int y) {
+    if (!_copying.Active()) _copying = Start(_area, ContinuousPutFurniture(x, y));
+  });
   calls.Add("EditMoveFurniture", [&manipulator](int x, int y, int z) { manipulator.MoveSelectionBy(x, y, z); });
   calls.Add("EditRotateFurniture", [&manipulator] { manipulator.RotateSelection(); });
   calls.Add("EditRemoveFurniture", [&manipulator] {

@@ -28,6 +28,8 @@ class AreaEdit final : public AreaTopic {
 
   void StartBulkRemove();
   void DecideBulkRemove();
+
+  Slot _copying;
 };
 
 }  // namespace Halvo

@@ -159,6 +159,41 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
                             R"("remove":[{"x":6,"y":5,"z":0},{"x":7,"y":5,"z":0}]})");
 }
 
+TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
+  auto& view = area->View();
+  view.Manipulator.OnTap({5, 5}, {});
+  GridsHarvestData harvest;
+  SoilPlantData sown;
+  harvest.Code = sown.Code = "me";
+  for (const int x : {5, 6}) {
+    harvest.Plants.push_back(std::make_shared<GridsHarvestPlantData>());
+    std::tie(harvest.Plants.back()->X, harvest.Plants.back()->Y) = std::pair(x, 5);
+  }
+  sown.Plants.push_back(std::make_shared<PlantPlacementData>());
+  std::tie(sown.Plants.back()->X, sown.Plants.back()->Y) = std::pair(6, 5);
+  sown.Plants.back()->Plant = Plant(Now() + HOUR);
+  Call("OnBroadcastGridsHarvest", std::make_shared<GridsHarvestData>(harvest));
+  Play(60);
+  Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
+  Play(60);
+  Call("EndEdit");
+  Call("SaveEdit", Callback<void()>());  // nothing has changed
+  PlayUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
+  EXPECT_FALSE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
+  for (auto& [cell, object] : view.Garden().All()) EXPECT_TRUE(area->Model.HasId(object->Id())) << object->Code();
+  EXPECT_EQ(Ghosts(view.Garden()), "");
+}
+
+TEST_F(AreaEditTest, PutsNoCopyThatComesAfterTheEnd) {
+  area->View().Manipulator.OnTap({1, 1}, {});
+  Wait(area->ContentLoader()->MemCachePurge());
+  Wait(area->ContentLoader()->SetSecondaryMemCachePurge(true));
+  Call("ContinuousPutFurniture", 1, 0);
+  Call("EndEdit");
+  Play(60);
+  EXPECT_EQ(Change(), "");
+}
+
 TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   Move(Box(), {2, 1});
   PutBox({4, 1}, Direction::FrontLeft);

@@ -28,6 +28,7 @@ void AreaLoading::UpdateArea(Wish wish) {
   _run.End();
   _area.Films.StopFilm();
   _area.Deeds.RemoveAllAreaJob();  // what was done in the old garden must not happen in the new one
+  _area.Deeds.GoOn();
   _run = Start(_area, Run(std::move(wish)));
 }
 

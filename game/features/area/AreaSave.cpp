@@ -241,6 +241,7 @@ void AreaSave::CancelEdit() {
 }
 
 void AreaSave::ComeBack() {
+  _area.Deeds.GoOn();
   if (std::exchange(_isBehind, false)) Pipe(ProjectScene::Main(), "GoOn");
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
