@@ -227,8 +227,17 @@ void AreaSelection::CheckWaterableAndDeselect(Vec3 cell) {
 }
 
 void AreaSelection::CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level) {
+  if (level < AreaConstant::PlantMaxLevel) return;
   const SelectMode mode = _area.SelectMode.Get();
-  if (level >= AreaConstant::PlantMaxLevel && (mode == SelectMode::Water || mode == SelectMode::Help)) Drop(cell);
+  const bool isAwaited = Ask(Tools(), "IsEqualPlantStatusPosition", false, cell);  // its balloon counts down
+  auto& chosen = View().MultiSelect.Cells;
+  if (mode == SelectMode::Harvest) {
+    ApplyEffectToGardenPlant(Coordinate::From(cell), DisplayState::Selectable);
+    if (isAwaited && !chosen.IsFull()) chosen.Add(cell);
+  } else if (mode == SelectMode::Water || mode == SelectMode::Help) {
+    Drop(cell);
+    if (isAwaited && mode == SelectMode::Water && chosen.GetSelectedCount() == 0) SetAreaUISelectMode(cell);
+  }
 }
 
 void AreaSelection::UpdateStaminaLimit() {

@@ -206,6 +206,28 @@ TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
 }
 
+TEST_F(DeedsTest, ChoosesAPlantThatRipensWhileItsBalloonSaysWhen) {
+  root->answers["IsEqualPlantStatusPosition"] = true;
+  const auto ripen = [&](Coordinate cell) {
+    area->Model.PlantAt(cell)->SetTime(GrowthTimestamps(*Plant(Now() - HOUR)->Time));
+  };
+  Call("StartHarvest");
+  ripen({6, 6, 0});
+  EXPECT_EQ(Cells().GetSelectedCount(), 1);
+  root->answers["IsEqualPlantStatusPosition"] = false;
+  ripen({5, 5, 0});
+  EXPECT_EQ(Cells().GetSelectedCount(), 1) << "nobody has touched that one";
+
+  Call("StartWater");
+  Cells().Add({7, 7});
+  root->answers["IsEqualPlantStatusPosition"] = true;
+  TakeHeard();
+  ripen({7, 7, 0});
+  EXPECT_EQ(Cells().GetSelectedCount(), 0);
+  const auto isHarvest = [](auto& call) { return call.starts_with("AreaUI.SetSelectMode,"); };
+  EXPECT_TRUE(std::ranges::any_of(TakeHeard(), isHarvest));
+}
+
 TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
   root->Model.UserStamina->Value = 4;
   Call("StartWater");
