@@ -123,6 +123,33 @@ TEST_F(AreaPlacesTest, AreAsBeforeWhenTheirBoardCantBeOpened) {
   EXPECT_THAT(TakeHeard(), Contains("AreaUI.SetShowUIMode"));
 }
 
+TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
+  const auto entered = Garden("me", {"me"});
+  Put("content/item/furniture/json/furniture_production_bench.json",
+      R"({"properties": {"direction": [1], "production": {"type": "craft"},
+          "parts": [{"wall": [0, 0, 0, 0], "height": 20}]},
+          "mc0.p0.front": {"x": -16, "y": -60, "width": 32, "height": 60}})");
+  Put("content/item/furniture/object/2x/furniture_production_bench.png", Png(32, 60));
+  Describe("furniture_goods_box");
+  Furnish(*entered, "3_3_0", "furniture_production_bench", 1);
+  int number = 2;
+  for (const char* const cell : {"2_3_0", "4_3_0", "3_2_0", "3_4_0"}) {
+    Furnish(*entered, cell, "furniture_goods_box", number++);
+  }
+  Enter(entered);
+  Play(100);  // until the camera has come down
+  const Vec2 table = area->View().CameraWork.CoordToPosition({3, 3}).Flat() + Vec2(0, 30);
+  for (int i = 0; i < 2; ++i) {
+    TakeHeard();
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      Input::Add({.What = what, .Position = table});
+      Play(1);
+    }
+    Play(20);
+    EXPECT_THAT(TakeHeard(), Contains("CommonUI.ShowErrorToast,家具の前に立てるようにしてください"));
+  }
+}
+
 TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();
