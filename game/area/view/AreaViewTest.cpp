@@ -652,6 +652,21 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   ExpectNoGhosts();
 }
 
+TEST_F(AreaView, OpensWindowsAgainWhateverBecomesOfTheClock) {
+  int opened = 0;
+  area->OnBbsFurnitureSelected.Subscribe(*area, [&] { ++opened; });
+  DateTime now = Time::UtcNow();
+  Time::SetClock([&] { return now; });
+  area->Windows.SelectBbsFurniture();
+  area->Windows.SelectBbsFurniture();
+  EXPECT_EQ(opened, 1);
+  now -= std::chrono::hours(1);
+  Play(130);  // more than two seconds
+  area->Windows.SelectBbsFurniture();
+  EXPECT_EQ(opened, 2);
+  Time::SetClock(nullptr);
+}
+
 TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
   const uint64_t box = Furnish("box", {5, 5});
   bool toolsTakeTouches = true;

@@ -2,20 +2,19 @@
 
 #include "game/area/model/AreaUtility.h"
 #include "game/area/view/AreaBehaviour.h"
-#include "game/core/services/VeskClock.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 namespace {
 
-constexpr auto REOPEN = std::chrono::microseconds(2'001'000);
+constexpr double REOPEN = 2.001;                          // seconds
 constexpr float PRODUCTION_PANEL = 412, NPC_PANEL = 448;  // what the windows take of the canvas
 constexpr float LEAD = 0.4f;                              // a window slides in while the camera still moves
 
 }  // namespace
 
-bool AreaWindows::MayOpen(std::optional<DateTime>& last) {
-  const DateTime now = VeskClock::UtcNow();
+bool AreaWindows::MayOpen(std::optional<double>& last) {
+  const double now = World::Now(Clock::Real);  // the clock on the wall can be set back
   if (last && now - *last < REOPEN) return false;
   last = now;
   return true;
@@ -97,7 +96,7 @@ void AreaWindows::WalkUp(Vec3 stand, Vec3 furniture) {
 }
 
 void AreaWindows::OpenProductionWindow(Vec3 furniture, const ProductionType& type, Vec3 stand) {
-  _lastSelectProductionFurnitureTime = VeskClock::UtcNow();
+  _lastSelectProductionFurnitureTime = World::Now(Clock::Real);
   _area.Gestures.WaitingMotionLockScreen(-1);
   _area.OnHideAreaUI();
   WalkUp(stand, furniture);

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/Time.h"
 #include "game/area/objects/AreaAvatarView.h"
 #include "game/core/names/EnumType.h"
 #include "game/protocol/records/AreaData.h"
@@ -38,7 +37,7 @@ class AreaWindows {
  private:
   using NpcEvent = Event<std::string, Ref<AreaAvatarView>>;
   /// Whether the last time is long enough ago. Then this is the last time.
-  static bool MayOpen(std::optional<DateTime>& last);
+  static bool MayOpen(std::optional<double>& last);
   void ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string& code, const NpcEvent& open);
   void Greet(Ref<AreaAvatarView> npc);
   void WalkUp(Vec3 stand, Vec3 furniture);
@@ -49,9 +48,9 @@ class AreaWindows {
   Focus FocusOn(Vec3 stand, Vec3 other, float panelWidth, float zoom) const;
 
   AreaBehaviour& _area;
-  std::optional<DateTime> _lastSelectProductionFurnitureTime, _lastSelectBbsFurnitureTime,
-      _lastSelectGachaFurnitureTime, _lastSelectExchangeFurnitureTime, _lastSelectShopFurnitureTime,
-      _lastSelectGiveFurnitureTime, _lastSelectSellFurnitureTime;
+  std::optional<double> _lastSelectProductionFurnitureTime, _lastSelectBbsFurnitureTime, _lastSelectGachaFurnitureTime,
+      _lastSelectExchangeFurnitureTime, _lastSelectShopFurnitureTime, _lastSelectGiveFurnitureTime,
+      _lastSelectSellFurnitureTime;
 };
 
 }  // namespace Halvo

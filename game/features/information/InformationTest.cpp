@@ -175,10 +175,9 @@ TEST_F(SignsTest, StepsAreCountedAndRemembered) {
 }
 
 TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
-  DateTime now = Time::FromMilliseconds(1'600'000'000'000);
-  Time::SetClock([&] { return now; });
-  VeskClock::Adjust(Time::ToMilliseconds(now));
-  const auto pass = [&](int seconds) { now += std::chrono::seconds(seconds); };
+  Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
+  VeskClock::Adjust(1'600'000'000'000);
+  const auto pass = [](double seconds) { World::Step(seconds); };
   const auto asked = [&] {
     const auto chances = std::ranges::count_if(Sent, [](auto& one) { return one.starts_with("presentchance.list"); });
     Sent.clear();

@@ -222,14 +222,14 @@ void QuestSigns::OnUpdateInformation() {
 
 void QuestSigns::BeginChancesGap() {
   _laterChances.End();
-  _lastChances = VeskClock::UtcNow();
+  _lastChances = World::Now(Clock::Real);
 }
 
 void QuestSigns::RequestPresentchanceList(bool required) {
-  constexpr auto GAP = std::chrono::milliseconds(60'001);
+  constexpr double GAP = 60.001;
   const auto& event = Model().Event();
   if (!event || event->PresentList.empty() || event->Step == 0) return;
-  if (!_lastChances || VeskClock::UtcNow() - *_lastChances >= GAP) return SendPresentchanceList();
+  if (!_lastChances || World::Now(Clock::Real) - *_lastChances >= GAP) return SendPresentchanceList();
   if (required) _laterChances = After(*this, 0.6, [this] { SendPresentchanceList(); });
 }
 

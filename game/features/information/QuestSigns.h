@@ -34,7 +34,7 @@ class QuestSigns final : public SignTopic {
   void SendPresentchanceList();
   void BeginChancesGap();
 
-  std::optional<DateTime> _lastChances;
+  std::optional<double> _lastChances;
   Slot _asking, _laterChances;
   bool _isArchiveOpenSuccess = false;
 };

@@ -145,14 +145,14 @@ void Archives::OnTappedArchiveItem(const AreaMapInfoData& event) {
 }
 
 bool Archives::WasAskedJustNow() const {
-  constexpr std::chrono::milliseconds PAUSE(1001);
+  constexpr double PAUSE = 1.001;
   const auto& last = _lastExcuteArchiveConditionGetCommandTime;
-  return last && VeskClock::UtcNow() - *last < PAUSE;
+  return last && World::Now(Clock::Real) - *last < PAUSE;
 }
 
 Task<Archives::Conditions> Archives::RequestArchiveConditionGet(std::string eventId) {
   if (WasAskedJustNow()) co_return nullptr;
-  _lastExcuteArchiveConditionGetCommandTime = VeskClock::UtcNow();
+  _lastExcuteArchiveConditionGetCommandTime = World::Now(Clock::Real);
   co_return co_await Send(ArchiveConditionGetCommand{.EventId = std::move(eventId)});
 }
 

@@ -70,7 +70,7 @@ class Archives final : public QuestTopic {
   Ref<ArchiveOfferView> _offer;  // the one that is open
   ScreenLock _offerLock;
   SceneWindow _question, _attention;
-  std::optional<DateTime> _lastExcuteArchiveConditionGetCommandTime;
+  std::optional<double> _lastExcuteArchiveConditionGetCommandTime;
   bool _isLockCheckArchiveTimeUp = false;
   Slot _asking;  // for what a closed panel needs no more
 };
