@@ -18,13 +18,20 @@ void CheckColumns(const Json& value, const Columns& columns, const Say& say) {
 }
 
 void CheckQuest(const Json& quest, const Json& stories, const Say& say) {
+  const auto label = quest["label"].Text(), type = quest["type"].Text();
+  const bool isStep = std::ranges::count(STEP_LABELS, label) > 0;
+  if (!isStep && !std::ranges::count(SINGLE_LABELS, label)) {
+    say("no quest has the label \"" + std::string(label) + '"');
+  } else if (isStep ? !type.empty() : !std::ranges::count(SINGLE_TYPES, type)) {
+    say("no quest of this label has the type \"" + std::string(type) + '"');
+  }
   for (const Json& task : quest["tasks"].List()) {
     const std::string_view type = task["type"].Text();
     if (std::ranges::find(TASK_TYPES, type) == std::end(TASK_TYPES)) {
       say("nothing counts for a task of the type \"" + std::string(type) + '"');
     }
   }
-  if (quest["label"].Text() != "base") return;
+  if (label != "base") return;
   const std::string_view chapter = TypeOf(quest["code"].Text());
   if (std::ranges::none_of(stories.List(), [&](auto& story) { return story["code"].Text() == chapter; })) {
     say("\"stories\" has no row for " + std::string(chapter));

@@ -24,8 +24,8 @@ struct Columns {
 };
 template <class T> inline const bool COLUMNS_ARE_KNOWN = (Columns::Known().Add(T()), true);
 
-/// What is wrong with a file of tables, each with its row: columns that nobody reads, tasks that nothing counts, and
-/// chapters of the story without a cover.
+/// What is wrong with a file of tables, each with its row: columns that nobody reads, quests of no known kind, tasks
+/// that nothing counts, and chapters of the story without a cover.
 std::vector<std::string> FaultsOf(std::string_view file, const Engine::Json& tables);
 
 }  // namespace Sandbox

@@ -25,9 +25,7 @@ bool IsOpen(Deed& deed, const QuestRow& quest) {
   return event && event->Place == quest.Place && deed.Now < past.End;
 }
 
-bool IsStep(const QuestRow& quest) {
-  return quest.Label == "base" || quest.Label == "event" || quest.Label == "archive";
-}
+bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
 
 QuestCompleteData& TellOfClear(Deed& deed, const QuestRow& quest) {
   const auto news = std::make_shared<QuestCompleteData>();

@@ -17,6 +17,11 @@ struct TaskType {
   consteval TaskType(const char* name) : Name(*std::ranges::find(TASK_TYPES, std::string_view(name))) {}
 };
 
+/// The labels of quests that follow each other, those of the rest, and how often one of the rest can be done.
+constexpr std::string_view STEP_LABELS[] = {"archive", "base", "event"};
+constexpr std::string_view SINGLE_LABELS[] = {"fishing", "hiddenFishing", "spot"};
+constexpr std::string_view SINGLE_TYPES[] = {"daily", "normal", "repeat", "weekly"};
+
 /// The player has done something. Whatever quests ask for it go on, and the reply tells how far they are. The code is
 /// that of the thing it was done with.
 void Did(Deed& deed, TaskType type, std::string_view code = {}, int32_t count = 1);
