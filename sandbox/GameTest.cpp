@@ -5,6 +5,7 @@
 #include "game/protocol/commands/AreaMap.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Friends.h"
+#include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Gacha.h"
 #include "game/protocol/commands/GardenItems.h"
 #include "game/protocol/commands/Items.h"
@@ -390,6 +391,14 @@ TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
     ASSERT_TRUE(there && there->Lists);
     EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
     EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated in the garden";
+    taro.Ask(FrontLogCommand::Cinema("start_movie", "story01_03"));
+    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it is running";
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+    const auto again = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+    ASSERT_TRUE(again && again->Lists) << "the player was sent home in the middle";
+    EXPECT_EQ(again->Lists->QuestComplete.front()->Label, "film");
+    taro.Ask(FrontLogCommand::Cinema("complete_movie", "story01_03"));
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
     EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
   }
 }

@@ -149,13 +149,19 @@ void Game::TakeAsTold(Deed& deed) {
   auto& progress = deed.Change<Progress>();
   for (const std::string& code : deed.Me.Told) {
     std::erase(progress.Untold, code);
-    std::erase(progress.Unseen, code);
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    if (quest && !quest->Film.empty() && !OwnerOf(deed.Me.Area).empty()) progress.Unseen.push_back(code);
+    if (quest && !quest->Film.empty() && !std::ranges::count(progress.Unseen, code)) progress.Unseen.push_back(code);
   }
 }
 
-void TellOfLostClears(Deed& deed) {
+void TakeAsSeen(Deed& deed, std::string_view film) {
+  std::erase_if(deed.Change<Progress>().Unseen, [&](const std::string& code) {
+    const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
+    return !quest || quest->Film == film;
+  });
+}
+
+void TellOfLostClears(Deed& deed, bool isComing) {
   const Progress progress = deed.Read<Progress>();
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
@@ -166,6 +172,7 @@ void TellOfLostClears(Deed& deed) {
     if (isKnown) news.Label = "film";
   };
   for (const std::string& code : progress.Untold) tell(code, false);
+  if (!isComing) return;  // the film may be running
   for (const std::string& code : progress.Unseen) tell(code, true);
 }
 

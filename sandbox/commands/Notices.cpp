@@ -10,6 +10,7 @@
 #include "sandbox/News.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Shops.h"
+#include "sandbox/Tasks.h"
 #include "sandbox/records/Circle.h"
 #include "sandbox/records/Diary.h"
 
@@ -446,7 +447,9 @@ COMMANDS(Notices) {
     reply.Describe(fill);
     return reply;
   });
-  game.Add([](Guest&, const FrontLogCommand&) {});
+  game.Add([](Deed& deed, const FrontLogCommand& log) {
+    if (log.Data && (log.Type == "complete_movie" || log.Type == "skip_movie")) TakeAsSeen(deed, log.Data->Code);
+  });
 }
 
 }  // namespace Sandbox

@@ -39,7 +39,7 @@ struct Progress {
   Standing Ranking;
   int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
-  std::vector<std::string> Unseen;  // those that were celebrated at home, where no film plays
+  std::vector<std::string> Unseen;  // those whose film has not come to its end
 
   void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold, Unseen); }
   bool SetBack(int64_t now) {
