@@ -400,9 +400,10 @@ template <class F> void Lay(const Sprite& sprite, Box area, const Fill& fill, F 
   }
 
   // Without borders above and below, both ends keep their shape: they grow with the height. So do those of upright
-  // ones.
+  // ones. Edges that are laid down have theirs.
   const Margins& border = sprite.Border;
-  const bool hasSides = border.Left + border.Right > 0, hasEnds = border.Bottom + border.Top > 0;
+  const bool hasSides = border.Left + border.Right > 0 || sprite.RepeatEdges;
+  const bool hasEnds = border.Bottom + border.Top > 0 || sprite.RepeatEdges;
   const float acrossUnit = hasEnds || area.h <= 0 ? sprite.PerUnit : pixels.h / area.h;
   const float upUnit = hasSides || area.w <= 0 ? sprite.PerUnit : pixels.w / area.w;
   const auto columns = Slice(area.x, area.w, border.Left, border.Right, acrossUnit, pixels.x, pixels.w);

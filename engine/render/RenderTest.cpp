@@ -78,6 +78,20 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
   SortingLayers::Set({});
 }
 
+TEST_F(Drawing, EdgesThatAreLaidDownKeepTheirSize) {
+  Picture film(8, 8, BLUE);
+  for (int x = 0; x < 8; ++x) film.At(x, 0) = film.At(x, 7) = RED;
+  const auto strip = std::make_shared<Sprite>(*Sprite::Whole(Texture::From(std::move(film)), {0.5f, 0.5f}, 1));
+  strip->Border.Top = strip->Border.Bottom = 1;
+  strip->RepeatEdges = true;
+  auto& sprite = Add({}, GREEN);
+  sprite.Image = strip;
+  sprite.Draw = {Fill::Sliced};
+  sprite.Drawn = {64, 40};
+  EXPECT_EQ(Seen(0, 19), RED);
+  EXPECT_EQ(Seen(0, 15), BLUE) << "however long it is";
+}
+
 TEST_F(Drawing, LettersLieOnTheirOutline) {
   if (const char* folder = std::getenv("TOBUVESK_ASSETS")) Resources::SetRoot(folder);
   auto& text = Node::Create("text", &stage).Add<WorldText>();
