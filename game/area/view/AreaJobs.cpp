@@ -31,7 +31,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
 
 namespace {
 
-constexpr double SHOWN_MS = 3500;  // of words that say nothing about it
+constexpr int32_t SHOWN_MS = 3500;  // of words that say nothing about it
 
 JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
   auto job = std::make_shared<FlowJob>(std::move(play));
@@ -50,17 +50,16 @@ Task<> Act(Ref<AreaAvatarView> avatar, std::string actionCode) {
   co_await played;
 }
 
-Task<> Talk(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode, double delay,
-            double displayMs, std::shared_ptr<BalloonProperty> balloon, std::optional<std::string> displayName) {
-  if (delay > 0) co_await Seconds(delay);
-  const Ref<AreaAvatarView> avatar = director.GetAvatar(id);
+Task<> Talk(AvatarDirector& director, ScenarioStep step) {
+  if (step.Delay > 0) co_await Seconds(step.Delay);
+  const Ref<AreaAvatarView> avatar = Find(director, step.Code, step.IsSelf);
   if (!avatar) co_return;
   constexpr const char* ROUND = "A-OTF-UDShinMGoPr6N-DeBold";
   IAvatarView& speaker = avatar->Avatar();
   speaker.SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUND);
-  speaker.SetCustomBalloon(balloon.get());
-  speaker.SetBalloonName(displayName.value_or(""));
-  const auto said = speaker.Talk(message, talkExpressionCode, displayMs);
+  speaker.SetCustomBalloon(step.Balloon.get());
+  speaker.SetBalloonName(step.DisplayName);
+  const auto said = speaker.Talk(step.Message, step.ExpressionCode, *step.DisplayMs);
   co_await said;
 }
 
@@ -99,19 +98,8 @@ void SetPace(AreaAvatarView& avatar, bool isWalk) {
 // ---- characters
 
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step) {
-  if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = int32_t(SHOWN_MS);
-  auto job = AreaAvatarTalkJob(director, step.Code, step.Message, step.ExpressionCode, step.Delay, *step.DisplayMs,
-                               step.Balloon, step.DisplayName);
-  job->SetJobId(std::to_string(step.SceneId));
-  return job;
-}
-
-JobRef AreaAvatarTalkJob(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode,
-                         double delay, double displayMs, std::shared_ptr<BalloonProperty> balloon,
-                         std::optional<std::string> displayName) {
-  return Job([=, &director] {
-    return Talk(director, id, message, talkExpressionCode, delay, displayMs, balloon, displayName);
-  });
+  if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = SHOWN_MS;
+  return Job(step, [&director, step] { return Talk(director, step); });
 }
 
 JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step) {

@@ -29,9 +29,6 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs);
 
 // ---- characters. Delays are seconds.
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step);
-JobRef AreaAvatarTalkJob(AvatarDirector& director, std::string id, std::string message, std::string talkExpressionCode,
-                         double delay, double displayMs, std::shared_ptr<BalloonProperty> balloon,
-                         std::optional<std::string> displayName = {});
 JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step);
 /// With something in its hands, once that has come.
 JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string actionCode, double delay,

@@ -26,7 +26,7 @@ void BehaviorItemsEditView::Initialize() {
     if (!_data) return;
     _data->Items.clear();
     for (const auto code : Strings::Split(text, '\n')) {
-      if (!text.empty()) _data->Items.emplace_back(code);
+      if (!code.empty()) _data->Items.emplace_back(code);
     }
     OnUpdateData();
   };

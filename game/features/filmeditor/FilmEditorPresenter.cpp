@@ -24,21 +24,19 @@ void FilmEditorPresenter::OnInitialize() {
   };
   _editor->Initialize(ContentLoader());
   _editor->PlayButton().OnClick([this] {
+    ClearStage();
     if (_editor->Data()) Play(*_editor->Data());
   });
-  _editor->ResetPositionButton().OnClick([this] { Pipe(ProjectScene::Area(), "ResetAllCinemaAvatarInfo"); });
+  _editor->ResetPositionButton().OnClick([this] { ClearStage(); });
   _editor->CloseConfirmView().OnExcute = [this] { Leave(); };
 }
 
 void FilmEditorPresenter::Open() {
   if (std::exchange(_isOpen, true)) return;
+  if (const auto* const area = AreaBehaviour::Instance()) _editor->SetAreaId(area->AreaId);
+  _residents = PeopleHere();
   OrderedMap<std::string> people;
-  if (const auto* const area = AreaBehaviour::Instance()) {
-    _editor->SetAreaId(area->AreaId);
-    for (const auto* const one : area->ObjectsLayer().Below<AreaAvatarView>()) {
-      if (!one->IsPlayer()) people[one->Code()] = one->Code();
-    }
-  }
+  for (const std::string& code : _residents) people[code] = code;
   _editor->SetNpcDic(std::move(people));
   _editor->InitView();
   _editor->Show();
@@ -50,6 +48,24 @@ void FilmEditorPresenter::Leave() {
   _isOpen = false;
   _editor->Hide();
   Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+}
+
+std::vector<std::string> FilmEditorPresenter::PeopleHere() {
+  std::vector<std::string> people;
+  const auto* const area = AreaBehaviour::Instance();
+  if (!area) return people;
+  for (const auto* const one : area->ObjectsLayer().Below<AreaAvatarView>()) {
+    if (!one->IsPlayer()) people.push_back(one->Code());
+  }
+  return people;
+}
+
+void FilmEditorPresenter::ClearStage() const {
+  Pipe(ProjectScene::Area(), "ResetAllCinemaAvatarInfo");
+  for (const std::string& code : PeopleHere()) {
+    if (!std::ranges::count(_residents, code))
+      AreaBehaviour::Instance()->GardenAvatarDirector.RemoveAvatar(code, false);
+  }
 }
 
 /// As it would be saved, so that it can be edited while it plays.

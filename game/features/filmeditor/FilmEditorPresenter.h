@@ -22,11 +22,15 @@ class FilmEditorPresenter final : public BasePresenter {
  private:
   void Open();
   void Leave();
+  static std::vector<std::string> PeopleHere();
+  /// As it was before the film: who came for it has gone.
+  void ClearStage() const;
   void Play(const ScenarioGambitData& film) const;
   void UseCamera(const ScenarioGambitSceneData& step);
 
   Ref<BaseView> _view;
   Ref<CinemaCreator> _editor;
+  std::vector<std::string> _residents;  // who was here before
 };
 
 }  // namespace Halvo

@@ -134,6 +134,17 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   EXPECT_THAT(Strip(), ElementsAre("【待機】\n70 【待機】\n50 ", "", ""));
 }
 
+TEST_F(FilmEditorTest, WhoJoinsWearsWhatIsWritten) {
+  const FilmStep step = Make("join", [](Step& join) { join.Code = "npc_mary"; });
+  const auto film = editor->Data();
+  film->Scenes = {{step}};
+  editor->UpdateTimeline(film, false);
+  editor->EditButtonTapped(step, 0, 0);
+  editor->OnTappedOptionEditButton("items", step);
+  Write("behaviorItemsEditView/textEdit/inputField", "cloth_a\n\ncloth_b\n");
+  EXPECT_THAT(step->Items, ElementsAre("cloth_a", "cloth_b"));
+}
+
 TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   const std::string sample = "sandbox/world/films/event_turnipfair_end.json";
   OpenFile(sample);

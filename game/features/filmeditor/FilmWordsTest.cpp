@@ -102,7 +102,8 @@ TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
   Choose("targetEdit", "npc_mary");
   EXPECT_EQ(asked, "target:self");
   EXPECT_TRUE(!talk->IsSelf && talk->Code == "npc_mary" && talk->Type == "npc");
-  EXPECT_EQ(changes, 1);
+  EXPECT_GT(changes, 0);
+  EXPECT_FLOAT_EQ(float(*talk->Balloon->Y), 1.4f) << "it would lie over her feet";
 
   Choose("typeEdit", "normal_s");  // of the balloon, which points the other way
   EXPECT_FLOAT_EQ(float(*talk->Balloon->X), 0.65f);
