@@ -101,13 +101,15 @@ void Prepare(const Options& options) {
   PrepareGame(device, options.settings);
 }
 
-/// From a file, {"area.map": {...}}, for a scene without a server.
+/// From a file, {"area.map": {...}}, for a scene without a server. It may wait for one that the file spells otherwise.
 void AnswerFrom(const std::string& file) {
   const auto answers = Json::Parse(Files::Read(file).value_or(""));
   if (!answers) throw std::runtime_error(file + " holds no answers");
-  Halvo::MainPresenterMock::Answer = [answers](const std::shared_ptr<Halvo::ServerRequestCommand>& command) {
-    const Json& answer = (*answers)[command->CommandName()];
+  Halvo::MainPresenterMock::Answer = [answers, file](const std::shared_ptr<Halvo::ServerRequestCommand>& command) {
+    const std::string_view name = command->CommandName();
+    const Json& answer = (*answers)[name];
     if (!answer.None()) command->OnExecute(command->ReadReply(answer));
+    else if (command->IsWaitResponse()) Log::Error(fmt::format("{} has no answer to {}", file, name));
   };
 }
 
