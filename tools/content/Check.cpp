@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
+#include "game/protocol/FilmCalls.h"
 #include "tools/content/SampleWorld.h"
 
 namespace Content {
@@ -33,6 +34,22 @@ void CheckNode(const pugi::xml_node& node, const std::set<std::string>& ids,
     }
   }
   for (const auto& child : node.children()) CheckNode(child, ids, say);
+}
+
+/// An "event" is a call by name, which would do nothing if the place didn't have it.
+std::vector<std::string> FaultsOfFilm(const std::string& text) {
+  std::vector<std::string> faults;
+  const JsonRef film = Json::Parse(text, &faults.emplace_back());
+  if (!film) return faults;
+  faults.clear();
+  for (const Json& scene : (*film)["scenes"].List()) {
+    for (const Json& step : scene.List()) {
+      const std::string_view call = step["actionCode"].Text();
+      if (step["behavior"].Text() != "event" || std::ranges::count(Halvo::FILM_CALLS, call)) continue;
+      faults.push_back(fmt::format("no event is called \"{}\"", call));
+    }
+  }
+  return faults;
 }
 
 void Collect(const pugi::xml_node& node, std::set<std::string>& ids) {
@@ -65,6 +82,17 @@ std::vector<std::string> FaultsOf(const World& world) {
     const Drawing drawing(*file);
     if (drawing.I == NumberIn(row, "width", 1) && drawing.J == NumberIn(row, "depth", 1)) continue;
     faults.push_back(fmt::format("{}: furniture.json has {} on other cells", *file, code));
+  }
+
+  const std::string films = world.Path("sandbox/world/films/");
+  for (const Any& row : world.Rows("quests", "quests")) {
+    const std::string film = TextIn(row, "film");
+    if (film.empty() || Files::Exists(films + film + ".json")) continue;
+    faults.push_back(fmt::format("quests.json: nobody has made the film {}", film));
+  }
+  for (const std::string& name : Files::List(films, "*.json")) {
+    const std::string file = films + name;
+    for (const std::string& fault : FaultsOfFilm(Files::Read(file).value())) faults.push_back(file + ": " + fault);
   }
 
   for (const auto& [name, folder] : world.Skeletons()) {

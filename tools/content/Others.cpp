@@ -59,6 +59,13 @@ Cut Label(const Drawing& plate, const std::string& name, int room, int density) 
   return {svg, {0, 0}, width, HEIGHT + room, double(density)};
 }
 
+bool SaysMoreThanTables(const Halvo::ScenarioGambitData& film) {
+  const Halvo::ScenarioGambitSceneData usual;
+  const auto says = [&](auto& step) { return step && (!step->Params.empty() || step->Ease != usual.Ease); };
+  return !film.Events.empty() ||
+         std::ranges::any_of(film.Scenes, [&](auto& scene) { return std::ranges::any_of(scene, says); });
+}
+
 }  // namespace
 
 void AddOthers(Works& works, const World& world) {
@@ -119,7 +126,7 @@ void AddOthers(Works& works, const World& world) {
   slides.erase("");
   for (const std::string& name : slides) AddSprite(works, world, "faq/" + name, name, name);
 
-  // Films as tables; one that says so only as text.
+  // Films as tables. Those that say more than a table holds are texts alone, and one so that there is one.
   const std::string films = world.Path("sandbox/world/films");
   for (const auto& file : Engine::Files::List(films, "*.json")) {
     const std::string path = films + "/" + file, name = file.substr(0, file.size() - 5);
@@ -130,6 +137,7 @@ void AddOthers(Works& works, const World& world) {
       const JsonRef json = Engine::Json::Parse(text);
       Halvo::ScenarioGambitData film;
       Engine::ReadJson(*json, film);
+      if (SaysMoreThanTables(film)) return products;
       flatbuffers::FlatBufferBuilder builder;
       builder.Finish(film.ExportFBS(builder));
       products["content/cinema/script/" + name + ".bin"] = {reinterpret_cast<const char*>(builder.GetBufferPointer()),

@@ -13,6 +13,7 @@ class ContentLoader;
 class SceneryBehaviour : public Component {
  public:
   void SetLoader(Ref<ContentLoader> loader) { _loader = std::move(loader); }
+  const std::string& Code() const { return _code; }
   /// Shows nothing any more.
   virtual void Reset() = 0;
 

@@ -6,6 +6,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/SharedCamera.h"
+#include "game/protocol/FilmCalls.h"
 #include "game/ui/effects/YREffectManager.h"
 
 namespace Halvo {
@@ -131,55 +132,77 @@ void AreaBehaviour::IsAvatarRouteLinesActive(bool on) {
 
 void AreaBehaviour::Publish(Calls& calls) {
   BaseView::Publish(calls);
-  calls.Add("InitCameraPosition", CameraWork, &AreaCameraWork::InitCameraPosition);
-  calls.Add("ZoomInToInitialZoom", CameraWork, &AreaCameraWork::ZoomInToInitialZoom);
-  calls.Add("ZoomCamera", [this](float zoom, Callback<void()> done, float duration, int easing, float delay) {
+  const auto offer = [&calls](FilmCall name, auto&&... call) {
+    calls.Add(name.Name, std::forward<decltype(call)>(call)...);
+  };
+  offer("InitCameraPosition", CameraWork, &AreaCameraWork::InitCameraPosition);
+  offer("ZoomInToInitialZoom", CameraWork, &AreaCameraWork::ZoomInToInitialZoom);
+  offer("ZoomCamera", [this](float zoom, Callback<void()> done, float duration, int easing, float delay) {
     CameraWork.ZoomCamera(zoom, std::move(done), duration, easing, delay);
   });
-  calls.Add("MoveCamera", [this](Vec3 position, Callback<void()> done, float duration, int easing, float delay) {
+  offer("MoveCamera", [this](Vec3 position, Callback<void()> done, float duration, int easing, float delay) {
     CameraWork.MoveCamera(position, std::move(done), duration, easing, delay);
   });
-  calls.Add("MoveCameraByGrid", [this](int x, int y, float diffX, float diffY, Callback<void()> done, float duration,
-                                       int easing, float delay) {
-    CameraWork.MoveCameraByGrid(x, y, diffX, diffY, std::move(done), duration, easing, delay);
-  });
-  calls.Add("ZoomOutMoveCamera", [this](float adjust, float duration, int easing, float delay) {
+  offer("MoveCameraByGrid",
+        [this](int x, int y, float diffX, float diffY, Callback<void()> done, float duration, int easing, float delay) {
+          CameraWork.MoveCameraByGrid(x, y, diffX, diffY, std::move(done), duration, easing, delay);
+        });
+  offer("ZoomOutMoveCamera", [this](float adjust, float duration, int easing, float delay) {
     CameraWork.ZoomOutMoveCamera(adjust, duration, easing, delay);
   });
-  calls.Add("BackToZoomOutAvatar", CameraWork, &AreaCameraWork::BackToZoomOutAvatar);
-  calls.Add("SymblZoomOutMotion", CameraWork, &AreaCameraWork::SymblZoomOutMotion);
-  calls.Add("StartCameraPosition", CameraWork, &AreaCameraWork::StartCameraPosition);
-  calls.Add("DefaultCameraPosition", CameraWork, &AreaCameraWork::DefaultCameraPosition);
-  calls.Add("UpdateCameraPosition", CameraWork, &AreaCameraWork::UpdateCameraPosition);
-  calls.Add("MoveCameraScale", CameraWork, &AreaCameraWork::MoveCameraScale);
-  calls.Add("MoveCameraCoordPosition", CameraWork, &AreaCameraWork::MoveCameraCoordPosition);
-  calls.Add("MoveCameraCoordPosition", [this](std::string code, float startX, float startY, Vec3 goal, float distX,
-                                              float distY, float size, float delay, float time) {
+  offer("BackToZoomOutAvatar", CameraWork, &AreaCameraWork::BackToZoomOutAvatar);
+  offer("SymblZoomOutMotion", CameraWork, &AreaCameraWork::SymblZoomOutMotion);
+  offer("StartCameraPosition", CameraWork, &AreaCameraWork::StartCameraPosition);
+  offer("DefaultCameraPosition", CameraWork, &AreaCameraWork::DefaultCameraPosition);
+  offer("UpdateCameraPosition", CameraWork, &AreaCameraWork::UpdateCameraPosition);
+  offer("MoveCameraScale", CameraWork, &AreaCameraWork::MoveCameraScale);
+  offer("MoveCameraCoordPosition", CameraWork, &AreaCameraWork::MoveCameraCoordPosition);
+  offer("MoveCameraCoordPosition", [this](std::string code, float startX, float startY, Vec3 goal, float distX,
+                                          float distY, float size, float delay, float time) {
     const Vec3 place = Grid().CoordToPosition(goal);
     CameraWork.MoveCameraCoordPosition(std::move(code), startX, startY, place.x, place.y, distX, distY, size, delay,
                                        time);
   });
-  calls.Add("QuestmotionLockScreen", Gestures, &AreaGestures::QuestmotionLockScreen);
-  calls.Add("QuestmotionUnLockScreen", Gestures, &AreaGestures::QuestmotionUnLockScreen);
-  calls.Add("WaitingMotionLockScreen", Gestures, &AreaGestures::WaitingMotionLockScreen);
-  calls.Add("WaitingMotionUnLockScreen", Gestures, &AreaGestures::WaitingMotionUnLockScreen);
-  calls.Add("MoveSelfAvatar", Taps, &TapSelection::MoveSelfAvatar);
-  calls.Add("MoveSelfAvatarNearGrowthTarget", Taps, &TapSelection::MoveSelfAvatarNearGrowthTarget);
-  calls.Add("TryAreaNpcTap", Windows, &AreaWindows::TryAreaNpcTap);
-  calls.Add("OpenFishing", Windows, &AreaWindows::OpenFishing);
-  calls.Add("StartAbundance", Motions, &AreaMotions::StartAbundance);
-  calls.Add("QuestArchiveOpen", Motions, &AreaMotions::QuestArchiveOpen);
-  calls.Add("QuestStepClear", Motions, &AreaMotions::QuestStepClear);
-  calls.Add("QuestAllClear", Motions, &AreaMotions::QuestAllClear);
-  calls.Add("OnTutorial", Motions, &AreaMotions::OnTutorial);
-  calls.Add("MakeFurnitureSelectedToEditAt", EditGestures, &Halvo::EditGestures::MakeFurnitureSelectedToEditAt);
-  calls.Add("HideAllNpcNameLabel", GardenAvatarDirector, &AvatarDirector::HideAllNpcNameLabel);
-  calls.Add("ShowAllNpcNameLabel", GardenAvatarDirector, &AvatarDirector::ShowAllNpcNameLabel);
-  calls.Add("PauseOuterAreaSkel", *this, &AreaBehaviour::PauseOuterAreaSkel);
-  calls.Add("ResumeOuterAreaSkel", *this, &AreaBehaviour::ResumeOuterAreaSkel);
-  calls.Add("KillAreaEffect", *this, &AreaBehaviour::KillAreaEffect);
-  calls.Add("PauseAreaEffect", *this, &AreaBehaviour::PauseAreaEffect);
-  calls.Add("ResumeAreaEffect", *this, &AreaBehaviour::ResumeAreaEffect);
+  offer("QuestmotionLockScreen", Gestures, &AreaGestures::QuestmotionLockScreen);
+  offer("QuestmotionUnLockScreen", Gestures, &AreaGestures::QuestmotionUnLockScreen);
+  offer("WaitingMotionLockScreen", Gestures, &AreaGestures::WaitingMotionLockScreen);
+  offer("WaitingMotionUnLockScreen", Gestures, &AreaGestures::WaitingMotionUnLockScreen);
+  offer("MoveSelfAvatar", Taps, &TapSelection::MoveSelfAvatar);
+  offer("DisposeSelfAvatarMove", Taps, &TapSelection::DisposeSelfAvatarMove);
+  offer("MoveSelfAvatarNearGrowthTarget", Taps, &TapSelection::MoveSelfAvatarNearGrowthTarget);
+  offer("TryAreaNpcTap", Windows, &AreaWindows::TryAreaNpcTap);
+  offer("OpenProductionWindow", [this](Vec3 furniture, const std::string& type, Vec3 stand) {
+    Windows.OpenProductionWindow(furniture, ProductionType::Parse(type), stand);
+  });
+  offer("OpenFishing",
+        [this](Vec3 furniture, const std::string&, Vec3 stand) { Windows.OpenFishing(furniture, stand); });
+  offer("SelectProductionFurniture", [this](Vec3 cell, const std::string& type) {
+    Windows.SelectProductionFurniture(cell, ProductionType::Parse(type));
+  });
+  offer("SelectGachaFurniture", Windows, &AreaWindows::SelectGachaFurniture);
+  offer("SelectBbsFurniture", Windows, &AreaWindows::SelectBbsFurniture);
+  offer("StartAbundance", Motions, &AreaMotions::StartAbundance);
+  offer("QuestArchiveOpen", Motions, &AreaMotions::QuestArchiveOpen);
+  offer("QuestStepClear", Motions, &AreaMotions::QuestStepClear);
+  offer("QuestAllClear", Motions, &AreaMotions::QuestAllClear);
+  offer("OnTutorial", Motions, &AreaMotions::OnTutorial);
+  offer("ResetAllCinemaAvatarInfo", Motions, &AreaMotions::ResetAllCinemaAvatarInfo);
+  offer("MakeFurnitureSelectedToEditAt", EditGestures, &Halvo::EditGestures::MakeFurnitureSelectedToEditAt);
+  offer("SetGroundSelected", [this](Vec3 cell, AreaConstant::ColorType color) { Marks.Tiles().Select(cell, color); });
+  offer("SetGroundDeselected", [this](Vec3 cell) { Marks.Tiles().Deselect(cell); });
+  offer("HideAllNpcNameLabel", GardenAvatarDirector, &AvatarDirector::HideAllNpcNameLabel);
+  offer("ShowAllNpcNameLabel", GardenAvatarDirector, &AvatarDirector::ShowAllNpcNameLabel);
+  offer("UpdateSky", *_skyObject, &SkyBehaviour::UpdateSky);
+  offer("UpdateSkyTimeSlot", *_skyObject, &SkyBehaviour::UpdateTimeSlot);
+  offer("UpdateBackground", *_outerAreaObject, &OuterAreaBehaviour::UpdateOuterAreaTexture);
+  offer("UpdateForeground", *_foregroundObject, &ForegroundBehaviour::UpdateForeground);
+  offer("UpdateFoundation", *_foundationObject, &FoundationBehaviour::UpdateFoundationTexture);
+  offer("PauseOuterAreaSkel", *this, &AreaBehaviour::PauseOuterAreaSkel);
+  offer("ResumeOuterAreaSkel", *this, &AreaBehaviour::ResumeOuterAreaSkel);
+  offer("ApplyAreaEffect", *this, &AreaBehaviour::ApplyAreaEffect);
+  offer("KillAreaEffect", *this, &AreaBehaviour::KillAreaEffect);
+  offer("PauseAreaEffect", *this, &AreaBehaviour::PauseAreaEffect);
+  offer("ResumeAreaEffect", *this, &AreaBehaviour::ResumeAreaEffect);
 }
 
 LAYOUT_KIND(AreaBehaviour);

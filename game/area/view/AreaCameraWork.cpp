@@ -114,7 +114,14 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
 
 // ---- by scripts and other scenes
 
+// Beyond these a film shows nothing, and what is reckoned with them would stay wrong after it.
+constexpr float NEAREST = 1, FARTHEST = 100'000;
+static Vec3 InReach(Vec3 place) {
+  return {std::clamp(place.x, -FARTHEST, FARTHEST), std::clamp(place.y, -FARTHEST, FARTHEST)};
+}
+
 Tween AreaCameraWork::ZoomCamera(float zoom, Callback<void()> onComplete, float duration, Easing easing, float delay) {
+  zoom = std::clamp(zoom, NEAREST, FARTHEST);
   const auto from = [this] { return Eye().HalfHeight; };
   const auto set = [this](float size) { Eye().HalfHeight = size; };
   return Motion::Number(Eye(), from, zoom, duration, set)
@@ -126,7 +133,7 @@ Tween AreaCameraWork::ZoomCamera(float zoom, Callback<void()> onComplete, float 
 
 Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, float duration, Easing easing,
                                  float delay) {
-  return Motion::MoveLocal(Eye().Host(), cameraPos.Flat(), duration)
+  return Motion::MoveLocal(Eye().Host(), InReach(cameraPos).Flat(), duration)
       .Delay(delay)
       .With(easing)
       .OnStep([this] { ReportWithHandles(); })
@@ -285,7 +292,7 @@ void AreaCameraWork::MoveCameraScale(int scale) {
 void AreaCameraWork::MoveCameraCoordPosition(std::string code, float startX, float startY, float goalX, float goalY,
                                              float distX, float distY, float orthographicSize, float delay,
                                              float time) {
-  SetPosition({startX, startY});
+  SetPosition(InReach({startX, startY}));
   const auto arrived = [this, code = std::move(code), orthographicSize, time] {
     const auto done = [this, code] { _area.Motions.OnTutorial(code); };
     if (orthographicSize > 0) ZoomCamera(orthographicSize, done, time, {}, 0);

@@ -302,13 +302,30 @@ JobRef AreaCameraFixedZoomJob(AreaBehaviour& view, const ScenarioStep& step) {
   return ZoomJob(view, step, (isTablet ? 460 : 366) + step.DiffZoom);
 }
 
+/// Films write a place as the list of its numbers.
+static Argument ReadParameter(const std::string& text) {
+  const JsonRef json = Engine::Json::Parse(text);
+  const auto isNumber = [](const Engine::Json& one) {
+    return one.GetKind() == Engine::Json::Kind::Integer || one.GetKind() == Engine::Json::Kind::Real;
+  };
+  const auto list = json->List();
+  if ((list.size() == 2 || list.size() == 3) && std::ranges::all_of(list, isNumber)) {
+    constexpr double FARTHEST = 100'000;  // where nothing can be
+    const auto at = [&](size_t i) { return float(std::clamp((*json)[i].Number(), -FARTHEST, FARTHEST)); };
+    return Vec3(at(0), at(1), list.size() == 3 ? at(2) : 0);
+  }
+  Argument value;
+  ReadJson(*json, value);
+  return value;
+}
+
 JobRef EventJob(AreaBehaviour& view, const ScenarioStep& step) {
   return Job(step, [&view, name = step.ActionCode, params = step.Params, delay = step.Delay]() -> Task<> {
     if (delay > 0) co_await Seconds(delay / 1000);
     const auto* const method = view.Published().Find(name);
     if (!method) co_return;
-    std::vector<Argument> with(params.size());
-    for (size_t i = 0; i < params.size(); ++i) ReadJson(*Engine::Json::Parse(params[i].ToString()), with[i]);
+    std::vector<Argument> with;
+    for (const auto& param : params) with.push_back(ReadParameter(param.ToString()));
     (*method)(with);
   });
 }

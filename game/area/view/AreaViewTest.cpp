@@ -10,6 +10,7 @@
 #include "game/content/ContentTest.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/protocol/FilmCalls.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
@@ -64,6 +65,14 @@ class AreaView : public ContentTest {
     data->Body->Color = std::make_shared<ColorData>();
     AvatarCreator::SetDefaultBody(*data);
     return **Wait(area->GardenAvatarDirector.AddAvatar(data, cell, false, false)).Value;
+  }
+  /// One of a film, to its end or for a second.
+  void PlayStep(const std::string& json) {
+    const auto step = ReadResponse<ScenarioStep>(*Json::Parse(json));
+    VeskJobQueue film;
+    film.Register(area->Scripts.RegistAreaJob(*step));
+    film.Execute();
+    Play(30);
   }
   void SetMode(SelectMode mode) {
     ModeUtility::CurrentAreaMode = mode;
@@ -388,6 +397,68 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   director.RemoveAvatar(pixy->Code(), false);
   EXPECT_EQ(add(), pixy) << "she is kept";
   EXPECT_FALSE(label.Active()) << "films show no names";
+}
+
+TEST_F(AreaView, LetsThePlayerSpeakInFilms) {
+  area->SelfAvatarView = Invite("me", {5, 5}, true);
+  const auto words = [&] {
+    for (const auto* const balloon : area->ObjectsLayer().Below<BalloonView>()) {
+      if (balloon->Host().ActiveInTree()) return true;
+    }
+    return false;
+  };
+  EXPECT_FALSE(words());
+  PlayStep(R"({"behavior":"talk","isSelf":true,"message":"やあ"})");
+  EXPECT_TRUE(words());
+}
+
+TEST_F(AreaView, LetsFilmsCallWhatIsDocumented) {
+  for (const std::string_view name : FILM_CALLS) EXPECT_TRUE(area->Published().Find(name)) << name;
+  PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":[[110,-50],null,0,1,0]})");
+  EXPECT_EQ(area->CameraWork.GetCurrentCameraPosition(), Vec3(110, -50));
+  PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":["there",null,0,1,0]})");
+  PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":[[0,0]]})");
+  PlayStep(R"({"behavior":"event","actionCode":"Destroy"})");
+  EXPECT_EQ(area->CameraWork.GetCurrentCameraPosition(), Vec3(110, -50));
+}
+
+/// Each call gets the kinds of arguments that it asks for, with values that nobody would write.
+TEST_F(AreaView, SurvivesWhateverFilmsCall) {
+  area->SelfAvatarView = Invite("me", {5, 5}, true);
+  Furnish("box", {8, 8});
+  for (const double number : {0., -1., 2147483647., -2147483648., 1e300}) {
+    const float place = float(std::clamp(number, -1e5, 1e5));  // as steps read it
+    const std::pair<std::string_view, Argument> kinds[]{{"integer", std::clamp(number, -2147483648., 2147483647.)},
+                                                        {"number", number},
+                                                        {"vector", Vec3(place, place, place)},
+                                                        {"text", std::string("?")},
+                                                        {"bool", number > 0}};
+    for (const std::string_view name : FILM_CALLS) {
+      SCOPED_TRACE(std::string(name) + " with " + std::to_string(number));
+      int calls = 0;
+      for (size_t count = 0; count <= 10; ++count) {
+        std::vector<Argument> with(count);
+        for (size_t tries = 0; tries <= count; ++tries) {
+          try {
+            (*area->Published().Find(name))(with);
+            ++calls;
+            break;
+          } catch (const CallError& e) {
+            const std::string why = e.what();
+            if (!why.starts_with("argument ")) break;  // it doesn't take so many
+            for (auto& [kind, value] : kinds) {
+              if (why.find("expected " + std::string(kind)) != why.npos) with.at(std::stoul(why.substr(9)) - 1) = value;
+            }
+          }
+        }
+      }
+      EXPECT_GT(calls, 0);
+      Play(3);
+      const Vec3 eye = area->CameraWork.GetCurrentCameraPosition();
+      ASSERT_TRUE(std::isfinite(eye.x) && std::isfinite(eye.y) && std::isfinite(area->Eye().HalfHeight));
+      ASSERT_GT(area->Eye().HalfHeight, 0);
+    }
+  }
 }
 
 TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {

@@ -76,6 +76,18 @@ void AreaScenery::Follow(const Event<std::string>& changed, Slot& load, const ch
   });
 }
 
+void AreaScenery::Restore() const {
+  auto& model = Model();
+  const auto restore = [&](const SceneryBehaviour& shown, std::string code, void (AreaModel::*put)(std::string)) {
+    if (shown.Code() != code) (model.*put)(std::move(code));
+  };
+  restore(View().SkyView(), model.SkyCode(), &AreaModel::PutSky);
+  restore(View().OuterBackgroundView(), model.BackgroundCode(), &AreaModel::PutBackground);
+  restore(View().OuterForegroundView(), model.ForegroundCode(), &AreaModel::PutForeground);
+  restore(View().FoundationView(), model.FoundationCode(), &AreaModel::PutFoundation);
+  View().SkyView().UpdateTimeSlot(VeskClock::GetTimeSlotNow());
+}
+
 void AreaScenery::EndLoads() {
   for (Slot* const load : {&_sky, &_background, &_foreground, &_foundation}) load->End();
 }

@@ -11,6 +11,8 @@ class AreaScenery final : public AreaTopic {
   using AreaTopic::AreaTopic;
   void Initialize();
   bool IsFoundationReady() const { return _isFoundationBaseReady && _isFoundationFrontReady; }
+  /// Something else may have been shown for a while.
+  void Restore() const;
   /// What still loads doesn't come any more.
   void EndLoads();
 

@@ -38,6 +38,7 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
   _isCinemaMode = isCinemaMode;
   _cameraPosition = View().CameraWork.GetCurrentCameraPosition();
   _cameraSize = View().Eye().HalfHeight;
+  _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
     Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
@@ -51,6 +52,7 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
 Film::~Film() {
   if (_area.Gone()) return;  // with all that was taken
   if (_script && !_isOver) PutBack();
+  if (_script) GiveBackPlace();
   View().Motions.ClearCinemaAvatarInfo();
   _area.Visitors.ShowOthers(true);
   Pipe(ProjectScene::Quest(), "OnEndCinema");
@@ -63,6 +65,18 @@ Film::~Film() {
   Pipe(ProjectScene::Cinema(), "HideCinemaUI");
   if (_isCinemaMode) Pipe(ProjectScene::AreaUI(), "EndCinemaMode", true);
   Director().ShowAllNpcNameLabel();
+}
+
+/// Events call what they like of it, and who skips the film hears nothing of those that would take it back.
+void Film::GiveBackPlace() {
+  const auto isEvent = [](auto& step) { return step && step->Behavior == "event"; };
+  if (std::ranges::none_of(_script->Scenes, [&](auto& scene) { return std::ranges::any_of(scene, isEvent); })) return;
+  View().Gestures.WaitingMotionUnLockScreen(0);
+  if (!_wasLocked) View().Gestures.QuestmotionUnLockScreen();
+  View().Marks.Tiles().Clear();
+  View().ResumeOuterAreaSkel();
+  _area.Entry.ApplyAreaEffect();
+  _area.Scenery.Restore();
 }
 
 Task<> Film::BringCameraBack() {

@@ -6,7 +6,7 @@
 namespace Halvo {
 
 /// A film that plays. It holds what it has taken from the player and the place: touches, the tools of the screen, name
-/// plates, the camera, and those who act. However it ends, all of that is given back.
+/// plates, the camera, the scenery, and those who act. However it ends, all of that is given back.
 class Film final : public AreaTopic {
  public:
   Film(AreaPresenter& area, std::string code);
@@ -33,12 +33,13 @@ class Film final : public AreaTopic {
     Vec3 Cell;
     Halvo::Direction Direction;
   };
+  void GiveBackPlace();
   bool IsResident(const std::string& key);
   void SendHome(bool isEverybody);
 
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // once it is seen
-  bool _isCinemaMode = false, _isOver = false;
+  bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
   Vec3 _cameraPosition;
   float _cameraSize = 0;
   std::set<std::string> _guests;           // have come for the film

@@ -134,6 +134,21 @@ TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
   EXPECT_GT(seen, 0.9);
 }
 
+TEST_F(FilmsTest, GiveBackWhatTheirEventsChange) {
+  auto& view = area->View();
+  const std::string sky = view.SkyView().Code();
+  Call("StartCinema", "evening", R"({"scenes":[
+      [{"behavior":"event","actionCode":"UpdateSky","params":["furniture_landsky_night",false]},
+       {"behavior":"event","actionCode":"QuestmotionLockScreen"},
+       {"behavior":"event","actionCode":"WaitingMotionLockScreen","params":[-1]}], [{"behavior":"wait","duration":9000}]]})");
+  PlayUntil([&] { return SkipButton() && view.SkyView().Code() != sky; });
+  EXPECT_TRUE(view.Gestures.IsQuestmotionLocked() && view.Gestures.IsWaitingMotionLocked());
+  Skip();
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+  EXPECT_EQ(view.SkyView().Code(), sky);
+  EXPECT_FALSE(view.Gestures.IsQuestmotionLocked() || view.Gestures.IsWaitingMotionLocked());
+}
+
 TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
   Begin("local_picnic");
   PlaysToItsEnd(3, 30);

@@ -1,0 +1,67 @@
+#pragma once
+#include <algorithm>
+#include <string_view>
+
+namespace Halvo {
+
+/// What an "event" step of a film may call by name in the place where it plays: all that shows or opens something
+/// there, moves the camera or leads people. The build refuses a film that names anything else.
+constexpr std::string_view FILM_CALLS[] = {
+    "ApplyAreaEffect",
+    "BackToZoomOutAvatar",
+    "DefaultCameraPosition",
+    "DisposeSelfAvatarMove",
+    "HideAllNpcNameLabel",
+    "InitCameraPosition",
+    "KillAreaEffect",
+    "MakeFurnitureSelectedToEditAt",
+    "MoveCamera",
+    "MoveCameraByGrid",
+    "MoveCameraCoordPosition",
+    "MoveCameraScale",
+    "MoveSelfAvatar",
+    "MoveSelfAvatarNearGrowthTarget",
+    "OnTutorial",
+    "OpenFishing",
+    "OpenProductionWindow",
+    "PauseAreaEffect",
+    "PauseOuterAreaSkel",
+    "QuestAllClear",
+    "QuestArchiveOpen",
+    "QuestStepClear",
+    "QuestmotionLockScreen",
+    "QuestmotionUnLockScreen",
+    "ResetAllCinemaAvatarInfo",
+    "ResumeAreaEffect",
+    "ResumeOuterAreaSkel",
+    "SelectBbsFurniture",
+    "SelectGachaFurniture",
+    "SelectProductionFurniture",
+    "SetGroundDeselected",
+    "SetGroundSelected",
+    "ShowAllNpcNameLabel",
+    "StartAbundance",
+    "StartCameraPosition",
+    "SymblZoomOutMotion",
+    "TryAreaNpcTap",
+    "UpdateBackground",
+    "UpdateCameraPosition",
+    "UpdateForeground",
+    "UpdateFoundation",
+    "UpdateSky",
+    "UpdateSkyTimeSlot",
+    "WaitingMotionLockScreen",
+    "WaitingMotionUnLockScreen",
+    "ZoomCamera",
+    "ZoomInToInitialZoom",
+    "ZoomOutMoveCamera",
+};
+
+/// One of them: another word is refused when this is compiled.
+struct FilmCall {
+  std::string_view Name;
+
+  consteval FilmCall(const char* name) : Name(*std::ranges::find(FILM_CALLS, std::string_view(name))) {}
+};
+
+}  // namespace Halvo
