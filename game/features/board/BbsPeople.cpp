@@ -46,7 +46,8 @@ void BbsNotificationItem::Initialize(const Ref<ITextureLoader>& loader, const Da
 
 void BbsNotificationContainer::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
-  _notifications.Initialize(*_scroll, *_scrollContent, *_moreButton, {.Left = 44, .Top = 14, .Gap = 10});
+  _notifications.Initialize(*_scroll, *_scrollContent, *_moreButton,
+                            {.Left = 44, .Top = 14, .Gap = 10, .Empty = _empty});
   _reloadButton->OnClick([this] {
     MoveToTop();
     OnTappedReloadButton();
@@ -98,6 +99,7 @@ void BbsLikeList::Initialize(Ref<ITextureLoader> loader) {
 void BbsLikeList::UpdateTotalCount(const std::string& postId, int total) {
   _postId = postId;
   _totalCount->SetText(StringUtility::join("(", StringUtility::Digit3Separator(total), ")"));
+  SetShown(*_empty, total < 1);
 }
 
 void BbsLikeList::AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop) {

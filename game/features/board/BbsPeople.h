@@ -45,13 +45,13 @@ class BbsNotificationContainer final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _reloadButton, _scroll, _scrollContent, _moreButton);
+    FIELDS(field, _reloadButton, _scroll, _scrollContent, _moreButton, _empty);
   }
 
  private:
   Ref<YRThickButton> _reloadButton, _moreButton;
   Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
+  Ref<BaseUIComponent> _scrollContent, _empty;
   Ref<ITextureLoader> _textureLoader;
   BbsRows<BbsNotificationItem> _notifications;
 };
@@ -90,13 +90,13 @@ class BbsLikeList final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _totalCount, _scroll, _scrollContent, _moreButton, _closeButton);
+    FIELDS(field, _totalCount, _scroll, _scrollContent, _moreButton, _closeButton, _empty);
   }
 
  private:
   Ref<YRText> _totalCount;
   Ref<YRScroll> _scroll;
-  Ref<BaseUIComponent> _scrollContent;
+  Ref<BaseUIComponent> _scrollContent, _empty;
   Ref<YRThickButton> _moreButton, _closeButton;
   Ref<ITextureLoader> _textureLoader;
   BbsRows<BbsLikeListItem> _users;

@@ -1,5 +1,6 @@
 #include "game/features/board/BbsRows.h"
 
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
@@ -30,6 +31,7 @@ void BbsRowStack::Place(bool toTop) {
   float height = MARGIN - y;
   if (_shape.HasInset) height += ViewConfiguration::SafeAreaBottom();
   height += std::max(_shape.End, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
+  if (_shape.Empty) SetShown(*_shape.Empty, _rows.empty());
   _content->SetSize(_content->Width(), height);
   _scroll->SetViewportSize(_content->Width(), height, toTop);
   Wake();

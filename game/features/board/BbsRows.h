@@ -10,8 +10,9 @@ class BbsRowStack {
  public:
   struct Shape {
     float Left = 0, Top = 0, Gap = 0;
-    bool HasInset = true;  // ends above what the phone's edge covers
-    float End = 0;         // room below the last row, for a button that lies over the list
+    bool HasInset = true;        // ends above what the phone's edge covers
+    float End = 0;               // room below the last row, for a button that lies over the list
+    Ref<BaseUIComponent> Empty;  // is seen while there are no rows
   };
   Callback<void()> OnMoved;
 

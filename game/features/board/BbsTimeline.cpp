@@ -3,6 +3,7 @@
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
+#include "game/framework/Shown.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -18,7 +19,7 @@ void BbsTimeline::Initialize(Ref<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _posts.OnMoved = [this] { HideOptionBalloon(); };
   _posts.Initialize(*_scroll, *_scrollContent, *_moreButton,
-                    {.Left = 44, .Top = 15, .Gap = 8, .End = _writeButton->Height()});
+                    {.Left = 44, .Top = 15, .Gap = 8, .End = _writeButton->Height(), .Empty = _empty});
   _reloadButton->OnClick([this] {
     MoveToTop();
     OnTappedReloadButton();
@@ -53,14 +54,12 @@ void BbsTimeline::AddPostData(const std::string& selfCode, bool isOwnTimeline, c
     item->UpdateData(selfCode, isOwnTimeline, post);
     if (!isListed) _posts.Add(*item, isNewer);
   }
-  if (!list.empty()) _empty->Hide();
   _posts.Place(toTop);
 }
 
 void BbsTimeline::Reset() {
   _openedOptionPost = nullptr;
   _posts.Clear();
-  _empty->Show();
 }
 
 void BbsTimeline::HideOptionBalloon() {
@@ -117,6 +116,7 @@ void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
     });
     _topicScrollContent->Add(button);
   }
+  SetShown(*_noTopics, data.List.empty());
   _topicScrollContent->Refresh();
   _topicScroll->SetViewportSize(_topicScrollContent->Width(),
                                 _topicScrollContent->Height() + ViewConfiguration::SafeAreaBottom(), true);

@@ -74,12 +74,12 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
-    FIELDS(field, _topicReloadButton, _topContainer, _topicScroll, _topicScrollContent, _timelineScroll);
+    FIELDS(field, _topicReloadButton, _topContainer, _topicScroll, _topicScrollContent, _noTopics, _timelineScroll);
   }
 
  private:
   Ref<YRThickButton> _topicReloadButton;
-  Ref<BaseUIComponent> _topContainer;
+  Ref<BaseUIComponent> _topContainer, _noTopics;
   Ref<YRScroll> _topicScroll;
   Ref<YRVerticalLayout> _topicScrollContent;
   Ref<BbsTimeline> _timelineScroll;

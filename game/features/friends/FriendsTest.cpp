@@ -157,11 +157,12 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   EXPECT_EQ(Sent.size(), sent + 1);
   Choose(FriendsConst::Receive);
   Choose(FriendsConst::Search);
-  EXPECT_FALSE(World::Named("emptyContainer")) << "nobody has been looked for";
+  const auto words = [] { return World::Named("emptyText")->Get<YRText>()->Text(); };
+  EXPECT_THAT(words(), HasSubstr("さがせます"));
   view->RequestSearchUser("もち");
   Wait(0.3);
   Reply("friend.search", "{}");
-  EXPECT_TRUE(World::Named("emptyContainer"));
+  EXPECT_THAT(words(), HasSubstr("いません"));
 }
 
 TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {

@@ -87,6 +87,9 @@ void FriendsView::SetCategory(const std::string& category) {
                                                 : "friends/Card",
                      {.Gap = {2, 0}, .Left = View::SafeAreaLeft() + 4, .Right = View::SafeAreaRight() + 4});
   _people.Clear();
+  if (!isSearch) return;
+  _emptyText->SetText("なまえか お庭コードで さがせます");
+  _peopleScroll->ShowEmpty();
 }
 
 void FriendsView::SetNotification(const FriendNotificationData& counts) {
@@ -105,6 +108,7 @@ void FriendsView::HideNotification(std::string_view category) {
 // ---- people
 
 void FriendsView::Add(const FriendListData& page) {
+  _emptyText->SetText("該当するユーザーがいません");
   const int before = std::max(0, page.Page - 1) * page.Size;
   _people.Add(page.List, page.Page, page.Size, std::max(page.Total, before + int(page.List.size())));
 }
