@@ -90,6 +90,7 @@ void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", DataList<DropData>{drop});
   }
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, items);
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");  // a draw may begin an offer
   const auto isPart = [](auto& item) { return item->Type == "lunepart"; };
   if (std::ranges::any_of(items, isPart)) Start(*this, AskLunePart());
 }

@@ -212,6 +212,7 @@ void GachaPresenter::CheckBonusDetail() {
   seen.push_back(gacha.GachaCode);
   LockLocalFadeScreen(int(BELOW_WINDOWS), SECONDS, 0, DIM, DELAY);
   _view->ShowBonusDetailUIMotion();
+  CoverMoney();
 }
 
 void GachaPresenter::CountDown() {
@@ -233,7 +234,12 @@ void GachaPresenter::ShowRetry() {
 void GachaPresenter::ShowDetail(bool isSeekItemList) {
   _detail.Open(_view->DetailView(), BELOW_WINDOWS);
   _view->ShowDetail(isSeekItemList);
-  _hidesMoney |= _view->CurrencyView().IsActive();  // the window is as high as a phone
+  CoverMoney();
+}
+
+/// It lies over the details, which are as high as a phone.
+void GachaPresenter::CoverMoney() {
+  _hidesMoney |= _view->CurrencyView().IsActive();
   _view->CurrencyView().Hide();
 }
 

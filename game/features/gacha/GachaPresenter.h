@@ -48,6 +48,7 @@ class GachaPresenter final : public BasePresenter {
   void ShowRetry();
   void ShowDetail(bool isSeekItemList);
   void HideDetail(bool isUIMotion);
+  void CoverMoney();
   void ShowItemInformation(const std::shared_ptr<BaseItemData>& item);
   void HideWindows();
   void ShowGemShop();

@@ -138,7 +138,7 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   const auto heard = Heard();
   EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
       << "nine and a bonus";
-  EXPECT_THAT(heard, Contains("Main.RequestUserInformationGet"));
+  EXPECT_THAT(heard, testing::IsSupersetOf({"Main.RequestUserInformationGet", "GlobalUI.RequestTargetGachaCheck"}));
   EXPECT_FALSE(IsSeen("closeButton"));
   PlayUntil([] { return IsSeen("retryButton"); });
   EXPECT_EQ(World::First<GachaView>()->CurrencyView().GetGem(), 5) << "what the draw cost, not what the next one does";
@@ -250,6 +250,14 @@ TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
   EXPECT_GT(detail.Below<GachaItemRate>(false).size(), 5u);
   Tap(*detail.Find("closeButton"));
   EXPECT_FALSE(detail.Active());
+}
+
+TEST_F(GachaTest, DetailsThatOpenByThemselvesCoverThePurse) {
+  Answers["gacha.top"] = Top({{.More = R"(,"bonusList":[{"type":"item","code":"a","count":3}])", .Played = 0}});
+  OpenAll();
+  EXPECT_TRUE(IsSeen("detailView") && !IsSeen("gemBar"));
+  Tap(*Part("detailView").Find("closeButton"));
+  EXPECT_TRUE(!IsSeen("detailView") && IsSeen("gemBar"));
 }
 
 TEST_F(GachaTest, RunePartsBecomeRunes) {
