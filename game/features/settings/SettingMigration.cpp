@@ -23,7 +23,7 @@ void SettingPresenter::ConnectMigration() {
   });
 
   const auto over = [this](auto show) {
-    LockLocalScreen(MIDDLE, DIM);
+    _question.Open(_view->AccountLinkPopup(), MIDDLE);
     show(_view->AccountLinkPopup());
   };
   _view->AccountLinkView().OnClickPrepareButton = [over] {
@@ -40,14 +40,8 @@ void SettingPresenter::ConnectMigration() {
     Start(*this, ExcuteAccountLinkPrepare(overwrite));
   };
   popup.OnMigration = [this] { Start(*this, ExcuteAccountLinkMigration()); };
-  popup.OnClose = [this] {
-    _view->AccountLinkPopup().Hide();
-    UnlockLocalScreen(MIDDLE);
-  };
-  _view->ZamuLinkNoticeView().OnExcute = [this] {
-    _view->ZamuLinkNoticeView().Hide();
-    UnlockLocalScreen(MIDDLE);
-  };
+  popup.OnClose = [this] { _question.Close(); };
+  _view->ZamuLinkNoticeView().OnExcute = [this] { _question.Close(); };
 }
 
 void SettingPresenter::StartMigration() {
@@ -73,21 +67,17 @@ void SettingPresenter::UpdateAccountLinkButton() {
 }
 
 void SettingPresenter::ShowMigration() {
-  LockLocalScreen(MIDDLE, DIM);
-  _view->Migration().Show();
+  _question.Open(_view->Migration(), MIDDLE);
   _view->Migration().HideConfirmPanel();
 }
 
 void SettingPresenter::HideMigration() {
-  if (!_view->Migration().IsActive()) return;
-  _view->Migration().Hide();
-  UnlockLocalScreen(MIDDLE);
+  if (_view->Migration().IsActive()) _question.Close();
 }
 
 void SettingPresenter::LinkZamu() {
   if (!Main().IsTutorial()) return PipeWakeIfNotRunning(ProjectScene::StartUI(), "ShowZamuLoginPage", false);
-  LockLocalScreen(MIDDLE, DIM);
-  _view->ZamuLinkNoticeView().Show();
+  _question.Open(_view->ZamuLinkNoticeView(), MIDDLE);
 }
 
 Task<> SettingPresenter::ExcuteAccountLinkPrepare(bool overwrite) {

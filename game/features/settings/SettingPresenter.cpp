@@ -80,17 +80,10 @@ void SettingPresenter::ConnectTop() {
   };
 
   YRConfirmWindow& question = _view->CacheClearConfirm();
-  const auto close = [this, &question] {
-    question.Hide();
-    UnlockLocalScreen(MIDDLE);
-  };
-  top.CacheClearButton().OnClick([this, &question] {
-    LockLocalScreen(MIDDLE, DIM);
-    question.Show();
-  });
-  question.OnCancel = close;
-  question.OnExcute = [this, close] {
-    close();
+  top.CacheClearButton().OnClick([this, &question] { _question.Open(question, MIDDLE); });
+  question.OnCancel = [this] { _question.Close(); };
+  question.OnExcute = [this] {
+    _question.Close();
     ClearCache();
   };
 }
@@ -115,7 +108,7 @@ void SettingPresenter::ConnectInquiry() {
 // ---- opening and closing
 
 void SettingPresenter::Open(SettingType page) {
-  constexpr float FADE = 0.4f, DELAY = 0.24f;
+  constexpr float FADE = 0.4f, DELAY = 0.24f, DIM = 0.5f;
   if (std::exchange(_isOpen, true)) return;
   LockLocalFadeScreen(BASE, FADE, 0, DIM, DELAY);
   _view->ShowPage(SettingType::Top);
@@ -134,6 +127,7 @@ void SettingPresenter::Open(SettingType page) {
 
 void SettingPresenter::HideUIMotion(bool doMotion) {
   _request.End();
+  _question.Close();
   if (doMotion && _isOpen) UnlockLocalFadeScreen(BASE);
   _view->HideUIMotion(doMotion, {*this, [this, doMotion] {
                                    if (doMotion) CloseScene();
@@ -190,13 +184,9 @@ void SettingPresenter::ConnectConfort() {
   confort.OnChangeHideOtherUserSetting = [this](bool isHidden) { ControlHideOtherUserSetting(isHidden); };
 
   ConfortSettingCompleteWindow& done = _view->ConfortSettingCompleteWindow();
-  const auto close = [this] {
-    _view->ConfortSettingCompleteWindow().Hide();
-    UnlockLocalScreen(MIDDLE);
-  };
-  done.CloseButton().OnClick(close);
-  done.CustomButton().OnClick([this, close] {
-    close();
+  done.CloseButton().OnClick([this] { _question.Close(); });
+  done.CustomButton().OnClick([this] {
+    _question.Close();
     _view->TopView().SetConfortRadio("custom");
     ShowConfortSetting();
   });
@@ -221,8 +211,7 @@ void SettingPresenter::ChooseConfort(const char* mode, bool isSaving) {
   ControlLowMemory(isSaving);
   ControlHideOtherUserSetting(isSaving);
   _view->ConfortSettingCompleteWindow().UpdateText();
-  LockLocalScreen(MIDDLE);
-  _view->ConfortSettingCompleteWindow().Show();
+  _question.Open(_view->ConfortSettingCompleteWindow(), MIDDLE, 0);
 }
 
 void SettingPresenter::ShowConfortSetting() {

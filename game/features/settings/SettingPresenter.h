@@ -1,6 +1,7 @@
 #pragma once
 #include "game/features/settings/SettingView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 
@@ -23,9 +24,7 @@ class SettingPresenter final : public BasePresenter {
   }
 
  private:
-  static constexpr int MIDDLE = int(SceneCanvas::Setting::Middle);
-  static constexpr float DIM = 0.5f;
-  class Lock;
+  static constexpr auto MIDDLE = SceneCanvas::Setting::Middle;  // between the pages and the questions
 
   void ConnectTop();
   void ConnectConfort();
@@ -74,9 +73,10 @@ class SettingPresenter final : public BasePresenter {
   void ControlReview();
 
   Ref<SettingView> _view;
-  std::string _zovivuriId, _unblockUserCode;
+  std::string _zovivuriId;
   int _tappedSounds = 0;
   Slot _request, _saving;
+  SceneWindow _question;  // over the page, one at a time
 };
 
 }  // namespace Halvo

@@ -11,17 +11,6 @@ namespace Halvo {
 
 using Local = LocalPreferences;
 
-/// Keeps touches from the window while a list is on its way.
-class SettingPresenter::Lock {
- public:
-  explicit Lock(SettingPresenter& setting) : _setting(setting) { _setting.LockLocalScreen(MIDDLE); }
-  Lock(const Lock&) = delete;
-  ~Lock() { _setting.UnlockLocalScreen(MIDDLE); }
-
- private:
-  SettingPresenter& _setting;
-};
-
 // ---- opening
 
 void SettingPresenter::OpenPage(SettingType page) { _request = Start(*this, Fill(page)); }
@@ -45,12 +34,12 @@ Task<> SettingPresenter::Fill(SettingType page) {
       break;
     case SettingType::Notification: co_await FillNotifications(); break;
     case SettingType::ChatSetting: {
-      const Lock lock(*this);
+      const ScreenLock lock(MIDDLE);
       _view->ChatSettingView().UpdateData(*co_await Send(UserSettingChatGetCommand()));
       break;
     }
     case SettingType::BlockList: {
-      const Lock lock(*this);
+      const ScreenLock lock(MIDDLE);
       _view->BlockListView().UpdateData(*co_await Send(UserBlockListCommand()));
       break;
     }
@@ -150,29 +139,21 @@ Task<> SettingPresenter::SwitchNotification(std::string key, bool enable) {
 // ---- blocked people
 
 void SettingPresenter::ConnectBlockList() {
-  ProfileBlockConfirmView& confirm = _view->UnblockConfirmView();
   _view->BlockListView().OnUnblock = [this](const std::string& code, const std::string& name) {
-    _unblockUserCode = code;
-    LockLocalScreen(MIDDLE);
-    _view->UnblockConfirmView().UpdateData(code, name);
-    _view->UnblockConfirmView().Show();
+    ProfileBlockConfirmView& confirm = _view->UnblockConfirmView();
+    confirm.UpdateData(code, name);
+    confirm.SubmitButton().OnClick([this, code] {
+      _question.Close();
+      _request = Start(*this, Unblock(code));
+    });
+    _question.Open(confirm, MIDDLE, 0);
   };
-  const auto close = [this] {
-    _unblockUserCode.clear();
-    _view->UnblockConfirmView().Hide();
-    UnlockLocalScreen(MIDDLE);
-  };
-  confirm.CancelButton().OnClick(close);
-  confirm.SubmitButton().OnClick([this, close] {
-    const std::string code = _unblockUserCode;
-    close();
-    if (!code.empty()) _request = Start(*this, Unblock(code));
-  });
+  _view->UnblockConfirmView().CancelButton().OnClick([this] { _question.Close(); });
 }
 
 Task<> SettingPresenter::Unblock(std::string code) {
   {
-    const Lock lock(*this);
+    const ScreenLock lock(MIDDLE);
     UserBlockCommand command;
     command.Code = std::move(code);
     co_await Send(command);

@@ -115,10 +115,11 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
 }
 
 TEST_F(SettingsTest, ABlockedPersonComesBack) {
+  constexpr const char* ONE = R"({"users":[{"code":"taro","name":"<size=99>太郎","zovivuriId":"z1"}]})";
   Open();
   const auto unblock = [&](const char* answer) {
     view->TopView().OnClickBlockList();
-    Reply("user.block.list", R"({"users":[{"code":"taro","name":"<size=99>太郎","zovivuriId":"z1"}]})");
+    Reply("user.block.list", ONE);
     EXPECT_EQ(Title(), "ブロックリスト");
     auto& row = *view->BlockListView().Host().Below<BlockItemView>(false).front();
     Press(row.UnblockButton());
@@ -137,6 +138,17 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
   Call("AskAnew");
   Reply("user.block.list", R"({"users":[]})");
   EXPECT_TRUE(World::Named("emptyText"));
+
+  view->TopView().OnClickBlockList();
+  Reply("user.block.list", ONE);
+  Tap("unblockButton");
+  Call("AskAnew");  // while the question is open
+  Reply("user.block.list", ONE);
+  Tap("backButton");
+  EXPECT_EQ(Title(), "ブロックリスト") << "the page below the question can't be touched";
+  Press(view->UnblockConfirmView().CancelButton());
+  Tap("backButton");
+  EXPECT_EQ(Title(), "オプション");
   EXPECT_THAT(Sent, Contains(StartsWith(R"(user.block:{"code":"taro","block":false)")));
 }
 

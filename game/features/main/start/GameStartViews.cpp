@@ -47,7 +47,6 @@ void FailGameStartView::Initialize() {
     custom();
   });
   complete.CloseButton().OnClick([&complete] { complete.Hide(); });
-  complete.Hide();
   ShowTop();
 }
 
@@ -57,6 +56,7 @@ void FailGameStartView::ShowTop() {
   _topContainer->Show();
   _confortSettingContainer->Hide();
   _backButton->Hide();
+  _confortSettingCompleteWindow->Hide();
 }
 
 void FailGameStartView::OnSelectConfortRadio(const std::string& key) {

@@ -5,25 +5,12 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/main/start/StartUIPresenter.h"
+#include "game/framework/SceneWindow.h"
 
 namespace Halvo {
 namespace {
 
 constexpr float MEGABYTE = 1 << 20;
-
-/// Keeps touches from a canvas as long as it lives.
-class ScreenLock {
- public:
-  ScreenLock(StartUIPresenter& presenter, SceneCanvas::StartUI canvas) : _presenter(presenter), _canvas(int(canvas)) {
-    presenter.LockLocalScreen(_canvas);
-  }
-  ScreenLock(const ScreenLock&) = delete;
-  ~ScreenLock() { _presenter.UnlockLocalScreen(_canvas); }
-
- private:
-  StartUIPresenter& _presenter;
-  const int _canvas;
-};
 
 std::string InMegabytes(double bytes) { return Format::N2(bytes / MEGABYTE) + "MB"; }
 void Note(const char* line) { AppLogger::Instance().Debug(line); }
@@ -78,7 +65,7 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
 Task<bool> InitialDownload::Ask(bool doCheck) {
   ContentLoader& content = _presenter.Content();
   if (doCheck) {
-    const ScreenLock lock(_presenter, SceneCanvas::StartUI::Front);
+    const ScreenLock lock(SceneCanvas::StartUI::Front);
     Note("InitDownloadCoroutine : アセット更新確認中・・・");
     co_await content.AssetListResourceCheck();
     Note("InitDownloadCoroutine : コンテンツ更新確認中・・・");
@@ -110,7 +97,7 @@ Task<> InitialDownload::DownloadWithPrologue(int64_t size) {
 }
 
 Task<> InitialDownload::DownloadAgain(int64_t size) {
-  const ScreenLock lock(_presenter, SceneCanvas::StartUI::TitleFront);
+  const ScreenLock lock(SceneCanvas::StartUI::TitleFront);
   StartUIView& view = _presenter.View();
   _presenter.Title().Content().HideUIStartButton(true);
   view.InitDownload().Initialize();
