@@ -1,4 +1,5 @@
 // Before the mirror, with a wardrobe as the server gives it.
+#include "engine/render/Window.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
 #include "game/features/dressup/DressupView.h"
@@ -209,6 +210,22 @@ TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
   Tap(view->SaveButton());
   PlayUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
+}
+
+TEST_F(DressupTest, OnATabletTheRowEndsWithWhatIsInIt) {
+  Screen::SetSize({1024, 768});
+  std::string list;
+  for (int i = 0; i < 16; ++i) {
+    const std::string number = std::to_string(i);
+    list += (i ? "," : "") + (R"({"code":"cloth_foot_)" + number + R"(","name":"くつ )" + number + "\"}");
+  }
+  Answers["user.cloth.list"] = R"({"page":1,"maxpage":1,"total":16,"category":"all","list":[)" + list + "]}";
+  OpenMirror();
+  World::Named("scrollController")->Get<YRFixedItemHScrollView>()->Scroll().SetScrollPosition({1, 1});
+  Wait(0.3);
+  Choose("cloth_foot_15");
+  EXPECT_EQ(World::Named("itemName")->Get<YRText>()->Text(), "くつ 15") << "a finger reaches it";
+  Screen::SetSize({1136, 640});
 }
 
 TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {

@@ -48,18 +48,23 @@ template <class Button> class ItemPages {
     }
     constexpr int MOST = 3;
     constexpr float GAP = 27, LEFT = 3, RIGHT = 6, TOP = -16;
+    constexpr float WIDTH = COLUMNS * STEP - SPACE;
     const int count = (total + int(SIZE) - 1) / int(SIZE);
     std::vector<YRFixedItemHScrollView::Item> views;
     for (int i = 0; i < std::min(count, MOST); ++i) {
       Page& page = Node::Create("page", &_scroll->ScrollContainer().Host()).template Add<Page>();
-      page.SetSize(COLUMNS * STEP - SPACE, _scroll->Height());
+      page.SetSize(WIDTH, _scroll->Height());
       page.All = this;
       page.Index = i;
       page.Line = _separator->Clone(&page.Host());
       page.Line->SetPosition({-GAP / 2, 0, 0});
       views.push_back(Ref<IYRFixedContentScrollItem>(page));
     }
-    _scroll->SetContent(std::move(views), GAP, count, parts, pages, LEFT, ViewConfiguration::SafeAreaRight() + RIGHT,
+    // Where less than a page is seen, the last one would end with columns that have nothing in them.
+    const float right = ViewConfiguration::SafeAreaRight() + RIGHT,
+                more = std::max(0.f, LEFT + WIDTH + right - _scroll->Width());
+    const int free = std::max(0, int(COLUMNS + SIZE * size_t(count - 1)) - total);
+    _scroll->SetContent(std::move(views), GAP, count, parts, pages, LEFT, right - std::min(more, STEP * float(free)),
                         TOP);
     for (auto& view : _scroll->List) {
       view->UpdateData(size_t(view->Index) < pages.size() ? pages[size_t(view->Index)] : nullptr);
