@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "game/core/records/SharedData.h"
 #include "sandbox/Game.h"
 #include "sandbox/Tables.h"
@@ -57,11 +59,16 @@ class Wishes {
   Wishes(Deed& deed, std::string_view type);
   /// How often with this thing.
   int32_t For(std::string_view code) const;
+  /// Whether there is a task for it, also one that is done by now.
+  bool Know(std::string_view code) const { return IsSame(code, code); }
   /// Whether both would do for the same task.
   bool IsSame(std::string_view code, std::string_view other) const;
 
  private:
   std::vector<std::pair<std::string_view, int32_t>> _missing;  // by the pattern of codes
 };
+
+/// What goes into the dishes and the furniture that running quests still ask for.
+std::set<std::string_view> WishedMaterials(Deed& deed);
 
 }  // namespace Sandbox

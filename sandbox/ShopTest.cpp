@@ -140,6 +140,22 @@ TEST_F(Shops, SellForTheirPriceAndNoOther) {
   EXPECT_GT(taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1})->Total, 5);
 }
 
+TEST_F(Shops, RecommendWhatQuestsNeed) {
+  for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) {
+    game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
+    taro.Ask(AreaUserTypingCommand());
+  }
+  const auto recommended = [&](std::string_view code) {
+    const auto top = taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 100, .Page = 1});
+    return std::ranges::count_if(top->List, [&](auto& item) { return item->Code.starts_with(code); });
+  };
+  EXPECT_EQ(recommended("material_food_egg"), 1) << "for the omelette";
+  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "of any colour";
+  Give("coin", 100);
+  EXPECT_TRUE(taro.Ask(ShopItemCommand{.Quantity = 1, .Code = HAT, .Shop = ZOV, .MoneyType = "coin"}));
+  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "who has one may want another";
+}
+
 /// A garden takes no second one.
 TEST_F(Shops, NobodyGetsASecondEntranceForGuests) {
   const std::string entrance = "furniture_otherportal_garden";

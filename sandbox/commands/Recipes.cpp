@@ -88,6 +88,16 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 
 }  // namespace
 
+std::set<std::string_view> WishedMaterials(Deed& deed) {
+  const RecipeWishes wishes(deed);
+  std::set<std::string_view> materials;
+  for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
+    if (wishes.For(recipe) < 1 || LockOf(deed, recipe)) continue;
+    for (auto& [code, count] : recipe.Needs) materials.insert(code);
+  }
+  return materials;
+}
+
 COMMANDS(Recipes) {
   game.Add([](Deed& deed, const RecipeListCommand& asked) {
     const auto& [isRecommend, codes] = asked.Narrow;

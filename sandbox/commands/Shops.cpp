@@ -153,14 +153,20 @@ std::shared_ptr<ShopListItemData> ToItem(Deed& deed, const Wishes& wishes, const
 
 // ---- lists
 
-/// Whether the player finds it behind this tab. Others recommend what quests ask for, and something new each day.
-bool IsBehind(Deed& deed, const Wishes& wishes, const OfferRow& row, std::string_view tab,
+struct ShopWishes : Wishes {
+  std::set<std::string_view> Materials;
+
+  explicit ShopWishes(Deed& deed) : Wishes(deed, "buy"), Materials(WishedMaterials(deed)) {}
+};
+
+/// Whether the player finds it behind this tab. zov recommends what quests need, and something new each day.
+bool IsBehind(Deed& deed, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
               std::string_view category = {}) {
   if (row.Tab == SALE || tab == SALE) return row.Tab == tab && deed.Now < SaleEnd(deed);
   if (tab == TOP && row.Shop == FOR_COINS) {
     constexpr int64_t DAYS = 8;
     const int64_t place = &row - AllOffers().data();
-    return place % DAYS == DayOf(deed.Now) % DAYS || wishes.For(row.Code) > 0;
+    return place % DAYS == DayOf(deed.Now) % DAYS || wishes.Know(row.Code) || wishes.Materials.contains(row.Code);
   }
   if (tab == TOP) return row.Top;
   const std::string_view type = TypeOf(row.Code);
@@ -169,7 +175,7 @@ bool IsBehind(Deed& deed, const Wishes& wishes, const OfferRow& row, std::string
 }
 
 DataList<ShopListItemData> Shelf(Deed& deed, std::string_view shop, std::string_view tab, std::string_view category) {
-  const Wishes wishes(deed, "buy");
+  const ShopWishes wishes(deed);
   DataList<ShopListItemData> items;
   for (const OfferRow& row : AllOffers()) {
     if (row.Shop != shop || !IsBehind(deed, wishes, row, tab, category)) continue;
@@ -192,7 +198,7 @@ std::shared_ptr<ShopListTabData> TabsOf(Deed& deed, std::string_view shop, const
   const auto isSeen = [&](std::string_view tab) {
     return std::ranges::find(deed.Read<Diary>().Seen, TabName(shop, tab)) != deed.Read<Diary>().Seen.end();
   };
-  const Wishes wishes(deed, "buy");
+  const ShopWishes wishes(deed);
   auto tabs = std::make_shared<ShopListTabData>();
   const auto fill = [&](std::string_view tab, std::shared_ptr<ShopListTabInfoData>& info) {
     info = std::make_shared<ShopListTabInfoData>();
