@@ -547,8 +547,7 @@ class Portraits : public Neighbours {
   // It stays open: once a driver is unloaded, what it never frees counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = 64, .Height = 64, .Hidden = true}); }
 
-  /// The first row of the picture in which somebody is seen who wears this.
-  static int Top(std::vector<std::string> items) {
+  static AvatarView& Make(std::vector<std::string> items) {
     const auto data = std::make_shared<AvatarData>();
     data->Body = std::make_shared<BodyData>();
     AvatarCreator::SetDefaultBody(*data);
@@ -559,6 +558,11 @@ class Portraits : public Neighbours {
     view.UpdateScale(180);
     view.Stand(false, true);
     Play(5);
+    return view;
+  }
+  /// The first row of the picture in which somebody is seen who wears this.
+  static int Top(std::vector<std::string> items) {
+    AvatarView& view = Make(std::move(items));
     const auto text = Wait(UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {0, 90}, 180));
     view.Host().Destroy();
     const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
@@ -576,4 +580,14 @@ TEST_F(Portraits, OfRidersShowTheirHats) {
   for (const char* const ride : {"broom", "cloud"}) {
     EXPECT_NEAR(Top({std::string("cloth_other_ride-") + ride + "_wh_2010"}), onFoot, 8) << ride;
   }
+}
+
+TEST_F(Portraits, ShowTheWholePlayerWhereverHeStands) {
+  AvatarView& view = Make({"cloth_foot_standard-boots_kh_1711"});
+  view.Host().SetPosition({150, -40, 0});
+  const auto text = Wait(UIAvatarView::CaptureWhole(view, 0));
+  const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
+  const auto isSeen = [](Colour32 pixel) { return pixel.a > 0; };
+  EXPECT_TRUE(std::ranges::any_of(picture.Pixels, isSeen));
+  EXPECT_TRUE(std::ranges::none_of(picture.Pixels | std::views::take(picture.Width), isSeen)) << "his shadow is cut";
 }

@@ -101,6 +101,13 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
   co_return co_await Background(encode);
 }
 
+Task<std::string> UIAvatarView::CaptureWhole(AvatarView& avatar, int direction) {
+  constexpr float SIZE = 142, MIDDLE = 82;  // above its feet
+  const Vec2 feet = avatar.Host().WorldPosition().Flat();
+  const Vec3 eye{feet.x, feet.y + MIDDLE * ViewConfiguration::CanvasScaleY(), 0};
+  return CaptureToBase64(AvatarCaptureType::Start, avatar, direction, eye, SIZE);
+}
+
 void UIAvatarView::ApplyRectMask(AvatarView& avatar, float width, float height) {
   const auto texture = Texture::From(Picture(int(width), int(height), {255, 255, 255, 255}));
   avatar.Host().Add<SpriteMask>().Image = Sprite::Whole(texture, {0.5f, 0});

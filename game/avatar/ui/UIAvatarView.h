@@ -25,6 +25,10 @@ class UIAvatarView {
   static Task<std::string> CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction, Vec3 cameraPos,
                                            std::optional<float> avatarSize = {});
 
+  /// The picture that others see of a player: from the shadow below the soles to a tall hat, and with the face where
+  /// portraits look for it.
+  static Task<std::string> CaptureWhole(AvatarView& avatar, int direction);
+
   /// Shows only what lies in a rectangle above its feet, in hundredths of its units.
   static void ApplyRectMask(AvatarView& avatar, float width, float height);
 

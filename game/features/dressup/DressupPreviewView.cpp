@@ -5,7 +5,6 @@
 #include "engine/scene/Kinds.h"
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/framework/SceneCanvasManager.h"
-#include "game/framework/ViewConfiguration.h"
 
 namespace Halvo {
 
@@ -95,14 +94,8 @@ void DressupPreviewView::Exchange() {
 // ---- pictures
 
 Task<ImageText> DressupPreviewView::Capture(int direction) {
-  constexpr float MIDDLE = 90;  // of the avatar, above its feet
   if (!_avatar) throw std::runtime_error("there is nobody before the mirror");
-  const Vec2 scale = ViewConfiguration::CanvasScale;
-  const Vec3 eye{-(ViewConfiguration::CanvasWidth() / 2 - ViewConfiguration::SafeAreaLeft() - Width() / 2) * scale.x,
-                 (ViewConfiguration::CanvasHeight() / 2 + _avatarContainer->Y() + MIDDLE) * scale.y, 0};
-  // From as near as the first pictures of all players, since portraits cut the face out of them.
-  const std::string text =
-      co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, *_avatar, direction, eye, _avatarSize);
+  const std::string text = co_await UIAvatarView::CaptureWhole(*_avatar, direction);
   co_return ImageText{Base64::Decode(text).value()};
 }
 

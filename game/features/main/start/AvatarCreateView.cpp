@@ -65,11 +65,8 @@ void AvatarViewButton::Refresh() {
       SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::StartUI().ToString(), canvas));
 }
 
-Task<std::string> AvatarViewButton::CaptureToBase64(int direction, bool isFromComputer) {
-  const Vec2 scale = ViewConfiguration::CanvasScale;
-  const float rise = isFromComputer ? 45 : 25;
-  const Vec3 eye{_avatarContainer->X() * scale.x, (_avatarContainer->Y() + rise) * scale.y, 0};
-  return UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, *_avatarView, direction, eye);
+Task<std::string> AvatarViewButton::CaptureToBase64(int direction) {
+  return UIAvatarView::CaptureWhole(*_avatarView, direction);
 }
 
 // ---- the steps

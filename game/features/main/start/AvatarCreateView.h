@@ -34,8 +34,8 @@ class AvatarViewButton final : public BaseUIComponent {
   void Disable() { _isEnabled = false; }
   Task<> CreateAvatar(std::shared_ptr<AvatarData> data);
   void PlayAction(const std::string& code);
-  /// A picture for others. Those who come from the computer stand a little higher.
-  Task<std::string> CaptureToBase64(int direction, bool isFromComputer);
+  /// A picture for others: 0 looks to the left, 1 to the right.
+  Task<std::string> CaptureToBase64(int direction);
   /// Above the canvas that it stands on.
   void Refresh();
 

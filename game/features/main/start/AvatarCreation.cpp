@@ -124,8 +124,8 @@ bool AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
   AvatarCreateView& view = View();
   const Ref avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
-  const std::string left = co_await avatar->CaptureToBase64(0, isFromComputer);
-  const std::string right = co_await avatar->CaptureToBase64(1, isFromComputer);
+  const std::string left = co_await avatar->CaptureToBase64(0);
+  const std::string right = co_await avatar->CaptureToBase64(1);
   command.ThumbnailL = ImageText{Base64::Decode(left).value()};
   command.ThumbnailR = ImageText{Base64::Decode(right).value()};
 }
