@@ -92,6 +92,8 @@ void ConnectDevice() {
   };
 }
 
+bool IsFullScreen() { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0; }
+
 void Measure() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
@@ -119,7 +121,7 @@ void Follow(const SDL_Event& event) {
     case SDL_QUIT: Window::Leave(); break;
     case SDL_KEYDOWN:
       if (event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
-        Window::SetFullScreen(!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP));
+        Window::SetFullScreen(!IsFullScreen());
       }
       break;
     case SDL_APP_WILLENTERBACKGROUND: Sleep(true); break;
@@ -325,9 +327,12 @@ void Window::SetTitle(const std::string& title) {
 }
 
 void Window::SetFullScreen(bool on) {
-  if (!window) return;
-  SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  static bool wasLarge = false;  // SDL goes back to the size before that
   WindowPort::Now().FullScreen = on;
+  if (!window || IsFullScreen() == on) return;
+  if (on) wasLarge = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+  SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!on && wasLarge) SDL_MaximizeWindow(window);
 }
 
 Picture Window::Shot() { return Card::Ready() ? Card::ReadScreen() : Picture(); }
