@@ -683,6 +683,19 @@ TEST_F(MainTest, ATouchLooksForTheServerAgain) {
   EXPECT_TRUE(Tells("Main.GetVersion(False)")) << Root->Told;
 }
 
+TEST_F(MainTest, TheHelpForSlowPhonesTellsOfAChangeOnce) {
+  StartUIPresenter* const title = ShowTitle();
+  YRBaseButton& help = World::First<TitleView>()->Content().FailGameStartButton();
+  const auto tells = [] { return World::Named("confortSettingCompleteWindow") != nullptr; };
+  LocalPreferences::ConfortSetting.Set("standard");
+  help.OnClick(Pointer());
+  World::Named("energySaving")->Get<YRRadioButton>()->OnSelect("energy_saving");
+  EXPECT_TRUE(tells());
+  title->View().FailGameStart().CloseButton().OnClick(Pointer());
+  help.OnClick(Pointer());
+  EXPECT_FALSE(tells());
+}
+
 TEST_F(MainTest, WhoAgreesToTheTermsFirstIsStillAskedForTheDownload) {
   StartUIPresenter* const title = ShowTitle();
   title->Call("CancelDownloadInitAssets");
