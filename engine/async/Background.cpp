@@ -9,20 +9,17 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/Memory.h"
+
 namespace Engine {
 namespace {
 
-#if defined(__has_feature)
-#if __has_feature(address_sanitizer)
-#define IS_TEST  // these share their cores with other programs, which would let a humble thread wait for minutes
-#endif
-#endif
-
-/// Who draws the next frame goes first. Elsewhere than on Linux this would hold for the whole program.
+/// Who draws the next frame goes first. Elsewhere than on Linux this would hold for the whole program. Tests share
+/// their cores with other programs, which would let a humble thread wait for minutes.
 void BeHumble() {
-#if defined(__linux__) && !defined(IS_TEST)
+#ifdef __linux__
   constexpr int NICE = 10;
-  setpriority(PRIO_PROCESS, 0, NICE);
+  if (!Memory::IS_WATCHED) setpriority(PRIO_PROCESS, 0, NICE);
 #endif
 }
 

@@ -349,19 +349,22 @@ TEST(Core, BackgroundWorkComesBackInALaterFrame) {
 TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
   for (const bool hurries : {false, true}) {
     HurryBackground(hurries);
-    std::atomic<int> busy = 0, most = 0, done = 0;
+    const bool more = hurries && std::thread::hardware_concurrency() > 3;
+    std::atomic<int> busy = 0, done = 0;
+    std::atomic<bool> met = false;  // more than two at once
     for (int i = 0; i < 12; ++i) {
       RunInBackground([&] {
-        most = std::max(most.load(), ++busy);
-        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        ++busy;
+        for (int left = more ? 10'000 : 3; left > 0 && !met; --left) {  // waits for the others, if they may come
+          if (busy > 2) met = true;
+          std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         --busy;
         ++done;
       });
     }
-    for (int i = 0; i < 5000 && done < 12; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    ASSERT_EQ(done, 12);
-    const bool couldBeMore = hurries && std::thread::hardware_concurrency() > 4;
-    EXPECT_EQ(most > 2, couldBeMore);
+    while (done < 12) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(met, more);
   }
   HurryBackground(false);
 }

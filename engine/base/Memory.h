@@ -11,6 +11,15 @@ struct Memory {
   static void GiveBack();
   /// Bytes that nobody else has: no files, but everything that was written.
   static size_t Own();
+
+  /// AddressSanitizer looks after it, as in all tests. Each compiler says so in its own way.
+#if defined(__SANITIZE_ADDRESS__)
+  static constexpr bool IS_WATCHED = true;
+#elif defined(__has_feature)
+  static constexpr bool IS_WATCHED = __has_feature(address_sanitizer);
+#else
+  static constexpr bool IS_WATCHED = false;
+#endif
 };
 
 }  // namespace Engine

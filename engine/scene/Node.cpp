@@ -2,6 +2,7 @@
 
 #include <memory_resource>
 
+#include "engine/base/Memory.h"
 #include "engine/scene/Departure.h"
 #include "engine/scene/World.h"
 
@@ -9,17 +10,14 @@ namespace Engine {
 
 // ---- memory
 
-static std::pmr::memory_resource& Memory() {
-#ifdef __SANITIZE_ADDRESS__
-  return *std::pmr::new_delete_resource();  // so that what is used after its end is found
-#else
-  static auto* const kept = new std::pmr::unsynchronized_pool_resource;  // never destroyed: nodes may be later
+static std::pmr::memory_resource& NodeMemory() {
+  if constexpr (Memory::IS_WATCHED) return *std::pmr::new_delete_resource();  // finds what is used after its end
+  static auto* const kept = new std::pmr::unsynchronized_pool_resource;       // never destroyed: nodes may be later
   return *kept;
-#endif
 }
 
-void* Pooled::operator new(size_t size) { return Memory().allocate(size); }
-void Pooled::operator delete(void* place, size_t size) { Memory().deallocate(place, size); }
+void* Pooled::operator new(size_t size) { return NodeMemory().allocate(size); }
+void Pooled::operator delete(void* place, size_t size) { NodeMemory().deallocate(place, size); }
 
 // ---- the tree
 
