@@ -74,11 +74,12 @@ constexpr auto EnumNames(Fill::Kind) {
 }
 constexpr auto EnumNames(Fill::Way) { return std::to_array<std::string_view>({"right", "up", "left", "down"}); }
 
-/// Sprites by name, whose pictures lie in one sheet. The build makes them, as a list and a sheet for each density:
-///   {"view":640, "sprites":{"coin":{"1x":[x,y,w,h], "2x":[x,y,w,h], "size":[w,h], "pivot":[0.5,0.5],
+/// Sprites by name. The build makes them, as a list and a file with their pictures for each density:
+///   {"view":640, "sprites":{"coin":{"size":[w,h], "pivot":[0.5,0.5],
 ///                                   "border":[top,right,bottom,left], "repeat":true}}}
-/// Boxes are in pixels from the lower left, sizes and borders in units. The sheet at 1x is right for screens that are
-/// up to `view` pixels high, and the other one for larger ones. When the screen grows, the finer one follows.
+/// Sizes and borders are in units. The pictures at 1x are right for screens that are up to `view` pixels high, those at
+/// 2x for larger ones. When the screen grows, the finer ones follow. A bundle has all on one sheet, and each sprite
+/// says in "1x":[x,y,w,h] where it lies there, in pixels from the lower left.
 class Atlas {
  public:
   using Give = Callback<void(std::shared_ptr<Atlas>)>;
@@ -90,14 +91,14 @@ class Atlas {
   const std::vector<std::shared_ptr<Sprite>>& All() const { return _sprites; }
   void Add(std::shared_ptr<Sprite> sprite) { _sprites.push_back(std::move(sprite)); }
 
-  /// For Resources and bundles, where the manifest's entry is the list and the file a sheet at 1x.
+  /// For Resources and bundles, where the manifest's entry is the list and the file the sheet.
   static std::function<std::shared_ptr<Atlas>()> Load(RawAsset raw);
 
   /// For a screen that has grown.
   static void Refine();
 
-  /// A list with "late":true has no sheets of its own. When one of its sprites is first drawn, this is raised with the
-  /// atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.
+  /// A list with "late":true has no pictures of its own. When one of its sprites is first drawn, this is raised with
+  /// the atlas's name, and somebody may give one whose sprites they become. Until then they draw nothing.
   static const Event<std::string, Give>& Wanted();
 
  private:

@@ -17,13 +17,14 @@ struct Constant {
   static constexpr int MAX_TEXTURE_CACHE = 300 << 20;
   static constexpr std::string_view CONTENT_PATH = "Content/";
   static constexpr std::string_view TEMPLATE_PATH = "Template/";
-  static constexpr std::string_view MOCK_PATH = "Assets/Resources/Mock/";
+  static constexpr std::string_view MOCK_PATH = "Assets/Resources/Mock/";  // of trial data, which nobody has here
   static constexpr std::string_view OPENING_CINEMA_CODE = "story00_01";
   static constexpr int ACCOUNT_LINK_CONFIRM_COUNT = 2;
   static constexpr int64_t ACCOUNT_LINK_CONFIRM_INTERVAL = 7 * 24 * 60 * 60;
   static constexpr std::string_view ACCOUNT_LINK_SERVICE_NAME = "Google Play ゲーム";
 };
 
+/// Not the version of this client, which CMakeLists.txt tells. Nothing reads it.
 struct ProjectDefine {
   static constexpr std::string_view BUNDLE_VERSION = "1.18.0";
 };

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-const std::pair<std::string_view, std::string_view> ERROR_MESSAGES[ERROR_MESSAGE_COUNT] = {
+static constexpr std::pair<std::string_view, std::string_view> ERROR_MESSAGES[]{
     {"soketError", "サーバーとの接続が切れました"},
     {"disconnected", "サーバーへの接続に失敗しました"},
     {"disabled", "接続が無効になりました"},
@@ -313,6 +313,10 @@ const std::pair<std::string_view, std::string_view> ERROR_MESSAGES[ERROR_MESSAGE
     {"block.maxOver", "ブロック上限に達しています"},
     {"cluster.notExist", "サーバーエラーが発生しました。時間をあけてお試しください"},
     {"cluster.timeout", "システムネットワークエラーが発生しました"},
+    {"server.diskFull", "サーバーの保存場所がいっぱいで、記録できません。\n空きができてから、もう一度お試しください。"},
+    {"abundance.alreadyActive", "ほうさくタイムは既に始まっています"},
 };
+
+std::span<const std::pair<std::string_view, std::string_view>> ErrorMessages::All() { return ERROR_MESSAGES; }
 
 }  // namespace Halvo

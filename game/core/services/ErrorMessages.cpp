@@ -8,13 +8,7 @@
 namespace Halvo {
 
 std::string ErrorMessages::getMessage(std::string_view key) {
-  static const auto MESSAGES = [] {
-    std::unordered_map<std::string_view, std::string_view> all(std::begin(ERROR_MESSAGES), std::end(ERROR_MESSAGES));
-    all["server.diskFull"] =
-        "サーバーの保存場所がいっぱいで、記録できません。\n空きができてから、もう一度お試しください。";
-    all["abundance.alreadyActive"] = "ほうさくタイムは既に始まっています";
-    return all;
-  }();
+  static const std::unordered_map<std::string_view, std::string_view> MESSAGES(All().begin(), All().end());
   if (const auto found = MESSAGES.find(key); found != MESSAGES.end()) return std::string(found->second);
   const std::string text = "error." + std::string(key);
   Log::Info(text, " のエラーメッセージ登録がされていません");

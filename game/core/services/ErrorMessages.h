@@ -1,5 +1,6 @@
 #pragma once
 #include <exception>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -9,11 +10,11 @@
 
 namespace Halvo {
 
-inline constexpr size_t ERROR_MESSAGE_COUNT = 308;
-extern const std::pair<std::string_view, std::string_view> ERROR_MESSAGES[ERROR_MESSAGE_COUNT];
-
 class ErrorMessages {
  public:
+  /// All that there are, by their keys: a new one is a line in ErrorMessageTable.cpp.
+  static std::span<const std::pair<std::string_view, std::string_view>> All();
+
   /// What the player reads. A key that is not in the table reads "error." and the key.
   static std::string getMessage(std::string_view key);
 };

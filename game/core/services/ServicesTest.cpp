@@ -46,7 +46,7 @@ TEST(Preferences, HaveTheirPlacesInTheStore) {
 
 TEST(ErrorMessages, SayWhatIsKnown) {
   std::set<std::string_view> keys;
-  for (auto& [key, text] : ERROR_MESSAGES) {
+  for (auto& [key, text] : ErrorMessages::All()) {
     EXPECT_TRUE(keys.insert(key).second) << key;
     EXPECT_FALSE(text.empty()) << key;
   }
