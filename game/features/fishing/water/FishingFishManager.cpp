@@ -197,21 +197,27 @@ void FishingFishManager::OnFixedStep(float dt) {
   if (_searchTarget) buoy = water.ToLocal(_searchTarget->Host().WorldPosition()).Flat();
   if (buoy && !_targetFish && !_waitRequestFishingAreaStatus) LookForFish(*buoy);
 
+  KeepApart();
   for (const Swimmer& one : _swimmers) {
     if (!one.Fish->SwimsFreely()) continue;
     const bool isAtTheBuoy = buoy && _targetFish && (one.Place - *buoy).Length() < CLEAR;
-    if (!one.Fish->IsMoveForward() && (isAtTheBuoy || IsInTheWay(one))) one.Fish->DoMoveForward();
+    if (!one.Fish->IsMoveForward() && (isAtTheBuoy || one.MakesRoom)) one.Fish->DoMoveForward();
     one.Fish->MoveUpdate(dt);
   }
 }
 
 /// Of two that are close the smaller one makes room; if they are equal, both do.
-bool FishingFishManager::IsInTheWay(const Swimmer& one) const {
+void FishingFishManager::KeepApart() {
   constexpr float APART = 35;
-  return std::ranges::any_of(_swimmers, [&](const Swimmer& other) {
-    const Vec2 way = other.Place - one.Place;
-    return way.x * way.x + way.y * way.y < APART * APART && &other != &one && one.Size <= other.Size;
-  });
+  for (auto one = _swimmers.begin(); one != _swimmers.end(); ++one) {
+    for (auto other = _swimmers.begin(); other != one; ++other) {
+      const Vec2 way = other->Place - one->Place;
+      if (way.x * way.x + way.y * way.y < APART * APART) {
+        one->MakesRoom |= one->Size <= other->Size;
+        other->MakesRoom |= other->Size <= one->Size;
+      }
+    }
+  }
 }
 
 void FishingFishManager::RestartPreparation() {

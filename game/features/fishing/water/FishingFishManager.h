@@ -66,6 +66,7 @@ class FishingFishManager final : public Component {
     FishingSwimFish* Fish;
     Vec2 Place;
     double Size;
+    bool MakesRoom = false;
   };
 
   bool IsKnown(const FishingSwimFish& fish) const;
@@ -77,7 +78,7 @@ class FishingFishManager final : public Component {
 
   void LookForFish(Vec2 buoy);
   Task<> MealProcess(Ref<FishingSwimFish> fish, Ref<BaseUIComponent> buoy);
-  bool IsInTheWay(const Swimmer& one) const;
+  void KeepApart();
 
   Ref<ITextureLoader> _textureLoader;
   Ref<YRSkel> _fishSkel;  // each fish has a copy

@@ -138,15 +138,17 @@ void FishingSwimFish::Reset() {
 void FishingSwimFish::MoveUpdate(float dt) {
   constexpr float SHALLOW = 100;  // before the shore, where it comes ever slower
   if (!_doSwimUpdate) return;
-  const Vec2 from = Place();
+  Node& body = Body();
+  Rect& rectangle = body.Rectangle();
+  const Vec2 from = rectangle.Position();
   if (!IsInside(from)) return TurnBack();
-  Body().SetTurn(Heading() + _angle);
+  body.SetTurn(body.Turn() + _angle);
   if (_updateNewton) ChangeNewton(dt);
   ChangeFishDirection();
   _accel = _newton / _mass;
-  Vec2 way = Headings::Ahead(Heading()) * (dt * _accel);
+  Vec2 way = Headings::Ahead(body.Turn()) * (dt * _accel);
   if (way.x > 0) way.x *= std::clamp((_swimLine - from.x - way.x) / SHALLOW, 0.f, 1.f);
-  Put(from + way);
+  rectangle.SetPosition(from + way);
 }
 
 void FishingSwimFish::ChangeNewton(float dt) {
