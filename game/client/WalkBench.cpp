@@ -1,5 +1,7 @@
 // What players feel of the whole walk: the longest frame between any two of their deeds, beside the usual frame. Frames
 // behind a loading screen don't count.
+#include <GLES3/gl3.h>
+#include <fmt/format.h>
 #include <sys/prctl.h>
 #include <unistd.h>
 
@@ -15,6 +17,8 @@ namespace Halvo {
 namespace {
 
 constexpr const char* PROGRAM = "TOBUVESK_BENCH_WALK";
+
+using Clock = std::chrono::steady_clock;
 
 /// By what was done last: "At0_40_AnAvatar 2: touch つぎへ". In seconds.
 using Longest = std::map<std::string, double>;
@@ -42,30 +46,45 @@ std::string LastDeed() {
   return row + " " + std::to_string(deeds.size() - before) + ": " + (deeds.size() > before ? deeds.back() : "begin");
 }
 
-/// This program is started again for each turn, to be this one.
-[[noreturn]] void PlayWalk() {
-  using Clock = std::chrono::steady_clock;
+/// What a loading screen covers is painted, brought to the card and all else, or the first frame after it would have
+/// that to do. Only its pixels are left out: to fill them would take the processors from those who load.
+void DrawBehindLoading() {
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(0, 0, 1, 1);
+  Bench::DrawFrame();
+  glDisable(GL_SCISSOR_TEST);
+}
+
+/// This program is started again for each turn, to be this one. It has so many seconds for it.
+[[noreturn]] void PlayWalk(int seconds) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);  // who stops the measures stops this turn, too
   FILE* const answer = fdopen(dup(STDOUT_FILENO), "w");
   dup2(STDERR_FILENO, STDOUT_FILENO);  // what the walk itself says
   std::vector<double> frames;
   Longest longest;
   Player::Patience = std::chrono::seconds(60);
+  const auto end = Clock::now() + std::chrono::seconds(seconds);
   Player::Play = [&] {
     Window::Open({.Title = "Tobuvesk", .Hidden = true});  // the first time
-    const bool wasLoading = IsLoading();
     const auto start = Clock::now();
+    if (start > end) throw std::runtime_error("the time is over");  // so each row ends, and the last one clears away
+    const bool wasLoading = IsLoading();
+    if (wasLoading) return DrawBehindLoading();
     Bench::DrawFrame();
     const double frame = std::chrono::duration<double>(Clock::now() - start).count();
-    if (wasLoading || IsLoading()) return;
+    if (IsLoading()) return;
     frames.push_back(frame);
     double& most = longest[LastDeed()];
     most = std::max(most, frame);
   };
-  int count = 2;
-  const char* words[]{"walk", "--gtest_brief=1", nullptr};
+  // Left out are a row that goes another way each time and has a measure of its own, one that mostly waits, and one
+  // that opens again what others have opened.
+  int count = 3;
+  const char* words[]{"walk", "--gtest_brief=1", "--gtest_filter=-*ThePond:*AnswersThatNeverCome:*EveryOpeningOpens",
+                      nullptr};
   testing::InitGoogleMock(&count, const_cast<char**>(words));
   (void)RUN_ALL_TESTS();  // whether all is as it should be is for the tests to tell
+  if (Clock::now() > end) _exit(1);
   std::ranges::nth_element(frames, frames.begin() + std::ptrdiff_t(frames.size() / 2));
   std::fprintf(answer, "%g\n", frames[frames.size() / 2]);
   for (auto& [deed, most] : longest) std::fprintf(answer, "%g %s\n", most, deed.c_str());
@@ -73,9 +92,11 @@ std::string LastDeed() {
   _exit(0);
 }
 
-Turn Play() {
+/// Nothing if the time isn't enough.
+std::optional<Turn> Play(std::chrono::seconds most) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-  FILE* const said = popen((std::string(PROGRAM) + "=1 exec '" + self + "' walk-stall").c_str(), "r");
+  const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, most.count(), self);
+  FILE* const said = popen(call.c_str(), "r");
   Turn turn;
   char line[1000];
   if (said && std::fgets(line, sizeof line, said)) turn.Usual = std::atof(line);
@@ -84,28 +105,36 @@ Turn Play() {
     const double longest = std::strtod(line, &deed);
     turn.After[std::string(Strings::Trim(deed))] = longest;
   }
-  if (!said || pclose(said) != 0 || turn.After.empty()) throw std::runtime_error("the walk has failed");
+  if (!said || pclose(said) != 0 || turn.After.empty()) return std::nullopt;
   return turn;
 }
 
-/// What belongs to the game comes again at the same place each time, and what the machine does meanwhile doesn't.
+/// What belongs to the game comes again at the same place each time, and what the machine does meanwhile doesn't. So
+/// each further turn can only make it less, and there are as many as there is time for.
 Turn Best() {
+  constexpr std::chrono::seconds MOST(300);
   constexpr int TURNS = 4;
-  Turn best = Play();
-  for (int i = 1; i < TURNS; ++i) {
-    const Turn next = Play();
-    best.Usual = std::min(best.Usual, next.Usual);
-    std::erase_if(best.After, [&](auto& one) { return !next.After.contains(one.first); });
-    for (auto& [deed, longest] : best.After) longest = std::min(longest, next.After.at(deed));
+  const auto start = Clock::now();
+  const auto passed = [&] { return std::chrono::ceil<std::chrono::seconds>(Clock::now() - start); };
+  std::optional<Turn> best = Play(MOST);
+  if (!best) throw std::runtime_error("the walk doesn't come to its end in five minutes");
+  int turns = 1;
+  for (; turns < TURNS && passed() * (turns + 1) / turns < MOST; ++turns) {
+    const std::optional<Turn> next = Play(MOST - passed());
+    if (!next) break;
+    best->Usual = std::min(best->Usual, next->Usual);
+    std::erase_if(best->After, [&](auto& one) { return !next->After.contains(one.first); });
+    for (auto& [deed, longest] : best->After) longest = std::min(longest, next->After.at(deed));
   }
-  if (best.After.empty()) throw std::runtime_error("the walk goes another way each time");
-  return best;
+  if (best->After.empty()) throw std::runtime_error("the walk goes another way each time");
+  std::fprintf(stderr, "  walked %d times\n", turns);
+  return *best;
 }
 
 /// Tells at stderr, too, after which deeds the longest frames come.
 const Bench::Row STALL("walk-stall", [] {
   constexpr size_t TOLD = 8;
-  if (std::getenv(PROGRAM)) PlayWalk();
+  if (const char* const seconds = std::getenv(PROGRAM)) PlayWalk(std::atoi(seconds));
   const auto [usual, after] = Best();
   std::vector<std::pair<double, std::string>> worst;
   for (auto& [deed, longest] : after) worst.emplace_back(longest, deed);
