@@ -450,7 +450,7 @@ const Bench::Row START("start", [] {
   return Stage().Compare("title", "bare title");
 });
 // As on a phone, whose display enlarges the smaller picture by itself. A desktop's window has that to do as well.
-const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame", 6); });
+const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame"); });
 const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
 const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 
