@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <fmt/format.h>
+#include <openssl/x509_vfy.h>
 #include <strings.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -202,6 +203,9 @@ bool WebRequest::Transfer::Conclude(CURLcode code) {
   _reply.Status = int(status);
   if (code != CURLE_OK) {
     if (_reply.Error.empty()) _reply.Error = _error[0] ? _error : curl_easy_strerror(code);
+    long fault = X509_V_OK;
+    curl_easy_getinfo(_easy, CURLINFO_SSL_VERIFYRESULT, &fault);
+    _reply.IsUntimely = fault == X509_V_ERR_CERT_NOT_YET_VALID || fault == X509_V_ERR_CERT_HAS_EXPIRED;
     Fail(std::move(_reply.Error));
   } else if (!_whole) {
     Fail("the reply ends before its contents");

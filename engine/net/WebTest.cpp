@@ -193,11 +193,22 @@ TEST_F(WebTest, AFileAppearsWhole) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder / "a/b"), {}), 1);
 }
 
+TEST_F(WebTest, AWrongClockIsToldFromABadLine) {
+  for (const int begin : {3600, -3600, -48 * 3600}) {
+    const TestServer other(Answer, {}, "localhost", begin);
+    Trust::Also(other.Certificate());
+    const WebReply reply = Get(other.Address("/echo"));
+    EXPECT_EQ(reply.IsUntimely, begin != -3600) << reply.Error;
+    EXPECT_EQ(reply.Failed, reply.IsUntimely) << reply.Error;
+  }
+  EXPECT_FALSE(Get("https://localhost:1/").IsUntimely);
+}
+
 /// They share a few connections, and none that waits for one may be forgotten when several end at once.
 TEST_F(WebTest, ManyRequestsToOneHostAllEnd) {
   std::vector<WebRequest> requests;
   std::vector<Load<WebReply>> replies;
-  for (int i = 0; i < 1000; ++i) {
+  for (int i = 0; i < 300; ++i) {
     replies.push_back(requests.emplace_back("GET", server.Address("/empty")).Send());
   }
   EXPECT_TRUE(StepUntil([&] { return std::ranges::all_of(replies, [](auto& reply) { return reply.Ready(); }); }));

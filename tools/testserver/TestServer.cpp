@@ -33,13 +33,13 @@ template <class T, void (*FREE)(T*)> struct Freed {
 using Key = std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY, EVP_PKEY_free>>;
 using Paper = std::unique_ptr<X509, Freed<X509, X509_free>>;
 
-Paper MakeCertificate(EVP_PKEY* key, const std::string& host) {
+Paper MakeCertificate(EVP_PKEY* key, const std::string& host, int begin) {
   Paper paper(X509_new());
   X509_set_version(paper.get(), 2);
   static std::atomic<long> serial = 1;
   ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), serial++);
-  X509_gmtime_adj(X509_getm_notBefore(paper.get()), -3600);
-  X509_gmtime_adj(X509_getm_notAfter(paper.get()), 24 * 3600);
+  X509_gmtime_adj(X509_getm_notBefore(paper.get()), begin);
+  X509_gmtime_adj(X509_getm_notAfter(paper.get()), begin + 24 * 3600);
   X509_set_pubkey(paper.get(), key);
   X509_NAME* name = X509_get_subject_name(paper.get());
   X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1,
@@ -118,10 +118,10 @@ std::string TestRequest::Header(std::string_view name) const {
 /// A thread accepts, and each connection has one of its own.
 class TestServer::Core {
  public:
-  Core(Answer answer, Hear hear, const std::string& host)
+  Core(Answer answer, Hear hear, const std::string& host, int begin)
       : _answer(std::move(answer)), _hear(std::move(hear)), _acceptor(_io, {asio::ip::address_v4::loopback(), 0}) {
     const Key key(EVP_EC_gen("P-256"));
-    const Paper paper = MakeCertificate(key.get(), host);
+    const Paper paper = MakeCertificate(key.get(), host, begin);
     certificate = Pem(paper.get());
     SSL_CTX_use_certificate(_tls.native_handle(), paper.get());
     SSL_CTX_use_PrivateKey(_tls.native_handle(), key.get());
@@ -201,8 +201,8 @@ class TestServer::Core {
   std::thread _accepting;
 };
 
-TestServer::TestServer(Answer answer, Hear hear, std::string host)
-    : _core(std::make_unique<Core>(std::move(answer), std::move(hear), host)) {}
+TestServer::TestServer(Answer answer, Hear hear, std::string host, int secondsFromNow)
+    : _core(std::make_unique<Core>(std::move(answer), std::move(hear), host, secondsFromNow)) {}
 TestServer::~TestServer() = default;
 
 std::string TestServer::Address(std::string_view path) const {

@@ -40,8 +40,8 @@ class TestServer {
   using Answer = std::function<TestReply(const TestRequest&)>;
   using Hear = std::function<void(TestSocket&, const std::string& text)>;
 
-  /// The certificate is made for that host and is its own authority.
-  explicit TestServer(Answer answer, Hear hear = {}, std::string host = "localhost");
+  /// The certificate is made for that host and is its own authority. It is valid for a day, from then on.
+  explicit TestServer(Answer answer, Hear hear = {}, std::string host = "localhost", int secondsFromNow = -3600);
   ~TestServer();
 
   std::string Address(std::string_view path = "/") const;  // https://localhost:port/path

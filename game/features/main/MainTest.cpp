@@ -207,6 +207,7 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
     StartUpStatus Status;
   };
   using S = StartUpStatus;
+  const TestServer tomorrow([](auto&) { return TestReply(); }, {}, "tomorrow.example", 24 * 3600);
   const Case cases[]{
       {[&] { Answer("version", {.Status = 503}); }, "CommonUI.ShowMaintenance()", S::NonError},
       {[&] { Answer("version", {.Status = 500}); },
@@ -224,11 +225,17 @@ TEST_F(MainTest, SaysWhyTheWayEnds) {
        S::OtherError},
       {[&] { Account->Refusal = "user.notFound"; },
        "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
+      {[&] {
+         Trust::Also(tomorrow.Certificate());  // in place of the usual host's
+         Settings::Set("apiHost", "localhost:" + std::to_string(tomorrow.Port()));
+       },
+       "CommonUI.ShowErrorToast(端末の日付と時刻が正しいか確認して、\n再度お試しください)", S::OtherError},
   };
   Begin("StartUI.StartDownLoad(False)");
   for (const Case& one : cases) {
     SetUp();
     Account->Refusal.clear();
+    Account->IsPurged = false;
     one.Break();
     Root->Told.clear();
     LocalPreferences::CurrentStartUpStatus.Set(S::NonError);

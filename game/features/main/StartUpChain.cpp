@@ -19,6 +19,7 @@ namespace Halvo {
 namespace {
 
 constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試しください";
+constexpr const char* WRONG_CLOCK = "端末の日付と時刻が正しいか確認して、\n再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
 constexpr const char* MOVED = "user.notFound";                  // so the account service says it
 constexpr const char* CLOSED = "server.maintenance";
@@ -33,6 +34,16 @@ bool IsTimeout(const std::exception_ptr& error) {
     std::rethrow_exception(error);
   } catch (const TimeoutError&) {
     return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+bool IsClockWrong(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const TobuKit::HttpRequestException& e) {
+    return e.Reply.IsUntimely;
   } catch (...) {
     return false;
   }
@@ -169,9 +180,9 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
   _root.PipeWakeIfNotRunning(common, "HideMaintenance");  // also if the server isn't up again yet: a touch looks for it
   if (!version) {
     const bool isLate = IsTimeout(version.Error);
-    if (isLate) {
-      ShowErrorToast(BAD_NETWORK);
-      Note(BAD_NETWORK);
+    if (const char* why = isLate ? BAD_NETWORK : IsClockWrong(version.Error) ? WRONG_CLOCK : nullptr) {
+      ShowErrorToast(why);
+      Note(why);
     }
     SetStatus(isLate ? StartUpStatus::NetworkError : StartUpStatus::OtherError);
     AppLogger::Instance().Error("Failed GetVersion : ", MessageOf(version.Error));
