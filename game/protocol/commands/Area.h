@@ -6,7 +6,7 @@
 namespace Halvo {
 
 struct AreaEnterCommand : Command<"area.enter", AreaEnterData> {
-  static constexpr int PATIENCE = 40;
+  static constexpr int PATIENCE = 20;
 
   std::optional<std::string> Code;  // "land-" and the owner's code for a player's garden
 
