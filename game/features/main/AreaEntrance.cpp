@@ -115,11 +115,6 @@ bool AreaEntrance::IsNowhere() const {
 
 bool AreaEntrance::IsFishing() const { return _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false); }
 
-bool AreaEntrance::IsHome() const {
-  const std::string self = _root.GetSelfCode();
-  return !self.empty() && Here() == LAND + self;
-}
-
 void AreaEntrance::Forget() {
   _isKnown = false;
   _asking.End();

@@ -26,8 +26,8 @@ class AreaEntrance {
   /// Whether the server knows whose connection this is. A new one begins with a login.
   bool IsKnown() const { return _isKnown; }
   void Forget();
-  /// Whether the player's own garden stands here, also when the server is away.
-  bool IsHome() const;
+  /// Whether the player has come into the game since it began anew, also when the server is away now.
+  bool HasLoggedIn() const { return _hasLoggedIn; }
   void RequestFrontSetting(const std::vector<std::string>& keys);
   /// The player begins anew.
   void Stop();
@@ -51,8 +51,8 @@ class AreaEntrance {
 
   MainPresenter& _root;
   Slot _entering, _helpStaminaTimer, _asking;
-  Waiting _waiting;           // for the answer. Then the place stands behind the loading screen until it is built
-  bool _hasLoggedIn = false;  // since the game has begun anew
+  Waiting _waiting;  // for the answer. Then the place stands behind the loading screen until it is built
+  bool _hasLoggedIn = false;
   bool _isKnown = false;
   double _asked = -INFINITY, _pause = 0;  // seconds
   int _beforeHour = -1;                   // in Japan, when the timer last looked

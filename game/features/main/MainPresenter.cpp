@@ -183,7 +183,7 @@ Task<> MainPresenter::TellOfFarewell() {
 }
 
 /// A garden in which somebody furnishes holds much that the server doesn't have yet. It stays until there is a network
-/// again.
+/// again. Who was elsewhere, or on the way, comes home then.
 void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
@@ -203,7 +203,7 @@ Task<> MainPresenter::LookForMaintenance() {
 }
 
 void MainPresenter::NoteAbsence() {
-  if (!_awaySince && _areas.IsHome()) _awaySince = World::Now(Clock::Real);
+  if (!_awaySince && _areas.HasLoggedIn()) _awaySince = World::Now(Clock::Real);
 }
 
 bool MainPresenter::KeepsGarden() {

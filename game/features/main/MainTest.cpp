@@ -149,6 +149,7 @@ class MainTest : public ContentTest {
     self->Code = "me";
     Root->Model.SetUserAvatarData(self, false);
     Root->Answers["Area.GetAreaId"] = std::string("land-me");
+    Root->ComeHome("me");
   }
   bool Tells(const std::string& what) const { return Root->Told.find(what) != std::string::npos; }
 
@@ -378,6 +379,15 @@ TEST_F(MainTest, AGardenThatWaitedForTheNetworkEndsWithItsDay) {
   Client->OnSocketOpen();
   PlayUntil([&] { return Tells("+Area"); });
   EXPECT_FALSE(HasAsked("user.login")) << "that comes with the new day";
+}
+
+TEST_F(MainTest, WhoseLineBreaksOnTheWayComesHomeByItself) {
+  ComeHome();
+  Root->RequestAreaEnter("friend", true);
+  Root->Answers["Area.GetAreaId"] = std::string("land-friend");  // which still loads
+  Client->OnSocketLost();
+  Client->OnSocketError({"disconnected"});
+  PlayUntil([&] { return Client->Tries > 0; });
 }
 
 TEST_F(MainTest, WhoSleptAsAMaintenanceBeganReadsOfIt) {
