@@ -1,5 +1,6 @@
 #include "sandbox/records/Garden.h"
 
+#include <stdexcept>
 #include <unordered_set>
 
 #include "sandbox/Clock.h"
@@ -42,6 +43,13 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
   constexpr int32_t HEADROOM = 96;  // that avatars need
   if (Pieces.size() > MOST_PIECES + 1) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
+  const auto read = [](const std::string& cell) {
+    try {
+      return Coordinate::From(cell);
+    } catch (const std::invalid_argument&) {
+      throw Refused("area.outOfRange");
+    }
+  };
   const auto mustBeIn = [&](Coordinate cell) {
     if (cell.X < 0 || cell.Y < 0 || cell.Z < 0 || cell.X >= Width || cell.Y >= Depth) throw Refused("area.outOfRange");
   };
@@ -49,12 +57,12 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
     mustBeIn(cell);
     if (!taken.insert(cell).second) throw Refused("furniture.alreadyPlaced");
   };
-  for (auto& [cell, soil] : soils) take(Coordinate::From(cell));
+  for (auto& [cell, soil] : soils) take(read(cell));
   const AreaPortalData entry = Entry();
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
     if (!row) throw Refused("furniture.unavailable");
-    const Coordinate at = Coordinate::From(cell);
+    const Coordinate at = read(cell);
     mustBeIn(at);  // first, since the others are counted from it
     for (const auto& part : row->Cells(at, piece.Direction)) {
       take(part);

@@ -24,6 +24,7 @@ class MenuTest : public HudTest {
     phone->Connect(Device::Service::Account, account);
     Device::Use(phone);
     Time::SetClock([this] { return now; });
+    VeskClock::Adjust(Time::ToMilliseconds(now));
     HudTest::SetUp();
     menu = World::First<MenuView>();
     Call("ShowUIMotion");
