@@ -229,8 +229,12 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   Call("EndEdit");
   bool isBack = false;
   Call("SaveEdit", Callback<void()>([&] { isBack = true; }));
+  const auto calls = [this](const char* name) {
+    return std::ranges::count_if(root->heard, [&](auto& call) { return call.starts_with(name); });
+  };
   const auto reconnect = [&](const std::shared_ptr<AreaEnterData>& now) {
     AwaitAsked("area.save")->Fail({.Key = "disconnected"});
+    EXPECT_GT(calls("CommonUI.HoldLoading"), calls("CommonUI.ReleaseLoading")) << "the next day would begin";
     EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{1, 1})) << "the player has moved it";
     Call("OnReconnect", now);
   };
@@ -238,7 +242,7 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   now->Users.push_back(Somebody("you"));
   reconnect(now);  // the server has never heard of it
   reconnect(now);
-  EXPECT_THAT(TakeHeard(), Contains("GlobalUI.SetAreaUserCount,2"));
+  EXPECT_THAT(root->heard, Contains("GlobalUI.SetAreaUserCount,2"));
 
   Furnish(*now, "2_1_0", BOX, 7);  // it has, but the answer got lost
   now->Area->Furnitures.Remove("1_1_0");

@@ -31,13 +31,15 @@ void CommonUIPresenter::OnInitialize() {
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };
 }
 
-/// Whoever furnishes would lose what isn't saved yet, and may go on after saving.
+/// Whoever furnishes would lose what isn't saved yet. Who saves holds the loading screen, also while a cut line hides
+/// it, and it stands until the garden is built anew.
+bool CommonUIPresenter::IsAllSaved() const {
+  return !IsFurnishing(ModeUtility::CurrentAreaMode) && !_view->IsLoadingHeld() && !_view->IsActiveLoading();
+}
+
 Task<> CommonUIPresenter::BeginDay() {
-  constexpr double UNTIL_SAVED = 3;
-  while (IsFurnishing(ModeUtility::CurrentAreaMode)) {
-    co_await Until([] { return !IsFurnishing(ModeUtility::CurrentAreaMode); });
-    co_await Seconds(UNTIL_SAVED);
-  }
+  const auto isAllSaved = [this] { return IsAllSaved(); };
+  co_await Until(isAllSaved);
   PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true);
 }
 
@@ -211,7 +213,7 @@ void CommonUIPresenter::PublishWindows(Calls& calls) {
   calls.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
   calls.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
   calls.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
-  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && !IsFurnishing(ModeUtility::CurrentAreaMode); });
+  calls.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllSaved(); });
   calls.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
   calls.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }

@@ -22,6 +22,7 @@ class CommonUIPresenter final : public BasePresenter {
  private:
   void PublishWaiting(Calls& calls);
   void PublishWindows(Calls& calls);
+  bool IsAllSaved() const;
   Task<> BeginDay();
   Task<> AskForStars();
   void BindWindows();

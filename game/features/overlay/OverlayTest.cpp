@@ -367,8 +367,16 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   for (int i = 0; i < 8; ++i) pass(1);
   EXPECT_EQ(Heard(), "") << "nothing is saved yet";
   EXPECT_FALSE(Ask("MayBeginDay").As<bool>());
+  Ask("HoldLoading", TipsType::AreaSave, false);
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
-  World::Step(1);
+  Ask("ShowReloadView", false);  // the line is cut before the answer comes
+  for (int i = 0; i < 40; ++i) World::Step(0.1);
+  EXPECT_FALSE(Ask("MayBeginDay").As<bool>()) << "the garden will be sent again";
+  Ask("HideReloadView");
+  Ask("StartLoading", false, 0.6f);
+  Ask("HandOverLoading");  // it is saved, and built anew
+  for (int i = 0; i < 40; ++i) World::Step(0.1);
+  Ask("HideLoading", false);
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(Heard(), "") << "the player has saved for the store room, and goes on";
