@@ -34,6 +34,7 @@ class AreaDeeds final : public AreaTopic {
   /// While the player furnishes, a plant may be in hand, or its plot somewhere else: what is done to it shows
   /// afterwards.
   void Hold() { _isHeld = true; }
+  bool AreHeld() const { return _isHeld; }
   void GoOn();
 
   /// What grows there is as the server has it. An answer that told of a deed may have got lost.

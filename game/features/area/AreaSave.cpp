@@ -188,7 +188,7 @@ void AreaSave::OnReconnect(const AreaEnterData& now) {
     return SendChange(*_change);
   }
   if (!_isLost) {
-    _isBehind = _change || IsFurnishing(_area.SelectMode.Get());
+    _isBehind = _area.Deeds.AreHeld();
     if (_isBehind || !now.Area) return;
     _area.Deeds.Adopt(*now.Area);
     return _area.Residents.Adopt(now.PcFarmAnimal);

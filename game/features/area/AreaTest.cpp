@@ -183,7 +183,9 @@ TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
   const auto now = Garden("me", {"me"});
   now->Area->Soils["5_5_0"]->Plant = nullptr;
   now->Area->Soils["6_6_0"]->Plant->Water = 1;
+  Call("StartAreaDesign");  // who looks at kept gardens changes nothing in this one
   Call("OnReconnect", now);
+  Call("EndAreaDesign");
   EXPECT_EQ(area->Model.Plants().size(), 8u);
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 1);
