@@ -237,6 +237,7 @@ TEST_F(Avatars, LookUpForTheirPicture) {
   const Sprite* const open = eyes();
   PlayUntil([&] { return eyes() != open; });
   Start(view, [&]() -> Task<> { co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {}); });
+  Play(2);  // a blink takes longer
   EXPECT_EQ(eyes(), open) << "all their friends would see them blink for ever";
 }
 
@@ -585,6 +586,8 @@ TEST_F(Portraits, OfRidersShowTheirHats) {
 TEST_F(Portraits, ShowTheWholePlayerWhereverHeStands) {
   AvatarView& view = Make({"cloth_foot_standard-boots_kh_1711"});
   view.Host().SetPosition({150, -40, 0});
+  view.PlayAction("joy", true);
+  for (int i = 0; i < 10; ++i) World::Step(0.03);  // he hops
   const auto text = Wait(UIAvatarView::CaptureWhole(view, 0));
   const Picture picture = Picture::FromPng(Base64::Decode(text).value()).value();
   const auto isSeen = [](Colour32 pixel) { return pixel.a > 0; };

@@ -57,7 +57,7 @@ static float Lift(const AvatarView& avatar) {
 
 Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarView& avatar, int direction,
                                                 Vec3 cameraPos, std::optional<float> avatarSize) {
-  constexpr int WIDTH = 340, HEIGHT = 420, SETTLES = 3;
+  constexpr int WIDTH = 340, HEIGHT = 420, RESTS = 2, SETTLES = 3;
   constexpr float NEAR = 92.10526f, USUAL = 140;
 
   /// Whatever happens, the avatar stands again as it stood.
@@ -73,6 +73,9 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     }
   };
   const Ref<AvatarView> view = avatar;
+  avatar.StopAction(true);
+  co_await NextFrame(RESTS);  // else it would still hop
+  if (!view) throw CancelledError();
   Picture picture;
   {
     const Guard guard{avatar, avatar.GetDirection(), avatar.Host().Scale().x};
@@ -83,7 +86,6 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     }
     avatar.ChangeDirection(direction);
     if (avatarSize) avatar.UpdateScale(*avatarSize);
-    avatar.StopAction(true);
     for (AvatarBaseView* const side : {avatar.FrontLeft(), avatar.FrontRight()}) {
       if (auto* const front = dynamic_cast<AvatarFrontView*>(side)) front->LookUp();
     }
