@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Ui.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
@@ -18,14 +19,22 @@ namespace Halvo {
 
 constexpr const char* NO_STORE = "この端末にはストアがありません";
 
+/// Pages and windows have their titles at the upper edge. A place, what always hangs over it and our own locks don't.
+static bool IsPageAt(Vec2 screen) {
+  constexpr std::string_view OTHERS[]{"Area", "AreaUI", "GlobalUI", "InformationUI", "CommonUI"};
+  const auto isPage = [&](const Node* node) {
+    return std::ranges::find(OTHERS, node->Home().Name) == std::end(OTHERS);
+  };
+  return std::ranges::any_of(Ui::At(screen), isPage);
+}
+
 void CommonUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   BindWindows();
   BindTips();
   _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
   _countdowns->IsPlaceTaken = [this] {
-    return _view->IsActiveLoading() || Main().IsLoadedScene(ProjectScene::Dressup()) ||
-           Main().IsLoadedScene(ProjectScene::Gacha()) ||
+    return _view->IsActiveLoading() || IsPageAt(_countdowns->MiddleOfDay()) ||
            Main().ReciprocateScene({ProjectScene::Area(), "IsPlayingFilm"}).Or(false);
   };
   _countdowns->ShowDayReloadAlert = [this] { Pipe(ProjectScene::AreaUI(), "ShowHeaderAlert"); };

@@ -1,6 +1,7 @@
 #include "game/features/overlay/CountdownHeaders.h"
 
 #include "engine/scene/Kinds.h"
+#include "engine/ui/Ui.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/protocol/commands/Login.h"
@@ -100,6 +101,12 @@ bool CountdownHeaders::IsDayOver() const { return DateTimeUtility::JSTNow() >= _
 
 bool CountdownHeaders::IsShowingHeaderAlert() const {
   return _am5CountDown->IsActive() || _maintenanceCountDown->IsActive();
+}
+
+Vec2 CountdownHeaders::MiddleOfDay() const {
+  Node& sign = _am5CountDown->Host();
+  const Box box = sign.Rectangle().Area();
+  return Ui::ToScreen(sign, {box.Centre().x, box.y + box.h / 4});  // its upper half is above the screen
 }
 
 void CountdownHeaders::SetHeaderAlertSeen(bool isSeen) { _am5CountDown->Host().Parent()->SetActive(isSeen); }

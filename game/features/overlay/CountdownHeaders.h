@@ -26,6 +26,8 @@ class CountdownHeaders final : public Component {
   /// Whether the garden that was entered last is of a day that is over.
   bool IsDayOver() const;
   bool IsShowingHeaderAlert() const;
+  /// Where the sign of the day's end hangs, or would, in pixels of the screen.
+  Vec2 MiddleOfDay() const;
   /// They count on, but can't be seen: no photo has them on it.
   void SetHeaderAlertSeen(bool isSeen);
 
