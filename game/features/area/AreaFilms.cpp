@@ -41,9 +41,10 @@ void AreaFilms::Begin(const std::string& code, Task<Script> finding, bool isCine
   _playing = Start(_area, Play(std::move(finding), isCinemaMode));
 }
 
-/// One that can't be shown ends like one that was, since others wait for its end.
+/// One that can't be shown ends like one that was, since others wait for its end. Nothing can be touched until then.
 Task<> AreaFilms::Play(Task<Script> finding, bool isCinemaMode) {
-  const auto found = co_await Try(std::move(finding));
+  constexpr double PATIENCE = 15;
+  const auto found = co_await Try(Within(PATIENCE, std::move(finding)));
   if (found && *found.Value) {
     auto showing = Show(*found.Value, isCinemaMode);
     const auto shown = co_await Try(std::move(showing));
@@ -119,7 +120,11 @@ void AreaFilms::EndCinema() {
   if (!IsPlaying()) return;
   const std::string code = _film->Code();
   const bool isSeen = _film->IsSeen(), isOpening = Close();
-  if (isSeen) Main().ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", code)));
+  // With an answer, though nobody needs it: else this could get lost, and the film would come again.
+  if (isSeen) {
+    Main().ExecuteCommand(Request(
+        FrontLogCommand::Cinema("complete_movie", code), [](auto&) {}, [](auto&) {}));
+  }
   if (isOpening) Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 

@@ -82,6 +82,8 @@ TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
       Begin(code);
       EXPECT_TRUE(PlaysToItsEnd(120, frames));
       ExpectFree(code);
+      const Asked told = TakeAsked("front.log");
+      EXPECT_TRUE(told && told->IsWaitResponse()) << "it would come again if that got lost";
       if (code == Constant::OPENING_CINEMA_CODE) {
         EXPECT_THAT(std::exchange(root->Entered, {}), testing::ElementsAre("me"));
       } else {

@@ -16,6 +16,7 @@
 #include "game/framework/ViewConfiguration.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
+#include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/OlderDressup.h"
 #include "game/ui/effects/YREffectManager.h"
@@ -260,6 +261,10 @@ void MainPresenter::TellOfLostAnswer() {
 }
 
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
+  if (command && error.IsLost() && command->CommandName() == FrontLogCommand::CommandName) {
+    _unheard.push_back(command);  // nobody waits for it, but a film of whose end the server hasn't heard comes again
+    return Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+  }
   const bool isAsked = command && _areas.IsKnown() && command->CommandName() != UserHeartbeatCommand::CommandName;
   const bool isSilence = isAsked && error.Key == "cluster.timeout";
   const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
@@ -273,6 +278,12 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
   }
   if (command) Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+}
+
+/// Before the server says what is new there: a film that the player has seen is not.
+void MainPresenter::ComeHome(const std::string& code) {
+  for (auto& command : std::exchange(_unheard, {})) ExecuteCommand(command);
+  _areas.ComeHome(code);
 }
 
 void MainPresenter::RequestSelfAreaEnter() {

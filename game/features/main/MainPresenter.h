@@ -25,7 +25,7 @@ class MainPresenter : public RootPresenter {
   void OnEndDropItem(const std::vector<std::shared_ptr<DropData>>& drops) override { _stamina.OnEndDropItem(drops); }
   void RequestFrontSetting(const std::vector<std::string>& keys) override { _areas.RequestFrontSetting(keys); }
   void RequestAreaEnter(const std::string& code, bool isLand) override { _areas.RequestAreaEnter(code, isLand); }
-  void ComeHome(const std::string& code) { _areas.ComeHome(code); }
+  void ComeHome(const std::string& code);
   void RequestSelfAreaEnter() override;
 
   // ---- what its parts need
@@ -96,6 +96,7 @@ class MainPresenter : public RootPresenter {
   bool _allowMemoryPurge = true;                                      // not while avatars are made
   enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;  // of which the player has still to read
   bool _hasVisitEnded = false;                                        // the same, as the line was cut
+  std::vector<CommandRef> _unheard;                                   // of what the player has seen, for the next login
   std::optional<double> _awaySince;  // the network is gone, and the player gets back without beginning anew
   Slot _nextTry, _farewell, _look;
   Owner _observers;  // of the client

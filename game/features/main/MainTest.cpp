@@ -14,6 +14,7 @@
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClientMock.h"
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/FrontSetting.h"
 #include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Items.h"
 #include "game/protocol/commands/PlayerStatus.h"
@@ -338,6 +339,18 @@ TEST_F(MainTest, WhoGetsNoAnswerReadsSoOnceAndSeesWhatTheServerHas) {
   Root->ComeHome("you");
   Root->TellOfLostAnswer();
   EXPECT_TRUE(Tells(toast + "つうしんが きれて お庭に もどりました。)")) << "why the visit has ended: " << Root->Told;
+}
+
+TEST_F(MainTest, TellsOfASeenFilmBeforeTheServerShowsItAgain) {
+  ComeHome();
+  Root->ExecuteCommand(Request(FrontLogCommand::Cinema("complete_movie", "story01_03"), [](auto&) {}));
+  Refuse<FrontLogCommand>("disconnected");
+  Client->Sent.clear();
+  Root->Told.clear();
+  Root->ComeHome("me");
+  EXPECT_EQ(Client->Sent.front()->CommandName(), FrontLogCommand::CommandName);
+  Root->TellOfLostAnswer();
+  EXPECT_FALSE(Tells("ShowErrorToast(")) << "the player has waited for nothing";
 }
 
 TEST_F(MainTest, KeepsTheGardenUntilTheNetworkIsBack) {
