@@ -25,7 +25,7 @@ void AreaMotions::QuestAllClear() { Show({.Action = GOAL, .Effect = EffectType::
 void AreaMotions::Show(CloseUp what) {
   _area.CameraWork.StopFling();
   _area.CameraWork.Remember();
-  if (what.Delay > 0) After(_area, what.Delay, [this, what] { Frame(what); });
+  if (what.Delay > 0) _closeUp = After(_area, what.Delay, [this, what] { Frame(what); });
   else Frame(what);
 }
 
@@ -34,7 +34,7 @@ void AreaMotions::Frame(const CloseUp& what) {
   const Vec3 place = _area.Grid().CoordToPosition(_area.SelfAvatarView->Coord() - Vec3(what.Aside, what.Aside));
   _area.CameraWork.Jump(place + Vec3(0, what.Height), what.Size);
   _area.SelfAvatarView->ChangeDirection(Direction::FrontLeft);
-  if (what.ActionDelay > 0) After(_area, what.ActionDelay, [this, what] { Celebrate(what); });
+  if (what.ActionDelay > 0) _closeUp = After(_area, what.ActionDelay, [this, what] { Celebrate(what); });
   else Celebrate(what);
 }
 

@@ -18,6 +18,8 @@ class AreaMotions {
   void QuestArchiveOpen();
   void QuestStepClear(bool isAll);
   void QuestAllClear();
+  /// One that has not begun yet never does.
+  void EndCloseUp() { _closeUp.End(); }
   void OnTutorial(const std::string& code) { OnTutorialHandler(code); }
 
   // ---- films move people about
@@ -47,6 +49,7 @@ class AreaMotions {
   void Celebrate(const CloseUp& what);
 
   AreaBehaviour& _area;
+  Slot _closeUp;
   OrderedMap<CinemaAvatarPositionInfo> _cinemaAvatarPositionInfoDic;
 };
 

@@ -51,8 +51,7 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
 
 Film::~Film() {
   if (_area.Gone()) return;  // with all that was taken
-  if (_script && !_isOver) PutBack();
-  if (_script) GiveBackPlace();
+  if (!_isOver) PutBack();
   View().Motions.ClearCinemaAvatarInfo();
   _area.Visitors.ShowOthers(true);
   Pipe(ProjectScene::Quest(), "OnEndCinema");
@@ -81,17 +80,24 @@ void Film::GiveBackPlace() {
 
 Task<> Film::BringCameraBack() {
   constexpr float GLIDE = 0.6f;
-  _isOver = true;
+  View().Motions.EndCloseUp();
   SendHome(false);
   const float way = (View().CameraWork.GetCurrentCameraPosition() - _cameraPosition).Flat().Length();
   const bool isMoved = way > 1 || std::abs(View().Eye().HalfHeight - _cameraSize) > 1;
-  if (IsOpening() || !isMoved) co_return;
-  View().CameraWork.Approach(_cameraPosition, _cameraSize, GLIDE);
-  co_await Seconds(GLIDE);
+  if (!IsOpening() && isMoved) {
+    View().CameraWork.Approach(_cameraPosition, _cameraSize, GLIDE);
+    co_await Seconds(GLIDE);
+  }
+  GiveBackPlace();
+  _isOver = true;
 }
 
 void Film::PutBack() {
   _isOver = true;
+  if (!_script) return;
+  View().Motions.EndCloseUp();
+  GiveBackPlace();
+  _area.Visitors.ShowOthers(true);
   View().Motions.ResetAllCinemaAvatarInfo();
   Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
   View().CameraWork.Halt();

@@ -146,9 +146,17 @@ TEST_F(FilmsTest, GiveBackWhatTheirEventsChange) {
   PlayUntil([&] { return SkipButton() && view.SkyView().Code() != sky; });
   EXPECT_TRUE(view.Gestures.IsQuestmotionLocked() && view.Gestures.IsWaitingMotionLocked());
   Skip();
+  PlayUntil([&] { return view.SkyView().Code() == sky; });
+  EXPECT_TRUE(area->Films.IsPlaying()) << "nobody sees it change behind the curtain";
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
-  EXPECT_EQ(view.SkyView().Code(), sky);
   EXPECT_FALSE(view.Gestures.IsQuestmotionLocked() || view.Gestures.IsWaitingMotionLocked());
+
+  const State before = Now();
+  Call("StartCinema", "goal", R"({"scenes":[[{"behavior":"event","actionCode":"QuestArchiveOpen"}]]})");
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+  World::Step(1);
+  World::Step(0.1);
+  EXPECT_EQ(Now(), before) << "the close-up comes late";
 }
 
 TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
@@ -178,6 +186,13 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
     EXPECT_TRUE(PlaysToItsEnd(70, 10));
     EXPECT_THAT(TakeHeard(), IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
   }
+  ContentTest::Answer("content/cinema/script/late.bin", {.Silent = true});
+  Call("StartCinema", "late", "");
+  EXPECT_TRUE(PlaysToItsEnd(16, 10)) << "nothing can be touched until then";
+  Call("StartCinema", "late", "");
+  Call("SkipWaitInitialize");  // of the film before
+  Call("SkipEndCinema", "late");
+  EXPECT_FALSE(area->Films.IsPlaying());
 }
 
 TEST_F(FilmsTest, KeepWhoLivesThere) {
