@@ -11,6 +11,7 @@ constexpr std::string_view FILM_CALLS[] = {
     "BackToZoomOutAvatar",
     "DefaultCameraPosition",
     "DisposeSelfAvatarMove",
+    "GetCameraGatherFrontCoord",
     "HideAllNpcNameLabel",
     "InitCameraPosition",
     "KillAreaEffect",
@@ -56,6 +57,9 @@ constexpr std::string_view FILM_CALLS[] = {
     "ZoomInToInitialZoom",
     "ZoomOutMoveCamera",
 };
+
+/// A step of this name only takes its time: the place has nothing that is called so.
+constexpr std::string_view EMPTY_FILM_CALL = "RequestAreaEnter";
 
 /// One of them: another word is refused when this is compiled.
 struct FilmCall {

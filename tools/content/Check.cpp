@@ -45,7 +45,8 @@ std::vector<std::string> FaultsOfFilm(const std::string& text) {
   for (const Json& scene : (*film)["scenes"].List()) {
     for (const Json& step : scene.List()) {
       const std::string_view call = step["actionCode"].Text();
-      if (step["behavior"].Text() != "event" || std::ranges::count(Halvo::FILM_CALLS, call)) continue;
+      const bool isKnown = call == Halvo::EMPTY_FILM_CALL || std::ranges::count(Halvo::FILM_CALLS, call);
+      if (step["behavior"].Text() != "event" || isKnown) continue;
       faults.push_back(fmt::format("no event is called \"{}\"", call));
     }
   }

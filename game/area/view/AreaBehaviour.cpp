@@ -181,6 +181,7 @@ void AreaBehaviour::Publish(Calls& calls) {
   });
   offer("SelectGachaFurniture", Windows, &AreaWindows::SelectGachaFurniture);
   offer("SelectBbsFurniture", Windows, &AreaWindows::SelectBbsFurniture);
+  offer("GetCameraGatherFrontCoord", Windows, &AreaWindows::GetCameraGatherFrontCoord);
   offer("StartAbundance", Motions, &AreaMotions::StartAbundance);
   offer("QuestArchiveOpen", Motions, &AreaMotions::QuestArchiveOpen);
   offer("QuestStepClear", Motions, &AreaMotions::QuestStepClear);

@@ -414,6 +414,7 @@ TEST_F(AreaView, LetsThePlayerSpeakInFilms) {
 
 TEST_F(AreaView, LetsFilmsCallWhatIsDocumented) {
   for (const std::string_view name : FILM_CALLS) EXPECT_TRUE(area->Published().Find(name)) << name;
+  EXPECT_FALSE(area->Published().Find(EMPTY_FILM_CALL));
   PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":[[110,-50],null,0,1,0]})");
   EXPECT_EQ(area->CameraWork.GetCurrentCameraPosition(), Vec3(110, -50));
   PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":["there",null,0,1,0]})");
