@@ -98,12 +98,13 @@ TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
   const auto talk = Edit(Read(R"({"behavior":"talk","isSelf":true,"delay":12,"balloon":{"isReverse":true}})"));
   EXPECT_EQ(talk->DisplayMs, 4000);
   EXPECT_EQ(talk->Delay, 10);
-  changes = 0;
   Choose("targetEdit", "npc_mary");
   EXPECT_EQ(asked, "target:self");
   EXPECT_TRUE(!talk->IsSelf && talk->Code == "npc_mary" && talk->Type == "npc");
-  EXPECT_GT(changes, 0);
   EXPECT_FLOAT_EQ(float(*talk->Balloon->Y), 1.4f) << "it would lie over her feet";
+  changes = 0;
+  Choose("targetEdit", CinemaToolConstant::SELF);
+  EXPECT_EQ(changes, 1) << "the balloon stays where it is now";
 
   Choose("typeEdit", "normal_s");  // of the balloon, which points the other way
   EXPECT_FLOAT_EQ(float(*talk->Balloon->X), 0.65f);
