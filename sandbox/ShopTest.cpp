@@ -90,6 +90,19 @@ TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
   EXPECT_EQ(cards().back()->Quantity, 2);
   EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 2, .Code = drop})) << "as the bag throws them away";
   EXPECT_EQ(cards().size(), 1u);
+
+  Give(drop, 4);
+  const auto seen = cards().front();
+  EXPECT_EQ(seen->Quantity, 5);
+  Pass("11h");
+  EXPECT_GT(*seen->End, game.Now());
+  EXPECT_EQ(Owned(drop), 5) << "all can be used as long as the card says";
+  Pass("61m");
+  EXPECT_LT(*seen->End, game.Now());
+  EXPECT_EQ(Owned(drop), 4);
+  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 5, .Code = drop})) << "the bag was open meanwhile";
+  EXPECT_EQ(cards().size(), 1u);
+  EXPECT_EQ(Owned(drop), 4);
 }
 
 TEST_F(Shops, SellForTheirPriceAndNoOther) {

@@ -26,14 +26,15 @@ std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
   return item;
 }
 
-/// What came at different times and expires one after the other lies together. It can be used as long as the last one.
+/// What came at different times and expires one after the other lies together. All of it can be used until the first
+/// end.
 void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& item) {
   const auto same = std::ranges::find(items, item->Code, [](auto& other) { return other->Code; });
   if (same == items.end()) return items.push_back(item);
   UserItemData& all = **same;
   AddTo(all.Quantity, item->Quantity);
   all.Time = std::min(all.Time, item->Time);
-  all.End = std::max(all.End, item->End);
+  if (item->End) all.End = std::min(*item->End, all.End.value_or(*item->End));
 }
 
 }  // namespace

@@ -46,14 +46,14 @@ void Bag::Take(std::string_view code, int32_t count, int64_t now) {
 
 void Bag::ThrowAway(std::string_view code, int32_t count, int64_t now) {
   const auto isGone = [&](const Stack& stack) { return stack.Code == code && stack.IsExpired(now); };
+  if (count < 0) throw Refused("item.noStock");
   if (std::ranges::none_of(Stacks, isGone)) throw Refused("item.notExpiredItem");
   for (Stack& stack : Stacks) {
     if (!isGone(stack)) continue;
-    const int32_t part = std::clamp(count, 0, stack.Count);
+    const int32_t part = std::min(count, stack.Count);
     stack.Count -= part;
     count -= part;
   }
-  if (count != 0) throw Refused("item.noStock");
   std::erase_if(Stacks, [](const Stack& stack) { return stack.Count == 0; });
 }
 

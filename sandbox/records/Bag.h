@@ -29,7 +29,7 @@ struct Bag {
   void Add(std::string_view code, int32_t count, int64_t now);
   /// Those that expire first go first. Refuses if there are fewer.
   void Take(std::string_view code, int32_t count, int64_t now);
-  /// Only what has expired.
+  /// Only what has expired, also if the list was looked at before, when it counted with others.
   void ThrowAway(std::string_view code, int32_t count, int64_t now);
 };
 
