@@ -403,6 +403,21 @@ TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
   }
 }
 
+TEST_F(Gardens, FilmsPlayInTheOrderOfTheStory) {
+  for (const char* quest : {"story01_01_v2", "story01_02_v2"}) {
+    game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
+    taro.Ask(AreaUserTypingCommand());
+  }
+  for (const char* film : {"story01_01", "story01_03"}) {
+    const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+    ASSERT_TRUE(there && there->Lists);
+    ASSERT_EQ(there->Lists->QuestComplete.size(), 1u) << "clients play one";
+    EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, film);
+    taro.Ask(FrontLogCommand::Cinema("complete_movie", film));
+    taro.Ask(AreaEnterCommand{.Code = Sandbox::LandOf(taro.Code)});
+  }
+}
+
 TEST_F(Gardens, CooksUseWhatTheyHave) {
   const auto garden = game.Saved.Find<Sandbox::Garden>(taro.Code);
   const auto kitchen = std::ranges::find_if(

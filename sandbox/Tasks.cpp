@@ -163,17 +163,18 @@ void TakeAsSeen(Deed& deed, std::string_view film) {
 
 void TellOfLostClears(Deed& deed, bool isComing) {
   const Progress progress = deed.Read<Progress>();
+  bool hasFilm = false;
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
     if (!quest) return;
     const bool hasFilmHere = quest->Place == deed.Me.Area && IsOver(*quest, StateOf(deed, *quest));  // not last week's
-    if (!quest->Film.empty() && !hasFilmHere) return;
+    if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
+    if (isKnown && !isComing) return;  // it may be running
     QuestCompleteData& news = TellOfClear(deed, *quest);
     if (isKnown) news.Label = "film";
   };
-  for (const std::string& code : progress.Untold) tell(code, false);
-  if (!isComing) return;  // the film may be running
   for (const std::string& code : progress.Unseen) tell(code, true);
+  for (const std::string& code : progress.Untold) tell(code, false);
 }
 
 }  // namespace Sandbox
