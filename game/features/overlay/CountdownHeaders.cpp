@@ -68,7 +68,6 @@ void CountdownHeaders::UpdateAM5() {
   const int left = SecondsOf(_am5StartTime - DateTimeUtility::JSTNow());
   if (left < HOUR) {
     UpdateAM5Alert();
-    ShowDayReloadAlert();
   } else {
     HideAM5CountDown();
     _am5Observer = After(
@@ -86,7 +85,9 @@ void CountdownHeaders::UpdateAM5Alert() {
     DayReload();
   } else {
     const bool isCamera = ModeUtility::CurrentAreaMode == SelectMode::Camera;  // a ribbon hangs there
+    const bool wasShown = _am5CountDown->IsActive();
     Show(*_am5CountDown, !isCamera && (left < minutes(1) || !IsPlaceTaken || !IsPlaceTaken()));
+    if (!wasShown && _am5CountDown->IsActive()) ShowDayReloadAlert();
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }

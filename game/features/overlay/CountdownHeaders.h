@@ -13,7 +13,7 @@ struct MaintenanceUpdateData;
 class CountdownHeaders final : public Component {
  public:
   Callback<void()> DayReload;           // the day is over
-  Callback<void()> ShowDayReloadAlert;  // its last hour has begun
+  Callback<void()> ShowDayReloadAlert;  // the sign of its last hour has appeared
   Callback<bool()> IsPlaceTaken;        // something else is to be read there
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);

@@ -356,13 +356,22 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   pass(3601);
   EXPECT_EQ(text(), "59:59");
   EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
-  World::First<CountdownHeaders>()->IsPlaceTaken = [] { return true; };
+  bool isTaken = true;
+  World::First<CountdownHeaders>()->IsPlaceTaken = [&] { return isTaken; };
   pass(1);
   EXPECT_FALSE(header.Active());
-  pass(3589);
+  Ask("ShowAM5CountDown");  // on the way into a garden
+  EXPECT_EQ(Heard(), "") << "nothing is there yet";
+  isTaken = false;
+  pass(1);
+  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ") << "now tools make room for it";
+  isTaken = true;
+  pass(1);
+  pass(3587);
   pass(1);
   EXPECT_EQ(text(), "00:08");
   EXPECT_TRUE(header.Active()) << "in the last minute nothing else counts";
+  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 8; ++i) pass(1);
   EXPECT_EQ(Heard(), "") << "nothing is saved yet";
