@@ -54,21 +54,23 @@ void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskD
 
 // ---- cleared
 
-void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests) {
+void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances) {
   if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
   const auto held = std::ranges::stable_partition(quests, [](auto& quest) { return IsFishing(quest->Label); });
   std::ranges::move(held, std::back_inserter(_reserveSpotQuestComplete));
   quests.erase(held.begin(), held.end());
+  std::ranges::move(std::exchange(chances, {}), std::back_inserter(_reservedChances));
 }
 
 void QuestProgress::CheckAndStartReserveSpotQuestComplete() {
-  if (!_reserveSpotQuestComplete.empty())
-    OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED), {});
+  if (_reserveSpotQuestComplete.empty()) return;
+  OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED),
+                  std::exchange(_reservedChances, {}));
 }
 
 void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
-                                    const DataList<PresentchanceData>& chances) {
-  HoldWhileFishing(quests);
+                                    DataList<PresentchanceData> chances) {
+  HoldWhileFishing(quests, chances);
   ClearedQuests all;
   for (const auto& quest : quests) {
     Pipe(ProjectScene::InformationUI(), "OnQuestComplete", quest);

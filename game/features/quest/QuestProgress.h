@@ -11,7 +11,7 @@ class QuestProgress final : public QuestTopic {
   void Publish(Calls& calls) override;
   /// The command is the one whose answer has brought them.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
-                       const DataList<PresentchanceData>& chances);
+                       DataList<PresentchanceData> chances);
   /// The first steps are done: from now on all is open.
   void EndTutorial();
 
@@ -20,14 +20,15 @@ class QuestProgress final : public QuestTopic {
   void OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskData>& data);
   void CheckAndStartReserveSpotQuestComplete();
   void MarkNew(const std::string& label);
-  /// Those on the way wait until the player has put the rod away.
-  void HoldWhileFishing(DataList<QuestCompleteData>& quests);
+  /// Those on the way wait until the player has put the rod away, and what was won with them.
+  void HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances);
   void Take(const QuestCompleteData& quest, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
   DataList<QuestCompleteData> _reserveSpotQuestComplete;
+  DataList<PresentchanceData> _reservedChances;
   Running _endingTutorial;
 };
 

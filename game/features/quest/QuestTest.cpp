@@ -294,7 +294,11 @@ TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
   Replies["Fishing.IsOpen"] = true;
   Wait(0.1);
   Heard();
-  Clear({Cleared("event_boat_1", 1, 1, "event"), Cleared("spot_1", 1, 1, "spot")}, "fishing.catch.success");
+  const auto won =
+      Read<PresentchanceData>(R"({"type":"firstCome","drops":[{"type":"item","code":"stall","value":1}]})");
+  Call("OnQuestComplete",
+       DataList<QuestCompleteData>{Cleared("event_fair_1", 1, 1, "event"), Cleared("spot_1", 1, 1, "spot")},
+       std::string("fishing.catch.success"), DataList<PresentchanceData>{won});
   Wait(8);
   EXPECT_THAT(Heard(), IsEmpty());
   pond.Destroy();
@@ -303,6 +307,7 @@ TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
   Wait(12);
   const auto calls = Heard();
   EXPECT_EQ(std::ranges::count_if(calls, [](auto& call) { return call.starts_with("Area.QuestStepClear"); }), 1);
+  EXPECT_THAT(calls, Contains(StartsWith("GlobalUI.ShowGiftBox,firstCome")));
 }
 
 TEST_F(QuestTest, AFavourThatHasLeftTheBoardLendsNoOtherItsName) {
