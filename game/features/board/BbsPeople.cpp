@@ -69,7 +69,7 @@ void BbsNotificationContainer::AddNotificationData(const DataList<BbsNotificatio
     item.OnTappedUserButton = OnTappedUserButton;
     _notifications.Add(item, isNewer);
   }
-  _notifications.Place(toTop);
+  _notifications.Fill(toTop);
 }
 
 void BbsNotificationContainer::Show() {
@@ -88,7 +88,7 @@ void BbsLikeListItem::Initialize(const Ref<ITextureLoader>& loader, const BbsUse
 void BbsLikeList::Initialize(Ref<ITextureLoader> loader) {
   constexpr float PAUSE = 1;  // between two pages
   _textureLoader = std::move(loader);
-  _users.Initialize(*_scroll, *_scrollContent, *_moreButton, {.HasInset = false});
+  _users.Initialize(*_scroll, *_scrollContent, *_moreButton, {.HasInset = false, .Empty = _empty});
   _moreButton->OnClick([this] {
     _moreButton->Disable();
     After(*_moreButton, PAUSE, [this] { _moreButton->Enable(); });
@@ -99,7 +99,6 @@ void BbsLikeList::Initialize(Ref<ITextureLoader> loader) {
 void BbsLikeList::UpdateTotalCount(const std::string& postId, int total) {
   _postId = postId;
   _totalCount->SetText(StringUtility::join("(", StringUtility::Digit3Separator(total), ")"));
-  SetShown(*_empty, total < 1);
 }
 
 void BbsLikeList::AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop) {
@@ -110,7 +109,7 @@ void BbsLikeList::AddUserData(const DataList<BbsPostLikeData>& list, BbsPage pag
     item.UserButton().OnClick([this, code = like->User->Code] { OnTappedUserButton(code); });
     _users.Add(item, page == BbsPage::Newer);
   }
-  _users.Place(toTop);
+  _users.Fill(toTop);
 }
 
 void BbsLikeList::Reset() {

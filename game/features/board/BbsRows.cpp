@@ -20,6 +20,11 @@ void BbsRowStack::Initialize(YRScroll& scroll, BaseUIComponent& content, YRThick
 
 void BbsRowStack::SetHasMore(bool on) { on ? _moreButton->Show() : _moreButton->Hide(); }
 
+void BbsRowStack::Fill(bool toTop) {
+  _isFilled = true;
+  Place(toTop);
+}
+
 void BbsRowStack::Place(bool toTop) {
   constexpr float MARGIN = 16;
   float y = -_shape.Top;
@@ -31,7 +36,7 @@ void BbsRowStack::Place(bool toTop) {
   float height = MARGIN - y;
   if (_shape.HasInset) height += ViewConfiguration::SafeAreaBottom();
   height += std::max(_shape.End, _moreButton->IsActive() ? _moreButton->Height() + MARGIN : 0);
-  if (_shape.Empty) SetShown(*_shape.Empty, _rows.empty());
+  if (_shape.Empty) SetShown(*_shape.Empty, _isFilled && _rows.empty());
   _content->SetSize(_content->Width(), height);
   _scroll->SetViewportSize(_content->Width(), height, toTop);
   Wake();

@@ -12,18 +12,21 @@ class BbsRowStack {
     float Left = 0, Top = 0, Gap = 0;
     bool HasInset = true;        // ends above what the phone's edge covers
     float End = 0;               // room below the last row, for a button that lies over the list
-    Ref<BaseUIComponent> Empty;  // is seen while there are no rows
+    Ref<BaseUIComponent> Empty;  // is seen once it is known that there are no rows
   };
   Callback<void()> OnMoved;
 
   void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Shape shape);
   void SetHasMore(bool on);
-  /// After rows have come, gone or grown.
+  /// An answer has brought its rows, if there are any.
+  void Fill(bool toTop);
+  /// After rows have gone or grown.
   void Place(bool toTop = false);
   void MoveToTop();
 
  protected:
   std::vector<Ref<BaseUIComponent>> _rows;  // the top one first
+  bool _isFilled = false;
   Ref<BaseUIComponent> _content;
 
  private:
@@ -54,6 +57,7 @@ template <class Row> class BbsRows final : public BbsRowStack {
   void Clear() {
     for (auto& row : _rows) row->Host().Destroy();
     _rows.clear();
+    _isFilled = false;
     SetHasMore(false);
     Place(true);
   }

@@ -320,6 +320,24 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   EXPECT_EQ(Item("p2"), nullptr);
 }
 
+TEST_F(BbsTest, OnlyAListThatHasComeIsCalledEmpty) {
+  OpenBoard(HANA, Post(1, HANA, "mine"));
+  const auto isEmpty = [](BaseUIComponent& list) { return list.Host().Find("empty")->ActiveInTree(); };
+  Tap(*World::Named("notificationTab"));
+  Reply("bbs.notification.list", "!server.error");
+  EXPECT_TRUE(view->NotificationContainer().IsActive()) << "where one can try again";
+  EXPECT_FALSE(isEmpty(view->NotificationContainer()));
+  view->NotificationContainer().OnTappedReloadButton();
+  Wait(5);
+  Reply("bbs.notification.list", R"({"list":[]})");
+  EXPECT_TRUE(isEmpty(view->NotificationContainer()));
+
+  Press(*Item("p1"), "likeButton");
+  EXPECT_FALSE(isEmpty(view->LikeList()));
+  Reply("bbs.post.like.list", R"({"postId":"p1","total":0,"likes":[]})");
+  EXPECT_TRUE(isEmpty(view->LikeList()));
+}
+
 TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
   Answers.erase("bbs.checkAvailable");
   Open("Bbs", "ToggleSelfBbs", 0);

@@ -54,7 +54,7 @@ void BbsTimeline::AddPostData(const std::string& selfCode, bool isOwnTimeline, c
     item->UpdateData(selfCode, isOwnTimeline, post);
     if (!isListed) _posts.Add(*item, isNewer);
   }
-  _posts.Place(toTop);
+  _posts.Fill(toTop);
 }
 
 void BbsTimeline::Reset() {
