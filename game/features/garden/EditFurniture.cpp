@@ -147,8 +147,11 @@ void EditTools::SelectScenery(const Item& item) {
 // ---- drawing out into the garden
 
 void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
-  const bool isFreeScenery = FurnitureKinds::IsScenery(*item) && _stock.Usable(item->Code) > 0;
-  if (isFreeScenery) return SelectFurniture(item);  // there is nothing to hold, nor does it need a place
+  if (FurnitureKinds::IsScenery(*item) && _stock.Usable(item->Code) > 0) {
+    // There is nothing to hold, nor does it need a place. Only a touch takes out what the garden has.
+    if (!_stock.IsLaid(*item)) SelectFurniture(item);
+    return;
+  }
   if (!CanPut(item->Code)) return;
   SelectFurniture(item, [this, screen] {
     ToArea("EditStartPullOutFurniture");

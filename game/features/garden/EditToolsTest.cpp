@@ -231,13 +231,15 @@ TEST_F(EditToolsTest, AChosenPieceIsPutByATouchOrPulledOut) {
 
 TEST_F(EditToolsTest, ASkyIsTakenHoweverItLeavesTheList) {
   BeginEdit();
-  OpenList(R"({"code":"landsky_day","name":"そら","category":"landsky","quantity":1})", 1);
+  OpenList(R"({"code":"landsky_day","name":"そら","category":"landsky","quantity":2})", 1);
   const auto sky = std::make_shared<FurnitureData>();
   sky->Code = "landsky_day";
   sky->Category = "landsky";
   Heard();
   view->ItemList().OnPullOutFurniture(sky, {300, 200});
   EXPECT_EQ(Heard(), "EditPutReplacementFurniture ZoomCameraMin ");
+  view->ItemList().OnPullOutFurniture(sky, {300, 200});
+  EXPECT_EQ(Heard(), "") << "a spare one takes out none";
 }
 
 TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {

@@ -24,13 +24,15 @@ FurnitureStock::Item FurnitureStock::Find(const std::string& code) const {
   return found == _items.end() ? nullptr : found->second;
 }
 
+bool FurnitureStock::IsLaid(const FurnitureData& scenery) const {
+  const auto used = _scenery.find(scenery.Category);
+  return used != _scenery.end() && used->second == scenery.Code;
+}
+
 int FurnitureStock::Usable(const std::string& code) const {
   const Item item = Find(code);
   if (!item) return 0;
-  if (FurnitureKinds::IsScenery(*item)) {
-    const auto used = _scenery.find(item->Category);
-    return item->Quantity() - (used != _scenery.end() && used->second == code);
-  }
+  if (FurnitureKinds::IsScenery(*item)) return item->Quantity() - IsLaid(*item);
   const auto put = _put.find(code);
   return item->Stock - (put == _put.end() ? 0 : put->second);
 }

@@ -31,6 +31,8 @@ class FurnitureStock {
   /// Null if nobody has asked for it.
   Item Find(const std::string& code) const;
 
+  /// The garden has it now.
+  bool IsLaid(const FurnitureData& scenery) const;
   /// How many of them can still be put.
   int Usable(const std::string& code) const;
   /// Before the server has said how much soil there may be, one can try.
