@@ -87,7 +87,7 @@ Cut Scenery(const Drawing& drawing, int pixels) {
   const double left = drawing.At.X + drawing.Width / 2 - (isLand ? 1110 : side / 2);
   const double top = isSky ? drawing.At.Y + drawing.Height - side : drawing.At.Y;
   std::string behind = "#CDE9F4";
-  if (isSky) behind = "#" + drawing.Band[3];
+  if (isSky) behind = "#" + drawing.Band[1];
   const std::string print = fmt::format(
       R"svg(<defs><clipPath id="print"><rect x="{0}" y="{1}" width="{2}" height="{2}" rx="{3}"/></clipPath></defs>)svg"
       R"svg(<g clip-path="url(#print)"><rect x="{0}" y="{1}" width="{2}" height="{2}" fill="{4}"/>{5}</g>)svg",
@@ -158,7 +158,7 @@ void AddThumbnails(Works& works, const World& world) {
     add(folder("plant"), code, world.LookAt("plants", code + "-4"), fitted);
   }
   for (const Any& row : world.Rows("furniture", "scenery")) {
-    const std::string code = TextIn(row, "code"), drawing = code + (code.find("_landsky_") == code.npos ? "" : "_am");
+    const std::string code = TextIn(row, "code"), drawing = code + (code.find("_landsky_") == code.npos ? "" : "_pm");
     add(folder("furniture"), code, world.LookAt("furniture", drawing), Scenery);
   }
   for (const Any& row : world.Rows("clothes", "clothes")) {
