@@ -2,6 +2,7 @@
 
 #include "engine/scene/Kinds.h"
 #include "game/framework/GardenPanels.h"
+#include "game/framework/SwitchClicks.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/records/AvatarData.h"
@@ -17,7 +18,9 @@ void AreaUIPresenter::OnInitialize() {
 
 void AreaUIPresenter::BindMenus() {
   auto& menu = _view->GardeningMenu();
-  menu.GardeningMenuButton().OnClick([this] { OnMenuToggle(); });
+  menu.GardeningMenuButton().OnClick([this, clicks = SwitchClicks()]() mutable {
+    if (!clicks.IsSecond()) OnMenuToggle();
+  });
   menu.OnOpen = [this] {
     for (auto* topic : Topics()) topic->OnOpenGardeningMenu();
     _closeMenuTimer.End();

@@ -4,6 +4,7 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
+#include "game/framework/SwitchClicks.h"
 
 namespace Halvo {
 
@@ -28,7 +29,9 @@ void MenuOpenings::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) 
   const auto bind = [this](MenuItem item, void (MenuOpenings::*open)()) {
     _mainMenu->Button(item).OnClick([this, open] { (this->*open)(); });
   };
-  bind(MenuItem::Menu, &MenuOpenings::OnMenuToggle);
+  _mainMenu->Button(MenuItem::Menu).OnClick([this, clicks = SwitchClicks()]() mutable {
+    if (!clicks.IsSecond()) OnMenuToggle();
+  });
   bind(MenuItem::Map, &MenuOpenings::OnClickAreaListButton);
   bind(MenuItem::Friends, &MenuOpenings::OnClickFriendButton);
   bind(MenuItem::Appearance, &MenuOpenings::OnClickDressupButton);

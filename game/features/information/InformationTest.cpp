@@ -71,8 +71,12 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
   Tap(list->BaseIcon());
   EXPECT_THAT(Heard(), testing::IsEmpty());
   Call("OnUpdateInformation");
+  Wait(0.5);
   Tap(list->BaseIcon());
   EXPECT_THAT(Heard(), Contains("Quest.OpenBasePanel"));
+  Replies["Quest.CurrentType"] = "base";
+  Tap(list->BaseIcon());
+  EXPECT_THAT(Heard(), testing::IsEmpty()) << "who clicks twice wants to see it";
 }
 
 TEST_F(SignsTest, LockedSignsSayWhy) {

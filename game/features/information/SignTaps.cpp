@@ -4,6 +4,7 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
+#include "game/framework/SwitchClicks.h"
 
 namespace Halvo {
 namespace {
@@ -35,7 +36,9 @@ void SignTaps::Publish(Calls& calls) {
 void SignTaps::Bind() {
   for (const Sign sign : SIGNS) {
     InformationIcon& icon = List().Icon(sign);
-    icon.OnTappedHandler = [this, sign] { OnTapped(sign); };
+    icon.OnTappedHandler = [this, sign, clicks = SwitchClicks()]() mutable {
+      if (!clicks.IsSecond()) OnTapped(sign);
+    };
     icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
     icon.OnExitHandler = [this, sign] { OnTouched(sign, false); };
   }
