@@ -5,10 +5,10 @@
 
 #include <atomic>
 #include <chrono>
-#include <ctime>
 #include <stdexcept>
 #include <thread>
 
+#include "engine/base/Uptime.h"
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/render/Camera.h"
@@ -148,13 +148,6 @@ void Listen() {
   }
 }
 
-/// In seconds. Goes on while the device sleeps.
-double RealTime() {
-  timespec time{};
-  clock_gettime(CLOCK_BOOTTIME, &time);
-  return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
 void Cover(Colour colour) {
   const Vec2 all = size;
   painter->Begin({{}, all});
@@ -276,15 +269,15 @@ void Window::Close() {
 bool Window::IsOpen() { return window != nullptr; }
 
 void Window::Run() {
-  using Time = std::chrono::steady_clock;
+  using Steady = std::chrono::steady_clock;
   leaving = false;
-  double last = RealTime();
-  auto next = Time::now();
+  Ticks last = Time::Uptime();  // which goes on while the device sleeps
+  auto next = Steady::now();
   while (!leaving) {
-    const auto now = Time::now();
-    const double before = std::exchange(last, RealTime());
-    World::Step(last - before);
-    next = std::max(next + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(FRAME)), now);
+    const auto now = Steady::now();
+    const Ticks before = std::exchange(last, Time::Uptime());
+    World::Step(std::chrono::duration<double>(last - before).count());
+    next = std::max(next + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(FRAME)), now);
     std::this_thread::sleep_until(next);
   }
   World::Quit();
