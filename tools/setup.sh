@@ -10,6 +10,15 @@ fail() {
   exit 1
 }
 
+# Each of CMake, ninja and ccache stumbles over some signs in paths, a space among them. Such a folder is built through a link.
+if (LC_ALL=C; [[ $PWD == *[^[:alnum:]/._+-]* ]]); then
+  links=/tmp/tobuvesk-$(id -u)
+  mkdir -pm 700 "$links" && [ -O "$links" ] || fail "$links belongs to somebody else"
+  link=$links/$(sha256sum <<<"$PWD" | cut -c1-10)
+  [ "$link" -ef . ] || ln -sfn "$PWD" "$link"
+  cd "$link"
+fi
+
 # install_packages [NAME...]: what tools/packages.txt names and this machine lacks, and these.
 install_packages() {
   mkdir -p build 2>/dev/null && [ -w build ] || fail "you can't write here. If it belongs to root: sudo chown -R $(id -un) '$PWD/build'"
