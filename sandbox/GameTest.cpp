@@ -66,9 +66,15 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = "pinotown"}));
   EXPECT_TRUE(hanako.Ask(ChatAgreementAgreeCommand()));
   taro.Heard.clear();
+  hanako.Ask(AreaUserTypingCommand{.IsTyping = true});
   EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
-  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.talk")))
-      << "they have nothing to say to each other";
+  EXPECT_THAT(taro.Heard, IsEmpty()) << "they have nothing to say to each other";
+
+  EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
+  for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = home}));
+  EXPECT_TRUE(taro.Ask(UserBlockCommand{.Code = hanako.Code, .Block = true}));
+  EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code) << "who blocks the owner has to go, too";
+  EXPECT_FALSE(taro.Ask(AreaUserTypingCommand()));
 }
 
 TEST_F(Gardens, WhoWaitsForNoAnswerReadsWhyThereIsNone) {

@@ -210,7 +210,7 @@ class Neighbour final : public Wire {
     for (const Guest* guest : _game.Players()) {
       if (guest->Area != LandOf(guest->Player)) continue;
       Deed deed(_game, *_me);
-      if (!deed.Read<Player>(guest->Player).IsTutorial && Relation(deed, guest->Player).IsAllowLand) {
+      if (!deed.Read<Player>(guest->Player).IsTutorial && Relation(deed, guest->Player).CanVisit()) {
         return guest->Player;
       }
     }
@@ -243,7 +243,7 @@ class Neighbour final : public Wire {
       const Relation relation(deed, player.Code);
       const bool isStranger = !relation.IsFriend && !relation.IsAsked && !relation.IsAsking;
       const bool isNew = !player.IsTutorial && deed.Now - player.CreateTime < DAY;
-      if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsBlocked) continue;
+      if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsApart()) continue;
       if (_hasAsked.insert(player.Code).second) return Ask(FriendRequestCommand{.Code = player.Code});
     }
   }
@@ -258,7 +258,7 @@ class Neighbour final : public Wire {
     Deed deed(_game, *_me);
     const Player& player = deed.Read<Player>(players[_readers++ % players.size()]->Player);
     const std::string theirs = LandOf(player.Code), own = LandOf(_row.Code);
-    if (player.IsTutorial) return;
+    if (player.IsTutorial || Relation(deed, player.Code).IsApart()) return;
     const bool isWelcome = CanRead(deed, player.Code) && deed.Read<Board>(theirs).Write == Audience::Everyone;
     const auto isMine = [&](const Board::Post& post) { return post.User == _row.Code; };
     if (isWelcome && deed.Now - player.CreateTime < DAY &&

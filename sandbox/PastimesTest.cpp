@@ -364,6 +364,46 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   EXPECT_EQ(hanako.Ask(BbsTopicSettingGetCommand{.TopicId = home})->Write, 2);
 }
 
+TEST_F(Pastimes, NothingCrossesABlock) {
+  const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
+  std::map<Client*, std::string> posts;
+  for (Client* player : {&taro, &hanako}) {
+    player->Ask(BbsAgreementAgreeCommand());
+    posts[player] = player->Ask(BbsPostCreateCommand{.TopicId = topic, .Body = "かぶ"})->PostId;
+  }
+  const auto isShown = [&](Client& reader, Client& writer) {
+    const auto list = reader.Ask(BbsPostListCommand{.TopicId = topic})->List;
+    return std::ranges::count(list, posts[&writer], [](auto& post) { return post->PostId; }) > 0;
+  };
+  const auto news = [&] { return hanako.Ask(BbsNotificationCheckCommand())->New; };
+  const auto isOnline = [](Client& reader, const std::string& name) {
+    const auto found = reader.Ask(FriendSearchCommand{.Query = name})->List;
+    return found.front()->IsAllowOnline || found.front()->IsOnline;
+  };
+  EXPECT_TRUE(taro.Ask(BbsLikeCommand{.PostId = posts[&hanako], .Like = true}));
+  EXPECT_EQ(news(), 1);
+  EXPECT_TRUE(isShown(taro, hanako) && isOnline(taro, "花子"));
+
+  ASSERT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = true}));
+  EXPECT_EQ(news(), 0);
+  EXPECT_THAT(hanako.Ask(BbsNotificationListCommand())->List, IsEmpty());
+  for (auto [one, other, name] : {std::tuple(&taro, &hanako, "花子"), {&hanako, &taro, "太郎"}}) {
+    SCOPED_TRACE(name);
+    EXPECT_FALSE(isShown(*one, *other) || isOnline(*one, name));
+    Pass("5s");  // between two posts
+    for (const bool isRefused :
+         {!one->Ask(BbsLikeCommand{.PostId = posts[other], .Like = true}),
+          !one->Ask(BbsPostGetCommand{.PostId = posts[other]}),
+          !one->Ask(BbsPostCreateCommand{.TopicId = topic, .Body = "かぶ", .ReplyTo = posts[other]})}) {
+      EXPECT_TRUE(isRefused);
+      EXPECT_EQ(one->Refusal, "bbs.postNotFound");
+    }
+  }
+  EXPECT_EQ(hanako.Ask(BbsPostGetCommand{.PostId = posts[&hanako]})->LikeCount, 0);
+  ASSERT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
+  EXPECT_TRUE(isShown(taro, hanako));
+}
+
 TEST_F(Pastimes, BoardsTurnTheirPagesFromWhatOneHas) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   const auto ask = [&](std::string since, std::string max) {

@@ -111,7 +111,7 @@ Relation::Relation(Deed& deed, std::string_view other) {
   IsBlocking = mine.Blocked.Has(other);
   IsBlocked = deed.Read<Circle>(other).Blocked.Has(deed.Code);
   const UserSettingGetData& allowed = deed.Read<Preferences>(other).Garden;
-  IsAllowLand = other == deed.Code || (IsIn(allowed.Land, IsFriend) && !IsBlocked && !IsBlocking);
+  IsAllowLand = other == deed.Code || IsIn(allowed.Land, IsFriend);
   IsAllowFavorite = allowed.Favorite;
   IsAllowRequest = allowed.FriendRequest;
 }

@@ -34,6 +34,11 @@ struct Relation {
   bool IsBlocking, IsBlocked;  // the other one, and by the other one
   bool IsAllowLand, IsAllowFavorite, IsAllowRequest;
 
+  /// One of them blocks the other: neither reaches the other, whatever they do. All that goes from player to player
+  /// asks for this.
+  bool IsApart() const { return IsBlocking || IsBlocked; }
+  bool CanVisit() const { return IsAllowLand && !IsApart(); }
+
   /// As profiles tell it.
   void Tell(auto& profile) const {
     profile.IsFriend = IsFriend;

@@ -26,7 +26,7 @@ void CheckEntry(Deed& deed, const std::string& area) {
   } else {
     if (owner.empty() || !deed.Has<Player>(owner)) throw Refused("area.noArea");
     const Relation relation(deed, owner);
-    if (relation.IsBlocked || relation.IsBlocking) throw Refused("area.banned");
+    if (relation.IsApart()) throw Refused("area.banned");
     const Audience allowed = deed.Read<Preferences>(owner).Garden.Land;
     if (!relation.IsAllowLand) {
       throw Refused(allowed == Audience::Friends ? "area.friendOnly" : "area.privateOnly");

@@ -7,7 +7,6 @@
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Board.h"
-#include "sandbox/records/Circle.h"
 
 namespace Sandbox {
 namespace {
@@ -34,8 +33,23 @@ const Thing* FindTopic(std::string_view code) { return Tables::Find(ReadTables<B
 bool IsAllowed(Deed& deed, const std::string& owner, Audience Board::*audience) {
   if (owner == deed.Code) return true;
   const Relation relation(deed, owner);
-  return IsIn(deed.Read<Board>(LandOf(owner)).*audience, relation.IsFriend) && !relation.IsBlocked &&
-         !relation.IsBlocking;
+  return IsIn(deed.Read<Board>(LandOf(owner)).*audience, relation.IsFriend) && !relation.IsApart();
+}
+
+/// Posts or notes, without those of people whom the player is not to meet.
+template <class T> std::vector<const T*> ShownOf(Deed& deed, const std::vector<T>& all) {
+  std::vector<const T*> shown;
+  for (const T& one : all) {
+    if (!Relation(deed, one.User).IsApart()) shown.push_back(&one);
+  }
+  return shown;
+}
+std::vector<std::string> LikersOf(Deed& deed, const Board::Post& post) {
+  std::vector<std::string> users;
+  for (auto& [user, time] : post.Likes) {
+    if (!Relation(deed, user).IsApart()) users.push_back(user);
+  }
+  return users;
 }
 
 /// Refuses topics that there aren't and boards that the player may not read, or not write on.
@@ -73,9 +87,10 @@ PostPlace Find(Deed& deed, const std::optional<std::string>& id) {
   return {Check(deed, text.substr(0, dot), &Board::Read), number.value_or(0)};
 }
 /// In a board that is read, or about to change.
-auto& PostIn(auto& board, const PostPlace& place) {
+auto& PostIn(Deed& deed, auto& board, const PostPlace& place) {
   const auto post = std::ranges::find(board.Posts, place.Number, &Board::Post::Number);
-  if (post == board.Posts.end() || !post->DeletedBy.empty()) throw Refused("bbs.postNotFound");
+  const bool isShown = post != board.Posts.end() && post->DeletedBy.empty() && !Relation(deed, post->User).IsApart();
+  if (!isShown) throw Refused("bbs.postNotFound");
   return *post;
 }
 
@@ -106,7 +121,7 @@ std::shared_ptr<BbsPostData> ToPost(Deed& deed, const std::string& topic, const 
   data->PostId = IdOf(topic, post.Number);
   data->Body = ForWeb(post.Text);
   data->Liked = post.Likes.Has(deed.Code);
-  data->LikeCount = int32_t(post.Likes.size());
+  data->LikeCount = int32_t(LikersOf(deed, post).size());
   data->User = ToUser(deed, post.User);
   data->ScreenId = data->User->ScreenId;
   if (!post.ReplyTo.empty()) data->ReplyUserTo = ToUser(deed, post.ReplyTo);
@@ -207,13 +222,13 @@ COMMANDS(Bbs) {
   game.Add([](Deed& deed, const BbsTopicListCommand&) {
     BbsTopicListData reply;
     for (const Thing& row : ReadTables<BbsRows>().Topics) {
-      const Board& board = deed.Read<Board>(row.Code);
+      const auto posts = ShownOf(deed, deed.Read<Board>(row.Code).Posts);
       const int32_t* const seen = deed.Read<Reader>().Seen.Find(row.Code);
       auto& topic = *reply.List.emplace_back(std::make_shared<BbsTopicData>());
       topic.TopicId = row.Code;
       topic.Topic = row.Name;
-      topic.IsNew = board.Last > (seen ? *seen : 0);
-      topic.UpdatedAt = board.Posts.empty() ? 0 : board.Posts.back().Time;
+      topic.IsNew = !posts.empty() && posts.back()->Number > (seen ? *seen : 0);
+      topic.UpdatedAt = posts.empty() ? 0 : posts.back()->Time;
     }
     return reply;
   });
@@ -246,10 +261,7 @@ COMMANDS(Bbs) {
     reply.TopicId = Check(deed, asked.TopicId.value_or(""), &Board::Read);
     reply.Topic = TitleOf(deed, reply.TopicId);
     const Board& board = deed.Read<Board>(reply.TopicId);
-    std::vector<const Board::Post*> posts;
-    for (const Board::Post& post : board.Posts) {
-      if (!deed.Read<Circle>().Blocked.Has(post.User)) posts.push_back(&post);
-    }
+    const auto posts = ShownOf(deed, board.Posts);
     const auto [begin, end] = PageOf(
         posts, asked, [](auto* post, const std::string& id, bool itself) { return IsBefore(*post, id, itself); });
     for (size_t i = begin; i < end; ++i) reply.List.push_back(ToPost(deed, reply.TopicId, *posts[i]));
@@ -261,7 +273,7 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostGetCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    return *ToPost(deed, at.Topic, PostIn(deed.Read<Board>(at.Topic), at));
+    return *ToPost(deed, at.Topic, PostIn(deed, deed.Read<Board>(at.Topic), at));
   });
 
   game.Add([](Deed& deed, const BbsPostCreateCommand& asked) {
@@ -273,7 +285,7 @@ COMMANDS(Bbs) {
     if (asked.ReplyTo && !asked.ReplyTo->empty()) {
       const PostPlace at = Find(deed, asked.ReplyTo);
       if (at.Topic != topic) throw Refused("badRequest");
-      to = PostIn(deed.Read<Board>(topic), at).User;
+      to = PostIn(deed, deed.Read<Board>(topic), at).User;
       original = *asked.ReplyTo;
     }
     if (!deed.Me.IsNeighbour) {
@@ -292,7 +304,7 @@ COMMANDS(Bbs) {
   game.Add([](Deed& deed, const BbsPostDeleteCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     Board& board = deed.Change<Board>(at.Topic);
-    Board::Post& post = PostIn(board, at);
+    Board::Post& post = PostIn(deed, board, at);
     const bool isWriter = post.User == deed.Code, isOwner = OwnerOf(at.Topic) == deed.Code;
     if (!isWriter && !isOwner) throw Refused("bbs.noRemove");
     if (!isWriter) Notify(deed, post.User, "delete", *asked.PostId);
@@ -306,7 +318,7 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostReportCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    auto& reports = PostIn(deed.Change<Board>(at.Topic), at).Reports;
+    auto& reports = PostIn(deed, deed.Change<Board>(at.Topic), at).Reports;
     if (asked.Text.value_or("").size() > LONGEST_REASON * 4) throw Refused("badRequest");
     if (std::ranges::find(reports, deed.Code) != reports.end()) throw Refused("bbs.alreadyReported");
     reports.push_back(deed.Code);
@@ -319,7 +331,7 @@ COMMANDS(Bbs) {
 
   game.Add([](Deed& deed, const BbsLikeCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    Board::Post& post = PostIn(deed.Change<Board>(at.Topic), at);
+    Board::Post& post = PostIn(deed, deed.Change<Board>(at.Topic), at);
     const bool isLiked = post.Likes.Has(deed.Code);
     if (!asked.Like) post.Likes.Remove(deed.Code);
     else if (!isLiked) post.Likes[deed.Code] = deed.Now;
@@ -331,9 +343,8 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostLikeListCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    const Board::Post& post = PostIn(deed.Read<Board>(at.Topic), at);
-    std::vector<std::string> users;
-    for (auto& [user, time] : post.Likes) users.push_back(user);
+    const Board::Post& post = PostIn(deed, deed.Read<Board>(at.Topic), at);
+    const std::vector<std::string> users = LikersOf(deed, post);
     const auto [begin, end] = PageOf(users, asked, [&](auto& user, const std::string& id, bool itself) {
       const auto place = std::ranges::find(users, id) - users.begin();
       return &user - users.data() < place + itself;
@@ -351,29 +362,31 @@ COMMANDS(Bbs) {
 
   // ---- what has happened to one's posts
 
-  game.Add([](const Reader& reader, const BbsNotificationCheckCommand&) {
+  game.Add([](Deed& deed, const BbsNotificationCheckCommand&) {
+    const Reader& reader = deed.Read<Reader>();
     BbsNotificationCheckData reply;
-    reply.New = reader.New;
+    reply.New = int32_t(std::ranges::count_if(ShownOf(deed, reader.Notes),
+                                              [&](auto* note) { return note->Number > reader.Last - reader.New; }));
     return reply;
   });
   game.Add([](Deed& deed, const BbsNotificationListCommand& asked) {
     if (deed.Read<Reader>().New > 0) deed.Change<Reader>().New = 0;
-    const auto& notes = deed.Read<Reader>().Notes;
-    const auto [begin, end] = PageOf(notes, asked, [](auto& note, const std::string& id, bool itself) {
-      return note.Number < ParseNumber<int32_t>(id).value_or(0) + itself;
+    const auto notes = ShownOf(deed, deed.Read<Reader>().Notes);
+    const auto [begin, end] = PageOf(notes, asked, [](auto* note, const std::string& id, bool itself) {
+      return note->Number < ParseNumber<int32_t>(id).value_or(0) + itself;
     });
     BbsNotificationListData reply;
     reply.HasOlder = begin > 0;
     for (size_t i = begin; i < end; ++i) {
       auto& item = *reply.List.emplace_back(std::make_shared<BbsNotificationData>());
-      item.NotificationId = std::to_string(notes[i].Number);
-      item.Type = notes[i].Type;
-      item.Count = notes[i].Count;
-      item.User = ToUser(deed, notes[i].User);
-      item.CreatedAt = notes[i].Time;
+      item.NotificationId = std::to_string(notes[i]->Number);
+      item.Type = notes[i]->Type;
+      item.Count = notes[i]->Count;
+      item.User = ToUser(deed, notes[i]->User);
+      item.CreatedAt = notes[i]->Time;
       item.Post = std::make_shared<BbsPostReplyData>();
-      item.Post->Original = notes[i].Original;
-      item.Post->Reply = notes[i].Reply;
+      item.Post->Original = notes[i]->Original;
+      item.Post->Reply = notes[i]->Reply;
     }
     return reply;
   });

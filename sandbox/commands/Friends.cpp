@@ -59,13 +59,13 @@ std::shared_ptr<FriendData> ToCard(Deed& deed, const std::string& code) {
   card->IsFriend = relation.IsFriend;
   card->SetPoint(deed.Read<Purse>(code).Status(player.IsTutorial, deed.Now, deed.World.StaminaInterval()));
   card->IsAllowLand = relation.IsAllowLand;
-  card->Left = HelpsLeft(deed, code, card->IsAllowLand);
+  card->Left = HelpsLeft(deed, code, relation.CanVisit());
   card->Skinset = player.Skinset;
   card->AreaCode = LandOf(code);
   card->IsBlocking = relation.IsBlocking;
   card->IsBlocked = relation.IsBlocked;
   card->Badges = player.Badges;
-  card->IsAllowOnline = IsIn(deed.Read<Preferences>(code).Chat.Online, relation.IsFriend);
+  card->IsAllowOnline = IsIn(deed.Read<Preferences>(code).Chat.Online, relation.IsFriend) && !relation.IsApart();
   card->IsOnline = card->IsAllowOnline && guest;
   if (const Circle::Help* const help = deed.Read<Circle>().HelpedBy.Find(code)) card->Count = help->Count;
   return card;
@@ -140,13 +140,11 @@ COMMANDS(Friends) {
     std::vector<std::string> codes;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       if (codes.size() == MOST) break;
-      const bool isKnown = code == deed.Code || circle.Friends.Has(code) || circle.Blocked.Has(code) ||
-                           circle.Asked.Has(code) || circle.AskedBy.Has(code);
+      const bool isKnown =
+          code == deed.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
       if (isKnown || !deed.Read<Preferences>(code).Garden.Recommend) continue;
-      const Relation relation(deed, code);
       const NeighbourRow* const neighbour = Tables::Find(Tables::Get().Players, code);
-      const bool isOpen = relation.IsAllowLand && !(neighbour && neighbour->Full);
-      if (isOpen && !relation.IsBlocked) codes.push_back(code);
+      if (Relation(deed, code).CanVisit() && !(neighbour && neighbour->Full)) codes.push_back(code);
     }
     return ToList(deed, codes, 1, 0);
   });
@@ -183,7 +181,7 @@ COMMANDS(Friends) {
       card->IsFavorite = relation.IsFavorite;
       card->IsFriend = relation.IsFriend;
       card->IsAllowLand = relation.IsAllowLand;
-      card->Left = HelpsLeft(deed, code, card->IsAllowLand);
+      card->Left = HelpsLeft(deed, code, relation.CanVisit());
       card->IsBlocking = relation.IsBlocking;
       card->IsBlocked = relation.IsBlocked;
       card->Count = help.Count;
@@ -209,7 +207,7 @@ COMMANDS(Friends) {
     if (relation.IsFriend) throw Refused("friend.alreadyFriend");
     if (relation.IsAsked) throw Refused("friend.alreadyRequest");
     if (relation.IsAsking) throw Refused("friend.alreadyReceive");
-    if (!relation.IsAllowRequest || relation.IsBlocked || relation.IsBlocking) throw Refused("friend.notAllow");
+    if (!relation.IsAllowRequest || relation.IsApart()) throw Refused("friend.notAllow");
     Circle& mine = deed.Change<Circle>();
     CheckRoom(mine);
     if (mine.Asked.size() >= MOST_REQUESTS) throw Refused("friend.overLimit");
@@ -248,7 +246,7 @@ COMMANDS(Friends) {
   game.Add([](Deed& deed, const FavoriteAddCommand& asked) {
     const std::string other = Other(deed, asked.Code);
     const Relation relation(deed, other);
-    if (!relation.IsAllowFavorite || relation.IsBlocked || relation.IsBlocking) throw Refused("favorite.notAllow");
+    if (!relation.IsAllowFavorite || relation.IsApart()) throw Refused("favorite.notAllow");
     Circle& mine = deed.Change<Circle>();
     if (mine.Favorites.size() >= MOST_FAVORITES) throw Refused("favorite.maxOver");
     mine.Favorites[other] = deed.Now;
@@ -275,6 +273,7 @@ COMMANDS(Friends) {
       deed.Change<Circle>(other).Favorites.Remove(deed.Code);
       Guest* const guest = game.FindGuest(other);
       if (guest && guest->Area == LandOf(deed.Code)) ShowOut(deed, *guest);
+      if (deed.Me.Area == LandOf(other)) ShowOut(deed, deed.Me);
     }
     UserBlockData reply;
     reply.Block = asked.Block;

@@ -48,6 +48,13 @@ bool MayTalkIn(Deed& deed, std::string_view area) {
   return IsIn(deed.Read<Preferences>(owner).Chat.Chat, Relation(deed, owner).IsFriend);
 }
 
+/// To all who are there, the player too, but not across a block.
+template <class T> void Say(Deed& deed, std::string_view name, const T& news) {
+  for (const Guest* const guest : deed.World.GuestsIn(deed.Me.Area)) {
+    if (!Relation(deed, guest->Player).IsApart()) deed.Tell(guest->Player, name, news);
+  }
+}
+
 void Describe(Deed& deed, AreaUserProfileGetData& profile, const std::string& code) {
   profile.Code = code;
   profile.Name = deed.Read<Player>(code).Name;
@@ -86,10 +93,10 @@ COMMANDS(Visitors) {
     AreaUserTypingData news;
     news.Code = deed.Code;
     news.IsTyping = asked.IsTyping;
-    deed.TellOthers(asked.CommandName, news);
+    Say(deed, asked.CommandName, news);
     return news;
   });
-  game.Add([&](Deed& deed, const AreaUserTalkCommand& asked) {
+  game.Add([](Deed& deed, const AreaUserTalkCommand& asked) {
     MustBeSomewhere(deed);
     if (!deed.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
     if (!MayTalkIn(deed, deed.Me.Area)) throw Refused("area.talkNoOwnerAllow");
@@ -103,10 +110,7 @@ COMMANDS(Visitors) {
     news.TalkId = Secret(6);
     deed.Me.LastTalk = deed.Now;
     deed.Me.BadLine = IsBad(news.Message) ? news.TalkId : "";
-    for (const Guest* const guest : game.GuestsIn(deed.Me.Area)) {
-      const Relation relation(deed, guest->Player);
-      if (!relation.IsBlocked && !relation.IsBlocking) deed.Tell(guest->Player, asked.CommandName, news);
-    }
+    Say(deed, asked.CommandName, news);
     return news;
   });
 

@@ -227,7 +227,9 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   Tell(code, [isBlocked](ChatVisitorItemView& view) { view.SetBlocking(isBlocked); });
   if (isBlocked && Main().IsSelfArea()) RequestUserKick(code, true);
   if (fromProfile) return;
-  Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
+  const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);  // the garden of who is blocked now
+  if (isLeaving) _chatPopupLockLayer->Hide();
+  else Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
 }
 
