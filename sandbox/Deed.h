@@ -20,10 +20,10 @@ struct Guest {
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string State = "Normal";
   int64_t LastTalk = 0;
-  std::string BadLine;            // the id of what it said last, if that should not be read
-  bool Waits = false;             // for the answer to what it has sent last
-  std::vector<std::string> Told;  // the quests that this answer tells of as cleared
-  bool IsNeighbour = false;       // one of the world's own people
+  std::string BadLine;       // the id of what it said last, if that should not be read
+  bool Waits = false;        // for the answer to what it has sent last
+  ReplyLists Told;           // with this answer
+  bool IsNeighbour = false;  // one of the world's own people
 };
 
 /// A transaction: something that a player does. It reads and changes records, the player's own and those of others, and

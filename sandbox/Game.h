@@ -126,9 +126,7 @@ class Game {
         if (!State.Clear.empty()) ClearOnDemand(deed);
         WriteFields(reply, deed.Lists);
         deed.Keep();
-        guest.Told.clear();
-        if (!guest.Waits) return;
-        for (const auto& quest : deed.Lists.QuestComplete) guest.Told.push_back(quest->QuestId);
+        guest.Told = guest.Waits ? std::move(deed.Lists) : ReplyLists();
       }
     };
   }

@@ -378,6 +378,24 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "uyulake"}));
 }
 
+TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
+  const auto levels = [&] {
+    const auto there = taro.Ask(AreaEnterCommand{.Code = home});
+    return there->Lists ? there->Lists->UserLevelup : DataList<UserLevelupData>();
+  };
+  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));  // to 太郎, whom no answer tells
+  for (int lost = 0; lost < 2; ++lost) {
+    const auto news = levels();
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_EQ(news.front()->Level, 3);
+    EXPECT_EQ(news.front()->StaminaMax->From, 30);
+    EXPECT_EQ(news.front()->StaminaMax->To, 32);
+    game.LogIn(game.Welcome(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
+  }
+  levels();
+  EXPECT_THAT(levels(), IsEmpty()) << "now it is known";
+}
+
 TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
   const auto news = [&] {
     return std::ranges::count_if(taro.Ask(AreaMapCommand())->Base->List,

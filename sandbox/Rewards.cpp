@@ -6,6 +6,7 @@
 #include "sandbox/records/Bag.h"
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Diary.h"
+#include "sandbox/records/Progress.h"
 #include "sandbox/records/Purse.h"
 
 namespace Sandbox {
@@ -13,21 +14,12 @@ namespace {
 
 void Learn(Deed& deed, int32_t exp) {
   Purse& purse = deed.Change<Purse>();
-  const int32_t before = purse.Level(), most = purse.MostStamina();
+  const int32_t before = purse.Level();
   AddTo(purse.Exp, exp, Purse::MOST_EXP);
   if (purse.Level() == before) return;
   purse.Refresh(purse.MostStamina(), deed.Now, deed.World.StaminaInterval());
-  auto news = std::make_shared<UserLevelupData>();
-  news->Code = deed.Code;
-  news->Type = "garden";
-  news->Level = purse.Level();
-  news->Point = std::make_shared<PointData>();
-  news->Point->Min = Purse::ExpFor(purse.Level());
-  news->Point->Max = Purse::ExpFor(purse.Level() + 1);
-  news->StaminaMax = std::make_shared<StaminaMax>();
-  news->StaminaMax->From = most;
-  news->StaminaMax->To = purse.MostStamina();
-  deed.Lists.UserLevelup.push_back(std::move(news));
+  if (int32_t& known = deed.Change<Progress>().KnownLevel; known == 0) known = before;
+  ShowLevel(deed);
   ShowStamina(deed, "level");
 }
 
@@ -94,6 +86,21 @@ void ShowStamina(Deed& deed, const std::string& reason) {
   news->StaminaInterval = deed.World.StaminaInterval();
   news->UnlimitedStamina = purse.Tireless(deed.Now);
   deed.Lists.UserStaminaUpdate.push_back(std::move(news));
+}
+
+void ShowLevel(Deed& deed) {
+  const Purse& purse = deed.Read<Purse>();
+  auto news = std::make_shared<UserLevelupData>();
+  news->Code = deed.Code;
+  news->Type = "garden";
+  news->Level = purse.Level();
+  news->Point = std::make_shared<PointData>();
+  news->Point->Min = Purse::ExpFor(purse.Level());
+  news->Point->Max = Purse::ExpFor(purse.Level() + 1);
+  news->StaminaMax = std::make_shared<StaminaMax>();
+  news->StaminaMax->From = Purse::MostStamina(deed.Read<Progress>().KnownLevel);
+  news->StaminaMax->To = purse.MostStamina();
+  deed.Lists.UserLevelup.push_back(std::move(news));
 }
 
 void ShowCoin(Deed& deed) {

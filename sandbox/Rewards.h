@@ -10,6 +10,8 @@ DataList<DropData> Give(Deed& deed, const Amounts& things);
 
 /// What the player sees of stamina that has changed. The reason is "level", "useItem" or the like.
 void ShowStamina(Deed& deed, const std::string& reason);
+/// The player has reached a new level.
+void ShowLevel(Deed& deed);
 /// Money that went without the client's knowledge.
 void ShowCoin(Deed& deed);
 

@@ -145,9 +145,13 @@ void Clear(Deed& deed, const QuestRow& quest) {
 }
 
 void Game::TakeAsTold(Deed& deed) {
-  if (deed.Me.Told.empty()) return;
+  const DataList<QuestCompleteData>& quests = deed.Me.Told.QuestComplete;
+  const DataList<UserLevelupData>& levels = deed.Me.Told.UserLevelup;
+  if (quests.empty() && levels.empty()) return;
   auto& progress = deed.Change<Progress>();
-  for (const std::string& code : deed.Me.Told) {
+  if (!levels.empty()) progress.KnownLevel = 0;
+  for (const auto& told : quests) {
+    const std::string& code = told->QuestId;
     std::erase(progress.Untold, code);
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
     if (quest && !quest->Film.empty() && !std::ranges::count(progress.Unseen, code)) progress.Unseen.push_back(code);
@@ -161,8 +165,9 @@ void TakeAsSeen(Deed& deed, std::string_view film) {
   });
 }
 
-void TellOfLostClears(Deed& deed, bool isComing) {
+void TellOfLost(Deed& deed, bool isComing) {
   const Progress progress = deed.Read<Progress>();
+  if (progress.KnownLevel > 0) ShowLevel(deed);
   bool hasFilm = false;
   const auto tell = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);

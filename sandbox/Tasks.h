@@ -32,10 +32,10 @@ bool Fits(std::string_view pattern, std::string_view code);
 /// Gives all that a quest brings, as if its tasks were done.
 void Clear(Deed& deed, const QuestRow& quest);
 
-/// The line may have been cut before an answer told of a quest's end. The player hears of it on the way in. A film
-/// waits until the player comes to where it plays, also if the quest ended at home or the line broke in the middle. The
-/// oldest plays first, the next when the player comes again.
-void TellOfLostClears(Deed& deed, bool isComing);
+/// The line may have been cut before an answer told of a quest's end or a new level. The player hears of it on the way
+/// in. A film waits until the player comes to where it plays, also if the quest ended at home or the line broke in the
+/// middle. The oldest plays first, the next when the player comes again.
+void TellOfLost(Deed& deed, bool isComing);
 /// The player has come to its end, or wanted no more of it.
 void TakeAsSeen(Deed& deed, std::string_view film);
 

@@ -235,7 +235,7 @@ COMMANDS(Area) {
     AreaUserJoinData news;
     news.User = Portray(deed, deed.Me);
     if (!isThere) deed.TellOthers("area.user.join", news);
-    TellOfLostClears(deed, !isThere);
+    TellOfLost(deed, !isThere);
     return arrive();
   });
 

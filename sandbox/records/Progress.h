@@ -40,8 +40,9 @@ struct Progress {
   int64_t Tips = 0;                 // the day of the last thing that a townsperson gave
   std::vector<std::string> Untold;  // cleared quests of which the player may not have heard
   std::vector<std::string> Unseen;  // those whose film has not come to its end
+  int32_t KnownLevel = 0;           // 0: the player has heard of the present one
 
-  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold, Unseen); }
+  void Describe(auto& field) { FIELDS(field, Quests, Past, PastSaleEnd, Ranking, Tips, Untold, Unseen, KnownLevel); }
   bool SetBack(int64_t now) {
     const bool isTips = SetDayBack(Tips, now);
     return Sandbox::SetBack(Past.Start, now, {&Past.End}) || isTips;

@@ -38,7 +38,8 @@ struct Purse {
   /// Where a level begins.
   static constexpr int32_t ExpFor(int32_t level) { return 50 * level * (level - 1); }
   int32_t Level() const;
-  int32_t MostStamina() const { return 29 + Level(); }
+  static constexpr int32_t MostStamina(int32_t level) { return 29 + level; }
+  int32_t MostStamina() const { return MostStamina(Level()); }
   int32_t GemBalance() const {
     int32_t balance = Gems.PaidBalance;
     for (const int32_t more : {Gems.EarnedBalance, Gems.AdditionalBalance}) AddTo(balance, more);

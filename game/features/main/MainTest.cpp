@@ -535,11 +535,15 @@ TEST_F(MainTest, RoutesWhatRepliesCarry) {
   EXPECT_FALSE(Tells("Toast")) << "the window to reload speaks already";
 }
 
-TEST_F(MainTest, ANewLevelIsNotCelebratedAtTheTitle) {
+TEST_F(MainTest, ANewLevelIsCelebratedOnlyInTheGarden) {
   Connect();
   for (const bool isAnew : {false, true}) {
+    Root->Answers["CommonUI.IsActiveLoading"] = true;
     Root->ExecuteCommand(Request(UserSettingGetCommand(), [] {}));
     Reply<UserSettingGetCommand>(R"({"user.levelup":[{"type":"garden","level":2}]})");
+    EXPECT_FALSE(Tells("CommonUI.PrepareShowLevelUp()")) << "the player is still on the way";
+    Root->Answers["CommonUI.IsActiveLoading"] = false;
+    World::Step(0.1);
     EXPECT_TRUE(Tells("CommonUI.PrepareShowLevelUp()")) << Root->Told;
     if (isAnew) Root->Restart(true);
     Root->Told.clear();

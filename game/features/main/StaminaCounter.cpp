@@ -108,12 +108,21 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
       garden->Max = level->Point->Max;
     }
   }
-  _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "PrepareShowLevelUp");
   _root.PipeWakeIfNotRunning(ProjectScene::Quest(), "OnUpdateLevelUp");
-  _levelUp = After(_root, LEVEL_UP_SECONDS, [this, level] {
-    _root.Model.SetUserStatusData(_root.Model.UserStatus);
-    _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLevelUp", level);
-  });
+  _levelUp = Start(_root, Celebrate(level));
+}
+
+/// Who hears of it on the way into the garden sees it there.
+Task<> StaminaCounter::Celebrate(std::shared_ptr<UserLevelupData> level) {
+  const auto isThere = [this] {
+    return _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true) &&
+           !_root.ReciprocateScene({ProjectScene::CommonUI(), "IsActiveLoading"}).Or(false);
+  };
+  co_await Until(isThere);
+  _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "PrepareShowLevelUp");
+  co_await Seconds(LEVEL_UP_SECONDS);
+  _root.Model.SetUserStatusData(_root.Model.UserStatus);
+  _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLevelUp", level);
 }
 
 void StaminaCounter::Count(const DataList<DropData>& drops) {

@@ -36,6 +36,7 @@ class StaminaCounter {
   void OnUserInformationGet(const UserInformationGetData& reply);
   void Count(const DataList<DropData>& drops);
   void HoldBack(int32_t points);
+  Task<> Celebrate(std::shared_ptr<UserLevelupData> level);
 
   MainPresenter& _root;
   Slot _timer, _check, _told, _levelUp;
