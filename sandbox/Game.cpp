@@ -1,6 +1,7 @@
 #include "sandbox/Game.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/NameClash.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/Frame.h"
 #include "game/protocol/commands/Visitors.h"
@@ -49,6 +50,13 @@ Game::~Game() = default;
 
 int64_t Game::Now() const { return Time::ToMilliseconds(Time::UtcNow()) + State.Skipped; }
 
+Game::Answer& Game::NewAnswer(std::string_view command, const std::source_location& at) {
+  const std::string place = at.file_name() + (":" + std::to_string(at.line()));
+  const auto [entry, isNew] = _commands.try_emplace(std::string(command), Command{{}, place});
+  if (!isNew) throw Engine::NameClash("commands", command, entry->second.Place, place);
+  return entry->second.Give;
+}
+
 void Game::Hear(Wire& wire, const std::string& text) {
   const Frame frame(text);
   const uint32_t req = frame.Req.value_or(0);
@@ -62,7 +70,7 @@ void Game::Hear(Wire& wire, const std::string& text) {
     BeginReply(writer, req);
     Guest& guest = _guests.at(&wire);
     guest.Waits = req != 0;
-    command->second(guest, *frame.Value, writer);
+    command->second.Give(guest, *frame.Value, writer);
     writer.EndMap();
     if (req) wire.Send("_:" + writer.Take());
     return;

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <source_location>
 #include <unordered_map>
 
 #include "game/protocol/records/SuccessData.h"
@@ -51,7 +52,9 @@ class Game {
   /// It returns the reply, or nothing if that only says "success", and refuses by throwing Refused. Then nothing has
   /// changed. What needs only one record of the player's own may take that in place of the deed, const if it stays as
   /// it is. With a Guest it also answers clients that have not started yet.
-  template <class F> void Add(F answer) { Enter(std::move(answer), &F::operator()); }
+  template <class F> void Add(F answer, std::source_location at = std::source_location::current()) {
+    Enter(std::move(answer), &F::operator(), at);
+  }
 
   Guest& Welcome(Wire& wire);
   void Hear(Wire& wire, const std::string& frame);
@@ -107,9 +110,14 @@ class Game {
  private:
   /// Reads the arguments and writes the fields of the reply.
   using Answer = std::function<void(Guest&, const Json& args, JsonWriter& reply)>;
+  struct Command {
+    Answer Give;
+    std::string Place;  // in the sources
+  };
 
-  template <class F, class R, class Who, class Asked> void Enter(F answer, R (F::*)(Who&, const Asked&) const) {
-    _commands[std::string(Asked::CommandName)] = [this, answer](Guest& guest, const Json& args, JsonWriter& reply) {
+  template <class F, class R, class Who, class Asked>
+  void Enter(F answer, R (F::*)(Who&, const Asked&) const, const std::source_location& at) {
+    NewAnswer(Asked::CommandName, at) = [this, answer](Guest& guest, const Json& args, JsonWriter& reply) {
       Asked asked;
       ReadJson(args, asked);
       if constexpr (std::same_as<Who, Guest>) {
@@ -144,12 +152,13 @@ class Game {
     }
   }
 
+  Answer& NewAnswer(std::string_view command, const std::source_location& at);
   void ClearOnDemand(Deed& deed);
   /// Whoever asks for more has the answer before.
   static void TakeAsTold(Deed& deed);
   void Complain(LogLevel level, const std::string& what);
 
-  std::unordered_map<std::string, Answer> _commands;
+  std::unordered_map<std::string, Command> _commands;
   std::unordered_map<Wire*, Guest> _guests;
   std::unique_ptr<Neighbours> _neighbours;
   std::map<std::array<std::string, 3>, int64_t> _later;  // pushes: to whom, name, text; and when

@@ -1,5 +1,6 @@
 #include "sandbox/GameTest.h"
 
+#include "engine/base/NameClash.h"
 #include "engine/data/Picture.h"
 #include "game/core/names/Amounts.h"
 #include "game/protocol/commands/AreaMap.h"
@@ -394,6 +395,15 @@ TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
   }
   levels();
   EXPECT_THAT(levels(), IsEmpty()) << "now it is known";
+}
+
+TEST_F(Gardens, TwoOfOneNameAreRefused) {
+  using Engine::NameClash, testing::AllOf, testing::HasSubstr, testing::ThrowsMessage;
+  const auto another = [](Sandbox::Deed&, const UserBlockCommand&) {};
+  EXPECT_THAT([&] { game.Add(another); },
+              ThrowsMessage<NameClash>(AllOf(HasSubstr("Friends.cpp:"), HasSubstr("GameTest.cpp:"))));
+  EXPECT_THAT([] { Sandbox::RecordStore::Claim("player", typeid(Client)); },
+              ThrowsMessage<NameClash>(HasSubstr("Sandbox.Player and Client")));
 }
 
 TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {

@@ -4,7 +4,9 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Life.h"
+#include "engine/base/NameClash.h"
 #include "engine/data/Json.h"
+#include "engine/scene/Node.h"
 
 namespace Sandbox {
 namespace {
@@ -108,6 +110,13 @@ void MakeCopy(const std::string& file) {
 }
 
 }  // namespace
+
+std::string_view RecordStore::Claim(std::string_view kind, const std::type_info& type) {
+  static std::map<std::string_view, const std::type_info*> types;
+  const std::type_info& first = *types.try_emplace(kind, &type).first->second;
+  if (first != type) throw Engine::NameClash("records", kind, Engine::TypeName(first), Engine::TypeName(type));
+  return kind;
+}
 
 RecordStore::RecordStore(std::string file) : _file(std::move(file)) {
   try {

@@ -21,18 +21,21 @@ class RecordStore {
   void Copy();
 
   template <class T> std::optional<T> Find(std::string_view key) {
-    const auto text = Read(T::KIND, key);
+    const auto text = Read(KIND_OF<T>, key);
     if (!text) return std::nullopt;
     try {
       return Engine::FromJson<T>(*text);
     } catch (const Engine::JsonError& e) {
-      PutAside(T::KIND, key, e.what());
+      PutAside(KIND_OF<T>, key, e.what());
       return std::nullopt;
     }
   }
-  template <class T> bool Has(std::string_view key) { return Read(T::KIND, key).has_value(); }
-  template <class T> void Put(std::string_view key, const T& record) { Write(T::KIND, key, Engine::ToJson(record)); }
-  template <class T> std::vector<std::string> Keys() { return KeysOf(T::KIND); }
+  template <class T> bool Has(std::string_view key) { return Read(KIND_OF<T>, key).has_value(); }
+  template <class T> void Put(std::string_view key, const T& record) { Write(KIND_OF<T>, key, Engine::ToJson(record)); }
+  template <class T> std::vector<std::string> Keys() { return KeysOf(KIND_OF<T>); }
+
+  /// From now on that kind is of this type. Throws a NameClash if it is of another one.
+  static std::string_view Claim(std::string_view kind, const std::type_info& type);
 
   /// All that is put in while this lives counts when it is kept, and else not at all.
   class Change {
@@ -47,6 +50,9 @@ class RecordStore {
   };
 
  private:
+  /// Claimed before the program begins, for all types that it keeps anywhere.
+  template <class T> static inline const std::string_view KIND_OF = Claim(T::KIND, typeid(T));
+
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   std::vector<std::string> KeysOf(std::string_view kind);

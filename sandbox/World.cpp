@@ -103,7 +103,7 @@ void Game::Settle(const Account& account, std::string_view stage) {
   guest.Account = account.Id;
   JsonWriter reply;
   reply.BeginMap();
-  _commands.at(std::string(UserStartCommand::CommandName))(guest, *Json::Parse(ToJson(start)), reply);
+  _commands.at(std::string(UserStartCommand::CommandName)).Give(guest, *Json::Parse(ToJson(start)), reply);
   reply.EndMap();
   Deed deed(*this, guest);
   Stage(deed, stage);

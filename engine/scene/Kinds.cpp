@@ -1,3 +1,4 @@
+#include "engine/base/NameClash.h"
 #include "engine/scene/Layout.h"
 
 namespace Engine {
@@ -15,7 +16,15 @@ Kinds& Kinds::All() {
   return kinds;
 }
 
+static std::string TypeOf(const Kinds::Entry& entry) {
+  const std::unique_ptr<Component> made = entry.kind->make();
+  const Component& sample = *made;
+  return TypeName(typeid(sample));
+}
+
 void Kinds::Put(Entry entry) {
+  const Entry* const same = Find(entry.name);
+  if (same && same->kind != entry.kind) throw NameClash("components", entry.name, TypeOf(*same), TypeOf(entry));
   const Entry& kept = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
   _byName[kept.name] = &kept;
   _byKind[kept.kind] = &kept;

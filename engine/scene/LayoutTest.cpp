@@ -1,11 +1,12 @@
 // Scenes and templates that come from files, and what is said of broken ones.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <thread>
 
 #include "engine/base/Files.h"
+#include "engine/base/NameClash.h"
 #include "engine/scene/ReadAhead.h"
 #include "engine/scene/Scenes.h"
 
@@ -221,6 +222,12 @@ TEST_F(Layouts, NameEachFault) {
   EXPECT_NE(FaultOf("Deep").find("too deep"), std::string::npos);
   EXPECT_EQ(FaultOf("None"), "there is no layout None");
   EXPECT_EQ(FaultOf("../None"), "no layout can be called \"../None\"");
+}
+
+TEST_F(Layouts, FindEachComponentByANameOfItsOwn) {
+  EXPECT_NO_THROW(Kinds::All().Add<Label>("Label"));
+  EXPECT_THAT([] { Kinds::All().Add<Panel>("Label"); },
+              testing::ThrowsMessage<NameClash>(testing::HasSubstr("\"Label\": Label and Panel")));
 }
 
 TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
