@@ -64,9 +64,8 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
   if (method == "createUserToken") return TokenAnswer(GiveToken(account));
-  if (method == "applyAccountMigration" || method == "applyGooglePlayMigration") {
-    return method[5] == 'A' ? Migrate(method, account, with) : MigrateSigned(method, account, with);
-  }
+  if (method == "applyAccountMigration") return Migrate(method, account, with);
+  if (method == "applyGooglePlayMigration") return MigrateSigned(method, account, with);
   if (isMoved) throw AccountError(404, "user.notFound");
   if (method == "resetUserToken") return TokenAnswer(GiveToken(account));
   if (account.Token != Fingerprint(asked["userToken"].As<std::string>())) throw AccountError(401, "api.expired");

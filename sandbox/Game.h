@@ -55,6 +55,11 @@ class Game {
   template <class F> void Add(F answer, std::source_location at = std::source_location::current()) {
     Enter(std::move(answer), &F::operator(), at);
   }
+  /// One that is a function with a name.
+  template <class R, class Who, class Asked>
+  void Add(R (*answer)(Who&, const Asked&), std::source_location at = std::source_location::current()) {
+    Add([answer](Who& who, const Asked& asked) { return answer(who, asked); }, at);
+  }
 
   Guest& Welcome(Wire& wire);
   void Hear(Wire& wire, const std::string& frame);

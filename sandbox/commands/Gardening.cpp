@@ -87,6 +87,205 @@ void Gather(Deed& deed, const PlantData& plant, const Boost& boost, DataList<Dro
   if (row->Exp > 0) drops.push_back(Give(deed, "garden", row->Exp));
 }
 
+// ---- what players do in a garden
+
+SoilPlantData PlantSeeds(Deed& deed, const SoilPlantCommand& asked) {
+  MustBeHome(deed);
+  const PlantRow* const row = Tables::Find(Tables::Get().Plants, asked.Code.value_or(""));
+  if (!row) throw Refused("soil.plantNotFound");
+  if (LockOf(deed, *row)) throw Refused("shop.locked");
+  Field& field = deed.Change<Field>();
+  const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+    const auto* const soil = field.Soils.Find(CellOf(grid));
+    return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
+  });
+  Pay(deed, {{"coin", row->Zoru}}, int32_t(grids.size()));
+  SoilPlantData reply;
+  reply.Code = deed.Code;
+  for (const GridData& grid : grids) {
+    reply.Plants.push_back(At<PlantPlacementData>(grid));
+    reply.Plants.back()->Plant = Planted(*row, deed.Now, deed.World.Hurry);
+    (*field.Soils.Find(CellOf(grid)))->Plant = reply.Plants.back()->Plant;
+  }
+  deed.TellOthers(asked.CommandName, reply);
+  ShowCoin(deed);
+  Did(deed, "plant", row->Code, int32_t(grids.size()));
+  return reply;
+}
+
+GridsWaterData WaterPlants(Deed& deed, const GridsWaterCommand& asked) {
+  MustBeHome(deed);
+  const Field& field = deed.Change<Field>();
+  const auto grids =
+      Possible(asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
+  deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, deed.World.StaminaInterval());
+  GridsWaterData reply;
+  reply.Code = deed.Code;
+  for (const GridData& grid : grids) {
+    PlantData& plant = *field.PlantAt(CellOf(grid));
+    plant.Water = plant.Water.value_or(0) + 1;
+    plant.Time->Grow -= (plant.Time->Grow - plant.Time->Start) / 10;
+    plant.Time->Water = deed.Now;
+    reply.Plants.push_back(At<GridsWaterPlantData>(grid));
+    reply.Plants.back()->Water = *plant.Water;
+    reply.Plants.back()->Time = plant.Time;
+    Did(deed, "water", plant.Code);
+  }
+  deed.TellOthers(asked.CommandName, reply);
+  ShowStamina(deed, "water");
+  return reply;
+}
+
+/// For the player, who may help so many plants in half a day, and for the owner, who reads of it.
+void CountHelp(Deed& deed, const std::string& owner, int32_t count) {
+  Diary& diary = deed.Change<Diary>();
+  if (diary.HelpHalfDay != HalfDayOf(deed.Now)) {
+    diary.HelpHalfDay = HalfDayOf(deed.Now);
+    diary.Helps = 0;
+    diary.HelpsIn.clear();
+  }
+  diary.Helps += count;
+  diary.HelpsIn[deed.Me.Area] += count;
+  diary.HasHelped = true;
+  Circle& theirs = deed.Change<Circle>(owner);
+  Circle::Help& help = theirs.HelpedBy[deed.Code];
+  help.Count += count;
+  help.Time = deed.Now;
+  theirs.Points += count;
+  theirs.NewHelp += 1;
+  deed.Change<Circle>().Points += count;
+}
+
+GridsHelpData HelpOwner(Deed& deed, const GridsHelpCommand& asked) {
+  const std::string owner(OwnerOf(deed.Me.Area));
+  if (owner.empty() || owner == deed.Code) throw Refused("help.unavailable");
+  const Field& field = deed.Change<Field>(owner);
+  auto grids = Possible(
+      asked.Grids, [&](const GridData& grid) { return WhyNotHelp(field.PlantAt(CellOf(grid)), deed.Code, deed.Now); });
+  auto left = HelpLeft(deed);
+  if (std::min(left->Today, left->Area) <= 0) throw Refused("area.help.today");
+  grids.resize(std::min(grids.size(), size_t(std::min(left->Today, left->Area))));
+  const auto count = int32_t(grids.size());
+
+  GridsHelpData reply;
+  reply.Code = deed.Code;
+  for (const GridData& grid : grids) {
+    PlantData& plant = *field.PlantAt(CellOf(grid));
+    plant.Water = plant.Water.value_or(0) + 1;
+    plant.Help[deed.Code] = deed.Now;
+    reply.Plants.push_back(At<GridsHelpPlantData>(grid));
+    reply.Plants.back()->Water = *plant.Water;
+    reply.Plants.back()->Code = plant.Code;
+    reply.Plants.back()->Help = plant.Help;
+  }
+
+  CountHelp(deed, owner, count);
+  deed.TellOthers(asked.CommandName, reply);
+  reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
+  reply.Left = HelpLeft(deed);
+  Did(deed, "help", {}, count);
+  return reply;
+}
+
+std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Deed& deed, int32_t apples) {
+  Diary& diary = deed.Change<Diary>();
+  const int32_t before = diary.Apples;
+  diary.Apples = std::min(before + apples, Diary::FULL_GAUGE);
+  const AbundanceData gauge = GaugeOf(deed);
+  auto filled = std::make_shared<GridsHarvestAbundanceData>();
+  filled->Add = diary.Apples - before;
+  filled->Current = gauge.Current;
+  filled->Max = gauge.Max;
+  filled->Expire = gauge.Expire;
+  filled->IsActive = gauge.IsActive;
+  filled->IsEvent = gauge.IsEvent;
+  filled->IsEventApplied = gauge.IsEventApplied;
+  return filled;
+}
+
+GridsHarvestData HarvestPlants(Deed& deed, const GridsHarvestCommand& asked) {
+  MustBeHome(deed);
+  const Field& field = deed.Change<Field>();
+  const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
+    const PlantData* const plant = field.PlantAt(CellOf(grid));
+    return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
+  });
+  const auto count = int32_t(grids.size());
+  deed.Change<Purse>().Tire(count, deed.Now, deed.World.StaminaInterval());
+  GridsHarvestData reply;
+  reply.Code = deed.Code;
+  const Boost boost(deed.World, deed.Read<Diary>(), deed.Now);
+  DataList<DropData> drops;
+  for (const GridData& grid : grids) {
+    auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
+    Gather(deed, *plant, boost, drops);
+    Did(deed, "harvest", plant->Code);
+    plant.reset();
+    reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
+  }
+  deed.TellOthers(asked.CommandName, reply);
+
+  reply.Drops = std::move(drops);
+  reply.Abundance = FillGauge(deed, boost.IsActive ? 0 : count);
+  ShowStamina(deed, "harvest");
+  return reply;
+}
+
+const char* WhyNotUse(std::string_view kind, const PlantData* plant, int64_t now) {
+  if (!plant) return "grids.noPlant";
+  if (kind == "luck") return plant->IsLuck() ? "item.alreadyLuck" : nullptr;
+  if (kind == "shizukusan") return plant->Water.value_or(0) >= FULL_WATER ? "grids.alreadyFullWater" : nullptr;
+  return IsRipe(*plant, now) ? "item.alreadyGrown" : nullptr;
+}
+
+void Use(const Deed& deed, std::string_view kind, const ItemRow& item, PlantData& plant) {
+  if (kind == "luck") plant.Luck = std::make_shared<Record>();
+  if (kind == "boost") plant.Time->Grow = std::max(deed.Now, plant.Time->Grow - deed.World.Span(item.Power * MINUTE));
+  if (kind == "shizukusan") {
+    plant.Water = FULL_WATER;
+    plant.Time->Water = deed.Now;
+  }
+}
+
+GridsItemUseData UseItem(Deed& deed, const GridsItemUseCommand& asked) {
+  MustBeHome(deed);
+  const std::string code = asked.Code.value_or("");
+  const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
+  const std::string_view kind = CategoryOf(code);
+  if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
+  const Field& field = deed.Change<Field>();
+  const auto grids = Possible(
+      asked.Grids, [&](const GridData& grid) { return WhyNotUse(kind, field.PlantAt(CellOf(grid)), deed.Now); });
+  Bag& bag = deed.Change<Bag>();
+  bag.Take(code, int32_t(grids.size()), deed.Now);
+
+  GridsItemUseData reply;
+  reply.Code = deed.Code;
+  reply.Item = code;
+  reply.Motion = item->Motion;
+  reply.Left = bag.Count(code, deed.Now);
+  reply.UsedAmount = int32_t(grids.size());
+  const auto show = [&](const GridData& grid, const PlantData& plant, bool isUnused) {
+    auto changed = At<SoilItemPlantData>(grid);
+    static_cast<PlantData&>(*changed) = plant;
+    changed->IsUnused = isUnused;
+    reply.Plants.push_back(std::move(changed));
+  };
+  for (const GridData& grid : grids) {
+    PlantData& plant = *field.PlantAt(CellOf(grid));
+    Use(deed, kind, *item, plant);
+    show(grid, plant, false);
+  }
+  // The player hears that some had enough water.
+  for (const GridData& grid : asked.Grids) {
+    const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
+    if (plant && !Has(grids, grid)) show(grid, *plant, true);
+  }
+  deed.TellOthers(asked.CommandName, reply);
+  Did(deed, "use", code, reply.UsedAmount);
+  return reply;
+}
+
 // ---- what can be planted
 
 std::shared_ptr<GardeningItemData> ToItem(Deed& deed, const PlantRow& row) {
@@ -149,188 +348,11 @@ std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game) {
 }
 
 COMMANDS(Gardening) {
-  game.Add([&](Deed& deed, const SoilPlantCommand& asked) {
-    MustBeHome(deed);
-    const PlantRow* const row = Tables::Find(Tables::Get().Plants, asked.Code.value_or(""));
-    if (!row) throw Refused("soil.plantNotFound");
-    if (LockOf(deed, *row)) throw Refused("shop.locked");
-    Field& field = deed.Change<Field>();
-    const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
-      const auto* const soil = field.Soils.Find(CellOf(grid));
-      return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
-    });
-    Pay(deed, {{"coin", row->Zoru}}, int32_t(grids.size()));
-    SoilPlantData reply;
-    reply.Code = deed.Code;
-    for (const GridData& grid : grids) {
-      reply.Plants.push_back(At<PlantPlacementData>(grid));
-      reply.Plants.back()->Plant = Planted(*row, deed.Now, game.Hurry);
-      (*field.Soils.Find(CellOf(grid)))->Plant = reply.Plants.back()->Plant;
-    }
-    deed.TellOthers(asked.CommandName, reply);
-    ShowCoin(deed);
-    Did(deed, "plant", row->Code, int32_t(grids.size()));
-    return reply;
-  });
-
-  game.Add([&](Deed& deed, const GridsWaterCommand& asked) {
-    MustBeHome(deed);
-    const Field& field = deed.Change<Field>();
-    const auto grids =
-        Possible(asked.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), deed.Now); });
-    deed.Change<Purse>().Tire(int32_t(grids.size()), deed.Now, game.StaminaInterval());
-    GridsWaterData reply;
-    reply.Code = deed.Code;
-    for (const GridData& grid : grids) {
-      PlantData& plant = *field.PlantAt(CellOf(grid));
-      plant.Water = plant.Water.value_or(0) + 1;
-      plant.Time->Grow -= (plant.Time->Grow - plant.Time->Start) / 10;
-      plant.Time->Water = deed.Now;
-      reply.Plants.push_back(At<GridsWaterPlantData>(grid));
-      reply.Plants.back()->Water = *plant.Water;
-      reply.Plants.back()->Time = plant.Time;
-      Did(deed, "water", plant.Code);
-    }
-    deed.TellOthers(asked.CommandName, reply);
-    ShowStamina(deed, "water");
-    return reply;
-  });
-
-  game.Add([&](Deed& deed, const GridsHelpCommand& asked) {
-    const std::string owner(OwnerOf(deed.Me.Area));
-    if (owner.empty() || owner == deed.Code) throw Refused("help.unavailable");
-    const Field& field = deed.Change<Field>(owner);
-    auto grids = Possible(asked.Grids, [&](const GridData& grid) {
-      return WhyNotHelp(field.PlantAt(CellOf(grid)), deed.Code, deed.Now);
-    });
-    auto left = HelpLeft(deed);
-    if (std::min(left->Today, left->Area) <= 0) throw Refused("area.help.today");
-    grids.resize(std::min(grids.size(), size_t(std::min(left->Today, left->Area))));
-    const auto count = int32_t(grids.size());
-
-    GridsHelpData reply;
-    reply.Code = deed.Code;
-    for (const GridData& grid : grids) {
-      PlantData& plant = *field.PlantAt(CellOf(grid));
-      plant.Water = plant.Water.value_or(0) + 1;
-      plant.Help[deed.Code] = deed.Now;
-      reply.Plants.push_back(At<GridsHelpPlantData>(grid));
-      reply.Plants.back()->Water = *plant.Water;
-      reply.Plants.back()->Code = plant.Code;
-      reply.Plants.back()->Help = plant.Help;
-    }
-
-    Diary& diary = deed.Change<Diary>();
-    if (diary.HelpHalfDay != HalfDayOf(deed.Now)) {
-      diary.HelpHalfDay = HalfDayOf(deed.Now);
-      diary.Helps = 0;
-      diary.HelpsIn.clear();
-    }
-    diary.Helps += count;
-    diary.HelpsIn[deed.Me.Area] += count;
-    diary.HasHelped = true;
-    Circle& theirs = deed.Change<Circle>(owner);
-    Circle::Help& help = theirs.HelpedBy[deed.Code];
-    help.Count += count;
-    help.Time = deed.Now;
-    theirs.Points += count;
-    theirs.NewHelp += 1;
-    deed.Change<Circle>().Points += count;
-
-    deed.TellOthers(asked.CommandName, reply);
-    reply.Drops = Give(deed, Amounts{{"coin", 2 * count}, {"material_kindness_normal", count}});
-    reply.Left = HelpLeft(deed);
-    Did(deed, "help", {}, count);
-    return reply;
-  });
-
-  game.Add([&](Deed& deed, const GridsHarvestCommand& asked) {
-    MustBeHome(deed);
-    const Field& field = deed.Change<Field>();
-    const auto grids = Possible(asked.Grids, [&](const GridData& grid) {
-      const PlantData* const plant = field.PlantAt(CellOf(grid));
-      return !plant ? "grids.noPlant" : !IsRipe(*plant, deed.Now) ? "grids.notHarvestable" : nullptr;
-    });
-    const auto count = int32_t(grids.size());
-    deed.Change<Purse>().Tire(count, deed.Now, game.StaminaInterval());
-    GridsHarvestData reply;
-    reply.Code = deed.Code;
-    Diary& diary = deed.Change<Diary>();
-    const Boost boost(game, diary, deed.Now);
-    DataList<DropData> drops;
-    for (const GridData& grid : grids) {
-      auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
-      Gather(deed, *plant, boost, drops);
-      Did(deed, "harvest", plant->Code);
-      plant.reset();
-      reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
-    }
-    deed.TellOthers(asked.CommandName, reply);
-
-    const int32_t before = diary.Apples;
-    if (!boost.IsActive) diary.Apples = std::min(before + count, Diary::FULL_GAUGE);
-    const AbundanceData gauge = GaugeOf(deed);
-    reply.Drops = std::move(drops);
-    reply.Abundance = std::make_shared<GridsHarvestAbundanceData>();
-    reply.Abundance->Add = diary.Apples - before;
-    reply.Abundance->Current = gauge.Current;
-    reply.Abundance->Max = gauge.Max;
-    reply.Abundance->Expire = gauge.Expire;
-    reply.Abundance->IsActive = gauge.IsActive;
-    reply.Abundance->IsEvent = gauge.IsEvent;
-    reply.Abundance->IsEventApplied = gauge.IsEventApplied;
-    ShowStamina(deed, "harvest");
-    return reply;
-  });
-
-  game.Add([&](Deed& deed, const GridsItemUseCommand& asked) {
-    MustBeHome(deed);
-    const std::string code = asked.Code.value_or("");
-    const ItemRow* const item = Tables::Find(Tables::Get().Items, code);
-    const std::string_view kind = CategoryOf(code);
-    if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
-    const Field& field = deed.Change<Field>();
-    const auto grids = Possible(asked.Grids, [&](const GridData& grid) -> const char* {
-      const PlantData* const plant = field.PlantAt(CellOf(grid));
-      if (!plant) return "grids.noPlant";
-      if (kind == "luck") return plant->IsLuck() ? "item.alreadyLuck" : nullptr;
-      if (kind == "shizukusan") return plant->Water.value_or(0) >= FULL_WATER ? "grids.alreadyFullWater" : nullptr;
-      return IsRipe(*plant, deed.Now) ? "item.alreadyGrown" : nullptr;
-    });
-    Bag& bag = deed.Change<Bag>();
-    bag.Take(code, int32_t(grids.size()), deed.Now);
-
-    GridsItemUseData reply;
-    reply.Code = deed.Code;
-    reply.Item = code;
-    reply.Motion = item->Motion;
-    reply.Left = bag.Count(code, deed.Now);
-    reply.UsedAmount = int32_t(grids.size());
-    const auto show = [&](const GridData& grid, const PlantData& plant, bool isUnused) {
-      auto changed = At<SoilItemPlantData>(grid);
-      static_cast<PlantData&>(*changed) = plant;
-      changed->IsUnused = isUnused;
-      reply.Plants.push_back(std::move(changed));
-    };
-    for (const GridData& grid : grids) {
-      PlantData& plant = *field.PlantAt(CellOf(grid));
-      if (kind == "luck") plant.Luck = std::make_shared<Record>();
-      if (kind == "boost") plant.Time->Grow = std::max(deed.Now, plant.Time->Grow - game.Span(item->Power * MINUTE));
-      if (kind == "shizukusan") {
-        plant.Water = FULL_WATER;
-        plant.Time->Water = deed.Now;
-      }
-      show(grid, plant, false);
-    }
-    // The player hears that some had enough water.
-    for (const GridData& grid : asked.Grids) {
-      const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
-      if (plant && !Has(grids, grid)) show(grid, *plant, true);
-    }
-    deed.TellOthers(asked.CommandName, reply);
-    Did(deed, "use", code, reply.UsedAmount);
-    return reply;
-  });
+  game.Add(PlantSeeds);
+  game.Add(WaterPlants);
+  game.Add(HelpOwner);
+  game.Add(HarvestPlants);
+  game.Add(UseItem);
 
   // ---- the harvest boost
 
