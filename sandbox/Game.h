@@ -173,9 +173,9 @@ class Game {
 
 /// In a file of the folder `commands`: what belongs together.
 ///   COMMANDS(Fishing) { game.Add(...); }
-#define COMMANDS(name)                                                                          \
-  static void name(Game& game);                                                                 \
-  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name), true); \
-  static void name([[maybe_unused]] Game& game)
+#define COMMANDS(name)                                                                                    \
+  static void name##Commands(Game& game);                                                                 \
+  [[maybe_unused]] static const bool name##IsKnown = (Game::Families().push_back(&name##Commands), true); \
+  static void name##Commands([[maybe_unused]] Game& game)
 
 }  // namespace Sandbox
