@@ -399,6 +399,7 @@ TEST_F(Pastimes, NothingCrossesABlock) {
       EXPECT_EQ(one->Refusal, "bbs.postNotFound");
     }
   }
+  EXPECT_TRUE(hanako.Ask(BbsPostReportCommand{.PostId = posts[&taro], .Text = "いやです"})) << "she has just read it";
   EXPECT_EQ(hanako.Ask(BbsPostGetCommand{.PostId = posts[&hanako]})->LikeCount, 0);
   ASSERT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
   EXPECT_TRUE(isShown(taro, hanako));

@@ -87,11 +87,16 @@ PostPlace Find(Deed& deed, const std::optional<std::string>& id) {
   return {Check(deed, text.substr(0, dot), &Board::Read), number.value_or(0)};
 }
 /// In a board that is read, or about to change.
-auto& PostIn(Deed& deed, auto& board, const PostPlace& place) {
+auto& PostIn(auto& board, const PostPlace& place) {
   const auto post = std::ranges::find(board.Posts, place.Number, &Board::Post::Number);
-  const bool isShown = post != board.Posts.end() && post->DeletedBy.empty() && !Relation(deed, post->User).IsApart();
-  if (!isShown) throw Refused("bbs.postNotFound");
+  if (post == board.Posts.end() || !post->DeletedBy.empty()) throw Refused("bbs.postNotFound");
   return *post;
+}
+/// One that the player may read and answer.
+auto& ShownPostIn(Deed& deed, auto& board, const PostPlace& place) {
+  auto& post = PostIn(board, place);
+  if (Relation(deed, post.User).IsApart()) throw Refused("bbs.postNotFound");
+  return post;
 }
 
 std::shared_ptr<BbsUserData> ToUser(Deed& deed, const std::string& code) {
@@ -273,7 +278,7 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostGetCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    return *ToPost(deed, at.Topic, PostIn(deed, deed.Read<Board>(at.Topic), at));
+    return *ToPost(deed, at.Topic, ShownPostIn(deed, deed.Read<Board>(at.Topic), at));
   });
 
   game.Add([](Deed& deed, const BbsPostCreateCommand& asked) {
@@ -285,7 +290,7 @@ COMMANDS(Bbs) {
     if (asked.ReplyTo && !asked.ReplyTo->empty()) {
       const PostPlace at = Find(deed, asked.ReplyTo);
       if (at.Topic != topic) throw Refused("badRequest");
-      to = PostIn(deed, deed.Read<Board>(topic), at).User;
+      to = ShownPostIn(deed, deed.Read<Board>(topic), at).User;
       original = *asked.ReplyTo;
     }
     if (!deed.Me.IsNeighbour) {
@@ -304,7 +309,7 @@ COMMANDS(Bbs) {
   game.Add([](Deed& deed, const BbsPostDeleteCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
     Board& board = deed.Change<Board>(at.Topic);
-    Board::Post& post = PostIn(deed, board, at);
+    Board::Post& post = PostIn(board, at);
     const bool isWriter = post.User == deed.Code, isOwner = OwnerOf(at.Topic) == deed.Code;
     if (!isWriter && !isOwner) throw Refused("bbs.noRemove");
     if (!isWriter) Notify(deed, post.User, "delete", *asked.PostId);
@@ -318,7 +323,7 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostReportCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    auto& reports = PostIn(deed, deed.Change<Board>(at.Topic), at).Reports;
+    auto& reports = PostIn(deed.Change<Board>(at.Topic), at).Reports;
     if (asked.Text.value_or("").size() > LONGEST_REASON * 4) throw Refused("badRequest");
     if (std::ranges::find(reports, deed.Code) != reports.end()) throw Refused("bbs.alreadyReported");
     reports.push_back(deed.Code);
@@ -331,7 +336,7 @@ COMMANDS(Bbs) {
 
   game.Add([](Deed& deed, const BbsLikeCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    Board::Post& post = PostIn(deed, deed.Change<Board>(at.Topic), at);
+    Board::Post& post = ShownPostIn(deed, deed.Change<Board>(at.Topic), at);
     const bool isLiked = post.Likes.Has(deed.Code);
     if (!asked.Like) post.Likes.Remove(deed.Code);
     else if (!isLiked) post.Likes[deed.Code] = deed.Now;
@@ -343,7 +348,7 @@ COMMANDS(Bbs) {
   });
   game.Add([](Deed& deed, const BbsPostLikeListCommand& asked) {
     const PostPlace at = Find(deed, asked.PostId);
-    const Board::Post& post = PostIn(deed, deed.Read<Board>(at.Topic), at);
+    const Board::Post& post = ShownPostIn(deed, deed.Read<Board>(at.Topic), at);
     const std::vector<std::string> users = LikersOf(deed, post);
     const auto [begin, end] = PageOf(users, asked, [&](auto& user, const std::string& id, bool itself) {
       const auto place = std::ranges::find(users, id) - users.begin();
