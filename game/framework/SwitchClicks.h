@@ -6,19 +6,22 @@
 
 namespace Halvo {
 
-/// For what opens and closes by the same button: many click everything twice, and would see nothing.
+/// For a button that both opens and closes: many click everything twice, and would see nothing. Leaves out a click that
+/// comes just after another.
 ///
-///   if (!_clicks.IsSecond()) Toggle();
-class SwitchClicks {
+///   button.OnClick(SwitchClicks([this] { Toggle(); }));
+template <class F> class SwitchClicks {
  public:
-  /// Whether another one has come just before.
-  bool IsSecond() {
+  explicit SwitchClicks(F toggle) : _toggle(std::move(toggle)) {}
+
+  void operator()() {
     constexpr double GAP = 0.4;
     const double now = Engine::Loop::Now(Engine::Clock::Real);
-    return now - std::exchange(_last, now) < GAP;
+    if (now - std::exchange(_last, now) >= GAP) _toggle();
   }
 
  private:
+  F _toggle;
   double _last = -INFINITY;
 };
 

@@ -18,9 +18,7 @@ void AreaUIPresenter::OnInitialize() {
 
 void AreaUIPresenter::BindMenus() {
   auto& menu = _view->GardeningMenu();
-  menu.GardeningMenuButton().OnClick([this, clicks = SwitchClicks()]() mutable {
-    if (!clicks.IsSecond()) OnMenuToggle();
-  });
+  menu.GardeningMenuButton().OnClick(SwitchClicks([this] { OnMenuToggle(); }));
   menu.OnOpen = [this] {
     for (auto* topic : Topics()) topic->OnOpenGardeningMenu();
     _closeMenuTimer.End();

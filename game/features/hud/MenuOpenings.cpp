@@ -29,9 +29,7 @@ void MenuOpenings::Initialize(IMainPresenter& main, Ref<ITextureLoader> loader) 
   const auto bind = [this](MenuItem item, void (MenuOpenings::*open)()) {
     _mainMenu->Button(item).OnClick([this, open] { (this->*open)(); });
   };
-  _mainMenu->Button(MenuItem::Menu).OnClick([this, clicks = SwitchClicks()]() mutable {
-    if (!clicks.IsSecond()) OnMenuToggle();
-  });
+  _mainMenu->Button(MenuItem::Menu).OnClick(SwitchClicks([this] { OnMenuToggle(); }));
   bind(MenuItem::Map, &MenuOpenings::OnClickAreaListButton);
   bind(MenuItem::Friends, &MenuOpenings::OnClickFriendButton);
   bind(MenuItem::Appearance, &MenuOpenings::OnClickDressupButton);

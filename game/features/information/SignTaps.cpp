@@ -36,9 +36,7 @@ void SignTaps::Publish(Calls& calls) {
 void SignTaps::Bind() {
   for (const Sign sign : SIGNS) {
     InformationIcon& icon = List().Icon(sign);
-    icon.OnTappedHandler = [this, sign, clicks = SwitchClicks()]() mutable {
-      if (!clicks.IsSecond()) OnTapped(sign);
-    };
+    icon.OnTappedHandler = SwitchClicks([this, sign] { OnTapped(sign); });
     icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
     icon.OnExitHandler = [this, sign] { OnTouched(sign, false); };
   }
