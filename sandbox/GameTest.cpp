@@ -301,8 +301,8 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
                                     {R"({"event":"gift"})", "information.news"},
                                     {R"({"event":"moved"})", "pcmigrate.complete"},
                                     {R"({"event":"maintenance"})", "maintenance.update"},
-                                    {R"({"fair":"end"})", "call.request"},
-                                    {R"({"ranking":"result"})", "call.request"}}) {
+                                    {R"({"fair":"end"})", "information.get"},
+                                    {R"({"ranking":"result"})", "information.get"}}) {
     taro.Heard.clear();
     EXPECT_FALSE(change(asked));
     EXPECT_THAT(taro.Heard, ElementsAre(push)) << asked;

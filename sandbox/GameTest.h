@@ -20,7 +20,7 @@ using testing::IsEmpty;
 
 class Client final : public Sandbox::Wire {
  public:
-  std::vector<std::string> Heard;  // names of pushes
+  std::vector<std::string> Heard;  // names of pushes, and what one asks to send
   std::map<std::string, JsonRef> News;
   std::string Refusal;  // of the last command
   std::string Code;
@@ -57,7 +57,7 @@ class Client final : public Sandbox::Wire {
     if (frame.Name == "_") _reply = frame.Value;
     else if (frame.Name == "error") Refusal = (*frame.Value)["name"].Text();
     else {
-      Heard.push_back(frame.Name);
+      Heard.emplace_back(frame.Name == "call.request" ? (*frame.Value)["command"].Text() : frame.Name);
       News[frame.Name] = frame.Value;
     }
   }

@@ -173,7 +173,7 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   Pass("25h");
   taro.Heard.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, testing::Contains("call.request"));
+  EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
   EXPECT_FALSE(taro.Ask(UserSkinsetSaveCommand{.Code = ""})->Lists) << "its quests rest";
   EXPECT_TRUE(step()) << "the player is asked whether to go on";
   const auto over = taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"});
@@ -304,7 +304,7 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   Pass("11m");
   taro.Heard.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, ElementsAre("call.request"));
+  EXPECT_THAT(taro.Heard, testing::Contains("fishing.area.status"));
   EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())->Chum->IsActive);
 
   Change(R"({"event":"fishing","minutes":5})");
@@ -460,6 +460,7 @@ TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
 TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = "kotori01"})) << taro.Refusal;
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
+  EXPECT_THAT(hanako.Heard, ElementsAre("notification.check"));
   const auto areAsked = [&] { return taro.Ask(FriendRequestListCommand())->List.size(); };
   game.Tick(1);
   EXPECT_EQ(areAsked(), 2u) << "they think about it";
@@ -469,6 +470,7 @@ TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
   const auto friends = taro.Ask(FriendListCommand());
   EXPECT_EQ(friends->List.front()->Code, "kotori01");
   EXPECT_EQ(friends->Notification->Approved, 1);
+  EXPECT_THAT(taro.Heard, testing::Contains("notification.check"));
 }
 
 TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {

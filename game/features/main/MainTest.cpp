@@ -568,6 +568,8 @@ TEST_F(MainTest, RoutesPushes) {
   EXPECT_EQ(Root->Told, "InformationUI.SetWaitCommand(information.get,map) InformationUI.WaitToRequest() ");
   Push("call.request", R"({"command":7})");
   EXPECT_EQ(Root->Told, "");
+  Push("call.request", R"({"command":"notification.check"})");
+  EXPECT_TRUE(Tells("GlobalUI.RequestNotificationCheck(")) << Root->Told;
   Push("server.stop", "");
   EXPECT_TRUE(Client->Cut && Tells("CommonUI.HideAM5CountDown()"));
   Client->OnSocketClose(1000, "");

@@ -155,6 +155,8 @@ void PushRouter::ReceiveRequest(const Json& content) {
   const auto& news = ProjectScene::InformationUI();
   if (command == "gacha.list") {
     _root.PipeWakeIfNotRunning(ProjectScene::Gacha(), "SetWaitCommand", command, param);
+  } else if (command == "notification.check") {
+    _root.Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
   } else if (command == "information.get" || command == "information.spot.get") {
     _root.PipeWakeIfNotRunning(news, "SetWaitCommand", command, param);
     _root.PipeWakeIfNotRunning(news, "WaitToRequest");
