@@ -126,17 +126,14 @@ bool IsBad(std::string_view text) { return text.find("かぶどろぼう") != te
 
 std::string CheckText(std::optional<std::string> asked, size_t most, const char* badWord) {
   const std::string text = asked.value_or("");
-  constexpr UChar32 JOINER = 0x200D, EMPTY_BRAILLE = 0x2800;
-  bool isSeen = false;
+  if (Breaks::Blank(text)) throw Refused("notEntered");
+  constexpr UChar32 JOINER = 0x200D;
   for (size_t at = 0; at < text.size();) {
     const auto sign = UChar32(Utf8::Next(text, at));
     // What turns the direction of writing would also turn the texts around this one.
     if (u_iscntrl(sign) && sign != JOINER) throw Refused("user.rangeInvalid");
-    const auto isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;
-    isSeen |= u_isgraph(sign) && !isMark && sign != EMPTY_BRAILLE &&
-              !u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
   }
-  if (!isSeen || Breaks::Signs(text) > most) throw Refused("user.rangeInvalid");
+  if (Breaks::Signs(text) > most) throw Refused("user.rangeInvalid");
   if (IsBad(text)) throw Refused(badWord);
   return text;
 }

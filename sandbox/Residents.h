@@ -60,7 +60,7 @@ void ShowBadges(Deed& deed, std::string_view player);
 
 /// What a text of the player's may not hold.
 bool IsBad(std::string_view text);
-/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with
+/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "notEntered",
 /// "user.rangeInvalid" or the key for a bad word.
 std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
 /// The same for texts of several lines.

@@ -1,10 +1,13 @@
 #include "engine/base/Breaks.h"
 
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/utext.h>
 
 #include <memory>
 #include <stdexcept>
+
+#include "engine/base/Strings.h"
 
 namespace Engine::Breaks {
 namespace {
@@ -57,6 +60,17 @@ size_t Signs(std::string_view text) {
   size_t count = 0;
   while (ubrk_next(walk) != UBRK_DONE) ++count;
   return count;
+}
+
+bool Blank(std::string_view text) {
+  constexpr UChar32 EMPTY_BRAILLE = 0x2800;
+  for (size_t at = 0; at < text.size();) {
+    const auto sign = UChar32(Utf8::Next(text, at));
+    const bool isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;  // needs a letter to stand on
+    const bool isHidden = sign == EMPTY_BRAILLE || u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (u_isgraph(sign) && !isMark && !isHidden) return false;
+  }
+  return true;
 }
 
 std::pair<size_t, size_t> WordAt(std::string_view text, size_t place) {

@@ -12,6 +12,8 @@ size_t NextSign(std::string_view text, size_t place);
 size_t SignBefore(std::string_view text, size_t place);
 /// So many signs stand there.
 size_t Signs(std::string_view text);
+/// Whether nobody would see any of them, like full-width spaces.
+bool Blank(std::string_view text);
 /// From where to where the word at a place goes.
 std::pair<size_t, size_t> WordAt(std::string_view text, size_t place);
 /// For each character, whether a line may begin with it.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
 
 namespace Engine {
@@ -39,6 +40,11 @@ TEST(Text, Pieces) {
   EXPECT_EQ(Strings::Replace("aXbX", "X", "XX"), "aXXbXX");
   EXPECT_EQ(Strings::Join({"", "a", "b"}, "/"), "/a/b");
   EXPECT_EQ(Strings::OneLine("a\n\x1B庭"), "a\\n\\x1b庭");
+}
+
+TEST(Text, WhatNobodySeesIsBlank) {
+  for (const char* text : {"", " \n", "　", "\u200B", "\u0301", "\u2800"}) EXPECT_TRUE(Breaks::Blank(text)) << text;
+  for (const char* text : {"　あ", "…", "🌱", "\xFF"}) EXPECT_FALSE(Breaks::Blank(text)) << text;
 }
 
 TEST(Text, Patterns) {

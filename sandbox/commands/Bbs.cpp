@@ -1,6 +1,7 @@
 // The bulletin board: topics for all, and one board in each garden.
 #include "game/protocol/commands/Bbs.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "sandbox/Boards.h"
@@ -241,7 +242,7 @@ COMMANDS(Bbs) {
     BbsTopicSaveData reply;
     reply.TopicId = OwnTopic(deed, asked.TopicId);
     // Without one the board has its owner's name again.
-    const bool isEmptied = Strings::Trim(Strings::Replace(asked.Topic.value_or(""), "　", " ")).empty();
+    const bool isEmptied = Breaks::Blank(asked.Topic.value_or(""));
     deed.Change<Board>(reply.TopicId).Title = isEmptied ? "" : CheckText(asked.Topic, LONGEST_TITLE, "bbs.badword");
     reply.Topic = TitleOf(deed, reply.TopicId);
     return reply;
@@ -285,7 +286,7 @@ COMMANDS(Bbs) {
     constexpr int64_t PAUSE = 3 * SECOND;
     const std::string topic = Check(deed, asked.TopicId.value_or(""), &Board::Write);
     if (!deed.Read<Reader>().HasAgreed && !deed.Me.IsNeighbour) throw Refused("bbs.notPermitted");
-    if (asked.Body.value_or("").empty()) throw Refused("bbs.noMessage");
+    if (Breaks::Blank(asked.Body.value_or(""))) throw Refused("bbs.noMessage");
     std::string text = CheckLines(*asked.Body, LONGEST_POST, "bbs.badword"), to, original;
     if (asked.ReplyTo && !asked.ReplyTo->empty()) {
       const PostPlace at = Find(deed, asked.ReplyTo);

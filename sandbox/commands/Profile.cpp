@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "engine/base/Breaks.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Share.h"
 #include "sandbox/Boards.h"
@@ -195,7 +196,7 @@ COMMANDS(Profiles) {
     deed.Change<Player>().Name = CheckText(asked.Name, LONGEST_NAME);
   });
   game.Add([](Player& player, const UserDescriptionUpdateCommand& asked) {
-    player.Description = asked.Description.empty() ? "" : CheckLines(asked.Description, LONGEST_DESCRIPTION);
+    player.Description = Breaks::Blank(asked.Description) ? "" : CheckLines(asked.Description, LONGEST_DESCRIPTION);
   });
   game.Add([&](const Player& player, const UserThumbnailSaveCommand& asked) {
     SavePictures(game, player.Code, asked.ThumbnailL, asked.ThumbnailR);

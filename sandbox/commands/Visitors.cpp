@@ -1,6 +1,7 @@
 // Those who are in a place together: how they walk, act and talk.
 #include "game/protocol/commands/Visitors.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
@@ -155,7 +156,7 @@ COMMANDS(Visitors) {
 
   game.Add([&](Deed& deed, const AreaUserReportCommand& asked) {
     deed.Read<Player>(asked.Code.value_or(""));
-    if (asked.Category.value_or("").empty() || asked.Text.value_or("").empty()) throw Refused("notEntered");
+    if (asked.Category.value_or("").empty() || Breaks::Blank(asked.Text.value_or(""))) throw Refused("notEntered");
     if (Utf16::Length(*asked.Text) > LONGEST_REPORT) throw Refused("user.rangeInvalid");
     Engine::Log::Info("a report: " + Strings::OneLine(*asked.Text));
     Guest* const guest = game.FindGuest(*asked.Code);

@@ -1,6 +1,6 @@
 // What players do with posts.
+#include "engine/base/Breaks.h"
 #include "engine/base/Format.h"
-#include "engine/base/Strings.h"
 #include "engine/render/text/Markup.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/ErrorMessages.h"
@@ -61,10 +61,9 @@ void BbsPresenter::EditPost(const std::string& replyToPostId, const std::string&
 void BbsPresenter::SendPost() {
   BbsWriteWindow& window = _view->WriteWindow();
   const BbsWriteWindow::Draft draft = window.Written();
-  if (Strings::Trim(Strings::Replace(draft.Text, "　", " ")).empty()) {
-    window.Reset();
-    _write.Close();
-    return ShowErrorToast(ErrorMessages::getMessage("bbs.noMessage"));  // else it would look sent
+  if (Breaks::Blank(draft.Text)) {
+    window.InputField().Focus();
+    return ShowErrorToast(ErrorMessages::getMessage("bbs.noMessage"));
   }
   BbsPostCreateCommand command{.TopicId = draft.TopicId, .Body = draft.Text};
   if (!draft.ReplyToPostId.empty()) command.ReplyTo = draft.ReplyToPostId;

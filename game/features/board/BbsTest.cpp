@@ -77,6 +77,11 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   OpenBoard(TARO, "");
   auto& window = view->WriteWindow();
   view->SelfBbsContainer().OnTappedWriteButton();
+  window.InputField().SetInputText("　\n");
+  const size_t sent = Sent.size();
+  Press(window.ExecuteButton());
+  EXPECT_THAT(Heard(), Contains(StartsWith("CommonUI.ShowErrorToast,コメントを入力して")));
+  EXPECT_TRUE(window.IsActive() && Sent.size() == sent);
   window.InputField().SetInputText("kabu ga nigeta");
   Press(window.ExecuteButton());
   EXPECT_THAT(Sent.back(), HasSubstr(R"("topicId":"land-taro02","body":"kabu ga nigeta","replyTo":null)"));

@@ -1,6 +1,6 @@
 #include "game/features/board/BbsView.h"
 
-#include "engine/base/Strings.h"
+#include "engine/base/Breaks.h"
 #include "engine/motion/Motion.h"
 #include "engine/render/text/Markup.h"
 #include "engine/scene/Kinds.h"
@@ -108,7 +108,7 @@ void BbsView::SetWaiting(bool on) {
 void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
   std::string text = BbsText::FromWeb(title.Text);
-  if (title.IsBoard && Strings::Trim(text).empty()) text = title.Name + "の掲示板";
+  if (title.IsBoard && Breaks::Blank(text)) text = title.Name + "の掲示板";
   if (isOwn) _titleInput->SetInputText(text);
   if (isOwn) _shownTitle = _titleInput->GetInputText();
   else ShowTitleText(text, isOthers, title.HasBackButton);

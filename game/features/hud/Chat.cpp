@@ -1,8 +1,10 @@
 #include "game/features/hud/Chat.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/names/UserKey.h"
+#include "game/core/services/ErrorMessages.h"
 #include "game/framework/GardenPanels.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -62,9 +64,11 @@ void Chat::Publish(Calls& calls) {
     if (!data) return;
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
-    if (self && data->Code == KeyOf(self->Code)) _unheard.End();
+    if (!self || data->Code != KeyOf(self->Code)) return;
+    _unheard.End();
+    _said.clear();
   });
-  calls.Add("OnTalkRefused", [this](VeskClientException) { GiveBack(); });  // the player reads why
+  calls.Add("GiveBackTalk", *this, &Chat::GiveBack);
   calls.Add("OnBroadcastAreaTalkDelete", [this](std::shared_ptr<AreaTalkDeleteData> data) {
     if (data) _chatTalkListView->RemoveTalk(data->TalkId);
   });
@@ -131,8 +135,9 @@ bool Chat::EndTyping() {
 
 void Chat::OnEndEdit(const std::string& message) {
   if (!EndTyping() || message.empty()) return;
-  SendOnly(AreaUserTalkCommand{.Message = message});
   _input->SetInputText("");
+  if (Breaks::Blank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
+  SendOnly(AreaUserTalkCommand{.Message = message});
   constexpr double PATIENCE = 8;  // the server tells who speaks, too, what was said
   _said = message;
   _unheard = After(*this, PATIENCE, [this] {

@@ -1,5 +1,6 @@
 #include "game/features/hud/ConductViews.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/windows/ReportReasons.h"
@@ -63,7 +64,7 @@ void ChatReportWindow::Clear() {
 }
 
 void ChatReportWindow::InputValidate() {
-  const bool isWhole = _check->IsSelected() && Reason() != ReportReasons::NONE && !Comment().empty();
+  const bool isWhole = _check->IsSelected() && Reason() != ReportReasons::NONE && !Breaks::Blank(Comment());
   isWhole ? ExcuteButton->Enable() : ExcuteButton->Disable();
 }
 

@@ -77,6 +77,10 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.OnEndEdit("");
   EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon ");
   chat->OnClickChatButton();  // asks nobody any more
+  Heard();
+  input.OnEndEdit("　 ");
+  EXPECT_EQ(Heard(), "Area.HideSelfChatTypingBalloon CommonUI.ShowErrorToast,メッセージを入力してください ");
+  chat->OnClickChatButton();
   input.OnEndEdit("かぶ");
   EXPECT_THAT(Heard(), EndsWith("Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk "));
 
@@ -84,7 +88,8 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   heard->Code = "user-" + root->GetSelfCode();
   chat->Call("UpdateChatTalkList", {Argument(heard)});
   Wait(9);
-  EXPECT_EQ(input.GetInputText(), "");
+  chat->Call("GiveBackTalk", {});
+  EXPECT_EQ(input.GetInputText(), "") << "all have read it";
   chat->OnClickChatButton();
   input.OnEndEdit("いも");
   Wait(9);
@@ -92,7 +97,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.SetInputText("");
   chat->OnClickChatButton();
   input.OnEndEdit("たね");
-  chat->Call("OnTalkRefused", {Argument(VeskClientException{.Key = "area.badword"})});
+  chat->Call("GiveBackTalk", {});
   EXPECT_EQ(input.GetInputText(), "たね") << "it can be said in other words";
   Heard();
   Wait(9);

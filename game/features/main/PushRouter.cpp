@@ -69,14 +69,10 @@ struct ErrorReceiver {
   const ProjectScene& Scene;
   Halvo::MethodName Method;
 };
-const std::array<ErrorReceiver, 6>& ErrorTable() {
-  static const std::array<ErrorReceiver, 6> table{{
+const std::array<ErrorReceiver, 2>& ErrorTable() {
+  static const std::array<ErrorReceiver, 2> table{{
       {"point.noStamina", ProjectScene::Area(), "OnErrorPointNoStamina"},
       {"tobu.notFound", ProjectScene::Main(), "FailureLogin"},
-      {"area.badword", ProjectScene::GlobalUI(), "OnTalkRefused"},
-      {"area.talkNoAgreement", ProjectScene::GlobalUI(), "OnTalkRefused"},
-      {"area.talkNoOwnerAllow", ProjectScene::GlobalUI(), "OnTalkRefused"},
-      {"request.frequency", ProjectScene::GlobalUI(), "OnTalkRefused"},
   }};
   return table;
 }
@@ -146,6 +142,7 @@ void PushRouter::ReceiveError(const Json& content) {
   for (auto& receiver : ErrorTable()) {
     if (receiver.Key == error.Key) _root.PipeScene({receiver.Scene, receiver.Method, {error}}, false);
   }
+  _root.Pipe(ProjectScene::GlobalUI(), "GiveBackTalk");  // it may have been refused for any reason
   _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", error.Message());
 }
 
@@ -155,11 +152,11 @@ void PushRouter::ReceiveRequest(const Json& content) {
   const auto& news = ProjectScene::InformationUI();
   if (command == "gacha.list") {
     _root.PipeWakeIfNotRunning(ProjectScene::Gacha(), "SetWaitCommand", command, param);
-  } else if (command == "notification.check") {
-    _root.Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
   } else if (command == "information.get" || command == "information.spot.get") {
     _root.PipeWakeIfNotRunning(news, "SetWaitCommand", command, param);
     _root.PipeWakeIfNotRunning(news, "WaitToRequest");
+  } else if (command == "notification.check") {
+    _root.Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);
   } else if (command == "fishing.area.status") {
     _root.Pipe(ProjectScene::Fishing(), "RequestFishingAreaStatus", false);
   } else if (command == "user.tutorial.end") {

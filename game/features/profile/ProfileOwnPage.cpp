@@ -45,7 +45,7 @@ void ProfilePresenter::ConnectOwn() {
   avatar.OnCompleteReactionMode = [this, speakAt] { speakAt(_view->ProfileReactionView(), {164, -52}); };
 }
 
-/// If it is refused, the player reads why, and the old words are there again.
+/// If it is refused, the player reads why. The old name is there again; an introduction stays to be mended.
 template <class T> Task<> ProfilePresenter::Write(T command, std::string UserProfileData::*which, std::string text) {
   const Profile profile = _model.ProfileData;
   auto written = co_await Try(Agreed(Send(std::move(command)), Main()));

@@ -91,12 +91,8 @@ void ProfileSelfView::EditText(YRInputField& field, size_t limit, const Callback
   done(text);
 }
 
-void ProfileSelfView::TakeBack(const std::string& words) {
-  const auto restore = [&](YRInputField& field, const std::string& known) {
-    if (field.GetInputText() == words) field.SetInputText(known);
-  };
-  restore(*_nickNameInputText, _data->Name);
-  restore(*_selfIntroductionInputText, _data->Description);
+void ProfileSelfView::TakeBack(const std::string& name) {
+  if (_nickNameInputText->GetInputText() == name) _nickNameInputText->SetInputText(_data->Name);
 }
 
 void ProfileSelfView::UpdateData(Profile data) {

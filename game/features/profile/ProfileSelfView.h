@@ -58,8 +58,8 @@ class ProfileSelfView final : public BaseUIComponent {
 
   void Initialize(Ref<ITextureLoader> loader);
   void UpdateData(Profile data);
-  /// The server has refused these words. What the player has typed since stays.
-  void TakeBack(const std::string& words);
+  /// The server has refused this name. What the player has typed since stays.
+  void TakeBack(const std::string& name);
   void UpdateHonor(HonorItemView::Title title);
   // What the player's own page has, and what that of others.
   void SelfSetting(bool canLeave);  // for the mirror and the board

@@ -152,6 +152,12 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   Wait(0.1);
   EXPECT_EQ(name.GetInputText(), "abcdefghij") << "the server has refused it";
   EXPECT_THAT(Heard(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
+  auto& introduction = Part<YRInputField>("selfIntroductionInputText");
+  introduction.SetInputText("わるいけど ながい");
+  introduction.OnEndEdit(introduction.GetInputText());
+  ASSERT_TRUE(Answer("user.description.update", "!user.forbiddenWord"));
+  Wait(0.1);
+  EXPECT_EQ(introduction.GetInputText(), "わるいけど ながい") << "one word of it can be changed";
   name.SetInputText("もち");
   name.OnEndEdit(name.GetInputText());
   Answers["user.profile.get"] = R"({"code":"me","isSelf":true,"name":"もち","word":{"message":"やあ"}})";

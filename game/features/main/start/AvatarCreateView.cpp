@@ -1,5 +1,6 @@
 #include "game/features/main/start/AvatarCreateView.h"
 
+#include "engine/base/Breaks.h"
 #include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/avatar/ui/UIAvatarView.h"
@@ -80,7 +81,7 @@ std::string AvatarCreateView::CutName(const std::string& typed) {
 void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next) {
   const auto check = [&input, &tooLong, &next] {
     const std::string typed = input.GetInputText();
-    typed.empty() ? next.Disable() : next.Enable();
+    Breaks::Blank(typed) ? next.Disable() : next.Enable();
     tooLong.Host().SetActive(CutName(typed) != typed);
   };
   input.OnValueChanged = check;
