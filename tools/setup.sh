@@ -82,14 +82,20 @@ foreign_headers() {
 }
 
 # Packages bring files with old dates, by which ninja can't see that they say something else than before. So their sums are
-# noted after each build, and what has read others goes before the next, to be made again.
+# noted before and after each build, and what has read others goes before the next, to be made again. What only a build
+# has read that was killed has no sum: it is the same if it was on this machine before that began.
 forget_outdated() {
-  "$compiler" --version >"$1/compiler"
-  foreign_headers "$1" | awk -F '\t' 'NF == 1 { same[$0]; next } !($1 in same) { print $2 }' \
-    <(LC_ALL=C sha256sum --check "$1/headers.sum" 2>/dev/null | sed -n 's/: OK$//p') - | sort -u | (cd "$1" && xargs -d '\n' rm -f)
+  "$compiler" --version | cmp -s - "$1/compiler" || "$compiler" --version >"$1/compiler"
+  find "$1" -regex '.*\.\(o\|a\|pch\)' -empty -delete  # as a power cut leaves them
+  foreign_headers "$1" | awk -F '\t' 'NF == 1 { same[$0]; next } !($1 in same) { print $2 }' <(same_headers "$1") - |
+    sort -u | (cd "$1" && xargs -rd '\n' rm -f)
+}
+same_headers() {
+  LC_ALL=C sha256sum --check "$1/headers.sum" 2>/dev/null | sed -n 's/: OK$//p' || true
+  foreign_headers "$1" | cut -f 1 | sort -u | tr '\n' '\0' | find -L -files0-from - ! -newercm "$1/began" 2>/dev/null
 }
 note_headers() {
-  foreign_headers "$1" | cut -f 1 | sort -u | xargs -d '\n' sha256sum >"$1/headers.sum" 2>/dev/null || true
+  foreign_headers "$1" | cut -f 1 | sort -u | xargs -rd '\n' sha256sum >"$1/headers.sum" 2>/dev/null || true
 }
 
 # build FOLDER "CMAKE OPTIONS" TARGET...
@@ -105,6 +111,7 @@ build() {
   steps=$(ninja -C "$folder" -f steps.ninja -n "$@" | grep -c '^\[' || true)
   minutes=$(((steps * 3 / $(nproc) + 30) / 60))  # a core takes 3 seconds for one
   ((minutes < 1)) || say "This takes about $minutes min: $steps files are to be made. The next time only what has changed"
+  ((steps == 0)) || { note_headers "$folder"; : >"$folder/began"; }
   trap : INT  # ends the build, but not us
   NINJA_STATUS='%f of %t: ' cmake --build "$folder" --target "$@" >&2 || done=
   trap - INT
