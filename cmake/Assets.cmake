@@ -12,6 +12,7 @@ set(KEPT ${PROJECT_SOURCE_DIR}/tools/kept)
 # added or removed and so makes what depends on it again.
 function(list_assets out_files out_list name)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${ARGN})
+  list(FILTER files EXCLUDE REGEX "Test\\.cpp$")
   string(REPLACE ";" "\n" lines "${files}")
   file(CONFIGURE OUTPUT ${ASSET_LISTS}/${name}.txt CONTENT "${lines}\n" @ONLY)
   set(${out_files} ${files} PARENT_SCOPE)
@@ -19,11 +20,8 @@ function(list_assets out_files out_list name)
 endfunction()
 
 # Atlases are made again when a sprite or one of these sources changes, not each time that the program is linked.
-file(GLOB atlas_makers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/atlas/Atlas*.cpp
-     ${PROJECT_SOURCE_DIR}/engine/data/PictureSheet.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
-list(FILTER atlas_makers EXCLUDE REGEX "Test\\.cpp$")
-string(REPLACE ";" "\n" lines "${atlas_makers}")
-file(CONFIGURE OUTPUT ${ASSET_LISTS}/atlas-makers.txt CONTENT "${lines}\n" @ONLY)
+list_assets(atlas_makers makers_list atlas-makers ${PROJECT_SOURCE_DIR}/tools/atlas/Atlas*.cpp
+            ${PROJECT_SOURCE_DIR}/engine/data/PictureSheet.cpp ${PROJECT_SOURCE_DIR}/engine/render/PicturePackage.cpp)
 
 # add_atlas(NAME UNITS VIEW): the sprites of assets/sprites/NAME. UNITS: what one SVG unit measures in the game.
 # VIEW: how many SVG units the screen shows from top to bottom at the first zoom.
@@ -32,7 +30,7 @@ function(add_atlas name units view)
   set(target ${BUILT_ASSETS}/atlas/${name})
   set(made "assets/atlas/${name}.json assets/atlas/${name}@1x.pictures assets/atlas/${name}@2x.pictures")
   add_custom_command(OUTPUT ${target}.json ${target}@1x.pictures ${target}@2x.pictures
-                     COMMAND ${KEPT} "${made}" "${list} ${ASSET_LISTS}/atlas-makers.txt" $<TARGET_FILE:atlas> ${target} ${units} ${view} ${list}
+                     COMMAND ${KEPT} "${made}" "${list} ${makers_list}" $<TARGET_FILE:atlas> ${target} ${units} ${view} ${list}
                      WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
                      DEPENDS ${list} ${sprites} ${atlas_makers} COMMENT "Drawing the atlas ${name}" VERBATIM)
   set_property(GLOBAL APPEND PROPERTY BUILT_ASSETS ${target}.json)
@@ -115,7 +113,7 @@ function(add_content folder made comment)
                      COMMAND ${KEPT} "${made}" "${list} ${makers_list}" $<TARGET_FILE:content> ${PROJECT_SOURCE_DIR} ${folder}
                      COMMAND ${CMAKE_COMMAND} -E touch ${ASSET_LISTS}/content-${folder}.done
                      WORKING_DIRECTORY ${PROJECT_BINARY_DIR}
-                     DEPENDS ${list} ${drawings} ${makers} COMMENT "${comment}" VERBATIM)
+                     DEPENDS ${list} ${drawings} ${makers_list} ${makers} COMMENT "${comment}" VERBATIM)
 endfunction()
 add_content(assets "assets/Content assets/InitAvatar assets/sprouts.made assets/tools.made" "Drawing sprouts, tools and faces")
 add_content(host host "Drawing what the content host serves")

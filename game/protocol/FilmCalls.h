@@ -4,9 +4,15 @@
 
 namespace Halvo {
 
+/// What a step of a film can do. The build refuses one with another behavior.
+inline constexpr std::string_view FILM_BEHAVIORS[] = {
+    "action", "camera", "changeFace", "direction", "effect", "event", "expression", "info", "join",
+    "leave",  "move",   "pause",      "stop",      "talk",   "ui",    "wait",       "walk", "warp",
+};
+
 /// What an "event" step of a film may call by name in the place where it plays: all that shows or opens something
 /// there, moves the camera or leads people. The build refuses a film that names anything else.
-constexpr std::string_view FILM_CALLS[] = {
+inline constexpr std::string_view FILM_CALLS[] = {
     "ApplyAreaEffect",
     "BackToZoomOutAvatar",
     "DefaultCameraPosition",
@@ -61,11 +67,13 @@ constexpr std::string_view FILM_CALLS[] = {
 /// A step of this name only takes its time: the place has nothing that is called so.
 constexpr std::string_view EMPTY_FILM_CALL = "RequestAreaEnter";
 
-/// One of them: another word is refused when this is compiled.
-struct FilmCall {
+/// One of these words: another is refused when this is compiled.
+template <const auto& WORDS> struct OneOf {
   std::string_view Name;
 
-  consteval FilmCall(const char* name) : Name(*std::ranges::find(FILM_CALLS, std::string_view(name))) {}
+  consteval OneOf(const char* name) : Name(*std::ranges::find(WORDS, std::string_view(name))) {}
 };
+using FilmBehavior = OneOf<FILM_BEHAVIORS>;
+using FilmCall = OneOf<FILM_CALLS>;
 
 }  // namespace Halvo

@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/FilmCalls.h"
+#include "game/protocol/commands/CutScenes.h"
 #include "tools/content/SampleWorld.h"
 
 namespace Content {
@@ -36,29 +37,68 @@ void CheckNode(const pugi::xml_node& node, const std::set<std::string>& ids,
   for (const auto& child : node.children()) CheckNode(child, ids, say);
 }
 
-/// An "event" is a call by name, which would do nothing if the place didn't have it.
-std::vector<std::string> FaultsOfFilm(const std::string& text) {
-  std::vector<std::string> faults;
-  const JsonRef film = Json::Parse(text, &faults.emplace_back());
-  if (!film) return faults;
-  faults.clear();
-  for (const Json& scene : (*film)["scenes"].List()) {
-    for (const Json& step : scene.List()) {
-      const std::string_view call = step["actionCode"].Text();
-      const bool isKnown = call == Halvo::EMPTY_FILM_CALL || std::ranges::count(Halvo::FILM_CALLS, call);
-      if (step["behavior"].Text() != "event" || isKnown) continue;
-      faults.push_back(fmt::format("no event is called \"{}\"", call));
-    }
-  }
-  return faults;
-}
-
 void Collect(const pugi::xml_node& node, std::set<std::string>& ids) {
   ids.insert(node.attribute("id").value());
   for (const auto& child : node.children()) Collect(child, ids);
 }
 
+/// Keys that are not among those of the record that was read from it.
+void FindUnread(const Json& written, const Json& read, const std::string& place, const auto& say) {
+  if (read.None()) return;
+  std::vector<std::string_view> known;
+  for (const auto& member : read.Map()) known.push_back(member.Key);
+  for (const auto& [key, value] : written.Map()) {
+    say(place, "key", key, known);
+    FindUnread(value, read[key], place + (place.empty() ? "" : ".") + std::string(key), say);
+  }
+  for (size_t i = 0; i < written.List().size(); ++i) {
+    FindUnread(written[i], read[i], fmt::format("{}[{}]", place, i), say);
+  }
+}
+
+/// Whom films can name: all of the town, in each of their skins, and animals.
+std::set<std::string> People(const World& world) {
+  std::set<std::string> codes;
+  for (const char* const section : {"people", "animals"}) {
+    for (const Any& row : world.Rows("people", section)) {
+      const std::string code = TextIn(row, "code");
+      codes.insert(code);
+      const Any* const skins = row.TryGetValue("skins");
+      for (const Any& skin : skins ? std::get<Any::List>(skins->Data) : Any::List()) {
+        codes.insert(code + "_" + skin.As<std::string>());
+      }
+    }
+  }
+  return codes;
+}
+
 }  // namespace
+
+std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people) {
+  std::vector<std::string> faults;
+  try {
+    const auto film = FromJson<Halvo::ScenarioGambitData>(text);
+    const auto say = [&](const std::string& place, std::string_view kind, std::string_view word, const auto& known) {
+      if (std::ranges::count(known, word) > 0) return;
+      faults.push_back(fmt::format("{}: there is no {} \"{}\", but {}", place, kind, word, fmt::join(known, ", ")));
+    };
+    FindUnread(*Json::Parse(text), *Json::Parse(ToJson(film)), "", say);
+    for (size_t i = 0; i < film.Scenes.size(); ++i) {
+      for (size_t j = 0; j < film.Scenes[i].size(); ++j) {
+        const auto& step = *film.Scenes[i][j];
+        const std::string place = fmt::format("scenes[{}][{}]", i, j);
+        say(place, "behavior", step.Behavior, Halvo::FILM_BEHAVIORS);
+        const std::string who = step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin;
+        if (!who.empty()) say(place, "person", who, people);
+        if (step.Behavior != "event" || step.ActionCode == Halvo::EMPTY_FILM_CALL) continue;
+        say(place, "event", step.ActionCode, Halvo::FILM_CALLS);  // a call by name, which would do nothing
+      }
+    }
+  } catch (const JsonError& e) {
+    faults.push_back(e.what());
+  }
+  return faults;
+}
 
 std::vector<std::string> FaultsOf(const World& world) {
   std::vector<std::string> faults;
@@ -86,6 +126,7 @@ std::vector<std::string> FaultsOf(const World& world) {
   }
 
   const std::string films = world.Path("sandbox/world/films/");
+  const std::set<std::string> people = People(world);
   for (const Any& row : world.Rows("quests", "quests")) {
     const std::string film = TextIn(row, "film");
     if (film.empty() || Files::Exists(films + film + ".json")) continue;
@@ -93,7 +134,8 @@ std::vector<std::string> FaultsOf(const World& world) {
   }
   for (const std::string& name : Files::List(films, "*.json")) {
     const std::string file = films + name;
-    for (const std::string& fault : FaultsOfFilm(Files::Read(file).value())) faults.push_back(file + ": " + fault);
+    for (const std::string& fault : FaultsOfFilm(Files::Read(file).value(), people))
+      faults.push_back(file + ": " + fault);
   }
 
   for (const auto& [name, folder] : world.Skeletons()) {

@@ -107,99 +107,131 @@ Any::Map Properties(const Piece& piece) {
 
 // ---- pieces that move
 
-/// The bones that move it lie beside the drawing. Groups named after a bone hang on that, the others stand still.
-void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, int facing) {
-  const Any file = Any::Deserialize(moves);
-  const Drawing drawing = piece.Looks.at(facing).Read();
-  const int right = piece.CellsRight(facing), left = piece.CellsLeft(facing);
-  const bool isMirrored = facing % 2;
+struct Bones {
+  Any::List List;
+  std::map<std::string, Point> Rest;  // where they are on the drawing, by name
+};
 
+Bones ReadBones(const Piece& piece, const Any& moves, int facing, Point anchor) {
+  const int right = piece.CellsRight(facing), left = piece.CellsLeft(facing);
   // The root stands in the middle of the cell that the piece counts from; the drawing in the middle of all its cells.
   const double x = facing == 0 ? HALF / 2 * (right - left) : HALF / 2 * (right + left - 2);
   const double y = facing == 0 ? QUARTER / 2 * (right + left - 2) : QUARTER / 2 * (right - left);
-  Any::List bones{
-      Any::Map{{"name", "root"}, {"at", Any::List{x / 100, -y / 100}}, {"scale", Any::List{isMirrored ? -1 : 1, 1}}}};
-  std::map<std::string, Point> rest{{"root", drawing.Anchor}};
-  for (const Any& bone : std::get<Any::List>(file["bones"].Data)) {
+  Bones bones{
+      {Any::Map{{"name", "root"}, {"at", Any::List{x / 100, -y / 100}}, {"scale", Any::List{facing % 2 ? -1 : 1, 1}}}},
+      {{"root", anchor}}};
+  for (const Any& bone : std::get<Any::List>(moves["bones"].Data)) {
     Any::Map copy = std::get<Any::Map>(bone.Data);
     const std::string name = TextIn(bone, "name"), parent = TextIn(bone, "parent");
     if (parent.empty()) copy["parent"] = "root";
-    const Point from = rest.at(parent.empty() ? "root" : parent);
+    const Point from = bones.Rest.at(parent.empty() ? "root" : parent);
     const bool isPlaced = bone.ContainsKey("at");
-    rest[name] = {from.X + (isPlaced ? bone["at"][0].As<double>() * 100 : 0),
-                  from.Y - (isPlaced ? bone["at"][1].As<double>() * 100 : 0)};
-    bones.push_back(std::move(copy));
+    bones.Rest[name] = {from.X + (isPlaced ? bone["at"][0].As<double>() * 100 : 0),
+                        from.Y - (isPlaced ? bone["at"][1].As<double>() * 100 : 0)};
+    bones.List.push_back(std::move(copy));
+  }
+  return bones;
+}
+
+/// What a bone carries, in a slot of its own.
+struct Shape {
+  std::string Slot, Bone;
+  Point Pivot;
+  size_t Cut;          // strips lie side by side on one, so that no seam is seen between them
+  double Left, Width;  // there
+};
+
+constexpr double SCALE = 2;  // of what moves: pixels for a unit of the drawing
+
+/// The groups of a drawing as shapes. Those named after a bone hang on that, the others stand still.
+class Shapes {
+ public:
+  std::vector<Cut> Cuts;
+  std::vector<Shape> List;
+  std::map<std::string, std::vector<std::string>> SlotsOf;  // by the group's id
+
+  Shapes(const Piece& piece, const Drawing& drawing, int facing, const Bones& bones)
+      : _piece(piece), _drawing(drawing), _facing(facing) {
+    for (const auto& group : drawing.Root().children("g")) {
+      const std::string id = group.attribute("id").value();
+      const auto bone = id == "root" ? bones.Rest.end() : bones.Rest.find(id);
+      if (bone == bones.Rest.end()) AddStill(group);
+      else AddMoving(group, bone->second);
+    }
   }
 
-  struct Shape {
-    std::string Slot, Bone;
-    Point Pivot;
-    size_t Cut;          // strips lie side by side on one, so that no seam is seen between them
-    double Left, Width;  // there
-  };
-  constexpr double SCALE = 2;
-  std::vector<Cut> cuts;
-  std::vector<Shape> shapes;
-  std::map<std::string, std::vector<std::string>> slotsOf;
-  for (const auto& group : drawing.Root().children("g")) {
-    const std::string id = group.attribute("id").value();
-    const bool moves = rest.contains(id) && id != "root";
+ private:
+  void AddMoving(const pugi::xml_node& group, Point rest) {
     pugi::xml_document document;
     pugi::xml_node copy = document.append_copy(group);
-    const bool leans = moves && copy.remove_attribute("transform");  // its bone has it
-    if (moves) {
-      const std::string slot = fmt::format("p{}_f_{}", piece.PartAt(facing, right - 1, left - 1), id);
-      const Point at = leans ? Point{0, 0} : rest[id];
-      // Turned shapes may reach anywhere around their bone.
-      constexpr double REACH = 320;
-      shapes.push_back({slot, id, at, cuts.size(), 0, 2 * REACH});
-      cuts.push_back(
-          {drawing.Dressed(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
-      slotsOf[id] = {slot};
-      continue;
-    }
-    std::vector<Strip> strips;
-    const Side side{facing, isMirrored, {drawing.Anchor.X, drawing.Anchor.Y}, drawing.Width, drawing.Height};
-    Side shown = side;
-    if (isMirrored) shown.Anchor.X = drawing.Width - side.Anchor.X;
-    CutStrips(piece, shown, 0, false, strips);
-    for (const Strip& strip : strips) {
-      const double from = isMirrored ? drawing.Width - strip.Left - strip.Width : strip.Left;
-      const std::string part = strip.Key.substr(4, strip.Key.rfind('.') - 4);
-      const std::string slot = fmt::format("{}_f_{}", part, id.empty() ? "rest" : id);
-      shapes.push_back({slot, "root", drawing.Anchor, cuts.size(), from, strip.Width});
-      slotsOf[id].push_back(slot);
-    }
-    cuts.push_back({drawing.Dressed(Drawing::TextOf(copy)), {0, 0}, drawing.Width, drawing.Height, SCALE});
+    const Point at = copy.remove_attribute("transform") ? Point{0, 0} : rest;  // its bone has it
+    const std::string id = group.attribute("id").value();
+    const int front = _piece.PartAt(_facing, _piece.CellsRight(_facing) - 1, _piece.CellsLeft(_facing) - 1);
+    const std::string slot = fmt::format("p{}_f_{}", front, id);
+    constexpr double REACH = 320;  // turned shapes may reach anywhere around their bone
+    List.push_back({slot, id, at, Cuts.size(), 0, 2 * REACH});
+    SlotsOf[id] = {slot};
+    Cuts.push_back(
+        {_drawing.Dressed(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
   }
 
-  auto pictures = Draw(cuts);
+  void AddStill(const pugi::xml_node& group) {
+    const bool isMirrored = _facing % 2;
+    Side side{_facing, isMirrored, {_drawing.Anchor.X, _drawing.Anchor.Y}, _drawing.Width, _drawing.Height};
+    if (isMirrored) side.Anchor.X = _drawing.Width - side.Anchor.X;
+    std::vector<Strip> strips;
+    CutStrips(_piece, side, 0, false, strips);
+    const std::string id = group.attribute("id").value();
+    for (const Strip& strip : strips) {
+      const double from = isMirrored ? _drawing.Width - strip.Left - strip.Width : strip.Left;
+      const std::string part = strip.Key.substr(4, strip.Key.rfind('.') - 4);
+      const std::string slot = fmt::format("{}_f_{}", part, id.empty() ? "rest" : id);
+      List.push_back({slot, "root", _drawing.Anchor, Cuts.size(), from, strip.Width});
+      SlotsOf[id].push_back(slot);
+    }
+    Cuts.push_back({_drawing.Dressed(Drawing::TextOf(group)), {0, 0}, _drawing.Width, _drawing.Height, SCALE});
+  }
+
+  const Piece& _piece;
+  const Drawing& _drawing;
+  const int _facing;
+};
+
+/// All shapes on one sheet, and how a skeleton wears them.
+struct Dress {
+  Picture Sheet;
+  Any::Map Sprites, Skin;
+  Any::List Slots;
+};
+
+Dress DrawShapes(const Shapes& shapes) {
   std::vector<Picture> kept;
   std::vector<Picture::Frame> shown, places;
-  for (Picture& picture : pictures) {
+  for (Picture& picture : Draw(shapes.Cuts)) {
     shown.push_back(Shown(picture));
     kept.push_back(picture.Block(shown.back().X, shown.back().Y, shown.back().Width, shown.back().Height));
   }
-  const Picture sheet = Together(kept, places);
-  Any::Map sprites, skin;
-  Any::List slots;
-  for (const Shape& shape : shapes) {
-    const Cut& cut = cuts[shape.Cut];
+  Dress dress{.Sheet = Together(kept, places)};
+  for (const Shape& shape : shapes.List) {
+    const Cut& cut = shapes.Cuts[shape.Cut];
     const auto &seen = shown[shape.Cut], &place = places[shape.Cut];
     const double from = std::max<double>(shape.Left * SCALE, seen.X),
                  to = std::min<double>((shape.Left + shape.Width) * SCALE, seen.X + seen.Width);
     if (to <= from) continue;
     const double width = (to - from) / SCALE, height = place.Height / SCALE;
     const double x = cut.At.X + from / SCALE, low = cut.At.Y + cut.Height - seen.Y / SCALE;
-    sprites[shape.Slot] = SpriteFacts(place.X + from - seen.X, place.Y, to - from, place.Height, width, height,
-                                      {(shape.Pivot.X - x) / width, (low - shape.Pivot.Y) / height});
-    slots.push_back(Any::Map{{"name", shape.Slot}, {"bone", shape.Bone}, {"image", shape.Slot}});
-    skin[shape.Slot] = Any::Map{{shape.Slot, Any::Map{{"sprite", shape.Slot}}}};
+    dress.Sprites[shape.Slot] = SpriteFacts(place.X + from - seen.X, place.Y, to - from, place.Height, width, height,
+                                            {(shape.Pivot.X - x) / width, (low - shape.Pivot.Y) / height});
+    dress.Slots.push_back(Any::Map{{"name", shape.Slot}, {"bone", shape.Bone}, {"image", shape.Slot}});
+    dress.Skin[shape.Slot] = Any::Map{{shape.Slot, Any::Map{{"sprite", shape.Slot}}}};
   }
+  return dress;
+}
 
-  // Animations name groups where the skeleton has slots.
-  Any::Map animations;
-  for (const auto& [name, animation] : std::get<Any::Map>(file["animations"].Data)) {
+/// Animations name groups where the skeleton has slots.
+Any::Map NameSlots(const Any& animations, std::map<std::string, std::vector<std::string>> slotsOf) {
+  Any::Map all;
+  for (const auto& [name, animation] : std::get<Any::Map>(animations.Data)) {
     Any::Map copy = std::get<Any::Map>(animation.Data);
     if (const Any* const tinted = animation.TryGetValue("slots")) {
       Any::Map named;
@@ -209,26 +241,34 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const std::string& moves, 
       copy["slots"] = std::move(named);
     }
     if (const Any* const orders = animation.TryGetValue("order")) {
-      Any::List all;
+      Any::List changes;
       for (const Any& order : std::get<Any::List>(orders->Data)) {
         Any::List named;
         for (const Any& group : std::get<Any::List>(order[1].Data)) {
           for (const auto& slot : slotsOf[group.As<std::string>()]) named.push_back(slot);
         }
-        all.push_back(Any::List{order[0], std::move(named)});
+        changes.push_back(Any::List{order[0], std::move(named)});
       }
-      copy["order"] = std::move(all);
+      copy["order"] = std::move(changes);
     }
-    animations[name] = std::move(copy);
+    all[name] = std::move(copy);
   }
+  return all;
+}
 
+/// The bones that move it lie beside the drawing.
+void AddMoves(BundleFile& bundle, const Piece& piece, const Any& moves, int facing) {
+  const Drawing drawing = piece.Looks.at(facing).Read();
+  Bones bones = ReadBones(piece, moves, facing, drawing.Anchor);
+  const Shapes shapes(piece, drawing, facing, bones);
+  Dress dress = DrawShapes(shapes);
   const std::string atlas = fmt::format("{}_{}", piece.Code, NAMES[facing]);
-  bundle.Add(atlas, "atlas", atlas + ".png", sheet.ToPng(), {{"sprites", std::move(sprites)}});
+  bundle.Add(atlas, "atlas", atlas + ".png", dress.Sheet.ToPng(), {{"sprites", std::move(dress.Sprites)}});
   const Any skeleton = Any::Map{{"atlas", atlas},
-                                {"bones", std::move(bones)},
-                                {"slots", std::move(slots)},
-                                {"skins", Any::Map{{"default", std::move(skin)}}},
-                                {"animations", std::move(animations)}};
+                                {"bones", std::move(bones.List)},
+                                {"slots", std::move(dress.Slots)},
+                                {"skins", Any::Map{{"default", std::move(dress.Skin)}}},
+                                {"animations", NameSlots(moves["animations"], shapes.SlotsOf)}};
   bundle.Add(atlas + "_SkeletonData", "skeleton", atlas + ".json", skeleton.ToString());
 }
 
@@ -291,7 +331,8 @@ Products Make(const Piece& piece, const std::string& moves) {
     scale /= 2;
   }
   if (!moves.empty()) {
-    for (const auto& [facing, look] : piece.Looks) AddMoves(bundle, piece, moves, facing);
+    const Any how = Any::Deserialize(moves);
+    for (const auto& [facing, look] : piece.Looks) AddMoves(bundle, piece, how, facing);
   }
   products["content/item/furniture/json/" + piece.Code + ".json"] = Any(std::move(document)).ToString();
   if (!IsSet(*piece.Row, "noBundle")) products["asset/android/furniture/" + name + ".ab"] = bundle.Pack();

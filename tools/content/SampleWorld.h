@@ -67,6 +67,8 @@ inline std::string CategoryOf(const std::string& code) { return code.substr(0, c
 
 /// What is wrong with drawings, each with its file.
 std::vector<std::string> FaultsOf(const World& world);
+/// Words of a film that the game doesn't know, each with its place.
+std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people);
 
 // ---- what is made of it, each in a file of its own
 

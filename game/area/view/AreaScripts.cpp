@@ -3,35 +3,36 @@
 #include "game/area/view/AreaBehaviour.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/core/services/Logger.h"
+#include "game/protocol/FilmCalls.h"
 
 namespace Halvo {
 
 JobRef AreaScripts::RegistAreaJob(ScenarioStep& step) {
   AvatarDirector& director = _area.GardenAvatarDirector;
-  const std::string& what = step.Behavior;
-  if (what == "talk") return AreaAvatarTalkJob(director, step);
-  if (what == "move" || what == "walk") {
+  const auto is = [&](FilmBehavior behavior) { return step.Behavior == behavior.Name; };
+  if (is("talk")) return AreaAvatarTalkJob(director, step);
+  if (is("move") || is("walk")) {
     if (!step.IsRandomWalk) return AreaAvatarMoveJob(director, step);
     const auto& animals = AvatarConfiguration::FarmAnimalConfigurationList;
     const bool isAnimal = animals && animals->Has(step.Code);
     return isAnimal ? AreaPommeRandomMoveJob(director, step) : AreaAvatarRandomMoveJob(director, step);
   }
-  if (what == "leave") return AreaAvatarLeaveJob(director, step);
-  if (what == "pause" || what == "stop") return AreaAvatarStopJob(director, step);
-  if (what == "wait") return std::make_shared<WaitJob>(step.Duration);
-  if (what == "warp") return AreaAvatarWarpJob(director, step);
-  if (what == "camera") {
+  if (is("leave")) return AreaAvatarLeaveJob(director, step);
+  if (is("pause") || is("stop")) return AreaAvatarStopJob(director, step);
+  if (is("wait")) return std::make_shared<WaitJob>(step.Duration);
+  if (is("warp")) return AreaAvatarWarpJob(director, step);
+  if (is("camera")) {
     if (step.Type == "move") return AreaCameraMoveJob(_area, step);
     if (step.Type == "zoom") return AreaCameraZoomJob(_area, step);
     if (step.Type == "fixedZoom") return AreaCameraFixedZoomJob(_area, step);
     return nullptr;
   }
-  if (what == "changeFace") return AreaAvatarChangeFaceJob(director, step);
-  if (what == "expression") return AreaAvatarExpressionJob(director, step);
-  if (what == "action") return AreaAvatarActionJob(director, step);
-  if (what == "join") return AreaAvatarJoinJob(director, step);
-  if (what == "direction") return AreaAvatarChangeDirectionJob(director, step);
-  if (what == "event") return EventJob(_area, step);
+  if (is("changeFace")) return AreaAvatarChangeFaceJob(director, step);
+  if (is("expression")) return AreaAvatarExpressionJob(director, step);
+  if (is("action")) return AreaAvatarActionJob(director, step);
+  if (is("join")) return AreaAvatarJoinJob(director, step);
+  if (is("direction")) return AreaAvatarChangeDirectionJob(director, step);
+  if (is("event")) return EventJob(_area, step);
   Logger::GetLogger(LoggerType::AreaAreaBehaviour).Debug("not yet definition job");
   return std::make_shared<EmptyJob>(nullptr, true);
 }

@@ -4,6 +4,7 @@
 #include "game/content/FBSFactory.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/protocol/FilmCalls.h"
 #include "game/protocol/commands/FrontSetting.h"
 
 namespace Halvo {
@@ -163,31 +164,32 @@ JobRef AreaFilms::Fade(const char* method, double duration) {
 }
 
 JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
-  if (step.Behavior == "effect") {
+  const auto is = [&](FilmBehavior behavior) { return step.Behavior == behavior.Name; };
+  if (is("effect")) {
     return step.Type == "fadeIn"    ? Fade("FadeIn", step.Duration)
            : step.Type == "fadeOut" ? Fade("FadeOut", step.Duration)
                                     : nullptr;
   }
-  if (step.Behavior == "ui") {
+  if (is("ui")) {
     if (step.Type == "hideSkip") return Now([this] { Pipe(Cinema(), "HideSkipButton"); });
     if (step.Type == "hideCinemamsk") {
       return Now([this] { Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false); });
     }
     return nullptr;
   }
-  if (step.Behavior == "info") {
+  if (is("info")) {
     if (step.Type == "addAvatarCinemaInfo") {
       return Now([this, script, &step] { AddCinemaAvatarInfo(step.Code, step.IsSelf, step.IsRemoveTarget); });
     }
     if (step.Type == "resetAllAvatarCinemaInfo") return Now([this] { View().Motions.ResetAllCinemaAvatarInfo(); });
     return nullptr;
   }
-  if (_film && step.Behavior == "join") {
+  if (_film && is("join")) {
     return std::make_shared<FlowJob>([this, script, &step]() -> Task<> {
       if (_film) co_await _film->Join(step);
     });
   }
-  if (_film && step.Behavior == "leave") {
+  if (_film && is("leave")) {
     return Now([this, script, &step] {
       if (_film) _film->Leave(step);
     });
