@@ -103,8 +103,9 @@ void Prepare(const Options& options) {
 
 /// From a file, {"area.map": {...}}, for a scene without a server. It may wait for one that the file spells otherwise.
 void AnswerFrom(const std::string& file) {
-  const auto answers = Json::Parse(Files::Read(file).value_or(""));
-  if (!answers) throw std::runtime_error(file + " holds no answers");
+  std::string fault;
+  const auto answers = Json::Parse(Files::Read(file).value_or(""), &fault);
+  if (!answers) throw std::runtime_error(file + ", " + fault);
   Halvo::MainPresenterMock::Answer = [answers, file](const std::shared_ptr<Halvo::ServerRequestCommand>& command) {
     const std::string_view name = command->CommandName();
     const Json& answer = (*answers)[name];
