@@ -18,6 +18,9 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
+# A folder that nobody knows is told with the CMakeLists.txt that names it. Libraries without a target are named as "-lz".
+set(CMAKE_LINK_LIBRARIES_ONLY_TARGETS ON)
+
 # Depths and draw orders are subnormal floats: never add -ffast-math.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # from version 16 on, as phones need it
@@ -159,6 +162,18 @@ endfunction()
 add_library(heap OBJECT ${PROJECT_SOURCE_DIR}/tools/heap/Heap.cpp)
 use_house(heap)
 
+# prepare_test(NAME TARGET...): the targets that it needs are its labels, by which ./test knows what to build. Only who
+# shows or plays something needs the assets, and the host beside them. It is told where they are.
+function(prepare_test name)
+  set(environment ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-16)
+  if(name MATCHES "^engine/(render|ui|motion|media)|^game/(ui|area|avatar|features|gallery|client)")
+    list(APPEND ARGN assets host)
+    list(APPEND environment TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets)
+  endif()
+  set_tests_properties(${name} PROPERTIES TIMEOUT 600 LABELS "${ARGN}" ENVIRONMENT "${environment}"
+                       ENVIRONMENT_MODIFICATION DISPLAY=unset:)  # so that they run the same everywhere
+endfunction()
+
 # add_folder(DEPENDS engine/base ... LIBRARIES fmt::fmt ...)
 #
 # The folder's sources become one library, its *Test.cpp files one test program. What is in its *Bench.cpp files goes
@@ -212,8 +227,7 @@ function(add_folder)
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
     # One process for all of them: hundreds would spend most of their time on starting.
     add_test(NAME ${path} COMMAND ${name}_test --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-    set_tests_properties(${path} PROPERTIES TIMEOUT 600 ENVIRONMENT
-                         "TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets;ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-16")
+    prepare_test(${path} ${name}_test)
   endif()
 
   if(alone)  # Nothing builds these: they tell editors how each of the joined files is read.
