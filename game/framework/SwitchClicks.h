@@ -16,7 +16,7 @@ template <class F> class SwitchClicks {
 
   void operator()() {
     constexpr double GAP = 0.4;
-    const double now = Engine::Loop::Now(Engine::Clock::Real);
+    const double now = Engine::Loop::Now(Engine::Clock::Game);  // what opens may take a long frame
     if (now - std::exchange(_last, now) >= GAP) _toggle();
   }
 

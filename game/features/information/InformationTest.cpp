@@ -75,6 +75,7 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
   Tap(list->BaseIcon());
   EXPECT_THAT(Heard(), Contains("Quest.OpenBasePanel"));
   Replies["Quest.CurrentType"] = "base";
+  World::Step(1);  // one frame, since much is opened
   Tap(list->BaseIcon());
   EXPECT_THAT(Heard(), testing::IsEmpty()) << "who clicks twice wants to see it";
 }
