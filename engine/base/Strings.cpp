@@ -129,8 +129,15 @@ std::vector<std::string_view> Words(std::string_view text) {
 }
 
 std::string_view Trim(std::string_view text) {
-  const size_t start = text.find_first_not_of(BLANKS);
-  return start == text.npos ? "" : text.substr(start, text.find_last_not_of(BLANKS) + 1 - start);
+  constexpr std::string_view WIDE = "　";  // Japanese keyboards write it
+  for (;;) {
+    const size_t size = text.size();
+    text.remove_prefix(std::min(text.find_first_not_of(BLANKS), size));
+    text = text.substr(0, text.find_last_not_of(BLANKS) + 1);
+    if (text.starts_with(WIDE)) text.remove_prefix(WIDE.size());
+    if (text.ends_with(WIDE)) text.remove_suffix(WIDE.size());
+    if (text.size() == size) return text;
+  }
 }
 
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator) {

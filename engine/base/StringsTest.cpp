@@ -37,6 +37,7 @@ TEST(Text, Pieces) {
   EXPECT_EQ(Strings::Words("  a b\t\nc "), (Views{"a", "b", "c"}));
   EXPECT_EQ(Strings::Trim(" \n a b "), "a b");
   EXPECT_EQ(Strings::Trim("  "), "");
+  EXPECT_EQ(Strings::Trim(" 　 どん　ぐり　"), "どん　ぐり");
   EXPECT_EQ(Strings::Replace("aXbX", "X", "XX"), "aXXbXX");
   EXPECT_EQ(Strings::Join({"", "a", "b"}, "/"), "/a/b");
   EXPECT_EQ(Strings::OneLine("a\n\x1B庭"), "a\\n\\x1b庭");

@@ -1,5 +1,6 @@
 #include "game/features/dressup/DressupListView.h"
 
+#include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/framework/Shown.h"
 
@@ -44,8 +45,8 @@ void DressupListView::Initialize(Ref<ITextureLoader> loader) {
     button.OnTapItem = [this](const Item& item) { OnTap(item); };
   };
   _scrollController->RequestNextPageHandler = [this] { PreparePage(); };
-  _searchInputField->OnEndEdit = [this](const std::string& word) {
-    if (!word.empty()) RequestSearch(word);
+  _searchInputField->OnEndEdit = [this](const std::string& typed) {
+    if (const std::string word(Strings::Trim(typed)); !word.empty()) RequestSearch(word);
   };
   _searchDeleteButton->OnClick([this] { _searchInputField->SetInputText(""); });
   UpdateCategory("");

@@ -1,5 +1,6 @@
 #include "game/features/storage/StorageView.h"
 
+#include "engine/base/Strings.h"
 #include "engine/motion/Motion.h"
 #include "engine/scene/Kinds.h"
 #include "game/core/services/StringUtility.h"
@@ -46,7 +47,7 @@ void StorageRoomView::Initialize(Ref<ITextureLoader> loader) {
   _itemScroll->RequestNextPageHandler = [this](int) { OnLoadPage(); };
   _categoryLayout->SetPadding({.Left = left.x, .Right = right.x, .Paddings = {GAP}});  // the notch hides none
   _categoryScroll->SetContent(*_categoryLayout);
-  _searchInputField->OnEndEdit = [this](const std::string& keyword) { OnKeywordSearch(keyword); };
+  _searchInputField->OnEndEdit = [this](const std::string& word) { OnKeywordSearch(std::string(Strings::Trim(word))); };
   _searchDeleteButton->OnClick([this] {
     _searchInputField->SetInputText("");
     OnKeywordSearch("");

@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/SearchDrawer.h"
 
+#include "engine/base/Strings.h"
 #include "engine/scene/Kinds.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -16,7 +17,7 @@ void SearchDrawer::Initialize() {
     _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
   }
   _searchTextField->OnEndEdit = [this](const std::string& word) {
-    if (_searchTextField->IsActive()) Search(word);  // hiding it ends the writing too
+    if (_searchTextField->IsActive()) Search(std::string(Strings::Trim(word)));  // hiding it ends the writing too
   };
   _searchTextField->Hide();
 }
